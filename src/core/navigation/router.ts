@@ -1,0 +1,7 @@
+import { createRouter, createWebHistory } from 'vue-router'
+
+/** Starts without routes: `app/routes` adds them, so that any layer can navigate without knowing the screens. */
+export const router = createRouter({
+  history: createWebHistory(`${location.pathname}${location.search}#!`),
+  routes: [],
+})

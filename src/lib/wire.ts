@@ -1,0 +1,30 @@
+/** An ID or count as the server sends it: a number, or its digits as text. */
+export type WireNumber = number | string
+
+/** A flag as the server sends it. */
+export type WireFlag = boolean | number | string | null | undefined
+
+/** The number in a wire value; 0 when there is none. */
+export function toNumber(value: unknown): number {
+  const number = typeof value === 'string' || typeof value === 'number' ? Number(value) : NaN
+  return Number.isFinite(number) ? number : 0
+}
+
+export function toFlag(value: unknown): boolean {
+  return Boolean(value) && value !== '0' && value !== 'false'
+}
+
+/** An ID from outside (the address, a push, a scanned code): only decimal digits pass. */
+export function parseId(value: unknown): number | null {
+  const isDecimal = (typeof value === 'string' || typeof value === 'number') && /^\d+$/.test(String(value))
+  return isDecimal ? Number(value) : null
+}
+
+export function isRecord(value: unknown): value is Record<string, unknown> {
+  return typeof value === 'object' && value !== null && !Array.isArray(value)
+}
+
+/** The server sends collections as lists or as maps by ID, and an empty map as `[]`. */
+export function toList<T>(collection: readonly T[] | Record<string, T> | null | undefined): T[] {
+  return Object.values<T>(collection ?? {})
+}

@@ -1,0 +1,19 @@
+import { fileURLToPath } from 'node:url'
+import vue from '@vitejs/plugin-vue'
+import { defineConfig } from 'vitest/config'
+
+export default defineConfig({
+  // Relative, so that one build works from a web server's sub-folder and from the phone's own files.
+  base: './',
+  cacheDir: '.cache/vite',
+  plugins: [vue({ features: { optionsAPI: false } })],
+  resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
+  server: { watch: { ignored: ['**/.cache/**', '**/android/**'] } },
+  test: {
+    environment: 'jsdom',
+    include: ['{src,demo-server,tools}/**/*.test.ts'],
+    env: { TZ: 'Europe/Berlin' },
+    restoreMocks: true,
+    unstubGlobals: true,
+  },
+})
