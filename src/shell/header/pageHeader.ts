@@ -1,0 +1,96 @@
+import {
+  computed,
+  onScopeDispose,
+  shallowReactive,
+  toValue,
+  type Component,
+  type MaybeRefOrGetter,
+} from 'vue'
+import { tKey } from '@/i18n/lang'
+
+/** The screen's one main action, shown as a labelled button. */
+export interface HeaderAction {
+  /** "Send" when missing. */
+  title?: string
+  disabled?: boolean
+  busy?: boolean
+  run: () => unknown
+}
+
+/** An icon button of the header, or a row of its overflow menu. */
+export interface HeaderCommand {
+  label: string
+  icon: Component
+  danger?: boolean
+  run: () => unknown
+}
+
+/** A search within the screen. It takes the place of the search through everything. */
+export interface HeaderSearch {
+  placeholder?: string
+  /** What is being searched for; the field stays open while there is something. */
+  text: string
+  /** Called with "" when the member closes the field. */
+  submit: (text: string) => unknown
+}
+
+export interface HeaderState {
+  /** Titles are looked up in the category "header"; a text without an entry is shown as it is. */
+  title: string
+  subTitle?: string
+  /** Android has a back key, so there the arrow shows only when it is forced. */
+  back?: boolean | 'force'
+  action?: HeaderAction | false
+  search?: HeaderSearch | false
+  buttons?: readonly HeaderCommand[]
+  /** Falsy rows are left out, so that a row can be written `mayEdit && { ... }`. */
+  menu?: readonly (HeaderCommand | false | null | undefined)[]
+  /** The picture of the chat or of its partner. */
+  chatImage?: string
+  /** Why the chat partner is away. */
+  chatAbsentTooltip?: string
+}
+
+const storedStates = shallowReactive<{ state: MaybeRefOrGetter<HeaderState> }[]>([])
+const current = computed<HeaderState>(() => toValue(storedStates.at(-1)?.state) ?? { title: '' })
+
+const translated = (key?: string) => (key ? tKey(key, 'header') : '')
+
+/** What the header bar shows: the newest of the states that screens, dialogs and panels have laid on it. */
+export const pageHeader = {
+  get state(): HeaderState {
+    return current.value
+  },
+
+  get title(): string {
+    return translated(current.value.title)
+  },
+
+  get subTitle(): string {
+    return translated(current.value.subTitle)
+  },
+
+  get backButton(): boolean {
+    const { back } = current.value
+    return back === 'force' || (back === true && !/android/i.test(navigator.userAgent))
+  },
+
+  /** Covers the header until the returned function is called, which brings back what lay beneath. */
+  takeOver(state: MaybeRefOrGetter<HeaderState>): () => void {
+    const entry = { state }
+    storedStates.push(entry)
+    return function restoreState() {
+      const depth = storedStates.indexOf(entry)
+      if (depth >= 0) storedStates.splice(depth, 1)
+    }
+  },
+}
+
+/**
+ * Declares the header for as long as the calling component lives. A getter keeps it up to date:
+ *
+ *     usePageHeader(() => ({ title: t('Tasks', 'tasks'), back: true, action: { run: save, busy: saving.value } }))
+ */
+export function usePageHeader(state: MaybeRefOrGetter<HeaderState>): void {
+  onScopeDispose(pageHeader.takeOver(state))
+}
