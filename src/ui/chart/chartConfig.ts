@@ -1,0 +1,64 @@
+import type { ChartDataset, ChartOptions as Options, ChartData as Data } from 'chart.js'
+import { colorOf, isRound, type ChartData, type ChartKind } from './chartData'
+import { hatchPattern } from './hatchPattern'
+
+export type ChartOptions = Options<ChartKind> & Pick<Options<'doughnut'>, 'cutout'>
+
+export const tooltipStyle = {
+  backgroundColor: '#fff',
+  titleColor: '#000',
+  bodyColor: '#000',
+  borderColor: '#999999',
+  borderWidth: 1,
+}
+
+export function datasetsOf(data: ChartData): Data<ChartKind> {
+  const { kind, labels, positions } = data
+  const datasets = data.series.map(({ name = '', values, hatched }, seriesIndex): ChartDataset<ChartKind> => {
+    const fills = values.map((_, index) => {
+      const color = colorOf(data, { seriesIndex, index })
+      return hatched?.[index] ? hatchPattern(color) : color
+    })
+    return {
+      label: name,
+      data: values.map((y, index) => (positions && y !== null ? { x: positions[index] ?? 0, y } : y)),
+      backgroundColor: fills,
+      ...(kind === 'line' && { borderColor: colorOf(data, { seriesIndex, index: 0 }) }),
+    }
+  })
+  return { labels: [...labels], datasets }
+}
+
+function scalesOf({ positions, stacked = false }: ChartData): ChartOptions['scales'] {
+  return {
+    x: {
+      type: positions ? 'linear' : 'category',
+      stacked,
+      grid: { display: false },
+      ticks: { maxRotation: 0 },
+    },
+    y: { beginAtZero: true, stacked, border: { display: false }, ticks: { precision: 0, maxTicksLimit: 6 } },
+  }
+}
+
+/** Each top-level key of `overrides` replaces ours, except `plugins`, where each plugin's entry does. */
+export function optionsOf(data: ChartData, overrides: ChartOptions = {}): ChartOptions {
+  const { kind, labels } = data
+  return {
+    animation: false,
+    maintainAspectRatio: false,
+    // A fingertip rarely lands exactly on a point of a line.
+    interaction: { mode: 'nearest', intersect: kind !== 'line' },
+    elements: {
+      arc: { borderWidth: kind === 'pie' ? 0 : 2 },
+      bar: { borderRadius: 3 },
+      line: { borderWidth: 2 },
+    },
+    ...(isRound(kind) ? { cutout: kind === 'pie' ? 0 : '60%' } : { scales: scalesOf(data) }),
+    ...overrides,
+    plugins: {
+      tooltip: { ...tooltipStyle, callbacks: { title: ([item]) => item && labels[item.dataIndex] } },
+      ...overrides.plugins,
+    },
+  }
+}

@@ -1,0 +1,38 @@
+export type ChartKind = 'doughnut' | 'pie' | 'bar' | 'line'
+
+export interface ChartSeries {
+  name?: string
+  /** One value for each label; null leaves a gap. */
+  values: readonly (number | null)[]
+  /** One colour for the series, or one for each value. The palette's unless given. */
+  color?: string | readonly string[]
+  /** Which values are drawn striped. */
+  hatched?: readonly boolean[]
+}
+
+export interface ChartData {
+  kind: ChartKind
+  labels: readonly string[]
+  series: readonly ChartSeries[]
+  /** Where each label lies on a continuous axis, such as its time. Labels are evenly spaced otherwise. */
+  positions?: readonly number[]
+  stacked?: boolean
+}
+
+/** One slice, bar or point. */
+export interface ChartSegment {
+  seriesIndex: number
+  index: number
+}
+
+const PALETTE = ['#3b76c4', '#e08a2e', '#3f9b6b', '#c9504d', '#8464b8', '#2a9aa8', '#b9588f', '#7d8794']
+
+export function isRound(kind: ChartKind): boolean {
+  return kind === 'doughnut' || kind === 'pie'
+}
+
+export function colorOf({ kind, series }: ChartData, { seriesIndex, index }: ChartSegment): string {
+  const color = series[seriesIndex]?.color
+  const given = typeof color === 'string' ? color : color?.[index]
+  return given ?? PALETTE[(isRound(kind) ? index : seriesIndex) % PALETTE.length] ?? 'grey'
+}

@@ -1,0 +1,21 @@
+// Loaded on demand by `useChart`: nothing else may import this file, or the library joins the start-up bundle.
+import {
+  ArcElement,
+  BarController,
+  BarElement,
+  CategoryScale,
+  Chart,
+  DoughnutController,
+  LinearScale,
+  LineController,
+  LineElement,
+  PieController,
+  PointElement,
+  Tooltip,
+} from 'chart.js'
+
+Chart.register(DoughnutController, PieController, BarController, LineController)
+Chart.register(ArcElement, BarElement, LineElement, PointElement, CategoryScale, LinearScale, Tooltip)
+Chart.defaults.font.family = getComputedStyle(document.body).fontFamily
+
+export { Chart }
