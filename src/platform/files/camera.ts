@@ -1,0 +1,69 @@
+import { hasPlugin } from '../bridge'
+import { CameraRefusedError } from '../CameraRefusedError'
+
+/** A file on this device: its address on the phone, or the file itself where a browser picked it. */
+export type DeviceFile = string | File
+
+export type PictureSource = 'camera' | 'photos'
+
+export interface PictureOptions {
+  source: PictureSource
+  quality?: number
+  saveToPhotoAlbum?: boolean
+}
+
+export interface CameraPort {
+  /** Whether the phone's camera service is there. Without it the browser's file chooser stands in. */
+  isAvailable: boolean
+  /** Null when the member cancelled. Rejects with a `CameraRefusedError` when access is refused. */
+  getPicture(options: PictureOptions): Promise<DeviceFile | null>
+}
+
+/** Opens the web view's file chooser. Must be called from a tap. Empty when the member cancelled. */
+export function chooseFiles(
+  options: { accept?: string; capture?: boolean; multiple?: boolean } = {},
+): Promise<File[]> {
+  const input = document.createElement('input')
+  input.type = 'file'
+  input.accept = options.accept ?? ''
+  input.multiple = options.multiple ?? false
+  if (options.capture) input.setAttribute('capture', 'environment')
+
+  return new Promise((resolve) => {
+    input.addEventListener('change', () => resolve([...(input.files ?? [])]))
+    input.addEventListener('cancel', () => resolve([]))
+    input.click()
+  })
+}
+
+const phone: CameraPort = {
+  isAvailable: true,
+  async getPicture({ source, quality = 50, saveToPhotoAlbum = false }) {
+    const { Camera, CameraResultType, CameraSource } = await import('@capacitor/camera')
+    try {
+      const photo = await Camera.getPhoto({
+        quality,
+        source: source === 'camera' ? CameraSource.Camera : CameraSource.Photos,
+        resultType: CameraResultType.Uri,
+        saveToGallery: saveToPhotoAlbum,
+        correctOrientation: true,
+      })
+      return photo.path ?? null
+    } catch (error) {
+      // The plugin tells its failures apart by their wording only.
+      const message = error instanceof Error ? error.message : ''
+      if (/cancelled|No image picked/i.test(message)) return null
+      throw /denied/i.test(message) ? new CameraRefusedError() : error
+    }
+  },
+}
+
+const browser: CameraPort = {
+  isAvailable: false,
+  async getPicture({ source }) {
+    const [file] = await chooseFiles({ accept: 'image/*,video/*', capture: source === 'camera' })
+    return file ?? null
+  },
+}
+
+export const camera = hasPlugin('Camera') ? phone : browser

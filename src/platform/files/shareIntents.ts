@@ -1,0 +1,27 @@
+import { hasPlugin, unawaited } from '../bridge'
+import { PhoneExtras } from '../phoneExtras'
+
+export interface SharedFile {
+  uri: string
+  fileName: string
+}
+
+export interface ShareIntentsPort {
+  isAvailable: boolean
+  /** Reports the share that started the app and each later one. A share of plain text has no files. */
+  listen(listener: (files: SharedFile[]) => void): void
+}
+
+async function connect(listener: (files: SharedFile[]) => void): Promise<void> {
+  const { CapacitorShareTarget } = await import('@capgo/capacitor-share-target')
+  await CapacitorShareTarget.addListener('shareReceived', ({ files }) =>
+    listener(files.map(({ uri, name }) => ({ uri, fileName: name }))),
+  )
+  if (hasPlugin('PhoneExtras')) await PhoneExtras.replayLaunchShare()
+}
+
+const phone: ShareIntentsPort = { isAvailable: true, listen: (listener) => unawaited(connect(listener)) }
+
+const browser: ShareIntentsPort = { isAvailable: false, listen: () => undefined }
+
+export const shareIntents = hasPlugin('CapacitorShareTarget') ? phone : browser

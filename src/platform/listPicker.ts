@@ -1,0 +1,34 @@
+import { absent, hasPlugin } from './bridge'
+
+export interface ListPickerOptions<Value> {
+  title: string
+  items: readonly { text: string; value: Value }[]
+  cancelLabel: string
+}
+
+export interface ListPickerPort {
+  /** Where it is not, callers show an in-app sheet. */
+  isAvailable: boolean
+  /** The value of the tapped entry; null when the member cancelled. */
+  pick<Value>(options: ListPickerOptions<Value>): Promise<Value | null>
+}
+
+const phone: ListPickerPort = {
+  isAvailable: true,
+  async pick({ title, items, cancelLabel }) {
+    const { ActionSheet, ActionSheetButtonStyle } = await import('@capacitor/action-sheet')
+    const { index } = await ActionSheet.showActions({
+      title,
+      options: [
+        ...items.map(({ text }) => ({ title: text })),
+        { title: cancelLabel, style: ActionSheetButtonStyle.Cancel },
+      ],
+    })
+    const chosen = items[index]
+    return chosen ? chosen.value : null
+  },
+}
+
+const browser: ListPickerPort = { isAvailable: false, pick: () => absent('list picker') }
+
+export const listPicker = hasPlugin('ActionSheet') ? phone : browser

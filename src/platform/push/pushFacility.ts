@@ -1,0 +1,59 @@
+import { absent } from '../bridge'
+
+/** The push service's phone interface, a Cordova plugin that is on the window once the phone is ready. */
+interface PushPlugin {
+  setEnterpriseConfig(apiAddress: string, socketAddress: string): void
+  listen(): void
+  toggleInAppBanner(isOn: boolean): void
+  setNotificationIcon(resource: string): void
+  toggleFCM(isOn: boolean): void
+  register(callback: (error: unknown, token?: string) => void): void
+  setNotificationListener(listener: (data: unknown) => void): void
+  setNotificationClickListener(listener: (data: unknown) => void): void
+}
+
+declare global {
+  interface Window {
+    Pushy?: PushPlugin
+  }
+}
+
+/** Without the plugin, as in a browser, there is no token and everything else does nothing. */
+export const pushFacility = {
+  /** Reliable once `onInit` is done. */
+  get isAvailable(): boolean {
+    return window.Pushy !== undefined
+  },
+
+  setHost(host: string): void {
+    window.Pushy?.setEnterpriseConfig(`https://${host}`, `ssl://${host}`)
+  },
+
+  start(): void {
+    window.Pushy?.listen()
+    window.Pushy?.toggleInAppBanner(true)
+    window.Pushy?.setNotificationIcon('fcm_push_icon')
+    window.Pushy?.toggleFCM(true)
+  },
+
+  getToken(): Promise<string> {
+    const plugin = window.Pushy
+    if (!plugin) return absent('push service')
+    return new Promise((resolve, reject) =>
+      plugin.register((error, token = '') => {
+        if (!error) resolve(token)
+        else reject(new Error(typeof error === 'string' ? error : 'No push token', { cause: error }))
+      }),
+    )
+  },
+
+  /** For pushes that arrive while the app is in front. Replaces the listener set before. */
+  onReceived(listener: () => void): void {
+    window.Pushy?.setNotificationListener(listener)
+  },
+
+  /** Replaces the listener set before. */
+  onTapped(listener: (data: unknown) => void): void {
+    window.Pushy?.setNotificationClickListener(listener)
+  },
+}
