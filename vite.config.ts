@@ -1,12 +1,13 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
+import { cataloguePlugin } from './tools/texts/cataloguePlugin.ts'
 
 export default defineConfig({
   // Relative, so that one build works from a web server's sub-folder and from the phone's own files.
   base: './',
   cacheDir: '.cache/vite',
-  plugins: [vue({ features: { optionsAPI: false } })],
+  plugins: [vue({ features: { optionsAPI: false } }), cataloguePlugin()],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   server: { watch: { ignored: ['**/.cache/**', '**/android/**'] } },
   test: {

@@ -1,26 +1,35 @@
-export type Replacements = Record<string, string | number> | string | number
+import { activeLocale } from './activeLocale'
+import { type Entry, entryKey } from './localeRecord'
+import { applyReplaces, type Replacements } from './replacements'
 
-function applyReplaces(text: string, replacements?: Replacements): string {
-  if (replacements === undefined) return text
-  const values = typeof replacements === 'object' ? replacements : { '@{}@': replacements }
-  return Object.entries(values).reduce(
-    (result, [name, value]) => result.replace(name, () => String(value)),
-    text,
-  )
+export type { Replacements }
+
+function findEntry(key: string, category: string): Entry | undefined {
+  const { categories } = activeLocale.value
+  return categories.get(category)?.[key] ?? categories.get('custom')?.[key]
 }
 
-export function t(text: string, _category: string, replacements?: Replacements): string {
-  return applyReplaces(text, replacements)
+/**
+ * The text in the member's language; without an entry, the text itself. A template or `computed` that calls it
+ * follows a change of language.
+ */
+export function t(text: string, category: string, replacements?: Replacements): string {
+  const entry = findEntry(entryKey(text), category)
+  return applyReplaces(typeof entry === 'string' ? entry : text, replacements)
 }
 
+/** The form of a text that fits `count`. The count itself goes in as a replacement like any other value. */
 export function tn(
   text: string,
   plural: string,
   count: number,
-  _category: string,
+  category: string,
   replacements?: Replacements,
 ): string {
-  return applyReplaces(count === 1 ? text : plural, replacements)
+  const index = activeLocale.value.pluralCat(count)
+  const entry = findEntry(entryKey(text, plural), category)
+  const form = typeof entry === 'object' ? entry[index] : undefined
+  return applyReplaces(form ?? (index === 0 ? text : plural), replacements)
 }
 
 /** Marks a text that is stored now and looked up later with `tKey`. */
@@ -29,6 +38,20 @@ export function mark<Text extends string>(text: Text, _category: string): Text {
 }
 
 /** Looks up a key that is only known at run time. */
-export function tKey(key: string, _category: string, replacements?: Replacements): string {
-  return applyReplaces(key, replacements)
+export function tKey(key: string, category: string, replacements?: Replacements): string {
+  return t(key, category, replacements)
+}
+
+const names = () => activeLocale.value.DATETIME_FORMATS
+
+/** Month and day names in the member's language. Index 0 is January, or Sunday. */
+export const lang = {
+  monthList: () => names().MONTH,
+  monthListShort: () => names().SHORTMONTH,
+  weekDayList: () => names().DAY,
+  weekDayListShort: () => names().SHORTDAY,
+  month: (index: number) => names().MONTH[index] ?? '',
+  day: (index: number) => names().DAY[index] ?? '',
+  dayShort: (index: number) => names().SHORTDAY[index] ?? '',
+  applyReplaces,
 }

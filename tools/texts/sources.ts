@@ -1,0 +1,47 @@
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { type Entry, entryKey, KEY_SEPARATOR } from '../../src/i18n/localeRecord.ts'
+import { isRecord } from '../../src/lib/wire.ts'
+
+/** What the code asks for: a text, or a text with its plural, in a category. */
+export interface TextKey {
+  category: string
+  text: string
+  plural?: string
+}
+
+export interface SourceEntry extends TextKey {
+  value: Entry
+}
+
+/** Tells keys apart across categories. */
+export const idOf = (key: TextKey): string => `${key.category}:${entryKey(key.text, key.plural)}`
+
+/** In a source file, a text without a plural is its own key. */
+export const sourceKeyOf = ({ text, plural }: TextKey): string => (plural ? entryKey(text, plural) : text)
+
+/** What the lookup shows when it finds no entry. */
+export const asWritten = ({ text, plural }: TextKey): Entry => (plural ? [text, plural] : text)
+
+export const sourcePath = (id: string): string => `src/i18n/catalogues/${id}.json`
+
+function isEntry(value: unknown): value is Entry {
+  return (
+    typeof value === 'string' || (Array.isArray(value) && value.every((form) => typeof form === 'string'))
+  )
+}
+
+export function readSource(root: string, id: string): SourceEntry[] {
+  const path = sourcePath(id)
+  const source: unknown = JSON.parse(readFileSync(join(root, path), 'utf8'))
+  if (!isRecord(source)) throw new Error(`${path} must hold an object of categories`)
+
+  return Object.entries(source).flatMap(([category, entries]) => {
+    if (!isRecord(entries)) throw new Error(`${path}: "${category}" must hold an object of entries`)
+    return Object.entries(entries).map(([key, value]) => {
+      if (!isEntry(value)) throw new Error(`${path}: "${key}" must hold a text or a list of texts`)
+      const [text = '', plural] = key.split(KEY_SEPARATOR)
+      return { category, text, plural, value }
+    })
+  })
+}
