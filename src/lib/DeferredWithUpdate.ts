@@ -63,7 +63,7 @@ export class DeferredWithUpdate<T> {
       },
       map: <Result>(convert: (value: T) => Result) => {
         const mapped = new DeferredWithUpdate<Result>()
-        this.promise.each(
+        void this.promise.each(
           (value) => {
             try {
               mapped.resolve(convert(value))

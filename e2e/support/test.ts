@@ -1,0 +1,99 @@
+import AxeBuilder from '@axe-core/playwright'
+import { test as base, expect, type BrowserContext, type Page } from '@playwright/test'
+import express from 'express'
+import { startDemoServer, type DemoServer } from '../../demo-server/server'
+import type { DemoOptions } from '../../demo-server/state'
+import { demoBuilds } from '../../tools/demoClient'
+
+const PASSWORD = 'demo'
+
+interface Fixtures {
+  /** `test.use({ client: 'gallery' })` runs against the build that has the component gallery. */
+  client: keyof typeof demoBuilds
+  demoOptions: Partial<DemoOptions>
+  /** Page errors, and the demo server's complaints. The test fails unless this is empty at its end. */
+  problems: string[]
+  /** This test's own demo server, freshly seeded. */
+  server: DemoServer
+  /** Another member's phone, logged in. */
+  phoneOf: (login: string) => Promise<Page>
+}
+
+export const test = base.extend<Fixtures>({
+  client: ['production', { option: true }],
+  demoOptions: [{}, { option: true }],
+
+  problems: async ({ client: _client }, use) => {
+    const problems: string[] = []
+    await use(problems)
+    expect(problems).toEqual([])
+  },
+
+  server: async ({ client, demoOptions, problems }, use) => {
+    const server = await startDemoServer({
+      members: 50,
+      items: 0,
+      password: PASSWORD,
+      ...demoOptions,
+      client: () => express.static(demoBuilds[client]),
+      onProblem: (problem) => problems.push(problem),
+    })
+    await use(server)
+    await server.close()
+  },
+
+  baseURL: ({ server }, use) => use(server.url),
+
+  context: async ({ context, problems }, use) => {
+    watchForErrors(context, problems)
+    await use(context)
+  },
+
+  phoneOf: async ({ browser, server, problems }, use) => {
+    const contexts: BrowserContext[] = []
+    await use(async (login) => {
+      const context = await browser.newContext({ baseURL: server.url })
+      contexts.push(context)
+      watchForErrors(context, problems)
+      const page = await context.newPage()
+      await logIn(page, login)
+      return page
+    })
+    await Promise.all(contexts.map((context) => context.close()))
+  },
+})
+
+function watchForErrors(context: BrowserContext, problems: string[]): void {
+  context.on('weberror', (event) =>
+    problems.push(`Page error: ${event.error().stack ?? event.error().message}`),
+  )
+  // The app catches what its screens throw, and logs it under this word.
+  context.on('console', (message) => {
+    if (message.type() === 'error' && message.text().startsWith('Uncaught')) problems.push(message.text())
+  })
+}
+
+/** Fills and sends the login form, without waiting for what follows. */
+export async function submitLogin(page: Page, login: string, password = PASSWORD): Promise<void> {
+  await page.getByLabel('Name', { exact: true }).fill(login)
+  await page.getByLabel('Password', { exact: true }).fill(password)
+  await page.getByRole('button', { name: 'Login', exact: true }).click()
+}
+
+/** Logs in through the form, and goes on from the home screen to `address` when one is given. */
+export async function logIn(page: Page, login = 'manager', address?: string): Promise<void> {
+  await page.goto('/')
+  await submitLogin(page, login)
+  await page.waitForURL(/#!\/home/)
+  if (address) await page.goto(`/#!${address}`)
+}
+
+/** Fails on any violation of WCAG 2.2 AA on the screen as it stands. */
+export async function expectAccessible(page: Page): Promise<void> {
+  const { violations } = await new AxeBuilder({ page })
+    .withTags(['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'])
+    .analyze()
+  expect(violations.flatMap(({ id, nodes }) => nodes.map((node) => `${id}: ${node.html}`))).toEqual([])
+}
+
+export { expect }

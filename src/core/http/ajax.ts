@@ -1,0 +1,108 @@
+import { ref } from 'vue'
+import { DeferredWithUpdate, type UpdatingPromise } from '@/lib/DeferredWithUpdate'
+import { localStorageCache } from '../store/localStorageCache'
+import { isRefusal } from './answers'
+import { apiBase } from './apiBase'
+import type { HttpAnswer, HttpRequest, RequestOptions } from './request'
+import { sessionValues } from './sessionHeaders'
+import { transport } from './transport'
+
+/** `showSync` false keeps a request out of the header's activity indicator. */
+export interface RequestHandle<Answer> {
+  get(showSync?: boolean): Promise<Answer>
+  post(data?: object, showSync?: boolean): Promise<Answer>
+  put(data?: object, showSync?: boolean): Promise<Answer>
+  patch(data?: object, showSync?: boolean): Promise<Answer>
+  delete(data?: object, showSync?: boolean): Promise<Answer>
+  /** A cached read: the stored answer first, when there is one, then the fresh one. `params` are not in its key. */
+  getc(showSync?: boolean): UpdatingPromise<Answer>
+  postc(data?: object, showSync?: boolean): UpdatingPromise<Answer>
+  /** The whole answer, for the callers that need its headers. */
+  send(method: HttpRequest['method'], data?: object, showSync?: boolean): Promise<HttpAnswer<Answer>>
+  /** Cancels the requests made through this handle; they fail. */
+  abort(): void
+}
+
+let answerCache = localStorageCache('')
+
+const runningRequests = ref(0)
+let running = 0
+
+/** Counts beside the ref: reading it here would make every effect that sends a request depend on it. */
+function countRunning(change: number): void {
+  runningRequests.value = running += change
+}
+
+function createHandle<Answer = unknown>(path: string, options: RequestOptions = {}): RequestHandle<Answer> {
+  const controller = new AbortController()
+  if (options.signal?.aborted) controller.abort()
+  options.signal?.addEventListener('abort', () => controller.abort())
+
+  async function send(method: HttpRequest['method'], data?: object, showSync = true) {
+    const base = apiBase.get()
+    const url = path.startsWith(base) ? path : base + path
+    if (showSync) countRunning(+1)
+    try {
+      // The edge of the wire: from here on, the answer has the type that its endpoint's module declares.
+      return (await transport.send({
+        ...options,
+        method,
+        url,
+        data,
+        signal: controller.signal,
+      })) as HttpAnswer<Answer>
+    } finally {
+      if (showSync) countRunning(-1)
+    }
+  }
+
+  const body = async (...args: Parameters<typeof send>) => (await send(...args)).data
+
+  return {
+    send,
+    get: (showSync) => body('GET', undefined, showSync),
+    post: (data = {}, showSync) => body('POST', data, showSync),
+    put: (data = {}, showSync) => body('PUT', data, showSync),
+    patch: (data = {}, showSync) => body('PATCH', data, showSync),
+    delete: (data, showSync) => body('DELETE', data, showSync),
+    getc: (showSync) => cachedRead(path, () => body('GET', undefined, showSync)),
+    postc: (data, showSync) =>
+      cachedRead(path + (data ? JSON.stringify(data) : ''), () => body('POST', data ?? {}, showSync)),
+    abort: () => controller.abort(),
+  }
+}
+
+function cachedRead<Answer>(key: string, readFresh: () => Promise<Answer>): UpdatingPromise<Answer> {
+  // Fixed now, so that a late answer cannot land in the cache of a member who logged in meanwhile.
+  const cache = answerCache
+  const deferred = new DeferredWithUpdate<Answer>()
+
+  async function deliver(fresh: Promise<Answer>) {
+    const stored = await cache.getItem<Answer>(key)
+    if (stored !== null) deferred.resolve(stored)
+    const answer = await fresh
+    if (!isRefusal(answer)) await cache.setItem(key, answer)
+    deferred.resolve(answer)
+  }
+
+  deliver(readFresh()).catch((failure: unknown) => deferred.reject(failure))
+  return deferred.promise
+}
+
+/** The client of the server's JSON API: `ajax<Answer>('zub.json').get()`. */
+export const ajax = Object.assign(createHandle, {
+  getCurrentZub: (): number => sessionValues.zub || 0,
+  setCurrentZub: (zubID: number | ''): void => void (sessionValues.zub = zubID),
+  getSI: (): string => sessionValues.sessionID ?? '',
+  setSI: (sessionID: string): void => void (sessionValues.sessionID = sessionID),
+  getSIHash: (): string => sessionValues.hash ?? '',
+  setSIHash: (hash: string): void => void (sessionValues.hash = hash),
+  getXSRF: (): string => sessionValues.xsrfToken ?? '',
+  setXSRF: (token: string): void => void (sessionValues.xsrfToken = token),
+
+  /** Switches to the member's own cached answers; without a member, to those of a visitor. */
+  setUID: (memberID?: number | null): void => void (answerCache = localStorageCache(String(memberID || ''))),
+
+  /** How many counted requests are running. Reactive. */
+  getSync: (): number => runningRequests.value,
+})

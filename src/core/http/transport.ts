@@ -1,0 +1,79 @@
+import { objectToQueryString } from '@/lib/objectToQueryString'
+import { fetchWithProgress } from './fetchWithProgress'
+import { HttpFailure, type HttpAnswer, type HttpRequest } from './request'
+import { sessionHeaders } from './sessionHeaders'
+
+export interface Interceptor {
+  onAnswer?(answer: HttpAnswer): void
+  /** Returns the outcome that replaces the failure, or nothing to pass the failure on. */
+  onFailure?(failure: HttpFailure): Promise<HttpAnswer> | undefined
+}
+
+const interceptors: Interceptor[] = []
+
+/** The one road to the server. Screens use it through `ajax`. */
+export const transport = {
+  /** The interceptor added last sees an answer first. Returns the function that removes it. */
+  intercept(interceptor: Interceptor): () => void {
+    interceptors.unshift(interceptor)
+    return () => void interceptors.splice(interceptors.indexOf(interceptor), 1)
+  },
+
+  /** Rejects with an `HttpFailure`. There is no time limit and no retry. */
+  async send(request: HttpRequest): Promise<HttpAnswer> {
+    const outcome = await exchange(request).catch(() => new HttpFailure(request))
+    if (outcome instanceof HttpFailure) return recover(outcome)
+    for (const interceptor of interceptors) interceptor.onAnswer?.(outcome)
+    return outcome
+  },
+}
+
+function recover(failure: HttpFailure): Promise<HttpAnswer> {
+  for (const interceptor of interceptors) {
+    const replacement = interceptor.onFailure?.(failure)
+    if (replacement) return replacement
+  }
+  return Promise.reject(failure)
+}
+
+async function exchange(request: HttpRequest): Promise<HttpAnswer | HttpFailure> {
+  const response = await sendOnce(request)
+  const { status, headers, ok } = response
+  if (ok && request.responseType === 'blob') return { status, headers, data: await response.blob() }
+
+  const text = await response.text()
+  if (ok && request.responseType === 'text') return { status, headers, data: text }
+
+  const { data, isMalformed } = parseBody(text)
+  return ok && !isMalformed ? { status, headers, data } : new HttpFailure(request, { status, headers, data })
+}
+
+function sendOnce({
+  method,
+  url,
+  params,
+  data,
+  headers,
+  signal,
+  onProgress,
+}: HttpRequest): Promise<Response> {
+  const query = objectToQueryString(params ?? {})
+  const address = query ? `${url}${url.includes('?') ? '&' : '?'}${query}` : url
+  const isJson = data !== undefined && !(data instanceof FormData)
+  const init = {
+    method,
+    signal,
+    body: isJson ? JSON.stringify(data) : data,
+    headers: { ...sessionHeaders(url), ...(isJson && { 'Content-Type': 'application/json' }), ...headers },
+  }
+  return onProgress ? fetchWithProgress(address, init, onProgress) : fetch(address, init)
+}
+
+function parseBody(text: string): { data: unknown; isMalformed?: boolean } {
+  try {
+    return { data: JSON.parse(text) }
+  } catch {
+    // A plain word is an answer. Cut-off JSON, or the login page of the hotel's wifi, is not.
+    return { data: text, isMalformed: /^\s*[{[<]/.test(text) }
+  }
+}

@@ -1,0 +1,56 @@
+import { onScopeDispose, shallowRef, watch, type Ref, type WatchSource } from 'vue'
+import type { UpdatingPromise } from '@/lib/DeferredWithUpdate'
+
+export interface Load<T> {
+  /** The latest value. It stays during a reload and after a failed one. */
+  data: Ref<T | undefined>
+  /** Why the latest attempt failed; undefined when it did not. */
+  failure: Ref<unknown>
+  /** True until the latest attempt has given its first value or failed. */
+  isLoading: Ref<boolean>
+  /** Never rejects: a failure shows in `failure`. */
+  reload: () => Promise<void>
+}
+
+/**
+ * A screen's read, started at once. Of overlapping reads the latest wins, and both answers of a cached read
+ * arrive. When `subject` changes, what was shown is dropped and read anew.
+ */
+export function useLoad<T>(read: () => Promise<T> | UpdatingPromise<T>, subject?: WatchSource): Load<T> {
+  const data = shallowRef<T>()
+  const failure = shallowRef<unknown>()
+  const isLoading = shallowRef(false)
+  let latest = 0
+
+  async function reload() {
+    const attempt = ++latest
+    const settle = (value: T | undefined, reason?: unknown) => {
+      if (attempt !== latest) return
+      data.value = value
+      failure.value = reason
+      isLoading.value = false
+    }
+    const fail = (reason: unknown) => settle(data.value, reason ?? new Error('Loading failed'))
+
+    isLoading.value = true
+    failure.value = undefined
+    try {
+      const reading = read()
+      if ('each' in reading) await reading.each(settle, fail)
+      else settle(await reading)
+    } catch (reason) {
+      fail(reason)
+    }
+  }
+
+  if (subject) {
+    watch(subject, () => {
+      data.value = undefined
+      void reload()
+    })
+  }
+  onScopeDispose(() => latest++)
+  void reload()
+
+  return { data, failure, isLoading, reload }
+}

@@ -1,0 +1,56 @@
+import { expect, test, vi } from 'vitest'
+
+async function startAt(address: string, ...visited: string[]) {
+  vi.resetModules()
+  history.replaceState(null, '', `/#!${address}`)
+  const { router } = await import('./router')
+  const { appHistory } = await import('./appHistory')
+  const { rootBus } = await import('@/lib/rootBus')
+  router.addRoute({ path: '/:any(.*)', component: {} })
+  appHistory.start((area) => `/${area}`)
+  for (const url of [address, ...visited]) await router.push(url)
+  return { router, appHistory, rootBus, shown: () => router.currentRoute.value.fullPath }
+}
+
+test.each([
+  ['/login?username=ana', undefined, '/home'],
+  ['/', 'housekeeping', '/housekeeping'],
+  ['/tasks/detail/4?tab=1', 'housekeeping', '/tasks/detail/4?tab=1'],
+])('started on %s with the start page %s, login leads to %s', async (address, startingPage, expected) => {
+  const { appHistory } = await startAt(address)
+  appHistory.setUserDefinedStartPageWhenNoOtherStartupPageIsSet({ startingPage })
+  expect(appHistory.getStartupUrl()).toBe(expected)
+})
+
+test('steps back through the screens, skips a forgotten one and stops before the login', async () => {
+  const { appHistory, router, shown } = await startAt('/', '/home', '/tasks', '/tasks/create')
+  appHistory.forgetCurrentPage()
+  await router.push('/tasks/detail/4')
+
+  expect([await appHistory.goBack(), shown()]).toEqual(['moved', '/tasks'])
+  expect([await appHistory.goBack(), shown()]).toEqual(['moved', '/home'])
+  expect([await appHistory.goBack(), shown()]).toEqual(['start', '/home'])
+})
+
+test('a chat page that was opened directly leads back through its parents', async () => {
+  const { appHistory, shown } = await startAt('/chat/5/media')
+  const visited = []
+  while ((await appHistory.goBack()) === 'moved') visited.push(shown())
+  expect(visited).toEqual(['/chat/5/settings', '/chat/5', '/chat', '/'])
+})
+
+test('a step that a listener, the back guard or the router refuses loses no history', async () => {
+  const { appHistory, router, rootBus, shown } = await startAt('/home', '/form')
+
+  rootBus.once('beforeGoBack', (event) => event.preventDefault())
+  expect(await appHistory.goBack()).toBe('held')
+
+  const removeGuard = router.beforeEach(() => false)
+  expect(await appHistory.goBack()).toBe('held')
+  removeGuard()
+
+  appHistory.registerBackGuard(() => false)
+  expect(await appHistory.goBack()).toBe('held')
+
+  expect([await appHistory.goBackExec(), shown()]).toEqual(['moved', '/home'])
+})

@@ -1,0 +1,115 @@
+import { isNavigationFailure, NavigationFailureType } from 'vue-router'
+import { Cancellable } from '@/lib/eventBus'
+import { rootBus } from '@/lib/rootBus'
+import { router } from './router'
+
+/** "moved": another screen shows. "held": a guard or something on top took the step. "start": nowhere to go. */
+export type BackResult = 'moved' | 'held' | 'start'
+
+type BackGuard = () => boolean | Promise<boolean>
+
+const NEVER_STARTED_ON = [
+  '/',
+  '',
+  '/user/passwordReset',
+  '/user/forgotPWD',
+  '/importantSettings',
+  '/newVersion',
+  '/login',
+]
+const HOME_ADDRESSES = ['/', '/login', '/login/sso', '', 'home', '/home']
+
+/** Where a chat page leads back to when it was opened directly. */
+const PARENT_PAGES: [pattern: RegExp, parent: string][] = [
+  [/^\/chat\/(?<id>\d+)\/media$/u, '/chat/$<id>/settings'],
+  [/^\/chat\/(?<id>\d+)\/.*$/u, '/chat/$<id>'],
+  [/^\/chat\/\d+$/u, '/chat'],
+  [/^\/chat\/?$/u, '/'],
+]
+
+const historyArray: string[] = []
+let startupUrl = '/home'
+let backGuard: BackGuard | undefined
+let getAreaURL: (area: string) => string | undefined = () => undefined
+
+/** The app's own stack of visited addresses. Unlike the page's history, a screen can take itself out of it. */
+export const appHistory = {
+  /** Call before the first navigation, so that the address is noted before anything redirects. */
+  start(areaUrls: typeof getAreaURL): void {
+    getAreaURL = areaUrls
+    const address = router.options.history.location
+    startupUrl = NEVER_STARTED_ON.includes(address.replace(/\?.*/, '')) ? '/home' : address
+
+    router.afterEach((to, _from, failure) => {
+      if (failure || to.fullPath === appHistory.get(-1)) return
+      backGuard = undefined
+      appHistory.insert(to.fullPath)
+    })
+  },
+
+  /** The address to open once the member is logged in. */
+  getStartupUrl: (): string => startupUrl,
+
+  setStartupUrl(url: string): void {
+    startupUrl = url
+  },
+
+  setStartupUrlIfHome(url: string): void {
+    if (HOME_ADDRESSES.includes(startupUrl)) startupUrl = url
+  },
+
+  setUserDefinedStartPageWhenNoOtherStartupPageIsSet(member?: { startingPage?: string | null }): void {
+    const page = member?.startingPage
+    const url = page && page !== 'home' && getAreaURL(page)
+    if (url) appHistory.setStartupUrlIfHome(url)
+  },
+
+  /** Negative indexes count from the newest entry. */
+  get: (index: number): string | null => historyArray.at(index) ?? null,
+
+  insert(url: string, index = -1): void {
+    const position = index < 0 ? historyArray.length + index + 1 : index
+    const neighbours = [historyArray[position - 1], historyArray[position]]
+    if (url && !neighbours.includes(url)) historyArray.splice(position, 0, url)
+  },
+
+  /** For a screen that replaces itself, so that a later back step skips it. */
+  forgetCurrentPage(): void {
+    historyArray.pop()
+  },
+
+  /** Asked before each back step, until the address changes. */
+  registerBackGuard(guard: BackGuard): void {
+    backGuard = guard
+  },
+
+  async goBack(): Promise<BackResult> {
+    if (backGuard && !(await backGuard())) return 'held'
+    return appHistory.goBackExec()
+  },
+
+  async goBackExec(): Promise<BackResult> {
+    const curUrl = appHistory.get(-1)
+    const prevUrl = appHistory.get(-2)
+    const event = new Cancellable()
+    rootBus.emit('beforeGoBack', event, { curUrl, prevUrl })
+    if (event.defaultPrevented) return 'held'
+
+    const hasPrevious = prevUrl !== null && prevUrl !== '/' && curUrl !== '/'
+    const target = hasPrevious ? prevUrl : parentOf(router.currentRoute.value.fullPath)
+    if (target === undefined) return 'start'
+
+    // The entry goes only once the step has happened: a form's leave guard may still refuse it.
+    const position = historyArray.length - 1
+    const failure = await router.replace(target)
+    if (failure && !isNavigationFailure(failure, NavigationFailureType.duplicated)) return 'held'
+    historyArray.splice(hasPrevious ? position - 1 : Math.max(position, 0))
+    appHistory.insert(router.currentRoute.value.fullPath)
+    return 'moved'
+  },
+}
+
+function parentOf(address: string): string | undefined {
+  const rule = PARENT_PAGES.find(([pattern]) => pattern.test(address))
+  return rule && address.replace(...rule)
+}

@@ -1,0 +1,106 @@
+import { compression } from './compression'
+import { webStorage } from './webStorage'
+
+const PROTECTED_LIST = 'protect'
+const LONGEST_PLAIN_TEXT = 1000
+
+/** Unsent chat messages survive a full store, whichever member's namespace they are in. */
+const ALWAYS_PROTECTED = /^\d+(messageQueue|tmpChats)$/
+
+export interface StoreNamespace {
+  /** The stored value, or null when there is none or it cannot be read. `T` is what the owner of the key wrote. */
+  getItem<T = unknown>(key: string): Promise<T | null>
+  /** A protected key survives when a full store is cleared to make room. Never fails. */
+  setItem(key: string, value: unknown, protect?: boolean, mode?: 'auto' | 'always' | 'never'): Promise<void>
+  removeItem(key: string): void
+  /** Removes every key of the namespace, protected or not, and counts them. */
+  clear(): number
+  getProtected(): string[]
+  /** Takes the full key, prefix included, as does `setProtected`. */
+  isProtected(fullKey: string): boolean
+  setProtected(fullKey: string, flag: boolean): void
+}
+
+/** A namespace of the local JSON store: "", "login" or a member's ID. */
+export function localStorageCache(prefix: string): StoreNamespace {
+  return {
+    getItem: <T>(key: string) => Promise.resolve(read(prefix + key) as T | null),
+
+    setItem(key, value, protect = false, mode = 'auto') {
+      const json = JSON.stringify(value ?? null)
+      const shouldCompress = mode === 'always' || (mode === 'auto' && json.length > LONGEST_PLAIN_TEXT)
+      write(prefix + key, shouldCompress ? compression.compress(json) : json, protect)
+      return Promise.resolve()
+    },
+
+    removeItem: (key) => webStorage.removeItem(prefix + key),
+
+    clear() {
+      const keys = webStorage.keys().filter((key) => key.startsWith(prefix))
+      keys.forEach(webStorage.removeItem)
+      return keys.length
+    },
+
+    getProtected,
+    isProtected: (fullKey) => getProtected().includes(fullKey),
+    setProtected,
+  }
+}
+
+function read(fullKey: string): unknown {
+  const text = webStorage.getItem(fullKey)
+  if (!text || text === '{}') return null
+  try {
+    return JSON.parse(text)
+  } catch {
+    return readCompressed(text)
+  }
+}
+
+function readCompressed(text: string): unknown {
+  try {
+    return JSON.parse(compression.decompress(text))
+  } catch {
+    return null
+  }
+}
+
+function write(fullKey: string, text: string, protect: boolean): void {
+  const attempt = () => {
+    const keys = protect ? getProtected() : null
+    if (keys && !keys.includes(fullKey) && !tryWrite(PROTECTED_LIST, JSON.stringify([...keys, fullKey]))) {
+      return false
+    }
+    return tryWrite(fullKey, text)
+  }
+  if (attempt()) return
+  removeUnprotected()
+  attempt()
+}
+
+function tryWrite(fullKey: string, text: string): boolean {
+  try {
+    webStorage.setItem(fullKey, text)
+    return true
+  } catch {
+    return false
+  }
+}
+
+function removeUnprotected(): void {
+  const kept = new Set([PROTECTED_LIST, ...getProtected()])
+  for (const key of webStorage.keys()) {
+    if (!kept.has(key) && !ALWAYS_PROTECTED.test(key)) webStorage.removeItem(key)
+  }
+}
+
+function getProtected(): string[] {
+  const list = read(PROTECTED_LIST)
+  return Array.isArray(list) ? list.filter((key) => typeof key === 'string') : []
+}
+
+function setProtected(fullKey: string, flag: boolean): void {
+  const keys = getProtected()
+  if (keys.includes(fullKey) === flag) return
+  tryWrite(PROTECTED_LIST, JSON.stringify(flag ? [...keys, fullKey] : keys.filter((key) => key !== fullKey)))
+}

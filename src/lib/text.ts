@@ -1,0 +1,21 @@
+/** The text with its first character in upper case. */
+export function ucfirst(text: string): string {
+  return text.charAt(0).toUpperCase() + text.slice(1)
+}
+
+export function lcfirst(text: string): string {
+  return text.charAt(0).toLowerCase() + text.slice(1)
+}
+
+export function titleCase(text: string): string {
+  return text.split(' ').map(ucfirst).join(' ')
+}
+
+/** For text that goes into markup. "&" stays, so that entities in stored texts keep their meaning. */
+export function escapehtml(text: string): string {
+  return text
+    .replaceAll('<', '&lt;')
+    .replaceAll('>', '&gt;')
+    .replaceAll('"', '&quot;')
+    .replaceAll("'", '&apos;')
+}
