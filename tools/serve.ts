@@ -7,7 +7,7 @@ import { buildDemoClient, pointClientAtOwnOrigin } from './demoClient'
 
 async function fromSources(server: Server) {
   pointClientAtOwnOrigin()
-  const vite = await createServer({ server: { middlewareMode: true, hmr: { server } } })
+  const vite = await createServer({ server: { middlewareMode: true, ws: { server } } })
   return vite.middlewares
 }
 

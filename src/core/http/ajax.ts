@@ -41,7 +41,7 @@ function createHandle<Answer = unknown>(path: string, options: RequestOptions = 
   async function send(method: HttpRequest['method'], data?: object, showSync = true) {
     const base = apiBase.get()
     const url = path.startsWith(base) ? path : base + path
-    if (showSync) countRunning(+1)
+    if (showSync) countRunning(1)
     try {
       // The edge of the wire: from here on, the answer has the type that its endpoint's module declares.
       return (await transport.send({
