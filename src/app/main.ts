@@ -1,8 +1,8 @@
 import { createApp } from 'vue'
 import { router } from '@/core/navigation/router'
 import App from './App.vue'
-import { routes } from './routes'
+import { bootstrap } from './bootstrap'
 
-for (const route of routes) router.addRoute(route)
+bootstrap()
 
 createApp(App).use(router).mount('#app')

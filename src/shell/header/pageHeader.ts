@@ -7,6 +7,7 @@ import {
   type MaybeRefOrGetter,
 } from 'vue'
 import { tKey } from '@/i18n/lang'
+import { isAndroidBrowser } from '@/platform/device'
 
 /** The screen's one main action, shown as a labelled button. */
 export interface HeaderAction {
@@ -72,7 +73,7 @@ export const pageHeader = {
 
   get backButton(): boolean {
     const { back } = current.value
-    return back === 'force' || (back === true && !/android/i.test(navigator.userAgent))
+    return back === 'force' || (back === true && !isAndroidBrowser())
   },
 
   /** Covers the header until the returned function is called, which brings back what lay beneath. */

@@ -1,0 +1,47 @@
+import type { WireNumber } from '@/lib/wire'
+import type { ReadItem } from '../items/itemRead'
+import type { NotificationRecord } from './notificationRecord'
+
+const LARGEST_SHOWN_COUNT = 99
+
+export function badgeNumberOf(count: number): number {
+  return Math.min(count, LARGEST_SHOWN_COUNT)
+}
+
+export function prepareNotificationCount(count: number): string {
+  return count > LARGEST_SHOWN_COUNT ? `${LARGEST_SHOWN_COUNT}+` : String(count)
+}
+
+/** A known entry with a newer event moves to the front; an unknown one is older than all and goes last. */
+export function mergeNotifications(
+  list: readonly NotificationRecord[],
+  incoming: readonly NotificationRecord[],
+): NotificationRecord[] {
+  return incoming.reduce(
+    (merged, entry) => {
+      const known = merged.find(({ hash }) => hash === entry.hash)
+      if (!known) return [...merged, entry]
+      return entry.timestamp > known.timestamp
+        ? [entry, ...merged.filter((other) => other !== known)]
+        : merged
+    },
+    [...list],
+  )
+}
+
+const same = (a?: WireNumber, b?: WireNumber) => a != null && b != null && String(a) === String(b)
+
+export function isAbout(entry: NotificationRecord, { itemType, itemID }: ReadItem): boolean {
+  if (typeof itemID !== 'object') return entry.itemType === itemType && same(entry.itemID, itemID)
+  const isSameTask = same(entry.itemID, itemID.eventID) || same(entry.info?.taskID, itemID.taskID)
+  return isSameTask && same(entry.info?.dayID, itemID.dayID)
+}
+
+/** Whether the entry reports nothing but a comment, a mention, or one of each. */
+export function isAboutNewComment({ actionTypes = [] }: { actionTypes?: readonly string[] }): boolean {
+  const kinds = actionTypes.map((type) => {
+    if (/mention/i.test(type)) return 'mention'
+    return /comment/i.test(type) ? 'comment' : 'other'
+  })
+  return kinds.length > 0 && !kinds.includes('other') && new Set(kinds).size === kinds.length
+}

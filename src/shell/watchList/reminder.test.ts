@@ -1,0 +1,14 @@
+import { expect, it } from 'vitest'
+import { reminderOf, remindTimeOf } from './reminder'
+
+const beforeSummerTime = new Date('2026-03-28T09:30:00.400+01:00')
+
+it('keeps the clock time across the change to summer time', () => {
+  const remindTime = remindTimeOf({ kind: 'time', days: 2, moment: null }, beforeSummerTime)
+  expect(remindTime).toBe(Date.parse('2026-03-30T09:30:01+02:00') / 1000)
+})
+
+it('presets tomorrow without setting a reminder, and leaves a set one as it is', () => {
+  expect(remindTimeOf(reminderOf(0, beforeSummerTime), beforeSummerTime)).toBeUndefined()
+  expect(remindTimeOf(reminderOf(1_800_000_000, beforeSummerTime), beforeSummerTime)).toBe(1_800_000_000)
+})
