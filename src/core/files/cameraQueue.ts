@@ -1,0 +1,34 @@
+import { t } from '@/i18n/lang'
+import { CameraRefusedError } from '@/platform/CameraRefusedError'
+import { dialogs } from '@/platform/dialogs'
+import { camera, type DeviceFile, type PictureSource } from '@/platform/files/camera'
+
+/** Photos that were taken before the form that they belong to was opened. */
+const queue: DeviceFile[] = []
+
+export function queueFile(file: DeviceFile): void {
+  queue.push(file)
+}
+
+/** The newest first. */
+export function dequeueFile(): DeviceFile | undefined {
+  return queue.pop()
+}
+
+/** Takes or picks a photo, for `onPicture` or else for the queue. False when the member ends up without one. */
+export async function uploadLater(source: PictureSource, onPicture = queueFile): Promise<boolean> {
+  const file = await camera
+    .getPicture({ source, quality: 50, saveToPhotoAlbum: false })
+    .catch((error: unknown) => {
+      if (error instanceof CameraRefusedError) {
+        const message = t(
+          'Access to camera and local file system is required but not allowed due to system settings.',
+          'mobileApp',
+        )
+        void dialogs.alert({ message })
+      }
+      return null
+    })
+  if (file) onPicture(file)
+  return file !== null
+}

@@ -1,0 +1,20 @@
+import { ajax } from '@/core/http/ajax'
+import { fileSystem } from '@/platform/files/fileSystem'
+import { downloadName } from './downloadName'
+
+/** Posts to an endpoint that answers with a file, saves that under the name the server sends, and opens it. */
+export async function downloadFileToDevice(path: string, data: object = {}): Promise<Blob> {
+  const answer = await ajax<Blob>(path, { responseType: 'blob' }).send('POST', data)
+  await fileSystem.saveAndOpen(downloadName(answer.headers.get('Content-Disposition')), answer.data)
+  return answer.data
+}
+
+/** Saves several attachments as one archive. */
+export async function downloadZip(attachmentIDs: readonly number[]): Promise<{ fileURL: string }> {
+  const bytes = await ajax<Blob>('attachements/zipped', { responseType: 'blob' })
+    .post({ attachements: attachmentIDs })
+    .catch((cause: unknown) => Promise.reject(new Error('Download failed', { cause })))
+  // A refusal comes with status 200 too, and must not be saved as an archive.
+  if (bytes.type.startsWith('application/json')) throw new Error('Download failed')
+  return { fileURL: await fileSystem.saveAndOpen('attachments.zip', bytes) }
+}
