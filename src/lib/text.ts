@@ -19,3 +19,9 @@ export function escapehtml(text: string): string {
     .replaceAll('"', '&quot;')
     .replaceAll("'", '&apos;')
 }
+
+export function truncate(text: string, limit = 30): string {
+  // A cut through an emoji would leave half of it behind.
+  const head = text.slice(0, limit).replace(/[\uD800-\uDBFF]$/, '')
+  return text.trim().length > limit ? `${head.trim()}...` : text
+}
