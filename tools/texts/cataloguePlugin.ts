@@ -1,7 +1,7 @@
 import { join } from 'node:path'
 import type { Plugin } from 'vite'
 import { generateCatalogue } from './generate.ts'
-import { languages } from './languages.ts'
+import { chainOf, languages } from './languages.ts'
 import { sourcePath } from './sources.ts'
 
 const TABLE = 'virtual:catalogues'
@@ -29,7 +29,7 @@ export function cataloguePlugin(): Plugin {
       if (id === unlisted(TABLE)) return generateTable()
       const language = languages.find((candidate) => id === unlisted(moduleOf(candidate.id)))
       if (!language) return null
-      for (const source of [language.id, ...language.fallback])
+      for (const source of chainOf(language))
         this.addWatchFile(join(root, sourcePath(source)))
       return generateCatalogue(root, language)
     },

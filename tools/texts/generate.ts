@@ -1,24 +1,26 @@
 import { isDeepStrictEqual } from 'node:util'
-import { type Categories, entryKey } from '../../src/i18n/localeRecord.ts'
-import type { Language } from './languages.ts'
+import { entryKey } from '../../src/i18n/localeRecord.ts'
+import { keySet } from './keySet.ts'
+import { chainOf, isEnglish, type Language } from './languages.ts'
 import { fillTemplate } from './localeTemplate.ts'
-import { asWritten, idOf, readSource, type SourceEntry } from './sources.ts'
+import { asWritten, byCategory, idOf, mergeSources, type SourceEntry } from './sources.ts'
 
-/** The entries of the given sources by `idOf`; of several for one key, the first source's. */
-export function mergeSources(root: string, ids: string[]): Map<string, SourceEntry> {
-  const entries = ids.toReversed().flatMap((id) => readSource(root, id))
-  return new Map(entries.map((entry) => [idOf(entry), entry]))
+/**
+ * What a language's module has to carry. Left out are translations of texts that nothing asks for any more,
+ * and entries that only repeat their key, for which the lookup shows the same without them.
+ */
+function shippedEntries(root: string, language: Language): SourceEntry[] {
+  const entries = [...mergeSources(root, chainOf(language)).values()].filter(
+    (entry) => !isDeepStrictEqual(entry.value, asWritten(entry)),
+  )
+  // What an English source lists is a key by that alone, which saves reading the code.
+  if (isEnglish(language.id)) return entries
+  const keys = keySet(root, language)
+  return entries.filter((entry) => keys.has(idOf(entry)))
 }
 
-/** An entry that only repeats its key is left out: the lookup shows the same without it. */
 export function generateCatalogue(root: string, language: Language): string {
-  const categories: Categories = {}
-  for (const entry of mergeSources(root, [language.id, ...language.fallback]).values()) {
-    if (isDeepStrictEqual(entry.value, asWritten(entry))) continue
-    const category = (categories[entry.category] ??= {})
-    category[entryKey(entry.text, entry.plural)] = entry.value
-  }
-
+  const categories = byCategory(shippedEntries(root, language), (key) => entryKey(key.text, key.plural))
   return fillTemplate({
     languageID: language.id,
     pluralFunction: language.plural.expression,

@@ -19,3 +19,6 @@ export const languages: Language[] = [
 
 /** An English source adds keys and may reword them freely; any other source only translates. */
 export const isEnglish = (id: string): boolean => id.startsWith('en_')
+
+/** The sources that make a language's catalogue, nearest first. */
+export const chainOf = (language: Language): string[] => [language.id, ...language.fallback]

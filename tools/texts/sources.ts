@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { type Entry, entryKey, KEY_SEPARATOR } from '../../src/i18n/localeRecord.ts'
+import { type Categories, type Entry, entryKey, KEY_SEPARATOR } from '../../src/i18n/localeRecord.ts'
 import { isRecord } from '../../src/lib/wire.ts'
 
 /** What the code asks for: a text, or a text with its plural, in a category. */
@@ -44,4 +44,16 @@ export function readSource(root: string, id: string): SourceEntry[] {
       return { category, text, plural, value }
     })
   })
+}
+
+/** The entries of the given sources by `idOf`; of several for one key, the first source's. */
+export function mergeSources(root: string, ids: string[]): Map<string, SourceEntry> {
+  const entries = ids.toReversed().flatMap((id) => readSource(root, id))
+  return new Map(entries.map((entry) => [idOf(entry), entry]))
+}
+
+export function byCategory(entries: SourceEntry[], keyOf: (key: TextKey) => string): Categories {
+  const categories: Categories = {}
+  for (const entry of entries) (categories[entry.category] ??= {})[keyOf(entry)] = entry.value
+  return categories
 }

@@ -1,0 +1,5 @@
+/** Every category that a lookup may name, in catalogue order. */
+export const categories: readonly string[] = ['home', 'news', 'rights', 'search', 'feedback', 'calendar', 'tasks', 'ideas', 'user', 'handbook', 'handover', 'admin', 'pdf', 'header', 'poll', 'mobileApp', 'comments', 'repairs', 'editor', 'activity', 'mobileTags', 'notifications', 'reminder', 'members', 'checklist', 'attachments', 'guestRequests', 'meta', 'templates', 'welcomeMessage', 'statistic', 'dashboard', 'api', 'integrations', 'questRequests', 'idea', 'complaints', 'tmTool', 'complaint', 'housekeeping', 'minibar', 'chat', 'asset', 'errorHandler', 'assets', 'statistics', 'customField', 'report', 'article', 'moments', 'reactions', 'linkedText', 'analytics', 'reports', 'defaultText', 'general', 'quivora', 'ppm', 'preview', 'moment', 'birthday', 'tutorial', 'attachment']
+
+/** The categories that the task screens' variable `langDomain` can stand for. */
+export const taskCategories = ['tasks', 'repairs', 'guestRequests', 'tmTool']

@@ -1,0 +1,41 @@
+import { readdirSync, readFileSync, statSync } from 'node:fs'
+import { join, sep } from 'node:path'
+import { categories } from './categories.ts'
+import { extract, type Extraction } from './extract.ts'
+import { chainOf, isEnglish, type Language } from './languages.ts'
+import { placeholder } from './placeholder.ts'
+import { asWritten, idOf, mergeSources, type SourceEntry } from './sources.ts'
+
+const extractions = new Map<string, Extraction & { changed: number }>()
+
+function extractFile(root: string, file: string): Extraction {
+  const path = join(root, file)
+  const changed = statSync(path).mtimeMs
+  const known = extractions.get(path)
+  if (known?.changed === changed) return known
+
+  const fresh = { ...extract(file, readFileSync(path, 'utf8')), changed }
+  extractions.set(path, fresh)
+  return fresh
+}
+
+/** Reads every source file whose texts a member can see; a file is parsed again only after it changed. */
+export function extractAll(root: string): Extraction {
+  const found = readdirSync(join(root, 'src'), { recursive: true, encoding: 'utf8' })
+    .filter((file) => /\.(ts|vue)$/.test(file) && !/\.(test\.ts|gallery\.vue)$/.test(file))
+    .map((file) => ['src', ...file.split(sep)].join('/'))
+    .sort()
+    .map((file) => extractFile(root, file))
+  return { keys: found.flatMap(({ keys }) => keys), problems: found.flatMap(({ problems }) => problems) }
+}
+
+/**
+ * Every key of a language's edition with its English display text, by `idOf` and in catalogue order: what the
+ * code asks for, and what the English sources list.
+ */
+export function keySet(root: string, language: Language): Map<string, SourceEntry> {
+  const asked = [...placeholder, ...extractAll(root).keys].map((key) => ({ ...key, value: asWritten(key) }))
+  const listed = mergeSources(root, chainOf(language).filter(isEnglish)).values()
+  const entries = [...asked, ...listed].sort((a, b) => categories.indexOf(a.category) - categories.indexOf(b.category))
+  return new Map(entries.map((entry) => [idOf(entry), entry]))
+}
