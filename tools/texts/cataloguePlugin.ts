@@ -29,8 +29,7 @@ export function cataloguePlugin(): Plugin {
       if (id === unlisted(TABLE)) return generateTable()
       const language = languages.find((candidate) => id === unlisted(moduleOf(candidate.id)))
       if (!language) return null
-      for (const source of chainOf(language))
-        this.addWatchFile(join(root, sourcePath(source)))
+      for (const source of chainOf(language)) this.addWatchFile(join(root, sourcePath(source)))
       return generateCatalogue(root, language)
     },
   }

@@ -34,14 +34,21 @@ function formFault(form: string, renders: string[], language: Language): string 
 }
 
 /** What is wrong with an entry of a language's source, if anything. */
-export function entryFault({ category, text, plural, value }: SourceEntry, language: Language): string | undefined {
+export function entryFault(
+  { category, text, plural, value }: SourceEntry,
+  language: Language,
+): string | undefined {
   if (!categories.includes(category)) return `"${category}" is no category; see tools/texts/categories.ts.`
   if (!plural) {
-    return typeof value === 'string' ? formFault(value, [text], language) : `"${text}" takes one text, not a list.`
+    return typeof value === 'string'
+      ? formFault(value, [text], language)
+      : `"${text}" takes one text, not a list.`
   }
 
   const { forms } = language.plural
   if (typeof value === 'string' || value.length !== forms) return `"${text}" takes a list of ${forms} forms.`
   // In some languages the first form also serves 21 or 31, and then needs the count as the plural does.
-  return value.map((form, index) => formFault(form, index === 0 ? [text, plural] : [plural], language)).find(Boolean)
+  return value
+    .map((form, index) => formFault(form, index === 0 ? [text, plural] : [plural], language))
+    .find(Boolean)
 }

@@ -61,7 +61,10 @@ function joinsValueIntoText(key: ts.Expression): boolean {
 }
 
 function isCompared({ parent }: ts.Node): boolean {
-  return ts.isCaseClause(parent) || (ts.isBinaryExpression(parent) && /^[=!]==?$/.test(parent.operatorToken.getText()))
+  return (
+    ts.isCaseClause(parent) ||
+    (ts.isBinaryExpression(parent) && /^[=!]==?$/.test(parent.operatorToken.getText()))
+  )
 }
 
 const messages = {

@@ -36,6 +36,8 @@ export function extractAll(root: string): Extraction {
 export function keySet(root: string, language: Language): Map<string, SourceEntry> {
   const asked = [...placeholder, ...extractAll(root).keys].map((key) => ({ ...key, value: asWritten(key) }))
   const listed = mergeSources(root, chainOf(language).filter(isEnglish)).values()
-  const entries = [...asked, ...listed].sort((a, b) => categories.indexOf(a.category) - categories.indexOf(b.category))
+  const entries = [...asked, ...listed].sort(
+    (a, b) => categories.indexOf(a.category) - categories.indexOf(b.category),
+  )
   return new Map(entries.map((entry) => [idOf(entry), entry]))
 }

@@ -12,7 +12,10 @@ export interface WorkList {
 
 export function workList(root: string, language: Language): WorkList {
   const keys = keySet(root, language)
-  const translated = mergeSources(root, chainOf(language).filter((id) => !isEnglish(id)))
+  const translated = mergeSources(
+    root,
+    chainOf(language).filter((id) => !isEnglish(id)),
+  )
   const missing = [...keys.values()].filter((entry) => entry.text && !translated.has(idOf(entry)))
   const unused = readSource(root, language.id).filter((entry) => !keys.has(idOf(entry)))
   return { missing: byCategory(missing, sourceKeyOf), unused: byCategory(unused, sourceKeyOf) }
