@@ -1,3 +1,4 @@
+import '@/ui/theme/base.css'
 import { createApp } from 'vue'
 import { router } from '@/core/navigation/router'
 import App from './App.vue'

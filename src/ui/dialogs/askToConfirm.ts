@@ -1,0 +1,21 @@
+import { t } from '@/i18n/lang'
+import { confirmModal } from './confirmModal'
+import { unlessDismissed } from './DialogDismissed'
+
+export interface Question {
+  headline: string
+  text?: string
+  /** The label of the button that goes ahead: a verb, such as "Delete". */
+  confirm: string
+  cancel?: string
+  danger?: boolean
+}
+
+/** The common two-button question. True only when the member chose to go ahead. */
+export async function askToConfirm({ headline, text, confirm, cancel, danger }: Question): Promise<boolean> {
+  const buttons = [
+    { id: 'cancel', text: cancel ?? t('Cancel', 'mobileApp') },
+    { id: 'confirm', text: confirm, classes: danger ? 'btn-danger' : 'btn-primary' },
+  ]
+  return (await unlessDismissed(confirmModal.open({ headline, text, buttons })))?.id === 'confirm'
+}

@@ -1,0 +1,130 @@
+import { inject, markRaw, shallowReactive, type Component, type InjectionKey } from 'vue'
+import { Cancellable, createEventBus } from '@/lib/eventBus'
+import { rootBus } from '@/lib/rootBus'
+import { DialogDismissed } from './DialogDismissed'
+
+/** "close" ends a dialog with a result, "dismiss" without one. */
+export type CloseKind = 'close' | 'dismiss'
+
+export interface DialogHandle<Result = unknown> {
+  /** Rejects with `DialogDismissed` when the member leaves without an answer. */
+  readonly result: Promise<Result>
+  /** Both answer whether the dialog is gone: a `beforeClose` listener may keep it open. */
+  close(value: Result): boolean
+  dismiss(reason?: string): boolean
+  /** Returns the function that unsubscribes. */
+  onBeforeClose(listener: (event: Cancellable, kind: CloseKind) => void): () => void
+}
+
+export interface DialogOptions {
+  /** Only its own code ends it: back, Escape, the backdrop and `dismissAll` do not. */
+  persistent?: boolean
+}
+
+export interface OpenDialog extends DialogHandle, DialogOptions {
+  readonly id: number
+  readonly component: Component
+  readonly props: object
+  /** The member's attempt to leave, which a persistent dialog ignores. */
+  leave(reason: string): void
+  /** Dismisses without asking the `beforeClose` listeners. */
+  destroy(reason: string): void
+}
+
+type PropsOf<C> = C extends new (...args: never[]) => { $props: infer Props }
+  ? Props
+  : C extends (props: infer Props, ...rest: never[]) => unknown
+    ? Props
+    : never
+
+/** A dialog's result is what its component emits as `close`. */
+type ResultOf<C> = PropsOf<C> extends { onClose?: (value: infer Result) => unknown } ? Result : unknown
+
+const stack = shallowReactive<OpenDialog[]>([])
+let lastId = 0
+
+function open<C extends Component, Result extends ResultOf<C> = ResultOf<C>>(
+  component: C,
+  props: PropsOf<C> & object,
+  options: DialogOptions = {},
+): DialogHandle<Result> {
+  const bus = createEventBus<{ beforeClose: [event: Cancellable, kind: CloseKind] }>()
+  let resolve: (value: Result) => void
+  let reject: (reason: DialogDismissed) => void
+  const result = new Promise<Result>((...settlers) => ([resolve, reject] = settlers))
+  // A dismissal is no failure: whoever ignores the result must not cause an unhandled rejection.
+  result.catch(() => undefined)
+
+  function remove(settle: () => void) {
+    if (stack.includes(dialog)) stack.splice(stack.indexOf(dialog), 1)
+    settle()
+  }
+
+  function end(kind: CloseKind, settle: () => void): boolean {
+    if (!stack.includes(dialog)) return true
+    const event = new Cancellable()
+    bus.emit('beforeClose', event, kind)
+    if (!event.defaultPrevented) remove(settle)
+    return !stack.includes(dialog)
+  }
+
+  const handle: DialogHandle<Result> = {
+    result,
+    close: (value) => end('close', () => resolve(value)),
+    dismiss: (reason = 'cancel') => end('dismiss', () => reject(new DialogDismissed(reason))),
+    onBeforeClose: (listener) => bus.on('beforeClose', listener),
+  }
+  const dialog: OpenDialog = markRaw(
+    Object.assign(handle, options, {
+      id: ++lastId,
+      component,
+      props,
+      leave(reason: string) {
+        if (!options.persistent) handle.dismiss(reason)
+      },
+      destroy: (reason: string) => remove(() => reject(new DialogDismissed(reason))),
+    }),
+  )
+  stack.push(dialog)
+  return handle
+}
+
+export const dialogs = {
+  /**
+   * Shows a component above everything else. Its root is a `BottomSheet`, `CenteredDialog` or
+   * `FullScreenDialog`, and it ends by emitting `close` with the result or `dismiss`. The linter cannot see
+   * into components, so name the result where you keep the handle: `const sheet: DialogHandle<Room> = …`.
+   */
+  open,
+
+  /** Bottom to top. */
+  get stack(): readonly OpenDialog[] {
+    return stack
+  },
+
+  get top(): OpenDialog | undefined {
+    return stack.at(-1)
+  },
+
+  /** Top down. `force` also ends persistent dialogs and asks no listener, as a logout must. */
+  dismissAll(reason = 'cancel', { force = false } = {}): void {
+    for (const dialog of [...stack].reverse()) {
+      if (force) dialog.destroy(reason)
+      else dialog.leave(reason)
+    }
+  },
+}
+
+export const dialogKey: InjectionKey<OpenDialog> = Symbol('dialog')
+
+/** The dialog that the calling component stands in, if any. */
+export function useDialog(): OpenDialog | undefined {
+  return inject(dialogKey, undefined)
+}
+
+// Subscribed on import, so ahead of every screen's own listener: back belongs to the topmost thing.
+rootBus.on('beforeGoBack', (event) => {
+  if (!dialogs.top || event.defaultPrevented) return
+  event.preventDefault()
+  dialogs.top.leave('backPressed')
+})

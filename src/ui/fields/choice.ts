@@ -1,0 +1,12 @@
+import type { Component } from 'vue'
+
+/** One option of a select, a radio group, a segmented control, a tab bar or a choice sheet. */
+export interface Choice<Value> {
+  value: Value
+  label: string
+  hint?: string
+  icon?: Component
+  /** Shown by tabs and segments. */
+  count?: number
+  disabled?: boolean
+}

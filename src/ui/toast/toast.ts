@@ -1,0 +1,41 @@
+import { shallowRef } from 'vue'
+
+export interface ToastOptions {
+  /** One way to react, such as "Undo". */
+  action?: { label: string; run: () => unknown }
+  /** Milliseconds; by default long enough to read the text. */
+  duration?: number
+}
+
+interface Toast extends ToastOptions {
+  id: number
+  text: string
+  kind: 'plain' | 'success' | 'error'
+}
+
+const current = shallowRef<Toast>()
+let timer: ReturnType<typeof setTimeout> | undefined
+let lastId = 0
+
+function hide(): void {
+  clearTimeout(timer)
+  current.value = undefined
+}
+
+function present(kind: Toast['kind'], text: string, options: ToastOptions = {}): void {
+  hide()
+  current.value = { ...options, id: ++lastId, text, kind }
+  const shortest = options.action || kind === 'error' ? 6000 : 3000
+  timer = setTimeout(hide, options.duration ?? Math.max(shortest, text.length * 60))
+}
+
+/** A short message at the bottom of the screen. A new one takes the place of the last. */
+export const toast = {
+  show: (text: string, options?: ToastOptions) => present('plain', text, options),
+  success: (text: string, options?: ToastOptions) => present('success', text, options),
+  error: (text: string, options?: ToastOptions) => present('error', text, options),
+  hide,
+  get current(): Toast | undefined {
+    return current.value
+  },
+}
