@@ -1,4 +1,5 @@
 import { router } from '@/core/navigation/router'
+import { startSession } from '@/core/session/start'
 import { onInit } from '@/platform/onInit'
 import { routes } from './routes'
 import { startPage } from './startPage'
@@ -11,6 +12,7 @@ export function bootstrap(): void {
   onInit.prepare()
 
   // The session.
+  startSession()
 
   // The shell.
   startPage()

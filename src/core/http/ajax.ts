@@ -17,6 +17,8 @@ export interface RequestHandle<Answer> {
   /** A cached read: the stored answer first, when there is one, then the fresh one. `params` are not in its key. */
   getc(showSync?: boolean): UpdatingPromise<Answer>
   postc(data?: object, showSync?: boolean): UpdatingPromise<Answer>
+  /** A GET that passes over the stored answer and replaces it. */
+  recache(showSync?: boolean): Promise<Answer>
   /** The whole answer, for the callers that need its headers. */
   send(method: HttpRequest['method'], data?: object, showSync?: boolean): Promise<HttpAnswer<Answer>>
   /** Cancels the requests made through this handle; they fail. */
@@ -68,6 +70,12 @@ function createHandle<Answer = unknown>(path: string, options: RequestOptions = 
     getc: (showSync) => cachedRead(path, () => body('GET', undefined, showSync)),
     postc: (data, showSync) =>
       cachedRead(path + (data ? JSON.stringify(data) : ''), () => body('POST', data ?? {}, showSync)),
+    async recache(showSync) {
+      const cache = answerCache
+      const answer = await body('GET', undefined, showSync)
+      if (!isRefusal(answer)) await cache.setItem(path, answer)
+      return answer
+    },
     abort: () => controller.abort(),
   }
 }

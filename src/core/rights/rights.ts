@@ -1,0 +1,92 @@
+import { shallowRef } from 'vue'
+import { ajax } from '@/core/http/ajax'
+import { DeferredWithUpdate, type UpdatingPromise } from '@/lib/DeferredWithUpdate'
+import { lazy } from '@/lib/detached'
+import { rootBus } from '@/lib/rootBus'
+import { toFlag, type WireFlag } from '@/lib/wire'
+
+declare module '@/lib/rootBus' {
+  interface AppEvents {
+    cacheUpdated: [keys: string[]]
+  }
+}
+
+/** By zub ID, area and action. */
+export type RightsTable = Record<number, Record<string, Record<string, WireFlag> | undefined> | undefined>
+
+interface RightsAnswer {
+  success: boolean
+  rights?: RightsTable
+}
+
+const table = shallowRef<RightsTable>()
+const deferred = new DeferredWithUpdate<RightsTable>()
+let runningRefresh: Promise<void> | undefined
+
+const request = () => ajax<RightsAnswer | null>('user/rightInfo.json')
+
+function accept(answer: RightsAnswer | null): void {
+  // A refusal must not take away what an earlier answer granted.
+  table.value = answer?.rights ?? table.value ?? {}
+  deferred.resolve(table.value)
+}
+
+const start = lazy(() => {
+  void request()
+    .getc()
+    .each(accept, () => {
+      if (table.value) return
+      // Screens go on without rights instead of waiting for ever, and get them with the network's return.
+      accept(null)
+      const off = rootBus.on('online', (isOnline) => {
+        if (!isOnline) return
+        off()
+        void rights.refresh()
+      })
+    })
+  rootBus.on('cacheUpdated', (keys) => {
+    if (keys.includes('rights')) void rights.refresh()
+  })
+})
+
+function currentTable(): RightsTable {
+  start()
+  return table.value ?? {}
+}
+
+/**
+ * What the member may do in which zub. The first question starts the load; the answers are reactive, and are
+ * "no" until the table is there.
+ */
+export const rights = {
+  /** For code that has to wait for the rights, or run again when they change. It never fails. */
+  get promise(): UpdatingPromise<RightsTable> {
+    start()
+    return deferred.promise
+  },
+
+  get isResolved(): boolean {
+    start()
+    return table.value !== undefined
+  },
+
+  hasAccess: (zubID: number, area: string, action: string): boolean =>
+    toFlag(currentTable()[zubID]?.[area]?.[action]),
+
+  hasSomeAccess: (area: string, action: string): boolean =>
+    Object.values(currentTable()).some((areas) => toFlag(areas?.[area]?.[action])),
+
+  /** One at a time. A failure leaves the table as it is; the server's next hint tries again. */
+  refresh(): Promise<void> {
+    runningRefresh ??= request()
+      .get()
+      .then(
+        (answer) => {
+          if (answer?.success) accept(answer)
+        },
+        () => undefined,
+      )
+      .finally(() => (runningRefresh = undefined))
+    return runningRefresh
+  },
+}

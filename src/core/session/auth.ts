@@ -1,0 +1,84 @@
+import { isNativeHostAvailable, nativeBridge } from '@/core/host/nativeBridge'
+import { ajax } from '@/core/http/ajax'
+import type { UserRecord } from '@/core/members/records'
+import { localStorageCache } from '@/core/store/localStorageCache'
+import { zubGlobals } from '@/core/zubs/zubGlobals'
+import { rootBus } from '@/lib/rootBus'
+import { appVersion } from '@/platform/build'
+import { setCookie } from '@/platform/cookies'
+
+export interface Credentials {
+  sessionID?: string
+  sessionIDHash?: string
+  xsrf_token?: string
+}
+
+/** The login session as it is kept between runs of the app. */
+export interface StoredSettings extends Credentials {
+  stay_logged_in?: boolean
+  user?: UserRecord
+  homezubID?: number
+}
+
+const store = () => localStorageCache('')
+
+export function getSettings(): Promise<StoredSettings | null> {
+  return store().getItem<StoredSettings>('settings')
+}
+
+export function setSettings(settings: StoredSettings): Promise<void> {
+  return store().setItem('settings', settings, true)
+}
+
+/** Never compressed, because the native host reads it straight from the web storage. */
+export async function storeAccessToken(token: string | undefined): Promise<void> {
+  if (token) await store().setItem('accessToken', token, true, 'never')
+}
+
+export function removeAccessToken(): void {
+  store().removeItem('accessToken')
+}
+
+/** Stores a session and sends its headers from now on. */
+export function setAuth(credentials: Credentials, member: UserRecord, stayLoggedIn: boolean): void {
+  const { sessionID = '', sessionIDHash = '', xsrf_token } = credentials
+  const settings: StoredSettings = stayLoggedIn
+    ? {
+        stay_logged_in: true,
+        user: member,
+        sessionID,
+        homezubID: member.homezubID,
+        sessionIDHash,
+        xsrf_token,
+      }
+    : { stay_logged_in: false, xsrf_token }
+
+  if (isNativeHostAvailable) {
+    nativeBridge
+      .setAuth({ ...settings, quivoraApp: appVersion })
+      .catch((error: unknown) => console.warn('The host did not take the session', error))
+  }
+  void setSettings(settings)
+
+  ajax.setUID(member.ID)
+  ajax.setSI(sessionID)
+  ajax.setSIHash(sessionIDHash)
+  if (xsrf_token) ajax.setXSRF(xsrf_token)
+  // The first read of the zub globals goes out without a zub, which leaves the choice to the server.
+  void zubGlobals.promise.then(() => {
+    if (ajax.getSI() === sessionID) ajax.setCurrentZub(member.homezubID)
+  })
+  zubGlobals.load()
+  rootBus.emit('authComplete')
+}
+
+/** Resolves once the store no longer holds the session. */
+export function clearAuth(): Promise<void> {
+  ajax.setUID(null)
+  ajax.setCurrentZub('')
+  ajax.setSI('')
+  ajax.setSIHash('')
+  ajax.setXSRF('')
+  if (document.cookie) setCookie('SI', '', -1)
+  return setSettings({})
+}

@@ -1,0 +1,85 @@
+import { ajax } from '@/core/http/ajax'
+import { HttpFailure, NO_ANSWER } from '@/core/http/request'
+import { toUser, type UserRecord } from '@/core/members/records'
+import { appHistory } from '@/core/navigation/appHistory'
+import { rootBus } from '@/lib/rootBus'
+import { clearAuth, getSettings, setAuth, type StoredSettings } from './auth'
+import { sessionCheckFacts } from './clientFacts'
+import { completeFollowUp, openStartScreen } from './entryRoutes'
+import { reportProgress } from './events'
+import { initSession } from './initSession'
+import { failureReasons, LoginFailure, reasonOf } from './LoginFailure'
+import type { SessionAnswer } from './sessionInfo'
+
+/** The reason is empty when there was no session to resume. */
+export type AutoLoginOutcome = { loggedIn: true } | { loggedIn: false; reason: string }
+
+let running: Promise<AutoLoginOutcome> | undefined
+
+/** Null when the server cannot be asked; the app then starts from what it has stored. */
+async function checkSession(): Promise<SessionAnswer | null> {
+  try {
+    const answer = await ajax<SessionAnswer | null>('user/sessionInfo.json').post(sessionCheckFacts())
+    reportProgress({ set: 40 })
+    return answer
+  } catch (error) {
+    if (error instanceof HttpFailure && error.status === NO_ANSWER) rootBus.emit('online', false)
+    return null
+  }
+}
+
+async function adoptConfirmation(stored: StoredSettings, answer: SessionAnswer, member: UserRecord) {
+  appHistory.setUserDefinedStartPageWhenNoOtherStartupPageIsSet(member)
+  if (answer.annoyBanner) rootBus.emit('annoyBannerVisible', answer.annoyBanner)
+  const { sessionIDHash = stored.sessionIDHash, xsrf_token = stored.xsrf_token } = answer
+  setAuth({ sessionID: stored.sessionID, sessionIDHash, xsrf_token }, member, true)
+
+  if (answer.info === 'acceptionRequired' || answer.info === 'reconfirmPrivacy') {
+    rootBus.emit('loginInterupt')
+    if (answer.info === 'acceptionRequired') appHistory.setStartupUrl('/home')
+    await completeFollowUp(answer.info)
+  }
+}
+
+async function resumeSession(): Promise<void> {
+  reportProgress({ set: 20 })
+  const stored = await getSettings()
+  if (!stored?.stay_logged_in || !stored.user?.ID) throw new LoginFailure('')
+
+  reportProgress({ set: 30 })
+  let member = stored.user
+  setAuth(stored, member, true)
+
+  const answer = await checkSession()
+  if (answer?.success === false || answer?.user === false) {
+    await clearAuth()
+    rootBus.emit('logoutProcess')
+    throw new LoginFailure(failureReasons.sessionEnded)
+  }
+  if (answer?.success && answer.user && typeof answer.user === 'object') {
+    member = toUser(answer.user)
+    await adoptConfirmation(stored, answer, member)
+  }
+
+  await initSession(member)
+  void openStartScreen(answer)
+}
+
+function fail(error: unknown): AutoLoginOutcome {
+  const reason = reasonOf(error)
+  rootBus.emit('loginFailed', { reason })
+  return { loggedIn: false, reason }
+}
+
+export const autoLogin = {
+  /**
+   * Resumes the stored session, asks for the PIN where the zub wants it, and opens the start screen. It never
+   * rejects, and callers that ask while it runs share the run.
+   */
+  run(): Promise<AutoLoginOutcome> {
+    running ??= resumeSession()
+      .then((): AutoLoginOutcome => ({ loggedIn: true }), fail)
+      .finally(() => (running = undefined))
+    return running
+  },
+}

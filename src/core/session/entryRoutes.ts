@@ -1,0 +1,32 @@
+import { appHistory } from '@/core/navigation/appHistory'
+import { router } from '@/core/navigation/router'
+import { rootBus } from '@/lib/rootBus'
+import { toNumber } from '@/lib/wire'
+import { appOS, appVersion } from '@/platform/build'
+import { isAndroidBrowser } from '@/platform/device'
+import type { FollowUp, SessionAnswer } from './sessionInfo'
+
+type VersionDemand = Pick<SessionAnswer, 'appVersions'> | null | undefined
+
+/** Whether the server demands a newer app than this one. */
+export function checkIfOutDated(answer: VersionDemand): boolean {
+  if (!answer?.appVersions || appOS === 'browserapp') return false
+  return toNumber(isAndroidBrowser() ? answer.appVersions.android : answer.appVersions.ios) > appVersion
+}
+
+/** Where a login leads: to the update screen if the app is outdated, else to the start-up address. */
+export async function openStartScreen(answer: VersionDemand): Promise<void> {
+  const update = {
+    path: '/newVersion',
+    query: { forceUpdate: String(answer?.appVersions?.forceUpdate ?? '') },
+  }
+  await router.replace(checkIfOutDated(answer) ? update : appHistory.getStartupUrl())
+}
+
+/** Opens the screen of a follow-up step and resolves when the member has completed it. */
+export function completeFollowUp(step: FollowUp): Promise<void> {
+  return new Promise((resolve) => {
+    rootBus.once('importantSettingsComplete', resolve)
+    void router.replace(step === 'reconfirmPrivacy' ? '/reconfirmPrivacy' : '/importantSettings')
+  })
+}

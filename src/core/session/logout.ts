@@ -1,0 +1,50 @@
+import { ajax } from '@/core/http/ajax'
+import { languageChoice } from '@/core/language/languageChoice'
+import { appHistory } from '@/core/navigation/appHistory'
+import { router } from '@/core/navigation/router'
+import { zubs } from '@/core/zubs/zubs'
+import { rootBus } from '@/lib/rootBus'
+import { appOS, appVersion } from '@/platform/build'
+import { outside } from '@/platform/outside'
+import { clearAuth, removeAccessToken } from './auth'
+import type { LogoutAnswer } from './sessionInfo'
+import { userCore } from './userCore'
+
+type LogoutParams = Record<string, string | number | boolean>
+
+let running: Promise<boolean> | undefined
+
+/** Whether the member has been sent to their identity provider, which then leads back to the app. */
+function checkLogoutRedirect(answer: LogoutAnswer | null): boolean {
+  if (!answer?.success || !answer.logoutRedirect) return false
+  if (appOS.startsWith('browser')) return outside.replacePage(answer.logoutRedirect)
+  return outside.open(answer.logoutRedirect.replace(/([?&]returnto=)[^&]*/, '$1quivora://oauth'))
+}
+
+async function logOut(extra: LogoutParams): Promise<boolean> {
+  rootBus.emit('logoutProcess')
+  appHistory.setStartupUrl('/home')
+  zubs.set(null)
+  userCore.setLoggedOut()
+
+  // Whatever the server says, the session ends on this device.
+  const answer = await ajax<LogoutAnswer | null>('user/logout', { params: { appOS, appVersion, ...extra } })
+    .get()
+    .catch(() => null)
+  await clearAuth()
+  removeAccessToken()
+  rootBus.emit('logoutComplete')
+  languageChoice.resetLanguage()
+  userCore.clear()
+
+  await router.replace('/')
+  if (!checkLogoutRedirect(answer)) location.reload()
+  return true
+}
+
+/** Ends the session and reloads the app. Calls made meanwhile share that logout; a later one resolves false. */
+export function setLoggedOut(extra: LogoutParams = {}): Promise<boolean> {
+  if (!running && userCore.isCleared()) return Promise.resolve(false)
+  running ??= logOut(extra).finally(() => (running = undefined))
+  return running
+}

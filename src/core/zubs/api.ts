@@ -1,0 +1,32 @@
+import type { WireMembership } from '@/core/members/records'
+import type { WireNumber } from '@/lib/wire'
+import type { HelpZub, WireGroup, WireZub, WireZubGlobals } from './records'
+
+type Collection<Entry> = Entry[] | Record<string, Entry>
+
+/** Why this device may not enter a zub yet. */
+export type LockState = 'no_request' | 'requested' | 'denied' | 'approved'
+
+/** The answers that together describe the member's zubs, by endpoint. */
+export interface BaseData {
+  'zub.json': {
+    success: boolean
+    zubs?: Collection<WireZub>
+    helpZubs?: Record<string, HelpZub>
+    /** Also of zubs that the member does not belong to. */
+    names?: Record<string, string>
+    lockedZubs?: Record<string, LockState>
+  }
+  'group.json': { success: boolean; groups?: Collection<WireGroup> }
+  'zub2user.json': { success: boolean; zub2user?: Record<string, WireMembership[]> }
+  'group2user.json': {
+    success: boolean
+    group2user?: Record<string, WireNumber[]>
+    user2group?: Record<string, WireNumber[]>
+  }
+}
+
+export interface CurrentZubAnswer {
+  success: boolean
+  zub?: WireZubGlobals
+}
