@@ -1,0 +1,20 @@
+import MiniSearch from 'minisearch'
+import { expect, it } from 'vitest'
+import { searchIndexDefaultConfig } from './searchIndex'
+
+it.each([
+  ['pool', [2, 1]],
+  ['an', [3]],
+  ['MÜLLER', [1]],
+  ['经理', [4]],
+  ['204', [4]],
+])('finds "%s", titles first', (query, ids) => {
+  const index = new MiniSearch(searchIndexDefaultConfig())
+  index.addAll([
+    { id: 1, title: 'Jan Meier-Müller', body: 'Pool' },
+    { id: 2, title: 'Pool and spa area' },
+    { id: 3, title: 'An Nguyen' },
+    { id: 4, title: '前台经理204' },
+  ])
+  expect(index.search(query)).toMatchObject(ids.map((id) => ({ id })))
+})
