@@ -31,6 +31,7 @@ export interface UserRecord {
   /** "external" marks an outside member. */
   role?: string
   isAdmin?: boolean
+  isBot?: boolean
   /** Staff of the service itself, not of a hotel. */
   support?: boolean
   passwordsDisabled?: boolean
@@ -65,6 +66,7 @@ export type MemberEntry = UserRecord & Membership
 
 const flagFields = [
   'isAdmin',
+  'isBot',
   'support',
   'passwordsDisabled',
   'mobilePinNotSet',

@@ -1,9 +1,5 @@
 import { isEmoticonUrl } from './emoticons'
-
-/** A parsed document runs no script and loads no picture, so it is safe for what members wrote. */
-function parseInert(html: string): HTMLElement {
-  return new DOMParser().parseFromString(`<body>${html}`, 'text/html').body
-}
+import { parseInert } from './inert'
 
 export function htmlHasImage(html: string | null | undefined, includeEmoticons = false): boolean {
   return [...parseInert(html ?? '').querySelectorAll('img')].some(

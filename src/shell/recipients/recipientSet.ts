@@ -1,0 +1,72 @@
+import { isActive, type MemberEntry } from '@/core/members/records'
+import type { GroupRecord } from '@/core/zubs/records'
+import { zubs } from '@/core/zubs/zubs'
+import { toFlag, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
+import { isDeletedGroup } from '../groups/groups'
+import { isGroup, type RecipientEntry } from './recipientEntry'
+
+/** Who an item is for, as the server takes it. */
+export interface RecipientSet {
+  user: number[]
+  group: number[]
+  all?: boolean
+}
+
+/** Answers name the groups `group` or `groups`. */
+export interface WireRecipientSet {
+  user?: readonly WireNumber[] | null
+  group?: readonly WireNumber[] | null
+  groups?: readonly WireNumber[] | null
+  all?: WireFlag
+}
+
+/** Settles either form that answers use. A list of entries without any means everybody. */
+export function toRecipientSet(wire: WireRecipientSet | RecipientEntry[]): Required<RecipientSet> {
+  if (!Array.isArray(wire)) {
+    const { user, group, groups, all } = wire
+    return {
+      user: user?.map(toNumber) ?? [],
+      group: (groups ?? group)?.map(toNumber) ?? [],
+      all: toFlag(all),
+    }
+  }
+  const idsOf = (groups: boolean) =>
+    wire
+      .filter(({ recipientType }) => isGroup(recipientType) === groups)
+      .map(({ recipientID }) => toNumber(recipientID))
+  return { user: idsOf(false), group: idsOf(true), all: wire.length === 0 }
+}
+
+interface ReadOptions {
+  onAll?: () => void
+  activeOnly?: boolean
+  zubID?: number
+}
+
+/** The groups, then the members of a set. Unknown ones and deleted groups are left out. */
+export function jsonToRecipients(
+  wire: WireRecipientSet,
+  { onAll, activeOnly, zubID }: ReadOptions = {},
+): (GroupRecord | MemberEntry)[] {
+  const { user, group, all } = toRecipientSet(wire)
+  if (all) onAll?.()
+  return [
+    ...group.flatMap((ID) => zubs.getGroup(ID, zubID) ?? []).filter((record) => !isDeletedGroup(record)),
+    ...user
+      .flatMap((ID) => zubs.getUser(ID, zubID) ?? [])
+      .filter((record) => !activeOnly || isActive(record)),
+  ]
+}
+
+/** Only groups have `meta` or `isPublic`. A group without a colour may lack `meta`, and is no member for that. */
+export function recipientsToJson(
+  records: readonly { ID: WireNumber; meta?: unknown; isPublic?: unknown }[],
+  all = false,
+): RecipientSet {
+  if (all) return { user: [], group: [], all: true }
+  const set: RecipientSet = { user: [], group: [] }
+  for (const { ID, meta, isPublic } of records) {
+    set[meta === undefined && isPublic === undefined ? 'user' : 'group'].push(toNumber(ID))
+  }
+  return set
+}
