@@ -8,6 +8,7 @@ import {
 } from 'vue'
 import { tKey } from '@/i18n/lang'
 import { isAndroidBrowser } from '@/platform/device'
+import type { MenuAction } from '@/ui/dialogs/menuAction'
 
 /** The screen's one main action, shown as a labelled button. */
 export interface HeaderAction {
@@ -18,11 +19,9 @@ export interface HeaderAction {
   run: () => unknown
 }
 
-/** An icon button of the header, or a row of its overflow menu. */
-export interface HeaderCommand {
+export interface HeaderButton {
   label: string
   icon: Component
-  danger?: boolean
   run: () => unknown
 }
 
@@ -43,9 +42,9 @@ export interface HeaderState {
   back?: boolean | 'force'
   action?: HeaderAction | false
   search?: HeaderSearch | false
-  buttons?: readonly HeaderCommand[]
-  /** Falsy rows are left out, so that a row can be written `mayEdit && { ... }`. */
-  menu?: readonly (HeaderCommand | false | null | undefined)[]
+  buttons?: readonly HeaderButton[]
+  /** The overflow menu. Falsy rows are left out, so that a row can be written `mayEdit && { ... }`. */
+  menu?: readonly (MenuAction | false | null | undefined)[]
   /** The picture of the chat or of its partner. */
   chatImage?: string
   /** Why the chat partner is away. */

@@ -1,0 +1,54 @@
+import { defineState, type Demo } from '../state'
+
+/** What notifications, the watch list, the search and the stream know of an item of any area. */
+export interface DemoItem {
+  /** As activities name it: "news", "task", "repair" ... */
+  itemType: string
+  /** For a task-like item, the ID of its occurrence. */
+  itemID: number
+  zubID: number
+  title: string
+  /** Plain text. */
+  text?: string
+  authorID: number
+  /** Unix seconds. */
+  createTime: number
+  /** What the item's route needs besides the ID: `taskID` and `dayID` of a task-like item. */
+  info?: { taskID?: number; dayID?: number } & Record<string, unknown>
+  /** Route fields that the client reads outside `info`: `userID`, `chatID`, `workGroupID`. */
+  routeFields?: Record<string, number>
+  /** Who may see it; everybody in its zub when missing. */
+  isVisibleTo?: (userID: number) => boolean
+}
+
+const sourcesOf = defineState((): (() => DemoItem[])[] => [])
+
+/**
+ * Makes an area's items known. `list` is asked each time, so it shows what has been saved since:
+ *
+ *     registerItems(api.demo, () => newsOf(api.demo).map(toDemoItem))
+ */
+export function registerItems(demo: Demo, list: () => DemoItem[]): void {
+  sourcesOf(demo).push(list)
+}
+
+export function allItems(demo: Demo): DemoItem[] {
+  return sourcesOf(demo).flatMap((list) => list())
+}
+
+export function findItem(demo: Demo, itemType: string, itemID: number): DemoItem | undefined {
+  return allItems(demo).find((item) => item.itemType === itemType && item.itemID === itemID)
+}
+
+export function findOccurrence(demo: Demo, taskID: number, dayID: number): DemoItem | undefined {
+  return allItems(demo).find(({ info }) => info?.taskID === taskID && (info.dayID ?? 0) === dayID)
+}
+
+export type ItemKey = Pick<DemoItem, 'itemType' | 'itemID'>
+
+export const isSameItem = (a: ItemKey, b: ItemKey) => a.itemType === b.itemType && a.itemID === b.itemID
+
+/** The fields by which the client finds the item's screen. */
+export function itemRef({ itemType, itemID, zubID, info, routeFields }: DemoItem) {
+  return { itemType, itemID, zubID, info, ...routeFields }
+}

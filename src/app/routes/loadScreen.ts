@@ -1,0 +1,30 @@
+import { shallowRef } from 'vue'
+import { loadRouteLocation, type RouteLocationNormalized } from 'vue-router'
+import { router } from '@/core/navigation/router'
+
+/** The address whose screen could not be fetched. */
+export const failedAddress = shallowRef<string>()
+
+/** Fetches the screen's code ahead of the router, which would answer a failure only by rejecting to its caller. */
+export async function loadScreen(to: RouteLocationNormalized): Promise<boolean> {
+  try {
+    if (to.matched.length > 0) await loadRouteLocation(to)
+    failedAddress.value = undefined
+    return true
+  } catch (error) {
+    console.warn('The screen could not be loaded', error)
+    failedAddress.value = to.fullPath
+    return false
+  }
+}
+
+export async function retryScreen(): Promise<void> {
+  const address = failedAddress.value
+  if (address === undefined) return
+  await router.push(address)
+  // Some browsers remember a failed import for the page's life, and a new release renames the files.
+  if (failedAddress.value === address && navigator.onLine) {
+    history.replaceState(null, '', router.resolve(address).href)
+    location.reload()
+  }
+}

@@ -1,0 +1,190 @@
+import { shallowReactive } from 'vue'
+import { RefusedError } from '@/core/http/answers'
+import { user } from '@/core/session/user'
+import { rootBus } from '@/lib/rootBus'
+import type { ReadItem } from '../items/itemRead'
+import { countFailure } from './notificationFailures'
+import type { NotificationRecord } from './notificationRecord'
+import { badgeNumberOf, isAbout, mergeNotifications, prepareNotificationCount } from './notificationRules'
+import { notificationsApi, PAGE_SIZE, type NotificationIndex } from './notificationsApi'
+
+interface NotificationChange {
+  notifications: readonly NotificationRecord[]
+  notificationCount: number
+  change: 'load' | 'read' | 'hide'
+}
+
+declare module '@/lib/rootBus' {
+  interface AppEvents {
+    notificationChange: [change: NotificationChange]
+  }
+}
+
+const RELOAD_INTERVAL_MS = 60_000
+const PAGE_PAUSE_MS = 500
+
+const fresh = () => ({
+  list: [] as readonly NotificationRecord[],
+  /** Of the unread entries on the server; null until it has said. */
+  count: null as number | null,
+  /** An older page is on its way. */
+  showLoading: false,
+  initialLoaded: false,
+  /** The latest load failed. */
+  hasFailed: false,
+  /** An older page came back empty. */
+  isAtEnd: false,
+  /** Failed loads in a row. */
+  notificationError: 0,
+})
+
+const state = shallowReactive(fresh())
+const deleting = shallowReactive(new Set<string>())
+let currentlyLoading = false
+let lastPageTime = 0
+/** Rises with each first page and at logout: answers asked for before that are out of date. */
+let generation = 0
+let timer: ReturnType<typeof setTimeout> | undefined
+
+function announce(change: NotificationChange['change']): void {
+  rootBus.emit('notificationChange', {
+    notifications: state.list,
+    notificationCount: state.count ?? 0,
+    change,
+  })
+}
+
+function onSuccess(): void {
+  state.hasFailed = false
+  state.notificationError = 0
+}
+
+function onNotificationError(error: unknown): void {
+  state.hasFailed = true
+  state.notificationError = countFailure(error, state.notificationError)
+}
+
+function indexOf(entry: NotificationRecord | undefined): NotificationIndex {
+  return { timeIndex: entry?.timestamp ?? Math.floor(lastPageTime / 1000), hashIndex: entry?.hash ?? '' }
+}
+
+async function loadFirstPage(): Promise<void> {
+  if (currentlyLoading) return
+  lastPageTime = Date.now()
+  const asked = ++generation
+  try {
+    const { entries, count } = await notificationsApi.getFirstPage()
+    if (asked !== generation) return
+    Object.assign(state, { list: entries, count, isAtEnd: false, initialLoaded: true })
+    onSuccess()
+    announce('load')
+  } catch (error) {
+    if (asked !== generation) return
+    state.initialLoaded = error instanceof RefusedError
+    if (error instanceof RefusedError) state.list = []
+    onNotificationError(error)
+  }
+}
+
+async function checkNewNotifications(): Promise<void> {
+  let hasChanged = false
+  currentlyLoading = true
+  try {
+    hasChanged = await notificationsApi.hasChanged(indexOf(state.list[0]), state.count ?? 0)
+    onSuccess()
+  } catch (error) {
+    onNotificationError(error)
+  }
+  currentlyLoading = false
+  if (hasChanged) await loadFirstPage()
+}
+
+async function loadNextPage(): Promise<void> {
+  if (state.isAtEnd || currentlyLoading || Date.now() - lastPageTime < PAGE_PAUSE_MS) return
+  lastPageTime = Date.now()
+  const asked = generation
+  currentlyLoading = state.showLoading = true
+  try {
+    const { entries, count } = await notificationsApi.getOlderPage(indexOf(state.list.at(-1)))
+    if (asked !== generation) return
+    if (count) state.count = count
+    state.list = mergeNotifications(state.list, entries)
+    state.isAtEnd = entries.length === 0
+    onSuccess()
+    announce('load')
+  } catch (error) {
+    onNotificationError(error)
+  } finally {
+    currentlyLoading = state.showLoading = false
+  }
+}
+
+async function recount(): Promise<void> {
+  try {
+    state.count = await notificationsApi.getCount()
+    onSuccess()
+  } catch (error) {
+    onNotificationError(error)
+  }
+}
+
+function removeWhere(matches: (entry: NotificationRecord) => boolean): void {
+  const kept = state.list.filter((entry) => !matches(entry))
+  const removed = state.list.length - kept.length
+  if (removed === 0) return
+  state.list = kept
+  if (state.count === null) void recount()
+  else state.count = Math.max(0, state.count - removed)
+  if (kept.length < PAGE_SIZE) void loadNextPage()
+}
+
+function clearReload(): void {
+  clearTimeout(timer)
+}
+
+/** One step of the poll at once, and the next in a minute. */
+async function reload(): Promise<void> {
+  if (!user.isLoggedIn()) return
+  clearReload()
+  timer = setTimeout(() => void reload(), RELOAD_INTERVAL_MS)
+  await (state.initialLoaded ? checkNewNotifications() : loadFirstPage())
+}
+
+/** The member's unread notifications, newest first. Reads are reactive; loads never reject. */
+export const notifications = {
+  state: state as Readonly<typeof state>,
+  get: () => state.list,
+  size: () => state.list.length,
+  getCount: () => state.count ?? 0,
+  getBadgeNumber: () => badgeNumberOf(state.count ?? 0),
+  getCountText: () => prepareNotificationCount(state.count ?? 0),
+  isDeleting: (entry: NotificationRecord) => deleting.has(entry.hash),
+  reload,
+  clearReload,
+  loadFirstPage,
+  loadNextPage,
+
+  /** Hides the entry for good. Rejects, with the entry still there, when the server does not follow. */
+  async hideNotification({ hash, notificationIDs }: NotificationRecord): Promise<void> {
+    if (deleting.has(hash) || !state.list.some((entry) => entry.hash === hash)) return
+    deleting.add(hash)
+    try {
+      await notificationsApi.deleteNotifications(notificationIDs)
+      removeWhere((entry) => entry.hash === hash)
+      announce('hide')
+    } finally {
+      deleting.delete(hash)
+    }
+  },
+
+  removeRead(item: ReadItem): void {
+    removeWhere((entry) => isAbout(entry, item))
+    announce('read')
+  },
+
+  clear(): void {
+    clearReload()
+    generation++
+    Object.assign(state, fresh())
+  },
+}

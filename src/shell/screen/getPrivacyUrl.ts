@@ -1,0 +1,10 @@
+import { user } from '@/core/session/user'
+import { zubGlobals } from '@/core/zubs/zubGlobals'
+import { path } from '@/lib/path'
+import { setting } from '@/platform/settings'
+
+/** The privacy page for the zub's product, in the member's language. */
+export function getPrivacyUrl(): string {
+  const product = zubGlobals.zub?.wording?.quivora ?? 'quivora'
+  return setting('VITE_PRIVACY_PAGE') + path`${product}/${user.getLanguage().slice(0, 2)}`
+}

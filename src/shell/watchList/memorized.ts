@@ -1,0 +1,122 @@
+import { shallowReactive } from 'vue'
+import { rootBus } from '@/lib/rootBus'
+import { toNumber } from '@/lib/wire'
+import { isTmItem, watchListApi, type EntryOptions } from './watchListApi'
+import {
+  countTags,
+  isOfType,
+  type ListType,
+  type WatchedItem,
+  type WatchListEntryRecord,
+} from './watchListEntry'
+
+type MemorizedChange =
+  { type: 'load' } | { type: 'add' | 'remove'; item: WatchListEntryRecord; listType: ListType }
+
+declare module '@/lib/rootBus' {
+  interface AppEvents {
+    memorizedChange: [change: MemorizedChange]
+  }
+}
+
+const lists = shallowReactive<Record<ListType, readonly WatchListEntryRecord[]>>({
+  watchList: [],
+  favList: [],
+})
+const showOptions = shallowReactive<Record<ListType, boolean>>({ watchList: true, favList: false })
+let latestLoad = 0
+
+function getID(itemType: string, item: WatchedItem): number {
+  return toNumber(isTmItem(itemType) ? (item.eventID ?? item.itemID) : (item.itemID ?? item.ID))
+}
+
+function getSingle(
+  itemType: string,
+  item: WatchedItem,
+  listType: ListType = 'watchList',
+): WatchListEntryRecord | null {
+  const key = getID(itemType, item)
+  const matches = (entry: WatchListEntryRecord) =>
+    isOfType(entry, itemType) && (entry.itemID === key || entry.eventID === key)
+  return lists[listType].find(matches) ?? null
+}
+
+/** Replaces the item's entry where it stands; a new one goes to `position`. */
+function put(entry: WatchListEntryRecord, listType: ListType, position: number): void {
+  const list = lists[listType]
+  const known = getSingle(entry.itemType, entry, listType)
+  lists[listType] = known ? list.with(list.indexOf(known), entry) : list.toSpliced(position, 0, entry)
+  rootBus.emit('memorizedChange', { type: 'add', item: entry, listType })
+}
+
+/** The member's watch list and bookmarks. Reads are reactive; writes reject when they fail. */
+export const memorized = {
+  isTmItem,
+  getID,
+  getSingle,
+
+  get: (listType: ListType = 'watchList') => lists[listType],
+  size: (listType: ListType = 'watchList') => lists[listType].length,
+  getFirst: (listType: ListType = 'watchList') => lists[listType][0] ?? false,
+  getTags: (listType: ListType = 'watchList') => countTags(lists[listType]),
+  getTagArray: (listType?: ListType): string[] => memorized.getTags(listType).map(({ name }) => name),
+  getShowOptions: (listType: ListType = 'watchList') => showOptions[listType],
+
+  isMemorized: (itemType: string, item: WatchedItem, listType?: ListType) =>
+    getSingle(itemType, item, listType) !== null,
+
+  /** Settles with the first answer, which may be the stored one; the fresh answer follows by itself. */
+  async load(force = false): Promise<void> {
+    if (!force && lists.watchList.length + lists.favList.length > 0) return
+    const thisLoad = ++latestLoad
+    await watchListApi.get().each(
+      (answer) => {
+        if (thisLoad !== latestLoad) return
+        lists.watchList = answer.watchList
+        lists.favList = answer.favList
+        Object.assign(showOptions, answer.showOptions)
+        rootBus.emit('memorizedChange', { type: 'load' })
+      },
+      (error) => console.warn('The watch list could not be read', error),
+    )
+  },
+
+  /** Puts the item on the list, or changes the options of its entry. */
+  async add(
+    itemType: string,
+    item: WatchedItem,
+    options: EntryOptions = {},
+    listType?: ListType,
+  ): Promise<void> {
+    put(await watchListApi.add(itemType, item, options, listType), listType ?? 'watchList', 0)
+  },
+
+  /** The entry goes at once, and comes back to its place if the server does not follow. */
+  async remove(itemType: string, item: WatchedItem, listType?: ListType): Promise<void> {
+    const type = listType ?? 'watchList'
+    const entry = getSingle(itemType, item, type)
+    const position = entry ? lists[type].indexOf(entry) : -1
+    if (entry) {
+      lists[type] = lists[type].toSpliced(position, 1)
+      rootBus.emit('memorizedChange', { type: 'remove', item: entry, listType: type })
+    }
+    try {
+      await watchListApi.remove(itemType, item, listType)
+    } catch (error) {
+      if (entry) put(entry, type, position)
+      throw error
+    }
+  },
+
+  /** Whether the options dialog opens by itself after an item was added to this list. */
+  async setShowOptions(listType: ListType, flag: boolean): Promise<void> {
+    const before = showOptions[listType]
+    showOptions[listType] = flag
+    try {
+      await watchListApi.setShowOptions(listType, flag)
+    } catch (error) {
+      showOptions[listType] = before
+      throw error
+    }
+  },
+}
