@@ -1,0 +1,69 @@
+import { ajax } from '@/core/http/ajax'
+import { apiBase } from '@/core/http/apiBase'
+import { isApiAddress, parseAddress } from '@/core/http/ownAddress'
+import { zubHosts } from '@/core/zubs/zubHosts'
+import type { WireNumber } from '@/lib/wire'
+
+/** What addressing needs of an attachment. */
+export interface FileRef {
+  ID: WireNumber
+  /** The file's signature. A file without one needs none. */
+  hash?: string | null
+  mimeType?: string | null
+  /** The server path, usually with a query; read before `file_name`. */
+  fileName?: string | null
+  file_name?: string | null
+  title?: string | null
+}
+
+export function toAbsolute(address: string): string {
+  return /^https?:\/\//i.test(address) ? address : apiBase.get() + address
+}
+
+/** The signature holds the session's hash, so it goes only to the API server and the member's zubs. */
+function maySign(address: string): boolean {
+  return isApiAddress(address) || zubHosts().includes(parseAddress(address)?.hostname ?? '')
+}
+
+/** A fit-image address has its file's "?" percent-encoded, so that counts too. */
+const querySeparator = (address: string) => (/\?|%3f/i.test(address) ? '&' : '?')
+
+function canBeDecoded(address: string): boolean {
+  try {
+    decodeURIComponent(address)
+    return true
+  } catch {
+    console.error('Error parsing url:', address)
+    return false
+  }
+}
+
+/** The signature query to append to a file's address; "" where the address gets none. */
+export function getFileValidationParams(file: FileRef, address: string): string {
+  if (!file.hash || !maySign(address) || !canBeDecoded(address)) return ''
+  const sessionHash = ajax.getSIHash()
+  return `${querySeparator(address)}h=${file.hash}&i=${file.ID}${sessionHash && `&SI=${sessionHash}`}`
+}
+
+function encodeBaseName(path: string): string {
+  const end = path.includes('?') ? path.lastIndexOf('?') : path.length
+  const start = path.lastIndexOf('/', end) + 1
+  return path.slice(0, start) + encodeURIComponent(path.slice(start, end)) + path.slice(end)
+}
+
+function withoutSignature(address: string, file: FileRef): string {
+  return address
+    .replace(/h=[\da-f]+&(?:amp;)?i=(\d+)/g, (signature, id) => (id === String(file.ID) ? '' : signature))
+    .replace(/&(?:amp;)?SI=[\da-z]+/g, '')
+}
+
+/** The full, signed address of a file. The server shows a picture or PDF in place, unless it is `forDownload`. */
+export function getFileLink(file: FileRef, forDownload = false): string {
+  const isShown = !forDownload && /^(image\/|application\/pdf$)/.test(file.mimeType ?? '')
+  let address = encodeBaseName([file.fileName, file.file_name].find(Boolean) ?? '')
+  if (isShown) address += `${querySeparator(address)}noDownload`
+  if (file.title)
+    address += `${address.includes('?') || isShown ? '&' : '?'}title=${encodeURIComponent(file.title)}`
+  address = withoutSignature(toAbsolute(address), file)
+  return address + getFileValidationParams(file, address)
+}

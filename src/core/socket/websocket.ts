@@ -1,0 +1,121 @@
+import type { Socket } from 'socket.io-client'
+import { getCurrentScope, onScopeDispose } from 'vue'
+import { ajax } from '@/core/http/ajax'
+import { apiBase } from '@/core/http/apiBase'
+import { loginProcess } from '@/core/session/loginProcess'
+import { userCore } from '@/core/session/userCore'
+import { detached } from '@/lib/detached'
+import { rootBus } from '@/lib/rootBus'
+import { uuid } from '@/lib/uuid'
+import { chatBackendOf } from './chatBackend'
+
+/** What the socket delivers, by name. The chat adds its own signals by module augmentation. */
+export interface SocketSignals {
+  /** Also after each reconnection. */
+  connect: []
+  connect_error: [error: Error]
+  disconnect: [reason: string]
+}
+
+interface Listener {
+  eventName: string
+  callback: Parameters<Socket['onAny']>[0]
+}
+
+const listeners = new Map<string, Listener>()
+let socket: Socket | undefined
+let opening: Promise<Socket> | undefined
+let stopWatchingResume: (() => void) | undefined
+
+async function createSocket(): Promise<Socket> {
+  const { io } = await import('socket.io-client')
+  const base = apiBase.get()
+  const { address, withCredentials } = chatBackendOf(base)
+  return (socket = io(address, {
+    autoConnect: false,
+    reconnectionDelay: 5000,
+    reconnectionDelayMax: 15_000,
+    withCredentials,
+    auth: { userID: userCore.get().ID, sessionID: ajax.getSI(), XSRF: ajax.getXSRF() },
+    query: {
+      appOrigin: base.replace(/\/$/, ''),
+      'X-Zub': ajax.getCurrentZub(),
+      skipPreload: true,
+      skipChatsPreload: true,
+      skipAutoJoin: true,
+    },
+  }))
+}
+
+/** Waits for the login, without which the server would refuse. A failure is tried again by the next listener. */
+function open(): Promise<Socket> {
+  return (opening ??= loginProcess()
+    .then(createSocket)
+    .catch((error: unknown) => {
+      opening = undefined
+      throw error
+    }))
+}
+
+function reconnectAfterResume(): void {
+  setTimeout(() => {
+    // Closing first ends the wait for the next automatic attempt, which a plain `connect` would sit out.
+    if (stopWatchingResume && !socket?.connected) socket?.disconnect().connect()
+  }, 1000)
+}
+
+function removeListener(listenerID: string): void {
+  const listener = listeners.get(listenerID)
+  if (!listener) return
+  listeners.delete(listenerID)
+  socket?.off(listener.eventName, listener.callback)
+  if (listeners.size > 0) return
+
+  socket?.disconnect()
+  stopWatchingResume?.()
+  stopWatchingResume = undefined
+}
+
+/** Resolves with the listener's ID. Called while a component is being set up, the listener ends with it. */
+async function addListener<Name extends keyof SocketSignals>(
+  eventName: Name,
+  handler: (...data: SocketSignals[Name]) => void,
+): Promise<string> {
+  const listenerID = uuid.generate()
+  // Wrapped, so that one handler can be added twice and removed once.
+  const listener: Listener = { eventName, callback: (...data: SocketSignals[Name]) => handler(...data) }
+  listeners.set(listenerID, listener)
+  if (getCurrentScope()) onScopeDispose(() => removeListener(listenerID))
+
+  const opened = await open().catch((error: unknown) => {
+    removeListener(listenerID)
+    throw error
+  })
+  if (!listeners.has(listenerID)) return listenerID
+
+  opened.on(listener.eventName, listener.callback)
+  if (!opened.active) opened.connect()
+  detached(() => (stopWatchingResume ??= rootBus.on('resumeApp', reconnectAfterResume)))
+  return listenerID
+}
+
+/** The one connection to the chat backend. It is open for as long as anybody listens. */
+export const websocket = {
+  addListener,
+  removeListener,
+
+  /** For reloading what was missed while the connection was down. */
+  addReconnectionListeners: (handler: () => void): Promise<string> => addListener('connect', handler),
+
+  getConnectionStatus: (): boolean => socket?.connected ?? false,
+
+  /** Dropped while there is no connection. */
+  emitEvent(eventName: string, data: unknown): void {
+    if (socket?.connected) socket.emit(eventName, data)
+  },
+
+  /** May be dropped on a busy connection too. */
+  emitVolatileEvent(eventName: string, data: unknown): void {
+    if (socket?.connected) socket.volatile.emit(eventName, data)
+  },
+}

@@ -1,0 +1,56 @@
+import { ajax } from '@/core/http/ajax'
+import { apiBase } from '@/core/http/apiBase'
+import { userCore } from '@/core/session/userCore'
+import { path } from '@/lib/path'
+import { accentPalette, applyAccent } from '@/ui/theme/accent'
+import { zubsCore } from './zubsCore'
+import './zubHooks.css'
+
+/** With its "#"; "" for a zub that is not the member's. */
+export function getZubColor(zubID = userCore.get().homezubID): string {
+  const color = zubsCore.get()[zubID]?.mainColor
+  return color ? `#${color}` : ''
+}
+
+/** The address of a zub's logo at a size in CSS pixels; "" when it has none. */
+export function getZubLogo(zubID: number, width: number, height: number): string {
+  const logo = zubsCore.get()[zubID]?.logo
+  if (!logo) return ''
+  const pixels = (size: number) => Math.round(size * (window.devicePixelRatio || 1))
+  const query = `width=${pixels(width)}&height=${pixels(height)}&file=${logo}`
+  return `${apiBase.get()}components/default/ressourceServer/fitImage.php?${query}`
+}
+
+/** Makes 3 or 6 hex digits the app's accent. Anything else leaves the colour in force. */
+export function setZubColorCss(color: string): void {
+  if (accentPalette(color)) applyAccent(color)
+  else console.warn('Bad Hex:', color)
+}
+
+function addRemoteCss(memberID: number): void {
+  const style = document.head.appendChild(
+    Object.assign(document.createElement('style'), { id: 'remote_css' }),
+  )
+  void ajax<string>(`/zub/remote_style?user_id=${memberID}`, { responseType: 'text' })
+    .getc()
+    .each(
+      (css) => (style.textContent = css),
+      // The app is usable without the zub's own styles.
+      () => undefined,
+    )
+}
+
+function addCustomCss(name: string): void {
+  const href = apiBase.get() + path`css/custom/mobile.${name}?1`
+  document.head.append(
+    Object.assign(document.createElement('link'), { id: 'custom_css', rel: 'stylesheet', href }),
+  )
+}
+
+/** Adds the style sheets that the server keeps for the member's zub, each once. */
+export function setZubCss(member: { ID: number; homezubID: number }): void {
+  if (!member.ID || document.getElementById('custom_css')) return
+  if (!document.getElementById('remote_css')) addRemoteCss(member.ID)
+  const customCss = zubsCore.get()[member.homezubID]?.customCss
+  if (customCss) addCustomCss(customCss)
+}

@@ -1,0 +1,43 @@
+import { expect, it } from 'vitest'
+import { linkTarget } from './linkTarget'
+import { warningFor } from './outsideLinks'
+
+it.each([
+  ['https://city.hotels.example/news/show/5', { kind: 'route', route: '/news/detail/5' }],
+  ['https://city.hotels.example/#!/tasks?taskID=3&dayID=4', { kind: 'route', route: '/tasks/detail/3/4' }],
+  ['/handbook/show/article-8', { kind: 'route', route: '/handbooks/detail/8' }],
+  [
+    'https://city.hotels.example/x/uploads/f/a.pdf?title=Plan',
+    { kind: 'file', path: '/uploads/f/a.pdf?title=Plan' },
+  ],
+  ['https://city.hotels.example/imprint', { kind: 'outside' }],
+  ['https://evil.test/news/show/5?x=city.hotels.example', { kind: 'outside' }],
+  ['//evil.test/news/show/5', { kind: 'outside' }],
+  ['/\\evil.test/uploads/f/a.pdf', { kind: 'outside' }],
+  ['mailto:desk@hotel.example', { kind: 'outside' }],
+  ['tel:+49301234', { kind: 'platform' }],
+  ['/nowhere', { kind: 'platform' }],
+  [' JaVa\nScript:alert(1)', { kind: 'blocked' }],
+  ['data:text/html,x', { kind: 'blocked' }],
+])('leads from the link %j', (href, target) => {
+  expect(linkTarget(href, ['city.hotels.example'])).toEqual(target)
+})
+
+it.each([
+  ['https://a.example.com/x', '', 'always'],
+  ['https://evil.test/?x=.quivora.example', 'always-alert', 'always'],
+  ['https://evilquivora.example/', 'always-alert', 'always'],
+  ['https://help.quivora.example/', 'always-alert', null],
+  ['https://a.example.com/', 'alert-once', null],
+  ['https://a.example.com/x/y', 'alert-once', 'once'],
+  ['https://a.example.co', 'alert-once', 'once'],
+  ['https://b.example.com/', 'never', null],
+])('warns of %s under the permission "%s": %s', (address, externalLinkClickPermission, warning) => {
+  const allowed = ['https://a.example.com/x']
+  expect(warningFor(address, { hasExternalLinkFeature: '1', externalLinkClickPermission }, allowed)).toBe(
+    warning,
+  )
+  expect(
+    warningFor(address, { hasExternalLinkFeature: '0', externalLinkClickPermission }, allowed),
+  ).toBeNull()
+})
