@@ -21,8 +21,8 @@ declare module '@/lib/rootBus' {
 }
 
 export interface LanguagesAnswer {
-  /** Each language's name for itself, by its key. */
-  languages: Record<string, string>
+  /** By key. `ID` is the language id and `native` the language's name for itself. */
+  languages: Record<string, { ID: string; name: string; native: string }>
 }
 
 /** Candidates arrive in bursts; one choice is made after the last. */
@@ -73,7 +73,7 @@ export const languageChoice = {
     addLanguage(member.language, 'user')
   },
 
-  async getAvailableLanguages(): Promise<Record<string, string>> {
+  async getAvailableLanguages(): Promise<LanguagesAnswer['languages']> {
     return (await ajax<LanguagesAnswer>('gettext/getAvailableLanguages').get()).languages
   },
 

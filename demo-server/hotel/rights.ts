@@ -1,0 +1,71 @@
+/** Actions by area. */
+export type Grants = Record<string, string[]>
+
+const create = ['read', 'createSelf', 'createOther']
+const work = ['read', 'readOther', 'manage', 'administrate', 'report', 'statistic']
+
+const everybody: Grants = {
+  profile: ['editSelf'],
+  tasks: ['read', 'createSelf'],
+  repair: create,
+  guest: ['read'],
+}
+
+const staff: Grants = {
+  ...everybody,
+  task: ['public'],
+  tasks: create,
+  guest: create,
+  glitch: ['read', 'write'],
+  asset: ['read'],
+}
+
+const lead: Grants = {
+  ...staff,
+  tasks: [...create, 'checklistExport'],
+  repair: [...create, 'private'],
+  walkthrough: ['read', 'write'],
+  inspection: ['read', 'write'],
+  tmTemplate: ['read', 'write'],
+  tag: ['edit'],
+}
+
+const manager: Grants = {
+  ...lead,
+  profile: ['editSelf', 'edit'],
+  tasks: [...create, 'editCategoryTree', 'checklistExport', 'report', 'statistic'],
+  repair: [...create, 'private', 'editCategoryTree', 'report', 'statistic'],
+  guest: [...create, 'private', 'editCategoryTree', 'report', 'statistic'],
+  glitch: ['read', 'write', 'private', 'editCategoryTree', 'report', 'statistic'],
+  tmTemplate: ['read', 'write', 'editCategoryTree'],
+  roomLocation: ['administrate'],
+  housekeeping: work,
+  ppm: work,
+  minibar: ['read', 'use'],
+  asset: ['read', 'write', 'edit', 'delete', 'administrate', 'report'],
+  announcement: ['edit'],
+  tipp: ['update'],
+}
+
+export const grantsByRole = {
+  manager,
+  staff,
+  reception: { ...staff, housekeeping: ['readOther'], minibar: ['read'], tmTemplate: ['read', 'write'] },
+  attendant: { ...everybody, housekeeping: ['read'], minibar: ['use'] },
+  supervisor: { ...lead, housekeeping: ['read', 'readOther', 'manage'], minibar: ['read', 'use'] },
+  technician: { ...staff, walkthrough: ['read', 'write'], ppm: ['read'], asset: ['read', 'write', 'edit'] },
+  dispatcher: {
+    ...lead,
+    ppm: ['read', 'readOther', 'manage'],
+    asset: ['read', 'write', 'edit', 'administrate'],
+  },
+  outside: { profile: ['editSelf'], repair: ['read', 'createSelf'] },
+} satisfies Record<string, Grants>
+
+export type Role = keyof typeof grantsByRole
+
+/** One zub's part of the rights table. */
+export function toRightsTable(grants: Grants): Record<string, Record<string, true>> {
+  const granted = (actions: string[]) => Object.fromEntries(actions.map((action) => [action, true] as const))
+  return Object.fromEntries(Object.entries(grants).map(([area, actions]) => [area, granted(actions)]))
+}

@@ -1,0 +1,107 @@
+import type { LanguagesAnswer } from '@/core/language/languageChoice'
+import type { WireMembership } from '@/core/members/records'
+import type { BaseData, CurrentZubAnswer } from '@/core/zubs/api'
+import type { Api } from '../api'
+import { badRequest } from '../refusals'
+import { hotelOf, memberOf, membersOfGroup, zubIDsOf, zubOf } from './hotel'
+import type { DemoMember } from './members'
+import { grantsByRole, toRightsTable } from './rights'
+import { toZubGlobals } from './zubs'
+
+const MAX_MEMBERS_PER_REQUEST = 100
+
+const languages: LanguagesAnswer['languages'] = {
+  en: { ID: 'en_US.utf8.quivora', name: 'English', native: 'English' },
+  sw: { ID: 'sw_TZ.utf8.quivora', name: 'Swahili', native: 'Kiswahili' },
+}
+
+function mapOf<Item, Value>(items: Item[], entry: (item: Item) => [number, Value]): Record<string, Value> {
+  return Object.fromEntries(items.map(entry))
+}
+
+/** Numbers travel as text here, as they do from the real server. */
+function membershipsIn(zubID: number, members: DemoMember[]): WireMembership[] {
+  return members.flatMap(({ ID, record, memberships }) =>
+    memberships
+      .filter((membership) => membership.zubID === zubID)
+      .map(({ isActivated, managedBy = [], states = [] }) => ({
+        userID: String(ID),
+        homezubID: String(record.homezubID),
+        isActivated: String(isActivated),
+        managedBy: managedBy.join(),
+        states: states.join(),
+      })),
+  )
+}
+
+export function hotelRoutes(api: Api): void {
+  const { demo } = api
+  const hotel = hotelOf(demo)
+  const allMembers = () => [...hotel.members.values()]
+  const zubIDsFor = (userID: number) => zubIDsOf(memberOf(demo, userID)).filter((ID) => !hotel.lockedZubs[ID])
+  const groupsFor = (userID: number) => hotel.groups.filter(({ zubID }) => zubIDsFor(userID).includes(zubID))
+
+  api.get('zub.json', ({ userID }): BaseData['zub.json'] => ({
+    success: true,
+    zubs: zubIDsFor(userID).map((ID) => {
+      const { settings, ...zub } = zubOf(demo, ID)
+      return zub
+    }),
+    names: mapOf(hotel.zubs, ({ ID, name }) => [ID, name]),
+    helpZubs: {},
+    lockedZubs: hotel.lockedZubs,
+  }))
+
+  api.get('zub/current.json', ({ zubID }): CurrentZubAnswer => ({
+    success: true,
+    zub: toZubGlobals(zubOf(demo, zubID)),
+  }))
+
+  api.get('group.json', ({ userID }): BaseData['group.json'] => ({
+    success: true,
+    groups: mapOf(groupsFor(userID), (group) => [group.ID, { ...group, meta: { color: group.color } }]),
+  }))
+
+  api.get('zub2user.json', ({ userID }): BaseData['zub2user.json'] => ({
+    success: true,
+    zub2user: mapOf(zubIDsFor(userID), (zubID) => [zubID, membershipsIn(zubID, allMembers())]),
+  }))
+
+  api.get('group2user.json', ({ userID }): BaseData['group2user.json'] => {
+    const groupIDs = groupsFor(userID).map(({ ID }) => ID)
+    return {
+      success: true,
+      group2user: mapOf(groupIDs, (ID) => [ID, membersOfGroup(demo, ID).map((member) => member.ID)]),
+      user2group: mapOf(allMembers(), (member) => [
+        member.ID,
+        member.groupIDs.filter((ID) => groupIDs.includes(ID)),
+      ]),
+    }
+  })
+
+  api.get('user/rightInfo.json', ({ userID }) => {
+    const table = toRightsTable(grantsByRole[memberOf(demo, userID).role])
+    return { success: true, rights: mapOf(zubIDsFor(userID), (zubID) => [zubID, table]) }
+  })
+
+  api.post('user/multiple.json', ({ body }) => {
+    const userIDs = body.numbers('userIDs')
+    if (userIDs.length > MAX_MEMBERS_PER_REQUEST) badRequest('too many userIDs')
+    return { success: true, users: userIDs.flatMap((ID) => hotel.members.get(ID)?.record ?? []) }
+  })
+
+  api.get('user/:userID.json', ({ params }) => ({
+    success: true,
+    user: memberOf(demo, params.number('userID')).record,
+  }))
+
+  api.post('admin/requestDeviceApproval', ({ body }) => {
+    body.text('deviceID')
+    const zubID = body.number('zubID')
+    if (hotel.lockedZubs[zubID] !== 'no_request') return { success: false, error: 'nothing to request' }
+    hotel.lockedZubs[zubID] = 'requested'
+    return { success: true }
+  })
+
+  api.open.get('gettext/getAvailableLanguages', () => ({ success: true, languages }))
+}
