@@ -1,4 +1,7 @@
+import { watchForUncaughtErrors } from '@/core/errors/uncaughtErrors'
+import { transport } from '@/core/http/transport'
 import { appHistory } from '@/core/navigation/appHistory'
+import { interceptLoggedOut } from '@/core/session/detours/interceptLoggedOut'
 import { startSession } from '@/core/session/start'
 import { onInit } from '@/platform/onInit'
 import { getAreaURL } from '@/shell/items/areaUrl'
@@ -11,6 +14,8 @@ export function bootstrap(): void {
   appHistory.start(getAreaURL)
 
   // The core, before anything sends a request.
+  watchForUncaughtErrors()
+  transport.intercept(interceptLoggedOut)
   onInit.prepare()
 
   // The session.

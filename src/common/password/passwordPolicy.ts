@@ -34,13 +34,17 @@ export const passwordPolicy = {
   /** Takes a zub's rules with the member's groups, or a policy that the server has merged already. */
   get(source: PasswordRule[] | Policy, groupIDs: readonly number[] = []): PasswordChecker {
     const policy = Array.isArray(source) ? merge(source, groupIDs) : source
-    return { getPolicy: () => policy, hasErrors: (password, confirmation) => check(policy, password, confirmation) }
+    return {
+      getPolicy: () => policy,
+      hasErrors: (password, confirmation) => check(policy, password, confirmation),
+    }
   },
 }
 
 function merge(rules: PasswordRule[], groupIDs: readonly number[]): Policy {
   const applying = rules.filter(
-    (rule) => toFlag(rule.generalSettings) || rule.affectedGroups?.some((id) => groupIDs.includes(toNumber(id))),
+    (rule) =>
+      toFlag(rule.generalSettings) || rule.affectedGroups?.some((id) => groupIDs.includes(toNumber(id))),
   )
   const expirations = applying.map((rule) => toNumber(rule.expiresAfterDays)).filter((days) => days > 0)
   return {

@@ -15,7 +15,10 @@ const NEVER_STARTED_ON = [
   '/user/forgotPWD',
   '/importantSettings',
   '/newVersion',
+  '/reconfirmPrivacy',
   '/login',
+  '/login/sso',
+  '/login/sso/info',
 ]
 const HOME_ADDRESSES = ['/', '/login', '/login/sso', '', 'home', '/home']
 

@@ -5,12 +5,6 @@ import { lazy } from '@/lib/detached'
 import { rootBus } from '@/lib/rootBus'
 import { toFlag, type WireFlag } from '@/lib/wire'
 
-declare module '@/lib/rootBus' {
-  interface AppEvents {
-    cacheUpdated: [keys: string[]]
-  }
-}
-
 /** By zub ID, area and action. */
 export type RightsTable = Record<number, Record<string, Record<string, WireFlag> | undefined> | undefined>
 

@@ -1,0 +1,17 @@
+import type { RouteRecordRaw } from 'vue-router'
+import { user } from '@/core/session/user'
+import { visitorScreen } from './screen'
+
+const passwordLogin = () => import('@/login/password/LoginScreen.vue')
+
+/** A member who is logged in has nothing to do on a login form. */
+const loginForm = (...args: Parameters<typeof visitorScreen>): RouteRecordRaw =>
+  Object.assign(visitorScreen(...args), { beforeEnter: () => !user.isLoggedIn() || '/home' })
+
+export default [
+  loginForm('/', passwordLogin),
+  loginForm('/login', passwordLogin),
+  loginForm('/login/sso', () => import('@/login/sso/SsoLoginScreen.vue')),
+  visitorScreen('/login/sso/info', () => import('@/login/sso/SsoInfoScreen.vue')),
+  visitorScreen('/user/forgotPWD', () => import('@/login/forgotten/ForgotPasswordScreen.vue')),
+]

@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest'
+import { dialogs } from '@/ui/dialogs/dialogs'
+import { errorHandler } from './errorHandler'
+
+const unexpected = 'Sorry, an unexpected error occured. Please try again or inform the support team.'
+
+test.each([
+  [{ status: 404, data: { hash: 'a1b2' } }, undefined, 'Not Found Hash: a1b2', ['ok']],
+  [{ status: 500, data: { hash: 'a1b2' } }, 'Not saved.', 'Not saved. Hash: a1b2', ['ok']],
+  [{ status: '503' }, undefined, 'Service Unavailable', ['ok', 'feedbackB']],
+  [{ status: -1, data: null }, undefined, 'No Internet Connection (offline mode)', ['ok']],
+  [{ status: 502 }, undefined, unexpected, ['ok']],
+  [undefined, undefined, unexpected, ['ok']],
+])('%j with the text %s', (failure, ownText, text, buttons) => {
+  errorHandler.errorMessage(failure, false, { text: ownText })
+  expect(dialogs.top?.props).toMatchObject({ config: { text, buttons: buttons.map((id) => ({ id })) } })
+})

@@ -1,0 +1,80 @@
+import { t } from '@/i18n/lang'
+import { objectToQueryString } from '@/lib/objectToQueryString'
+import { isRecord, toNumber } from '@/lib/wire'
+import { dialogs as nativeDialogs } from '@/platform/dialogs'
+import { outside } from '@/platform/outside'
+import type { ConfirmButton } from '@/ui/dialogs/confirmConfig'
+import { confirmModal } from '@/ui/dialogs/confirmModal'
+import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
+import { apiBase } from '../http/apiBase'
+
+export interface ErrorDialogOptions {
+  headline?: string
+  text?: string
+  confirmButtonText?: string
+}
+
+const SERVER_FAULTS = [500, 503, 504]
+
+const statusTexts = (): Partial<Record<number, string>> => ({
+  400: t('Bad Request', 'errorHandler'),
+  401: t('Unauthorized', 'errorHandler'),
+  403: t('Forbidden', 'errorHandler'),
+  404: t('Not Found', 'errorHandler'),
+  408: t('Request Timeout', 'errorHandler'),
+  500: t('Internal Server Error', 'errorHandler'),
+  503: t('Service Unavailable', 'errorHandler'),
+  504: t('Gateway Timeout', 'errorHandler'),
+  [-1]: t('No Internet Connection (offline mode)', 'errorHandler'),
+})
+
+function readFailure(failure: unknown): { status: number; hash: string } {
+  const { status, data } = isRecord(failure) ? failure : {}
+  return { status: toNumber(status), hash: isRecord(data) && typeof data.hash === 'string' ? data.hash : '' }
+}
+
+/** What went wrong with a request, in words for the member. */
+export function failureText(failure: unknown): string {
+  return (
+    statusTexts()[readFailure(failure).status] ??
+    t('Sorry, an unexpected error occured. Please try again or inform the support team.', 'errorHandler')
+  )
+}
+
+function openSupportPage(hash: string): void {
+  const address = `${apiBase.get()}feedback/form?${objectToQueryString({ preSelect: 'error', hash })}`
+  outside.openWindow(address, 'feedback', 'width=600,height=520,left=100,top=100')
+}
+
+async function showFailure(failure: unknown, options: ErrorDialogOptions): Promise<void> {
+  const { status, hash } = readFailure(failure)
+  const buttons: ConfirmButton[] = [
+    { id: 'ok', text: options.confirmButtonText ?? t('OK', 'errorHandler'), classes: 'btn-primary' },
+  ]
+  if (!options.text && SERVER_FAULTS.includes(status) && !nativeDialogs.isAvailable) {
+    buttons.push({ id: 'feedbackB', text: t('Support', 'errorHandler') })
+  }
+
+  const choice = await unlessDismissed(
+    confirmModal.open({
+      headline: options.headline ?? t('Action Failure', 'errorHandler'),
+      text: (options.text ?? failureText(failure)) + (hash && ` Hash: ${hash}`),
+      buttons,
+    }),
+  )
+  if (choice?.id === 'feedbackB') openSupportPage(hash)
+}
+
+/** The one dialog for failed requests. */
+export const errorHandler = {
+  errorMessage(failure: unknown, logToConsole = false, options: ErrorDialogOptions = {}): void {
+    if (logToConsole) console.error(String(failure))
+    void showFailure(failure, options)
+  },
+
+  /** A handler to pass to `catch`. */
+  errorMessageGenerator:
+    (logToConsole = false) =>
+    (failure: unknown): void =>
+      errorHandler.errorMessage(failure, logToConsole),
+}

@@ -1,0 +1,45 @@
+import { readonly, ref, type Ref } from 'vue'
+import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
+import { RefusedError } from '../http/answers'
+import { HttpFailure } from '../http/request'
+import { errorHandler } from './errorHandler'
+import { uncaughtErrorHandler } from './uncaughtErrors'
+
+export interface Action<Args extends unknown[]> {
+  /** Answers whether it succeeded, and never rejects. A call made while one runs does nothing. */
+  run: (...args: Args) => Promise<boolean>
+  isBusy: Readonly<Ref<boolean>>
+}
+
+/**
+ * A write that the member starts: a double tap sends it once, the busy state always ends, and a failure is
+ * told, by default in the error dialog. Dismissing a dialog on the way just ends it.
+ */
+export function useAction<Args extends unknown[]>(
+  perform: (...args: Args) => Promise<unknown>,
+  onFailure: (failure: unknown) => void = showFailure,
+): Action<Args> {
+  const isBusy = ref(false)
+
+  async function run(...args: Args) {
+    if (isBusy.value) return false
+    isBusy.value = true
+    try {
+      await perform(...args)
+      return true
+    } catch (failure) {
+      if (!(failure instanceof DialogDismissed)) onFailure(failure)
+      return false
+    } finally {
+      isBusy.value = false
+    }
+  }
+
+  return { run, isBusy: readonly(isBusy) }
+}
+
+function showFailure(failure: unknown): void {
+  const isExpected = failure instanceof HttpFailure || failure instanceof RefusedError
+  if (!isExpected) uncaughtErrorHandler(failure, 'Action')
+  errorHandler.errorMessage(failure)
+}

@@ -1,0 +1,79 @@
+import { flushPromises } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { ajax } from '@/core/http/ajax'
+import { fakeServer } from '@/core/http/fakeServer'
+import { transport } from '@/core/http/transport'
+import { router } from '@/core/navigation/router'
+import { zubs } from '@/core/zubs/zubs'
+import { rootBus } from '@/lib/rootBus'
+import { dialogs } from '@/ui/dialogs/dialogs'
+import { interceptLoggedOut } from './interceptLoggedOut'
+
+transport.intercept(interceptLoggedOut)
+router.addRoute({ path: '/:any(.*)', component: {} })
+
+const address = () => router.currentRoute.value.fullPath
+const outcomeOf = (path: string) =>
+  ajax(path)
+    .get()
+    .catch(() => 'failed')
+
+beforeEach(() => router.push('/tasks?state=open'))
+afterEach(() => vi.useRealTimers())
+
+test.each([
+  [999, 1],
+  [1000, 0],
+])(
+  'with %i members, %i cache hints are passed on at once and the rest within half an hour',
+  async (members, atOnce) => {
+    vi.useFakeTimers({ toFake: ['setTimeout'] })
+    vi.spyOn(zubs, 'getTotalUsers').mockReturnValue(members)
+    fakeServer(() => Response.json({}, { headers: { 'x-quivora-cache-update': 'rights,meta' } }))
+    const listener = vi.fn()
+    rootBus.once('cacheUpdated', listener)
+
+    await ajax('list').get()
+    expect(listener).toHaveBeenCalledTimes(atOnce)
+    vi.advanceTimersByTime(1_800_000)
+    expect(listener).toHaveBeenCalledExactlyOnceWith(['rights', 'meta'])
+  },
+)
+
+test('requests parked by the privacy detour are sent again once, from the address before it', async () => {
+  let hasConfirmed = false
+  const seen = fakeServer(({ path }) =>
+    hasConfirmed ? path : Response.json({ reason: 'reconfirmPrivacy' }, { status: 401 }),
+  )
+
+  const first = outcomeOf('first')
+  await vi.waitUntil(() => address() === '/reconfirmPrivacy')
+  const others = [outcomeOf('second'), outcomeOf('notifications.json')]
+  await flushPromises()
+  hasConfirmed = true
+  rootBus.emit('importantSettingsComplete')
+
+  expect(await Promise.all([first, ...others])).toEqual(['first', 'second', 'failed'])
+  expect(address()).toBe('/tasks?state=open')
+  rootBus.emit('importantSettingsComplete')
+  await flushPromises()
+  expect(seen).toHaveLength(5)
+})
+
+test.each([
+  ['tryAgain', 'first'],
+  ['back', 'failed'],
+])('two locked requests show one dialog; after "%s" the first ends as %s', async (id, expected) => {
+  const seen = fakeServer(({ path }) =>
+    seen.length > 2
+      ? path
+      : Response.json({ error: 'IP not allowed', currentIP: '10.0.0.1' }, { status: 403 }),
+  )
+
+  const first = outcomeOf('first')
+  expect(await outcomeOf('second')).toBe('failed')
+  expect(dialogs.stack).toHaveLength(1)
+  dialogs.top?.close({ id })
+
+  expect(await first).toBe(expected)
+})

@@ -1,0 +1,44 @@
+import type { HttpAnswer, HttpFailure } from '@/core/http/request'
+import type { Interceptor } from '@/core/http/transport'
+import { zubs } from '@/core/zubs/zubs'
+import { rootBus } from '@/lib/rootBus'
+import { setLoggedOut } from '../logout'
+import { userCore } from '../userCore'
+import { confirmationDetour } from './confirmationDetour'
+import { ipLockDetour } from './ipLockDetour'
+
+declare module '@/lib/rootBus' {
+  interface AppEvents {
+    /** The server says that the data under these keys has changed. */
+    cacheUpdated: [keys: string[]]
+  }
+}
+
+const LARGE_NETWORK = 1000
+const RELOAD_SPREAD = 30 * 60_000
+
+function passOnCacheHint({ headers }: HttpAnswer): void {
+  const hint = headers.get('x-quivora-cache-update')
+  if (!hint) return
+  const announce = () => rootBus.emit('cacheUpdated', hint.split(','))
+  // Thousands of phones must not all reload at the same moment.
+  if (zubs.getTotalUsers() < LARGE_NETWORK) announce()
+  else setTimeout(announce, Math.random() * RELOAD_SPREAD)
+}
+
+function isSessionGone(failure: HttpFailure): boolean {
+  return failure.status === 401 && failure.field('error').startsWith('no user') && userCore.get().ID !== 0
+}
+
+/** Turns what the server says about the session into app-wide effects. */
+export const interceptLoggedOut: Interceptor = {
+  onAnswer(answer) {
+    if (answer.status === 200 && answer.data) rootBus.emit('online', true)
+    passOnCacheHint(answer)
+  },
+
+  onFailure(failure) {
+    if (isSessionGone(failure)) void setLoggedOut()
+    return ipLockDetour(failure) ?? confirmationDetour(failure)
+  },
+}

@@ -1,0 +1,38 @@
+import { ref } from 'vue'
+import { failureText } from '@/core/errors/errorHandler'
+import { useAction } from '@/core/errors/useAction'
+import { ajax } from '@/core/http/ajax'
+import { ensureNotRefused, RefusedError } from '@/core/http/answers'
+import { t, tKey } from '@/i18n/lang'
+import { useLastName, useLastZub } from '../rememberedLogin'
+
+const wordFailure = (failure: unknown) =>
+  failure instanceof RefusedError && failure.reason ? tKey(failure.reason, 'user') : failureText(failure)
+
+export function useForgotPWDCtrl() {
+  const { username, clearName } = useLastName()
+  const zub = useLastZub()
+  const givenname = ref('')
+  const surname = ref('')
+  const error = ref('')
+  const isRequested = ref(false)
+
+  const { run: requestNewPassword, isBusy: submitted } = useAction(
+    async () => {
+      error.value = username.value || surname.value ? '' : t('Please enter your name.', 'user')
+      if (error.value) return
+      await ajax('user/requestNewPWD')
+        .post({
+          givenName: givenname.value,
+          surName: surname.value,
+          zubID: zub.value?.ID,
+          name: username.value,
+        })
+        .then(ensureNotRefused)
+      isRequested.value = true
+    },
+    (failure) => (error.value = wordFailure(failure)),
+  )
+
+  return { zub, username, givenname, surname, error, isRequested, submitted, requestNewPassword, clearName }
+}

@@ -1,0 +1,60 @@
+import { computed, onScopeDispose, ref } from 'vue'
+import { routeParams } from '@/core/navigation/routeParams'
+import { router } from '@/core/navigation/router'
+import { autoLogin } from '@/core/session/autoLogin'
+import { tKey, t } from '@/i18n/lang'
+import { edition, testBranch } from '@/platform/build'
+import { onInit } from '@/platform/onInit'
+
+function wordReason(reason: string): string {
+  if (reason !== 'wrongAppType') return reason && tKey(reason, 'user')
+  return t('This app is for only for users of %title.', 'mobileApp', { '%title': edition.appType })
+}
+
+function testBuildNote(): string {
+  if (!testBranch) return ''
+  return t(
+    'You are currently using a development test app, linked to the test backend branch: %branchname. Your device has to be connected to the VPN (e.g. in the office wifi) to acces this branch.',
+    'user',
+    { '%branchname': testBranch },
+  )
+}
+
+/** What the password and the single-sign-on screen share: a form that shows once the automatic login has failed. */
+export function useLoginState() {
+  /** A key of the category "user". */
+  const reason = ref(routeParams.get('error') ?? '')
+  const showLogin = ref(reason.value !== '')
+  const isDismissed = ref(false)
+  let isLeft = false
+  onScopeDispose(() => (isLeft = true))
+
+  function showError(newReason: string) {
+    // A login can fail after it has led through the first-login steps; it must not fail unseen there.
+    if (isLeft && newReason && router.currentRoute.value.path !== '/newVersion') {
+      void router.replace({ path: '/login', query: { error: newReason } })
+    }
+    reason.value = newReason || reason.value
+    isDismissed.value = false
+    showLogin.value = true
+  }
+
+  function dismissError() {
+    reason.value = ''
+    isDismissed.value = true
+  }
+
+  function resumeSession() {
+    onInit.ready(() => {
+      void autoLogin.run().then((outcome) => {
+        if (!outcome.loggedIn && !isLeft) showError(outcome.reason)
+      })
+    })
+  }
+
+  const loginerror = computed(() =>
+    isDismissed.value ? '' : [wordReason(reason.value), testBuildNote()].filter(Boolean).join(' '),
+  )
+
+  return { showLogin, loginerror, showError, dismissError, resumeSession }
+}
