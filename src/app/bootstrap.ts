@@ -5,6 +5,7 @@ import { interceptLoggedOut } from '@/core/session/detours/interceptLoggedOut'
 import { startSession } from '@/core/session/start'
 import { onInit } from '@/platform/onInit'
 import { getAreaURL } from '@/shell/items/areaUrl'
+import { connectPhone } from './connectPhone'
 import { installRoutes } from './routes'
 import { startPage } from './startPage'
 
@@ -23,6 +24,7 @@ export function bootstrap(): void {
 
   // The shell.
   startPage()
+  connectPhone()
 
   // The areas.
 }
