@@ -1,6 +1,9 @@
 import type { Api } from './api'
+import { fileRoutes } from './files/routes'
 import { hotelRoutes } from './hotel/routes'
+import { pushRoutes } from './push/routes'
 import { sessionRoutes } from './session/routes'
+import { chatSocketRoutes } from './socket/chatSocket'
 import { supportRoutes } from './support/routes'
 
 export const areas: ((api: Api) => void)[] = [
@@ -8,4 +11,7 @@ export const areas: ((api: Api) => void)[] = [
   sessionRoutes,
   hotelRoutes,
   supportRoutes,
+  fileRoutes,
+  pushRoutes,
+  chatSocketRoutes,
 ]

@@ -2,6 +2,7 @@ import type { LanguagesAnswer } from '@/core/language/languageChoice'
 import type { WireMembership } from '@/core/members/records'
 import type { BaseData, CurrentZubAnswer } from '@/core/zubs/api'
 import type { Api } from '../api'
+import { Fields } from '../fields'
 import { badRequest } from '../refusals'
 import { hotelOf, memberOf, membersOfGroup, zubIDsOf, zubOf } from './hotel'
 import type { DemoMember } from './members'
@@ -94,6 +95,14 @@ export function hotelRoutes(api: Api): void {
     success: true,
     user: memberOf(demo, params.number('userID')).record,
   }))
+
+  api.post('user/saveUserOption', ({ body, userID }) => {
+    const { record } = memberOf(demo, userID)
+    if (body.text('valueType') !== 'array') badRequest('only lists can be added to')
+    const key = body.text('key')
+    Object.assign(record, { [key]: [...new Fields(record).list(key), body.text('value')] })
+    return { success: true }
+  })
 
   api.post('admin/requestDeviceApproval', ({ body }) => {
     body.text('deviceID')

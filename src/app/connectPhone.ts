@@ -10,7 +10,9 @@ import { notifications } from '@/shell/notifications/notifications'
 import { toast } from '@/ui/toast/toast'
 
 function followAction(actionID: WireNumber, safe: boolean): void {
-  openAction(actionID, safe).catch(() => toast.error(t('The entry could not be opened.', 'mobileApp')))
+  openAction(actionID, safe).catch(() =>
+    toast.error(t('Something went wrong. Please try again.', 'mobileApp')),
+  )
 }
 
 function startPush(): void {

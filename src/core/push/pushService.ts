@@ -27,7 +27,13 @@ let isCoolingDown = false
 
 function errorHandler(error: unknown): undefined {
   // The token lets its holder address this phone, so it stays out of logs and reports.
-  const facts = { error, isIos: isIosBrowser(), type: REGISTER_TYPE, registerID: Boolean(registerID), appType: edition.appType }
+  const facts = {
+    error,
+    isIos: isIosBrowser(),
+    type: REGISTER_TYPE,
+    registerID: Boolean(registerID),
+    appType: edition.appType,
+  }
   console.error('Error during push notification init!!', facts)
   errorReporter.report(error, 'Error during push notification init', facts)
 }
@@ -41,7 +47,10 @@ function initialize(): void {
 function tellServer(action: string, data: object): Promise<boolean> {
   return ajax(`pushService/${action}`)
     .post({ type: REGISTER_TYPE, registerID, ...data })
-    .then(() => true, () => false)
+    .then(
+      () => true,
+      () => false,
+    )
 }
 
 async function register(): Promise<void> {

@@ -1,0 +1,39 @@
+import { Server } from 'socket.io'
+import type { Api } from '../api'
+import { Fields } from '../fields'
+import { sessionsOf } from '../session/sessions'
+import { defineState, type Demo } from '../state'
+
+type Signals = Record<string, (data: unknown) => void>
+
+/** The chat backend. Each connection knows its member as `data.userID`. */
+export const chatSocketOf = defineState(
+  // Upgrades on other paths are the development server's.
+  () =>
+    new Server<Signals, Signals, Signals, { userID: number }>({ serveClient: false, destroyUpgrade: false }),
+)
+
+const roomOf = (userID: number) => `member-${userID}`
+
+/** Sends a signal to every connected phone of these members. */
+export function signalMembers(demo: Demo, userIDs: number[], name: string, data: unknown): void {
+  for (const userID of userIDs) chatSocketOf(demo).to(roomOf(userID)).emit(name, data)
+}
+
+export function chatSocketRoutes({ demo, server }: Api): void {
+  const io = chatSocketOf(demo).attach(server)
+  server.on('close', () => io.engine.close())
+
+  io.use((socket, next) => {
+    const auth = new Fields(socket.handshake.auth)
+    const session = sessionsOf(demo).get(auth.text('sessionID', ''))
+    if (session?.xsrfToken !== auth.text('XSRF', '') || session.userID !== auth.number('userID', 0)) {
+      next(new Error('no user logged in'))
+      return
+    }
+    socket.data.userID = session.userID
+    next()
+  })
+
+  io.on('connection', (socket) => void socket.join(roomOf(socket.data.userID)))
+}
