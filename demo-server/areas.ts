@@ -5,6 +5,8 @@ import { pushRoutes } from './push/routes'
 import { sessionRoutes } from './session/routes'
 import { chatSocketRoutes } from './socket/chatSocket'
 import { supportRoutes } from './support/routes'
+import { tagRoutes } from './tags/routes'
+import { translationRoutes } from './translation/routes'
 
 export const areas: ((api: Api) => void)[] = [
   // One line per area.
@@ -14,4 +16,6 @@ export const areas: ((api: Api) => void)[] = [
   fileRoutes,
   pushRoutes,
   chatSocketRoutes,
+  tagRoutes,
+  translationRoutes,
 ]

@@ -12,9 +12,11 @@ export interface TranslatedExtras {
   work?: { workDescription?: string | null; workDescriptionFollowup?: string | null }
 }
 
-/** One text on the screen: what it said when it was found, and how to change it. */
+/** One text on the screen. */
 export interface TextSlot {
+  /** What it said when it was found. */
   text: string
+  read(): unknown
   write(text: string): void
 }
 
@@ -30,9 +32,11 @@ function entries(collection: unknown): unknown[] {
 function always(owner: unknown, ...keys: string[]): TextSlot[] {
   if (typeof owner !== 'object' || !owner) return []
   return keys.map((key) => {
-    const value: unknown = Reflect.get(owner, key)
+    const read = (): unknown => Reflect.get(owner, key)
+    const value = read()
     return {
       text: typeof value === 'string' ? value : '',
+      read,
       write: (text) => void Reflect.set(owner, key, text),
     }
   })
