@@ -3,7 +3,7 @@ import type { WireMembership } from '@/core/members/records'
 import type { BaseData, CurrentZubAnswer } from '@/core/zubs/api'
 import type { Api } from '../api'
 import { Fields } from '../fields'
-import { badRequest } from '../refusals'
+import { badRequest, refuse } from '../refusals'
 import { hotelOf, memberOf, membersOfGroup, zubIDsOf, zubOf } from './hotel'
 import type { DemoMember } from './members'
 import { grantsByRole, toRightsTable } from './rights'
@@ -107,8 +107,17 @@ export function hotelRoutes(api: Api): void {
   api.post('admin/requestDeviceApproval', ({ body }) => {
     body.text('deviceID')
     const zubID = body.number('zubID')
-    if (hotel.lockedZubs[zubID] !== 'no_request') return { success: false, error: 'nothing to request' }
+    if (hotel.lockedZubs[zubID] !== 'no_request') refuse('nothing to request')
     hotel.lockedZubs[zubID] = 'requested'
+    return { success: true }
+  })
+
+  api.post('admin/changeRole', ({ body, userID }) => {
+    if (!memberOf(demo, userID).record.isAdmin) refuse('no rights')
+    const { record, memberships } = memberOf(demo, body.number('userID'))
+    record.role = body.text('role')
+    const states = record.role === 'external' ? ['external', ...body.list('externalOptions').map(String)] : []
+    for (const membership of memberships) membership.states = states
     return { success: true }
   })
 

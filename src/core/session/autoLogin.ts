@@ -2,6 +2,7 @@ import { ajax } from '@/core/http/ajax'
 import { HttpFailure, NO_ANSWER } from '@/core/http/request'
 import { toUser, type UserRecord } from '@/core/members/records'
 import { appHistory } from '@/core/navigation/appHistory'
+import { pinCheck } from '@/core/pin/pinCheck'
 import { rootBus } from '@/lib/rootBus'
 import { clearAuth, getSettings, setAuth, type StoredSettings } from './auth'
 import { sessionCheckFacts } from './clientFacts'
@@ -62,6 +63,7 @@ async function resumeSession(): Promise<void> {
   }
 
   await initSession(member)
+  pinCheck.run(true)
   void openStartScreen(answer)
 }
 

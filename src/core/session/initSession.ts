@@ -2,6 +2,7 @@ import { ajax } from '@/core/http/ajax'
 import type { UserRecord } from '@/core/members/records'
 import type { BaseData } from '@/core/zubs/api'
 import { buildZubMap, toIdLists } from '@/core/zubs/buildZubMap'
+import { showLockedZubs } from '@/core/zubs/locked/showLockedZubs'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
 import { rootBus } from '@/lib/rootBus'
@@ -42,9 +43,10 @@ async function readPart<Path extends keyof BaseData>(
   return answer
 }
 
-function noteLockedZubs({ lockedZubs = {} }: BaseData['zub.json']): void {
+function noteLockedZubs({ lockedZubs = {}, names = {} }: BaseData['zub.json']): void {
   if (Object.keys(lockedZubs).length === 0) return
   freshStart = false
+  showLockedZubs(lockedZubs, names)
 }
 
 async function loadBaseData(fresh: boolean): Promise<BaseData> {

@@ -1,4 +1,5 @@
 import { languageChoice } from '@/core/language/languageChoice'
+import { updateRole } from '@/core/members/role/updateRole'
 import { clearAuth, getSettings, setAuth, setSettings } from './auth'
 import { setMember, updateUser } from './currentMember'
 import { checkIfOutDated } from './entryRoutes'
@@ -16,6 +17,7 @@ export const user = {
   update: userCore.update,
   set: setMember,
   updateUser,
+  updateRole,
   ...memberZubs,
   ...languageChoice,
 

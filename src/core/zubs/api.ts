@@ -7,6 +7,12 @@ type Collection<Entry> = Entry[] | Record<string, Entry>
 /** Why this device may not enter a zub yet. */
 export type LockState = 'no_request' | 'requested' | 'denied' | 'approved'
 
+export interface LockedZub {
+  ID: number
+  name: string
+  state: LockState
+}
+
 /** The answers that together describe the member's zubs, by endpoint. */
 export interface BaseData {
   'zub.json': {

@@ -1,5 +1,11 @@
-import { webStorage } from '@/core/store/webStorage'
 import type { UserRecord } from '@/core/members/records'
+import { webStorage } from '@/core/store/webStorage'
+import { t } from '@/i18n/lang'
+import { escapehtml } from '@/lib/text'
+import { isRecord, toNumber } from '@/lib/wire'
+import { confirmModal } from '@/ui/dialogs/confirmModal'
+import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
+import { userCore } from '../userCore'
 
 const MESSAGE_KEY = 'message'
 
@@ -12,4 +18,35 @@ export function message_broadcast(message: { command: 'login'; user: UserRecord 
   } catch {
     return false
   }
+}
+
+function memberOfLoginMessage(text: string): { ID: number; name: string } | undefined {
+  try {
+    const message: unknown = JSON.parse(text)
+    if (!isRecord(message) || message.command !== 'login' || !isRecord(message.user)) return undefined
+    return { ID: toNumber(message.user.ID), name: String(message.user.name) }
+  } catch {
+    return undefined
+  }
+}
+
+async function blockAndReload(newName: string, oldName: string): Promise<void> {
+  const bold = (name: string) => `<b>${escapehtml(name)}</b>`
+  const text = t(
+    '%user1 logged in while this page from %user2 was still opened. We disabled this page, because it is not possible to have two different users in the same browser.',
+    'user',
+    { '%user1': bold(newName), '%user2': bold(oldName) },
+  )
+  const buttons = [{ id: 'ok', text: t('Ok', 'user'), classes: 'btn-primary' }]
+  await unlessDismissed(confirmModal.openInApp({ headline: t('User change', 'user'), html: true, text, buttons }))
+  location.reload()
+}
+
+/** All pages of a browser share one stored session, so they cannot belong to different members. */
+export function guardAgainstMemberChange(): void {
+  window.addEventListener('storage', ({ key, newValue }) => {
+    const newcomer = key === MESSAGE_KEY && newValue ? memberOfLoginMessage(newValue) : undefined
+    const current = userCore.get()
+    if (newcomer?.ID && current.ID && newcomer.ID !== current.ID) void blockAndReload(newcomer.name, current.name)
+  })
 }

@@ -1,0 +1,33 @@
+import { memberZubs, type ModuleKey } from '@/core/session/memberZubs'
+import { zubGlobals } from '@/core/zubs/zubGlobals'
+import { zubs } from '@/core/zubs/zubs'
+import { t } from '@/i18n/lang'
+import { ucfirst } from '@/lib/text'
+
+/** An area that an outside member can be kept from. The value is the state word that does so. */
+export interface Restriction {
+  value: string
+  text: string
+}
+
+/** The restrictions that make sense with the current member's products. One value covers all task tools. */
+export function externalRestrictions(): Restriction[] {
+  const { wording = {}, products = [] } = zubGlobals.zub ?? {}
+  const byModule: [ModuleKey, string, string][] = [
+    ['handovers', 'noHandovers', ucfirst(wording.handovers ?? t('Handovers', 'handover'))],
+    ['news', 'noNews', t('News', 'header')],
+    ['ideas', 'noIdeas', t('Ideas', 'header')],
+    ['handbook', 'noHandbook', ucfirst(wording.handbook ?? t('Handbook', 'handbook'))],
+    ['tasks2', 'noTasks', t('Tasks', 'header')],
+    ['calendar2', 'noCalendar', t('Calendar', 'header')],
+    ['repairTool', 'noRepair', t('Repairs', 'header')],
+    ['guestRequest', 'noGuestRequest', t('Guest requests', 'header')],
+  ]
+  const modules = memberZubs.getModules()
+  return [
+    ...byModule.filter(([module]) => modules.includes(module)).map(([, value, text]) => ({ value, text })),
+    ...Object.values(zubs.getTmTools()).map(({ name }) => ({ value: 'noGlitch', text: name })),
+    ...(products.includes('market') ? [{ value: 'noMarket', text: t('Market place', 'header') }] : []),
+    { value: 'noMembers', text: t('Members', 'header') },
+  ]
+}

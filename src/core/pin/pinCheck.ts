@@ -1,0 +1,61 @@
+import { activity } from '@/core/session/activity'
+import { userCore } from '@/core/session/userCore'
+import { zubGlobals } from '@/core/zubs/zubGlobals'
+import { zubs } from '@/core/zubs/zubs'
+import { t } from '@/i18n/lang'
+import { lazy } from '@/lib/detached'
+import { rootBus } from '@/lib/rootBus'
+import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
+import { idleLimit } from './lockRule'
+import { pinModal } from './pinModal'
+
+const COOL_DOWN_MS = 5000
+
+let pinModalOpen = false
+let coolDownEnd = 0
+/** Kept until the member has unlocked: cached settings may not know yet that the zub has switched the lock on. */
+let isForced = false
+
+async function check(): Promise<void> {
+  const member = userCore.get()
+  const { zub } = zubGlobals
+  if (pinModalOpen || Date.now() < coolDownEnd || !userCore.isLoggedIn() || !zub) return
+  const limit = idleLimit(zub, zubs.getUser2Groups(member.ID))
+  if (limit === null || (!isForced && Date.now() - activity.lastActive <= limit)) return
+
+  pinModalOpen = true
+  const answer = await unlessDismissed(
+    pinModal.open({
+      headline: () => '',
+      subTitle: () => (member.mobilePinNotSet ? t('Input password to unlock', 'user') : t('Input pin to unlock', 'user')),
+      passwordPossible: true,
+      onlyPwd: member.mobilePinNotSet,
+      cannotCancel: true,
+      canLogout: true,
+      darkroomMode: true,
+      autoCheckPin: true,
+      showZub: zub,
+      showUser: member,
+    }),
+  )
+  pinModalOpen = false
+  isForced = !answer
+  if (answer) pinCheck.doCoolDown()
+  else await check()
+}
+
+const followSettings = lazy(() => rootBus.on('zubGlobalsUpdated', () => void check()))
+
+/** The lock with which a zub protects a phone that has been left lying around. */
+export const pinCheck = {
+  /** Locks the app if the member has been idle for too long or, when forced, if the lock applies to them at all. */
+  run(force = false): void {
+    isForced ||= force
+    followSettings()
+    void check()
+  },
+
+  doCoolDown(ms = COOL_DOWN_MS): void {
+    coolDownEnd = Date.now() + ms
+  },
+}

@@ -1,0 +1,76 @@
+import { ref } from 'vue'
+import { HttpFailure, NO_ANSWER } from '@/core/http/request'
+import { t } from '@/i18n/lang'
+import { isCorrect } from './pinApi'
+import type { PinAnswer, PinConfig } from './pinConfig'
+
+const SHORTEST_PIN = 4
+
+/** The state of the PIN dialog. `addNumber` takes a digit, "clear" or "delete". */
+export function usePinEntry(config: PinConfig, finish: (answer: PinAnswer) => void) {
+  const pin = ref('')
+  const passwordAlternative = ref('')
+  const asksPassword = ref(config.onlyPwd ?? false)
+  const error = ref(config.showError ?? '')
+  const isChecking = ref(false)
+
+  /** Undefined when the server could not tell. */
+  async function check(answer: PinAnswer): Promise<boolean | undefined> {
+    try {
+      const correct = await isCorrect(answer)
+      if (correct) finish(answer)
+      return correct
+    } catch (failure) {
+      if (failure instanceof HttpFailure && failure.status === NO_ANSWER) {
+        error.value = t(
+          'Your internet connection failed! Your pin cannot be checked at the moment. Please make sure to regain your connection to unlock your app.',
+          'user',
+        )
+      }
+      return undefined
+    }
+  }
+
+  function addNumber(key: string): void {
+    error.value = ''
+    if (key === 'clear') {
+      pin.value = ''
+    } else if (key === 'delete') {
+      pin.value = pin.value.slice(0, -1)
+    } else {
+      pin.value += key
+      // A miss says nothing here: the PIN may be longer than what has been typed so far.
+      if (config.autoCheckPin && pin.value.length >= SHORTEST_PIN) void check({ pin: pin.value })
+    }
+  }
+
+  async function confirm(): Promise<void> {
+    if (isChecking.value) return
+    const field = asksPassword.value ? passwordAlternative : pin
+    if (!field.value) {
+      error.value = asksPassword.value ? t('Please enter your password.', 'user') : t('Please enter your pin code.', 'user')
+      return
+    }
+    const answer = asksPassword.value ? { password: field.value } : { pin: field.value }
+    if (!config.autoCheckPin) {
+      finish(answer)
+      return
+    }
+
+    error.value = ''
+    isChecking.value = true
+    const correct = await check(answer)
+    isChecking.value = false
+    if (correct === undefined) error.value ||= t('Unknown error', 'user')
+    if (correct !== false) return
+    field.value = ''
+    error.value = 'pin' in answer ? t('Your pin code was incorrect', 'user') : t('wrongPwd', 'user')
+  }
+
+  function switchInput(): void {
+    asksPassword.value = !asksPassword.value
+    error.value = ''
+  }
+
+  return { pin, passwordAlternative, asksPassword, error, isChecking, addNumber, confirm, switchInput }
+}

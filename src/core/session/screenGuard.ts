@@ -1,0 +1,39 @@
+import { router } from '@/core/navigation/router'
+import { t } from '@/i18n/lang'
+import { escapehtml } from '@/lib/text'
+import { confirmModal } from '@/ui/dialogs/confirmModal'
+import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
+
+/** The paths on which the member has chosen not to be told of errors again, until the app reloads. */
+export const ignoreErrorsOnPath = new Set<string>()
+
+async function showFailure({ name, message, stack = '' }: Error, path: string): Promise<void> {
+  const sorry = t(
+    'Sorry. There was an error loading the data. Please try again later or contact your customer support.',
+    'mobileApp',
+  )
+  const details = `<p><b>${escapehtml(name)}</b></p><pre>${escapehtml(`${message}\n${stack}`)}</pre>`
+  const buttons = [
+    { id: 'cancel', text: 'Close' },
+    { id: 'ignore', text: 'Ignore' },
+  ]
+  try {
+    const text = `<p>${escapehtml(sorry)}</p>${details}`
+    const dialog = confirmModal.openInApp({ headline: 'Error on initScope!', html: true, text, buttons })
+    if ((await unlessDismissed(dialog))?.id === 'ignore') ignoreErrorsOnPath.add(path)
+  } catch {
+    window.alert(sorry + name)
+  }
+}
+
+/** Runs a screen's set-up and turns its failure into a dialog, which the member can silence for that path. */
+export function guardSetUp(setUp: () => void): void {
+  try {
+    setUp()
+  } catch (error) {
+    const { path } = router.currentRoute.value
+    if (ignoreErrorsOnPath.has(path)) return
+    console.error(error)
+    void showFailure(error instanceof Error ? error : new Error(String(error)), path)
+  }
+}

@@ -1,0 +1,25 @@
+import { ajax } from '@/core/http/ajax'
+import { appEvents } from '@/platform/appEvents'
+import { onInit } from '@/platform/onInit'
+import { sessionCheckFacts, webAppVersion } from '../clientFacts'
+import { userCore } from '../userCore'
+
+const INTERVAL_MS = 60_000
+
+const utcDate = () => new Date().toISOString().slice(0, 10)
+
+/** Reports to the server once on each new day that the app stays open. The answer does not matter. */
+export function startDailyCheck(): void {
+  let lastDate = utcDate()
+
+  function check(): void {
+    if (utcDate() === lastDate || userCore.isCleared()) return
+    lastDate = utcDate()
+    ajax('user/sessionInfo.json')
+      .post({ webAppVersion: webAppVersion(), ...sessionCheckFacts() })
+      .catch(() => undefined)
+  }
+
+  setInterval(check, INTERVAL_MS)
+  onInit.ready(() => appEvents.on('resume', check))
+}
