@@ -1,7 +1,10 @@
 import type { ZubGlobalsRecord } from '@/core/zubs/records'
 import { toFlag, toList, toNumber } from '@/lib/wire'
 
-type PinSettings = Pick<ZubGlobalsRecord, 'mobilePinExpiration' | 'mobilePinGroupSetting' | 'mobilePinGroupList'>
+type PinSettings = Pick<
+  ZubGlobalsRecord,
+  'mobilePinExpiration' | 'mobilePinGroupSetting' | 'mobilePinGroupList'
+>
 
 /** After how many milliseconds without activity a member of these groups is asked for the PIN; null for never. */
 export function idleLimit(settings: PinSettings, groupIDs: number[]): number | null {

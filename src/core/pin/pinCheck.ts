@@ -27,7 +27,8 @@ async function check(): Promise<void> {
   const answer = await unlessDismissed(
     pinModal.open({
       headline: () => '',
-      subTitle: () => (member.mobilePinNotSet ? t('Input password to unlock', 'user') : t('Input pin to unlock', 'user')),
+      subTitle: () =>
+        member.mobilePinNotSet ? t('Input password to unlock', 'user') : t('Input pin to unlock', 'user'),
       passwordPossible: true,
       onlyPwd: member.mobilePinNotSet,
       cannotCancel: true,
@@ -39,7 +40,7 @@ async function check(): Promise<void> {
     }),
   )
   pinModalOpen = false
-  isForced = !answer
+  isForced = !answer && userCore.isLoggedIn()
   if (answer) pinCheck.doCoolDown()
   else await check()
 }

@@ -48,7 +48,9 @@ export function usePinEntry(config: PinConfig, finish: (answer: PinAnswer) => vo
     if (isChecking.value) return
     const field = asksPassword.value ? passwordAlternative : pin
     if (!field.value) {
-      error.value = asksPassword.value ? t('Please enter your password.', 'user') : t('Please enter your pin code.', 'user')
+      error.value = asksPassword.value
+        ? t('Please enter your password.', 'user')
+        : t('Please enter your pin code.', 'user')
       return
     }
     const answer = asksPassword.value ? { password: field.value } : { pin: field.value }

@@ -8,7 +8,10 @@ import { externalRestrictions } from './restrictions'
 
 async function askForRestrictions({ name }: UserRecord): Promise<string[] | undefined> {
   const [sheet] = await Promise.all([import('./RestrictionsSheet.vue'), zubGlobals.promise])
-  const dialog: DialogHandle<string[]> = dialogs.open(sheet.default, { name, options: externalRestrictions() })
+  const dialog: DialogHandle<string[]> = dialogs.open(sheet.default, {
+    name,
+    options: externalRestrictions(),
+  })
   return unlessDismissed(dialog)
 }
 

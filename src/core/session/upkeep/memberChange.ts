@@ -38,7 +38,9 @@ async function blockAndReload(newName: string, oldName: string): Promise<void> {
     { '%user1': bold(newName), '%user2': bold(oldName) },
   )
   const buttons = [{ id: 'ok', text: t('Ok', 'user'), classes: 'btn-primary' }]
-  await unlessDismissed(confirmModal.openInApp({ headline: t('User change', 'user'), html: true, text, buttons }))
+  await unlessDismissed(
+    confirmModal.openInApp({ headline: t('User change', 'user'), html: true, text, buttons }),
+  )
   location.reload()
 }
 
@@ -47,6 +49,7 @@ export function guardAgainstMemberChange(): void {
   window.addEventListener('storage', ({ key, newValue }) => {
     const newcomer = key === MESSAGE_KEY && newValue ? memberOfLoginMessage(newValue) : undefined
     const current = userCore.get()
-    if (newcomer?.ID && current.ID && newcomer.ID !== current.ID) void blockAndReload(newcomer.name, current.name)
+    if (newcomer?.ID && current.ID && newcomer.ID !== current.ID)
+      void blockAndReload(newcomer.name, current.name)
   })
 }

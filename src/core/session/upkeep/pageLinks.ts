@@ -1,6 +1,9 @@
 import { setting } from '@/platform/settings'
 
-const faviconHosts = { vorlane: setting('VITE_VORLANE_BROWSER_HOST'), grendo: setting('VITE_GRENDO_BROWSER_HOST') }
+const faviconHosts = {
+  vorlane: setting('VITE_VORLANE_BROWSER_HOST'),
+  grendo: setting('VITE_GRENDO_BROWSER_HOST'),
+}
 
 /** Keeps "#!" links inside the app, even those with a target or on a page with a base address. */
 export function handleInAppLinks(): void {

@@ -11,6 +11,7 @@ export function showLockedZubs(states: Record<string, LockState>, names: Record<
 
   const all = Object.entries(states).map(([ID, state]) => ({ ID: Number(ID), name: names[ID] ?? '', state }))
   const locked = all.filter(({ state }) => state !== 'approved')
-  if (locked.length < all.length) console.error('An approved zub was pushed to the locked zubs array. Backend error?')
+  if (locked.length < all.length)
+    console.error('An approved zub was pushed to the locked zubs array. Backend error?')
   if (locked.length > 0) dialogs.open(LockedZubsSheet, { locked })
 }
