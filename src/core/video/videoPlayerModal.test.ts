@@ -1,0 +1,23 @@
+import { expect, it } from 'vitest'
+import { apiBase } from '@/core/http/apiBase'
+import { router } from '@/core/navigation/router'
+import { dialogs } from '@/ui/dialogs/dialogs'
+import { videoPlayerModal } from './videoPlayerModal'
+import { videoSources } from './videoSources'
+
+it.each([
+  ['uploads/v/x.jpg?h=1', '~/uploads/v/x.mp4?h=1'],
+  ['/uploads/v/x.mp4', '~/uploads/v/x.mp4'],
+  ['HTTPS://films.test/x.jpeg', 'HTTPS://films.test/x.mp4'],
+])('finds the film of %s', (address, film) => {
+  expect(videoSources(address).sources[0]?.src.replace(apiBase.get(), '~/')).toBe(film)
+})
+
+it('opens only with an address, and closes when the screen changes', async () => {
+  router.addRoute({ path: '/elsewhere', component: { render: () => null } })
+  expect(videoPlayerModal.open('')).toBe(false)
+  videoPlayerModal.open('uploads/v/x.jpg')
+  expect(dialogs.stack).toHaveLength(1)
+  await router.push('/elsewhere')
+  expect(dialogs.stack).toHaveLength(0)
+})

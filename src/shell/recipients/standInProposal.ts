@@ -1,0 +1,14 @@
+/** A selected recipient who is absent and has substitutes. */
+export interface StandInProposal {
+  /** The recipient, in whatever form the search keeps them. */
+  userID: unknown
+  absentInformation: string
+  standIns: readonly { name: string }[]
+}
+
+/** What the proposal boxes need of a recipient search. */
+export interface StandInSearch<Proposal extends StandInProposal> {
+  standInUserOrGroup: readonly Proposal[]
+  swapStandIn(proposal: Proposal): void
+  removeStandInWarning(userID: Proposal['userID'], ignore: boolean): void
+}

@@ -1,0 +1,60 @@
+import { afterEach, expect, it } from 'vitest'
+import { Cancellable } from '@/lib/eventBus'
+import { rootBus } from '@/lib/rootBus'
+import { DialogDismissed, unlessDismissed } from './DialogDismissed'
+import { dialogs, type DialogOptions } from './dialogs'
+
+const open = (options?: DialogOptions) => dialogs.open((_props: object) => null, {}, options)
+
+function pressBack(): 'taken' | 'passed on' {
+  const event = new Cancellable()
+  rootBus.emit('beforeGoBack', event, { curUrl: '/tasks', prevUrl: '/home' })
+  return event.defaultPrevented ? 'taken' : 'passed on'
+}
+
+afterEach(() => dialogs.dismissAll('cancel', { force: true }))
+
+it('gives back to the topmost dialog only, and to the screen once none is left', async () => {
+  const [lower, upper] = [open(), open()]
+
+  expect(pressBack()).toBe('taken')
+  await expect(upper.result).rejects.toEqual(new DialogDismissed('backPressed'))
+  expect(dialogs.stack).toEqual([lower])
+
+  lower.close('kept')
+  lower.dismiss()
+  await expect(lower.result).resolves.toBe('kept')
+  expect(pressBack()).toBe('passed on')
+})
+
+it('stays open while a listener vetoes, and tells it the kind of closing', async () => {
+  const dialog = open()
+  dialog.onBeforeClose((event, kind) => {
+    if (kind === 'dismiss') event.preventDefault()
+  })
+
+  expect(pressBack()).toBe('taken')
+  expect(dialog.dismiss()).toBe(false)
+  expect(dialog.close(7)).toBe(true)
+  await expect(dialog.result).resolves.toBe(7)
+})
+
+it('ends persistent and guarded dialogs only by force', () => {
+  const persistent = open({ persistent: true })
+  expect(pressBack()).toBe('taken')
+  const guarded = open()
+  guarded.onBeforeClose((event) => event.preventDefault())
+  open()
+
+  dialogs.dismissAll()
+  expect(dialogs.stack).toEqual([persistent, guarded])
+  dialogs.dismissAll('logout', { force: true })
+  expect(dialogs.stack).toEqual([])
+})
+
+it('tells a dismissal from a failure', async () => {
+  const dialog = open()
+  dialog.dismiss()
+  await expect(unlessDismissed(dialog)).resolves.toBeUndefined()
+  await expect(unlessDismissed({ result: Promise.reject(new Error('broken')) })).rejects.toThrow('broken')
+})
