@@ -1,0 +1,105 @@
+import { getDateText } from '@/core/dates/dateTexts'
+import { ajax } from '@/core/http/ajax'
+import { ensureSuccess } from '@/core/http/answers'
+import { loginProcess } from '@/core/session/loginProcess'
+import { userService } from '@/core/session/userService'
+import { t } from '@/i18n/lang'
+import { toList, toNumber, type WireNumber } from '@/lib/wire'
+import { defineReference, type ReferenceAnswer } from './reference'
+
+const MAX_AGE_MS = 300_000
+
+interface StandIn<ID> {
+  type: 'group' | 'projectUser'
+  standInID: ID
+}
+
+/** Times are Unix seconds. */
+export interface Absence {
+  startTime: number
+  endTime: number
+  standInList: StandIn<number>[]
+}
+
+export interface WireAbsence {
+  startTime: WireNumber
+  endTime: WireNumber
+  standInList?: StandIn<WireNumber>[] | null
+}
+
+export interface AbsenceAnswer extends ReferenceAnswer {
+  absence?: Record<string, WireAbsence>
+}
+
+function readAbsence({ startTime, endTime, standInList }: WireAbsence): Absence {
+  return {
+    startTime: toNumber(startTime),
+    endTime: toNumber(endTime),
+    standInList: toList(standInList).map(({ type, standInID }) => ({ type, standInID: toNumber(standInID) })),
+  }
+}
+
+const reference = defineReference({
+  endpoint: 'user/absence.json',
+  after: loginProcess,
+  read: (answer: AbsenceAnswer): ReadonlyMap<number, Absence> =>
+    new Map(Object.entries(answer.absence ?? {}).map(([ID, absence]) => [toNumber(ID), readAbsence(absence)])),
+})
+
+let lastRefresh: number | undefined
+
+function isAbsent(userID: WireNumber): Absence | false {
+  lastRefresh ??= Date.now()
+  return reference.data.get(toNumber(userID)) ?? false
+}
+
+/** Who is away, until when, and who stands in. */
+export const absenceInfo = Object.assign(reference, {
+  get: () => reference.data,
+  isAbsent,
+
+  /** No cache hint names the absences, so those who show them ask for this. */
+  refreshIfStale(): void {
+    void reference.load()
+    lastRefresh ??= Date.now()
+    if (Date.now() - lastRefresh <= MAX_AGE_MS) return
+    lastRefresh = Date.now()
+    void reference.refresh()
+  },
+
+  getTooltip(userID: WireNumber): string {
+    const absence = isAbsent(userID)
+    if (!absence) return ''
+    return t('Absent from [from_date] to [to_date]', 'user', {
+      '[from_date]': getDateText(absence.startTime),
+      '[to_date]': getDateText(absence.endTime),
+    })
+  },
+
+  getChatInfo(userID: WireNumber): string {
+    const absence = isAbsent(userID)
+    return absence ? t('Absent until [to_date]', 'user', { '[to_date]': getDateText(absence.endTime) }) : ''
+  },
+
+  getStandInList(userID: WireNumber): Absence['standInList'] {
+    const absence = isAbsent(userID)
+    return absence ? absence.standInList : []
+  },
+
+  /** The opening of the question whether to add a stand-in; empty for a member who is not absent. */
+  async getAbsenceUserInfo(userID: number): Promise<string> {
+    const absence = isAbsent(userID)
+    if (!absence) return ''
+    const member = await userService.getUser(userID)
+    return t('[user_name] is absent until [to_date]. Do you want to add the defined', 'user', {
+      '[user_name]': member.name,
+      '[to_date]': getDateText(absence.endTime),
+    })
+  },
+
+  /** Ends the member's own absence. */
+  async endAbsence(): Promise<void> {
+    ensureSuccess(await ajax<ReferenceAnswer>('user/endAbsence').get())
+    await reference.refresh()
+  },
+})

@@ -1,0 +1,40 @@
+import { loginProcess } from '@/core/session/loginProcess'
+import { toList, type WireNumber } from '@/lib/wire'
+import { defineReference, type ReferenceAnswer } from './reference'
+
+interface Choice {
+  ID: WireNumber
+  name: string
+}
+
+export interface WireMetaType {
+  /** "tag", "text", "select", "mselect" and others. */
+  type: string
+  name: string
+  select?: Choice[] | Record<string, Choice> | null
+}
+
+export interface MetaType extends WireMetaType {
+  /** For the two select kinds. */
+  options?: { value: WireNumber; name: string }[]
+}
+
+export interface MetaTypesAnswer extends ReferenceAnswer {
+  types?: Record<string, WireMetaType>
+}
+
+function extendData(type: WireMetaType): MetaType {
+  if (type.type !== 'select' && type.type !== 'mselect') return type
+  return { ...type, options: toList(type.select).map(({ ID, name }) => ({ value: ID, name })) }
+}
+
+/** The custom meta field types, by key. */
+export const metaStructure = defineReference({
+  endpoint: 'meta/getMetaTypes.json',
+  cacheKey: 'meta',
+  after: loginProcess,
+  acceptsAnyAnswer: true,
+  read: (answer: MetaTypesAnswer) => ({
+    types: Object.fromEntries(Object.entries(answer.types ?? {}).map(([key, type]) => [key, extendData(type)])),
+  }),
+})

@@ -1,0 +1,110 @@
+import { ref, shallowRef } from 'vue'
+import { ajax } from '@/core/http/ajax'
+import { DeferredWithUpdate, type UpdatingPromise } from '@/lib/DeferredWithUpdate'
+import { detached, lazy } from '@/lib/detached'
+import { rootBus } from '@/lib/rootBus'
+
+/** Data that many screens read and that is loaded once: the stored answer first, then the fresh one. */
+export interface Reference<Data> {
+  /** Reactive, and empty until the first answer. Reading it, or anything derived from it, starts the load. */
+  readonly data: Data
+  readonly isResolved: boolean
+  /** The first read ended without data; `load` tries again. */
+  readonly hasFailed: boolean
+  /** Resolves once there is data, and reports every later change as an update. */
+  load(): UpdatingPromise<Data>
+  /** Asks the server again. A failure leaves the data as it was. */
+  refresh(): Promise<void>
+}
+
+export interface ReferenceAnswer {
+  success?: boolean
+}
+
+interface Source<Answer, Data> {
+  endpoint: string
+  /** The key by which the server's cache hint names this data. */
+  cacheKey?: string
+  /** Holds the first read back. */
+  after?: () => Promise<unknown>
+  /** The endpoint's first answer counts even without `success`. */
+  acceptsAnyAnswer?: boolean
+  /** Also given an answer without any field, for the data shown until the first real one. */
+  read: (answer: Partial<Answer>) => Data
+}
+
+export function defineReference<Answer extends ReferenceAnswer, Data>(
+  source: Source<Answer, Data>,
+): Reference<Data> {
+  const held = shallowRef<{ data: Data }>()
+  const hasFailed = ref(false)
+  const empty = lazy(() => source.read({}))
+  let deferred = new DeferredWithUpdate<Data>()
+
+  function accept(answer: Answer): void {
+    held.value = { data: source.read(answer) }
+    hasFailed.value = false
+    deferred.resolve(held.value.data)
+  }
+
+  function fail(reason: unknown): void {
+    hasFailed.value = !held.value
+    deferred.reject(reason)
+  }
+
+  function readThroughStore(): void {
+    void ajax<Answer>(source.endpoint)
+      .getc()
+      .each((answer) => {
+        if (answer.success || source.acceptsAnyAnswer) accept(answer)
+        else fail(new Error(`${source.endpoint} was refused`))
+      }, fail)
+  }
+
+  function read(): void {
+    if (source.after) source.after().then(readThroughStore, fail)
+    else detached(readThroughStore)
+  }
+
+  async function refresh(): Promise<void> {
+    const answer = await ajax<Answer>(source.endpoint)
+      .get()
+      .catch(() => undefined)
+    if (answer?.success) accept(answer)
+  }
+
+  const start = lazy(() => {
+    rootBus.on('cacheUpdated', (keys) => {
+      if (source.cacheKey && keys.includes(source.cacheKey)) void refresh()
+    })
+    read()
+  })
+
+  return {
+    get data() {
+      start()
+      return held.value ? held.value.data : empty()
+    },
+    get isResolved() {
+      start()
+      return held.value !== undefined
+    },
+    get hasFailed() {
+      return hasFailed.value
+    },
+    load() {
+      start()
+      if (hasFailed.value) {
+        hasFailed.value = false
+        const earlier = deferred
+        deferred = new DeferredWithUpdate()
+        // Those who saw the failure and still listen recover with the new attempt.
+        const relay = (data: Data) => earlier.resolve(data)
+        detached(() => void deferred.promise.each(relay, () => undefined))
+        read()
+      }
+      return deferred.promise
+    },
+    refresh,
+  }
+}

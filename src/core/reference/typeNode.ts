@@ -1,0 +1,88 @@
+import { toFlag, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
+import type { TreeNode } from './tree'
+
+/** Members and groups as a tree node stores them. The server writes `groups`, the client `group`. */
+export interface StoredRecipients {
+  user?: WireNumber[]
+  groups?: WireNumber[]
+  group?: WireNumber[]
+  all?: WireFlag
+}
+
+export interface StoredEscalation {
+  escalationMinutes: WireNumber
+  escalationType: string
+  toCreator?: WireFlag
+  toRecipients?: WireFlag
+  toSubscribers?: WireFlag
+  otherRecipients?: StoredRecipients | null
+}
+
+/** The five switches are 0 or 1; `finishType` is 0 for all, 1 for one, 2 for together. */
+type TypeConfig<Value> = Record<
+  'needsAcception' | 'recipientEdit' | 'recipientDiscard' | 'needsEvaluation' | 'needsResult' | 'finishType',
+  Value
+>
+
+/** What a node leaves empty is inherited from its ancestors. */
+interface InheritedFields {
+  /** The kind of tree; on a zub's root only. */
+  type?: string
+  createTime?: WireNumber
+  priority?: string | null
+  notificationType?: string | null
+  /** The names of the notification flags that are on. */
+  notificationConfig?: string[] | null
+  description?: string | null
+  defaultRecipients?: StoredRecipients | null
+  defaultObservers?: StoredRecipients | null
+  dispatcher?: StoredRecipients | null
+  escalationSettings?: StoredEscalation[] | null
+  dataTypeName?: string | null
+  configOptions?: string[] | null
+  /** Default values of tool fields by name; `defaultText` is a default description. */
+  additionalFields?: Record<string, string | number | null> | null
+}
+
+export interface WireTypeFields extends InheritedFields {
+  config?: Partial<TypeConfig<WireNumber | boolean | null>> | null
+  isPublic?: WireNumber | null
+  isDescriptionSet?: WireFlag
+  useParentEscalations?: WireFlag
+  dataTypeID?: WireNumber | null
+}
+
+export interface TypeFields extends InheritedFields {
+  config: TypeConfig<number> | null
+  /** 0 is a value of its own, "not public"; null inherits. */
+  isPublic: number | null
+  isDescriptionSet: boolean
+  useParentEscalations: boolean
+  dataTypeID: number | null
+}
+
+/** A node of a type or category tree, with the defaults that it passes to new items. */
+export type TypeNodeRecord = TreeNode<TypeFields>
+
+function readConfig(config: NonNullable<WireTypeFields['config']>): TypeConfig<number> {
+  return {
+    needsAcception: Number(toFlag(config.needsAcception)),
+    recipientEdit: Number(toFlag(config.recipientEdit)),
+    recipientDiscard: Number(toFlag(config.recipientDiscard)),
+    needsEvaluation: Number(toFlag(config.needsEvaluation)),
+    needsResult: Number(toFlag(config.needsResult)),
+    finishType: toNumber(config.finishType ?? 1),
+  }
+}
+
+export function readTypeFields(node: WireTypeFields): TypeFields {
+  return {
+    ...node,
+    config: node.config ? readConfig(node.config) : null,
+    // The server says "not public" with the text "0"; the number 0 means that nothing is set.
+    isPublic: node.isPublic ? toNumber(node.isPublic) : null,
+    isDescriptionSet: toFlag(node.isDescriptionSet),
+    useParentEscalations: toFlag(node.useParentEscalations ?? !node.escalationSettings?.length),
+    dataTypeID: toNumber(node.dataTypeID) || null,
+  }
+}

@@ -1,0 +1,57 @@
+import { shallowRef } from 'vue'
+import { ajax } from '@/core/http/ajax'
+import { loginProcess } from '@/core/session/loginProcess'
+import { lazy } from '@/lib/detached'
+import {
+  deleteSetting,
+  fetchSettings,
+  saveSetting,
+  type SavedFilterRecord,
+  type SettingsByModule,
+  type SettingToSave,
+} from './settingsApi'
+
+const settings = shallowRef<SettingsByModule>(new Map())
+let latestRead = 0
+
+/** A failure keeps the settings held, so that saved filters do not vanish in a stairwell. */
+async function refresh(): Promise<void> {
+  const read = ++latestRead
+  const fresh = await fetchSettings().catch(() => undefined)
+  if (fresh && read === latestRead) settings.value = fresh
+}
+
+const load = lazy(() => loginProcess().then(refresh))
+
+/** Saves for the member who is logged in, unless `userID` says otherwise. Rejects when the server refuses. */
+function setSavedSettings(setting: SettingToSave): Promise<void> {
+  return saveSetting({ userID: ajax.getUserID() || undefined, ...setting })
+}
+
+/** The member's settings that follow them from device to device, grouped by module. */
+export const userSettings = {
+  /** Resolves once the first read after login has ended, with or without settings. Routes wait for this. */
+  load,
+  refresh,
+
+  /** Reactive. */
+  get(module: string): readonly SavedFilterRecord[] {
+    void load()
+    return settings.value.get(module) ?? []
+  },
+
+  setSavedSettings,
+
+  /** Saves, and resolves once `get` shows the result. */
+  async setSettingsFor(setting: SettingToSave): Promise<void> {
+    await setSavedSettings(setting)
+    await refresh()
+  },
+
+  async deleteSavedSettings(settingID: number): Promise<void> {
+    await deleteSetting(settingID)
+    settings.value = new Map(
+      [...settings.value].map(([module, records]) => [module, records.filter(({ ID }) => ID !== settingID)]),
+    )
+  },
+}

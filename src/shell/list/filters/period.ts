@@ -1,0 +1,23 @@
+import { formatDate } from '@/lib/dates/format'
+import { getDateFromText, toStamp } from '@/lib/dates/stamps'
+import type { FilterPatch, Filters } from './filters'
+
+/** How a list writes `periodStart` and `periodEnd`: "31.12.2026", or "@" and Unix seconds. */
+export type PeriodForm = 'date' | 'seconds'
+
+export const PERIOD_KEYS = ['periodStart', 'periodEnd'] as const
+
+export type PeriodKey = (typeof PERIOD_KEYS)[number]
+
+export function periodText(day: Date, form: PeriodForm = 'date'): string {
+  return form === 'date' ? formatDate(day, 'DD.MM.YYYY') : `@${toStamp(day)}`
+}
+
+/** Sets one end of the period, and takes the other along if it would otherwise lie on the wrong side. */
+export function movePeriod(filters: Filters, key: PeriodKey, day: Date | false, form?: PeriodForm): FilterPatch {
+  if (!day) return { [key]: undefined }
+  const text = periodText(day, form)
+  const start = key === 'periodStart' ? day : getDateFromText(filters.periodStart)
+  const end = key === 'periodEnd' ? day : getDateFromText(filters.periodEnd)
+  return start && end && end < start ? { periodStart: text, periodEnd: text } : { [key]: text }
+}

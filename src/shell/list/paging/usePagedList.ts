@@ -1,0 +1,166 @@
+import { computed, onScopeDispose, ref, shallowRef } from 'vue'
+import { ajax } from '@/core/http/ajax'
+import { detached } from '@/lib/detached'
+import { toFlag, type WireFlag, type WireNumber } from '@/lib/wire'
+
+export interface PageAnswer {
+  success?: boolean
+  /** The `first` of the following page. */
+  next?: WireNumber | null
+  showMore?: WireFlag
+}
+
+export interface ListRequest {
+  url: string
+  query: Record<string, unknown>
+}
+
+export interface PagedSource<Item, Answer> {
+  /** Asked at every reload; the further pages repeat it with `first`. */
+  request: () => ListRequest
+  /** The entries in an answer. An answer without any list is a failed load. */
+  entries: (answer: Answer) => Item[] | null | undefined
+  /** Keeps an entry that slid onto the following page from showing twice. */
+  keyOf: (item: Item) => string
+  /** Called with every answer that is shown, stored and fresh. */
+  onSuccess?: (answer: Answer) => void
+}
+
+export interface ReloadOptions {
+  /** Starts at this page instead of the first. */
+  first?: WireNumber
+  /** Shows the stored answer until the fresh one is there. */
+  useStore?: boolean
+  /** The entries shown belong to other filters and must go at once. */
+  discard?: boolean
+}
+
+interface Page<Item, Answer> {
+  first: WireNumber | undefined
+  entries: Item[]
+  answer: Answer
+}
+
+/** A server list that arrives in pages, one request at a time. */
+export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSource<Item, Answer>) {
+  const pages = shallowRef<Page<Item, Answer>[]>([])
+  const loading = ref<'reload' | 'more' | null>(null)
+  const failed = ref<'reload' | 'more' | null>(null)
+  const isExtended = ref(false)
+
+  let request: ListRequest | undefined
+  let running: Promise<unknown> | undefined
+  /** Rises with every reload; answers to older requests are dropped. */
+  let generation = 0
+  onScopeDispose(() => generation++)
+
+  const byKey = computed(() => {
+    const entries = new Map<string, { item: Item; listPos: WireNumber | undefined }>()
+    for (const page of pages.value) {
+      for (const item of page.entries) {
+        const key = source.keyOf(item)
+        if (!entries.has(key)) entries.set(key, { item, listPos: page.first })
+      }
+    }
+    return entries
+  })
+
+  const hasMore = computed(() => {
+    const last = pages.value.at(-1)
+    if (last?.answer.next == null) return false
+    // A page that names itself as the next one would be asked for without end.
+    return isExtended.value || (toFlag(last.answer.showMore ?? true) && last.answer.next !== last.first)
+  })
+
+  /** Settles with the first answer. A fresh answer that follows a stored one replaces its own page only. */
+  function fetchPage(from: ListRequest, index: number, first: WireNumber | undefined, useStore: boolean) {
+    const own = generation
+    const body = first === undefined ? from.query : { ...from.query, first }
+    let isFirstAnswer = true
+
+    function show(answer: Answer): void {
+      if (own !== generation) return
+      const entries = answer.success === false ? undefined : source.entries(answer)
+      if (!entries) throw new Error(`${from.url} sent no list`)
+      const page = { first, entries, answer }
+      pages.value = isFirstAnswer
+        ? [...pages.value.slice(0, index), page]
+        : pages.value.map((held, position) => (position === index ? page : held))
+      if (isFirstAnswer) isExtended.value = false
+      isFirstAnswer = false
+      request = from
+      source.onSuccess?.(answer)
+    }
+
+    if (!useStore) return ajax<Answer>(from.url).post(body).then(show)
+    return new Promise<void>((resolve, reject) => {
+      detached(() => void ajax<Answer>(from.url).postc(body).map(show).each(resolve, reject))
+    })
+  }
+
+  async function track(kind: 'reload' | 'more', work: () => Promise<void>): Promise<void> {
+    const own = generation
+    loading.value = kind
+    failed.value = null
+    const result = running ? running.then(work) : work()
+    const settled = result.catch(() => undefined)
+    running = settled
+    try {
+      await result
+    } catch (error) {
+      if (own !== generation) return
+      failed.value = kind
+      throw error
+    } finally {
+      if (running === settled) running = undefined
+      if (own === generation) loading.value = null
+    }
+  }
+
+  /** Runs once a running request has ended, either way. Rejects if it fails, unless a newer reload has taken over. */
+  function reload({ first, useStore = false, discard = false }: ReloadOptions = {}): Promise<void> {
+    const own = ++generation
+    if (discard) pages.value = []
+    return track('reload', async () => {
+      if (own === generation) await fetchPage(source.request(), 0, first, useStore)
+    })
+  }
+
+  /** Appends the next page. A failure shows in `failed`. */
+  async function loadMore(): Promise<void> {
+    const from = request
+    const next = pages.value.at(-1)?.answer.next
+    if (loading.value || !hasMore.value || !from || next == null) return
+    await track('more', () => fetchPage(from, pages.value.length, next, true)).catch(() => undefined)
+  }
+
+  function editEntries(edit: (entries: Item[]) => Item[]): void {
+    pages.value = pages.value.map((page) => ({ ...page, entries: edit(page.entries) }))
+  }
+
+  return {
+    items: computed(() => [...byKey.value.values()].map(({ item }) => item)),
+    /** For what the answers carry beside the entries. */
+    answers: computed(() => pages.value.map((page) => page.answer)),
+    isLoaded: computed(() => pages.value.length > 0),
+    loading: computed(() => loading.value),
+    failed: computed(() => failed.value),
+    hasMore,
+    reload,
+    loadMore,
+
+    /** Goes on past the last page with what `request` gives now, such as a longer period. */
+    extend(): Promise<void> {
+      request = source.request()
+      isExtended.value = true
+      return loadMore()
+    },
+
+    find: (key: string) => byKey.value.get(key)?.item,
+    /** The start of the page that brought the entry; nothing for the first page. */
+    listPosOf: (key: string) => byKey.value.get(key)?.listPos,
+    replace: (key: string, item: Item) =>
+      editEntries((entries) => entries.map((entry) => (source.keyOf(entry) === key ? item : entry))),
+    remove: (key: string) => editEntries((entries) => entries.filter((entry) => source.keyOf(entry) !== key)),
+  }
+}
