@@ -1,0 +1,84 @@
+import { getDateText } from '@/core/dates/dateTexts'
+import { t } from '@/i18n/lang'
+import { getDateFromText } from '@/lib/dates/stamps'
+import { toFlag } from '@/lib/wire'
+import { applyPatch, clearing, type FilterControls, type FilterPatch, type Filters } from '../filters/filters'
+import { PERIOD_KEYS } from '../filters/period'
+import type { BarConfig, ChoiceField, FilterField, FilterOption } from './barConfig'
+
+type FilterState = Pick<FilterControls, 'filters' | 'defaults'>
+
+export const fieldsOf = (bar: BarConfig): FilterField[] => (bar.filters ?? []).filter((field) => field !== false)
+
+export function keysOf(field: FilterField): readonly string[] {
+  switch (field.kind) {
+    case 'choice':
+      return [field.key, ...field.options.flatMap((option) => Object.keys(option.also ?? {}))]
+    case 'flag':
+      return [field.key]
+    case 'period':
+      return PERIOD_KEYS
+    case 'custom':
+      return field.keys
+  }
+}
+
+export const patchOf = (field: ChoiceField, option: FilterOption): FilterPatch => ({
+  ...option.also,
+  [field.key]: option.value,
+})
+
+/** The option that would change nothing. */
+export function chosenOption(field: ChoiceField, { filters, defaults }: FilterState): FilterOption | undefined {
+  return field.options.find((option) => {
+    const patch = patchOf(field, option)
+    const result = applyPatch(defaults, applyPatch({}, patch))
+    return Object.keys(patch).every((key) => result[key] === filters[key])
+  })
+}
+
+function describePeriod(filters: Filters): string {
+  const [start, end] = PERIOD_KEYS.map((key) => getDateFromText(filters[key])).map((day) => day && getDateText(day))
+  if (start && end) return start === end ? start : `${start} – ${end}`
+  if (start) return t('From %date', 'mobileApp', { '%date': start })
+  return end ? t('Until %date', 'mobileApp', { '%date': end }) : ''
+}
+
+function describe(field: FilterField, state: FilterState): string | null | undefined {
+  switch (field.kind) {
+    case 'choice':
+      return chosenOption(field, state)?.label
+    case 'flag':
+      return field.label
+    case 'period':
+      return describePeriod(state.filters)
+    case 'custom':
+      return field.describe(state.filters)
+  }
+}
+
+export interface ActiveFilter {
+  key: string
+  label: string
+  /** Takes the filter back to its default. */
+  removal: FilterPatch
+}
+
+/** The fields that differ from the list's defaults, in words. */
+export function activeFilters(bar: BarConfig, state: FilterState): ActiveFilter[] {
+  const differs = (field: FilterField) =>
+    field.kind === 'flag'
+      ? toFlag(state.filters[field.key]) !== toFlag(state.defaults[field.key])
+      : keysOf(field).some((key) => state.filters[key] !== state.defaults[key])
+
+  return fieldsOf(bar)
+    .filter(differs)
+    .map((field) => ({
+      key: keysOf(field).join(),
+      label: describe(field, state) || field.label,
+      removal: clearing(keysOf(field)),
+    }))
+}
+
+/** The patch that takes every field back to its default. */
+export const resetOf = (bar: BarConfig): FilterPatch => clearing(fieldsOf(bar).flatMap(keysOf))

@@ -1,0 +1,41 @@
+import { idHelper } from '../idHelper'
+import type { ListConfig } from '../listConfig'
+import { applyPatch, signatureOf, without, withoutDefaults, type FilterPatch, type Filters } from './filters'
+
+/** Where the member was when they opened an entry: the start of its page, and its anchor. */
+export const POSITION_KEYS = ['listPos', 'lastEntry']
+
+type RulesConfig = Pick<ListConfig<never, never>, 'idKeys' | 'defaults' | 'adjust' | 'search'>
+
+/** How a list's address parameters and its filters follow from each other. */
+export function addressRules({ idKeys = ['ID'], defaults = {}, adjust, search }: RulesConfig) {
+  const ids = idHelper(idKeys)
+  const itemKeys = [...idKeys, 'singleItem']
+  const endsWithOtherFilters = search !== undefined && 'type' in search
+
+  const filtersOf = (params: Filters): Filters => applyPatch(defaults, without(params, [...itemKeys, ...POSITION_KEYS]))
+
+  /** Applies the list's own rule and leaves the defaults out. */
+  function tidy(params: Filters, previous: Filters): Filters {
+    const adjusted = applyPatch(params, adjust?.(filtersOf(params), filtersOf(previous)) ?? {})
+    return withoutDefaults(ids.hasId(adjusted) ? adjusted : without(adjusted, ['singleItem']), defaults)
+  }
+
+  return {
+    ids,
+    itemKeys,
+    filtersOf,
+    tidy,
+
+    /** A full-text search lasts for one visit, and a position inside its results means nothing in the listing. */
+    withoutOldSearch: (params: Filters): Filters =>
+      endsWithOtherFilters && params.search ? without(params, ['search', ...POSITION_KEYS]) : params,
+
+    /** The parameters after a change of filters: a new list, from its start. Nothing if no filter changes. */
+    change(params: Filters, patch: FilterPatch): Filters | undefined {
+      const next = tidy(applyPatch(without(params, [...itemKeys, ...POSITION_KEYS]), patch), params)
+      if (signatureOf(filtersOf(next)) === signatureOf(filtersOf(params))) return undefined
+      return endsWithOtherFilters && next.search === params.search ? without(next, ['search']) : next
+    },
+  }
+}

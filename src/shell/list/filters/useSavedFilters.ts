@@ -1,0 +1,68 @@
+import { computed, shallowRef } from 'vue'
+import { openManageSettingsModal } from '@/core/settings/openManageSettingsModal'
+import type { SavedFilterRecord } from '@/core/settings/settingsApi'
+import { userSettings } from '@/core/settings/userSettings'
+import { applyPatch, clearing, signatureOf, without, type FilterControls, type Filters } from './filters'
+import { PERIOD_KEYS } from './period'
+import { fromPayload, toPayload, untouchedKeys, type SavedFilterRules } from './savedPayload'
+
+interface SavedFiltersHost extends FilterControls {
+  sectionsHidden: string[]
+  readonly listStyle?: string
+}
+
+export interface SavedFilters {
+  /** The default first. */
+  readonly records: readonly SavedFilterRecord[]
+  /** The saved filter that the list shows, until any filter changes. */
+  readonly selectedFilterId: number | null
+  loadSavedFilter(record: SavedFilterRecord): Promise<void>
+  openManageSavedFiltersModal(saveCurrent: boolean): Promise<void>
+}
+
+/** What the member's default saved filter makes of an address that asks for no filter; the last default wins. */
+export function applyDefaultSavedFilter(rules: SavedFilterRules, params: Filters) {
+  if (Object.keys(without(params, rules.except ?? [])).length) return undefined
+  const record = userSettings.get(rules.module).findLast(({ isDefault }) => isDefault)
+  if (!record) return undefined
+  const { filters, sectionsHidden } = fromPayload(rules, record.settings)
+  return { ID: record.ID, params: applyPatch(params, filters), sectionsHidden }
+}
+
+export function useSavedFilters(rules: SavedFilterRules, host: SavedFiltersHost, appliedID?: number): SavedFilters {
+  const mark = (ID: number | undefined) => ({ ID, signature: signatureOf(host.filters) })
+  const selected = shallowRef(mark(appliedID))
+  const records = computed(() =>
+    [...userSettings.get(rules.module)]
+      // A task tool keeps its list style in the module of its filters.
+      .filter(({ settings }) => !(settings instanceof Object && 'listStyle' in settings))
+      .sort((a, b) => Number(b.isDefault) - Number(a.isDefault)),
+  )
+
+  return {
+    get records() {
+      return records.value
+    },
+    get selectedFilterId() {
+      const { ID, signature } = selected.value
+      return signature === signatureOf(host.filters) ? (ID ?? null) : null
+    },
+
+    async loadSavedFilter(record) {
+      const { filters, sectionsHidden } = fromPayload(rules, record.settings)
+      // What the record does not name goes, but a filter that always has a value keeps its present one.
+      const kept = [...Object.keys(without(host.defaults, PERIOD_KEYS)), ...untouchedKeys(rules)]
+      const dropped = clearing(Object.keys(without(host.filters, kept)))
+      if ((await host.setFilters({ ...dropped, ...filters })) === false) return
+      if (sectionsHidden) host.sectionsHidden = sectionsHidden
+      selected.value = mark(record.ID)
+    },
+
+    openManageSavedFiltersModal: (saveCurrent) =>
+      openManageSettingsModal({
+        module: rules.module,
+        records: () => records.value,
+        settings: saveCurrent ? toPayload(rules, host) : undefined,
+      }),
+  }
+}

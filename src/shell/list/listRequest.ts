@@ -1,0 +1,14 @@
+import { applyPatch, type Filters } from './filters/filters'
+import type { ListConfig } from './listConfig'
+import type { ListRequest } from './paging/usePagedList'
+
+type RequestConfig = Pick<ListConfig<never, never>, 'url' | 'query' | 'defaults' | 'search'>
+
+/** The request for the first page of the list that these address parameters name. */
+export function listRequest({ url, query, defaults = {}, search }: RequestConfig, params: Filters): ListRequest {
+  if (search && 'type' in search && params.search) {
+    return { url: 'sphinxSearch.json', query: { q: params.search, ...search } }
+  }
+  const all = applyPatch(defaults, params)
+  return { url: typeof url === 'string' ? url : url(all), query: query ? query(all) : all }
+}

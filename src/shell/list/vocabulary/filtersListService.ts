@@ -1,0 +1,24 @@
+import { t } from '@/i18n/lang'
+import type { FilterOption } from '../bar/barConfig'
+
+/** The choices of the owner filter, `filter`, in the lists of tasks and their kin. */
+export const filtersListService = {
+  /** A member who is an outside member in every zub is not offered "All". */
+  getFiltersList(withoutAll = false): FilterOption[] {
+    const options = [
+      { value: 'my', label: t('Mine', 'tasks') },
+      { value: 'byMe', label: t('By me', 'tasks'), subCategory: true },
+      { value: 'forMe', label: t('For me', 'tasks'), subCategory: true },
+      { value: 'unpublished', label: t('Unpublished', 'tasks'), subCategory: true },
+      { value: 'observed', label: t('Observed', 'tasks') },
+    ]
+    return withoutAll ? options : [...options, { value: 'all', label: t('All', 'tasks') }]
+  },
+
+  /** The choices once a member or group of that name is picked. */
+  getUserFiltersList: (name: string): FilterOption[] => [
+    { value: 'my', label: t('All', 'tasks') },
+    { value: 'byMe', label: `${t('By', 'tasks')} ${name}`, subCategory: true },
+    { value: 'forMe', label: `${t('For', 'tasks')} ${name}`, subCategory: true },
+  ],
+}

@@ -1,0 +1,34 @@
+import { computed, ref } from 'vue'
+import { userSettings } from '@/core/settings/userSettings'
+import { isRecord } from '@/lib/wire'
+import { listStylesService, parseListStyle, type ListStyle } from './listStylesService'
+
+/** A list's own style, which follows the member from device to device. */
+export function useListStyle(config?: { module: string; fallback: ListStyle }) {
+  const offered: ListStyle[] = config ? ['normal', 'compact'] : []
+  if (config?.fallback === 'split') offered.unshift('split')
+
+  const saved = (config ? userSettings.get(config.module) : [])
+    .map(({ settings }) => (isRecord(settings) ? parseListStyle(settings.listStyle) : undefined))
+    .find((style) => style && offered.includes(style))
+  const listStyle = ref(saved ?? config?.fallback ?? 'normal')
+  if (config) listStylesService.setListStyle(listStyle.value)
+
+  return {
+    listStyle: computed(() => listStyle.value),
+    listStyles: offered,
+
+    /** The style applies at once; the promise tells whether it was also saved. */
+    async setListStyle(style: ListStyle): Promise<void> {
+      if (!config || style === listStyle.value) return
+      listStyle.value = style
+      listStylesService.setListStyle(style)
+      await userSettings.setSettingsFor({
+        module: config.module,
+        title: 'Default setting for listStyle',
+        settings: { listStyle: style },
+        default: 2,
+      })
+    },
+  }
+}
