@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
-import { ajax } from '@/core/http/ajax'
 import { loginProcess } from '@/core/session/loginProcess'
+import { userCore } from '@/core/session/userCore'
 import { lazy } from '@/lib/detached'
 import {
   deleteSetting,
@@ -25,7 +25,7 @@ const load = lazy(() => loginProcess().then(refresh))
 
 /** Saves for the member who is logged in, unless `userID` says otherwise. Rejects when the server refuses. */
 function setSavedSettings(setting: SettingToSave): Promise<void> {
-  return saveSetting({ userID: ajax.getUserID() || undefined, ...setting })
+  return saveSetting({ userID: userCore.get().ID || undefined, ...setting })
 }
 
 /** The member's settings that follow them from device to device, grouped by module. */

@@ -37,6 +37,8 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
   const entriesSkipped = ref(false)
   /** A request to the view to bring this entry into sight. */
   const returnTo = shallowRef<{ anchor: string }>()
+  /** Counts the reloads from the first page that went through. */
+  const reloads = ref(0)
   let defaultFilterID: number | undefined
 
   const keepsList = () => config.itemAlwaysInList || config.noSingleItem || style.listStyle.value === 'split'
@@ -82,6 +84,7 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
     const signature = signatureOf(filters.value)
     if (signature !== loadedFor) {
       loadedFor = signature
+      returnTo.value = undefined
       entriesSkipped.value = Boolean(listPos) && listPos !== '0'
       const first = entriesSkipped.value ? (parseId(listPos) ?? listPos) : undefined
       await paged.reload({ first, discard: true, useStore: config.useStore })
@@ -98,10 +101,12 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
   /** Reloads from the first page. The entries stay until the new ones are there; a failure shows in `failed`. */
   async function pullDownAction(): Promise<void> {
     loadedFor = signatureOf(filters.value)
+    returnTo.value = undefined
     void address.write(without(address.latest(), POSITION_KEYS))
     try {
       await paged.reload()
       entriesSkipped.value = false
+      reloads.value++
     } catch {
       // The frame offers another try.
     }
@@ -182,6 +187,7 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
     replaceItem: (entry: Item, replacement: Item) => paged.replace(ids.anchorOf(entry), replacement),
     anchorOf: ids.anchorOf,
     returnTo,
+    reloads,
 
     sections: computed(() => toSectionRuns(items.value, (item) => config.sections?.of(item, filters.value))),
     sectionLabel: (name: string) => config.sections?.label(name) ?? name,

@@ -1,6 +1,18 @@
 import type { Component } from 'vue'
-import type { FilterPatch, Filters } from '../filters/filters'
+import type { FilterControls, FilterPatch, Filters } from '../filters/filters'
 import type { PeriodForm } from '../filters/period'
+import type { SavedFilters } from '../filters/useSavedFilters'
+import type { ListStyle } from '../vocabulary/listStylesService'
+
+/** What the bar works on: a list controller, or a screen's own filters. */
+export interface BarHost extends FilterControls {
+  /** The filter that holds the search text, if there is a search. */
+  readonly searchKey?: string
+  readonly savedFilters?: SavedFilters
+  readonly listStyle?: ListStyle
+  readonly listStyles?: readonly ListStyle[]
+  setListStyle?(style: ListStyle): Promise<void>
+}
 
 export interface FilterOption {
   label: string
@@ -10,8 +22,6 @@ export interface FilterOption {
   also?: FilterPatch
   /** A state's colour, shown as a dot. */
   color?: string
-  /** Narrows the option before it. */
-  subCategory?: boolean
 }
 
 /** One of several options. */

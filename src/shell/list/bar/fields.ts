@@ -2,11 +2,11 @@ import { getDateText } from '@/core/dates/dateTexts'
 import { t } from '@/i18n/lang'
 import { getDateFromText } from '@/lib/dates/stamps'
 import { toFlag } from '@/lib/wire'
-import { applyPatch, clearing, type FilterControls, type FilterPatch, type Filters } from '../filters/filters'
+import { applyPatch, clearing, type FilterPatch, type Filters } from '../filters/filters'
 import { PERIOD_KEYS } from '../filters/period'
-import type { BarConfig, ChoiceField, FilterField, FilterOption } from './barConfig'
+import type { BarConfig, BarHost, ChoiceField, FilterField, FilterOption } from './barConfig'
 
-type FilterState = Pick<FilterControls, 'filters' | 'defaults'>
+type FilterState = Pick<BarHost, 'filters' | 'defaults' | 'searchKey'>
 
 export const fieldsOf = (bar: BarConfig): FilterField[] => (bar.filters ?? []).filter((field) => field !== false)
 
@@ -65,7 +65,7 @@ export interface ActiveFilter {
 }
 
 /** The fields that differ from the list's defaults, in words. */
-export function activeFilters(bar: BarConfig, state: FilterState): ActiveFilter[] {
+export function activeFields(bar: BarConfig, state: FilterState): ActiveFilter[] {
   const differs = (field: FilterField) =>
     field.kind === 'flag'
       ? toFlag(state.filters[field.key]) !== toFlag(state.defaults[field.key])
@@ -80,5 +80,16 @@ export function activeFilters(bar: BarConfig, state: FilterState): ActiveFilter[
     }))
 }
 
-/** The patch that takes every field back to its default. */
-export const resetOf = (bar: BarConfig): FilterPatch => clearing(fieldsOf(bar).flatMap(keysOf))
+/** All that narrows the list. A full-text search ignores the other filters, so it stands alone. */
+export function activeFilters(bar: BarConfig, state: FilterState): ActiveFilter[] {
+  const key = state.searchKey
+  const text = key && state.filters[key]
+  if (!key || !text) return activeFields(bar, state)
+  const search = { key, label: `“${text}”`, removal: clearing([key]) }
+  return key === 'search' ? [search] : [search, ...activeFields(bar, state)]
+}
+
+/** The patch that removes all that narrows the list. */
+export function resetOf(bar: BarConfig, { searchKey }: FilterState): FilterPatch {
+  return clearing([...fieldsOf(bar).flatMap(keysOf), ...(searchKey ? [searchKey] : [])])
+}

@@ -1,5 +1,7 @@
 import { computed, onScopeDispose, shallowRef } from 'vue'
 import { isNavigationFailure, NavigationFailureType, type LocationQuery } from 'vue-router'
+import { appHistory } from '@/core/navigation/appHistory'
+import { paramsOf } from '@/core/navigation/routeParams'
 import { router } from '@/core/navigation/router'
 import { signatureOf, type Filters } from './filters'
 
@@ -13,9 +15,15 @@ interface AddressRules {
   onRepeat: () => void
 }
 
-/** A parameter without a value is a flag that is on. */
-function toParams(query: LocationQuery): Filters {
-  return Object.fromEntries(Object.entries(query).map(([key, value]) => [key, [value].flat()[0] ?? '1']))
+const toParams = (query: LocationQuery): Filters => paramsOf({ params: {}, query })
+
+/** The app's history notes every address; one that was replaced must not be a step back. */
+function forgetReplaced(replaced: string): void {
+  const current = appHistory.get(-1)
+  if (current === null || appHistory.get(-2) !== replaced) return
+  appHistory.forgetCurrentPage()
+  appHistory.forgetCurrentPage()
+  appHistory.insert(current)
 }
 
 /** The query of a list screen's address, as its one source of state. */
@@ -27,11 +35,13 @@ export function useListAddress({ path, enter, follow, onRepeat }: AddressRules) 
 
   /** Resolves with false when a guard kept the old address. */
   async function write(next: Filters, { asStep = false } = {}): Promise<boolean> {
-    if (router.currentRoute.value.path !== path) return false
+    const before = router.currentRoute.value
+    if (before.path !== path) return false
     if (!pending && signatureOf(next) === signatureOf(inAddress())) return true
     pending = next
     try {
       const failure = await router.push({ path, query: next, replace: !asStep })
+      if (!failure && !asStep) forgetReplaced(before.fullPath)
       return !failure || isNavigationFailure(failure, NavigationFailureType.duplicated)
     } finally {
       if (pending === next) pending = undefined

@@ -1,7 +1,7 @@
-import { computed, shallowRef } from 'vue'
+import { shallowRef } from 'vue'
 import { openManageSettingsModal } from '@/core/settings/openManageSettingsModal'
+import { savedFiltersOf } from '@/core/settings/savedFiltersOf'
 import type { SavedFilterRecord } from '@/core/settings/settingsApi'
-import { userSettings } from '@/core/settings/userSettings'
 import { applyPatch, clearing, signatureOf, without, type FilterControls, type Filters } from './filters'
 import { PERIOD_KEYS } from './period'
 import { fromPayload, toPayload, untouchedKeys, type SavedFilterRules } from './savedPayload'
@@ -20,10 +20,10 @@ export interface SavedFilters {
   openManageSavedFiltersModal(saveCurrent: boolean): Promise<void>
 }
 
-/** What the member's default saved filter makes of an address that asks for no filter; the last default wins. */
+/** What the member's default saved filter makes of an address that asks for no filter. */
 export function applyDefaultSavedFilter(rules: SavedFilterRules, params: Filters) {
   if (Object.keys(without(params, rules.except ?? [])).length) return undefined
-  const record = userSettings.get(rules.module).findLast(({ isDefault }) => isDefault)
+  const record = savedFiltersOf(rules.module).find(({ isDefault }) => isDefault)
   if (!record) return undefined
   const { filters, sectionsHidden } = fromPayload(rules, record.settings)
   return { ID: record.ID, params: applyPatch(params, filters), sectionsHidden }
@@ -32,16 +32,10 @@ export function applyDefaultSavedFilter(rules: SavedFilterRules, params: Filters
 export function useSavedFilters(rules: SavedFilterRules, host: SavedFiltersHost, appliedID?: number): SavedFilters {
   const mark = (ID: number | undefined) => ({ ID, signature: signatureOf(host.filters) })
   const selected = shallowRef(mark(appliedID))
-  const records = computed(() =>
-    [...userSettings.get(rules.module)]
-      // A task tool keeps its list style in the module of its filters.
-      .filter(({ settings }) => !(settings instanceof Object && 'listStyle' in settings))
-      .sort((a, b) => Number(b.isDefault) - Number(a.isDefault)),
-  )
 
   return {
     get records() {
-      return records.value
+      return savedFiltersOf(rules.module)
     },
     get selectedFilterId() {
       const { ID, signature } = selected.value
@@ -61,7 +55,6 @@ export function useSavedFilters(rules: SavedFilterRules, host: SavedFiltersHost,
     openManageSavedFiltersModal: (saveCurrent) =>
       openManageSettingsModal({
         module: rules.module,
-        records: () => records.value,
         settings: saveCurrent ? toPayload(rules, host) : undefined,
       }),
   }

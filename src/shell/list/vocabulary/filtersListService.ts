@@ -7,9 +7,9 @@ export const filtersListService = {
   getFiltersList(withoutAll = false): FilterOption[] {
     const options = [
       { value: 'my', label: t('Mine', 'tasks') },
-      { value: 'byMe', label: t('By me', 'tasks'), subCategory: true },
-      { value: 'forMe', label: t('For me', 'tasks'), subCategory: true },
-      { value: 'unpublished', label: t('Unpublished', 'tasks'), subCategory: true },
+      { value: 'byMe', label: t('By me', 'tasks') },
+      { value: 'forMe', label: t('For me', 'tasks') },
+      { value: 'unpublished', label: t('Unpublished', 'tasks') },
       { value: 'observed', label: t('Observed', 'tasks') },
     ]
     return withoutAll ? options : [...options, { value: 'all', label: t('All', 'tasks') }]
@@ -18,7 +18,7 @@ export const filtersListService = {
   /** The choices once a member or group of that name is picked. */
   getUserFiltersList: (name: string): FilterOption[] => [
     { value: 'my', label: t('All', 'tasks') },
-    { value: 'byMe', label: `${t('By', 'tasks')} ${name}`, subCategory: true },
-    { value: 'forMe', label: `${t('For', 'tasks')} ${name}`, subCategory: true },
+    { value: 'byMe', label: `${t('By', 'tasks')} ${name}` },
+    { value: 'forMe', label: `${t('For', 'tasks')} ${name}` },
   ],
 }

@@ -1,0 +1,59 @@
+import { ignoreErrorsOnPath } from '@/core/session/screenGuard'
+import { HttpFailure } from '@/core/http/request'
+import { router } from '@/core/navigation/router'
+import { inBackground } from '@/core/session/activity'
+import { isOnline } from '@/core/session/connection'
+import { t } from '@/i18n/lang'
+import { confirmModal } from '@/ui/dialogs/confirmModal'
+import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
+
+let isAsking = false
+let ignoreLoadErrors = false
+
+/** Nothing for a failure that the member knows of already, or did not wait for. */
+function loadErrorText(error: unknown): string | undefined {
+  const failure = error instanceof HttpFailure ? error : undefined
+  const isIpLock = failure?.status === 403 && failure.field('error').startsWith('IP not allowed')
+  if (isIpLock || failure?.isAborted || inBackground()) return undefined
+  if (!failure || failure.status > 0) {
+    return t('Could not load the list. Please send us feedback on this.', 'mobileApp')
+  }
+  if (!isOnline()) return undefined
+  return t('The list could not be retrieved. Please check your internet connection.', 'mobileApp')
+}
+
+/** One dialog at a time for all lists. "Ignore errors" silences it until the app reloads. */
+export async function showLoadError(error: unknown): Promise<void> {
+  const text = loadErrorText(error)
+  if (!text || isAsking || ignoreLoadErrors) return
+  isAsking = true
+  try {
+    const buttons = [
+      { id: 'ignore', text: t('Ignore errors', 'mobileApp') },
+      { id: 'cancel', text: t('Close', 'mobileApp'), classes: 'btn-primary' },
+    ]
+    const chosen = await unlessDismissed(confirmModal.open({ headline: t('Loading error', 'mobileApp'), text, buttons }))
+    ignoreLoadErrors = chosen?.id === 'ignore'
+  } finally {
+    isAsking = false
+  }
+}
+
+/** The address could not be turned into filters; the list goes on with its defaults. */
+export async function showSetUpError(error: unknown): Promise<void> {
+  const { path } = router.currentRoute.value
+  if (ignoreErrorsOnPath.has(path)) return
+  const apology = t(
+    'Sorry. There was an error loading the data. Please try again later or contact your customer support.',
+    'mobileApp',
+  )
+  const dialog = confirmModal.open({
+    headline: t('Error on listFilterHandler!', 'mobileApp'),
+    text: `${apology}\n\n${String(error)}`,
+    buttons: [
+      { id: 'cancel', text: t('Close', 'mobileApp') },
+      { id: 'ignore', text: t('Ignore', 'mobileApp') },
+    ],
+  })
+  if ((await unlessDismissed(dialog))?.id === 'ignore') ignoreErrorsOnPath.add(path)
+}
