@@ -4,14 +4,21 @@ import { hotelRoutes } from './hotel/routes'
 import { pushRoutes } from './push/routes'
 import { sessionRoutes } from './session/routes'
 import { chatSocketRoutes } from './socket/chatSocket'
+import { referenceRoutes } from './reference/routes'
+import { sessionRoutes } from './session/routes'
+import { settingsRoutes } from './settings/routes'
 import { supportRoutes } from './support/routes'
 import { tagRoutes } from './tags/routes'
 import { translationRoutes } from './translation/routes'
+import { writeLockRoutes } from './writeLocks/routes'
 
 export const areas: ((api: Api) => void)[] = [
   // One line per area.
   sessionRoutes,
   hotelRoutes,
+  referenceRoutes,
+  settingsRoutes,
+  writeLockRoutes,
   supportRoutes,
   fileRoutes,
   pushRoutes,

@@ -1,11 +1,12 @@
 import type { RouteLocationNormalized } from 'vue-router'
 import { loginProcess } from '@/core/session/loginProcess'
+import { userSettings } from '@/core/settings/userSettings'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import type { Wait } from './screen'
 
 const WAITS: Record<Wait, () => Promise<unknown>> = {
   loginProcess,
-  userSettings: loginProcess,
+  userSettings: userSettings.load,
   zubGlobals: () => zubGlobals.promise,
 }
 

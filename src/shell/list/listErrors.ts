@@ -1,7 +1,7 @@
 import { ignoreErrorsOnPath } from '@/core/session/screenGuard'
 import { HttpFailure } from '@/core/http/request'
 import { router } from '@/core/navigation/router'
-import { inBackground } from '@/core/session/activity'
+import { activity } from '@/core/session/activity'
 import { isOnline } from '@/core/session/connection'
 import { t } from '@/i18n/lang'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
@@ -14,7 +14,7 @@ let ignoreLoadErrors = false
 function loadErrorText(error: unknown): string | undefined {
   const failure = error instanceof HttpFailure ? error : undefined
   const isIpLock = failure?.status === 403 && failure.field('error').startsWith('IP not allowed')
-  if (isIpLock || failure?.isAborted || inBackground()) return undefined
+  if (isIpLock || failure?.isAborted || activity.inBackground) return undefined
   if (!failure || failure.status > 0) {
     return t('Could not load the list. Please send us feedback on this.', 'mobileApp')
   }

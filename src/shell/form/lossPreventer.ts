@@ -1,0 +1,95 @@
+import { hasInjectionContext, onScopeDispose, toValue, type MaybeRefOrGetter } from 'vue'
+import { errorHandler } from '@/core/errors/errorHandler'
+import { appHistory } from '@/core/navigation/appHistory'
+import { router } from '@/core/navigation/router'
+import { userCore } from '@/core/session/userCore'
+import { rootBus } from '@/lib/rootBus'
+import { confirmModal, type ConfirmHandle } from '@/ui/dialogs/confirmModal'
+import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
+import { useDialog } from '@/ui/dialogs/dialogs'
+import { buildQuestion, type LeaveQuestion } from './leaveQuestion'
+
+/** How long a create or edit form may be left unasked after it opens. */
+export const FORM_GRACE_MS = 30_000
+
+export interface LossPreventerOptions extends LeaveQuestion {
+  /** Whether there is anything to lose. Without it, every way out asks. */
+  isDirty?: () => boolean
+  /** Milliseconds before the guard is armed. */
+  delay?: number
+  /** Told which button the member left by. */
+  onDismiss?: (buttonID: string) => void
+}
+
+/**
+ * Asks before the calling form is left: by a step back, a change of address (a list's filters included), the
+ * dismissal of the dialog that it stands in, or the unloading of the page. Call `unWatch` once the input is saved.
+ */
+export function useLossPreventer(options: MaybeRefOrGetter<LossPreventerOptions> = {}) {
+  const dialog = hasInjectionContext() ? useDialog() : undefined
+  const armedAt = Date.now() + (toValue(options).delay ?? 0)
+  let isDisarmed = false
+  let isLeaving = false
+  let isAsking = false
+  let question: ConfirmHandle | undefined
+
+  // After a logout there is nowhere to save to, and the form must not stay on show.
+  const isGuarding = () =>
+    !isDisarmed && !isLeaving && Date.now() >= armedAt && !userCore.isCleared() && (toValue(options).isDirty?.() ?? true)
+
+  /** The ID of the button by which the member may leave. */
+  async function ask(): Promise<string | undefined> {
+    const { config, actions } = buildQuestion(toValue(options))
+    question = confirmModal.open(config)
+    const id = (await unlessDismissed(question))?.id
+    if (id === 'delete') return id
+    const action = actions.find(({ button }) => button.id === id)
+    if (!action) return undefined
+    return (await action.actionFunction()) === false || action.preventDismiss ? undefined : id
+  }
+
+  async function askThenLeave(goOn?: () => Promise<unknown>): Promise<void> {
+    const { saveDraft, deleteCurrentDraft, onDismiss } = toValue(options)
+    isAsking = true
+    const id = await ask().finally(() => (isAsking = false))
+    if (!id) return
+    isLeaving = true
+    dialog?.dismiss()
+    await goOn?.()
+    // The form is still there if the address changed within its screen, or another guard held the member back.
+    isLeaving = false
+    onDismiss?.(id)
+    if (id === 'delete' && saveDraft) await deleteCurrentDraft?.()
+  }
+
+  /** Whether this way out is held up. `goOn` takes it again once the member has agreed. */
+  function intercept(goOn?: () => Promise<unknown>): boolean {
+    if (!isGuarding()) return false
+    if (!isAsking) askThenLeave(goOn).catch(errorHandler.open)
+    return true
+  }
+
+  function onBeforeUnload(event: BeforeUnloadEvent): void {
+    if (isGuarding()) event.preventDefault()
+  }
+
+  rootBus.on('beforeGoBack', (event) => {
+    if (!event.defaultPrevented && intercept(() => appHistory.goBackExec())) event.preventDefault()
+  })
+  dialog?.onBeforeClose((event, kind) => {
+    if (kind === 'close') unWatch()
+    else if (!event.defaultPrevented && intercept()) event.preventDefault()
+  })
+  const removeGuard = router.beforeEach((to) => !intercept(() => router.push(to.fullPath)))
+  window.addEventListener('beforeunload', onBeforeUnload)
+
+  function unWatch(): void {
+    removeGuard()
+    window.removeEventListener('beforeunload', onBeforeUnload)
+    question?.dismiss()
+    isDisarmed = true
+  }
+  onScopeDispose(unWatch)
+
+  return { unWatch }
+}

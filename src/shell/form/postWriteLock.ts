@@ -1,0 +1,114 @@
+import { onScopeDispose, watch } from 'vue'
+import { ajax } from '@/core/http/ajax'
+import { ensureSuccess, RefusedError } from '@/core/http/answers'
+import { HttpFailure } from '@/core/http/request'
+import { appHistory } from '@/core/navigation/appHistory'
+import { t } from '@/i18n/lang'
+import { confirmModal, type ConfirmHandle } from '@/ui/dialogs/confirmModal'
+import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
+
+const RENEWAL_MS = 60_000
+
+export interface LockTarget {
+  /** Calendar events and all kin of tasks are a "task", with their `taskID` as `itemID`. */
+  itemType: 'task' | 'article' | 'handover' | 'news' | 'idea'
+  itemID: number
+  zubID: number
+  /** The detail answer's `isLocked`: another member is editing the item. */
+  isLocked: boolean
+  /** For templates, ideas, calendar events, repair orders, guest requests and task-tool items. */
+  renew?: boolean
+}
+
+/** Whether it went through. The member is never troubled with a lock's failure: the form stays usable. */
+async function send(
+  action: 'lock' | 'unlock' | 'refreshLock',
+  { itemType, itemID, zubID }: LockTarget,
+  { complaint, harmless }: { complaint: string; harmless?: string },
+): Promise<boolean> {
+  try {
+    // The release is sent while the page goes away, and has to outlive it.
+    ensureSuccess(await ajax(`postWriteLock/${action}`, { keepalive: true }).post({ itemType, itemID, zubID }))
+    return true
+  } catch (error) {
+    const code = error instanceof HttpFailure ? error.field('error') : error instanceof RefusedError && error.reason
+    if (code !== harmless) console.error(complaint, error)
+    return code === harmless
+  }
+}
+
+/** Takes the lock and keeps it until the returned function is called, even if that is before the server has answered. */
+function hold(target: LockTarget): () => void {
+  const isHeld = send('lock', target, { complaint: 'Locking post was not successfull!', harmless: 'item already locked' })
+  const renew = async () => {
+    if (await isHeld) await send('refreshLock', target, { complaint: 'Refreshing lock was not successfull!' })
+  }
+  const renewal = target.renew ? setInterval(() => void renew(), RENEWAL_MS) : undefined
+
+  return () => {
+    clearInterval(renewal)
+    void isHeld.then((held) => held && send('unlock', target, { complaint: 'Error unlocking post!', harmless: 'no locks found' }))
+  }
+}
+
+function askToEditAnyway(): ConfirmHandle {
+  return confirmModal.open({
+    headline: t('Post is already being edited', 'home'),
+    text: t(
+      'This post is already being edited by another user at the moment. Do you want to edit it anyway? Warning! This may lead to version conflicts and/or loss of changes.',
+      'home',
+    ),
+    buttons: [
+      { id: 'cancel', text: t('Cancel', 'home') },
+      { id: 'edit', text: t('Edit anyway', 'home'), classes: 'btn-danger' },
+    ],
+  })
+}
+
+/**
+ * Holds the server's edit lock for as long as the calling form lives, so that a second editor is warned.
+ * `target` gives nothing until the item has loaded, and for a new item; its first value counts.
+ */
+export function usePostWriteLock(target: () => LockTarget | null | undefined | false): void {
+  let seen = false
+  let question: ConfirmHandle | undefined
+  let wanted: LockTarget | undefined
+  let release: (() => void) | undefined
+
+  function take(): void {
+    if (wanted) release ??= hold(wanted)
+  }
+
+  function giveBack(): void {
+    release?.()
+    release = undefined
+  }
+
+  async function begin(item: LockTarget): Promise<void> {
+    seen = true
+    if (!item.itemID) {
+      console.error('No itemID found to generate postWriteLock!')
+      return
+    }
+    if (item.isLocked) {
+      question = askToEditAnyway()
+      const choice = await unlessDismissed(question)
+      if (choice?.id === 'cancel') await appHistory.goBack()
+      if (choice?.id !== 'edit') return
+    }
+    wanted = item
+    take()
+  }
+
+  watch(target, (item) => void (item && !seen && begin(item)), { immediate: true })
+
+  // A page that the browser has put aside may come back with the form still open.
+  window.addEventListener('pagehide', giveBack)
+  window.addEventListener('pageshow', take)
+  onScopeDispose(() => {
+    window.removeEventListener('pagehide', giveBack)
+    window.removeEventListener('pageshow', take)
+    question?.dismiss()
+    giveBack()
+  })
+}
