@@ -20,14 +20,21 @@ export function seedHandbookCategories(): DemoForest<WireHandbookFields> {
   const management = { user: [], groups: [GROUP.management] }
   const city = node<WireHandbookFields>(HANDBOOK_CATEGORY.cityRoot, 'Hotel Lindenkai', [
     node(HANDBOOK_CATEGORY.welcome, 'Welcome to the team'),
-    branch(HANDBOOK_CATEGORY.frontOffice, 'Front office', ['Check-in and check-out', 'Reservations', 'Night audit']),
+    branch(HANDBOOK_CATEGORY.frontOffice, 'Front office', [
+      'Check-in and check-out',
+      'Reservations',
+      'Night audit',
+    ]),
     branch(HANDBOOK_CATEGORY.housekeeping, 'Housekeeping', ['Room standards', 'Cleaning agents']),
     node(HANDBOOK_CATEGORY.maintenance, 'Maintenance'),
     branch<WireHandbookFields>(HANDBOOK_CATEGORY.safety, 'Safety', ['Fire', 'First aid'], {
       approvalPermission: management,
       approveCount: 1,
     }),
-    node(HANDBOOK_CATEGORY.management, 'Management', [], { readPermission: management, editPermission: management }),
+    node(HANDBOOK_CATEGORY.management, 'Management', [], {
+      readPermission: management,
+      editPermission: management,
+    }),
   ])
   const resort = node(HANDBOOK_CATEGORY.resortRoot, 'Silberbucht Resort', [
     node(HANDBOOK_CATEGORY.resortWelcome, 'Welcome to the team'),

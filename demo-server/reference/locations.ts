@@ -37,7 +37,11 @@ function numbered(floor: number, count: number): number[] {
   return Array.from({ length: count }, (_, index) => floor * 100 + index + 1)
 }
 
-function floors(zubID: keyof typeof ROOM_NUMBERS, names: string[], kindOn: (floor: number) => string): DemoNode[] {
+function floors(
+  zubID: keyof typeof ROOM_NUMBERS,
+  names: string[],
+  kindOn: (floor: number) => string,
+): DemoNode[] {
   return ROOM_NUMBERS[zubID].map((numbers, index) =>
     node(
       roomID(zubID, (index + 1) * 100),
@@ -49,12 +53,25 @@ function floors(zubID: keyof typeof ROOM_NUMBERS, names: string[], kindOn: (floo
 
 export function seedLocations(): DemoForest {
   const city = node(PLACE.cityRoot, 'Hotel Lindenkai', [
-    ...floors(ZUB.city, ['1st floor', '2nd floor', '3rd floor', '4th floor'], (floor) => (floor === 4 ? 'Suite' : 'Room')),
-    branch(1010, 'Public areas', ['Lobby', 'Reception', 'Restaurant', 'Bar', 'Conference room', 'Gym', 'Lifts', 'Garage']),
+    ...floors(ZUB.city, ['1st floor', '2nd floor', '3rd floor', '4th floor'], (floor) =>
+      floor === 4 ? 'Suite' : 'Room',
+    ),
+    branch(1010, 'Public areas', [
+      'Lobby',
+      'Reception',
+      'Restaurant',
+      'Bar',
+      'Conference room',
+      'Gym',
+      'Lifts',
+      'Garage',
+    ]),
     branch(1030, 'Back of house', ['Kitchen', 'Laundry', 'Boiler room', 'Staff canteen', 'Loading bay']),
   ])
   const resort = node(PLACE.resortRoot, 'Silberbucht Resort', [
-    ...floors(ZUB.resort, ['Garden wing', 'Sea wing', 'Dune bungalows'], (floor) => (floor === 3 ? 'Bungalow' : 'Room')),
+    ...floors(ZUB.resort, ['Garden wing', 'Sea wing', 'Dune bungalows'], (floor) =>
+      floor === 3 ? 'Bungalow' : 'Room',
+    ),
     branch(2010, 'Main house', ['Lobby', 'Restaurant', 'Kitchen', "Kids' club"]),
     branch(2030, 'Spa', ['Indoor pool', 'Sauna', 'Treatment rooms', 'Changing rooms']),
     branch(2050, 'Grounds', ['Outdoor pool', 'Beach bar', 'Tennis court', 'Car park']),

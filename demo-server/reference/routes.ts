@@ -9,9 +9,15 @@ export function referenceRoutes(api: Api): void {
   const data = () => referenceOf(api.demo)
   const visible = (forest: DemoForest, userID: number) => toWire(forest, zubIDsOf(memberOf(api.demo, userID)))
 
-  api.get('roomLocation/get', ({ userID }) => ({ success: true, locations: visible(data().locations, userID) }))
+  api.get('roomLocation/get', ({ userID }) => ({
+    success: true,
+    locations: visible(data().locations, userID),
+  }))
   api.get('repairTypes/get', ({ userID }) => ({ success: true, types: visible(data().repairTypes, userID) }))
-  api.get('guestRequestTypes/get', ({ userID }) => ({ success: true, types: visible(data().guestRequestTypes, userID) }))
+  api.get('guestRequestTypes/get', ({ userID }) => ({
+    success: true,
+    types: visible(data().guestRequestTypes, userID),
+  }))
 
   api.get('tasks2/categories', ({ userID }) => ({
     success: true,
@@ -19,11 +25,16 @@ export function referenceRoutes(api: Api): void {
     defaultCategories: data().defaultCategories,
   }))
 
-  api.get('handbook/categories', ({ userID }) => ({ success: true, categories: visible(data().handbookCategories, userID) }))
+  api.get('handbook/categories', ({ userID }) => ({
+    success: true,
+    categories: visible(data().handbookCategories, userID),
+  }))
 
   api.get('templateCategories/get', ({ userID }) => ({
     success: true,
-    ...Object.fromEntries([...data().templateCategories].map(([kind, forest]) => [kind, visible(forest, userID)])),
+    ...Object.fromEntries(
+      [...data().templateCategories].map(([kind, forest]) => [kind, visible(forest, userID)]),
+    ),
     readOnly: memberOf(api.demo, userID).role === 'manager' ? [] : [MANAGEMENT_TEMPLATE_CATEGORY],
   }))
 
@@ -36,7 +47,9 @@ export function referenceRoutes(api: Api): void {
 
   api.get('user/absence.json', () => {
     const now = Date.now() / 1000
-    const running = [...data().absences].filter(([, { startTime, endTime }]) => Number(startTime) <= now && now < Number(endTime) + 86_400)
+    const running = [...data().absences].filter(
+      ([, { startTime, endTime }]) => Number(startTime) <= now && now < Number(endTime) + 86_400,
+    )
     return { success: true, absence: Object.fromEntries(running) }
   })
 

@@ -4,7 +4,13 @@ import { GROUP, USER, ZUB } from '../hotel/ids'
 import { defineState } from '../state'
 import { seedHandbookCategories, seedTemplateCategories } from './categories'
 import { seedLocations } from './locations'
-import { RESORT_OFFSET, seedGuestRequestTypes, seedRepairTypes, seedTaskCategories, TASK_CATEGORY } from './typeTrees'
+import {
+  RESORT_OFFSET,
+  seedGuestRequestTypes,
+  seedRepairTypes,
+  seedTaskCategories,
+  TASK_CATEGORY,
+} from './typeTrees'
 
 function dayStart(daysFromToday: number): number {
   const day = new Date()
@@ -14,13 +20,28 @@ function dayStart(daysFromToday: number): number {
 
 function seedAbsences(): Map<number, WireAbsence> {
   return new Map<number, WireAbsence>([
-    [USER.sso, { startTime: dayStart(-2), endTime: dayStart(6), standInList: [{ type: 'projectUser', standInID: USER.manager }] }],
-    [USER.nopin, { startTime: dayStart(-1), endTime: dayStart(2), standInList: [{ type: 'group', standInID: GROUP.nightAudit }] }],
+    [
+      USER.sso,
+      {
+        startTime: dayStart(-2),
+        endTime: dayStart(6),
+        standInList: [{ type: 'projectUser', standInID: USER.manager }],
+      },
+    ],
+    [
+      USER.nopin,
+      {
+        startTime: dayStart(-1),
+        endTime: dayStart(2),
+        standInList: [{ type: 'group', standInID: GROUP.nightAudit }],
+      },
+    ],
   ])
 }
 
 function seedMetaTypes(): Record<string, WireMetaType> {
-  const choices = (firstID: number, ...names: string[]) => names.map((name, index) => ({ ID: firstID + index, name }))
+  const choices = (firstID: number, ...names: string[]) =>
+    names.map((name, index) => ({ ID: firstID + index, name }))
   return {
     1: { type: 'tag', name: 'Keywords' },
     2: { type: 'text', name: 'Document number' },
@@ -32,7 +53,10 @@ function seedMetaTypes(): Record<string, WireMetaType> {
 export const referenceOf = defineState(() => ({
   locations: seedLocations(),
   taskCategories: seedTaskCategories(),
-  defaultCategories: { [ZUB.city]: TASK_CATEGORY.general, [ZUB.resort]: TASK_CATEGORY.general + RESORT_OFFSET },
+  defaultCategories: {
+    [ZUB.city]: TASK_CATEGORY.general,
+    [ZUB.resort]: TASK_CATEGORY.general + RESORT_OFFSET,
+  },
   repairTypes: seedRepairTypes(),
   guestRequestTypes: seedGuestRequestTypes(),
   handbookCategories: seedHandbookCategories(),

@@ -1,7 +1,12 @@
 import type { WireForest, WireTreeNode } from '@/core/reference/tree'
 
 /** A stored node. Level and nested-set bounds are worked out when it is sent, so an editor only moves children. */
-export interface DemoNode<Fields = object> { ID: number; name: string; fields?: Fields; children: DemoNode<Fields>[] }
+export interface DemoNode<Fields = object> {
+  ID: number
+  name: string
+  fields?: Fields
+  children: DemoNode<Fields>[]
+}
 
 /** The root of each zub's tree, by zub ID. */
 export type DemoForest<Fields = object> = Map<number, DemoNode<Fields>>

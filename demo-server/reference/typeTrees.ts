@@ -5,7 +5,14 @@ import { branch, node, type DemoForest, type DemoNode } from './tree'
 type Fields = WireTypeFields
 
 /** The city hotel's nodes that other seeds refer to. The resort's counterpart has the ID plus `RESORT_OFFSET`. */
-export const TASK_CATEGORY = { root: 3000, general: 3010, frontOffice: 3020, housekeeping: 3030, safety: 3040, events: 3050 } as const
+export const TASK_CATEGORY = {
+  root: 3000,
+  general: 3010,
+  frontOffice: 3020,
+  housekeeping: 3030,
+  safety: 3040,
+  events: 3050,
+} as const
 
 export const REPAIR_TYPE = {
   root: 4000,
@@ -46,20 +53,39 @@ export const GUEST_TYPE = {
 export const RESORT_OFFSET = 500
 
 const groups = (...IDs: number[]) => ({ user: [], groups: IDs })
-const plainConfig = { needsAcception: 1, recipientEdit: 0, recipientDiscard: 0, needsEvaluation: 0, needsResult: 0, finishType: 1 }
+const plainConfig = {
+  needsAcception: 1,
+  recipientEdit: 0,
+  recipientDiscard: 0,
+  needsEvaluation: 0,
+  needsResult: 0,
+  finishType: 1,
+}
 
 const hotels = [
   {
     zubID: ZUB.city,
     name: 'Hotel Lindenkai',
     offset: 0,
-    staff: { maintenance: GROUP.maintenance, housekeeping: GROUP.housekeeping, frontOffice: GROUP.frontOffice, service: GROUP.service, management: GROUP.management },
+    staff: {
+      maintenance: GROUP.maintenance,
+      housekeeping: GROUP.housekeeping,
+      frontOffice: GROUP.frontOffice,
+      service: GROUP.service,
+      management: GROUP.management,
+    },
   },
   {
     zubID: ZUB.resort,
     name: 'Silberbucht Resort',
     offset: RESORT_OFFSET,
-    staff: { maintenance: GROUP.resortMaintenance, housekeeping: GROUP.resortHousekeeping, frontOffice: GROUP.resortFrontOffice, service: GROUP.resortService, management: GROUP.resortManagement },
+    staff: {
+      maintenance: GROUP.resortMaintenance,
+      housekeeping: GROUP.resortHousekeeping,
+      frontOffice: GROUP.resortFrontOffice,
+      service: GROUP.resortService,
+      management: GROUP.resortManagement,
+    },
   },
 ]
 
@@ -93,25 +119,52 @@ export const seedRepairTypes = () =>
       [
         branch(REPAIR_TYPE.plumbing, 'Plumbing', ['Dripping tap', 'Blocked drain', 'Toilet', 'No hot water']),
         branch(REPAIR_TYPE.electrical, 'Electrical', ['Light', 'Socket', 'Television', 'Wi-Fi']),
-        branch<Fields>(REPAIR_TYPE.climate, 'Heating and air conditioning', ['Too warm', 'Too cold', 'Noisy fan'], {
-          isDescriptionSet: 1,
-          description: '<p>Temperature on the display:</p><p>Is the guest in the room?</p>',
-        }),
-        branch(REPAIR_TYPE.furniture, 'Doors, windows and furniture', ['Door lock', 'Window', 'Curtain', 'Safe']),
+        branch<Fields>(
+          REPAIR_TYPE.climate,
+          'Heating and air conditioning',
+          ['Too warm', 'Too cold', 'Noisy fan'],
+          {
+            isDescriptionSet: 1,
+            description: '<p>Temperature on the display:</p><p>Is the guest in the room?</p>',
+          },
+        ),
+        branch(REPAIR_TYPE.furniture, 'Doors, windows and furniture', [
+          'Door lock',
+          'Window',
+          'Curtain',
+          'Safe',
+        ]),
         node<Fields>(REPAIR_TYPE.lift, 'Lift', [], {
           priority: 'high',
           config: { ...plainConfig, needsResult: 1, needsEvaluation: 1 },
-          ...(zubID === ZUB.city && { dispatcher: { user: [USER.dispatcher], groups: [] }, defaultRecipients: groups(GROUP.contractors) }),
+          ...(zubID === ZUB.city && {
+            dispatcher: { user: [USER.dispatcher], groups: [] },
+            defaultRecipients: groups(GROUP.contractors),
+          }),
         }),
         node<Fields>(REPAIR_TYPE.waterDamage, 'Water damage', [], {
           priority: 'max',
           config: { ...plainConfig, finishType: 2 },
           defaultObservers: groups(staff.management),
           useParentEscalations: false,
-          escalationSettings: [{ escalationMinutes: 30, escalationType: 'createTime', toCreator: true, toRecipients: true, toSubscribers: true }],
+          escalationSettings: [
+            {
+              escalationMinutes: 30,
+              escalationType: 'createTime',
+              toCreator: true,
+              toRecipients: true,
+              toSubscribers: true,
+            },
+          ],
         }),
       ],
-      { type: 'repair', isPublic: '1', priority: 'normal', config: plainConfig, defaultRecipients: groups(staff.maintenance) },
+      {
+        type: 'repair',
+        isPublic: '1',
+        priority: 'normal',
+        config: plainConfig,
+        defaultRecipients: groups(staff.maintenance),
+      },
     ),
   )
 
@@ -121,14 +174,24 @@ export const seedGuestRequestTypes = () =>
       GUEST_TYPE.root,
       name,
       [
-        branch<Fields>(GUEST_TYPE.amenities, 'Amenities', ['Extra towels', 'Extra pillow', 'Baby cot', 'Iron and board'], {
-          defaultRecipients: groups(staff.housekeeping),
-        }),
+        branch<Fields>(
+          GUEST_TYPE.amenities,
+          'Amenities',
+          ['Extra towels', 'Extra pillow', 'Baby cot', 'Iron and board'],
+          {
+            defaultRecipients: groups(staff.housekeeping),
+          },
+        ),
         branch(GUEST_TYPE.service, 'Guest services', ['Wake-up call', 'Late check-out', 'Luggage', 'Taxi']),
-        branch<Fields>(GUEST_TYPE.dining, 'Food and drink', ['Room service', 'Table reservation', 'Birthday cake'], {
-          priority: 'high',
-          defaultRecipients: groups(staff.service),
-        }),
+        branch<Fields>(
+          GUEST_TYPE.dining,
+          'Food and drink',
+          ['Room service', 'Table reservation', 'Birthday cake'],
+          {
+            priority: 'high',
+            defaultRecipients: groups(staff.service),
+          },
+        ),
       ],
       { type: 'guest', isPublic: '1', config: plainConfig, defaultRecipients: groups(staff.frontOffice) },
     ),

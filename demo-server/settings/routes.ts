@@ -19,7 +19,11 @@ export function settingsRoutes(api: Api): void {
     const isDefault = body.flag('default')
     const presentDefault = recordsOf(userID).find((record) => record.module === module && record.default)
     const takesItsPlace = body.raw.default === 2 || body.raw.default === true
-    const replaced = body.has('settingID') ? ownRecord(userID, body.number('settingID')) : takesItsPlace ? presentDefault : undefined
+    const replaced = body.has('settingID')
+      ? ownRecord(userID, body.number('settingID'))
+      : takesItsPlace
+        ? presentDefault
+        : undefined
 
     const setting: DemoSetting = {
       ID: replaced?.ID ?? ++store().lastID,

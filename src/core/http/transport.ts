@@ -55,6 +55,7 @@ function sendOnce({
   data,
   headers,
   signal,
+  keepalive,
   onProgress,
 }: HttpRequest): Promise<Response> {
   const query = objectToQueryString(params ?? {})
@@ -63,6 +64,7 @@ function sendOnce({
   const init = {
     method,
     signal,
+    keepalive,
     body: isJson ? JSON.stringify(data) : data,
     headers: { ...sessionHeaders(url), ...(isJson && { 'Content-Type': 'application/json' }), ...headers },
   }

@@ -2,7 +2,7 @@ import { getDateText } from '@/core/dates/dateTexts'
 import { ajax } from '@/core/http/ajax'
 import { ensureSuccess } from '@/core/http/answers'
 import { loginProcess } from '@/core/session/loginProcess'
-import { userService } from '@/core/session/userService'
+import { userService } from '@/core/members/userService'
 import { t } from '@/i18n/lang'
 import { toList, toNumber, type WireNumber } from '@/lib/wire'
 import { defineReference, type ReferenceAnswer } from './reference'
@@ -43,7 +43,9 @@ const reference = defineReference({
   endpoint: 'user/absence.json',
   after: loginProcess,
   read: (answer: AbsenceAnswer): ReadonlyMap<number, Absence> =>
-    new Map(Object.entries(answer.absence ?? {}).map(([ID, absence]) => [toNumber(ID), readAbsence(absence)])),
+    new Map(
+      Object.entries(answer.absence ?? {}).map(([ID, absence]) => [toNumber(ID), readAbsence(absence)]),
+    ),
 })
 
 let lastRefresh: number | undefined

@@ -35,6 +35,8 @@ export const metaStructure = defineReference({
   after: loginProcess,
   acceptsAnyAnswer: true,
   read: (answer: MetaTypesAnswer) => ({
-    types: Object.fromEntries(Object.entries(answer.types ?? {}).map(([key, type]) => [key, extendData(type)])),
+    types: Object.fromEntries(
+      Object.entries(answer.types ?? {}).map(([key, type]) => [key, extendData(type)]),
+    ),
   }),
 })

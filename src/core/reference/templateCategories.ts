@@ -7,8 +7,7 @@ const kinds = ['handover', 'news', 'idea', 'article', 'task', 'walk', 'inspectio
 export type TemplateCategoryKind = (typeof kinds)[number]
 
 export interface TemplateCategoriesAnswer
-  extends ReferenceAnswer,
-    Partial<Record<TemplateCategoryKind, WireForest>> {
+  extends ReferenceAnswer, Partial<Record<TemplateCategoryKind, WireForest>> {
   /** The categories that the member may not use. */
   readOnly?: WireNumber[]
 }

@@ -3,7 +3,8 @@ export type KeyParams<Field extends string> = Partial<Record<Field, string | num
 /** Keeps one entry per combination of the key fields' values. Values count as text, so 5 and "5" are one key. */
 export function cacheWithParams<Entry, Field extends string = string>(keyFields: readonly Field[]) {
   const entries = new Map<string, Entry>()
-  const keyOf = (params: KeyParams<Field>) => JSON.stringify(keyFields.map((field) => params[field]?.toString()))
+  const keyOf = (params: KeyParams<Field>) =>
+    JSON.stringify(keyFields.map((field) => params[field]?.toString()))
 
   return {
     /** A null entry removes the stored one. */

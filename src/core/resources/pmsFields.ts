@@ -16,8 +16,10 @@ export const pmsFields = {
     const bus = createEventBus<PmsEvents<Answer>>()
     return {
       apiBase,
-      $on: <Type extends keyof PmsEvents<Answer>>(type: Type, fn: (...args: PmsEvents<Answer>[Type]) => void) =>
-        bus.on(type, fn),
+      $on: <Type extends keyof PmsEvents<Answer>>(
+        type: Type,
+        fn: (...args: PmsEvents<Answer>[Type]) => void,
+      ) => bus.on(type, fn),
 
       async getPmsFields(moreParams?: Params): Promise<Answer> {
         const answer = await ajax<Answer>(apiBase, { params: { ...params, ...moreParams } }).get()

@@ -13,7 +13,9 @@ interface ManageOptions {
 /** The saved-filter dialog. Resolves, once it has closed, when `userSettings` shows what was changed. */
 export async function openManageSettingsModal({ module, settings }: ManageOptions): Promise<void> {
   await unlessDismissed(
-    settings ? dialogs.open(SaveFilterSheet, { module, settings }) : dialogs.open(ManageFiltersSheet, { module }),
+    settings
+      ? dialogs.open(SaveFilterSheet, { module, settings })
+      : dialogs.open(ManageFiltersSheet, { module }),
   )
   await userSettings.refresh()
 }

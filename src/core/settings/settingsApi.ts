@@ -60,7 +60,10 @@ export async function fetchSettings(): Promise<SettingsByModule> {
   const answer = await ajax<SettingsAnswer>('user/getUserSettings').get()
   ensureSuccess(answer)
   return new Map(
-    Object.entries(answer.settings ?? {}).map(([module, records]) => [module, toList(records).map(readSetting)]),
+    Object.entries(answer.settings ?? {}).map(([module, records]) => [
+      module,
+      toList(records).map(readSetting),
+    ]),
   )
 }
 

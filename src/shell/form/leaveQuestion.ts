@@ -22,7 +22,10 @@ export interface LeaveQuestion {
 }
 
 /** The dialog in the current language, and the action behind each of its extra buttons. */
-export function buildQuestion(question: LeaveQuestion): { config: ConfirmDialogConfig; actions: CustomAction[] } {
+export function buildQuestion(question: LeaveQuestion): {
+  config: ConfirmDialogConfig
+  actions: CustomAction[]
+} {
   const { saveDraft, deleteCurrentDraft } = question
   const actions = [...(question.customActions ?? [])]
   let text = t('Do you really want to leave and discard your post?', 'home')

@@ -35,7 +35,11 @@ export function useLossPreventer(options: MaybeRefOrGetter<LossPreventerOptions>
 
   // After a logout there is nowhere to save to, and the form must not stay on show.
   const isGuarding = () =>
-    !isDisarmed && !isLeaving && Date.now() >= armedAt && !userCore.isCleared() && (toValue(options).isDirty?.() ?? true)
+    !isDisarmed &&
+    !isLeaving &&
+    Date.now() >= armedAt &&
+    !userCore.isCleared() &&
+    (toValue(options).isDirty?.() ?? true)
 
   /** The ID of the button by which the member may leave. */
   async function ask(): Promise<string | undefined> {
@@ -65,7 +69,7 @@ export function useLossPreventer(options: MaybeRefOrGetter<LossPreventerOptions>
   /** Whether this way out is held up. `goOn` takes it again once the member has agreed. */
   function intercept(goOn?: () => Promise<unknown>): boolean {
     if (!isGuarding()) return false
-    if (!isAsking) askThenLeave(goOn).catch(errorHandler.open)
+    if (!isAsking) askThenLeave(goOn).catch(errorHandler.errorMessageGenerator())
     return true
   }
 

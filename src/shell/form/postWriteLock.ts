@@ -28,10 +28,13 @@ async function send(
 ): Promise<boolean> {
   try {
     // The release is sent while the page goes away, and has to outlive it.
-    ensureSuccess(await ajax(`postWriteLock/${action}`, { keepalive: true }).post({ itemType, itemID, zubID }))
+    ensureSuccess(
+      await ajax(`postWriteLock/${action}`, { keepalive: true }).post({ itemType, itemID, zubID }),
+    )
     return true
   } catch (error) {
-    const code = error instanceof HttpFailure ? error.field('error') : error instanceof RefusedError && error.reason
+    const code =
+      error instanceof HttpFailure ? error.field('error') : error instanceof RefusedError && error.reason
     if (code !== harmless) console.error(complaint, error)
     return code === harmless
   }
@@ -39,7 +42,10 @@ async function send(
 
 /** Takes the lock and keeps it until the returned function is called, even if that is before the server has answered. */
 function hold(target: LockTarget): () => void {
-  const isHeld = send('lock', target, { complaint: 'Locking post was not successfull!', harmless: 'item already locked' })
+  const isHeld = send('lock', target, {
+    complaint: 'Locking post was not successfull!',
+    harmless: 'item already locked',
+  })
   const renew = async () => {
     if (await isHeld) await send('refreshLock', target, { complaint: 'Refreshing lock was not successfull!' })
   }
@@ -47,7 +53,10 @@ function hold(target: LockTarget): () => void {
 
   return () => {
     clearInterval(renewal)
-    void isHeld.then((held) => held && send('unlock', target, { complaint: 'Error unlocking post!', harmless: 'no locks found' }))
+    void isHeld.then(
+      (held) =>
+        held && send('unlock', target, { complaint: 'Error unlocking post!', harmless: 'no locks found' }),
+    )
   }
 }
 

@@ -5,7 +5,10 @@ import type { ListRequest } from './paging/usePagedList'
 type RequestConfig = Pick<ListConfig<never, never>, 'url' | 'query' | 'defaults' | 'search'>
 
 /** The request for the first page of the list that these address parameters name. */
-export function listRequest({ url, query, defaults = {}, search }: RequestConfig, params: Filters): ListRequest {
+export function listRequest(
+  { url, query, defaults = {}, search }: RequestConfig,
+  params: Filters,
+): ListRequest {
   if (search && 'type' in search && params.search) {
     return { url: 'sphinxSearch.json', query: { q: params.search, ...search } }
   }

@@ -7,8 +7,8 @@ import { applyPatch, signatureOf, without, type FilterPatch, type Filters } from
 import { useListAddress } from './filters/useListAddress'
 import { applyDefaultSavedFilter, useSavedFilters } from './filters/useSavedFilters'
 import type { CloseReason, ListConfig } from './listConfig'
-import { showLoadError, showSetUpError } from './listErrors'
 import { listRequest } from './listRequest'
+import { showLoadError } from './paging/showLoadError'
 import { toSectionRuns } from './paging/sections'
 import { usePagedList, type PageAnswer } from './paging/usePagedList'
 import { useListStyle } from './vocabulary/useListStyle'
@@ -47,13 +47,10 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
     const saved = config.savedFilters && applyDefaultSavedFilter(config.savedFilters, opened)
     defaultFilterID = saved?.ID
     sectionsHidden.value = saved?.sectionsHidden ?? []
-    const params = applyPatch(withoutOldSearch(saved?.params ?? opened), { singleItem: keepsList() ? null : 1 })
-    try {
-      return tidy(params, params)
-    } catch (error) {
-      void showSetUpError(error)
-      return {}
-    }
+    const params = applyPatch(withoutOldSearch(saved?.params ?? opened), {
+      singleItem: keepsList() ? null : 1,
+    })
+    return tidy(params, params)
   }
 
   const address = useListAddress({
@@ -158,7 +155,13 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
     if (ids.sameId(item, selected.value)) void address.write(without(address.latest(), itemKeys))
   })
 
-  const controls = proxyRefs({ filters, defaults: config.defaults ?? {}, setFilters, sectionsHidden, ...style })
+  const controls = proxyRefs({
+    filters,
+    defaults: config.defaults ?? {},
+    setFilters,
+    sectionsHidden,
+    ...style,
+  })
   const { items, answers, isLoaded, loading, failed, hasMore } = paged
 
   return proxyRefs({

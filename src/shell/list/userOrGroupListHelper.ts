@@ -19,8 +19,10 @@ function userOrGroupInList(entry: UserOrGroup, list: readonly UserOrGroup[]): bo
 export const userOrGroupListHelper = {
   userOrGroupInList,
 
-  getGroupOrUserListDiff: <Entry extends UserOrGroup>(list: readonly Entry[], other: readonly UserOrGroup[]) =>
-    list.filter((entry) => !userOrGroupInList(entry, other)),
+  getGroupOrUserListDiff: <Entry extends UserOrGroup>(
+    list: readonly Entry[],
+    other: readonly UserOrGroup[],
+  ) => list.filter((entry) => !userOrGroupInList(entry, other)),
 
   /** Removes the first match from the list itself. */
   removeUserOrGroupFromList<Entry extends UserOrGroup>(entry: UserOrGroup, list: Entry[]): Entry[] {

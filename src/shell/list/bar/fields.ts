@@ -8,7 +8,8 @@ import type { BarConfig, BarHost, ChoiceField, FilterField, FilterOption } from 
 
 type FilterState = Pick<BarHost, 'filters' | 'defaults' | 'searchKey'>
 
-export const fieldsOf = (bar: BarConfig): FilterField[] => (bar.filters ?? []).filter((field) => field !== false)
+export const fieldsOf = (bar: BarConfig): FilterField[] =>
+  (bar.filters ?? []).filter((field) => field !== false)
 
 export function keysOf(field: FilterField): readonly string[] {
   switch (field.kind) {
@@ -29,7 +30,10 @@ export const patchOf = (field: ChoiceField, option: FilterOption): FilterPatch =
 })
 
 /** The option that would change nothing. */
-export function chosenOption(field: ChoiceField, { filters, defaults }: FilterState): FilterOption | undefined {
+export function chosenOption(
+  field: ChoiceField,
+  { filters, defaults }: FilterState,
+): FilterOption | undefined {
   return field.options.find((option) => {
     const patch = patchOf(field, option)
     const result = applyPatch(defaults, applyPatch({}, patch))
@@ -38,7 +42,9 @@ export function chosenOption(field: ChoiceField, { filters, defaults }: FilterSt
 }
 
 function describePeriod(filters: Filters): string {
-  const [start, end] = PERIOD_KEYS.map((key) => getDateFromText(filters[key])).map((day) => day && getDateText(day))
+  const [start, end] = PERIOD_KEYS.map((key) => getDateFromText(filters[key])).map(
+    (day) => day && getDateText(day),
+  )
   if (start && end) return start === end ? start : `${start} – ${end}`
   if (start) return t('From %date', 'mobileApp', { '%date': start })
   return end ? t('Until %date', 'mobileApp', { '%date': end }) : ''

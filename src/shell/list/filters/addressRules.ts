@@ -13,7 +13,8 @@ export function addressRules({ idKeys = ['ID'], defaults = {}, adjust, search }:
   const itemKeys = [...idKeys, 'singleItem']
   const endsWithOtherFilters = search !== undefined && 'type' in search
 
-  const filtersOf = (params: Filters): Filters => applyPatch(defaults, without(params, [...itemKeys, ...POSITION_KEYS]))
+  const filtersOf = (params: Filters): Filters =>
+    applyPatch(defaults, without(params, [...itemKeys, ...POSITION_KEYS]))
 
   /** Applies the list's own rule and leaves the defaults out. */
   function tidy(params: Filters, previous: Filters): Filters {

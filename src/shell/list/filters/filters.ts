@@ -15,7 +15,9 @@ export interface FilterControls {
 export function applyPatch(filters: Filters, patch: FilterPatch): Record<string, string> {
   const merged: FilterPatch = { ...filters, ...patch }
   return Object.fromEntries(
-    Object.entries(merged).flatMap(([key, value]) => (value == null || value === '' ? [] : [[key, String(value)]])),
+    Object.entries(merged).flatMap(([key, value]) =>
+      value == null || value === '' ? [] : [[key, String(value)]],
+    ),
   )
 }
 

@@ -14,7 +14,12 @@ export function periodText(day: Date, form: PeriodForm = 'date'): string {
 }
 
 /** Sets one end of the period, and takes the other along if it would otherwise lie on the wrong side. */
-export function movePeriod(filters: Filters, key: PeriodKey, day: Date | false, form?: PeriodForm): FilterPatch {
+export function movePeriod(
+  filters: Filters,
+  key: PeriodKey,
+  day: Date | false,
+  form?: PeriodForm,
+): FilterPatch {
   if (!day) return { [key]: undefined }
   const text = periodText(day, form)
   const start = key === 'periodStart' ? day : getDateFromText(filters.periodStart)

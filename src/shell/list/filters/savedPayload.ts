@@ -37,7 +37,9 @@ export function toPayload(
       return [key, key.endsWith('ID') ? (parseId(text) ?? text) : text]
     },
   )
-  const payload: Record<string, unknown> = { filters: { ...Object.fromEntries(stored), listStyle: view.listStyle } }
+  const payload: Record<string, unknown> = {
+    filters: { ...Object.fromEntries(stored), listStyle: view.listStyle },
+  }
   if (!rules.withPeriod) return payload
 
   payload.sectionsHidden = view.sectionsHidden

@@ -29,7 +29,11 @@ export function applyDefaultSavedFilter(rules: SavedFilterRules, params: Filters
   return { ID: record.ID, params: applyPatch(params, filters), sectionsHidden }
 }
 
-export function useSavedFilters(rules: SavedFilterRules, host: SavedFiltersHost, appliedID?: number): SavedFilters {
+export function useSavedFilters(
+  rules: SavedFilterRules,
+  host: SavedFiltersHost,
+  appliedID?: number,
+): SavedFilters {
   const mark = (ID: number | undefined) => ({ ID, signature: signatureOf(host.filters) })
   const selected = shallowRef(mark(appliedID))
 

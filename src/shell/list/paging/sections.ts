@@ -16,7 +16,12 @@ export function toSectionRuns<Item>(
     const name = sectionOf(item)
     const last = runs.at(-1)
     if (last && last.name === name) last.items.push(item)
-    else runs.push({ key: `${name ?? ''}/${runs.filter((run) => run.name === name).length}`, name, items: [item] })
+    else
+      runs.push({
+        key: `${name ?? ''}/${runs.filter((run) => run.name === name).length}`,
+        name,
+        items: [item],
+      })
   }
   return runs
 }

@@ -1,6 +1,4 @@
-import { ignoreErrorsOnPath } from '@/core/session/screenGuard'
 import { HttpFailure } from '@/core/http/request'
-import { router } from '@/core/navigation/router'
 import { activity } from '@/core/session/activity'
 import { isOnline } from '@/core/session/connection'
 import { t } from '@/i18n/lang'
@@ -32,28 +30,11 @@ export async function showLoadError(error: unknown): Promise<void> {
       { id: 'ignore', text: t('Ignore errors', 'mobileApp') },
       { id: 'cancel', text: t('Close', 'mobileApp'), classes: 'btn-primary' },
     ]
-    const chosen = await unlessDismissed(confirmModal.open({ headline: t('Loading error', 'mobileApp'), text, buttons }))
+    const chosen = await unlessDismissed(
+      confirmModal.open({ headline: t('Loading error', 'mobileApp'), text, buttons }),
+    )
     ignoreLoadErrors = chosen?.id === 'ignore'
   } finally {
     isAsking = false
   }
-}
-
-/** The address could not be turned into filters; the list goes on with its defaults. */
-export async function showSetUpError(error: unknown): Promise<void> {
-  const { path } = router.currentRoute.value
-  if (ignoreErrorsOnPath.has(path)) return
-  const apology = t(
-    'Sorry. There was an error loading the data. Please try again later or contact your customer support.',
-    'mobileApp',
-  )
-  const dialog = confirmModal.open({
-    headline: t('Error on listFilterHandler!', 'mobileApp'),
-    text: `${apology}\n\n${String(error)}`,
-    buttons: [
-      { id: 'cancel', text: t('Close', 'mobileApp') },
-      { id: 'ignore', text: t('Ignore', 'mobileApp') },
-    ],
-  })
-  if ((await unlessDismissed(dialog))?.id === 'ignore') ignoreErrorsOnPath.add(path)
 }
