@@ -84,6 +84,11 @@ export interface CreateKind {
   zubs: readonly { ID: number; name: string }[]
 }
 
+export interface CreateChoice {
+  zubID: number
+  type?: string
+}
+
 export interface CreateMenu {
   kinds: readonly CreateKind[]
   createItem: (zubID: number, type?: string) => unknown

@@ -7,7 +7,7 @@ import { chooseOne } from '@/ui/dialogs/sheets'
 import CreateSheet from '../sheets/CreateSheet.vue'
 import FilterSheet from '../sheets/FilterSheet.vue'
 import SearchSheet from '../sheets/SearchSheet.vue'
-import type { BarConfig, BarHost, BarMenu } from './barConfig'
+import type { BarConfig, BarHost, BarMenu, CreateChoice } from './barConfig'
 
 declare module '@/lib/rootBus' {
   interface AppEvents {
@@ -36,18 +36,18 @@ export function useListBar(list: () => BarHost, bar: () => BarConfig) {
 
     openFilters: () => answerOf(dialogs.open(FilterSheet, { list: list(), bar })),
 
-    async search(key: string): Promise<void> {
+    search: async (key: string): Promise<void> => {
       const text = await answerOf(dialogs.open(SearchSheet, { text: list().filters[key] ?? '' }))
       if (text !== undefined) await list().setFilters({ [key]: text })
     },
 
-    async sort(): Promise<void> {
+    sort: async (): Promise<void> => {
       const options = bar().sorts ?? []
       const sort = await chooseOne({ title: t('Sort', 'home'), options, selected: list().filters.sort })
       if (sort) await list().setFilters({ sort })
     },
 
-    async switchMenu({ label, entries }: BarMenu): Promise<void> {
+    switchMenu: async ({ label, entries }: BarMenu): Promise<void> => {
       const options = entries.map((entry) => ({ value: entry, label: entry.label }))
       const selected = entries.find((entry) => entry.isCurrent)
       const entry = entries.length === 1 ? entries[0] : await chooseOne({ title: label, options, selected })
@@ -55,10 +55,11 @@ export function useListBar(list: () => BarHost, bar: () => BarConfig) {
     },
 
     /** Asks for kind and zub only when there is a choice. */
-    async create(): Promise<void> {
+    create: async (): Promise<void> => {
       const kinds = createKinds.value
       const choices = kinds.flatMap(({ type, zubs }) => zubs.map((zub) => ({ zubID: zub.ID, type })))
-      const choice = choices.length === 1 ? choices[0] : await answerOf(dialogs.open(CreateSheet, { kinds }))
+      const choice =
+        choices.length === 1 ? choices[0] : await answerOf<CreateChoice>(dialogs.open(CreateSheet, { kinds }))
       if (choice) await bar().create?.createItem(choice.zubID, choice.type)
     },
   }

@@ -33,7 +33,7 @@ export function addressRules({ idKeys = ['ID'], defaults = {}, adjust, search }:
       endsWithOtherFilters && params.search ? without(params, ['search', ...POSITION_KEYS]) : params,
 
     /** The parameters after a change of filters: a new list, from its start. Nothing if no filter changes. */
-    change(params: Filters, patch: FilterPatch): Filters | undefined {
+    change: (params: Filters, patch: FilterPatch): Filters | undefined => {
       const next = tidy(applyPatch(without(params, [...itemKeys, ...POSITION_KEYS]), patch), params)
       if (signatureOf(filtersOf(next)) === signatureOf(filtersOf(params))) return undefined
       return endsWithOtherFilters && next.search === params.search ? without(next, ['search']) : next

@@ -17,13 +17,13 @@ export function usePullGesture(onPull: () => void) {
     distance: computed(() => distance.value),
     reset,
 
-    begin({ touches, target }: TouchEvent): void {
+    begin: ({ touches, target }: TouchEvent): void => {
       const [touch] = touches
       const isAtTop = target instanceof Element && (scrollParent(target)?.scrollTop ?? window.scrollY) <= 0
       start = touch && touches.length === 1 && isAtTop ? { x: touch.clientX, y: touch.clientY } : undefined
     },
 
-    pan({ touches: [touch] }: TouchEvent): void {
+    pan: ({ touches: [touch] }: TouchEvent): void => {
       if (!start || !touch) return
       const down = touch.clientY - start.y
       const isOtherGesture = down < 0 || (!distance.value && Math.abs(touch.clientX - start.x) > down)
@@ -31,7 +31,7 @@ export function usePullGesture(onPull: () => void) {
       else distance.value = Math.min(down / 2, MAX_PULL)
     },
 
-    panEnd(): void {
+    panEnd: (): void => {
       if (distance.value >= MAX_PULL) onPull()
       reset()
     },

@@ -150,7 +150,7 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
     loadMore,
 
     /** Goes on past the last page with what `request` gives now, such as a longer period. */
-    extend(): Promise<void> {
+    extend: (): Promise<void> => {
       request = source.request()
       isExtended.value = true
       return loadMore()
