@@ -29,14 +29,17 @@ export function datasetsOf(data: ChartData): Data<ChartKind> {
   return { labels: [...labels], datasets }
 }
 
-function scalesOf({ positions, stacked = false }: ChartData): ChartOptions['scales'] {
+function scalesOf({ positions, positionText = String, stacked = false }: ChartData): ChartOptions['scales'] {
+  const x = { stacked, grid: { display: false } }
   return {
-    x: {
-      type: positions ? 'linear' : 'category',
-      stacked,
-      grid: { display: false },
-      ticks: { maxRotation: 0 },
-    },
+    x: positions
+      ? {
+          ...x,
+          type: 'linear',
+          bounds: 'data',
+          ticks: { maxRotation: 0, callback: (at) => positionText(Number(at)) },
+        }
+      : { ...x, type: 'category', ticks: { maxRotation: 0 } },
     y: { beginAtZero: true, stacked, border: { display: false }, ticks: { precision: 0, maxTicksLimit: 6 } },
   }
 }

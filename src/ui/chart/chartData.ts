@@ -16,6 +16,8 @@ export interface ChartData {
   series: readonly ChartSeries[]
   /** Where each label lies on a continuous axis, such as its time. Labels are evenly spaced otherwise. */
   positions?: readonly number[]
+  /** What a tick of that axis says. */
+  positionText?: (position: number) => string
   stacked?: boolean
 }
 
