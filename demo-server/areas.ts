@@ -1,6 +1,7 @@
 import type { Api } from './api'
 import { fileRoutes } from './files/routes'
 import { hotelRoutes } from './hotel/routes'
+import { notificationRoutes } from './notifications/routes'
 import { pushRoutes } from './push/routes'
 import { sessionRoutes } from './session/routes'
 import { chatSocketRoutes } from './socket/chatSocket'
@@ -10,11 +11,14 @@ import { supportRoutes } from './support/routes'
 import { tagRoutes } from './tags/routes'
 import { translationRoutes } from './translation/routes'
 import { writeLockRoutes } from './writeLocks/routes'
+import { watchListRoutes } from './watchList/routes'
 
 export const areas: ((api: Api) => void)[] = [
   // One line per area.
   sessionRoutes,
   hotelRoutes,
+  notificationRoutes,
+  watchListRoutes,
   referenceRoutes,
   settingsRoutes,
   writeLockRoutes,

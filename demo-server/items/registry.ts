@@ -1,3 +1,4 @@
+import { memberOf, zubIDsOf } from '../hotel/hotel'
 import { defineState, type Demo } from '../state'
 
 /** What notifications, the watch list, the search and the stream know of an item of any area. */
@@ -32,8 +33,16 @@ export function registerItems(demo: Demo, list: () => DemoItem[]): void {
   sourcesOf(demo).push(list)
 }
 
-export function allItems(demo: Demo): DemoItem[] {
+function allItems(demo: Demo): DemoItem[] {
   return sourcesOf(demo).flatMap((list) => list())
+}
+
+/** The items that a member may see, newest first. */
+export function itemsFor(demo: Demo, userID: number): DemoItem[] {
+  const zubIDs = zubIDsOf(memberOf(demo, userID))
+  return allItems(demo)
+    .filter((item) => zubIDs.includes(item.zubID) && (item.isVisibleTo?.(userID) ?? true))
+    .sort((a, b) => b.createTime - a.createTime)
 }
 
 export function findItem(demo: Demo, itemType: string, itemID: number): DemoItem | undefined {

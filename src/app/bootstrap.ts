@@ -5,6 +5,10 @@ import { interceptLoggedOut } from '@/core/session/detours/interceptLoggedOut'
 import { startSession } from '@/core/session/start'
 import { onInit } from '@/platform/onInit'
 import { getAreaURL } from '@/shell/items/areaUrl'
+import { startMenu } from '@/shell/menu/startMenu'
+import { startNotifications } from '@/shell/notifications/startNotifications'
+import { startPageFlags } from '@/shell/screen/pageFlags'
+import { startAnnoyBanner } from '@/shell/update/annoyBanner'
 import { connectPhone } from './connectPhone'
 import { installRoutes } from './routes'
 import { startPage } from './startPage'
@@ -24,6 +28,10 @@ export function bootstrap(): void {
 
   // The shell.
   startPage()
+  startPageFlags()
+  startAnnoyBanner()
+  startMenu()
+  startNotifications()
   connectPhone()
 
   // The areas.

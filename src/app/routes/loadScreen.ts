@@ -1,12 +1,17 @@
 import { shallowRef } from 'vue'
 import { loadRouteLocation, type RouteLocationNormalized } from 'vue-router'
 import { router } from '@/core/navigation/router'
+import { t } from '@/i18n/lang'
+import { toast } from '@/ui/toast/toast'
 
-/** The address whose screen could not be fetched. */
+/** The address whose screen could not be fetched. While there is no other screen, the view area says so. */
 export const failedAddress = shallowRef<string>()
 
 /** Fetches the screen's code ahead of the router, which would answer a failure only by rejecting to its caller. */
-export async function loadScreen(to: RouteLocationNormalized): Promise<boolean> {
+export async function loadScreen(
+  to: RouteLocationNormalized,
+  from: RouteLocationNormalized,
+): Promise<boolean> {
   try {
     if (to.matched.length > 0) await loadRouteLocation(to)
     failedAddress.value = undefined
@@ -14,8 +19,14 @@ export async function loadScreen(to: RouteLocationNormalized): Promise<boolean> 
   } catch (error) {
     console.warn('The screen could not be loaded', error)
     failedAddress.value = to.fullPath
+    if (from.matched.length > 0) offerRetry()
     return false
   }
+}
+
+function offerRetry(): void {
+  const action = { label: t('Try again', 'mobileApp'), run: retryScreen }
+  toast.error(t('This page could not be loaded.', 'mobileApp'), { action })
 }
 
 export async function retryScreen(): Promise<void> {

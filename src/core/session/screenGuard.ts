@@ -26,14 +26,9 @@ async function showFailure({ name, message, stack = '' }: Error, path: string): 
   }
 }
 
-/** Runs a screen's set-up and turns its failure into a dialog, which the member can silence for that path. */
-export function guardSetUp(setUp: () => void): void {
-  try {
-    setUp()
-  } catch (error) {
-    const { path } = router.currentRoute.value
-    if (ignoreErrorsOnPath.has(path)) return
-    console.error(error)
-    void showFailure(error instanceof Error ? error : new Error(String(error)), path)
-  }
+/** Tells of a screen's failed set-up in a dialog, which the member can silence for that path. */
+export function showSetUpFailure(error: unknown): void {
+  const { path } = router.currentRoute.value
+  if (ignoreErrorsOnPath.has(path)) return
+  void showFailure(error instanceof Error ? error : new Error(String(error)), path)
 }

@@ -1,13 +1,19 @@
 import { toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
 import type { ItemInfo, ItemRef } from '../items/itemRef'
 
-/** One entry as the server sends it. It may sum up several notifications about the same item. */
-export interface WireNotification extends ItemRef {
-  /** The entry's identity. */
-  hash: string
+/** An entry of the activity stream or of the full notification list, as the server sends it. */
+export interface WireActivity extends ItemRef {
   timestamp: WireNumber
   itemType: string
   texts?: string[]
+  /** The acting member's picture, relative to the server. */
+  userPic?: string
+}
+
+/** An unread entry. It may sum up several notifications about the same item. */
+export interface WireNotification extends WireActivity {
+  /** The entry's identity. */
+  hash: string
   actions?: { isSystem?: WireFlag }[]
   info?:
     | (ItemInfo & {
@@ -19,12 +25,14 @@ export interface WireNotification extends ItemRef {
     | null
 }
 
-export interface NotificationRecord extends WireNotification {
+interface Settled {
   timestamp: number
   headline: string
   texts: string[]
-  notificationIDs: readonly WireNumber[]
 }
+
+export type ActivityRecord = WireActivity & Settled
+export type NotificationRecord = WireNotification & Settled & { notificationIDs: readonly WireNumber[] }
 
 /** A single text continues the headline; several stand below it. Either way the sentence gets its full stop. */
 function finishTexts(headline: string, texts: string[]): { headline: string; texts: string[] } {
@@ -34,11 +42,14 @@ function finishTexts(headline: string, texts: string[]): { headline: string; tex
   return { headline, texts: texts.with(-1, `${last}.`) }
 }
 
-export function toNotification(wire: WireNotification): NotificationRecord {
+export function toActivity<Wire extends WireActivity>(wire: Wire): Wire & Settled {
   return {
     ...wire,
     ...finishTexts(wire.headline ?? '', wire.texts ?? []),
     timestamp: toNumber(wire.timestamp),
-    notificationIDs: wire.notificationIDs ?? [],
   }
+}
+
+export function toNotification(wire: WireNotification): NotificationRecord {
+  return { ...toActivity(wire), notificationIDs: wire.notificationIDs ?? [] }
 }

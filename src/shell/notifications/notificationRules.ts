@@ -12,6 +12,12 @@ export function prepareNotificationCount(count: number): string {
   return count > LARGEST_SHOWN_COUNT ? `${LARGEST_SHOWN_COUNT}+` : String(count)
 }
 
+/** The size class of a count bubble, for the zubs' own style sheets. */
+export function bubbleClassOf(count: number): string {
+  if (count > LARGEST_SHOWN_COUNT) return 'notification-bubble-eternal'
+  return count >= 10 ? 'notification-bubble-long' : 'notification-bubble-default'
+}
+
 /** A known entry with a newer event moves to the front; an unknown one is older than all and goes last. */
 export function mergeNotifications(
   list: readonly NotificationRecord[],

@@ -1,7 +1,6 @@
 import { computed, type MaybeRefOrGetter } from 'vue'
 import { router } from '@/core/navigation/router'
 import { is_offline } from '@/core/session/connection'
-import { guardSetUp } from '@/core/session/screenGuard'
 import { user } from '@/core/session/user'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
@@ -28,9 +27,7 @@ const facts = {
  *     const { user } = useScreen(() => ({ title: t('Tasks', 'tasks'), menu: [mayExport.value && exportAction] }))
  */
 export function useScreen(header?: MaybeRefOrGetter<HeaderState>, { requireLogin = true } = {}) {
-  guardSetUp(() => {
-    if (header) usePageHeader(header)
-    if (requireLogin && !user.isLoggedIn()) void router.replace('/')
-  })
+  if (header) usePageHeader(header)
+  if (requireLogin && !user.isLoggedIn()) void router.replace('/')
   return facts
 }

@@ -1,0 +1,8 @@
+import { screen } from './screen'
+
+export default [
+  screen('/notifications', () => import('@/home/notifications/NotificationsScreen.vue'), {
+    keepOnQuery: true,
+  }),
+  screen('/newVersion', () => import('@/shell/update/NewVersionScreen.vue'), { bare: true }),
+]

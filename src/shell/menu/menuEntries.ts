@@ -1,0 +1,124 @@
+import { Bell, Bookmark, FilePen, LayoutDashboard, LifeBuoy } from '@lucide/vue'
+import type { Component } from 'vue'
+import { rights } from '@/core/rights/rights'
+import type { ModuleKey } from '@/core/session/memberZubs'
+import { user } from '@/core/session/user'
+import type { Wording } from '@/core/zubs/records'
+import { zubGlobals } from '@/core/zubs/zubGlobals'
+import { zubs } from '@/core/zubs/zubs'
+import { mark, t, tKey } from '@/i18n/lang'
+import { path } from '@/lib/path'
+import { ucfirst } from '@/lib/text'
+import { iconOfGlyph } from '@/ui/icons/glyphs'
+import { getIconChar } from '../items/iconChar'
+import { routeExists } from '../screen/routeExists'
+import { memorized } from '../watchList/memorized'
+import { draftCount } from './draftCount'
+
+export interface MenuEntry {
+  /** The screen's address without its leading "/". */
+  url: string
+  title: string
+  icon: Component
+  testId: string
+  count?: number
+}
+
+export interface MenuSection {
+  title?: string
+  entries: MenuEntry[]
+}
+
+/** `icon` is an item type, or an icon for which there is none. */
+function entry(
+  url: string,
+  title: string,
+  icon: string | Component,
+  name: string,
+  count?: number,
+): MenuEntry {
+  const drawn = typeof icon === 'string' ? iconOfGlyph(getIconChar(icon)) : icon
+  return { url, title, icon: drawn, testId: `sideNavigation_${name}`, count }
+}
+
+/** The zub's own word for something, or else the usual one. */
+function worded(word: keyof Wording, usual: string, category: string): string {
+  return tKey(ucfirst(zubGlobals.zub?.wording?.[word] ?? usual), category)
+}
+
+function mayUse(product: string, area: string, action: string): boolean {
+  return zubs.getArray().some(({ ID }) => user.hasProduct(product, ID) && rights.hasAccess(ID, area, action))
+}
+
+function startEntries() {
+  const products = zubs.get()[zubGlobals.zub?.ID ?? 0]?.products ?? []
+  const activateDashboard = products.includes('dashboard') && products.includes('dashboardMobile')
+  return [
+    entry('home', t('Home', 'mobileApp'), 'home', 'home'),
+    activateDashboard && entry('dashboard', t('Dashboard', 'home'), LayoutDashboard, 'dashboard'),
+    entry('notifications', t('Notifications', 'header'), Bell, 'notifications'),
+    mayUse('chat', 'chat', 'accessChat') && entry('chat', t('Chat', 'home'), 'chat', 'chat'),
+    mayUse('moments', 'moment', 'read') && entry('moments', t('Moments', 'home'), 'moments', 'moments'),
+  ]
+}
+
+function moduleEntries() {
+  const handovers = worded('handovers', mark('Handovers', 'handover'), 'handover')
+  const handbook = worded('handbook', mark('Handbook', 'handbook'), 'handbook')
+  const housekeeping = worded('housekeeping', mark('Housekeeping', 'housekeeping'), 'housekeeping')
+  const all: [ModuleKey, MenuEntry][] = [
+    ['handovers', entry('handovers', handovers, 'handover', 'handover')],
+    ['news', entry('news', t('News', 'news'), 'news', 'news')],
+    ['ideas', entry('ideas', t('Ideas', 'ideas'), 'idea', 'ideas')],
+    ['handbook', entry('handbooks', handbook, 'article', 'handbooks')],
+    ['tasks2', entry('tasks', t('Tasks', 'tasks'), 'tasks', 'tasks')],
+    ['calendar2', entry('calendar', t('Calendar', 'calendar'), 'calendar', 'calendar')],
+    ['repairTool', entry('repair', t('Repairs', 'repairs'), 'repairTool', 'repairs')],
+    ['ppm', entry('ppm', t('Preventive maintenance', 'repairs'), 'ppm', 'ppm')],
+    ['assets', entry('assets', t('Assets', 'assets'), 'assets', 'assets')],
+    ['guestRequest', entry('guest', t('Guest requests', 'guestRequests'), 'guestRequest', 'guestRequests')],
+    ['housekeeping', entry('housekeeping', housekeeping, 'housekeeping', 'housekeeping')],
+  ]
+  const modules = user.getModules()
+  return all.map(([module, moduleEntry]) => modules.includes(module) && moduleEntry)
+}
+
+function toolEntries() {
+  return Object.values(zubs.getTmTools())
+    .filter(({ productName }) => user.hasProduct(productName))
+    .map(({ key, name, icon }) => entry(path`tmTool/${key}`, tKey(name, 'tasks'), icon ?? key, name))
+}
+
+function personalEntries() {
+  return [
+    entry('memorized', t('Memorized', 'header'), 'memorized', 'memorized', memorized.size()),
+    entry(
+      'memorized?listType=favList',
+      t('Bookmarks', 'header'),
+      Bookmark,
+      'favored',
+      memorized.size('favList'),
+    ),
+    entry('drafts', t('Drafts', 'header'), FilePen, 'drafts', draftCount.value),
+  ]
+}
+
+function otherEntries() {
+  const members = worded('members', mark('Members', 'members'), 'members')
+  return [
+    entry('settings', t('Settings', 'mobileApp'), 'settings', 'settings'),
+    user.hasProduct('memberlist', user.get().homezubID) && entry('user', members, 'projectUser', 'employees'),
+    entry('feedback', t('Support', 'feedback'), LifeBuoy, 'support'),
+  ]
+}
+
+/** Where the member can go, by product and right. Reactive. */
+export function menuSections(): MenuSection[] {
+  const offered = (entries: (MenuEntry | false)[]) =>
+    entries.flatMap((candidate) => (candidate && routeExists(`/${candidate.url}`) ? candidate : []))
+  return [
+    { entries: offered(startEntries()) },
+    { title: t('Tools', 'mobileApp'), entries: offered([...moduleEntries(), ...toolEntries()]) },
+    { title: t('More', 'mobileApp'), entries: offered([...personalEntries(), ...otherEntries()]) },
+  ].filter(({ entries }) => entries.length > 0)
+}

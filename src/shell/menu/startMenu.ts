@@ -1,0 +1,42 @@
+import { appHistory } from '@/core/navigation/appHistory'
+import { router } from '@/core/navigation/router'
+import { t, tKey } from '@/i18n/lang'
+import { rootBus } from '@/lib/rootBus'
+import { appEvents } from '@/platform/appEvents'
+import { edition } from '@/platform/build'
+import { onInit } from '@/platform/onInit'
+import { askToConfirm } from '@/ui/dialogs/askToConfirm'
+import { memorized } from '../watchList/memorized'
+import { loadDrafts } from './draftCount'
+import { sidenavOpen } from './sidenav'
+
+async function onBackKey(): Promise<void> {
+  if ((await appHistory.goBack()) !== 'start') return
+  const wantsToExit = await askToConfirm({
+    headline: tKey(edition.appType, 'mobileApp'),
+    text: t('Do you want to Exit?', 'mobileApp'),
+    cancel: t('No', 'mobileApp'),
+    confirm: t('Yes', 'mobileApp'),
+  })
+  if (wantsToExit) appEvents.exitApp()
+}
+
+function loadCounts(): void {
+  void loadDrafts()
+  // The watch list screen tells of a failure; the menu just goes without its counts.
+  memorized.load(true).catch(() => undefined)
+}
+
+/** Keeps the menu's counts, and takes the phone's back and menu keys. */
+export function startMenu(): void {
+  rootBus.on('loginComplete', loadCounts)
+  rootBus.on('draftChange', () => void loadDrafts())
+  router.beforeEach((to, from) => {
+    // A list that tidies its own query behind the open menu is no reason to close it.
+    if (to.path !== from.path) sidenavOpen(false)
+  })
+  onInit.ready(() => {
+    appEvents.on('backbutton', () => void onBackKey())
+    appEvents.on('menubutton', () => sidenavOpen(!sidenavOpen()))
+  })
+}

@@ -1,0 +1,47 @@
+import { onScopeDispose, watch } from 'vue'
+import { failureText } from '@/core/errors/errorHandler'
+import { router } from '@/core/navigation/router'
+import { rootBus } from '@/lib/rootBus'
+import { dialogs } from '@/ui/dialogs/dialogs'
+import { toast } from '@/ui/toast/toast'
+import { sidenavOpen } from '../menu/sidenav'
+import { notificationPanel } from './notificationPanel'
+import type { NotificationRecord } from './notificationRecord'
+import { notifications } from './notifications'
+import { openNotification } from './openNotification'
+
+/** About two rows. */
+const NEAR_END_PX = 160
+
+export function useNotificationPanel() {
+  const close = () => notificationPanel.close()
+  rootBus.on('openingActivity', close)
+  watch(() => sidenavOpen(), close)
+  onScopeDispose(
+    router.afterEach((to, from) => {
+      if (to.path !== from.path) close()
+    }),
+  )
+
+  function open(entry: NotificationRecord): void {
+    dialogs.dismissAll()
+    if (!notificationPanel.isSettling) openNotification(entry)
+  }
+
+  async function deleteNotification(entry: NotificationRecord): Promise<void> {
+    await notifications.hideNotification(entry).catch((failure: unknown) => toast.error(failureText(failure)))
+  }
+
+  async function goToAllNotifications(): Promise<void> {
+    close()
+    await router.push('/notifications')
+  }
+
+  function loadNearEnd({ currentTarget: list }: Event): void {
+    if (!(list instanceof Element)) return
+    if (list.scrollTop + list.clientHeight >= list.scrollHeight - NEAR_END_PX)
+      void notifications.loadNextPage()
+  }
+
+  return { open, deleteNotification, goToAllNotifications, loadNearEnd }
+}

@@ -1,0 +1,37 @@
+import { computed, reactive, ref } from 'vue'
+import { errorHandler } from '@/core/errors/errorHandler'
+import { useAction } from '@/core/errors/useAction'
+import { memorized } from './memorized'
+import { reminderOf, remindTimeOf } from './reminder'
+import type { ListType, WatchListEntryRecord } from './watchListEntry'
+
+export function useMemorizeModalCtrl(entry: WatchListEntryRecord, listType: ListType) {
+  const tags = ref([...entry.tags])
+  const notes = ref(entry.notes)
+  const reminder = reactive(reminderOf(entry.remindTime, new Date()))
+
+  return {
+    tags,
+    notes,
+    reminder,
+    knownTags: memorized.getTagArray(listType),
+
+    skipsDialog: computed({
+      get: () => !memorized.getShowOptions(listType),
+      set: (skips) =>
+        void memorized.setShowOptions(listType, !skips).catch(errorHandler.errorMessageGenerator()),
+    }),
+
+    save: useAction(() => {
+      const remindTime = listType === 'favList' ? undefined : remindTimeOf(reminder, new Date())
+      return memorized.add(
+        entry.itemType,
+        entry,
+        { tags: tags.value, notes: notes.value, remindTime },
+        listType,
+      )
+    }),
+
+    remove: useAction(() => memorized.remove(entry.itemType, entry, listType)),
+  }
+}
