@@ -5,6 +5,13 @@ import { onInit } from '@/platform/onInit'
 import { autoLogin } from './autoLogin'
 import { reportProgress } from './events'
 
+declare module 'vue-router' {
+  interface RouteMeta {
+    /** A visitor who starts here is not sent to the login screen. */
+    withoutLogin?: boolean
+  }
+}
+
 export type LoginResult = { autoLogin: true } | { newLogin: true }
 
 const loginScreens = [
@@ -18,8 +25,8 @@ const loginScreens = [
 
 function showLoginScreen(): void {
   // The router's current route would not do: the first navigation may still be waiting for this very login.
-  const { path, query } = router.resolve(router.options.history.location)
-  if (loginScreens.includes(path)) return
+  const { path, query, meta } = router.resolve(router.options.history.location)
+  if (loginScreens.includes(path) || meta.withoutLogin) return
   void router.replace({ path: '/', query: { error: query.error, username: query.username } })
 }
 
