@@ -56,14 +56,14 @@ export function replaceOnce(source: string, text: string, replacement: string): 
   return source.replace(text, () => replacement)
 }
 
-/** The generated manifest with our links, share and NFC intents and permissions. */
+/** The generated manifest with our links, share and NFC intents, permissions and icon. */
 export function extendManifest(manifest: string, hosts: ManifestHosts): string {
-  const withIntents = replaceOnce(
-    manifest,
-    '        </activity>',
-    `${intentFilters(hosts)}        </activity>`,
-  )
-  // The store holds the login session, which must not travel to another phone with a backup.
-  const withoutBackup = replaceOnce(withIntents, 'android:allowBackup="true"', 'android:allowBackup="false"')
-  return replaceOnce(withoutBackup, '</manifest>', `${PERMISSIONS}</manifest>`)
+  const changes: [text: string, replacement: string][] = [
+    ['        </activity>', `${intentFilters(hosts)}        </activity>`],
+    ['</manifest>', `${PERMISSIONS}</manifest>`],
+    ['@mipmap/ic_launcher_round', '@mipmap/ic_launcher'],
+    // The store holds the login session, which must not travel to another phone with a backup.
+    ['android:allowBackup="true"', 'android:allowBackup="false"'],
+  ]
+  return changes.reduce((source, change) => replaceOnce(source, ...change), manifest)
 }
