@@ -3,16 +3,20 @@ import { dialogs, type DialogHandle } from '../dialogs/dialogs'
 import type { DatepickerConfig, DatepickerResult } from './datepickerConfig'
 import DatepickerDialog from './DatepickerDialog.vue'
 
+export function datepickerButtons(): DatepickerConfig['buttons'] {
+  return [
+        { id: 'cancel', text: t('Cancel', 'mobileApp') },
+        { id: 'clear', text: t('Clear', 'mobileApp'), classes: 'btn-danger' },
+        { id: 'confirm', text: t('Confirm', 'mobileApp'), classes: 'btn-primary' },
+      ]
+}
+
 export const datepickerModal = {
   open(config: Partial<DatepickerConfig> = {}): DialogHandle<DatepickerResult> {
     const {
       headline = t('Select date', 'mobileApp'),
       text = '',
-      buttons = [
-        { id: 'cancel', text: t('Cancel', 'mobileApp') },
-        { id: 'clear', text: t('Clear', 'mobileApp'), classes: 'btn-danger' },
-        { id: 'confirm', text: t('Confirm', 'mobileApp'), classes: 'btn-primary' },
-      ],
+      buttons = datepickerButtons(),
       datepickerMode = 'day',
     } = config
     return dialogs.open(DatepickerDialog, { config: { ...config, headline, text, buttons, datepickerMode } })

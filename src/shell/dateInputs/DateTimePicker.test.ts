@@ -1,0 +1,87 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { datePicker } from '@/platform/datePicker'
+import { withTypedTime } from './dateValue'
+import DateTimePicker from './DateTimePicker.vue'
+import type { DateTimePickerProps } from './useDateTimePicker'
+
+const stamp = (time: string) => new Date(time).getTime() / 1000
+
+function mountPicker(props: DateTimePickerProps) {
+  const written: (number | null)[] = []
+  const picker = mount(DateTimePicker, { props: { ...props, 'onUpdate:modelValue': (value) => written.push(value) } })
+  async function type(text: string) {
+    await picker.get('input').setValue(text)
+    if (written.length > 0) await picker.setProps({ modelValue: written.at(-1) })
+  }
+  return { picker, written, type }
+}
+
+beforeEach(() => vi.setSystemTime(new Date('2024-01-31T10:20:30')))
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllEnvs()
+})
+
+describe('the value', () => {
+  it.each([0, '0', null, 'soon'])('%j is an empty field', (modelValue) => {
+    const { picker, written } = mountPicker({ modelValue, placeholder: 'Any day' })
+    expect([picker.get('button').text(), picker.get('input').element.value, written]).toEqual(['Any day', '', []])
+  })
+
+  it('becomes a stamp, a bare time of day on today', () => {
+    expect(mountPicker({ modelValue: new Date(1970, 0, 1, 14, 30) }).written).toEqual([stamp('2024-01-31T14:30')])
+  })
+
+  it.each(['Europe/Berlin', 'America/New_York'])('as a calendar day is the same day in %s', (zone) => {
+    vi.stubEnv('TZ', zone)
+    const { picker, written } = mountPicker({ modelValue: stamp('2024-03-05T23:00Z'), type: 'date', inunixtime: true })
+    expect([picker.get('button').text(), written]).toEqual(['05.03.2024', [stamp('2024-03-05T00:00Z')]])
+  })
+
+  it('waits for its time zone', async () => {
+    const { picker, written } = mountPicker({ modelValue: '1612181700', timezone: null })
+    expect([picker.get('button').text(), written]).toEqual(['', []])
+    await picker.setProps({ timezone: 'Europe/Berlin' })
+    expect([picker.get('button').text(), written]).toEqual(['01.02.2021', [1612181700]])
+  })
+})
+
+describe('a typed time', () => {
+  it.each([
+    ['9', '2024-03-05T09:00'],
+    ['1730', '2024-03-05T17:30'],
+    ['7::05', '2024-03-05T07:05'],
+    ['25', '2024-03-06T01:00'],
+    ['7:05 pm', '2024-03-05T19:05'],
+  ])('"%s" is %s', (text, time) => {
+    expect(withTypedTime(new Date('2024-03-05T12:15'), text, 'h:mm a')).toEqual(new Date(time))
+  })
+
+  it('is not disturbed, and leaves nothing behind from half-typed texts', async () => {
+    const { picker, written, type } = mountPicker({ modelValue: stamp('2024-03-05T12:15') })
+    for (const text of ['', '9', '93', '930']) await type(text)
+    expect([picker.get('input').element.value, written.at(-1)]).toEqual(['930', stamp('2024-03-05T12:15')])
+
+    await type('9:30')
+    await picker.get('input').trigger('blur')
+    expect([picker.get('input').element.value, written.at(-1)]).toEqual(['09:30', stamp('2024-03-05T09:30')])
+  })
+
+  it('on its own falls on today, and clears the value when it is emptied', async () => {
+    const { written, type } = mountPicker({ modelValue: null, type: 'time' })
+    for (const text of ['8', '']) await type(text)
+    expect(written).toEqual([stamp('2024-01-31T08:00'), null])
+  })
+})
+
+it("takes the day from the phone's picker, also on a 31st, and nothing when that is cancelled", async () => {
+  vi.spyOn(datePicker, 'isAvailable', 'get').mockReturnValue(true)
+  vi.spyOn(datePicker, 'pick').mockResolvedValueOnce(null).mockResolvedValueOnce(new Date('2024-02-28T00:00'))
+  const { picker, written } = mountPicker({ modelValue: stamp('2024-01-31T16:45') })
+
+  await picker.get('.time button').trigger('click')
+  await picker.get('.date button').trigger('click')
+  await flushPromises()
+  expect(written).toEqual([stamp('2024-02-28T16:45')])
+})
