@@ -18,11 +18,22 @@ it("writes by the zub's format, unless a pattern or the fixed one is asked for",
   expect(getDateTimeText(String(stamp))).toBe('01.02.2021 13:15')
 
   const formats = { date: 'MM/DD/YYYY', time: 'h:mm a', datetime: 'MM/DD/YYYY h:mm a', dateonly: 'MM/DD' }
-  fakeServer(() => ({ success: true, zub: { ID: 1, name: 'Harbour', products: [], dateformat: { formats } } }))
+  fakeServer(() => ({
+    success: true,
+    zub: { ID: 1, name: 'Harbour', products: [], dateformat: { formats } },
+  }))
   await zubGlobals.refresh()
 
-  expect([getDateText(stamp), getTimeText(stamp), getDateTimeText(stamp)]).toEqual(['02/01/2021', '1:15 PM', '02/01/2021 1:15 PM'])
-  expect([getDateText(stamp, null, true), getDateTextFromSeconds(stamp), getTimeText(stamp, 'H')]).toEqual(['01.02.2021', '01.02.2021', '13'])
+  expect([getDateText(stamp), getTimeText(stamp), getDateTimeText(stamp)]).toEqual([
+    '02/01/2021',
+    '1:15 PM',
+    '02/01/2021 1:15 PM',
+  ])
+  expect([getDateText(stamp, null, true), getDateTextFromSeconds(stamp), getTimeText(stamp, 'H')]).toEqual([
+    '01.02.2021',
+    '01.02.2021',
+    '13',
+  ])
 })
 
 const berlin = { offset_winter: -60, offset_summer: -120 }
@@ -35,7 +46,12 @@ it.each([
   { home: undefined, other: undefined, differs: false },
 ])('compares a device in Berlin with the home zub, else with the first: %j', ({ home, other, differs }) => {
   const zub = (ID: number, name: string, timezoneInfo: ZubRecord['timezoneInfo']): ZubRecord => ({
-    ID, name, timezoneInfo, products: [], users: {}, groups: {},
+    ID,
+    name,
+    timezoneInfo,
+    products: [],
+    users: {},
+    groups: {},
   })
   zubs.set({ 1: zub(1, 'Harbour', other), 2: zub(2, 'Resort', home) })
   userCore.update({ ID: 7, homezubID: 2 })

@@ -9,7 +9,9 @@ const stamp = (time: string) => new Date(time).getTime() / 1000
 
 function mountPicker(props: DateTimePickerProps) {
   const written: (number | null)[] = []
-  const picker = mount(DateTimePicker, { props: { ...props, 'onUpdate:modelValue': (value) => written.push(value) } })
+  const picker = mount(DateTimePicker, {
+    props: { ...props, 'onUpdate:modelValue': (value) => written.push(value) },
+  })
   async function type(text: string) {
     await picker.get('input').setValue(text)
     if (written.length > 0) await picker.setProps({ modelValue: written.at(-1) })
@@ -26,16 +28,26 @@ afterEach(() => {
 describe('the value', () => {
   it.each([0, '0', null, 'soon'])('%j is an empty field', (modelValue) => {
     const { picker, written } = mountPicker({ modelValue, placeholder: 'Any day' })
-    expect([picker.get('button').text(), picker.get('input').element.value, written]).toEqual(['Any day', '', []])
+    expect([picker.get('button').text(), picker.get('input').element.value, written]).toEqual([
+      'Any day',
+      '',
+      [],
+    ])
   })
 
   it('becomes a stamp, a bare time of day on today', () => {
-    expect(mountPicker({ modelValue: new Date(1970, 0, 1, 14, 30) }).written).toEqual([stamp('2024-01-31T14:30')])
+    expect(mountPicker({ modelValue: new Date(1970, 0, 1, 14, 30) }).written).toEqual([
+      stamp('2024-01-31T14:30'),
+    ])
   })
 
   it.each(['Europe/Berlin', 'America/New_York'])('as a calendar day is the same day in %s', (zone) => {
     vi.stubEnv('TZ', zone)
-    const { picker, written } = mountPicker({ modelValue: stamp('2024-03-05T23:00Z'), type: 'date', inunixtime: true })
+    const { picker, written } = mountPicker({
+      modelValue: stamp('2024-03-05T23:00Z'),
+      type: 'date',
+      inunixtime: true,
+    })
     expect([picker.get('button').text(), written]).toEqual(['05.03.2024', [stamp('2024-03-05T00:00Z')]])
   })
 

@@ -32,7 +32,9 @@ it('cuts the step to ten when years are chosen', async () => {
 })
 
 it('shows a fixed unit as a word that agrees with the step', () => {
-  const input = mount(RepeatInput, { props: { repeatStep: 1, repeatType: 'monthly', options: { fixedRepeatType: 'monthly' } } })
+  const input = mount(RepeatInput, {
+    props: { repeatStep: 1, repeatType: 'monthly', options: { fixedRepeatType: 'monthly' } },
+  })
   expect(input.findAll('select')).toHaveLength(1)
   expect(input.text()).toMatch(/Month$/)
 })

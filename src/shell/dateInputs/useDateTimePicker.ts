@@ -35,7 +35,9 @@ export interface DateTimePickerProps {
 
 export function useDateTimePicker(props: DateTimePickerProps, write: (stamp: number | null) => void) {
   const isWaiting = computed(() => props.timezone === null)
-  const date = computed(() => (isWaiting.value ? null : readValue(props.modelValue, props.inunixtime === true)))
+  const date = computed(() =>
+    isWaiting.value ? null : readValue(props.modelValue, props.inunixtime === true),
+  )
   const headline = computed(() => props.customLabel ?? props.customLabelDate)
 
   function setDate(value: Date | null): void {
