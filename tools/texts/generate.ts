@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
 import { entryKey } from '../../src/i18n/localeRecord.ts'
-import { keySet } from './keySet.ts'
-import { chainOf, isEnglish, type Language } from './languages.ts'
+import { keySet, translationsOf } from './keySet.ts'
+import { chainOf, type Language } from './languages.ts'
 import { fillTemplate } from './localeTemplate.ts'
 import { asWritten, byCategory, idOf, mergeSources, type SourceEntry } from './sources.ts'
 
@@ -13,8 +13,8 @@ function shippedEntries(root: string, language: Language): SourceEntry[] {
   const entries = [...mergeSources(root, chainOf(language)).values()].filter(
     (entry) => !isDeepStrictEqual(entry.value, asWritten(entry)),
   )
-  // What an English source lists is a key by that alone, which saves reading the code.
-  if (isEnglish(language.id)) return entries
+  // What an English source lists is a key by that alone, so without translations the code need not be read.
+  if (translationsOf(root, language).size === 0) return entries
   const keys = keySet(root, language)
   return entries.filter((entry) => keys.has(idOf(entry)))
 }

@@ -41,3 +41,11 @@ export function keySet(root: string, language: Language): Map<string, SourceEntr
   )
   return new Map(entries.map((entry) => [idOf(entry), entry]))
 }
+
+/** What a language has in its own words, or in those of a language other than English that it falls back on. */
+export function translationsOf(root: string, language: Language): Map<string, SourceEntry> {
+  return mergeSources(
+    root,
+    chainOf(language).filter((id) => !isEnglish(id)),
+  )
+}

@@ -1,7 +1,7 @@
 import type { Categories } from '../../src/i18n/localeRecord.ts'
-import { keySet } from './keySet.ts'
-import { chainOf, isEnglish, type Language } from './languages.ts'
-import { byCategory, idOf, mergeSources, readSource, sourceKeyOf } from './sources.ts'
+import { keySet, translationsOf } from './keySet.ts'
+import type { Language } from './languages.ts'
+import { byCategory, idOf, readSource, sourceKeyOf } from './sources.ts'
 
 export interface WorkList {
   /** In the form of a source file, with the English text in place of each translation. */
@@ -12,10 +12,7 @@ export interface WorkList {
 
 export function workList(root: string, language: Language): WorkList {
   const keys = keySet(root, language)
-  const translated = mergeSources(
-    root,
-    chainOf(language).filter((id) => !isEnglish(id)),
-  )
+  const translated = translationsOf(root, language)
   const missing = [...keys.values()].filter((entry) => entry.text && !translated.has(idOf(entry)))
   const unused = readSource(root, language.id).filter((entry) => !keys.has(idOf(entry)))
   return { missing: byCategory(missing, sourceKeyOf), unused: byCategory(unused, sourceKeyOf) }

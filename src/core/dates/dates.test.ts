@@ -7,7 +7,7 @@ import { zubs } from '@/core/zubs/zubs'
 import { getDateText, getDateTextFromSeconds, getDateTimeText, getTimeText } from './dateTexts'
 import { inDifferentTimezone } from './homeTimezone'
 
-afterEach(userCore.clear)
+afterEach(() => userCore.clear())
 
 it.each([0, '0', '', null, undefined, new Date(NaN)])('shows no time for %j', (value) => {
   expect([getDateText(value), getDateText(value, 'Never'), getTimeText(value)]).toEqual(['', 'Never', ''])

@@ -10,7 +10,7 @@ const stamp = (time: string) => new Date(time).getTime() / 1000
 function mountPicker(props: DateTimePickerProps) {
   const written: (number | null)[] = []
   const picker = mount(DateTimePicker, {
-    props: { ...props, 'onUpdate:modelValue': (value) => written.push(value) },
+    props: { ...props, 'onUpdate:modelValue': (value: number | null) => written.push(value) },
   })
   async function type(text: string) {
     await picker.get('input').setValue(text)
