@@ -3,7 +3,7 @@ import { expect, expectAccessible, logIn, test } from './support/test'
 test.use({ client: 'gallery' })
 
 test('a slice of a chart is chosen by a tap or by the keyboard', async ({ page }) => {
-  await page.goto('/#!/gallery/ReadMarks')
+  await logIn(page, 'manager', '/gallery/ReadMarks')
   const pie = page.getByRole('figure').first()
   // The drawing library arrives after the page.
   await expect(async () => {
@@ -17,7 +17,7 @@ test('a slice of a chart is chosen by a tap or by the keyboard', async ({ page }
 
 test('a chart that cannot be loaded shows its numbers', async ({ page }) => {
   await page.route('**/chartEngine*', (route) => route.abort())
-  await page.goto('/#!/gallery/DataCharts')
+  await logIn(page, 'manager', '/gallery/DataCharts')
   await expect(page.locator('canvas')).toHaveCount(0)
   await expect(page.getByRole('row', { name: /^Inspected/ })).toBeInViewport({ ratio: 1 })
   await expectAccessible(page)

@@ -1,9 +1,11 @@
 import { mount } from '@vue/test-utils'
 import { beforeAll, expect, test, vi } from 'vitest'
 import { fakeServer } from '@/core/http/fakeServer'
+import { user } from '@/core/session/user'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
 import { rootBus } from '@/lib/rootBus'
+import { getUserHomeZub, isUser } from './memberFacts'
 import { fitUserImage, userValueFromId } from './memberLookup'
 import { getExternalUserLabelHtml } from './outsideMembers'
 import UserName from './UserName.vue'
@@ -14,7 +16,7 @@ beforeAll(async () => {
   const zub = { ID: 1, name: 'City', products: [], groups: {} }
   zubs.set({
     1: { ...zub, users: { 10: { ...outsider, ID: 10, states: ['noMembers', 'noHandovers'] } } },
-    2: { ...zub, ID: 2, users: { 11: { ...outsider, ID: 11 } } },
+    2: { ...zub, ID: 2, users: { 11: { ...outsider, ID: 11, homezubID: 3 } } },
   })
   fakeServer(() => ({ success: true, zub: { ...zub, wording: { handovers: '"><b>Log' } } }))
   await zubGlobals.refresh()
@@ -25,6 +27,17 @@ test('the outside label lists the locked areas in order, escaped, and only in th
     'title="Locked tools/areas: &quot;&gt;&lt;b&gt;Log, Members"',
   )
   expect(getExternalUserLabelHtml(11)).toBe('')
+})
+
+test('a home zub outside the session is known by name', () => {
+  zubs.setNames({ 3: 'Head office' })
+  expect([10, 11, 99].map((ID) => getUserHomeZub(ID).name)).toEqual(['City', 'Head office', ''])
+})
+
+test('a missing ID is not the current member, even before the login', () => {
+  expect(isUser(undefined)).toBe(false)
+  user.update({ ID: 42 })
+  expect(isUser('42')).toBe(true)
 })
 
 test('values are empty until the member has arrived, which takes one request', async () => {
