@@ -1,0 +1,45 @@
+import { flushPromises } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { freshApp } from '@/core/session/testing/freshApp'
+
+beforeEach(() => localStorage.clear())
+afterEach(() => vi.useRealTimers())
+
+/** The member is in the groups 1 and 2. */
+async function setUp(settings: object) {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const app = await freshApp({ 'zub/current.json': { success: true, zub: { ID: 5, mobilePinExpiration: '10', ...settings } } })
+  await app.logIn()
+  return { ...app, ...(await import('./pinCheck')), ...(await import('@/ui/dialogs/dialogs')) }
+}
+
+it.each([
+  { settings: {}, idleMinutes: 9, locks: false },
+  { settings: {}, idleMinutes: 11, locks: true },
+  { settings: { mobilePinExpiration: 'false' }, idleMinutes: 11, locks: false },
+  { settings: { mobilePinGroupSetting: 'onlyGroups', mobilePinGroupList: ['2'] }, idleMinutes: 11, locks: true },
+  { settings: { mobilePinGroupSetting: 'onlyGroups', mobilePinGroupList: ['3'] }, idleMinutes: 11, locks: false },
+  { settings: { mobilePinGroupSetting: 'notGroups', mobilePinGroupList: [2] }, idleMinutes: 11, locks: false },
+  { settings: { mobilePinGroupSetting: 'notGroups', mobilePinGroupList: [] }, idleMinutes: 11, locks: true },
+])('with $settings after $idleMinutes idle minutes: $locks', async ({ settings, idleMinutes, locks }) => {
+  const { pinCheck, dialogs } = await setUp(settings)
+  vi.advanceTimersByTime(idleMinutes * 60_000)
+  pinCheck.run()
+  expect(dialogs.stack).toHaveLength(locks ? 1 : 0)
+})
+
+it('comes back until it is answered, and then not for a refresh of the settings', async () => {
+  const { pinCheck, dialogs, zubGlobals } = await setUp({})
+  pinCheck.run(true)
+  pinCheck.run(true)
+  expect(dialogs.stack).toHaveLength(1)
+  dialogs.dismissAll('cancel', { force: true })
+  await flushPromises()
+  expect(dialogs.stack).toHaveLength(1)
+
+  dialogs.top?.close({ pin: '1234' })
+  await flushPromises()
+  vi.advanceTimersByTime(6000)
+  await zubGlobals.refresh()
+  expect(dialogs.stack).toHaveLength(0)
+})

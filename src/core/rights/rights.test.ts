@@ -1,0 +1,40 @@
+import { flushPromises } from '@vue/test-utils'
+import { beforeEach, expect, it } from 'vitest'
+import { computed } from 'vue'
+import { freshApp, noNetwork } from '@/core/session/testing/freshApp'
+
+beforeEach(() => localStorage.clear())
+
+const granting = (value: unknown) => ({ success: true, rights: { 5: { tasks: { createSelf: value } } } })
+
+it('follows the hints of the server, one request at a time, and keeps its table on a refusal', async () => {
+  const server: Record<string, unknown> = { 'user/rightInfo.json': granting('0') }
+  const { rootBus, requestsTo } = await freshApp(server)
+  const { rights } = await import('./rights')
+  const mayCreate = computed(() => rights.hasSomeAccess('tasks', 'createSelf'))
+  await rights.promise
+  expect(mayCreate.value).toBe(false)
+
+  server['user/rightInfo.json'] = granting(1)
+  rootBus.emit('cacheUpdated', ['rights'])
+  rootBus.emit('cacheUpdated', ['meta', 'rights'])
+  await flushPromises()
+  expect([mayCreate.value, rights.hasAccess(2, 'tasks', 'createSelf')]).toEqual([true, false])
+  expect(requestsTo('user/rightInfo.json')).toHaveLength(2)
+
+  server['user/rightInfo.json'] = { success: false }
+  await rights.refresh()
+  expect(mayCreate.value).toBe(true)
+})
+
+it('lets screens go on without rights when the first read fails, and catches up with the network', async () => {
+  const server: Record<string, unknown> = { 'user/rightInfo.json': noNetwork }
+  const { rootBus } = await freshApp(server)
+  const { rights } = await import('./rights')
+  expect(await rights.promise).toEqual({})
+
+  server['user/rightInfo.json'] = granting(true)
+  rootBus.emit('online', true)
+  await flushPromises()
+  expect(rights.hasAccess(5, 'tasks', 'createSelf')).toBe(true)
+})

@@ -1,0 +1,86 @@
+import { flushPromises } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { freshApp, noNetwork } from './testing/freshApp'
+
+beforeEach(() => localStorage.clear())
+afterEach(() => vi.useRealTimers())
+
+const renamed = { success: true, zubs: [{ ID: 5, name: 'Bergblick' }] }
+
+it('joins the answers into zubs with placeholders and counted groups', async () => {
+  const { logIn, zubs, user } = await freshApp()
+  expect(await logIn()).toEqual({ isCache: true })
+
+  expect(zubs.getUser(8, 5)).toMatchObject({ isDummy: true, states: ['noTasks', 'external'], isExternal: true })
+  expect(zubs.getUser(8)?.isExternal).toBeUndefined()
+  expect(zubs.getUser(8, 9)).toBeUndefined()
+  expect(zubs.getGroup(1)).toMatchObject({ userCount: 2, externalUserCount: 1, userStatesCount: { noTasks: 1 } })
+  expect([zubs.getUserCount(2), zubs.getUserCount(2, true), zubs.getTotalUsers()]).toEqual([1, 2, 2])
+
+  expect(user.getSortedZubs().map(({ name }) => name)).toEqual(['Seeblick', 'Altstadt'])
+  expect([user.hasProduct('ideas'), user.hasProduct('ideas', 2)]).toEqual([false, true])
+  expect([user.getUserIsAdmin({ ID: 7 }, 5), user.getUserIsAdmin({ ID: 8 }, 5)]).toEqual([true, false])
+  zubs.setHelpZubs({ 9: { ID: 9, name: 'Help', handbookRoot: { ID: 1 } } })
+  expect(user.getModules()).toEqual(['news', 'handbook', 'tasks2'])
+})
+
+it.each([
+  ['group.json', { success: false }],
+  ['group.json', noNetwork],
+  ['zub.json', 'a captive portal'],
+  ['zub/current.json', noNetwork],
+  ['zub/current.json', { success: false }],
+])('fails when %s gives %j and nothing is cached', async (endpoint, answer) => {
+  const { logIn, user } = await freshApp({ [endpoint]: answer })
+  await expect(logIn()).rejects.toThrow('Loading data failed')
+  expect(user.isLoggedIn()).toBe(false)
+})
+
+it('gets past a cached answer that is of no use', async () => {
+  localStorage.setItem('7zub.json', '"a captive portal"')
+  const { logIn, zubs } = await freshApp()
+  await logIn()
+  expect(zubs.size()).toBe(2)
+})
+
+it('does not log a member back in who logged out meanwhile', async () => {
+  const server: Record<string, unknown> = {}
+  const { logIn, user } = await freshApp(server)
+  await logIn()
+  server['zub.json'] = () => user.setLoggedOut().then(() => renamed)
+  await expect(user.initSession(user.get(), { fresh: true })).rejects.toThrow()
+  expect(user.isLoggedIn()).toBe(false)
+})
+
+it('builds from fresh answers at every base-data hint, but not right after the login', async () => {
+  const server: Record<string, unknown> = {}
+  const { logIn, zubs, rootBus } = await freshApp(server)
+  await logIn()
+  const { followBaseDataHints } = await import('./upkeep/baseDataRefresher')
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  followBaseDataHints()
+
+  async function nameAfterHint(name: string, keys = ['rights', 'baseData']) {
+    server['zub.json'] = { success: true, zubs: [{ ID: 5, name }] }
+    rootBus.emit('cacheUpdated', keys)
+    await flushPromises()
+    await flushPromises()
+    return zubs.get()[5]?.name
+  }
+  expect(await nameAfterHint('Too early')).toBe('Seeblick')
+  vi.advanceTimersByTime(15_000)
+  expect(await nameAfterHint('Another key', ['baseDataSet'])).toBe('Seeblick')
+  expect(await nameAfterHint('First')).toBe('First')
+  expect(await nameAfterHint('Second')).toBe('Second')
+})
+
+it('checks the session once after each UTC midnight', async () => {
+  const { requestsTo } = await freshApp()
+  const { startDailyCheck } = await import('./upkeep/dailyCheck')
+  vi.useFakeTimers({ now: Date.UTC(2030, 0, 1, 23, 50) })
+  startDailyCheck()
+  await vi.advanceTimersByTimeAsync(9 * 60_000)
+  expect(requestsTo('user/sessionInfo.json')).toHaveLength(0)
+  await vi.advanceTimersByTimeAsync(60 * 60_000)
+  expect(requestsTo('user/sessionInfo.json')).toHaveLength(1)
+})

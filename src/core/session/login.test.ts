@@ -1,0 +1,108 @@
+import { flushPromises } from '@vue/test-utils'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { freshApp, noNetwork, session } from './testing/freshApp'
+
+beforeEach(() => localStorage.clear())
+
+describe('logging in', () => {
+  it('stores the session and sends its headers, the zub from the first zub globals on', async () => {
+    const app = await freshApp()
+    await app.logIn()
+    await app.zubGlobals.refresh()
+
+    const headers = app.requestsTo('zub/current.json').map((request) => request.headers)
+    expect(headers.at(0)?.get('X-Zub')).toBe('')
+    expect(['X-Zub', 'X-Si', 'X-XSRF-TOKEN'].map((name) => headers.at(-1)?.get(name))).toEqual(['5', 'si', 'xsrf'])
+    expect(await app.user.getSettings()).toMatchObject({ stay_logged_in: true, sessionID: 'si', homezubID: 5 })
+    expect(localStorage.getItem('accessToken')).toBe('"token"')
+    expect(app.zubGlobals.zub?.image).toBe('a.png?&v=17')
+    expect(localStorage.getItem('loginzub')).toContain('"image":"a.png"')
+  })
+
+  it.each([
+    [null, 'Unknown error'],
+    [{ success: false, error: 'wrongPwd' }, 'wrongPwd'],
+    [{ success: true }, 'Unknown error'],
+    [noNetwork, 'Connection failed'],
+  ])('refuses the answer %j as "%s"', async (answer, reason) => {
+    const { user } = await freshApp({ 'user/json-login': answer })
+    await expect(user.login('anna', 'secret', true)).rejects.toThrow(reason)
+    expect(await user.getSettings()).toBeNull()
+  })
+
+  it('shows a forced update even when the login is refused', async () => {
+    const appVersions = { android: 96, ios: 96, forceUpdate: true }
+    const { user, router } = await freshApp({ 'user/json-login': { success: false, error: 'old', appVersions } })
+    await expect(user.login('anna', 'secret', true)).rejects.toThrow('old')
+    await flushPromises()
+    expect(router.currentRoute.value.fullPath).toBe('/newVersion?forceUpdate=true')
+  })
+
+  it('waits for the first settings and then builds from fresh answers', async () => {
+    const app = await freshApp({ 'user/json-login': { ...session, info: 'requireNewPin' } })
+    const done = app.logIn()
+    await vi.waitFor(() => expect(app.router.currentRoute.value.path).toBe('/importantSettings'))
+    expect(app.requestsTo('zub.json')).toEqual([])
+
+    app.rootBus.emit('importantSettingsComplete')
+    expect(await done).toEqual({ isCache: false })
+  })
+})
+
+describe('resuming a session', () => {
+  async function restart(server: Record<string, unknown>) {
+    await (await freshApp()).logIn()
+    const app = await freshApp(server)
+    const { autoLogin } = await import('./autoLogin')
+    const [outcome] = await Promise.all([autoLogin.run(), autoLogin.run()])
+    await flushPromises()
+    return { ...app, outcome }
+  }
+
+  it('starts from the stored answers without a network', async () => {
+    const endpoints = ['user/sessionInfo', 'zub/current', 'zub', 'group', 'zub2user', 'group2user']
+    const app = await restart(Object.fromEntries(endpoints.map((name) => [`${name}.json`, noNetwork])))
+    expect(app.outcome).toEqual({ loggedIn: true })
+    expect([app.user.get().name, app.zubs.size(), app.zubGlobals.zub?.ID]).toEqual(['Anna Adler', 2, 5])
+    expect(app.requestsTo('user/sessionInfo.json')).toHaveLength(1)
+  })
+
+  it('forgets a session that the server has ended', async () => {
+    const app = await restart({ 'user/sessionInfo.json': { success: false } })
+    expect(app.outcome).toEqual({ loggedIn: false, reason: 'session ended' })
+    expect(await app.user.getSettings()).toBeNull()
+  })
+
+  it('lets a forced update win over the start-up address', async () => {
+    const appVersions = { android: 96, ios: 96, forceUpdate: 1 }
+    const { router } = await restart({ 'user/sessionInfo.json': { ...session, appVersions } })
+    expect(router.currentRoute.value.fullPath).toBe('/newVersion?forceUpdate=1')
+  })
+})
+
+describe('logging out', () => {
+  it('runs once for parallel calls, and ends the session even without a network', async () => {
+    const app = await freshApp({ 'user/logout': noNetwork })
+    await app.logIn()
+    expect(await Promise.all([app.user.setLoggedOut({ newPin: true }), app.user.setLoggedOut()])).toEqual([true, true])
+    expect(await app.user.setLoggedOut()).toBe(false)
+
+    expect(app.requestsTo('user/logout').map(({ path }) => path)).toEqual([
+      'user/logout?appOS=android&appVersion=95&newPin=true',
+    ])
+    expect([await app.user.getSettings(), localStorage.getItem('accessToken'), app.zubs.size()]).toEqual([null, null, 0])
+    expect(app.reload).toHaveBeenCalledOnce()
+  })
+
+  it.each([
+    ['https://idp.example/out?returnto=x&a=1', ['https://idp.example/out?returnto=quivora://oauth&a=1'], 0],
+    ['javascript:alert(1)', [], 1],
+  ])('follows the redirect %s only to the web', async (logoutRedirect, opened, reloads) => {
+    const open = vi.spyOn(window, 'open').mockReturnValue(null)
+    const app = await freshApp({ 'user/logout': { success: true, logoutRedirect } })
+    await app.logIn()
+    await app.user.setLoggedOut()
+    expect(open.mock.calls.map(([address]) => address)).toEqual(opened)
+    expect(app.reload).toHaveBeenCalledTimes(reloads)
+  })
+})
