@@ -27,8 +27,7 @@ async function check(): Promise<void> {
   const answer = await unlessDismissed(
     pinModal.open({
       headline: () => '',
-      subTitle: () =>
-        member.mobilePinNotSet ? t('Input password to unlock', 'user') : t('Input pin to unlock', 'user'),
+      subTitle: () => t('Input pin to unlock', 'user'),
       passwordPossible: true,
       onlyPwd: member.mobilePinNotSet,
       cannotCancel: true,

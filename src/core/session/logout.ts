@@ -4,8 +4,10 @@ import { appHistory } from '@/core/navigation/appHistory'
 import { router } from '@/core/navigation/router'
 import { zubs } from '@/core/zubs/zubs'
 import { rootBus } from '@/lib/rootBus'
+import { appEvents } from '@/platform/appEvents'
 import { appOS, appVersion } from '@/platform/build'
 import { outside } from '@/platform/outside'
+import { dialogs } from '@/ui/dialogs/dialogs'
 import { clearAuth, removeAccessToken } from './auth'
 import type { LogoutAnswer } from './sessionInfo'
 import { userCore } from './userCore'
@@ -37,8 +39,16 @@ async function logOut(extra: LogoutParams): Promise<boolean> {
   languageChoice.resetLanguage()
   userCore.clear()
 
-  await router.replace('/')
-  if (!checkLogoutRedirect(answer)) location.reload()
+  if (checkLogoutRedirect(answer)) {
+    dialogs.dismissAll('cancel', { force: true })
+    void router.replace('/')
+    // What the services hold of this member must not be there for the next one.
+    appEvents.on('resume', () => location.reload())
+  } else {
+    // Past the router, whose guards could hold a form open that can no longer be saved.
+    router.options.history.replace('/')
+    location.reload()
+  }
   return true
 }
 
