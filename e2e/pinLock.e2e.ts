@@ -27,7 +27,9 @@ test('a restart locks the app until the server has confirmed the PIN', async ({ 
   await expect(lock).toBeHidden()
 })
 
-test('a phone left lying locks on its return, and takes the password from a member without a PIN', async ({ page }) => {
+test('a phone left lying locks on its return, and takes the password from a member without a PIN', async ({
+  page,
+}) => {
   const phone = await attachPhone(page)
   await page.clock.install()
   await logIn(page, 'nopin')

@@ -28,10 +28,14 @@ test('logging out ends the session here and on the server', async ({ page, serve
   await expect(loginButton(page)).toBeVisible()
 })
 
-test('a start without the server shows what was cached, as offline until an answer gets through', async ({ page }) => {
+test('a start without the server shows what was cached, as offline until an answer gets through', async ({
+  page,
+}) => {
   const phone = await attachPhone(page)
   await logIn(page)
-  await page.route('**/*', (route) => (route.request().headers()['x-quivora-app'] ? route.abort() : route.fallback()))
+  await page.route('**/*', (route) =>
+    route.request().headers()['x-quivora-app'] ? route.abort() : route.fallback(),
+  )
   await page.reload()
   const offline = page.getByText('No internet connection').first()
   await expect(offline).toBeVisible()
@@ -42,7 +46,10 @@ test('a start without the server shows what was cached, as offline until an answ
   await expect(offline).toBeHidden()
 })
 
-test('a session that the server has ended leads to the login, in use and at a start', async ({ page, server }) => {
+test('a session that the server has ended leads to the login, in use and at a start', async ({
+  page,
+  server,
+}) => {
   const phone = await attachPhone(page)
   await logIn(page)
   sessionsOf(server.demo).clear()
@@ -79,10 +86,17 @@ test("the server's cache hint brings changed base data without a reload", async 
   await page.clock.fastForward(16_000)
 
   zubOf(server.demo, ZUB.city).name = 'Grand Lindenkai'
-  await page.route(NOTIFICATION_POLL, async (route) => {
-    const response = await route.fetch()
-    await route.fulfill({ response, headers: { ...response.headers(), 'x-quivora-cache-update': 'baseData' } })
-  }, { times: 1 })
+  await page.route(
+    NOTIFICATION_POLL,
+    async (route) => {
+      const response = await route.fetch()
+      await route.fulfill({
+        response,
+        headers: { ...response.headers(), 'x-quivora-cache-update': 'baseData' },
+      })
+    },
+    { times: 1 },
+  )
   await phone.resume()
   await expect(page.getByRole('banner')).toContainText('Grand Lindenkai')
 })

@@ -5,8 +5,11 @@ afterEach(() => vi.useRealTimers())
 
 it('sends five batches of a hundred at a time, each ID once, and fails only the batch that failed', async () => {
   vi.useFakeTimers()
-  const batches: { ids: number[]; resolve(values: Map<number, string>): void; reject(error: Error): void }[] = []
-  const load = createBatchLoader<string>((ids) => new Promise((resolve, reject) => batches.push({ ids, resolve, reject })))
+  const batches: { ids: number[]; resolve(values: Map<number, string>): void; reject(error: Error): void }[] =
+    []
+  const load = createBatchLoader<string>(
+    (ids) => new Promise((resolve, reject) => batches.push({ ids, resolve, reject })),
+  )
   const outcomes = Array.from({ length: 550 }, (_, id) => load(id).catch(() => 'failed'))
   expect(load(0)).toBe(load(0))
 

@@ -4,7 +4,9 @@ import { freshApp, noNetwork } from '@/core/session/testing/freshApp'
 
 beforeEach(() => localStorage.clear())
 
-const member = (ID: number, name: string, more = {}) => ({ users: [{ ID: String(ID), name, homezubID: 5, ...more }] })
+const member = (ID: number, name: string, more = {}) => ({
+  users: [{ ID: String(ID), name, homezubID: 5, ...more }],
+})
 
 async function setUp(server: Record<string, unknown>) {
   const app = await freshApp(server)
@@ -16,7 +18,10 @@ it('fills a placeholder in every zub, keeping what each zub says about the membe
   const { userService, zubs, user, requestsTo } = await setUp({
     'user/multiple.json': member(8, 'Ben', { position: '""Chef" de Rang', isActivated: 0 }),
   })
-  expect(await Promise.all([userService.getUserName(8), userService.getUserPosition(8)])).toEqual(['Ben', "'Chef' de Rang"])
+  expect(await Promise.all([userService.getUserName(8), userService.getUserPosition(8)])).toEqual([
+    'Ben',
+    "'Chef' de Rang",
+  ])
   expect(await userService.getUser(8, 5)).toMatchObject({ name: 'Ben', isActivated: 1, isExternal: true })
   expect(requestsTo('user/multiple.json')).toHaveLength(1)
 
@@ -44,7 +49,10 @@ it('keeps answering for a member whom no zub lists', async () => {
 it('gives a member who has just joined an entry of their own in each zub', async () => {
   const server: Record<string, unknown> = { 'user/multiple.json': member(50, 'Cleo') }
   const { userService, zubs } = await setUp(server)
-  const zub2user = { 2: [{ userID: '50', isActivated: '0' }], 5: [{ userID: '50', isActivated: '1', states: 'external' }] }
+  const zub2user = {
+    2: [{ userID: '50', isActivated: '0' }],
+    5: [{ userID: '50', isActivated: '1', states: 'external' }],
+  }
   server['zub2user.json'] = { success: true, zub2user }
   await userService.getUser(50)
   await flushPromises()

@@ -8,7 +8,9 @@ afterEach(() => vi.useRealTimers())
 /** The member is in the groups 1 and 2. */
 async function setUp(settings: object) {
   vi.useFakeTimers({ toFake: ['Date'] })
-  const app = await freshApp({ 'zub/current.json': { success: true, zub: { ID: 5, mobilePinExpiration: '10', ...settings } } })
+  const app = await freshApp({
+    'zub/current.json': { success: true, zub: { ID: 5, mobilePinExpiration: '10', ...settings } },
+  })
   await app.logIn()
   return { ...app, ...(await import('./pinCheck')), ...(await import('@/ui/dialogs/dialogs')) }
 }
@@ -17,9 +19,21 @@ it.each([
   { settings: {}, idleMinutes: 9, locks: false },
   { settings: {}, idleMinutes: 11, locks: true },
   { settings: { mobilePinExpiration: 'false' }, idleMinutes: 11, locks: false },
-  { settings: { mobilePinGroupSetting: 'onlyGroups', mobilePinGroupList: ['2'] }, idleMinutes: 11, locks: true },
-  { settings: { mobilePinGroupSetting: 'onlyGroups', mobilePinGroupList: ['3'] }, idleMinutes: 11, locks: false },
-  { settings: { mobilePinGroupSetting: 'notGroups', mobilePinGroupList: [2] }, idleMinutes: 11, locks: false },
+  {
+    settings: { mobilePinGroupSetting: 'onlyGroups', mobilePinGroupList: ['2'] },
+    idleMinutes: 11,
+    locks: true,
+  },
+  {
+    settings: { mobilePinGroupSetting: 'onlyGroups', mobilePinGroupList: ['3'] },
+    idleMinutes: 11,
+    locks: false,
+  },
+  {
+    settings: { mobilePinGroupSetting: 'notGroups', mobilePinGroupList: [2] },
+    idleMinutes: 11,
+    locks: false,
+  },
   { settings: { mobilePinGroupSetting: 'notGroups', mobilePinGroupList: [] }, idleMinutes: 11, locks: true },
 ])('with $settings after $idleMinutes idle minutes: $locks', async ({ settings, idleMinutes, locks }) => {
   const { pinCheck, dialogs } = await setUp(settings)

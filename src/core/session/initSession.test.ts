@@ -11,10 +11,18 @@ it('joins the answers into zubs with placeholders and counted groups', async () 
   const { logIn, zubs, user } = await freshApp()
   expect(await logIn()).toEqual({ isCache: true })
 
-  expect(zubs.getUser(8, 5)).toMatchObject({ isDummy: true, states: ['noTasks', 'external'], isExternal: true })
+  expect(zubs.getUser(8, 5)).toMatchObject({
+    isDummy: true,
+    states: ['noTasks', 'external'],
+    isExternal: true,
+  })
   expect(zubs.getUser(8)?.isExternal).toBeUndefined()
   expect(zubs.getUser(8, 9)).toBeUndefined()
-  expect(zubs.getGroup(1)).toMatchObject({ userCount: 2, externalUserCount: 1, userStatesCount: { noTasks: 1 } })
+  expect(zubs.getGroup(1)).toMatchObject({
+    userCount: 2,
+    externalUserCount: 1,
+    userStatesCount: { noTasks: 1 },
+  })
   expect([zubs.getUserCount(2), zubs.getUserCount(2, true), zubs.getTotalUsers()]).toEqual([1, 2, 2])
 
   expect(user.getSortedZubs().map(({ name }) => name)).toEqual(['Seeblick', 'Altstadt'])

@@ -12,8 +12,16 @@ describe('logging in', () => {
 
     const headers = app.requestsTo('zub/current.json').map((request) => request.headers)
     expect(headers.at(0)?.get('X-Zub')).toBe('')
-    expect(['X-Zub', 'X-Si', 'X-XSRF-TOKEN'].map((name) => headers.at(-1)?.get(name))).toEqual(['5', 'si', 'xsrf'])
-    expect(await app.user.getSettings()).toMatchObject({ stay_logged_in: true, sessionID: 'si', homezubID: 5 })
+    expect(['X-Zub', 'X-Si', 'X-XSRF-TOKEN'].map((name) => headers.at(-1)?.get(name))).toEqual([
+      '5',
+      'si',
+      'xsrf',
+    ])
+    expect(await app.user.getSettings()).toMatchObject({
+      stay_logged_in: true,
+      sessionID: 'si',
+      homezubID: 5,
+    })
     expect(localStorage.getItem('accessToken')).toBe('"token"')
     expect(app.zubGlobals.zub?.image).toBe('a.png?&v=17')
     expect(localStorage.getItem('loginzub')).toContain('"image":"a.png"')
@@ -32,7 +40,9 @@ describe('logging in', () => {
 
   it('shows a forced update even when the login is refused', async () => {
     const appVersions = { android: 96, ios: 96, forceUpdate: true }
-    const { user, router } = await freshApp({ 'user/json-login': { success: false, error: 'old', appVersions } })
+    const { user, router } = await freshApp({
+      'user/json-login': { success: false, error: 'old', appVersions },
+    })
     await expect(user.login('anna', 'secret', true)).rejects.toThrow('old')
     await flushPromises()
     expect(router.currentRoute.value.fullPath).toBe('/newVersion?forceUpdate=true')
@@ -84,13 +94,20 @@ describe('logging out', () => {
   it('runs once for parallel calls, and ends the session even without a network', async () => {
     const app = await freshApp({ 'user/logout': noNetwork })
     await app.logIn()
-    expect(await Promise.all([app.user.setLoggedOut({ newPin: true }), app.user.setLoggedOut()])).toEqual([true, true])
+    expect(await Promise.all([app.user.setLoggedOut({ newPin: true }), app.user.setLoggedOut()])).toEqual([
+      true,
+      true,
+    ])
     expect(await app.user.setLoggedOut()).toBe(false)
 
     expect(app.requestsTo('user/logout').map(({ path }) => path)).toEqual([
       'user/logout?appOS=android&appVersion=95&newPin=true',
     ])
-    expect([await app.user.getSettings(), localStorage.getItem('accessToken'), app.zubs.size()]).toEqual([null, null, 0])
+    expect([await app.user.getSettings(), localStorage.getItem('accessToken'), app.zubs.size()]).toEqual([
+      null,
+      null,
+      0,
+    ])
     expect(app.reload).toHaveBeenCalledOnce()
   })
 

@@ -6,9 +6,20 @@ import '../user'
 
 export const anna = { ID: '7', name: 'Anna Adler', homezubID: '5' }
 
-export const session = { success: true, user: anna, sessionID: 'si', sessionIDHash: 'hash', xsrf_token: 'xsrf' }
+export const session = {
+  success: true,
+  user: anna,
+  sessionID: 'si',
+  sessionIDHash: 'hash',
+  xsrf_token: 'xsrf',
+}
 
-const listed = (userID: number, isActivated: string, states = '') => ({ userID, homezubID: 5, isActivated, states })
+const listed = (userID: number, isActivated: string, states = '') => ({
+  userID,
+  homezubID: 5,
+  isActivated,
+  states,
+})
 
 /** Anna works in zub 5 and has left zub 2. Member 8 comes from outside; 99 is in a group but in no zub. */
 const answers: Record<string, unknown> = {
@@ -32,9 +43,16 @@ const answers: Record<string, unknown> = {
   },
   'zub2user.json': {
     success: true,
-    zub2user: { 2: [listed(7, '0'), listed(8, '1')], 5: [listed(7, '4'), listed(8, '1', 'noTasks,external')] },
+    zub2user: {
+      2: [listed(7, '0'), listed(8, '1')],
+      5: [listed(7, '4'), listed(8, '1', 'noTasks,external')],
+    },
   },
-  'group2user.json': { success: true, group2user: { 1: ['8', '7', '99'], 2: ['7'] }, user2group: { 7: ['1', '2'] } },
+  'group2user.json': {
+    success: true,
+    group2user: { 1: ['8', '7', '99'], 2: ['7'] },
+    user2group: { 7: ['1', '2'] },
+  },
 }
 
 export function noNetwork(): never {
