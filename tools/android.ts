@@ -56,6 +56,10 @@ function setVersions(gradle: string): string {
   return replaceOnce(replaceOnce(gradle, 'versionCode 1', `versionCode ${code}`), '"1.0"', `"${name}"`)
 }
 
+// No script imports these two native packages. Without the second, the app would build and silently lack push.
+import.meta.resolve('@capacitor/android/package.json')
+import.meta.resolve('pushy-cordova/package.json')
+
 await build({ logLevel: 'warn', build: { outDir: config.webDir } })
 
 rmSync('android', { recursive: true, force: true })
