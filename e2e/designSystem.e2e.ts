@@ -10,23 +10,16 @@ async function show(page: Page, name: string): Promise<void> {
   await expect(page.locator('.gallery .app-card').first()).toBeVisible()
 }
 
-test('the components are accessible and fit a narrow phone', async ({ page }) => {
-  await page.setViewportSize({ width: 320, height: 640 })
-  const names = [
-    'ButtonsAndLabels',
-    'FormFields',
-    'RowsAndSections',
-    'LoadingStates',
-    'LayoutWidgets',
-    'SmallWidgets',
-  ]
-  for (const name of names) {
-    await page.goto('about:blank')
+const pages = ['ButtonsAndLabels', 'FormFields', 'RowsAndSections', 'LoadingStates', 'LayoutWidgets', 'SmallWidgets']
+
+for (const name of pages) {
+  test(`${name} is accessible and fits a narrow phone`, async ({ page }) => {
+    await page.setViewportSize({ width: 320, height: 640 })
     await show(page, name)
     await expectAccessible(page)
-    expect(await page.locator('.gallery').evaluate((gallery) => gallery.scrollWidth), name).toBe(320)
-  }
-})
+    expect(await page.locator('.gallery').evaluate((gallery) => gallery.scrollWidth)).toBe(320)
+  })
+}
 
 test('a sheet asks before its input is lost, and hands over its result', async ({ page }) => {
   await show(page, 'DialogsAndToasts')
@@ -80,9 +73,9 @@ test('the date dialog moves through short months and keeps the time of day', asy
 test("hostile markup neither runs nor covers the app's controls", async ({ page }) => {
   await show(page, 'MemberMarkup')
   await expect(page.getByText('Nothing here runs')).toBeVisible()
+  await expect(page.locator('.prose').locator('[onerror], form, style')).toHaveCount(0)
   await page.getByRole('link', { name: 'All pages' }).click()
   await expect(page.getByRole('heading', { name: 'Gallery' })).toBeVisible()
-  await expect(page).not.toHaveTitle('ran')
 })
 
 test('long content folds, and a width group follows its widest member', async ({ page }) => {
