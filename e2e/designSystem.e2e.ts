@@ -10,7 +10,14 @@ async function show(page: Page, name: string): Promise<void> {
   await expect(page.locator('.gallery .app-card').first()).toBeVisible()
 }
 
-const pages = ['ButtonsAndLabels', 'FormFields', 'RowsAndSections', 'LoadingStates', 'LayoutWidgets', 'SmallWidgets']
+const pages = [
+  'ButtonsAndLabels',
+  'FormFields',
+  'RowsAndSections',
+  'LoadingStates',
+  'LayoutWidgets',
+  'SmallWidgets',
+]
 
 for (const name of pages) {
   test(`${name} is accessible and fits a narrow phone`, async ({ page }) => {
