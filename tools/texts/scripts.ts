@@ -31,7 +31,12 @@ function expressionsOf(node: TemplateNode): Script[] {
 export function scriptsOf(file: string, code: string): Script[] {
   if (!file.endsWith('.vue')) return [script(code, 1)]
 
-  const { descriptor } = parseComponent(code, { filename: file, sourceMap: false })
+  // Without `prefixIdentifiers`, Vue leaves the template's expressions unparsed.
+  const { descriptor } = parseComponent(code, {
+    filename: file,
+    sourceMap: false,
+    templateParseOptions: { prefixIdentifiers: false },
+  })
   const blocks = [descriptor.script, descriptor.scriptSetup].filter((block) => block !== null)
   return [
     ...blocks.map((block) => script(block.content, block.loc.start.line)),
