@@ -1,10 +1,9 @@
 import type { Api } from '../api'
 import { itemRef } from '../items/registry'
+import { pageOf } from '../paging'
 import { badRequest } from '../refusals'
 import { toEntries } from './notice'
 import { inboxOf } from './notify'
-
-const LIST_PAGE = 10
 
 export function notificationRoutes(api: Api): void {
   const { demo } = api
@@ -66,10 +65,8 @@ export function notificationRoutes(api: Api): void {
   api.patch('notification/deactivate', ({ userID, body }) => markIDsRead(userID, body.numbers('actionIDs')))
 
   api.post('notifications/all', ({ userID, body }) => {
-    const all = toEntries(demo, inboxOf(demo, userID))
-    const first = body.number('first', 0)
-    const next = first + LIST_PAGE
-    return { success: true, notifications: all.slice(first, next), next, showMore: next < all.length }
+    const { entries, ...paging } = pageOf(toEntries(demo, inboxOf(demo, userID)), body)
+    return { success: true, notifications: entries, ...paging }
   })
 
   api.post('fwd.json', ({ userID, body }) => {

@@ -25,3 +25,9 @@ export function truncate(text: string, limit = 30): string {
   const head = text.slice(0, limit).replace(/[\uD800-\uDBFF]$/, '')
   return text.trim().length > limit ? `${head.trim()}...` : text
 }
+
+/** A short title for a web address: "https://www.my-hotel.example" gives "My Hotel". */
+export function urlToTitle(address?: string | null): string {
+  const bare = ['https', 'http', '://', 'www.'].reduce((rest, part) => rest.replace(part, ''), address ?? '')
+  return titleCase(bare.replace(/\..*/s, '').replaceAll('-', ' '))
+}

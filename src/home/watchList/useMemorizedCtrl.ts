@@ -1,0 +1,39 @@
+import { computed, ref } from 'vue'
+import { errorHandler } from '@/core/errors/errorHandler'
+import { useLoad } from '@/core/http/useLoad'
+import { routeParams } from '@/core/navigation/routeParams'
+import { router } from '@/core/navigation/router'
+import { rootBus } from '@/lib/rootBus'
+import { openActivity } from '@/shell/items/openActivity'
+import { memorized } from '@/shell/watchList/memorized'
+import { memorizeModal } from '@/shell/watchList/memorizeModal'
+import { filterByTag, type ListType, type WatchListEntryRecord } from '@/shell/watchList/watchListEntry'
+
+export function useMemorizedCtrl() {
+  const listType: ListType = routeParams.get('listType') === 'favList' ? 'favList' : 'watchList'
+  const { isLoading, failure, reload } = useLoad(() => memorized.load(true))
+  rootBus.on('resumeApp', () => void reload())
+
+  const tags = computed(() => memorized.getTags(listType))
+  const chosenTag = ref('')
+  /** A tag that has gone with its last entry no longer narrows the list. */
+  const filterTag = computed(() =>
+    tags.value.some(({ name }) => name === chosenTag.value) ? chosenTag.value : '',
+  )
+
+  return {
+    listType,
+    loading: isLoading,
+    failed: computed(() => failure.value !== undefined),
+    loadData: reload,
+    tags,
+    filterTag,
+    entries: computed(() => filterByTag(memorized.get(listType), filterTag.value)),
+    toggleTag: (name: string) => (chosenTag.value = name === filterTag.value ? '' : name),
+    switchListType: (type: ListType) => router.push({ query: type === 'favList' ? { listType: type } : {} }),
+    openItem: (entry: WatchListEntryRecord) => openActivity(entry),
+    editItem: (entry: WatchListEntryRecord) => memorizeModal(entry.itemType, entry, listType),
+    removeItem: (entry: WatchListEntryRecord) =>
+      memorized.remove(entry.itemType, entry, listType).catch(errorHandler.errorMessageGenerator()),
+  }
+}

@@ -1,0 +1,57 @@
+import { beforeAll, expect, it } from 'vitest'
+import { fakeServer } from '@/core/http/fakeServer'
+import { router } from '@/core/navigation/router'
+import { rights } from '@/core/rights/rights'
+import { userCore } from '@/core/session/userCore'
+import { zubGlobals } from '@/core/zubs/zubGlobals'
+import { zubs } from '@/core/zubs/zubs'
+import { activeUrl } from './activeUrl'
+import { menuSections } from './menuEntries'
+
+const member = { ID: 1, name: 'Anna', homezubID: 1 }
+
+const tool = (key: string) => ({
+  ...{ key, name: key, productName: key, titleDetail: '', titleListing: '' },
+  ...{ v2_tasks_type: '', baseCtrl: '', accessedType: '' },
+})
+
+beforeAll(() => {
+  for (const path of [
+    'handovers',
+    'news',
+    'tasks',
+    'chat',
+    'moments',
+    'user',
+    'settings',
+    'tmTool/:name',
+    'memorized',
+  ]) {
+    router.addRoute({ path: `/${path}`, component: { render: () => null } })
+  }
+})
+
+it('offers what the member has product and right for and what has a screen, in the zub’s words', async () => {
+  const products = ['handovers', 'tasks2', 'ideas', 'chat', 'moments', 'Complaints']
+  const zub = { ID: 1, name: 'City', products, wording: { handovers: 'shift notes' } }
+  fakeServer(() => ({ success: true, zub, rights: { 1: { chat: { accessChat: true } } } }))
+  const users = { 1: { ...member, isActivated: 1 } }
+  zubs.set({ 1: { ...zub, users, groups: {}, tmTools: [tool('Complaints'), tool('Finds')] } })
+  userCore.update(member)
+  await Promise.all([zubGlobals.refresh(), rights.promise])
+
+  expect(menuSections().map(({ entries }) => entries.map(({ title }) => title))).toEqual([
+    ['Chat'],
+    ['Shift notes', 'Tasks', 'Complaints'],
+    ['Memorized', 'Bookmarks', 'Settings'],
+  ])
+})
+
+it.each([
+  ['/tasks/detail/5/0', {}, 'tasks'],
+  ['/handover/detail/5', {}, 'handovers'],
+  ['/tmTool/complaints/detail/5/0', {}, 'tmTool/complaints'],
+  ['/memorized', { listType: 'favList' }, 'memorized?listType=favList'],
+])('%s belongs to its entry', (path, query, url) => {
+  expect(activeUrl({ path, query })).toBe(url)
+})

@@ -1,0 +1,52 @@
+import { Bookmark, BookmarkX, Eye, EyeOff } from '@lucide/vue'
+import { computed, toValue, type MaybeRefOrGetter } from 'vue'
+import { useAction } from '@/core/errors/useAction'
+import { t } from '@/i18n/lang'
+import type { MenuAction } from '@/ui/dialogs/menuAction'
+import { toast } from '@/ui/toast/toast'
+import { memorized } from './memorized'
+import { memorizeModal } from './memorizeModal'
+import type { ListType, WatchedItem } from './watchListEntry'
+
+/** A detail screen's watch and bookmark buttons. `actions` are ready for its overflow menu. */
+export function useMemorize(
+  itemType: MaybeRefOrGetter<string>,
+  item: MaybeRefOrGetter<WatchedItem | undefined>,
+) {
+  function isOn(listType: ListType): boolean {
+    const subject = toValue(item)
+    return subject !== undefined && memorized.isMemorized(toValue(itemType), subject, listType)
+  }
+
+  const { run: toggle } = useAction(async (listType: ListType) => {
+    const type = toValue(itemType)
+    const subject = toValue(item)
+    if (!subject) return
+    if (isOn(listType)) {
+      await memorized.remove(type, subject, listType)
+      return
+    }
+    await memorized.add(type, subject, {}, listType)
+    if (memorized.getShowOptions(listType)) void memorizeModal(type, subject, listType)
+    else toast.success(t('Saved', 'mobileApp'))
+  })
+
+  const isMemorized = computed(() => isOn('watchList'))
+  const isFavored = computed(() => isOn('favList'))
+
+  const actions = computed<MenuAction[]>(() => {
+    if (!toValue(item)) return []
+    const watch = isMemorized.value
+      ? { label: t('Remove from memorized', 'home'), icon: EyeOff }
+      : { label: t('Memorize', 'home'), icon: Eye }
+    const bookmark = isFavored.value
+      ? { label: t('Remove bookmark', 'home'), icon: BookmarkX }
+      : { label: t('Bookmark', 'home'), icon: Bookmark }
+    return [
+      { ...watch, run: () => toggle('watchList') },
+      { ...bookmark, run: () => toggle('favList') },
+    ]
+  })
+
+  return { isMemorized, isFavored, toggle, actions }
+}
