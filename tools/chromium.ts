@@ -3,7 +3,14 @@ import { existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { chromium } from '@playwright/test'
 
-const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
+// The headless shell first: it has no browser window to draw, so the tests run faster.
+const NAMES = [
+  'chromium-headless-shell',
+  'chromium',
+  'chromium-browser',
+  'google-chrome',
+  'google-chrome-stable',
+]
 
 /** The browser named by CHROMIUM_PATH, else the first on PATH, else Playwright's own. */
 export function findChromium(): string | undefined {
@@ -16,7 +23,7 @@ export function ensureChromium(): void {
   if (findChromium()) return
   const hasApt = process.getuid?.() === 0 && existsSync('/usr/bin/apt-get')
   const command = hasApt
-    ? 'apt-get update -qq && apt-get install -y -qq --no-install-recommends chromium fonts-roboto fonts-noto-color-emoji'
+    ? 'apt-get update -qq && apt-get install -y -qq --no-install-recommends chromium-headless-shell fonts-roboto fonts-noto-color-emoji'
     : 'npx playwright install chromium'
 
   console.log('Installing Chromium...')
