@@ -1,5 +1,6 @@
 import type { Api } from './api'
 import { fileRoutes } from './files/routes'
+import { galleryRoutes } from './gallery/routes'
 import { hotelRoutes } from './hotel/routes'
 import { notificationRoutes } from './notifications/routes'
 import { pushRoutes } from './push/routes'
@@ -22,6 +23,7 @@ export const areas: ((api: Api) => void)[] = [
   referenceRoutes,
   settingsRoutes,
   writeLockRoutes,
+  galleryRoutes,
   supportRoutes,
   fileRoutes,
   pushRoutes,

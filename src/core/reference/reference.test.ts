@@ -1,0 +1,102 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { DeferredWithUpdate } from '@/lib/DeferredWithUpdate'
+
+const drop = () => {
+  throw new TypeError('Failed to fetch')
+}
+const root = (...children: object[]) => ({ 1: { ID: '1', name: 'Hotel', level: '1', children } })
+const floor = { ID: 2, name: 'Floor 2', level: 2, children: [{ ID: '7', name: 'Room 204', level: 3 }] }
+
+/** A new run of the app: the services start over, the store stays. */
+async function startApp(respond: (path: string) => unknown) {
+  vi.resetModules()
+  const { fakeServer } = await import('@/core/http/fakeServer')
+  return {
+    requests: fakeServer(({ path }) => respond(path)),
+    ...(await import('@/lib/rootBus')),
+    ...(await import('./roomLocations')),
+    ...(await import('./typeTrees')),
+    ...(await import('./templateCategories')),
+    ...(await import('./handbookCategories')),
+  }
+}
+
+beforeEach(() => localStorage.clear())
+
+test('a tree finds nodes by number or text and names their path without the root', async () => {
+  const { roomLocations, requests } = await startApp(() => ({ success: true, locations: root(floor) }))
+  expect(requests).toHaveLength(0)
+  expect(roomLocations.find(7)).toBeNull()
+  await roomLocations.load()
+
+  expect(requests).toHaveLength(1)
+  expect(roomLocations.getPath('7')?.map((node) => node.ID)).toEqual([1, 2, 7])
+  expect(roomLocations.getSearchInputValue(7)).toEqual({ ID: 7, type: 'category', name: 'Floor 2 > Room 204', shortName: 'Room 204' })
+  expect(roomLocations.getSearchInputValue(1)).toBeNull()
+  expect(roomLocations.getPath(99)).toBeNull()
+})
+
+test('the stored answer shows first, and the fresh one also replaces the default category', async () => {
+  const answer = (defaultID: number) => ({ success: true, categories: root(floor), defaultCategories: { 1: defaultID } })
+  await (await startApp(() => answer(2))).taskCategories.load()
+  const fresh = new DeferredWithUpdate<object>()
+  const { taskCategories } = await startApp(() => fresh.promise)
+
+  await taskCategories.load()
+  expect(taskCategories.getDefaultCategory('1')).toBe(2)
+  fresh.resolve(answer(7))
+  await vi.waitFor(() => expect(taskCategories.getDefaultCategory(1)).toBe(7))
+  expect([2, 7].map((ID) => taskCategories.find(ID)?.isDefault)).toEqual([false, true])
+})
+
+test.each([
+  ['a dropped connection', drop],
+  ['a refusal', () => ({ success: false })],
+])('after %s the first read rejects, and the next load tries again', async (_case, fail) => {
+  const respond = vi.fn<() => unknown>(() => ({ success: true, locations: root() })).mockImplementationOnce(fail)
+  const { roomLocations } = await startApp(respond)
+  await expect(roomLocations.load()).rejects.toThrow()
+  expect(roomLocations.hasFailed).toBe(true)
+
+  await roomLocations.load()
+  expect(roomLocations.get(1)?.name).toBe('Hotel')
+})
+
+test('only its exact cache key refreshes a service, and a failed refresh keeps the data', async () => {
+  const respond = vi.fn<() => unknown>(() => ({ success: true, locations: root() }))
+  const { roomLocations, rootBus, requests } = await startApp(respond)
+  await roomLocations.load()
+
+  respond.mockReturnValue({ success: true, locations: root(floor) })
+  rootBus.emit('cacheUpdated', ['locationsOld', 'repairTypes'])
+  rootBus.emit('cacheUpdated', ['locations'])
+  await vi.waitFor(() => expect(roomLocations.find(7)).not.toBeNull())
+  expect(requests).toHaveLength(2)
+
+  respond.mockImplementation(drop)
+  await roomLocations.refresh()
+  expect(roomLocations.find(7)).not.toBeNull()
+})
+
+test('a type node tells "not public" from "not set"', async () => {
+  const types = root({ ID: 2, isPublic: '0', config: { needsResult: '1', finishType: '0' } }, { ID: 3, isPublic: null })
+  const { repairType } = await startApp(() => ({ success: true, types }))
+  await repairType.load()
+  expect(repairType.find(2)).toMatchObject({ isPublic: 0, config: { needsResult: 1, needsAcception: 0, finishType: 0 } })
+  expect(repairType.find(3)).toMatchObject({ isPublic: null, config: null })
+})
+
+test('a read-only template category is dropped with its subtree, from a copy', async () => {
+  const { templateCategories } = await startApp(() => ({ success: true, news: root(floor), readOnly: ['2'] }))
+  await templateCategories.load()
+  expect(templateCategories.get(1, 'news', true)?.children).toEqual([])
+  expect(templateCategories.find(7, 'news')?.name).toBe('Room 204')
+})
+
+test('a handbook category inherits the nearest default template', async () => {
+  const categories = root({ ...floor, defaultTemplateID: '40' })
+  const { handbookCategories } = await startApp(() => ({ success: true, categories }))
+  await handbookCategories.load()
+  expect([7, 1, 99].map((ID) => handbookCategories.findDefaultTemplateID(ID))).toEqual([40, false, false])
+  expect(handbookCategories.findByDefaultTemplate(40).map((node) => node.ID)).toEqual([2])
+})

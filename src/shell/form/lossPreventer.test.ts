@@ -1,0 +1,110 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { createApp, effectScope, type EffectScope } from 'vue'
+import { appHistory } from '@/core/navigation/appHistory'
+import { router } from '@/core/navigation/router'
+import { dialogKey, dialogs } from '@/ui/dialogs/dialogs'
+import { buildQuestion } from './leaveQuestion'
+import { FORM_GRACE_MS, useLossPreventer, type LossPreventerOptions } from './lossPreventer'
+
+const settled = () => new Promise((resolve) => setTimeout(resolve, 5))
+const address = () => router.currentRoute.value.fullPath
+const forms: EffectScope[] = []
+
+router.addRoute({ path: '/:any(.*)', component: {} })
+appHistory.start(() => undefined)
+
+function openForm(options?: LossPreventerOptions): EffectScope {
+  const scope = effectScope()
+  scope.run(() => useLossPreventer(options))
+  forms.push(scope)
+  return scope
+}
+
+async function answer(id: string) {
+  dialogs.top?.close({ id })
+  await settled()
+}
+
+const asksOnUnload = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
+
+beforeEach(async () => {
+  await router.push('/list')
+  await router.push('/form')
+})
+afterEach(() => {
+  for (const scope of forms.splice(0)) scope.stop()
+  dialogs.dismissAll('cancel', { force: true })
+  vi.useRealTimers()
+})
+
+test.each([
+  ['a link', () => router.push('/other?a=1'), '/other?a=1'],
+  ['a step back', () => appHistory.goBack(), '/list'],
+])('%s is held until the member discards', async (_way, leave, target) => {
+  const onDismiss = vi.fn()
+  openForm({ onDismiss })
+  await leave()
+  await answer('cancel')
+  expect(address()).toBe('/form')
+
+  await leave()
+  await router.push('/elsewhere')
+  expect(dialogs.stack).toHaveLength(1)
+  await answer('delete')
+  expect(address()).toBe(target)
+  expect(onDismiss).toHaveBeenCalledExactlyOnceWith('delete')
+})
+
+test('nothing is asked while the form is clean or new', () => {
+  vi.useFakeTimers()
+  let isDirty = true
+  openForm({ delay: FORM_GRACE_MS, isDirty: () => isDirty })
+  expect(asksOnUnload()).toBe(false)
+  vi.advanceTimersByTime(30_000)
+  expect(asksOnUnload()).toBe(true)
+  isDirty = false
+  expect(asksOnUnload()).toBe(false)
+})
+
+test.each([
+  ['succeeds', () => Promise.resolve(), '/other'],
+  ['fails', () => Promise.reject(new Error('offline')), '/form'],
+  ['reports its own failure', () => Promise.resolve(false), '/form'],
+])('"Save draft" that %s', async (_case, saveDraft, expected) => {
+  const deleteCurrentDraft = vi.fn()
+  openForm({ saveDraft, deleteCurrentDraft })
+  await router.push('/other')
+  await answer('draft')
+  expect(address()).toBe(expected)
+  expect(deleteCurrentDraft).not.toHaveBeenCalled()
+})
+
+test('a form with drafts offers to delete its draft', async () => {
+  const options = { saveDraft: vi.fn(), deleteCurrentDraft: vi.fn() }
+  expect(buildQuestion(options).config.buttons.map(({ text }) => text)).toEqual(['Delete draft', 'Save draft', 'Stay'])
+  openForm(options)
+  await router.push('/other')
+  await answer('delete')
+  expect(options.deleteCurrentDraft).toHaveBeenCalledOnce()
+})
+
+test('a form that ends disarms only its own guard', () => {
+  const [first, second] = [openForm(), openForm()]
+  first.stop()
+  expect(asksOnUnload()).toBe(true)
+  second.stop()
+  expect(asksOnUnload()).toBe(false)
+})
+
+test('a form in a dialog asks when that is dismissed, but not when it closes with a result', async () => {
+  function openInDialog() {
+    const dialog = dialogs.open({}, {})
+    const top = dialogs.top
+    if (top) createApp({}).provide(dialogKey, top).runWithContext(openForm)
+    return dialog
+  }
+  expect(openInDialog().close(undefined)).toBe(true)
+  expect(openInDialog().dismiss()).toBe(false)
+  await answer('delete')
+  expect(dialogs.stack).toHaveLength(0)
+})

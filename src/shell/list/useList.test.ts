@@ -1,0 +1,203 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { effectScope, type EffectScope } from 'vue'
+import { fakeServer } from '@/core/http/fakeServer'
+import { appHistory } from '@/core/navigation/appHistory'
+import { router } from '@/core/navigation/router'
+import { userSettings } from '@/core/settings/userSettings'
+import { rootBus } from '@/lib/rootBus'
+import { isRecord } from '@/lib/wire'
+import { dialogs } from '@/ui/dialogs/dialogs'
+import type { ListConfig } from './listConfig'
+import type { PageAnswer } from './paging/usePagedList'
+import { useList } from './useList'
+
+interface Entry {
+  ID: number
+  title?: string
+}
+type Answer = PageAnswer & { entries?: Entry[] }
+
+const settled = () => new Promise((resolve) => setTimeout(resolve, 10))
+const address = () => router.currentRoute.value.fullPath
+let scope: EffectScope
+
+router.addRoute({ path: '/:any(.*)', component: {} })
+appHistory.start(() => undefined)
+
+beforeEach(() => {
+  localStorage.clear()
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 2, 20, 9) })
+})
+afterEach(() => {
+  scope.stop()
+  dialogs.dismissAll()
+  vi.useRealTimers()
+})
+
+/** Opens the list from the home screen. Its server has the entries 1 to 4, two to a page. */
+async function openList(query: string, config: Partial<ListConfig<Entry, Answer>> = {}, settings = {}) {
+  fakeServer(() => ({ success: true, settings }))
+  await userSettings.refresh()
+  const requests = fakeServer(({ body }) => {
+    const first = Number(isRecord(body) && body.first) || 0
+    return { success: true, entries: [{ ID: first + 1 }, { ID: first + 2 }], next: first + 2, showMore: !first }
+  })
+  await router.push('/home')
+  await router.push(`/list${query}`)
+  scope = effectScope()
+  const list = scope.run(() =>
+    useList<Entry, Answer>({
+      path: '/list',
+      url: 'list.json',
+      entries: (answer) => answer.entries,
+      defaults: { filter: 'my', sort: 'new' },
+      search: { type: 9, listingObj: true },
+      savedFilters: { module: 'tasks', flags: ['showDone'], withPeriod: true },
+      ...config,
+    }),
+  )
+  if (!list) throw new Error('No list')
+  await settled()
+  const listRequests = () => requests.filter(({ path }) => !path.startsWith('user/'))
+  return { list, requests, listRequests, IDs: () => list.items.map(({ ID }) => ID) }
+}
+
+test('filters live in the address without their defaults, and changing them is no step in the history', async () => {
+  const { list, listRequests } = await openList('?sort=new&state=open')
+  expect(address()).toBe('/list?state=open')
+
+  await Promise.all([list.setFilters({ sort: 'old' }), list.setFilters({ state: undefined, locationID: 7 })])
+  await settled()
+  expect(address()).toBe('/list?sort=old&locationID=7')
+  expect(listRequests().map(({ body }) => body)).toEqual([
+    { filter: 'my', sort: 'new', state: 'open' },
+    { filter: 'my', sort: 'old', locationID: '7' },
+  ])
+  expect(appHistory.get(-2)).toBe('/home')
+})
+
+test("the list's own rule holds for links and for changes", async () => {
+  const { list } = await openList('?groupID=3', {
+    adjust: (next, previous) => (next.groupID ? { filter: 'all' } : previous.groupID ? { filter: 'byMe' } : undefined),
+  })
+  expect(address()).toBe('/list?groupID=3&filter=all')
+  await list.setFilters({ groupID: undefined })
+  expect(address()).toBe('/list?filter=byMe')
+})
+
+test('a search lasts until another filter changes, and does not survive entering the list', async () => {
+  const { list, listRequests } = await openList('?search=old&listPos=2')
+  expect(address()).toBe('/list')
+
+  await list.setFilters({ search: 'R&D' })
+  await settled()
+  expect(listRequests()[1]).toMatchObject({ path: 'sphinxSearch.json', body: { q: 'R&D', type: 9, listingObj: true } })
+  await list.setFilters({ sort: 'old' })
+  expect(address()).toBe('/list?sort=old')
+})
+
+test('a step back from an entry returns to its page, and a reload to the first', async () => {
+  const first = await openList('', { open: ({ ID }) => router.push(`/detail/${ID}`) })
+  await first.list.pullUpAction()
+  await first.list.showItem({ ID: 4 })
+  scope.stop()
+  expect([appHistory.get(-3), appHistory.get(-2), address()]).toEqual(['/home', '/list?listPos=2&lastEntry=4', '/detail/4'])
+
+  const { list, IDs } = await openList('?listPos=2&lastEntry=4')
+  expect([IDs(), list.entriesSkipped, list.returnTo]).toEqual([[3, 4], true, { anchor: '4' }])
+  await list.pullDownAction()
+  expect([IDs(), list.entriesSkipped, address()]).toEqual([[1, 2], false, '/list'])
+})
+
+test('an entry named by the address shows alone; the list loads once it is closed', async () => {
+  const { list, listRequests, IDs } = await openList('?ID=5')
+  expect([address(), list.shownItem, listRequests()]).toEqual(['/list?ID=5&singleItem=1', { ID: '5' }, []])
+  await list.closeDetails()
+  await settled()
+  expect([address(), IDs()]).toEqual(['/list', [1, 2]])
+})
+
+test('in the split style an entry opens in place, and follows its updates and its removal', async () => {
+  const open = vi.fn()
+  const { list, listRequests } = await openList('?state=open', { open, listStyle: { module: 'style', fallback: 'split' } })
+  await list.showItem({ ID: 2 })
+  expect([address(), appHistory.get(-2)]).toEqual(['/list?state=open&lastEntry=2&ID=2', '/list?state=open&lastEntry=2'])
+
+  rootBus.emit('itemUpdated', { ID: '2', title: 'Edited' })
+  expect(list.items[1]?.title).toBe('Edited')
+  rootBus.emit('itemRemoved', { ID: 2 })
+  await settled()
+  expect([list.items, list.shownItem, listRequests().length]).toEqual([[{ ID: 1 }], undefined, 1])
+  expect(open).not.toHaveBeenCalled()
+})
+
+test('the bare path first closes an open entry, then drops the filters, then reloads', async () => {
+  const { listRequests } = await openList('?state=open&ID=5')
+  const seen = []
+  for (let tap = 0; tap < 3; tap++) {
+    await router.push('/list')
+    await settled()
+    seen.push([address(), listRequests().length])
+  }
+  expect(seen).toEqual([['/list?state=open', 1], ['/list', 2], ['/list', 3]])
+})
+
+test('a change that a guard refuses leaves filters, address and entries alone', async () => {
+  const { list, listRequests } = await openList('')
+  const removeGuard = router.beforeEach(() => false)
+  expect(await list.setFilters({ sort: 'old' })).toBe(false)
+  removeGuard()
+  await settled()
+  expect([list.filters.sort, address(), listRequests().length]).toEqual(['new', '/list', 1])
+})
+
+const saved = {
+  tasks: [
+    { ID: 1, default: 1, settings: { filters: { showDone: true, listStyle: 'compact' }, timespanEnd: 0, sectionsHidden: ['Later'] } },
+    { ID: 2, default: 0, settings: { filters: { locationID: 7 } } },
+  ],
+}
+
+test.each([
+  ['', '/list?showDone=1&periodEnd=20.03.2026', 1, ['Later']],
+  ['?state=open', '/list?state=open', null, []],
+])('entering with "%s" and a default saved filter', async (query, expected, selectedID, hidden) => {
+  const { list, listRequests } = await openList(query, {}, saved)
+  expect([address(), list.savedFilters?.selectedFilterId, list.sectionsHidden]).toEqual([expected, selectedID, hidden])
+  expect([listRequests().length, appHistory.get(-2)]).toEqual([1, '/home'])
+})
+
+test('a saved filter replaces the filters, keeps those with a default, and is marked until a change', async () => {
+  const { list } = await openList('?state=open&sort=old&periodStart=01.03.2026', {}, saved)
+  const record = list.savedFilters?.records[1]
+  if (record) await list.savedFilters?.loadSavedFilter(record)
+  expect([address(), list.savedFilters?.selectedFilterId]).toEqual(['/list?sort=old&locationID=7', 2])
+  await list.setFilters({ sort: 'new' })
+  expect(list.savedFilters?.selectedFilterId).toBeNull()
+})
+
+test('the list style is read from the settings, and a new one is saved as their default', async () => {
+  const settings = { style: [{ ID: 1, default: 1, settings: { listStyle: 'compact' } }] }
+  const { list, requests } = await openList('', { listStyle: { module: 'style', fallback: 'split' } }, settings)
+  expect(list.listStyle).toBe('compact')
+  await list.setListStyle('normal')
+  expect(requests.find(({ path }) => path === 'user/saveUserSettings')?.body).toMatchObject({
+    module: 'style',
+    title: 'Default setting for listStyle',
+    settings: { listStyle: 'normal' },
+    default: 2,
+  })
+})
+
+test('a failed load shows no entries of the old filters, and one dialog until errors are ignored', async () => {
+  const { list } = await openList('')
+  fakeServer(() => new Response('', { status: 500 }))
+  const failTo = async (sort: string) => {
+    await list.setFilters({ sort })
+    await settled()
+    return dialogs.stack.length
+  }
+  expect([await failTo('a'), await failTo('b'), list.items, list.failed]).toEqual([1, 1, [], 'reload'])
+  dialogs.top?.close({ id: 'ignore' })
+  expect(await failTo('c')).toBe(0)
+})
