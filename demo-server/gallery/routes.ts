@@ -6,7 +6,15 @@ import { ROOM_NUMBERS, roomID } from '../reference/locations'
 import { referenceOf } from '../reference/seed'
 import { isWithin } from '../reference/tree'
 
-const titles = ['Dripping tap', 'Reading light flickers', 'Door lock sticks', 'No hot water', 'Curtain rail loose', 'Safe will not open', 'Noisy fan']
+const titles = [
+  'Dripping tap',
+  'Reading light flickers',
+  'Door lock sticks',
+  'No hot water',
+  'Curtain rail loose',
+  'Safe will not open',
+  'Noisy fan',
+]
 const states = ['inProgress', 'inProcess', 'pending', 'inProgress', 'done'] as const
 const rooms = ROOM_NUMBERS[ZUB.city].flat()
 

@@ -1,5 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { DeferredWithUpdate } from '@/lib/DeferredWithUpdate'
+// Compiled here, so that the first test does not spend its time on it.
+import './roomLocations'
 
 const drop = () => {
   throw new TypeError('Failed to fetch')
@@ -31,13 +33,22 @@ test('a tree finds nodes by number or text and names their path without the root
 
   expect(requests).toHaveLength(1)
   expect(roomLocations.getPath('7')?.map((node) => node.ID)).toEqual([1, 2, 7])
-  expect(roomLocations.getSearchInputValue(7)).toEqual({ ID: 7, type: 'category', name: 'Floor 2 > Room 204', shortName: 'Room 204' })
+  expect(roomLocations.getSearchInputValue(7)).toEqual({
+    ID: 7,
+    type: 'category',
+    name: 'Floor 2 > Room 204',
+    shortName: 'Room 204',
+  })
   expect(roomLocations.getSearchInputValue(1)).toBeNull()
   expect(roomLocations.getPath(99)).toBeNull()
 })
 
 test('the stored answer shows first, and the fresh one also replaces the default category', async () => {
-  const answer = (defaultID: number) => ({ success: true, categories: root(floor), defaultCategories: { 1: defaultID } })
+  const answer = (defaultID: number) => ({
+    success: true,
+    categories: root(floor),
+    defaultCategories: { 1: defaultID },
+  })
   await (await startApp(() => answer(2))).taskCategories.load()
   const fresh = new DeferredWithUpdate<object>()
   const { taskCategories } = await startApp(() => fresh.promise)
@@ -53,7 +64,9 @@ test.each([
   ['a dropped connection', drop],
   ['a refusal', () => ({ success: false })],
 ])('after %s the first read rejects, and the next load tries again', async (_case, fail) => {
-  const respond = vi.fn<() => unknown>(() => ({ success: true, locations: root() })).mockImplementationOnce(fail)
+  const respond = vi
+    .fn<() => unknown>(() => ({ success: true, locations: root() }))
+    .mockImplementationOnce(fail)
   const { roomLocations } = await startApp(respond)
   await expect(roomLocations.load()).rejects.toThrow()
   expect(roomLocations.hasFailed).toBe(true)
@@ -79,10 +92,16 @@ test('only its exact cache key refreshes a service, and a failed refresh keeps t
 })
 
 test('a type node tells "not public" from "not set"', async () => {
-  const types = root({ ID: 2, isPublic: '0', config: { needsResult: '1', finishType: '0' } }, { ID: 3, isPublic: null })
+  const types = root(
+    { ID: 2, isPublic: '0', config: { needsResult: '1', finishType: '0' } },
+    { ID: 3, isPublic: null },
+  )
   const { repairType } = await startApp(() => ({ success: true, types }))
   await repairType.load()
-  expect(repairType.find(2)).toMatchObject({ isPublic: 0, config: { needsResult: 1, needsAcception: 0, finishType: 0 } })
+  expect(repairType.find(2)).toMatchObject({
+    isPublic: 0,
+    config: { needsResult: 1, needsAcception: 0, finishType: 0 },
+  })
   expect(repairType.find(3)).toMatchObject({ isPublic: null, config: null })
 })
 

@@ -7,7 +7,11 @@ import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 /** The paths on which the member has chosen not to be told of errors again, until the app reloads. */
 export const ignoreErrorsOnPath = new Set<string>()
 
-async function showFailure({ name, message, stack = '' }: Error, path: string): Promise<void> {
+async function showFailure(
+  { name, message, stack = '' }: Error,
+  path: string,
+  headline: string,
+): Promise<void> {
   const sorry = t(
     'Sorry. There was an error loading the data. Please try again later or contact your customer support.',
     'mobileApp',
@@ -19,7 +23,7 @@ async function showFailure({ name, message, stack = '' }: Error, path: string): 
   ]
   try {
     const text = `<p>${escapehtml(sorry)}</p>${details}`
-    const dialog = confirmModal.openInApp({ headline: 'Error on initScope!', html: true, text, buttons })
+    const dialog = confirmModal.openInApp({ headline, html: true, text, buttons })
     if ((await unlessDismissed(dialog))?.id === 'ignore') ignoreErrorsOnPath.add(path)
   } catch {
     window.alert(sorry + name)
@@ -27,8 +31,8 @@ async function showFailure({ name, message, stack = '' }: Error, path: string): 
 }
 
 /** Tells of a screen's failed set-up in a dialog, which the member can silence for that path. */
-export function showSetUpFailure(error: unknown): void {
+export function showSetUpFailure(error: unknown, headline = 'Error on initScope!'): void {
   const { path } = router.currentRoute.value
   if (ignoreErrorsOnPath.has(path)) return
-  void showFailure(error instanceof Error ? error : new Error(String(error)), path)
+  void showFailure(error instanceof Error ? error : new Error(String(error)), path, headline)
 }

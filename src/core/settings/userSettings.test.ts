@@ -24,7 +24,9 @@ test('saved filters come default first, without the list style, and outlast a fa
 test('a save names the member and sends empty IDs as null; a refusal is a failure', async () => {
   userCore.update({ ID: 5 })
   const requests = fakeServer(() => ({ success: false }))
-  await expect(userSettings.setSettingsFor({ module: 'home', title: '', settings: [], default: true })).rejects.toThrow()
+  await expect(
+    userSettings.setSettingsFor({ module: 'home', title: '', settings: [], default: true }),
+  ).rejects.toThrow()
   expect(requests.map(({ body }) => body)).toEqual([
     { settingID: null, userID: 5, zubID: null, module: 'home', title: '', settings: [], default: true },
   ])

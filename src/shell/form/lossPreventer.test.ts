@@ -81,7 +81,11 @@ test.each([
 
 test('a form with drafts offers to delete its draft', async () => {
   const options = { saveDraft: vi.fn(), deleteCurrentDraft: vi.fn() }
-  expect(buildQuestion(options).config.buttons.map(({ text }) => text)).toEqual(['Delete draft', 'Save draft', 'Stay'])
+  expect(buildQuestion(options).config.buttons.map(({ text }) => text)).toEqual([
+    'Delete draft',
+    'Save draft',
+    'Stay',
+  ])
   openForm(options)
   await router.push('/other')
   await answer('delete')

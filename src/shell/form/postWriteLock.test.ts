@@ -12,7 +12,9 @@ const pass = (ms = 10) => vi.advanceTimersByTimeAsync(ms)
 function openForm(target: Partial<LockTarget> = {}, lockAnswer: unknown = { success: true }) {
   const requests = fakeServer(({ path }) => (path.endsWith('/lock') ? lockAnswer : { success: true }))
   const form = effectScope()
-  form.run(() => usePostWriteLock(() => ({ itemType: 'news', itemID: 4, zubID: 1, isLocked: false, ...target })))
+  form.run(() =>
+    usePostWriteLock(() => ({ itemType: 'news', itemID: 4, zubID: 1, isLocked: false, ...target })),
+  )
   return { form, requests, sent: () => requests.map(({ path }) => path.replace('postWriteLock/', '')) }
 }
 

@@ -40,7 +40,12 @@ async function openList(query: string, config: Partial<ListConfig<Entry, Answer>
   await userSettings.refresh()
   const requests = fakeServer(({ body }) => {
     const first = Number(isRecord(body) && body.first) || 0
-    return { success: true, entries: [{ ID: first + 1 }, { ID: first + 2 }], next: first + 2, showMore: !first }
+    return {
+      success: true,
+      entries: [{ ID: first + 1 }, { ID: first + 2 }],
+      next: first + 2,
+      showMore: !first,
+    }
   })
   await router.push('/home')
   await router.push(`/list${query}`)
@@ -78,7 +83,8 @@ test('filters live in the address without their defaults, and changing them is n
 
 test("the list's own rule holds for links and for changes", async () => {
   const { list } = await openList('?groupID=3', {
-    adjust: (next, previous) => (next.groupID ? { filter: 'all' } : previous.groupID ? { filter: 'byMe' } : undefined),
+    adjust: (next, previous) =>
+      next.groupID ? { filter: 'all' } : previous.groupID ? { filter: 'byMe' } : undefined,
   })
   expect(address()).toBe('/list?groupID=3&filter=all')
   await list.setFilters({ groupID: undefined })
@@ -91,7 +97,10 @@ test('a search lasts until another filter changes, and does not survive entering
 
   await list.setFilters({ search: 'R&D' })
   await settled()
-  expect(listRequests()[1]).toMatchObject({ path: 'sphinxSearch.json', body: { q: 'R&D', type: 9, listingObj: true } })
+  expect(listRequests()[1]).toMatchObject({
+    path: 'sphinxSearch.json',
+    body: { q: 'R&D', type: 9, listingObj: true },
+  })
   await list.setFilters({ sort: 'old' })
   expect(address()).toBe('/list?sort=old')
 })
@@ -101,7 +110,11 @@ test('a step back from an entry returns to its page, and a reload to the first',
   await first.list.pullUpAction()
   await first.list.showItem({ ID: 4 })
   scope.stop()
-  expect([appHistory.get(-3), appHistory.get(-2), address()]).toEqual(['/home', '/list?listPos=2&lastEntry=4', '/detail/4'])
+  expect([appHistory.get(-3), appHistory.get(-2), address()]).toEqual([
+    '/home',
+    '/list?listPos=2&lastEntry=4',
+    '/detail/4',
+  ])
 
   const { list, IDs } = await openList('?listPos=2&lastEntry=4')
   expect([IDs(), list.entriesSkipped, list.returnTo]).toEqual([[3, 4], true, { anchor: '4' }])
@@ -119,9 +132,15 @@ test('an entry named by the address shows alone; the list loads once it is close
 
 test('in the split style an entry opens in place, and follows its updates and its removal', async () => {
   const open = vi.fn()
-  const { list, listRequests } = await openList('?state=open', { open, listStyle: { module: 'style', fallback: 'split' } })
+  const { list, listRequests } = await openList('?state=open', {
+    open,
+    listStyle: { module: 'style', fallback: 'split' },
+  })
   await list.showItem({ ID: 2 })
-  expect([address(), appHistory.get(-2)]).toEqual(['/list?state=open&lastEntry=2&ID=2', '/list?state=open&lastEntry=2'])
+  expect([address(), appHistory.get(-2)]).toEqual([
+    '/list?state=open&lastEntry=2&ID=2',
+    '/list?state=open&lastEntry=2',
+  ])
 
   rootBus.emit('itemUpdated', { ID: '2', title: 'Edited' })
   expect(list.items[1]?.title).toBe('Edited')
@@ -139,7 +158,11 @@ test('the bare path first closes an open entry, then drops the filters, then rel
     await settled()
     seen.push([address(), listRequests().length])
   }
-  expect(seen).toEqual([['/list?state=open', 1], ['/list', 2], ['/list', 3]])
+  expect(seen).toEqual([
+    ['/list?state=open', 1],
+    ['/list', 2],
+    ['/list', 3],
+  ])
 })
 
 test('a change that a guard refuses leaves filters, address and entries alone', async () => {
@@ -153,7 +176,15 @@ test('a change that a guard refuses leaves filters, address and entries alone', 
 
 const saved = {
   tasks: [
-    { ID: 1, default: 1, settings: { filters: { showDone: true, listStyle: 'compact' }, timespanEnd: 0, sectionsHidden: ['Later'] } },
+    {
+      ID: 1,
+      default: 1,
+      settings: {
+        filters: { showDone: true, listStyle: 'compact' },
+        timespanEnd: 0,
+        sectionsHidden: ['Later'],
+      },
+    },
     { ID: 2, default: 0, settings: { filters: { locationID: 7 } } },
   ],
 }
@@ -163,7 +194,11 @@ test.each([
   ['?state=open', '/list?state=open', null, []],
 ])('entering with "%s" and a default saved filter', async (query, expected, selectedID, hidden) => {
   const { list, listRequests } = await openList(query, {}, saved)
-  expect([address(), list.savedFilters?.selectedFilterId, list.sectionsHidden]).toEqual([expected, selectedID, hidden])
+  expect([address(), list.savedFilters?.selectedFilterId, list.sectionsHidden]).toEqual([
+    expected,
+    selectedID,
+    hidden,
+  ])
   expect([listRequests().length, appHistory.get(-2)]).toEqual([1, '/home'])
 })
 
@@ -178,7 +213,11 @@ test('a saved filter replaces the filters, keeps those with a default, and is ma
 
 test('the list style is read from the settings, and a new one is saved as their default', async () => {
   const settings = { style: [{ ID: 1, default: 1, settings: { listStyle: 'compact' } }] }
-  const { list, requests } = await openList('', { listStyle: { module: 'style', fallback: 'split' } }, settings)
+  const { list, requests } = await openList(
+    '',
+    { listStyle: { module: 'style', fallback: 'split' } },
+    settings,
+  )
   expect(list.listStyle).toBe('compact')
   await list.setListStyle('normal')
   expect(requests.find(({ path }) => path === 'user/saveUserSettings')?.body).toMatchObject({

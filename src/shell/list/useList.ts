@@ -1,5 +1,6 @@
 import { computed, proxyRefs, ref, shallowRef, watch } from 'vue'
 import { appHistory } from '@/core/navigation/appHistory'
+import { showSetUpFailure } from '@/core/session/screenGuard'
 import { rootBus } from '@/lib/rootBus'
 import { isRecord, parseId } from '@/lib/wire'
 import { addressRules, POSITION_KEYS } from './filters/addressRules'
@@ -50,7 +51,13 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
     const params = applyPatch(withoutOldSearch(saved?.params ?? opened), {
       singleItem: keepsList() ? null : 1,
     })
-    return tidy(params, params)
+    try {
+      return tidy(params, params)
+    } catch (error) {
+      // The address is outside input. The list goes on with its defaults.
+      showSetUpFailure(error, 'Error on listFilterHandler!')
+      return {}
+    }
   }
 
   const address = useListAddress({
@@ -99,9 +106,8 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
   async function pullDownAction(): Promise<void> {
     loadedFor = signatureOf(filters.value)
     returnTo.value = undefined
-    void address.write(without(address.latest(), POSITION_KEYS))
     try {
-      await paged.reload()
+      await Promise.all([address.write(without(address.latest(), POSITION_KEYS)), paged.reload()])
       entriesSkipped.value = false
       reloads.value++
     } catch {

@@ -9,12 +9,6 @@ import FilterSheet from '../sheets/FilterSheet.vue'
 import SearchSheet from '../sheets/SearchSheet.vue'
 import type { BarConfig, BarHost, BarMenu, CreateChoice } from './barConfig'
 
-declare module '@/lib/rootBus' {
-  interface AppEvents {
-    bottomBarPresent: [isPresent: boolean]
-  }
-}
-
 /** What the buttons of a list's bottom bar do. */
 export function useListBar(list: () => BarHost, bar: () => BarConfig) {
   const createKinds = computed(() => bar().create?.kinds.filter((kind) => kind.zubs.length) ?? [])

@@ -3,7 +3,14 @@ import { movePeriod } from './period'
 import { fromPayload, toPayload } from './savedPayload'
 
 const view = {
-  filters: { filter: 'my', showDone: '0', userID: '12', q: 'tap', periodStart: '18.03.2026', periodEnd: '01.04.2026' },
+  filters: {
+    filter: 'my',
+    showDone: '0',
+    userID: '12',
+    q: 'tap',
+    periodStart: '18.03.2026',
+    periodEnd: '01.04.2026',
+  },
   sectionsHidden: ['Later'],
   listStyle: 'compact',
 }
@@ -34,5 +41,8 @@ test.each([null, 'text', { filters: [] }, { filters: { user: [], category: { ID:
 )
 
 test('a start after the end takes the end along', () => {
-  expect(movePeriod(view.filters, 'periodStart', new Date(2026, 3, 5))).toEqual({ periodStart: '05.04.2026', periodEnd: '05.04.2026' })
+  expect(movePeriod(view.filters, 'periodStart', new Date(2026, 3, 5))).toEqual({
+    periodStart: '05.04.2026',
+    periodEnd: '05.04.2026',
+  })
 })

@@ -84,12 +84,15 @@ test('a fresh answer from before a reload is dropped', async () => {
   expect(list.items.value).toEqual(['new'])
 })
 
-test.each([{ success: false }, { success: true }])('the answer %o fails a reload and keeps the list', async (body) => {
-  const { list, loaded } = setUp()
-  await loaded(page(['a']))
-  await expect(loaded(body)).rejects.toThrow()
-  expect([list.items.value, list.failed.value, list.loading.value]).toEqual([['a'], 'reload', null])
-})
+test.each([{ success: false }, { success: true }])(
+  'the answer %o fails a reload and keeps the list',
+  async (body) => {
+    const { list, loaded } = setUp()
+    await loaded(page(['a']))
+    await expect(loaded(body)).rejects.toThrow()
+    expect([list.items.value, list.failed.value, list.loading.value]).toEqual([['a'], 'reload', null])
+  },
+)
 
 test('extending goes on from the last page with the new query', async () => {
   const { list, query, requests, answer, loaded } = setUp()

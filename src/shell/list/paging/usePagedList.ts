@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, ref, shallowRef } from 'vue'
+import { computed, getCurrentScope, onScopeDispose, ref, shallowRef } from 'vue'
 import { ajax } from '@/core/http/ajax'
 import { detached } from '@/lib/detached'
 import { toFlag, type WireFlag, type WireNumber } from '@/lib/wire'
@@ -52,7 +52,7 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
   let running: Promise<unknown> | undefined
   /** Rises with every reload; answers to older requests are dropped. */
   let generation = 0
-  onScopeDispose(() => generation++)
+  if (getCurrentScope()) onScopeDispose(() => generation++)
 
   const byKey = computed(() => {
     const entries = new Map<string, { item: Item; listPos: WireNumber | undefined }>()
