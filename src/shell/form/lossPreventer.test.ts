@@ -102,7 +102,7 @@ test('a form that ends disarms only its own guard', () => {
 
 test('a form in a dialog asks when that is dismissed, but not when it closes with a result', async () => {
   function openInDialog() {
-    const dialog = dialogs.open({}, {})
+    const dialog = dialogs.open((_props: object) => null, {})
     const top = dialogs.top
     if (top) createApp({}).provide(dialogKey, top).runWithContext(openForm)
     return dialog

@@ -20,7 +20,7 @@ function setUp() {
     open.shift()?.(body)
     await settled()
   }
-  const loaded = async (body: unknown) => void (await Promise.all([list.reload(), answer(body)]))
+  const loaded = (body: unknown) => Promise.all([list.reload(), answer(body)])
   return { list, query, requests, answer, loaded }
 }
 
