@@ -7,6 +7,10 @@ import { useBackStep } from '../screen/useBackStep'
 import { pageHeader, type HeaderSearch } from './pageHeader'
 import { SEARCH_PATH, searchRoute } from './scanRoute'
 
+async function leaveResults(): Promise<void> {
+  if ((await appHistory.goBack()) === 'start') await router.replace('/home')
+}
+
 /** The header's search field: the screen's own search if it declares one, else the search through everything. */
 export function useHeaderSearch() {
   const currentPath = computed(() => router.currentRoute.value.path)
@@ -14,10 +18,11 @@ export function useHeaderSearch() {
   const wasOpened = ref(false)
 
   const search = computed<HeaderSearch | undefined>(() => {
-    const { search: own, action } = pageHeader.state
+    const { search: own, action, back, buttons } = pageHeader.state
     if (own !== undefined) return own || undefined
-    // A form's header is for sending the form.
-    if (action || !routeExists(SEARCH_PATH)) return undefined
+    // Forms, details and chats need the room for their own title and buttons.
+    const isCrowded = Boolean(action) || Boolean(back) || Boolean(buttons?.length)
+    if (!isOnResults.value && (isCrowded || !routeExists(SEARCH_PATH))) return undefined
     return {
       text: isOnResults.value ? (routeParams.get('q') ?? '') : '',
       submit: (text) => text && router.push(searchRoute(text)),
@@ -30,7 +35,7 @@ export function useHeaderSearch() {
 
   function hideSearch(): void {
     wasOpened.value = false
-    if (isOnResults.value) void appHistory.goBack()
+    if (isOnResults.value) void leaveResults()
     else if (search.value?.text) search.value.submit('')
   }
 

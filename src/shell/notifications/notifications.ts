@@ -21,14 +21,13 @@ declare module '@/lib/rootBus' {
 }
 
 const RELOAD_INTERVAL_MS = 60_000
-const PAGE_PAUSE_MS = 500
+/** The least time between two pages. */
+export const PAGE_PAUSE_MS = 500
 
 const fresh = () => ({
   list: [] as readonly NotificationRecord[],
   /** Of the unread entries on the server; null until it has said. */
   count: null as number | null,
-  /** An older page is on its way. */
-  showLoading: false,
   initialLoaded: false,
   /** The latest load failed. */
   hasFailed: false,
@@ -103,7 +102,7 @@ async function loadNextPage(): Promise<void> {
   if (state.isAtEnd || currentlyLoading || Date.now() - lastPageTime < PAGE_PAUSE_MS) return
   lastPageTime = Date.now()
   const asked = generation
-  currentlyLoading = state.showLoading = true
+  currentlyLoading = true
   try {
     const { entries, count } = await notificationsApi.getOlderPage(indexOf(state.list.at(-1)))
     if (asked !== generation) return
@@ -115,7 +114,7 @@ async function loadNextPage(): Promise<void> {
   } catch (error) {
     onNotificationError(error)
   } finally {
-    currentlyLoading = state.showLoading = false
+    currentlyLoading = false
   }
 }
 

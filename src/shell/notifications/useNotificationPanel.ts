@@ -10,9 +10,6 @@ import type { NotificationRecord } from './notificationRecord'
 import { notifications } from './notifications'
 import { openNotification } from './openNotification'
 
-/** About two rows. */
-const NEAR_END_PX = 160
-
 export function useNotificationPanel() {
   const close = () => notificationPanel.close()
   rootBus.on('openingActivity', close)
@@ -37,11 +34,5 @@ export function useNotificationPanel() {
     await router.push('/notifications')
   }
 
-  function loadNearEnd({ currentTarget: list }: Event): void {
-    if (!(list instanceof Element)) return
-    if (list.scrollTop + list.clientHeight >= list.scrollHeight - NEAR_END_PX)
-      void notifications.loadNextPage()
-  }
-
-  return { open, deleteNotification, goToAllNotifications, loadNearEnd }
+  return { open, deleteNotification, goToAllNotifications }
 }
