@@ -11,6 +11,7 @@ import { settingsRoutes } from './settings/routes'
 import { supportRoutes } from './support/routes'
 import { tagRoutes } from './tags/routes'
 import { translationRoutes } from './translation/routes'
+import { uploadRoutes } from './uploads/routes'
 import { writeLockRoutes } from './writeLocks/routes'
 import { watchListRoutes } from './watchList/routes'
 
@@ -26,6 +27,7 @@ export const areas: ((api: Api) => void)[] = [
   galleryRoutes,
   supportRoutes,
   fileRoutes,
+  uploadRoutes,
   pushRoutes,
   chatSocketRoutes,
   tagRoutes,

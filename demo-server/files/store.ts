@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto'
 import { defineState, type Demo } from '../state'
+import { imageSize, type ImageSize } from './imageSize'
 import { drawPicture, type Motif } from './pictures'
 
 export interface NewFile {
@@ -18,6 +19,7 @@ export interface FileRecord {
   fileName: string
   file_name: string
   hash: string
+  meta?: ImageSize & { mp4?: string }
 }
 
 interface StoredFile {
@@ -37,8 +39,15 @@ export function addFile(demo: Demo, { title, mimeType, content }: NewFile): File
   const ID = files.size + 1
   const fileName = `uploads/f/${ID}/${title.replace(/[^\w.-]+/g, '_')}`
   const hash = createHash('md5').update(fileName).digest('hex')
-  const record = { ID, title, role: roleOf(mimeType), mimeType, fileName, file_name: fileName, hash }
-  files.set(ID, { record, content: Buffer.from(content) })
+  const role = roleOf(mimeType)
+  const bytes = Buffer.from(content)
+  const meta = {
+    image: imageSize(bytes),
+    video: { width: 1280, height: 720, mp4: fileName },
+    attachement: undefined,
+  }[role]
+  const record = { ID, title, role, mimeType, fileName, file_name: fileName, hash, meta }
+  files.set(ID, { record, content: bytes })
   return record
 }
 

@@ -1,3 +1,4 @@
+import { startSharedFiles } from '@/common/uploads/sources/startSharedFiles'
 import { watchForUncaughtErrors } from '@/core/errors/uncaughtErrors'
 import { transport } from '@/core/http/transport'
 import { appHistory } from '@/core/navigation/appHistory'
@@ -35,4 +36,5 @@ export function bootstrap(): void {
   connectPhone()
 
   // The areas.
+  startSharedFiles()
 }

@@ -1,0 +1,59 @@
+import { getFileValidationParams, toAbsolute, type FileRef } from '@/core/files/fileLinks'
+import { fitImage } from '@/core/http/fitImage'
+import type { WireFlag, WireNumber } from '@/lib/wire'
+
+/** One attached file, outside link or reference to another item, as the server sends it. */
+export interface AttachmentRecord extends FileRef {
+  title: string
+  /** "image", "video" or "attachement" for a file; for a reference "checklist", "template", "<type>/origin" ... */
+  role: string
+  meta?: {
+    width?: WireNumber
+    height?: WireNumber
+    /** A video's poster and its playable file. */
+    preview?: string
+    mp4?: string
+    /** The picture of an outside link. */
+    image?: string
+  } | null
+  hidden?: WireFlag
+  /** The item shows the file elsewhere, so its attachment list leaves it out. */
+  doNotShow?: WireFlag
+  /** Its number within the ticket's upload session. */
+  index?: number
+  tempAttachmentID?: WireNumber
+  /** What a reference points at. */
+  item?: unknown
+}
+
+export type AttachmentSort = 'ID' | 'ID_desc' | 'natural' | 'natural_desc'
+
+export interface AttachmentPool {
+  ID: WireNumber
+  sort?: string | null
+}
+
+export const isExternalLink = (record: AttachmentRecord) => record.mimeType === 'link/external'
+
+export const isMedia = (record: AttachmentRecord) => record.role === 'image' || record.role === 'video'
+
+export function pathOf(record: FileRef): string {
+  return [record.fileName, record.file_name].find(Boolean) ?? ''
+}
+
+/** A server path of the record, its file by default, with the signature that opens it. */
+export function signedPath(record: FileRef, path = pathOf(record)): string {
+  return path + getFileValidationParams(record, path)
+}
+
+export function signedAddress(record: FileRef, path = pathOf(record)): string {
+  return toAbsolute(signedPath(record, path))
+}
+
+/** The picture that stands for the record, scaled by the server to a height in CSS pixels; "" without one. */
+export function previewAddress(record: AttachmentRecord, height: number): string {
+  const path = record.role === 'image' ? pathOf(record) : (record.meta?.preview ?? record.meta?.image)
+  if (!path) return ''
+  const signed = signedPath(record, path)
+  return /^https?:\/\//i.test(path) ? signed : fitImage(signed, undefined, height, false)
+}

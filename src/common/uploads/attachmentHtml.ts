@@ -1,0 +1,44 @@
+import { escapehtml } from '@/lib/text'
+import { toNumber } from '@/lib/wire'
+import { pathOf, signedPath, type AttachmentRecord } from '../attachments/attachmentRecord'
+
+const MAX_WIDTH = 500
+
+function startTag(name: string, attributes: Record<string, string | number | false | undefined>): string {
+  const written = Object.entries(attributes).map(([key, value]) =>
+    value ? ` ${key}="${escapehtml(String(value))}"` : '',
+  )
+  return `<${name}${written.join('')}>`
+}
+
+const widthOf = ({ meta }: AttachmentRecord) => toNumber(meta?.width) > MAX_WIDTH && MAX_WIDTH
+
+function videoHtml(record: AttachmentRecord): string {
+  const { preview = '', width, height } = record.meta ?? {}
+  return startTag('img', { class: 'video', src: `/${signedPath(record, preview)}`, width, height })
+}
+
+/** The markup for a file that the member puts into a text. Its address carries the title. */
+export function getHtmlForInsertion(record: AttachmentRecord, keepDownload = false): string {
+  if (record.role === 'video') return videoHtml(record)
+  const { title, mimeType } = record
+  const path = pathOf(record)
+  const query = `${path.includes('?') ? '&' : '?'}title=${encodeURIComponent(title)}`
+  const address = `/${signedPath(record, path + query)}`
+  if (record.role !== 'attachement') {
+    return startTag('img', { src: address, width: widthOf(record), title, alt: title })
+  }
+
+  const isShown = !keepDownload && /^(image\/|application\/pdf$)/.test(mimeType ?? '')
+  const href = isShown ? `${address}&noDownload` : address
+  return `${startTag('a', { href, target: '_blank' })}${escapehtml(title)}</a>`
+}
+
+/** The markup for a pasted file. */
+export function getHtmlOfAttachement(record: AttachmentRecord): string {
+  if (record.role === 'video') return videoHtml(record)
+  const address = `/${signedPath(record)}`
+  return record.role === 'attachement'
+    ? `${startTag('a', { href: address })}${escapehtml(record.title)}</a>`
+    : startTag('img', { src: address, width: widthOf(record), alt: record.title })
+}

@@ -1,0 +1,37 @@
+import { defineAsyncComponent } from 'vue'
+import { t } from '@/i18n/lang'
+import type { ConfirmButton } from '@/ui/dialogs/confirmConfig'
+import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
+import { signedAddress, type AttachmentRecord } from '../../attachments/attachmentRecord'
+import type { UploadApi } from '../uploads'
+import type { CropBox } from '../uploadWire'
+
+export interface CropFrame {
+  /** Width to height; free when missing. */
+  ratio?: number
+  shape?: 'rectangle' | 'circle'
+}
+
+interface CropConfig extends CropFrame {
+  image: AttachmentRecord
+  buttons: ConfirmButton[]
+}
+
+const CropDialog = defineAsyncComponent(() => import('./CropDialog.vue'))
+
+export const cropImageModal = {
+  open({ image, ...config }: CropConfig): DialogHandle<{ button: ConfirmButton; coords: CropBox }> {
+    return dialogs.open(CropDialog, { src: signedAddress(image), title: image.title, ...config })
+  },
+}
+
+/** Lets the member crop an uploaded picture. Rejects when they close the dialog, or when the server fails. */
+export async function openCropImageModal(
+  uploadApi: UploadApi,
+  image: AttachmentRecord,
+  frame: CropFrame = {},
+): Promise<AttachmentRecord> {
+  const buttons = [{ id: 'save', text: t('Save', 'attachments'), classes: 'btn-primary' }]
+  const { coords } = await cropImageModal.open({ image, buttons, ...frame }).result
+  return uploadApi.cropImage(image, coords)
+}

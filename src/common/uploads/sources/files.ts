@@ -1,0 +1,41 @@
+import { errorHandler } from '@/core/errors/errorHandler'
+import { isNativeHostAvailable, nativeBridge } from '@/core/host/nativeBridge'
+import { t } from '@/i18n/lang'
+import { CameraRefusedError } from '@/platform/CameraRefusedError'
+import { camera, chooseFiles, type DeviceFile, type PictureOptions } from '@/platform/files/camera'
+import { alert } from '@/shell/screen/alert'
+
+export type FileSource = 'camera' | 'photos' | 'any'
+
+export const files = {
+  /** Takes or picks one picture. Null when the member cancelled; rejects when access is refused. */
+  get({ source = 'photos', ...options }: Partial<PictureOptions> = {}): Promise<DeviceFile | null> {
+    if (source === 'camera' && isNativeHostAvailable) return nativeBridge.takePicture()
+    return camera.getPicture({ quality: 50, saveToPhotoAlbum: source === 'camera', ...options, source })
+  },
+}
+
+function tellFailure(failure: unknown): null {
+  if (failure instanceof CameraRefusedError) {
+    void alert(
+      t(
+        'Access to camera and local file system is required but not allowed due to system settings.',
+        'mobileApp',
+      ),
+    )
+  } else if (!isNativeHostAvailable) {
+    // A host reports a cancelled photo as a failure, too.
+    errorHandler.errorMessage(failure)
+  }
+  return null
+}
+
+/** What the member takes or picks at a source. Must be called from a tap. Never rejects: a failure is told here. */
+export async function pickFiles(source: FileSource, { onePicture = false } = {}): Promise<DeviceFile[]> {
+  if (source === 'any' || (source === 'photos' && !camera.isAvailable)) {
+    const media = source === 'photos' ? 'image/*,video/*' : ''
+    return chooseFiles({ accept: onePicture ? 'image/*' : media, multiple: !onePicture })
+  }
+  const file = await files.get({ source }).catch(tellFailure)
+  return file ? [file] : []
+}

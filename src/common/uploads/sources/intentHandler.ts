@@ -1,0 +1,65 @@
+import { toValue, watch, type MaybeRefOrGetter } from 'vue'
+import { shareIntents, type SharedFile } from '@/platform/files/shareIntents'
+import { onInit } from '@/platform/onInit'
+import type { UploadApi } from '../uploads'
+
+interface Callbacks {
+  /** No form is open. The files stay pending for the next one. */
+  onUnhandledIntent(): void
+  onNoFilesIntent(): void
+}
+
+/** The newest gets the files: a dialog's form covers that of the screen beneath it. */
+const targets: UploadApi[] = []
+let pending: SharedFile[] | undefined
+
+function deliver(): void {
+  const target = targets.at(-1)
+  if (!target || !pending) return
+  for (const { uri, fileName } of pending) target.attach(uri, { fileName })
+  pending = undefined
+}
+
+/** Keeps the files that another app has shared until a form is there to take them. */
+export const intentHandler = {
+  init(callbacks: Callbacks): void {
+    function receive(shared: SharedFile[]) {
+      if (!shared.length) {
+        callbacks.onNoFilesIntent()
+        return
+      }
+      pending = shared
+      if (targets.length) deliver()
+      else callbacks.onUnhandledIntent()
+    }
+    onInit.ready(() => shareIntents.listen(receive))
+  },
+
+  bindUploadApi(uploadApi: UploadApi): void {
+    targets.push(uploadApi)
+    deliver()
+  },
+
+  unbindUploadApi(uploadApi: UploadApi): void {
+    if (targets.includes(uploadApi)) targets.splice(targets.lastIndexOf(uploadApi), 1)
+  },
+
+  getLastIntent: (): readonly SharedFile[] | undefined => pending,
+
+  clearIntent(): void {
+    pending = undefined
+  },
+}
+
+/** Makes a form the receiver of shared files for as long as it lives. */
+export function useSharedFiles(uploadApi: MaybeRefOrGetter<UploadApi | null | undefined>): void {
+  watch(
+    () => toValue(uploadApi),
+    (target, _previous, onCleanup) => {
+      if (!target) return
+      intentHandler.bindUploadApi(target)
+      onCleanup(() => intentHandler.unbindUploadApi(target))
+    },
+    { immediate: true },
+  )
+}

@@ -1,0 +1,10 @@
+import { Camera, Images, Paperclip } from '@lucide/vue'
+import type { Component } from 'vue'
+import { t } from '@/i18n/lang'
+import type { FileSource } from './files'
+
+export const sourceChoices = (): { source: FileSource; label: string; icon: Component }[] => [
+  { source: 'camera', label: t('Take Picture', 'attachments'), icon: Camera },
+  { source: 'photos', label: t('Photos', 'attachments'), icon: Images },
+  { source: 'any', label: t('Upload File', 'attachments'), icon: Paperclip },
+]

@@ -1,0 +1,151 @@
+import { shallowReactive } from 'vue'
+import { createEventBus } from '@/lib/eventBus'
+import type { DeviceFile } from '@/platform/files/camera'
+import { nameOf } from '@/platform/files/fileTransfer'
+import type { AttachmentRecord } from '../attachments/attachmentRecord'
+import { goesThroughHost, type Shipment } from './transports'
+import { alertUploadFailure, UploadCancelled } from './uploadFailure'
+
+/** Further form fields. `fileName` also names the file. */
+export type UploadParameters = { fileName?: string } & Record<string, unknown>
+
+/** One file on its way: waiting, being sent or failed. Reactive. */
+export interface Transfer {
+  readonly id: number
+  readonly file: DeviceFile
+  readonly parameters: UploadParameters
+  readonly title: string
+  readonly type: string
+  size: number
+  /** From 0 to 100. */
+  progress: number
+  failure?: unknown
+}
+
+interface UploadEvents {
+  uploadStart: [transfer: Transfer]
+  uploadDone: [record: AttachmentRecord]
+  uploadError: [transfer: Transfer]
+  cancel: [target: Transfer | DeviceFile]
+}
+
+interface Job extends Transfer {
+  readonly controller: AbortController
+  resolve(record: AttachmentRecord): void
+  reject(failure: unknown): void
+}
+
+interface Steps {
+  send(transfer: Transfer, watch: Pick<Shipment, 'signal' | 'onProgress'>): Promise<AttachmentRecord>
+  keep(record: AttachmentRecord): AttachmentRecord
+}
+
+let lastId = 0
+
+/** Sends files one at a time, in the order in which they came. A failure never holds up the rest. */
+export function createTransferQueue(steps: Steps) {
+  const bus = createEventBus<UploadEvents>()
+  const queue = shallowReactive<Job[]>([])
+  const uploading = shallowReactive<Job[]>([])
+  const failed = shallowReactive<Transfer[]>([])
+
+  function doUpload(file: DeviceFile, parameters: UploadParameters = {}): Promise<AttachmentRecord> {
+    const { size, type } = typeof file === 'string' ? { size: 1, type: '' } : file
+    const title = parameters.fileName ?? nameOf(file)
+    const facts = { id: ++lastId, file, parameters, title, size, type, progress: 0 }
+    return new Promise((resolve, reject) => {
+      queue.push(shallowReactive({ ...facts, controller: new AbortController(), resolve, reject }))
+      startNext()
+    })
+  }
+
+  function startNext(): void {
+    const job = uploading.length ? undefined : queue.shift()
+    if (!job) return
+    uploading.push(job)
+    bus.emit('uploadStart', job)
+    steps
+      .send(job, {
+        signal: job.controller.signal,
+        onProgress({ loaded, total }) {
+          job.size = total
+          job.progress = Math.floor((100 * loaded) / total)
+        },
+      })
+      .then(
+        (record) => succeed(job, record),
+        (failure: unknown) => fail(job, failure),
+      )
+  }
+
+  function succeed(job: Job, answer: AttachmentRecord): void {
+    if (!takeOut(uploading, job)) return
+    const record = steps.keep(answer)
+    job.resolve(record)
+    bus.emit('uploadDone', record)
+    startNext()
+  }
+
+  function fail(job: Job, failure: unknown): void {
+    if (!takeOut(uploading, job)) return
+    if (!(failure instanceof UploadCancelled)) {
+      job.failure = failure
+      failed.push(job)
+      alertUploadFailure(failure, job.file)
+    }
+    job.reject(failure)
+    bus.emit('uploadError', job)
+    startNext()
+  }
+
+  function abort(job: Job): void {
+    job.controller.abort()
+    fail(job, new UploadCancelled('canceled'))
+  }
+
+  function dropWaiting(job: Job): void {
+    takeOut(queue, job)
+    job.reject(new UploadCancelled('cancel'))
+  }
+
+  /** Stops a running transfer, or takes a waiting or failed one off its list. */
+  function cancelUpload(target: Transfer | DeviceFile): void {
+    bus.emit('cancel', target)
+    const isMeant = (transfer: Transfer) => transfer === target || transfer.file === target
+    for (const transfer of failed.filter(isMeant)) takeOut(failed, transfer)
+    queue.filter(isMeant).forEach(dropWaiting)
+    uploading.filter((job) => isMeant(job) && !goesThroughHost(job.file)).forEach(abort)
+  }
+
+  /** For callers that do not wait: a failure shows in `failed`. */
+  function attach(file: DeviceFile, parameters?: UploadParameters): void {
+    doUpload(file, parameters).catch(() => undefined)
+  }
+
+  const lists: Record<'queue' | 'uploading' | 'failed', readonly Transfer[]> = { queue, uploading, failed }
+
+  return {
+    ...lists,
+    on: bus.on.bind(bus),
+    doUpload,
+    attach,
+    cancelUpload,
+
+    retry(transfer: Transfer): void {
+      if (takeOut(failed, transfer)) attach(transfer.file, transfer.parameters)
+    },
+
+    cancelAll(): void {
+      failed.length = 0
+      queue.slice().forEach(dropWaiting)
+      uploading.slice().forEach(abort)
+    },
+  }
+}
+
+/** Answers whether it was in the list. */
+function takeOut<Entry>(list: Entry[], entry: Entry): boolean {
+  const position = list.indexOf(entry)
+  if (position >= 0) list.splice(position, 1)
+  return position >= 0
+}

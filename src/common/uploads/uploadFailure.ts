@@ -1,0 +1,32 @@
+import { failureText } from '@/core/errors/errorHandler'
+import { errorReporter } from '@/core/errors/errorReporter'
+import { HttpFailure } from '@/core/http/request'
+import { t } from '@/i18n/lang'
+import { isRecord } from '@/lib/wire'
+import type { DeviceFile } from '@/platform/files/camera'
+import { alert } from '@/shell/screen/alert'
+import { goesThroughHost } from './transports'
+
+/** The member stopped it: "cancel" while it waited, "canceled" while it was being sent. */
+export class UploadCancelled extends Error {
+  override readonly name = 'UploadCancelled'
+}
+
+const isTooLarge = (failure: unknown) => failure instanceof HttpFailure && failure.status === 413
+
+/** Why a file was not stored, in the server's words where it gave any. */
+export function uploadErrorText(failure: unknown): string {
+  if (isTooLarge(failure)) return t('Error! Uploaded file is too large!', 'attachments')
+  const { data, cause } = isRecord(failure) ? failure : {}
+  if (isRecord(data) && typeof data.error_msg === 'string' && data.error_msg) return data.error_msg
+  return failureText(cause ?? failure)
+}
+
+export function alertUploadFailure(failure: unknown, file: DeviceFile): void {
+  if (isTooLarge(failure)) {
+    void alert(uploadErrorText(failure))
+  } else if (typeof file === 'string' && !goesThroughHost(file)) {
+    errorReporter.report(failure, 'Transmission error')
+    void alert(t('Transmission error', 'attachments'))
+  }
+}

@@ -1,0 +1,140 @@
+import { reactive, ref, shallowRef } from 'vue'
+import { ensureSuccess, RefusedError } from '@/core/http/answers'
+import { toNumber, type WireNumber } from '@/lib/wire'
+import { alert } from '@/shell/screen/alert'
+import type { AttachmentRecord } from '../attachments/attachmentRecord'
+import { createTicket } from './ticket'
+import { firstFile, postUpload, type CropBox, type FilesAnswer, type UploadSubject } from './uploadWire'
+
+const requestFailed = (cause: unknown) => Promise.reject(new Error('request failed', { cause }))
+
+/** The server's upload session of one subject: its ticket, its files, and every request but the file transfer. */
+export function createUploadSession(
+  firstBase: string,
+  firstSubject: UploadSubject,
+  givenTicket: string | null | undefined,
+  forceRemove: boolean,
+) {
+  const base = shallowRef(firstBase)
+  const subject = shallowRef({ ...firstSubject })
+  const uploaded = ref<AttachmentRecord[]>([])
+  const maxFiles = ref(Infinity)
+  const ticket = createTicket(
+    async () => (await postUpload(base.value, 'getTicket', subject.value)).ticket ?? '',
+    givenTicket,
+  )
+
+  function indexOf(record: AttachmentRecord): number {
+    return toNumber(record.index) || uploaded.value.indexOf(record)
+  }
+
+  const identify = ({ tempAttachmentID, ID }: AttachmentRecord) => ({ tempAttachmentID, attachementID: ID })
+
+  function keep(record: AttachmentRecord): AttachmentRecord {
+    uploaded.value = [...uploaded.value, record].slice(-maxFiles.value)
+    return reactive(record)
+  }
+
+  function drop(...records: AttachmentRecord[]): void {
+    const gone = records.map((record) => reactive(record))
+    uploaded.value = uploaded.value.filter((record) => !gone.includes(record))
+  }
+
+  async function addFiles(operation: 'addExternalLink' | 'uploadBase64', body: object): Promise<FilesAnswer> {
+    const answer = await postUpload(base.value, operation, { ticket: await ticket.get(), ...body })
+    answer.files?.forEach(keep)
+    return answer
+  }
+
+  const operations = {
+    getTicket: ticket.get,
+
+    /** Attaches another item, such as a checklist. With `directlyAddTo` it goes at once to the item named there. */
+    async addReference(
+      item: object,
+      role: string,
+      hidden = false,
+      replaced?: AttachmentRecord | null,
+      directlyAddTo: object | null = null,
+    ): Promise<AttachmentRecord> {
+      const answer = await ticket.renewing((current) =>
+        postUpload(base.value, 'addRef', {
+          item,
+          hidden,
+          ticket: current,
+          role,
+          directlyAddTo,
+          ...subject.value,
+          ...(replaced && { replaceIndex: indexOf(replaced) }),
+        }),
+      )
+      const record = firstFile(answer)
+      if (replaced) drop(replaced)
+      return keep(record)
+    },
+
+    addExternalLink: (link: string) => addFiles('addExternalLink', { link }),
+
+    uploadBase64: (baseMedia: object, pastedCount: number) =>
+      addFiles('uploadBase64', { baseMedia, pastedCount }),
+
+    async cropImage(
+      record: AttachmentRecord,
+      { top, left, height, width }: CropBox,
+    ): Promise<AttachmentRecord> {
+      const answer = await postUpload(base.value, 'cropImage', {
+        ticket: await ticket.get(),
+        index: indexOf(record),
+        newPicturePercentages: { top, left, height, width },
+        uploadedObj: record,
+        ...identify(record),
+        ...subject.value,
+      })
+      if (!answer.new) throw new RefusedError(answer)
+      // `fileName` is read first, and would go on showing the old picture.
+      return Object.assign(reactive(record), answer.new.file_name && { fileName: null }, answer.new)
+    },
+
+    async remove(record: AttachmentRecord): Promise<'done' | 'not found'> {
+      if (!uploaded.value.includes(record)) return 'not found'
+      const fields = { index: indexOf(record), ...identify(record), forceRemove }
+      await ticket
+        .get()
+        .then((current) => postUpload(base.value, 'remove', { ...subject.value, ticket: current, ...fields }))
+        .catch(requestFailed)
+      drop(record)
+      return 'done'
+    },
+
+    async removeMultiple(attachmentIDs: readonly WireNumber[]): Promise<'done'> {
+      if (!attachmentIDs.length) return 'done'
+      const records = attachmentIDs.flatMap((ID) =>
+        uploaded.value.filter((record) => String(record.ID) === String(ID)),
+      )
+      const current = await ticket.get().catch(requestFailed)
+      if (!current) {
+        void alert('could not get ticket')
+        return requestFailed(undefined)
+      }
+      await postUpload(base.value, 'remove', {
+        ...subject.value,
+        ticket: current,
+        indexes: records.map(indexOf),
+      })
+        .then(ensureSuccess)
+        .catch(requestFailed)
+      drop(...records)
+      return 'done'
+    },
+
+    /** For an item that is being edited: what it has already. */
+    setUploaded: (records: readonly AttachmentRecord[]): void => void (uploaded.value = [...records]),
+    /** Only the newest so many are kept. */
+    setMaxFiles: (count: number): void => void (maxFiles.value = count),
+    setApiBase: (path: string): void => void (base.value = path),
+    setSubject: (fields: UploadSubject): void => void (subject.value = fields),
+    getSubject: (): UploadSubject => subject.value,
+  }
+
+  return { base, subject, uploaded, ticket, keep, operations }
+}

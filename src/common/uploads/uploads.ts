@@ -1,0 +1,126 @@
+import { markRaw, shallowReactive, shallowRef } from 'vue'
+import { t } from '@/i18n/lang'
+import type { AttachmentRecord } from '../attachments/attachmentRecord'
+import { askAboutUnfinished } from './askAboutUnfinished'
+import { getHtmlForInsertion, getHtmlOfAttachement } from './attachmentHtml'
+import { createTransferQueue } from './transferQueue'
+import { sendFile } from './transports'
+import { createUploadSession } from './uploadSession'
+import type { UploadSubject } from './uploadWire'
+
+/** A paste or a drop reaches several listeners, which must not each upload its files. */
+const SELECTION_GAP_MS = 100
+
+/**
+ * The uploads of one subject. `base` is the area's path, such as "tasks/attachement". All state is reactive.
+ * The item's save request carries `ticket`, which makes the server attach the files.
+ */
+function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, forceRemove = false) {
+  const firstSubject = { ...subject }
+  const session = createUploadSession(base, firstSubject, ticket, forceRemove)
+  const transfers = createTransferQueue({
+    keep: session.keep,
+    send: ({ file, title, parameters }, watch) =>
+      session.ticket.renewing((current) => {
+        watch.signal.throwIfAborted()
+        const fields = { ...session.subject.value, ...parameters, ticket: current }
+        return sendFile({ base: session.base.value, file, title, fields, ...watch })
+      }),
+  })
+  const flags = shallowReactive({ ignoreNotReady: false, pastedImageCount: 0 })
+  const editor = shallowRef<(html: string) => void>()
+  let lastSelection = -Infinity
+
+  function named(file: File): File {
+    if (file.name && file.name !== 'Blob') return file
+    const extension = /\/([a-z]*)/.exec(file.type)?.[1] ?? ''
+    const name = `${t('imagePasted', 'attachments')}${++flags.pastedImageCount}.${extension}`
+    return new File([file], name, { type: file.type })
+  }
+
+  async function uploadBatch(files: File[], isPasted: boolean): Promise<AttachmentRecord[]> {
+    const insertHtml = isPasted ? editor.value : undefined
+    const outcomes = await Promise.allSettled(
+      files.map(async (file) => {
+        const record = await transfers.doUpload(named(file))
+        insertHtml?.(getHtmlOfAttachement(record))
+        return record
+      }),
+    )
+    return outcomes.flatMap((outcome) => (outcome.status === 'fulfilled' ? [outcome.value] : []))
+  }
+
+  const uploadIsReady = () => flags.ignoreNotReady || !(transfers.uploading.length || transfers.queue.length)
+
+  return markRaw({
+    ...session.operations,
+    ...transfers,
+    uploadIsReady,
+
+    get ticket() {
+      return session.ticket.current.value
+    },
+
+    /** Oldest first, hidden references included. */
+    get uploaded(): readonly AttachmentRecord[] {
+      return session.uploaded.value
+    },
+
+    get visibleCount(): number {
+      return session.uploaded.value.filter((record) => !record.hidden).length
+    },
+
+    /**
+     * Uploads chosen files, and resolves with those that were stored. Nothing is returned for a selection that is
+     * ignored. The mode "nodrop" is an editor's: it takes no drops, and pasted files also go into its text.
+     */
+    onFileSelect(
+      files: Iterable<File>,
+      event?: Event,
+      mode?: 'nodrop',
+    ): Promise<AttachmentRecord[]> | undefined {
+      const chosen = [...files]
+      const editorEvent = mode === 'nodrop' ? event?.type : undefined
+      if (editorEvent === 'drop' || !chosen.length || Date.now() - lastSelection < SELECTION_GAP_MS)
+        return undefined
+      lastSelection = Date.now()
+      return uploadBatch(chosen, editorEvent === 'paste')
+    },
+
+    /** For a form that is submitted while `uploadIsReady` is false. Without `submit` the member can only wait. */
+    async notReadyAlert(submit?: () => unknown): Promise<void> {
+      if (!(await askAboutUnfinished(submit !== undefined))) return
+      flags.ignoreNotReady = true
+      await submit?.()
+    },
+
+    /** Names the editor that files are inserted into. Returns the function that releases it. */
+    bindEditor(insertHtml: (html: string) => void): () => void {
+      editor.value = insertHtml
+      return () => {
+        if (editor.value === insertHtml) editor.value = undefined
+      }
+    },
+
+    get canInsert(): boolean {
+      return editor.value !== undefined
+    },
+
+    insertFile(record: AttachmentRecord, keepDownload = false): void {
+      editor.value?.(getHtmlForInsertion(record, keepDownload))
+    },
+
+    /** Starts afresh, as after a comment has been sent. What is still on its way belongs to the old ticket, and ends. */
+    reset(): void {
+      transfers.cancelAll()
+      session.ticket.forget()
+      session.uploaded.value = []
+      session.subject.value = { ...firstSubject }
+      flags.pastedImageCount = 0
+    },
+  })
+}
+
+export type UploadApi = ReturnType<typeof getApi>
+
+export const uploads = { getApi }
