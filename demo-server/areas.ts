@@ -10,6 +10,8 @@ import { referenceRoutes } from './reference/routes'
 import { settingsRoutes } from './settings/routes'
 import { supportRoutes } from './support/routes'
 import { tagRoutes } from './tags/routes'
+import { taskRoutes } from './tasks/routes'
+import { searchRoutes } from './search/routes'
 import { translationRoutes } from './translation/routes'
 import { uploadRoutes } from './uploads/routes'
 import { writeLockRoutes } from './writeLocks/routes'
@@ -31,5 +33,7 @@ export const areas: ((api: Api) => void)[] = [
   pushRoutes,
   chatSocketRoutes,
   tagRoutes,
+  taskRoutes,
+  searchRoutes,
   translationRoutes,
 ]

@@ -5,6 +5,8 @@ import { defineState, type Demo } from '../state'
 export interface DemoItem {
   /** As activities name it: "news", "task", "repair" ... */
   itemType: string
+  /** What notifications call it, if that differs: "repairEvent". */
+  noticeType?: string
   /** For a task-like item, the ID of its occurrence. */
   itemID: number
   zubID: number

@@ -34,6 +34,7 @@ function toEntry(demo: Demo, hash: string, latest: Notice, notices: Notice[]): E
   return {
     userID: latest.actorID,
     ...itemRef(item),
+    itemType: item.noticeType ?? item.itemType,
     ID: latest.ID,
     hash,
     timestamp: latest.time,

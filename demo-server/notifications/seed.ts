@@ -11,10 +11,14 @@ const ITEM_NOTICES = 18
 const JOIN_NOTICES = 24
 const UNREAD_JOINS = 2
 
+const isFirstOfSeries = ({ info }: DemoItem, index: number, items: DemoItem[]) =>
+  !info?.taskID || items[index - 1]?.info?.taskID !== info.taskID
+
 /** What colleagues have lately created, in whichever areas the demo has. */
 function itemNotices(demo: Demo, userID: number, startedAt: number): SeededNotice[] {
   return itemsFor(demo, userID)
     .filter(({ authorID, createTime }) => authorID !== userID && createTime < startedAt)
+    .filter(isFirstOfSeries)
     .slice(0, ITEM_NOTICES)
     .map((item) => ({
       item,

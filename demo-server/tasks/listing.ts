@@ -1,0 +1,132 @@
+import type { Fields } from '../fields'
+import { membersOfGroup } from '../hotel/hotel'
+import { referenceOf } from '../reference/seed'
+import { isWithin } from '../reference/tree'
+import { badRequest } from '../refusals'
+import type { Demo } from '../state'
+import { maySee, rolesOn } from './access'
+import { categoryForest, categoryName, locationName, plainText } from './names'
+import { isClosed, stateOf } from './states'
+import { tasksOf } from './store'
+import { isHidden, now, type DemoTask } from './task'
+
+type Rule = (task: DemoTask) => boolean
+type Order = (a: DemoTask, b: DemoTask) => number
+
+const PRIORITIES = ['max', 'high', 'normal', 'low']
+
+export const visibleTasks = (demo: Demo, userID: number, kinds: string[]): DemoTask[] =>
+  tasksOf(demo).filter((task) => kinds.includes(task.type) && !isHidden(task) && maySee(demo, task, userID))
+
+function ownerRule(demo: Demo, query: Fields, viewerID: number): Rule {
+  const handle = query.text('filter', 'all')
+  const subjectID = query.number('userID', viewerID)
+  const groupID = query.number('groupID', 0)
+  const groupMembers = groupID ? membersOfGroup(demo, groupID).map(({ ID }) => ID) : []
+  return (task) => {
+    const roles = rolesOn(demo, task, subjectID)
+    const isBy = groupID ? groupMembers.includes(task.createrID) : roles.isCreater
+    const isWorker = task.isInDispatch ? roles.isDispatcher : roles.isRecipient
+    const isFor = groupID ? task.realRecipients.group.includes(groupID) : isWorker
+    if (task.createTime > now()) return handle === 'unpublished'
+    const verdicts: Partial<Record<string, boolean>> = {
+      my: isBy || isFor,
+      byMe: isBy,
+      forMe: isFor,
+      observed: roles.isObserver,
+      unpublished: false,
+      all: !groupID || isBy || isFor,
+    }
+    return verdicts[handle] ?? badRequest('unknown filter')
+  }
+}
+
+function stateRule(query: Fields, viewerID: number): Rule {
+  return (task) => {
+    const state = stateOf(task, viewerID)
+    if (query.has('state')) return state === query.text('state')
+    if (state === 'expired') return query.flag('showExpired')
+    return !isClosed(state) || query.flag('showDone')
+  }
+}
+
+function parkingRule(query: Fields): Rule {
+  const wanted = query.text('parkingState', 'normal')
+  return ({ parking }) =>
+    wanted === 'normal' ||
+    (parking ? ['parkingOnly', parking.state].includes(wanted) : wanted === 'notParked')
+}
+
+/** The start of the day that a "DD.MM.YYYY" names, or of one after it. */
+export function dayStart(text: string, daysLater = 0): number {
+  const [, day, month, year] = /^(\d\d)\.(\d\d)\.(\d{4})$/.exec(text) ?? badRequest(`${text} is no date`)
+  return new Date(Number(year), Number(month) - 1, Number(day) + daysLater).getTime() / 1000
+}
+
+/** Tasks go by their deadline, and a to-do lies in every period; the other kinds go by their creation. */
+function periodRule(query: Fields): Rule {
+  const start = query.has('periodStart') ? dayStart(query.text('periodStart')) : 0
+  const end = query.has('periodEnd') ? dayStart(query.text('periodEnd'), 1) : Infinity
+  return (task) => {
+    const time = task.dayID ? task.deadline : task.createTime
+    return task.type === 'TODO' || (time >= start && time < end)
+  }
+}
+
+function fieldRule(demo: Demo, query: Fields): Rule {
+  const [categoryID, locationID] = [query.number('categoryID', 0), query.number('locationID', 0)]
+  const type = query.text('type', '').toUpperCase()
+  return (task) =>
+    (!categoryID || isWithin(categoryForest(demo, task), task.categoryID, categoryID)) &&
+    (!locationID || isWithin(referenceOf(demo).locations, task.locationID, locationID)) &&
+    (!type || type === (task.type === 'TODO' ? 'TASK' : task.type)) &&
+    (!query.has('ticket') || String(task.ticket) === query.text('ticket'))
+}
+
+function orderOf(demo: Demo, sort: string): Order {
+  const oldest: Order = (a, b) => a.createTime - b.createTime
+  const urgency = (task: DemoTask) => (task.isInDispatch ? -1 : PRIORITIES.indexOf(task.priority))
+  const lastChange = (task: DemoTask) => task.history.at(-1)?.createTime ?? task.createTime
+  const orders: Partial<Record<string, Order>> = {
+    deadline: (a, b) => a.deadline - b.deadline || oldest(b, a),
+    createTime: oldest,
+    createTimeDesc: (a, b) => oldest(b, a),
+    priority: (a, b) => urgency(a) - urgency(b) || oldest(b, a),
+    priority_old: (a, b) => urgency(a) - urgency(b) || oldest(a, b),
+    location: (a, b) => locationName(demo, a).localeCompare(locationName(demo, b)),
+    newestState: (a, b) => lastChange(b) - lastChange(a),
+  }
+  return orders[sort] ?? badRequest('unknown sort')
+}
+
+/** The items of these kinds that a listing's filters ask for, in its order. */
+export function listTasks(demo: Demo, userID: number, kinds: string[], query: Fields): DemoTask[] {
+  const rules = [
+    stateRule(query, userID),
+    periodRule(query),
+    parkingRule(query),
+    ownerRule(demo, query, userID),
+    fieldRule(demo, query),
+  ]
+  return visibleTasks(demo, userID, kinds)
+    .filter((task) => rules.every((rule) => rule(task)))
+    .sort(orderOf(demo, query.text('sort', 'deadline')))
+}
+
+/** The items that hold every word of the text. */
+export function searchTasks(demo: Demo, userID: number, kinds: string[], text: string): DemoTask[] {
+  const words = text.toLowerCase().split(/\s+/)
+  return visibleTasks(demo, userID, kinds)
+    .filter((task) => {
+      const names = [
+        task.ticket,
+        task.title,
+        categoryName(demo, task),
+        locationName(demo, task),
+        ...task.tags,
+      ]
+      const content = [...names, plainText(task.text)].join(' ').toLowerCase()
+      return words.every((word) => content.includes(word))
+    })
+    .sort(orderOf(demo, 'deadline'))
+}

@@ -1,0 +1,29 @@
+import { referenceOf } from '../reference/seed'
+import { pathTo, type DemoForest, type DemoNode } from '../reference/tree'
+import type { Demo } from '../state'
+import { isToolItem, type DemoTask } from './task'
+
+/** The tree that the item's `categoryID` belongs to. */
+export function categoryForest(demo: Demo, task: DemoTask): DemoForest {
+  const { repairTypes, guestRequestTypes, taskCategories } = referenceOf(demo)
+  if (task.type.startsWith('REPAIR')) return repairTypes
+  if (task.type.startsWith('GUEST')) return guestRequestTypes
+  return isToolItem(task) ? new Map<number, DemoNode>() : taskCategories
+}
+
+/** The node's name and the free text. A zub's root says nothing. */
+function nameOf(forest: DemoForest, ID: number, extra: string): string {
+  return [pathTo(forest, ID).slice(1).at(-1)?.name, extra].filter(Boolean).join(', ')
+}
+
+export const categoryName = (demo: Demo, task: DemoTask) =>
+  nameOf(categoryForest(demo, task), task.categoryID, task.catExtra)
+
+export const locationName = (demo: Demo, task: DemoTask) =>
+  nameOf(referenceOf(demo).locations, task.locationID, task.locExtra)
+
+export const plainText = (markup: string) =>
+  markup
+    .replace(/<[^>]*>/g, ' ')
+    .replace(/\s+/g, ' ')
+    .trim()

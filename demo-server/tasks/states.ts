@@ -1,0 +1,36 @@
+import {
+  now,
+  type CompletionWindow,
+  type DemoRecipient,
+  type DemoTask,
+  type TaskState,
+  type WorkState,
+} from './task'
+
+const PROGRESS: WorkState[] = ['pending', 'inProgress', 'inProcess', 'inEvaluation', 'done', 'discarded']
+const SECONDS = { hours: 3600, days: 86_400, weeks: 604_800, months: 2_592_000 }
+
+const lengthOf = ({ step, type }: CompletionWindow) => step * SECONDS[type]
+
+/** Somebody still has to work on it. */
+export const isOpen = (state: TaskState): boolean => ['pending', 'inProgress', 'inProcess'].includes(state)
+
+export const isClosed = (state: TaskState): boolean => state === 'done' || state === 'discarded'
+
+export const isTooEarly = ({ completeEarly, deadline }: DemoTask): boolean =>
+  completeEarly !== undefined && now() < deadline - lengthOf(completeEarly)
+
+export function recipientState(task: DemoTask, { state }: DemoRecipient): TaskState {
+  if (task.isInDispatch) return 'inDispatch'
+  const { completeSubsequently, deadline } = task
+  const isTooLate = completeSubsequently && deadline > 0 && now() > deadline + lengthOf(completeSubsequently)
+  return isTooLate && isOpen(state) ? 'expired' : state
+}
+
+/** That of the recipient who is furthest behind. A recipient who did not create the item sees their own. */
+export function stateOf(task: DemoTask, viewerID?: number): TaskState {
+  const own = task.recipients.find(({ userID }) => userID === viewerID && userID !== task.createrID)
+  const [last] = task.recipients.toSorted((a, b) => PROGRESS.indexOf(a.state) - PROGRESS.indexOf(b.state))
+  const recipient = own ?? last
+  return recipient ? recipientState(task, recipient) : 'inProgress'
+}

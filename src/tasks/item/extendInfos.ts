@@ -1,0 +1,51 @@
+import { user } from '@/core/session/user'
+import { zubs } from '@/core/zubs/zubs'
+import { getToday } from '@/lib/dates/calendar'
+import { toStamp } from '@/lib/dates/stamps'
+import { fitUserImage, fromName } from '@/shell/members/memberLookup'
+import { memorized } from '@/shell/watchList/memorized'
+import { checklistProgress } from './checklistProgress'
+import { kindWordOf } from './kinds'
+import { actionButtonVisibility } from './offeredActions'
+import { recipientStates } from './recipientStates'
+import type { TaskRecord } from './taskRecord'
+import { getDateTimeText, repeat2Text } from './timeTexts'
+
+const DAY = 86_400
+
+export type TaskView = ReturnType<typeof extendInfos>
+
+/** Whole days past the deadline, or with a minus the days left. */
+function daysOverdue(deadline: number, today: number): number {
+  return today > deadline
+    ? Math.max(1, Math.floor((today - deadline) / DAY))
+    : Math.ceil((today - deadline) / DAY) || 0
+}
+
+/**
+ * The item with the texts, counters and orders that the screens show. The item itself stays as it is. Call it in
+ * a `computed`: names, watch list and language are looked up reactively.
+ */
+export function extendInfos(item: TaskRecord) {
+  const memberID = user.get().ID
+  const today = toStamp(getToday())
+  const kind = kindWordOf(item)
+  const states = recipientStates(item, memberID)
+  return {
+    ...item,
+    ...states,
+    ...checklistProgress(item),
+    ...actionButtonVisibility(item, memberID),
+    secondaryStateString: zubs.get()[item.zubID]?.repairParkingStates?.[item.secondaryState]?.label ?? '',
+    isMemorized: memorized.isMemorized(kind, item),
+    isFavored: memorized.isMemorized(kind, item, 'favList'),
+    deadlineText: getDateTimeText(item.deadline),
+    createTimeText: getDateTimeText(item.createTime, true),
+    creater: fromName(item.createrID),
+    createrImage: fitUserImage(item.createrID, 40, 40),
+    repeatText: repeat2Text(item),
+    checklist: item.attachements?.findLast(({ role }) => role === 'checklist'),
+    daysOverdue: item.deadline ? daysOverdue(item.deadline, today) : undefined,
+    daysExisting: Math.max(0, Math.floor((today - item.createTime) / DAY)),
+  }
+}

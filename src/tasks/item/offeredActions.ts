@@ -1,0 +1,38 @@
+import type { TaskActionRecord, TaskRecord } from './taskRecord'
+
+type Offering = Pick<TaskRecord, 'actions' | 'totalRecipients'>
+
+export const getUserActions = (
+  { actions }: Pick<Offering, 'actions'>,
+  memberID: number,
+): TaskActionRecord[] => actions?.elements[memberID] ?? []
+
+export const getGlobalActions = ({ actions }: Pick<Offering, 'actions'>): TaskActionRecord[] =>
+  actions?.elements.global ?? []
+
+/** The buttons that the item's actions make for this member. */
+export function actionButtonVisibility(item: Offering, memberID: number) {
+  const actionButtons = getUserActions(item, memberID)
+  // For the only recipient, an action for all and their own are the same thing.
+  const isDouble = ({ action }: TaskActionRecord) =>
+    item.totalRecipients === 1 && actionButtons.some((own) => own.action === action)
+  const globalActionButtons = getGlobalActions(item).filter((action) => !isDouble(action))
+
+  const lists = Object.entries({ ...item.actions?.elements, global: globalActionButtons })
+  const countOf = (name: string) =>
+    lists.flatMap(([, list]) => list).filter(({ action }) => action === name).length
+  const showRemindAllButton = countOf('remind') > 1
+  const actionCounter: Partial<Record<string, number>> = {
+    ...Object.fromEntries(lists.map(([key, list]) => [key, list.length])),
+    global: (actionButtons.length || globalActionButtons.length) + Number(showRemindAllButton),
+  }
+
+  return {
+    actionButtons,
+    globalActionButtons,
+    showRemindAllButton,
+    showDispatchButton: countOf('dispatch') > 0,
+    showDispatchWithChangesButton: countOf('dispatchWithChanges') > 0,
+    actionCounter,
+  }
+}

@@ -1,0 +1,90 @@
+import { ajax } from '@/core/http/ajax'
+import { ensureNotRefused, ensureSuccess } from '@/core/http/answers'
+import type { WireNumber } from '@/lib/wire'
+import { keyOf, type EditMode, type TaskKey, type TaskRecord } from './taskRecord'
+import { toTask } from './toTask'
+import type { WireTask } from './wireTask'
+
+/** What a save, an action or a detail request answers. */
+export interface EventAnswer {
+  success: boolean
+  event: WireTask
+}
+
+export interface DetailAnswer extends EventAnswer {
+  /** Who edited the item, and when. */
+  updateHistory?: { userID: WireNumber; createTime: WireNumber }[]
+  asset?: unknown
+}
+
+export interface TaskDetail extends Omit<DetailAnswer, 'success' | 'event'> {
+  event: TaskRecord
+}
+
+export interface ListingAnswer {
+  events?: WireTask[] | null
+  /** A search answers with these instead. */
+  results?: WireTask[] | null
+  next?: WireNumber | null
+  showMore?: boolean
+}
+
+/** A field's value in the form that the server takes. */
+export interface FieldValue {
+  name: string
+  value: unknown
+  meta?: Record<string, unknown>
+}
+
+export interface ActionRequest extends TaskKey {
+  action: string
+  userID?: number | 'global'
+  result?: string
+  ticket?: string
+  additionalFields?: FieldValue[]
+}
+
+export type DetailType = 'actions' | 'recipients' | 'recipientActions' | 'rights'
+
+function toDetail(answer: DetailAnswer): TaskDetail {
+  const { event, updateHistory, asset } = ensureSuccess(answer)
+  return { event: toTask(event), updateHistory, asset }
+}
+
+export const entriesOf = (answer: ListingAnswer): TaskRecord[] | undefined =>
+  (answer.events ?? answer.results)?.map(toTask)
+
+const write = (action: string, body: object) => ajax(`tasks2/${action}`).post(body).then(ensureNotRefused)
+const detailRequest = () => ajax<DetailAnswer>('tasks2/detail')
+
+/** The endpoints that all kinds of item share. A refusal rejects. */
+export const tasksApi = {
+  /** A read in the `background` does not count as the member having seen the item. */
+  detail: (item: TaskKey, options: { background?: true } = {}) =>
+    detailRequest()
+      .post({ ...keyOf(item), ...options, loadActions: false })
+      .then(toDetail),
+
+  /** The stored answer first, then the fresh one. */
+  cachedDetail: (item: TaskKey) =>
+    detailRequest()
+      .postc({ ...keyOf(item), loadActions: false })
+      .map(toDetail),
+
+  /** Resolves with the item as the action left it. */
+  async doAction(request: ActionRequest): Promise<TaskRecord> {
+    const endpoint = request.action === 'remindAll' ? 'tasks2/remindAll' : 'tasks2/doAction'
+    const answer = await ajax<EventAnswer>(endpoint).post({ ...request, loadActions: false })
+    return toTask(ensureSuccess(answer).event)
+  },
+
+  listingDetails: (item: TaskKey, detailType: DetailType, recipientID: number | null) =>
+    ajax<WireTask>('tasks2/addListingDetails.json')
+      .post({ ...keyOf(item), detailType, recipientID })
+      .then(ensureNotRefused),
+
+  delete: (item: TaskKey, editMode: EditMode) =>
+    write('delete', { editOptions: { editMode, ...keyOf(item) } }),
+  observe: (item: TaskKey) => write('observe', keyOf(item)),
+  ignore: (item: TaskKey) => write('ignore', keyOf(item)),
+}
