@@ -1,5 +1,6 @@
+import type { MemberPage } from '@/common/pickers/recipients/memberCache'
 import type { LanguagesAnswer } from '@/core/language/languageChoice'
-import type { WireMembership } from '@/core/members/records'
+import type { WireMembership, WireUser } from '@/core/members/records'
 import type { BaseData, CurrentZubAnswer } from '@/core/zubs/api'
 import type { Api } from '../api'
 import { Fields } from '../fields'
@@ -33,6 +34,10 @@ function membershipsIn(zubID: number, members: DemoMember[]): WireMembership[] {
         states: states.join(),
       })),
   )
+}
+
+function slim({ ID, name, position, department, homezubID, image, lastChange, gender }: WireUser): WireUser {
+  return { ID, name, position, department, homezubID, image, lastChange, gender }
 }
 
 export function hotelRoutes(api: Api): void {
@@ -89,6 +94,23 @@ export function hotelRoutes(api: Api): void {
     const userIDs = body.numbers('userIDs')
     if (userIDs.length > MAX_MEMBERS_PER_REQUEST) badRequest('too many userIDs')
     return { success: true, users: userIDs.flatMap((ID) => hotel.members.get(ID)?.record ?? []) }
+  })
+
+  api.get('user.json', ({ query, userID, request }): MemberPage => {
+    const asked = [query.raw['zubIds[]'] ?? query.raw.zubIds ?? []].flat().map(Number)
+    const zubIDs = zubIDsFor(userID).filter((ID) => !asked.length || asked.includes(ID))
+    const members = allMembers().filter(({ memberships }) =>
+      memberships.some(({ zubID }) => zubIDs.includes(zubID)),
+    )
+    const offset = query.number('offset', 0)
+    const end = offset + query.number('limit')
+    return {
+      success: true,
+      users: members
+        .slice(offset, end)
+        .map(({ record }) => (query.flag('slimVersion') ? slim(record) : record)),
+      next: end < members.length ? request.url.slice(1).replace(/offset=\d+/, `offset=${end}`) : null,
+    }
   })
 
   api.get('user/:userID.json', ({ params }) => ({

@@ -2,7 +2,6 @@ import { getDateText } from '@/core/dates/dateTexts'
 import { ajax } from '@/core/http/ajax'
 import { ensureSuccess } from '@/core/http/answers'
 import { loginProcess } from '@/core/session/loginProcess'
-import { userService } from '@/core/members/userService'
 import { t } from '@/i18n/lang'
 import { toList, toNumber, type WireNumber } from '@/lib/wire'
 import { defineReference, type ReferenceAnswer } from './reference'
@@ -89,12 +88,11 @@ export const absenceInfo = Object.assign(reference, {
   },
 
   /** The opening of the question whether to add a stand-in; empty for a member who is not absent. */
-  async getAbsenceUserInfo(userID: number): Promise<string> {
+  getAbsenceUserInfo(userID: number, name: string): string {
     const absence = isAbsent(userID)
     if (!absence) return ''
-    const member = await userService.getUser(userID)
     return t('[user_name] is absent until [to_date]. Do you want to add the defined', 'user', {
-      '[user_name]': member.name,
+      '[user_name]': name,
       '[to_date]': getDateText(absence.endTime),
     })
   },

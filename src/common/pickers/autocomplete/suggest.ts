@@ -1,0 +1,44 @@
+import type { TreeInputValue, TreeNode } from '@/core/reference/tree'
+
+interface Named {
+  name: string
+}
+
+/** Up to this many letters the search stops as soon as it has enough. */
+const SHORT_QUERY = 2
+
+/** Every node below the parent, depth first, named by its path. */
+export function treeEntries(parent: TreeNode, above: string[] = []): TreeInputValue[] {
+  return parent.children.flatMap((node) => {
+    const path = [...above, node.name]
+    const entry: TreeInputValue = {
+      ID: node.ID,
+      type: 'category',
+      name: path.join(' > '),
+      shortName: node.name,
+    }
+    return [entry, ...treeEntries(node, path)]
+  })
+}
+
+/** The candidates whose name contains the text, earliest place first. A tree entry may have its words apart. */
+export function suggest<Entry extends Named>(
+  candidates: readonly Entry[],
+  text: string,
+  limit: number,
+): { entries: Entry[]; moreResults: boolean } {
+  const query = text.toLowerCase()
+  const words = query.split(' ')
+  const found: { entry: Entry; place: number }[] = []
+
+  for (const entry of candidates) {
+    if (found.length > limit && query.length <= SHORT_QUERY) break
+    const name = entry.name.toLowerCase()
+    const place = name.indexOf(query)
+    const hasAllWords = () => 'shortName' in entry && words.every((word) => name.includes(word))
+    if (place >= 0 || hasAllWords()) found.push({ entry, place })
+  }
+
+  found.sort((a, b) => a.place - b.place)
+  return { entries: found.slice(0, limit).map(({ entry }) => entry), moreResults: found.length > limit }
+}

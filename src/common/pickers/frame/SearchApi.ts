@@ -1,0 +1,156 @@
+import { shallowReactive } from 'vue'
+import { openPickerSheet } from '../sheet/openPickerSheet'
+import {
+  hasRef,
+  refsOf,
+  withAdded,
+  withoutRef,
+  type Picker,
+  type ResultLook,
+  type SearchResult,
+  type SheetConfig,
+} from './picker'
+import type { Searchable } from './TextIndex'
+
+interface SearchState {
+  list: readonly SearchResult[]
+  results: readonly SearchResult[]
+  maxSelected: number
+  freeTextQuery: string
+  freeze: boolean
+}
+
+type ResultFilter = (results: SearchResult[]) => SearchResult[]
+
+/**
+ * One picker's search and selection. What it answers is reactive; keep the object itself in a constant or a `shallowRef`.
+ * A subclass says what is searched and how a record and a result turn into each other.
+ */
+export abstract class SearchApi<Model> implements Picker {
+  readonly state = shallowReactive<SearchState>({
+    list: [],
+    results: [],
+    maxSelected: -1,
+    freeTextQuery: '',
+    freeze: false,
+  })
+  currentSearchQuery = ''
+  allowSelectAll = false
+  recentsKey?: string
+  customFilter?: ResultFilter
+  onSearch?: (text: string) => void
+  onResultSelected?: (result: SearchResult, change: 'added' | 'removed') => void
+  mayAdd: Picker['mayAdd'] = () => true
+  /** The last word on whether a result joins the selection. */
+  accepts: (result: SearchResult) => boolean = () => true
+
+  abstract readonly headline: string
+  abstract readonly isLoadingIndex: boolean
+  abstract readonly hasFailed: boolean
+  abstract readonly index: Searchable | undefined
+  abstract modelToResult(model: Model): SearchResult
+  abstract resultToModel(result: SearchResult): Model | null
+  abstract lookOf(result: SearchResult): ResultLook
+
+  get list(): readonly SearchResult[] {
+    return this.state.list
+  }
+
+  get results(): readonly SearchResult[] {
+    return this.state.results
+  }
+
+  get maxSelected(): number {
+    return this.state.maxSelected
+  }
+
+  get freeTextQuery(): string {
+    return this.state.freeTextQuery
+  }
+  set freeTextQuery(value: string) {
+    this.state.freeTextQuery = value
+  }
+
+  /** While set, nothing can be removed. */
+  get freeze(): boolean {
+    return this.state.freeze
+  }
+  set freeze(value: boolean) {
+    this.state.freeze = value
+  }
+
+  onFocusInput(): Promise<void> {
+    return Promise.resolve()
+  }
+
+  max(count: number): this {
+    this.state.maxSelected = count
+    return this
+  }
+
+  setCustomFilter(filter: ResultFilter): void {
+    this.customFilter = filter
+  }
+
+  query(text: string, applyCustomFilter = false): SearchResult[] {
+    const results = this.index?.search(text) ?? []
+    return applyCustomFilter && this.customFilter ? this.customFilter(results) : results
+  }
+
+  getAll(applyCustomFilter = false): SearchResult[] {
+    const results = this.index?.getAll() ?? []
+    return applyCustomFilter && this.customFilter ? this.customFilter(results) : results
+  }
+
+  search(text: string): readonly SearchResult[] {
+    this.currentSearchQuery = text
+    this.state.results = this.query(text, true)
+    this.onSearch?.(text)
+    return this.results
+  }
+
+  /** Waits for the index, then searches for what was asked last. */
+  async asyncSearch(text: string): Promise<readonly SearchResult[]> {
+    this.currentSearchQuery = text
+    await this.onFocusInput()
+    return this.search(this.currentSearchQuery)
+  }
+
+  clearResults(): void {
+    this.state.results = []
+  }
+
+  selectable(shown: readonly SearchResult[]): Promise<readonly SearchResult[]> {
+    return Promise.resolve(shown)
+  }
+
+  selectResult(result: SearchResult | undefined): void {
+    if (result) this.selectList([...this.list, result])
+  }
+
+  removeSelected(result: SearchResult): void {
+    if (!this.freeze) this.selectList(withoutRef(this.list, result))
+  }
+
+  clearList(): void {
+    this.state.list = []
+  }
+
+  /** Makes these the selection. Those that were selected already keep their order. */
+  selectList(results: readonly SearchResult[]): void {
+    const before = this.list
+    const [had, wanted] = [refsOf(before), refsOf(results)]
+    const kept = before.filter(({ ref }) => wanted.has(ref))
+    const added = results.filter((result) => !had.has(result.ref) && this.accepts(result))
+    this.state.list = withAdded(kept, added, this.maxSelected)
+
+    if (!this.onResultSelected) return
+    for (const result of before) if (!hasRef(this.list, result)) this.onResultSelected(result, 'removed')
+    for (const result of added) if (hasRef(this.list, result)) this.onResultSelected(result, 'added')
+  }
+
+  /** Opens the sheet. Gives the choice made there, or nothing when the app took the sheet away. */
+  showAllModal(config: SheetConfig = {}): Promise<SearchResult[] | undefined> {
+    return openPickerSheet(this, config)
+  }
+}

@@ -1,0 +1,83 @@
+import { computed, shallowRef } from 'vue'
+import { flattenTree } from '@/core/reference/tree'
+import { hasRef, refsOf, withoutRef, type SearchResult } from '../frame/picker'
+import type { Draft } from './draft'
+import { recentChoices } from './recentChoices'
+import { useHighlight } from './useHighlight'
+
+const RECENTS_SHOWN = 6
+
+type Narrow = (results: SearchResult[]) => SearchResult[]
+
+export function usePickerSheet(draft: Draft, narrow: Narrow, done: () => void) {
+  const { picker, config } = draft
+  const typed = computed(() => draft.text.trim())
+
+  const roots = computed(() =>
+    picker.roots?.filter(({ zubID }) => !config.zubs?.length || config.zubs.some(({ ID }) => ID === zubID)),
+  )
+  const all = computed(() =>
+    roots.value
+      ? flattenTree(roots.value.flatMap((root) => root.children)).map(({ ID }) => ({ ref: String(ID) }))
+      : narrow(picker.getAll(config.applyCustomFilter)),
+  )
+
+  const shown = computed(() => {
+    if (!typed.value) return all.value
+    const found = narrow(picker.query(typed.value, config.applyCustomFilter ?? true))
+    const ownTag = { ref: typed.value }
+    if (config.freetext === 'tags') return [ownTag, ...withoutRef(found, ownTag)]
+    if (roots.value?.length === picker.roots?.length) return found
+    const offered = refsOf(all.value)
+    return found.filter(({ ref }) => offered.has(ref))
+  })
+
+  const remembered = shallowRef<SearchResult[]>([])
+  if (picker.recentsKey) void recentChoices(picker.recentsKey).then((stored) => (remembered.value = stored))
+  const recents = computed(() => {
+    const offered = refsOf(all.value)
+    return remembered.value.filter(({ ref }) => offered.has(ref)).slice(0, RECENTS_SHOWN)
+  })
+
+  const highlight = useHighlight(() => shown.value)
+
+  /** A single choice is made with one tap. */
+  async function pick(result: SearchResult): Promise<void> {
+    if (!draft.isSingle && hasRef(draft.list, result)) draft.remove(result)
+    else if ((await draft.add(result)) && draft.isSingle) done()
+    else if (config.freetext) draft.text = ''
+  }
+
+  async function pickHighlighted(): Promise<void> {
+    const result = highlight.active.value
+    if (!typed.value) return
+    if (!result) {
+      if (config.freetext) done()
+    } else if (await draft.add(result)) {
+      if (draft.isSingle) done()
+      else draft.text = ''
+    }
+  }
+
+  /** A tag that is still being typed is not lost. */
+  async function finish(): Promise<void> {
+    if (config.freetext === 'tags' && typed.value) await draft.add({ ref: typed.value })
+    done()
+  }
+
+  function onKeydown(event: KeyboardEvent): void {
+    const { key } = event
+    const last = draft.list.at(-1)
+    if (event.isComposing) return
+    if (key === 'ArrowDown' || key === 'ArrowUp') highlight.move(key === 'ArrowDown' ? 1 : -1)
+    else if (key === 'Enter' || key === ',' || key === ';') void pickHighlighted()
+    else if (key === 'Escape' && draft.text) draft.text = ''
+    else if (key === 'Backspace' && !draft.text && !event.repeat && last && !draft.isSingle)
+      draft.remove(last)
+    else return
+    event.preventDefault()
+    event.stopPropagation()
+  }
+
+  return { typed, roots, shown, recents, active: highlight.active, pick, finish, onKeydown }
+}

@@ -1,0 +1,76 @@
+import { handbookCategories } from '@/core/reference/handbookCategories'
+import { roomLocations } from '@/core/reference/roomLocations'
+import { templateCategories, type TemplateCategoryKind } from '@/core/reference/templateCategories'
+import type { TreeNode } from '@/core/reference/tree'
+import { guestRequestTypes, repairType, taskCategories } from '@/core/reference/typeTrees'
+import { zubs } from '@/core/zubs/zubs'
+import { t } from '@/i18n/lang'
+import type { ResultLook } from '../frame/picker'
+
+/** What a picker needs of a service that holds one tree per zub. */
+export interface TreeService<Node extends TreeNode = TreeNode> {
+  get(zubID: number): Node | undefined
+  getPath(ID: number): Node[] | null
+  /** Tells the trees of one task tool from those of another. */
+  key?: string
+  readonly isResolved?: boolean
+  readonly hasFailed?: boolean
+  load?(): Promise<unknown>
+}
+
+export interface TreeKind {
+  service: TreeService
+  headline?: () => string
+  recentsKey?: string
+}
+
+const kinds = {
+  categories: { service: taskCategories, headline: () => t('Select list', 'tasks') },
+  locations: { service: roomLocations, headline: () => t('Select location', 'tasks') },
+  repairtypes: { service: repairType, headline: () => t('Select type', 'tasks') },
+  guestRequestTypes: { service: guestRequestTypes, headline: () => t('Select type', 'guestRequests') },
+  handbookCategories: { service: handbookCategories, headline: () => t('Select category', 'handbook') },
+} satisfies Record<string, TreeKind>
+
+/** One of the shared trees by name, the usable template categories of a kind of item, or any tree service. */
+export type TreeSource = keyof typeof kinds | { templateCategories: TemplateCategoryKind } | TreeService
+
+function templateTrees(kind: TemplateCategoryKind): TreeService {
+  return {
+    get: (zubID) => templateCategories.get(zubID, kind, true),
+    getPath: (ID) => templateCategories.getPath(ID, kind),
+    load: () => templateCategories.load(),
+    get isResolved() {
+      return templateCategories.isResolved
+    },
+    get hasFailed() {
+      return templateCategories.hasFailed
+    },
+  }
+}
+
+export function treeKindOf(source: TreeSource): TreeKind {
+  if (typeof source === 'string') return { ...kinds[source], recentsKey: source }
+  if ('get' in source) return { service: source, recentsKey: source.key }
+  return {
+    service: templateTrees(source.templateCategories),
+    headline: () => t('Select category', 'guestRequests'),
+  }
+}
+
+/** That zub's tree, or those of all zubs. */
+export function rootsOf<Node extends TreeNode>(service: TreeService<Node>, zubID?: number | null): Node[] {
+  const zubIDs = zubID ? [zubID] : zubs.getArray().map(({ ID }) => ID)
+  return zubIDs.map((ID) => service.get(ID)).filter((root) => root !== undefined)
+}
+
+export function nodeLook(service: TreeService, ID: number, withZub = false): ResultLook {
+  const path = service.getPath(ID) ?? []
+  const names = path.slice(1).map(({ name }) => name)
+  const zubName = withZub && path[0] ? zubs.getName(path[0].zubID) : ''
+  return {
+    name: path.at(-1)?.name ?? '',
+    fullName: names.join(' > '),
+    detail: [names.slice(0, -1).join(' > '), zubName].filter(Boolean).join(' · '),
+  }
+}
