@@ -49,6 +49,8 @@ export interface UserRecord {
   forceDateForTimeago?: boolean
   /** Hosts that the member opens without being warned again. */
   externalLinkClickAllowedList?: string[]
+  /** Origins whose embedded pages load without a question. */
+  iframeEmbedAllowedUrl?: string[]
 }
 
 /** What differs from zub to zub for one member. */

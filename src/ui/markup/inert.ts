@@ -18,3 +18,53 @@ export function editHtml(html: string, edit: (body: HTMLElement) => void): strin
   edit(body)
   return body.innerHTML
 }
+
+/** Text as markup that shows exactly that text, also between the double quotes of an attribute. */
+export function textToHtml(text: string): string {
+  return text
+    .replaceAll('&', '&amp;')
+    .replaceAll('<', '&lt;')
+    .replaceAll('>', '&gt;')
+    .replaceAll('"', '&quot;')
+}
+
+/** A new element in the document of `beside`, so that one made for an inert document loads nothing either. */
+export function createElement(
+  beside: Node,
+  tag: string,
+  attributes: Record<string, string | null | undefined> = {},
+  ...children: (Node | string)[]
+): HTMLElement {
+  const element = (beside.ownerDocument ?? document).createElement(tag)
+  for (const [name, value] of Object.entries(attributes)) {
+    if (value != null) element.setAttribute(name, value)
+  }
+  element.append(...children)
+  return element
+}
+
+/** Replaces each match in the running text under `root`, outside of the elements that `except` selects. */
+export function replaceInText(
+  root: HTMLElement,
+  pattern: RegExp,
+  replace: (match: string) => Node | undefined,
+  except = 'script, style',
+): void {
+  const walker = root.ownerDocument.createTreeWalker(root, NodeFilter.SHOW_TEXT)
+  const texts: Text[] = []
+  while (walker.nextNode()) {
+    const node = walker.currentNode
+    if (node instanceof Text && !node.parentElement?.closest(except)) texts.push(node)
+  }
+
+  for (const text of texts) {
+    // From the end, so that the earlier positions stay true.
+    for (const { 0: match, index } of [...text.data.matchAll(pattern)].reverse()) {
+      const replacement = replace(match)
+      if (!replacement) continue
+      const matched = text.splitText(index)
+      if (matched.length > match.length) matched.splitText(match.length)
+      matched.replaceWith(replacement)
+    }
+  }
+}

@@ -1,0 +1,32 @@
+import { editHtml, htmlToText, parseInert, textToHtml } from '@/ui/markup/inert'
+import { imageOptimizer, imageOptimizerUndo } from '../richText/filters/images'
+import { signAttachments, withoutSessionHash, type TextAttachment } from '../richText/filters/signing'
+
+export function linesToHtml(text: string): string {
+  return textToHtml(text).replace(/\r\n?|\n/g, '<br>')
+}
+
+export function htmlToLines(html: string): string {
+  return htmlToText(html.replace(/(<br\s*\/?>)?<\/(p|div)>|<br\s*\/?>/g, '\n'))
+}
+
+/** A stored text as the editor shows it: with pictures that load in this session. */
+export function toEditable(html: string, attachments: readonly TextAttachment[]): string {
+  return imageOptimizer(editHtml(html, (body) => signAttachments(body, attachments, 'editing')))
+}
+
+/** Whether nothing is there but the empty line that holds the caret. */
+function isBlank(html: string): boolean {
+  if (html.length > 200) return false
+  const body = parseInert(html)
+  return (
+    !body.textContent &&
+    !body.querySelector('img, table, hr, li, video') &&
+    body.querySelectorAll('br').length < 2
+  )
+}
+
+/** The editor's content in the form that is stored. */
+export function toStored(html: string): string {
+  return isBlank(html) ? '' : withoutSessionHash(imageOptimizerUndo(html.replace('<p></p>', '')))
+}

@@ -1,0 +1,78 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import type { EditorSettings } from '../editorsApi'
+import { elementAt, select, type Caret } from '../useCaret'
+import { findMention, isGroup, mentionHtml, type Mentioned } from './mention'
+
+const MAX_SUGGESTIONS = 20
+
+/** Follows the caret, not the keys: a phone's keyboard does not say which key was pressed. */
+export function useMentions(options: () => EditorSettings, caret: Caret, insertHtml: (html: string) => void) {
+  const suggestions = shallowRef<Mentioned[]>([])
+  const activeIndex = ref(0)
+  const searchApi = computed(() => (options().hideAtUserAddressing ? undefined : options().searchApi))
+
+  const typed = computed(() => {
+    const range = caret.range.value
+    const node = range?.endContainer
+    if (!range?.collapsed || !(node instanceof Text) || elementAt(node)?.closest('a')) return undefined
+    return findMention(node.data.slice(0, range.endOffset))
+  })
+
+  let latestSearch = 0
+
+  function clearSearch(): void {
+    latestSearch++
+    suggestions.value = []
+  }
+
+  async function search(query: string | undefined): Promise<void> {
+    const api = searchApi.value
+    if (!api || !query) {
+      clearSearch()
+      return
+    }
+    const thisSearch = ++latestSearch
+    try {
+      await api.onFocusInput()
+    } catch {
+      return
+    }
+    if (thisSearch !== latestSearch) return
+    suggestions.value = api
+      .search(query)
+      .slice(0, MAX_SUGGESTIONS)
+      .flatMap((result) => api.resultToModel(result) ?? [])
+    activeIndex.value = 0
+  }
+
+  watch(() => typed.value?.query, search)
+
+  function addTag(model: Mentioned): void {
+    caret.restore()
+    const range = caret.range.value?.cloneRange()
+    if (range && typed.value) {
+      range.setStart(range.endContainer, typed.value.start)
+      select(range)
+    }
+    insertHtml(mentionHtml(model))
+    clearSearch()
+    const text = isGroup(model) ? '' : searchApi.value?.getInfo(model.ID)
+    options().infos = text ? [{ text }] : []
+  }
+
+  function onKeydown(event: KeyboardEvent): void {
+    const count = suggestions.value.length
+    const active = suggestions.value[activeIndex.value]
+    if (!active) return
+    if (event.key === 'Escape') clearSearch()
+    else if (event.key === 'Enter') addTag(active)
+    else if (event.key === 'ArrowDown') activeIndex.value = (activeIndex.value + 1) % count
+    else if (event.key === 'ArrowUp') activeIndex.value = (activeIndex.value + count - 1) % count
+    else return
+    event.preventDefault()
+    event.stopPropagation()
+  }
+
+  const isOffered = computed(() => Boolean(searchApi.value))
+  return { isOffered, suggestions, activeIndex, addTag, clearSearch, onKeydown }
+}

@@ -1,0 +1,89 @@
+import { computed, onMounted, onScopeDispose, watch, type Ref } from 'vue'
+import { formatAsParagraph, htmlOf, insertMarkup, insertText, replaceContent } from '@/ui/markup/editable'
+import { sanitizeToFragment } from '@/ui/markup/sanitize'
+import type { TextAttachment } from '../richText/filters/signing'
+import { activate, release } from './activeEditor'
+import { htmlToLines, linesToHtml, toEditable, toStored } from './content'
+import { excelPaste } from './paste/excelPaste'
+import { elementAt, useCaret } from './useCaret'
+
+const EMPTY_PARAGRAPH = '<p><br></p>'
+
+interface Source {
+  isPlain: () => boolean
+  attachments: () => readonly TextAttachment[]
+}
+
+/** Keeps an editable element and a model in step. The model always holds the text as it is stored. */
+export function useContentBinding(
+  area: Readonly<Ref<HTMLElement | null>>,
+  model: Ref<string | null>,
+  source: Source,
+) {
+  const caret = useCaret(area)
+  /** The model's value and the element's markup when the two last agreed. */
+  let agreed = { text: '', html: '' }
+
+  const editable = computed(() =>
+    source.isPlain() ? linesToHtml(model.value ?? '') : toEditable(model.value ?? '', source.attachments()),
+  )
+
+  function show(): void {
+    if (!area.value) return
+    // Starting in a paragraph makes the web view begin every further line with one.
+    replaceContent(area.value, editable.value || (source.isPlain() ? '' : EMPTY_PARAGRAPH))
+    agreed = { text: model.value ?? '', html: htmlOf(area.value) }
+    caret.forget()
+    if (document.activeElement === area.value) caret.restore()
+  }
+
+  /** A text that was only looked at is not written back: the web view's spelling of it would count as a change. */
+  function read(): void {
+    const html = area.value && htmlOf(area.value)
+    if (html === null || html === agreed.html) return
+    caret.save()
+    const stored = toStored(html)
+    agreed = { text: source.isPlain() ? htmlToLines(stored) : stored, html }
+    model.value = agreed.text
+  }
+
+  function insertHtml(html: string): void {
+    if (!area.value) return
+    caret.restore()
+    const content = toEditable(html, source.attachments())
+    if (document.activeElement !== area.value) {
+      // Under a dialog the element cannot take the focus, and the editing commands would miss it.
+      const saved = caret.range.value
+      if (saved) saved.insertNode(sanitizeToFragment(content))
+      else area.value.append(sanitizeToFragment(content))
+      saved?.collapse()
+    } else if (source.isPlain()) insertText(htmlToLines(html))
+    else if (!excelPaste(content)) insertMarkup(content)
+    read()
+  }
+
+  /** Lines are paragraphs, as in the texts from the desktop. Lists, headings and cells keep their own way. */
+  function beforeNewLine(): void {
+    caret.save()
+    const block = elementAt(caret.range.value?.startContainer)?.closest(
+      'li, p, div, h1, h2, h3, h4, h5, td, th',
+    )
+    if (block?.localName === 'div') formatAsParagraph()
+  }
+
+  const editor = { insertHtml }
+  onMounted(() => {
+    show()
+    activate(editor)
+  })
+  onScopeDispose(() => release(editor))
+
+  watch(model, (text) => (text ?? '') !== agreed.text && show())
+  // The attachments of a stored text can arrive after it. Once the member is writing, the text is left alone.
+  watch(
+    () => source.attachments().length,
+    () => !caret.range.value && show(),
+  )
+
+  return { caret, read, insertHtml, beforeNewLine, activate: () => activate(editor) }
+}

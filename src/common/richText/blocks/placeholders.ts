@@ -1,0 +1,32 @@
+import { user } from '@/core/session/user'
+import { zubGlobals } from '@/core/zubs/zubGlobals'
+import { zubs } from '@/core/zubs/zubs'
+import { createElement } from '@/ui/markup/inert'
+import { readConfig, type DatatableConfig } from './datatable'
+import { embedOf, type Embed } from './embedPolicy'
+
+/** A live piece of a text: `host` is the element, next to its placeholder picture, that it is shown in. */
+export type Block = { key: symbol; host: HTMLElement; placeholder: HTMLImageElement } & (
+  { config: DatatableConfig } | { embed: Embed }
+)
+
+export function placeBlocks(root: HTMLElement): Block[] {
+  const rules = zubs.get()[zubGlobals.zub?.ID ?? 0] ?? {}
+  const allowedOrigins = user.get().iframeEmbedAllowedUrl ?? []
+
+  function placeAfter(placeholder: HTMLImageElement) {
+    const host = createElement(root, 'div', { class: 'liveBlock' })
+    placeholder.after(host)
+    return { key: Symbol(), host, placeholder }
+  }
+
+  return [...root.querySelectorAll('img')].flatMap((image): Block[] => {
+    const source = image.getAttribute('src') ?? ''
+    if (image.classList.contains('datatable')) return [{ ...placeAfter(image), config: readConfig(source) }]
+    const embed = embedOf(source, rules, allowedOrigins)
+    if (!embed) return []
+    const block = { ...placeAfter(image), embed }
+    image.remove()
+    return [block]
+  })
+}
