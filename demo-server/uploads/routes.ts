@@ -12,6 +12,7 @@ import {
   type Attachment,
   type Ticket,
 } from './pools'
+import { sampleItemRoutes } from './sampleItem'
 
 const bases = [
   ...['tasks', 'news', 'ideas', 'handover', 'moments', 'article', 'housekeeping', 'checklist'].map(
@@ -90,7 +91,7 @@ export function uploadRoutes(api: Api): void {
     files: body.records('baseMedia').map((media, position) => {
       const mimeType = media.text('mimeType')
       const title = `imagePasted${body.number('pastedCount', 0) + position + 1}.${mimeType.replace(/.*\/|\+.*/g, '')}`
-      const content = Buffer.from(media.text('data').replace(/^.*,|"$/g, ''), 'base64')
+      const content = Buffer.from(media.text('baseData').replace(/^.*,|"$/g, ''), 'base64')
       return { ...add(ticket.added, { title, mimeType, content }), hash: media.raw.hash }
     }),
   }))
@@ -108,6 +109,8 @@ export function uploadRoutes(api: Api): void {
     else remove(ticket, [body.number('attachementID')], body.flag('forceRemove'))
     return {}
   })
+
+  sampleItemRoutes(api)
 
   api.post('attachements/rename', rename)
   api.post('checklist/attachement/rename', rename)

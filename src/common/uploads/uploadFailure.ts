@@ -1,4 +1,4 @@
-import { failureText } from '@/core/errors/errorHandler'
+import { errorHandler, failureText } from '@/core/errors/errorHandler'
 import { errorReporter } from '@/core/errors/errorReporter'
 import { HttpFailure } from '@/core/http/request'
 import { t } from '@/i18n/lang'
@@ -29,4 +29,9 @@ export function alertUploadFailure(failure: unknown, file: DeviceFile): void {
     errorReporter.report(failure, 'Transmission error')
     void alert(t('Transmission error', 'attachments'))
   }
+}
+
+/** A removal rejects with "request failed"; what the member needs to know is its cause. */
+export function showRemovalFailure(failure: unknown): void {
+  errorHandler.errorMessage(failure instanceof Error && failure.cause ? failure.cause : failure)
 }

@@ -1,0 +1,24 @@
+import type { Api } from '../api'
+import { addFile, addPicture } from '../files/store'
+import { defineState } from '../state'
+import { bindTicket, createPool, embedAttachments } from './pools'
+
+const sampleOf = defineState((demo) => ({
+  poolID: createPool(demo, [
+    addPicture(demo, 'Room 10'),
+    addPicture(demo, 'Room 2'),
+    addFile(demo, { title: 'Minibar.stock.csv', mimeType: 'text/csv', content: 'Water;2\nJuice;1\n' }),
+    addPicture(demo, 'Bathroom', 'bathroom'),
+    addPicture(demo, 'Terrace', 'outdoors'),
+  ]),
+}))
+
+/** The item whose attachments the component gallery shows. The real server has no such address. */
+export function sampleItemRoutes(api: Api): void {
+  api.get('gallery/attachments', () => embedAttachments(api.demo, sampleOf(api.demo).poolID))
+
+  api.post('gallery/attachments', ({ body }) => {
+    bindTicket(api.demo, body.text('ticket', ''), sampleOf(api.demo).poolID)
+    return { success: true }
+  })
+}

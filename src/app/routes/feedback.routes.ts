@@ -1,0 +1,3 @@
+import { screen } from './screen'
+
+export default [screen('/feedback', () => import('@/home/feedback/FeedbackScreen.vue'))]

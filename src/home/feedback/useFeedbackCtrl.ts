@@ -1,0 +1,62 @@
+import { computed, onScopeDispose, reactive, ref } from 'vue'
+import { useAction } from '@/core/errors/useAction'
+import { router } from '@/core/navigation/router'
+import { t } from '@/i18n/lang'
+import { useScreen } from '@/shell/screen/useScreen'
+import { feedbackApi, type FeedbackType } from './feedbackApi'
+
+/** The soft keyboard hands over the word that it is still composing only after the field has lost the focus. */
+const KEYBOARD_DELAY_MS = 500
+const THANKS_MS = 2000
+
+function questionsOf(type: FeedbackType, zubType: string): [t1: string, t2: string] {
+  switch (type) {
+    case 'question':
+      return [t('What were you trying to do?', 'feedback'), t('Which questions occurred?', 'feedback')]
+    case 'error':
+      return [t('Please describe the error', 'feedback'), t('Further details about the error', 'feedback')]
+    case 'improve':
+      return [
+        t('Which improvement do you suggest?', 'feedback', { '%title': zubType }),
+        t('What is the problem you want to solve with it?', 'feedback', { '%title': zubType }),
+      ]
+  }
+}
+
+export function useFeedbackCtrl() {
+  const form = reactive<{ type?: FeedbackType; t1: string; t2: string; attachments: File[] }>({
+    t1: '',
+    t2: '',
+    attachments: [],
+  })
+  const done = ref(false)
+  const progress = ref(0)
+  let isOpen = true
+  onScopeDispose(() => (isOpen = false))
+
+  function leave(): void {
+    if (!isOpen) return
+    // Opened by its address, the screen has nothing behind it.
+    if (router.options.history.state.back) router.back()
+    else void router.replace('/home')
+  }
+
+  const { run: send, isBusy: isSending } = useAction(async () => {
+    progress.value = 0
+    await new Promise((resolve) => setTimeout(resolve, KEYBOARD_DELAY_MS))
+    if (!form.type) return
+    await feedbackApi.submitFeedback({ ...form, type: form.type }, (fraction) => (progress.value = fraction))
+    done.value = true
+    setTimeout(leave, THANKS_MS)
+  })
+
+  const { is_offline, zubType } = useScreen(() => ({
+    title: t('Support', 'feedback'),
+    back: true,
+    action: !done.value && { run: send, busy: isSending.value, disabled: !form.type },
+  }))
+
+  const questions = computed(() => form.type && questionsOf(form.type, zubType.value))
+
+  return { form, questions, done, isSending, progress, is_offline }
+}
