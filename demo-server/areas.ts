@@ -4,6 +4,7 @@ import { galleryRoutes } from './gallery/routes'
 import { hotelRoutes } from './hotel/routes'
 import { notificationRoutes } from './notifications/routes'
 import { pushRoutes } from './push/routes'
+import { richTextRoutes } from './richText/routes'
 import { sessionRoutes } from './session/routes'
 import { chatSocketRoutes } from './socket/chatSocket'
 import { referenceRoutes } from './reference/routes'
@@ -28,6 +29,8 @@ export const areas: ((api: Api) => void)[] = [
   writeLockRoutes,
   galleryRoutes,
   supportRoutes,
+  // Before the files, which take every other picture.
+  richTextRoutes,
   fileRoutes,
   uploadRoutes,
   pushRoutes,

@@ -19,7 +19,7 @@ function sendPicture(path: string, { response }: OpenCall): void {
 
 function sendUpload(demo: Demo, path: string, { query, response }: OpenCall): void {
   const file = filesOf(demo).get(Number(/^uploads\/f\/(\d+)\//.exec(path)?.[1]))
-  if (file?.record.fileName !== path) throw notFound()
+  if (!file || ![file.record.fileName, file.record.meta?.preview].includes(path)) throw notFound()
 
   const { ID, hash, title, mimeType } = file.record
   const hasSession = [...sessionsOf(demo).values()].some((session) => session.hash === query.text('SI', ''))
@@ -27,6 +27,10 @@ function sendUpload(demo: Demo, path: string, { query, response }: OpenCall): vo
     throw new Refusal(403, { success: false, error: 'invalid signature' })
   }
 
+  if (path !== file.record.fileName) {
+    response.type('svg').send(drawPicture('outdoors', title))
+    return
+  }
   if (!('noDownload' in query.raw)) response.attachment(query.text('title', title))
   response.type(mimeType).send(file.content)
 }

@@ -7,6 +7,8 @@ export interface NewFile {
   title: string
   mimeType: string
   content: Buffer | string
+  /** Its signature, where that is not left to the server. */
+  hash?: string
 }
 
 /** An attachment as the client gets it. */
@@ -19,7 +21,7 @@ export interface FileRecord {
   fileName: string
   file_name: string
   hash: string
-  meta?: ImageSize & { mp4?: string }
+  meta?: ImageSize & { mp4?: string; preview?: string }
 }
 
 interface StoredFile {
@@ -34,16 +36,16 @@ function roleOf(mimeType: string): FileRecord['role'] {
   return mimeType.startsWith('video/') ? 'video' : 'attachement'
 }
 
-export function addFile(demo: Demo, { title, mimeType, content }: NewFile): FileRecord {
+export function addFile(demo: Demo, { title, mimeType, content, hash: givenHash }: NewFile): FileRecord {
   const files = filesOf(demo)
   const ID = files.size + 1
   const fileName = `uploads/f/${ID}/${title.replace(/[^\w.-]+/g, '_')}`
-  const hash = createHash('md5').update(fileName).digest('hex')
+  const hash = givenHash ?? createHash('md5').update(fileName).digest('hex')
   const role = roleOf(mimeType)
   const bytes = Buffer.from(content)
   const meta = {
     image: imageSize(bytes),
-    video: { width: 1280, height: 720, mp4: fileName },
+    video: { width: 1280, height: 720, mp4: fileName, preview: fileName.replace(/(\.\w+)?$/, '.jpg') },
     attachement: undefined,
   }[role]
   const record = { ID, title, role, mimeType, fileName, file_name: fileName, hash, meta }

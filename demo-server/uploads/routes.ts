@@ -89,10 +89,11 @@ export function uploadRoutes(api: Api): void {
 
   onEveryBase('uploadBase64', ({ body }, ticket) => ({
     files: body.records('baseMedia').map((media, position) => {
-      const mimeType = media.text('mimeType')
-      const title = `imagePasted${body.number('pastedCount', 0) + position + 1}.${mimeType.replace(/.*\/|\+.*/g, '')}`
-      const content = Buffer.from(media.text('baseData').replace(/^.*,|"$/g, ''), 'base64')
-      return { ...add(ticket.added, { title, mimeType, content }), hash: media.raw.hash }
+      const mimeType = `${media.text('type')}/${media.text('format')}`
+      const title = `imagePasted${body.number('pastedCount', 0) + position + 1}.${media.text('format')}`
+      const content = Buffer.from(media.text('baseData').replace(/"$/, ''), 'base64')
+      // The client's hash comes back in the signature's field, so it has to serve as the signature.
+      return add(ticket.added, { title, mimeType, content, hash: String(media.number('hash')) })
     }),
   }))
 

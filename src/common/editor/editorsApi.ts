@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import type { MentionSearch } from './mentions/mention'
+import type { RecipientSearch } from '../pickers/recipients/RecipientSearch'
 
 export interface ShortCode {
   shortCode: string
@@ -9,7 +9,7 @@ export interface ShortCode {
 /** What an editor offers. A zub's `editorOptions` are laid over it with `Object.assign`. */
 export interface EditorSettings {
   /** Its results are the mention suggestions; without it there are no mentions. */
-  searchApi?: MentionSearch | null
+  searchApi?: RecipientSearch | null
   shortCodes: ShortCode[]
   twitterSmileys: boolean
   enableEmoticons: boolean
@@ -29,11 +29,10 @@ export interface EditorSettings {
 }
 
 export interface EditorOptions extends EditorSettings {
-  setSearchApi(api?: MentionSearch | null): void
+  setSearchApi(api?: RecipientSearch | null): void
   addShortCode(shortCode: string, description: string): void
   setShortCodes(list: readonly ShortCode[]): void
   setEnableFormatOpt(flag: boolean): void
-  destroy(): void
 }
 
 export const editorsApi = {
@@ -64,7 +63,6 @@ export const editorsApi = {
         options.enableFormatOpt = flag
         options.contentType = flag ? 'text/html' : 'text/plain'
       },
-      destroy: () => options.searchApi?.destroy(),
     })
     return options
   },

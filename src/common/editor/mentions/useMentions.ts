@@ -1,13 +1,15 @@
 import { computed, ref, shallowRef, watch } from 'vue'
+import { isGroupRecord, type Recipient } from '../../pickers/recipients/recipientRef'
+import { getInfo } from '../../pickers/recipients/selectionFacts'
 import type { EditorSettings } from '../editorsApi'
 import { elementAt, select, type Caret } from '../useCaret'
-import { findMention, isGroup, mentionHtml, type Mentioned } from './mention'
+import { findMention, mentionHtml } from './mention'
 
 const MAX_SUGGESTIONS = 20
 
 /** Follows the caret, not the keys: a phone's keyboard does not say which key was pressed. */
 export function useMentions(options: () => EditorSettings, caret: Caret, insertHtml: (html: string) => void) {
-  const suggestions = shallowRef<Mentioned[]>([])
+  const suggestions = shallowRef<Recipient[]>([])
   const activeIndex = ref(0)
   const searchApi = computed(() => (options().hideAtUserAddressing ? undefined : options().searchApi))
 
@@ -32,11 +34,7 @@ export function useMentions(options: () => EditorSettings, caret: Caret, insertH
       return
     }
     const thisSearch = ++latestSearch
-    try {
-      await api.onFocusInput()
-    } catch {
-      return
-    }
+    await api.onFocusInput()
     if (thisSearch !== latestSearch) return
     suggestions.value = api
       .search(query)
@@ -47,7 +45,7 @@ export function useMentions(options: () => EditorSettings, caret: Caret, insertH
 
   watch(() => typed.value?.query, search)
 
-  function addTag(model: Mentioned): void {
+  function addTag(model: Recipient): void {
     caret.restore()
     const range = caret.range.value?.cloneRange()
     if (range && typed.value) {
@@ -56,7 +54,7 @@ export function useMentions(options: () => EditorSettings, caret: Caret, insertH
     }
     insertHtml(mentionHtml(model))
     clearSearch()
-    const text = isGroup(model) ? '' : searchApi.value?.getInfo(model.ID)
+    const text = isGroupRecord(model) ? '' : getInfo(model.ID)
     options().infos = text ? [{ text }] : []
   }
 
