@@ -22,7 +22,9 @@ export function richTextRoutes(api: Api): void {
 
   api.post('meta/getListObjects.json', ({ body }) => {
     const wanted = body.list('f').map((value) => decodeURIComponent(String(value)))
-    const found = listedArticles.filter(({ meta }) => wanted.every((value) => Object.values(meta).flat().includes(value)))
+    const found = listedArticles.filter(({ meta }) =>
+      wanted.every((value) => Object.values(meta).flat().includes(value)),
+    )
     return {
       success: true,
       objects: found.map(({ ID, title }) => ({ type: 'article', ID, curentVersion: { title } })),

@@ -18,7 +18,8 @@ export const sampleTextOf = defineState((demo) => {
   const photo = addPicture(demo, 'Suite 401')
   const video = addFile(demo, { title: 'tour.mp4', mimeType: 'video/mp4', content: '' })
   const plan = addFile(demo, { title: 'Floor plan.txt', mimeType: 'text/plain', content: 'Fourth floor' })
-  const cells = (tag: string, ...texts: string[]) => `<tr>${texts.map((text) => `<${tag}>${text}</${tag}>`).join('')}</tr>`
+  const cells = (tag: string, ...texts: string[]) =>
+    `<tr>${texts.map((text) => `<${tag}>${text}</${tag}>`).join('')}</tr>`
 
   const html = [
     '<h2>Renovation of the fourth floor</h2>',

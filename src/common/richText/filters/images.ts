@@ -1,5 +1,5 @@
 import { apiBase } from '@/core/http/apiBase'
-import { isApiAddress } from '@/core/http/ownAddress'
+import { isApiAddress, parseAddress } from '@/core/http/ownAddress'
 import { editHtml } from '@/ui/markup/inert'
 
 const RESIZER = 'components/default/ressourceServer/fitImage.php?'
@@ -27,10 +27,11 @@ function resizeAddress(image: Element, rootPath: string): string | null {
   return `${apiBase.get()}${RESIZER}${size}&stretch=1&file=${rootPath.replace('?', '&')}`
 }
 
-/** The full-size file behind a resize address, with its signature. */
+/** The full-size file behind a resize address, with its signature. That must not follow a file on another host. */
 export function originalOf(source: string): string {
   const file = source.includes(`/${RESIZER}`) && /[?&]file=(.*)/s.exec(source)?.[1]
-  return withRootForBase(file ? file.replace('&', '?') : source)
+  const original = file && isApiAddress(source) && parseAddress(file.replace('&', '?'))?.href
+  return original && isApiAddress(original) ? original : source
 }
 
 export function resolveImagesForReading(body: HTMLElement, useProxy: boolean): void {

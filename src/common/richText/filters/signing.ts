@@ -1,6 +1,6 @@
 import { getFileValidationParams, type FileRef } from '@/core/files/fileLinks'
 import { apiBase } from '@/core/http/apiBase'
-import { parseAddress } from '@/core/http/ownAddress'
+import { isApiAddress, parseAddress } from '@/core/http/ownAddress'
 
 /** What a text needs to know of the attachments that it shows or links to. */
 export interface TextAttachment extends FileRef {
@@ -24,7 +24,8 @@ function decoded(path: string): string {
 function pathOfFile(address: string): string {
   const url = parseAddress(address)
   const resized = url?.pathname.endsWith('/fitImage.php') && url.searchParams.get('file')
-  return decoded((resized ? parseAddress(resized) : url)?.pathname ?? '')
+  if (!resized) return decoded(url?.pathname ?? '')
+  return isApiAddress(resized) ? pathOfFile(resized) : ''
 }
 
 function findAttachment(address: string, attachments: readonly TextAttachment[]): TextAttachment | undefined {
