@@ -2,6 +2,7 @@ import type { Api } from './api'
 import { fileRoutes } from './files/routes'
 import { galleryRoutes } from './gallery/routes'
 import { hotelRoutes } from './hotel/routes'
+import { housekeepingRoutes } from './housekeeping/routes'
 import { notificationRoutes } from './notifications/routes'
 import { pushRoutes } from './push/routes'
 import { richTextRoutes } from './richText/routes'
@@ -36,6 +37,7 @@ export const areas: ((api: Api) => void)[] = [
   pushRoutes,
   chatSocketRoutes,
   tagRoutes,
+  housekeepingRoutes,
   taskRoutes,
   searchRoutes,
   translationRoutes,

@@ -1,0 +1,23 @@
+import type { Api } from '../api'
+import { registerItems } from '../items/registry'
+import { dayFromToday } from './days'
+import { listRoutes } from './listRoutes'
+import { setupRoutes } from './setupRoutes'
+import { housekeepingOf } from './state'
+import { toDemoItem } from './toWire'
+import { workRoutes } from './workRoutes'
+import { workTimeRoutes } from './workTimeRoutes'
+
+export function housekeepingRoutes(api: Api): void {
+  setupRoutes(api)
+  listRoutes(api)
+  workRoutes(api)
+  workTimeRoutes(api)
+
+  // Only today's assigned work: every room has new work each day, which would drown the other areas' items.
+  registerItems(api.demo, () =>
+    housekeepingOf(api.demo)
+      .works.filter(({ day, userID }) => userID && day === dayFromToday(0))
+      .map((work) => toDemoItem(api.demo, work)),
+  )
+}

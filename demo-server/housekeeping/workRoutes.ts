@@ -1,0 +1,85 @@
+import type { Api } from '../api'
+import { memberOf } from '../hotel/hotel'
+import { markRead, notify } from '../notifications/notify'
+import { badRequest, refuse } from '../refusals'
+import { now } from './days'
+import type { DemoLabel, DemoWork } from './model'
+import { housekeepingOf, isTheirsToDo, mayChange, mayRead, workOf } from './state'
+import { changeStatus, followUpOf, isRequestedStatus } from './stateMachine'
+import { detailsToWire, toDemoItem } from './toWire'
+
+export const WORK_API = 'housekeeping/work'
+
+export function workRoutes(api: Api): void {
+  const { demo } = api
+
+  function switchableLabels(work: DemoWork, userID: number) {
+    const { groupIDs } = memberOf(demo, userID)
+    const isIn = (groups: unknown[] = []) => groups.some((ID) => groupIDs.includes(Number(ID)))
+    const isOn = ({ ID }: DemoLabel) => work.entries.some(({ labelIDs }) => labelIDs.includes(ID))
+    const labels = housekeepingOf(demo).labels.filter(
+      (label) => label.activationStatus === 'activated' && label.activeRoutines?.[work.routine.ID],
+    )
+    return {
+      activateableLabels: labels.filter(
+        (label) => !isOn(label) && isIn(label.options.allowedGroupsToActivate),
+      ),
+      deactivateableLabels: labels.filter(
+        (label) => isOn(label) && isIn(label.options.allowedGroupsToDeactivate),
+      ),
+    }
+  }
+
+  api.post(`${WORK_API}/details`, ({ body, userID }) => {
+    const work = workOf(demo, body.number('workID'))
+    if (!mayRead(demo, userID, work)) refuse('work not found')
+    markRead(demo, userID, toDemoItem(demo, work))
+    return {
+      success: true,
+      work: detailsToWire(demo, work),
+      ...switchableLabels(work, userID),
+      canChangeStatus: mayChange(demo, userID, work),
+      canSetWorkStatus: isTheirsToDo(demo, userID, work),
+      mobileTags: work.unit.tagCodes.map((code) => ({ code })),
+      ownRole: [
+        work.userID === userID && 'recipient',
+        work.observerIDs.includes(userID) && 'observer',
+      ].filter(Boolean),
+    }
+  })
+
+  api.post('housekeeping/allocatedWork/status', ({ body, userID }) => {
+    const state = housekeepingOf(demo)
+    const work = workOf(demo, body.number('workID'))
+    const status = body.text('status')
+    if (!isRequestedStatus(status)) badRequest(`${status} is not a status`)
+    const followUp = followUpOf(state, work)
+    // A work is sent back by whoever inspects it.
+    if (!mayChange(demo, userID, (status === 'rework' && followUp) || work)) refuse('no permission')
+
+    const result = status === 'rework' ? body.text('result') : undefined
+    changeStatus(state, work, status, { userID, createTime: now(), result })
+
+    const tell = (about: DemoWork, text: string) => {
+      const members = [about.userID, ...work.observerIDs].filter(Boolean)
+      notify(demo, members, toDemoItem(demo, about), { actorID: userID, actionType: 'statusChange', text })
+    }
+    if (status === 'rework') tell(work, 'sent the room back')
+    if (status === 'done') tell(followUp ?? work, 'finished the work')
+    return { success: true, timeRemaining: 0 }
+  })
+
+  api.post('housekeeping/workGroups/:workID/accept', ({ params, userID }) => {
+    const work = workOf(demo, params.number('workID'))
+    if (!isTheirsToDo(demo, userID, work)) refuse('Somebody else has claimed this work')
+    work.userID = userID
+    return { success: true }
+  })
+
+  api.post('housekeeping/workGroups/:workID/unassign', ({ params, userID }) => {
+    const work = workOf(demo, params.number('workID'))
+    if (!mayChange(demo, userID, work)) refuse('no permission')
+    work.userID = 0
+    return { success: true }
+  })
+}

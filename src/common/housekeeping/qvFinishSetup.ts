@@ -1,0 +1,155 @@
+import { computed, shallowReactive, shallowRef } from 'vue'
+import { zubGlobals } from '@/core/zubs/zubGlobals'
+import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
+import { dayOf, today } from './day'
+import type { LabelRecord } from './setup/labelRecord'
+import SetupErrorDialog from './setup/SetupErrorDialog.vue'
+import {
+  defaultRoutineOf,
+  getSetupState,
+  type BasicSettings,
+  type RoutineRecord,
+  type SetupKey,
+  type SetupStateRecord,
+} from './setup/setupState'
+import { buildPalette, STARTING_PALETTE, type Palette } from './status/palette'
+import { setColorCss } from './status/statusStyles'
+import type { BasicSettingsType } from './variant'
+
+const selection: SetupKey = shallowReactive({ day: today(), zubID: false, type: null })
+/** Stays while another day, zub or variant loads, so that texts and colours do not flicker. */
+const loaded = shallowRef<{ key: SetupKey; state: SetupStateRecord }>()
+const palette = shallowRef(STARTING_PALETTE)
+const hideOverview = shallowRef(false)
+const requests = new Map<string, Promise<SetupStateRecord>>()
+
+const idOf = ({ day, zubID, type }: SetupKey) => [day, zubID, type].join()
+const isSelected = (key: SetupKey) => idOf(key) === idOf(selection)
+const state = computed(() => loaded.value?.state)
+const cached = computed(() => (loaded.value && isSelected(loaded.value.key) ? loaded.value.state : undefined))
+const availableLabels = computed(() => new Map(state.value?.labels.map((label) => [label.ID, label])))
+
+export function getDefaultZub(type: BasicSettingsType | null): number | undefined {
+  const { zub } = zubGlobals
+  return (type === 'ppm' ? zub?.ppmZubID : zub?.housekeepingZubID) ?? zub?.ID
+}
+
+function initColors({ defaultColors, settings }: SetupStateRecord): void {
+  if (!defaultColors) {
+    console.error('ERROR! Default colors not loaded! Aborting color loading')
+    return
+  }
+
+  palette.value = buildPalette([defaultColors, settings.colorSettings], qvFinishSetup.isInspectionEnabled)
+  setColorCss(palette.value)
+}
+
+/** Answers and failures for a selection that has been left meanwhile reach only those who asked. */
+async function load(key: SetupKey): Promise<SetupStateRecord> {
+  const release = () => void requests.delete(idOf(key))
+  try {
+    const answer = await getSetupState(key)
+    if (isSelected(key)) {
+      loaded.value = { key, state: answer }
+      initColors(answer)
+    }
+    release()
+    return answer
+  } catch (failure) {
+    if (isSelected(key)) {
+      // The failed request is held while its dialog shows, so that further callers open no second one.
+      const dialog: DialogHandle<void> = dialogs.open(SetupErrorDialog, { type: key.type, failure })
+      dialog.result.then(release, release)
+    } else {
+      release()
+    }
+    throw failure
+  }
+}
+
+/** The set-up state of the selected day, zub and variant. A failure has been shown when this rejects. */
+function initSelf(force = false): Promise<SetupStateRecord> {
+  selection.zubID ||= getDefaultZub(selection.type) ?? false
+  const key = { ...selection }
+  const running = requests.get(idOf(key))
+  if (running) return running
+  if (cached.value && !force) return Promise.resolve(cached.value)
+
+  const request = load(key)
+  requests.set(idOf(key), request)
+  return request
+}
+
+/** Changes day and zub in one step, with one load. */
+function select({
+  day = selection.day,
+  zubID = selection.zubID,
+}: Partial<SetupKey>): Promise<SetupStateRecord> {
+  const next = { ...selection, day: dayOf(day), zubID }
+  if (isSelected(next)) return initSelf()
+  Object.assign(selection, next)
+  hideOverview.value = false
+  return initSelf(true)
+}
+
+/**
+ * The selected day, zub and variant of housekeeping and preventive maintenance, and their set-up state. Reads are
+ * reactive. The variant is shared, so every screen sets its own on entry.
+ */
+export const qvFinishSetup = {
+  get day(): number {
+    return selection.day
+  },
+  get selectedZub(): number | false {
+    return selection.zubID
+  },
+  get currentBasicSettingsType(): BasicSettingsType | null {
+    return selection.type
+  },
+  get loadedForBasicSettingsType(): BasicSettingsType | null | undefined {
+    return loaded.value?.key.type
+  },
+  get hideOverview(): boolean {
+    return hideOverview.value
+  },
+
+  initSelf,
+  select,
+  setDay: (day: number) => select({ day }),
+  setZub: (zubID: number) => select({ zubID }),
+  setBasicSettingsType: (type: BasicSettingsType): void => void (selection.type = type),
+  toggleHideOverview: (value = !hideOverview.value): void => void (hideOverview.value = value),
+
+  /** For views that only show texts and colours, and can do without: never rejects. */
+  async ensureLoaded(type?: BasicSettingsType): Promise<void> {
+    if (type) selection.type = type
+    await initSelf().catch(() => undefined)
+  },
+
+  /** The state of the present selection; nothing while it is being read. */
+  get responseCache(): SetupStateRecord | undefined {
+    return cached.value
+  },
+  get settings(): SetupStateRecord['settings'] | undefined {
+    return state.value?.settings
+  },
+  get basicSettings(): BasicSettings {
+    return state.value?.settings.basicSettings ?? {}
+  },
+  get qvColors(): Palette {
+    return palette.value
+  },
+
+  get routines(): RoutineRecord[] {
+    return state.value?.routines ?? []
+  },
+  get isInspectionEnabled(): boolean {
+    return defaultRoutineOf(state.value, 'inspection')?.enabled ?? false
+  },
+  getRoutineByID: (ID: number): RoutineRecord | undefined =>
+    state.value?.routines.find((routine) => routine.ID === ID),
+
+  getLabelByID: (ID: number): LabelRecord | undefined => availableLabels.value.get(ID),
+  getActiveAvailableLabels: (): Map<number, LabelRecord> =>
+    new Map([...availableLabels.value].filter(([, label]) => label.activationStatus === 'activated')),
+}

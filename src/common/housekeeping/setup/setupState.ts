@@ -1,0 +1,172 @@
+import { getDateTextFromSeconds } from '@/core/dates/dateTexts'
+import { ajax } from '@/core/http/ajax'
+import { ensureSuccess } from '@/core/http/answers'
+import { toFlag, toList, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
+import type { BasicSettingsType } from '../variant'
+import { toLabel, type LabelRecord, type WireLabel } from './labelRecord'
+
+export interface RoutineRecord {
+  ID: number
+  name: string
+  /** "housekeeping", "inspection", "guestService", "ppm" or another kind. */
+  type: string
+  enabled: boolean
+  group?: string
+  /** 0 when no routine follows. */
+  followUpID: number
+}
+
+export interface SetupStepRecord {
+  name: string
+  routineID?: number
+  group?: string
+}
+
+export interface DailyStepGroupRecord {
+  group: string
+  /** Without the steps of routines that are switched off. */
+  steps: SetupStepRecord[]
+  involvedRoutineTypes: string[]
+  involvedRoutines: number[]
+  firstRoutineID?: number
+}
+
+type BasicFlag =
+  | 'disableOutOfServiceCleaning'
+  | 'disableOutOfOrderCleaning'
+  | 'hideStartCleaningButton'
+  | 'hideStartInspectingButton'
+  | 'forceMobileTagIfAvailable'
+  | 'allowNoCleaningStatus'
+  | 'hideTraces'
+  | 'hideGuestNotes'
+  | 'hideGuestName'
+  | 'enableWorkTimeButtons'
+  | 'enableBreakTimeButtons'
+  | 'activateShiftOption'
+  | 'showUnassignedInOverview'
+  | 'deactivateWorkAllocation'
+  | 'enableCommonAreas'
+
+/** A flag that the zub has never set is missing, which is not always the same as off. */
+export interface BasicSettings extends Partial<Record<BasicFlag, boolean>> {
+  /** "u_<member ID>" and "g_<group ID>". */
+  allowEditMeasurements?: string[]
+}
+
+/** The variant word by routine kind, `miniWork` for extra work, and `default`. */
+export type WordingRecord = Partial<Record<string, string>>
+
+export interface HousekeepingSettingsRecord {
+  basicSettings: BasicSettings
+  colorSettings?: Record<string, string>
+  /** By work status or setting condition. */
+  wording?: Partial<Record<string, WordingRecord>>
+  creditsWording?: string
+}
+
+export interface SetupStateRecord {
+  oneTimeSetupSteps: SetupStepRecord[]
+  /** Missing until the set-up has been begun. */
+  oneTimeSetupStepsDone?: SetupStepRecord[]
+  dailySetupSteps: DailyStepGroupRecord[]
+  dailySetupStepsDone: SetupStepRecord[]
+  settings: HousekeepingSettingsRecord
+  defaultColors?: Record<string, string>
+  routines: RoutineRecord[]
+  labels: LabelRecord[]
+  ableToSendRoomstatusToPms: boolean
+}
+
+export interface WireRoutine extends Pick<RoutineRecord, 'name' | 'type' | 'group'> {
+  ID: WireNumber
+  enabled: WireFlag
+  followUpID?: WireNumber | null
+}
+
+interface WireStep {
+  name: string
+  routineID?: WireNumber | null
+  group?: string | null
+}
+
+export interface WireSetupState {
+  success: boolean
+  oneTimeSetupSteps: WireStep[]
+  oneTimeSetupStepsDone?: WireStep[]
+  dailySetupSteps: {
+    group: string
+    steps: WireStep[]
+    involvedRoutineTypes?: string[]
+    involvedRoutines?: WireNumber[]
+  }[]
+  dailySetupStepsDone?: WireStep[]
+  settings?: Omit<HousekeepingSettingsRecord, 'basicSettings'> & {
+    basicSettings?: Partial<Record<BasicFlag, WireFlag>> & Pick<BasicSettings, 'allowEditMeasurements'>
+  }
+  defaultColors?: Record<string, string>
+  routines?: WireRoutine[]
+  labels?: WireLabel[]
+  ableToSendRoomstatusToPms?: WireFlag
+}
+
+export function toRoutine(wire: WireRoutine): RoutineRecord {
+  const { ID, enabled, followUpID } = wire
+  return { ...wire, ID: toNumber(ID), enabled: toFlag(enabled), followUpID: toNumber(followUpID) }
+}
+
+function toStep({ name, routineID, group }: WireStep): SetupStepRecord {
+  return { name, routineID: toNumber(routineID) || undefined, group: group || undefined }
+}
+
+function toSettings(wire: WireSetupState['settings']): HousekeepingSettingsRecord {
+  const { allowEditMeasurements, ...wireFlags } = wire?.basicSettings ?? {}
+  const flags = Object.fromEntries(Object.entries(wireFlags).map(([name, value]) => [name, toFlag(value)]))
+  return { ...wire, basicSettings: { ...flags, allowEditMeasurements: toList(allowEditMeasurements) } }
+}
+
+function toSetupState(wire: WireSetupState): SetupStateRecord {
+  const routines = toList(wire.routines).map(toRoutine)
+  const isOff = (step: SetupStepRecord) =>
+    routines.some(({ ID, enabled }) => ID === step.routineID && !enabled)
+  return {
+    oneTimeSetupSteps: wire.oneTimeSetupSteps.map(toStep),
+    oneTimeSetupStepsDone: wire.oneTimeSetupStepsDone?.map(toStep),
+    dailySetupSteps: wire.dailySetupSteps.map((daily) => {
+      const steps = daily.steps.map(toStep).filter((step) => !isOff(step))
+      return {
+        group: daily.group,
+        steps,
+        involvedRoutineTypes: toList(daily.involvedRoutineTypes),
+        involvedRoutines: toList(daily.involvedRoutines).map(toNumber),
+        firstRoutineID: steps.find((step) => step.routineID)?.routineID,
+      }
+    }),
+    dailySetupStepsDone: toList(wire.dailySetupStepsDone).map(toStep),
+    settings: toSettings(wire.settings),
+    defaultColors: wire.defaultColors,
+    routines,
+    labels: toList(wire.labels).map(toLabel),
+    ableToSendRoomstatusToPms: toFlag(wire.ableToSendRoomstatusToPms),
+  }
+}
+
+/** What a set-up state is read for. */
+export interface SetupKey {
+  day: number
+  zubID: number | false
+  type: BasicSettingsType | null
+}
+
+export async function getSetupState({ day, zubID, type }: SetupKey): Promise<SetupStateRecord> {
+  const request = ajax<WireSetupState>('housekeeping/getSetupState.json')
+  return toSetupState(ensureSuccess(await request.post({ day: getDateTextFromSeconds(day), zubID, type })))
+}
+
+/** Of two routines of a type the later one counts. */
+export function defaultRoutineOf(
+  state: SetupStateRecord | undefined,
+  type: string,
+): RoutineRecord | undefined {
+  return state?.routines.findLast((routine) => routine.type === type)
+}

@@ -1,0 +1,48 @@
+import { getTimeText } from '@/core/dates/dateTexts'
+import { zubGlobals } from '@/core/zubs/zubGlobals'
+import { mark, t, tKey } from '@/i18n/lang'
+import { getToday } from '@/lib/dates/calendar'
+import { qvFinishSetup } from './qvFinishSetup'
+import type { LabelRecord, LabelRole } from './setup/labelRecord'
+import type { BasicSettingsType } from './variant'
+
+const capitalised = (word: string) => word.charAt(0).toUpperCase() + word.slice(1)
+
+/** The title of a variant's screens. A zub may have its own word for housekeeping. */
+export function getVariantTitle(type: BasicSettingsType): string {
+  if (type === 'ppm') return t('Preventive maintenance', 'repairs')
+  const word = zubGlobals.zub?.wording?.housekeeping
+  return word ? tKey(capitalised(word), 'housekeeping') : t('Housekeeping', 'housekeeping')
+}
+
+export function getCreditsWording(capital = false): string {
+  const word = qvFinishSetup.settings?.creditsWording
+  if (!word) return capital ? t('Credits', 'housekeeping') : t('credits', 'housekeeping')
+  const text = capital ? capitalised(word) : word
+  return /fix/i.test(text) ? text : tKey(text, 'housekeeping')
+}
+
+/** Minutes after midnight in the member's time format. */
+export function etaToString(minutes: number): string {
+  const time = getToday()
+  time.setMinutes(minutes)
+  return getTimeText(time)
+}
+
+const ROLE_TOOLTIPS: Partial<Record<LabelRole, string>> = {
+  refresh: mark(
+    'Define time span and tasks for room check after room has not been used for some time',
+    'housekeeping',
+  ),
+  linenChange: mark('Define time span and tasks for linen change', 'housekeeping'),
+  earlyCheckin: mark('Prioritize rooms according to ETA', 'housekeeping'),
+  lateCheckout: mark('Prioritize rooms according to ETD', 'housekeeping'),
+  critical: mark('Prioritize rooms with short time between ETD and ETA', 'housekeeping'),
+  rush: mark('Manually prioritize cleaning of a room', 'housekeeping'),
+}
+
+export function getTooltipForLabel(label: Pick<LabelRecord, 'role'> | number): string {
+  const role = (typeof label === 'number' ? qvFinishSetup.getLabelByID(label) : label)?.role
+  const tooltip = role && ROLE_TOOLTIPS[role]
+  return tooltip ? tKey(tooltip, 'housekeeping') : ''
+}

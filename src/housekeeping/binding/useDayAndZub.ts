@@ -1,0 +1,55 @@
+import { computed, shallowRef, watch } from 'vue'
+import { dayOf, today } from '@/common/housekeeping/day'
+import { getDefaultZub, qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
+import type { BasicSettingsType } from '@/common/housekeeping/variant'
+import { paramsOf, routeParams } from '@/core/navigation/routeParams'
+import { router } from '@/core/navigation/router'
+import { toDate } from '@/lib/dates/stamps'
+import { parseId } from '@/lib/wire'
+import { getHousekeepingZubs } from './access'
+
+/** The day and zub of a screen. The address is their one source; what it lacks is filled in and written back. */
+export function useDayAndZub(type: BasicSettingsType) {
+  const { path } = router.currentRoute.value
+  const isShown = () => router.currentRoute.value.path === path
+
+  // Frozen when the screen is left, so that it does not answer to the next screen's address.
+  const params = shallowRef(routeParams.all())
+  watch(router.currentRoute, (route) => isShown() && (params.value = paramsOf(route)), { flush: 'sync' })
+
+  const housekeepingZubs = computed(() => getHousekeepingZubs(type))
+  const zub = computed(() => {
+    const wanted = [parseId(params.value.selectedZub), qvFinishSetup.selectedZub, getDefaultZub(type)]
+    const zubs = housekeepingZubs.value
+    return wanted.map((ID) => zubs.find((zub) => zub.ID === ID)).find(Boolean) ?? zubs[0]
+  })
+  const selectedZub = computed(() => zub.value?.ID ?? 0)
+  const day = computed(() => {
+    const asked = parseId(params.value.day)
+    return asked && toDate(asked) ? dayOf(asked) : qvFinishSetup.day
+  })
+
+  watch(
+    [params, selectedZub],
+    ([named, zubID]) => {
+      const isComplete = parseId(named.day) === day.value && parseId(named.selectedZub) === zubID
+      if (zubID && !isComplete && isShown())
+        void routeParams.patchQuery({ day: day.value, selectedZub: zubID })
+    },
+    { immediate: true },
+  )
+
+  return {
+    /** The parameters of the screen's own address. */
+    params: computed(() => params.value),
+    housekeepingZubs,
+    /** 0 while the rights load, and when the member may read the work of no zub. */
+    selectedZub,
+    selectedZubName: computed(() => zub.value?.name ?? ''),
+    day,
+    notToday: computed(() => day.value !== today()),
+    setDay: (day: number) => routeParams.patchQuery({ day: dayOf(day) }),
+    resetDay: () => routeParams.patchQuery({ day: today() }),
+    setSelectedZub: (zubID: number) => routeParams.patchQuery({ selectedZub: zubID }),
+  }
+}

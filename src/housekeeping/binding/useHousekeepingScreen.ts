@@ -1,0 +1,74 @@
+import { computed, watch } from 'vue'
+import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
+import { defaultRoutineOf, type SetupStepRecord } from '@/common/housekeeping/setup/setupState'
+import { getUrlBaseForBasicSettingsType, type BasicSettingsType } from '@/common/housekeeping/variant'
+import { useLoad } from '@/core/http/useLoad'
+import { rights } from '@/core/rights/rights'
+import { t } from '@/i18n/lang'
+import { useAccess } from './access'
+import { hasNewLabels, includesStep, stepGroupOf, type LabelKind } from './steps'
+import { useDayAndZub } from './useDayAndZub'
+
+export type HousekeepingScreen = ReturnType<typeof useHousekeepingScreen>
+
+/**
+ * A housekeeping or maintenance screen's first call: sets the variant, settles day and zub, and keeps their set-up
+ * state loaded. A screen's own read follows `subject`:
+ *
+ *     useLoad(async () => (screen.selectedZub.value ? readWork() : undefined), screen.subject)
+ */
+export function useHousekeepingScreen(type: BasicSettingsType, { group }: { group?: string } = {}) {
+  qvFinishSetup.setBasicSettingsType(type)
+  const dayAndZub = useDayAndZub(type)
+  const { day, selectedZub } = dayAndZub
+  const subject = computed(() => `${selectedZub.value}/${day.value}`)
+
+  const load = useLoad(
+    async () =>
+      selectedZub.value ? qvFinishSetup.select({ day: day.value, zubID: selectedZub.value }) : undefined,
+    subject,
+  )
+  // A forced load from elsewhere, such as after a label was saved, renews the screen's state too.
+  watch(
+    () => qvFinishSetup.responseCache,
+    (state) => {
+      const isOurs = qvFinishSetup.selectedZub === selectedZub.value && qvFinishSetup.day === day.value
+      if (state && isOurs && qvFinishSetup.currentBasicSettingsType === type) void load.reload()
+    },
+  )
+
+  const setup = computed(() => load.data.value)
+  const currentHousekeepingStepGroup = computed(() => setup.value && stepGroupOf(setup.value, group))
+
+  return {
+    ...dayAndZub,
+    type,
+    urlBase: getUrlBaseForBasicSettingsType(type),
+    /** Changes whenever the day or the zub does. */
+    subject,
+    access: useAccess(type, () => selectedZub.value),
+    hasNoZub: computed(() => rights.isResolved && !selectedZub.value),
+
+    /** Never that of another day or zub: nothing while theirs is being read. */
+    setup,
+    /** The set-up state has come, or has failed. */
+    isSettled: computed(() => setup.value !== undefined || load.failure.value !== undefined),
+    error: computed(() =>
+      load.failure.value
+        ? t('Error loading setup progress. Please contact our support team.', 'housekeeping')
+        : '',
+    ),
+    retry: load.reload,
+
+    basicSettings: computed(() => setup.value?.settings.basicSettings ?? {}),
+    routines: computed(() => setup.value?.routines ?? []),
+    defaultHousekeepingRoutine: computed(() => defaultRoutineOf(setup.value, 'housekeeping')),
+    defaultInspectionRoutine: computed(() => defaultRoutineOf(setup.value, 'inspection')),
+    defaultGuestServiceRoutine: computed(() => defaultRoutineOf(setup.value, 'guestService')),
+    currentHousekeepingStepGroup,
+    noSteps: computed(() => setup.value !== undefined && !currentHousekeepingStepGroup.value?.steps.length),
+    isOneTimeDone: (step: SetupStepRecord) => includesStep(setup.value?.oneTimeSetupStepsDone, step),
+    isDailyDone: (step: SetupStepRecord) => includesStep(setup.value?.dailySetupStepsDone, step),
+    hasNewLabels: (kind?: LabelKind) => hasNewLabels(setup.value?.labels ?? [], kind),
+  }
+}

@@ -1,0 +1,25 @@
+import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
+import type { LabelRecord } from '@/common/housekeeping/setup/labelRecord'
+import { roomLocations } from '@/core/reference/roomLocations'
+import { t } from '@/i18n/lang'
+import type { PpmTaskRecord, WorkGroupRecord, WorkUnitRecord } from './workRecords'
+
+/** Where the unit is: for an asset, where it stands. */
+export function locationIDOf(unit: WorkUnitRecord): number | undefined {
+  return unit.type === 'location' ? unit.objID : unit.asset?.locationID
+}
+
+export function workUnitName(unit: WorkUnitRecord): string {
+  const locationName = () => unit.type === 'location' && roomLocations.find(unit.objID)?.name
+  return unit.name || locationName() || t('Unnamed location', 'housekeeping')
+}
+
+export function primaryTaskOf({ tasks, primaryTaskID }: WorkGroupRecord): PpmTaskRecord | undefined {
+  return tasks.find(({ ID }) => ID === primaryTaskID)
+}
+
+/** The labels on a work, each once. */
+export function labelsOf({ works }: WorkGroupRecord): LabelRecord[] {
+  const IDs = new Set(works.flatMap(({ workLabels }) => workLabels.map(({ labelID }) => labelID)))
+  return [...IDs].flatMap((ID) => qvFinishSetup.getLabelByID(ID) ?? [])
+}

@@ -1,0 +1,142 @@
+import { toList, toNumber, type WireNumber } from '@/lib/wire'
+import type {
+  PpmTaskRecord,
+  ReservationRecord,
+  WorkEntryRecord,
+  WorkGroupRecord,
+  WorkLabelRecord,
+  WorkStatusChangeRecord,
+  WorkUnitRecord,
+} from './workRecords'
+
+/** The base of the endpoints about a single work. */
+export const WORK_API = 'housekeeping/work'
+
+type NumberField<Shape> = { [Key in keyof Shape]-?: Shape[Key] extends number ? Key : never }[keyof Shape]
+
+/** `Shape` as it is sent: numbers may be texts or missing, and the `Nested` fields have wire forms of their own. */
+type Wire<Shape, Nested = object> = Omit<Shape, NumberField<Shape> | keyof Nested> &
+  Partial<Record<NumberField<Shape>, WireNumber | null> & Nested>
+
+type Collection<Entry> = Entry[] | Record<string, Entry>
+type WireReservation = Wire<ReservationRecord>
+
+export type WireWorkUnit = Wire<WorkUnitRecord, { asset: Wire<{ ID: number; locationID: number }> | null }>
+export type WireStatusChange = Wire<WorkStatusChangeRecord>
+
+export type WireWorkEntry = Wire<
+  WorkEntryRecord,
+  {
+    workSettingLabels: Collection<Wire<{ labelID: number; settingID: number }>>
+    workLabels: Collection<Wire<WorkLabelRecord>>
+    /** The record itself, or its key in the work's `reservations`. */
+    fromUnitStatus: WireReservation | WireNumber | null
+  }
+>
+
+type WireTask = Wire<PpmTaskRecord, { recipients: Collection<Wire<PpmTaskRecord['recipients'][number]>> }>
+
+interface WireWorkParts {
+  conditions: string[]
+  works: Collection<WireWorkEntry>
+  reservations: Collection<WireReservation>
+  statusChanges: WireStatusChange[]
+  tasks: Collection<WireTask>
+}
+
+export interface WireWorkGroup extends Wire<
+  Omit<WorkGroupRecord, 'workUnit' | 'previousWork' | 'followUpWork'>,
+  WireWorkParts
+> {
+  workUnit: WireWorkUnit
+  previousWork?: WireWorkGroup | null
+  followUpWork?: WireWorkGroup | null
+}
+
+export function toWorkUnit(wire: WireWorkUnit): WorkUnitRecord {
+  const { asset } = wire
+  return {
+    ...wire,
+    ID: toNumber(wire.ID),
+    objID: toNumber(wire.objID),
+    sectionID: toNumber(wire.sectionID),
+    asset: asset ? { ...asset, ID: toNumber(asset.ID), locationID: toNumber(asset.locationID) } : undefined,
+  }
+}
+
+export function toStatusChange(wire: WireStatusChange): WorkStatusChangeRecord {
+  return {
+    ...wire,
+    createTime: toNumber(wire.createTime),
+    userID: toNumber(wire.userID),
+    assignedUserID: toNumber(wire.assignedUserID),
+    unitID: toNumber(wire.unitID),
+  }
+}
+
+function toWorkEntry(wire: WireWorkEntry, reservations: ReservationRecord[]): WorkEntryRecord {
+  const from = wire.fromUnitStatus
+  return {
+    ...wire,
+    ID: toNumber(wire.ID),
+    zubID: toNumber(wire.zubID),
+    routineID: toNumber(wire.routineID),
+    fromSetting: toNumber(wire.fromSetting),
+    initID: toNumber(wire.initID),
+    workSettingLabels: toList(wire.workSettingLabels).map(({ labelID, settingID }) => ({
+      labelID: toNumber(labelID),
+      settingID: toNumber(settingID),
+    })),
+    workLabels: toList(wire.workLabels).map((label) => ({ ...label, labelID: toNumber(label.labelID) })),
+    fromUnitStatus:
+      from && typeof from === 'object'
+        ? { ...from, ID: toNumber(from.ID) }
+        : reservations.find(({ ID }) => ID === toNumber(from)),
+  }
+}
+
+function toTask(wire: WireTask): PpmTaskRecord {
+  return {
+    ...wire,
+    ID: toNumber(wire.ID),
+    superSettingGroupID: toNumber(wire.superSettingGroupID),
+    recipients: toList(wire.recipients).map((recipient) => ({ ...recipient, ID: toNumber(recipient.ID) })),
+  }
+}
+
+export function toWorkGroup(wire: WireWorkGroup): WorkGroupRecord {
+  const reservations = Object.entries<WireReservation>(wire.reservations ?? {}).map(([key, reservation]) => ({
+    ...reservation,
+    ID: toNumber(reservation.ID ?? key),
+  }))
+  return {
+    ...wire,
+    ID: toNumber(wire.ID),
+    zubID: toNumber(wire.zubID),
+    userID: toNumber(wire.userID),
+    routineID: toNumber(wire.routineID),
+    day: toNumber(wire.day),
+    timeRemaining: toNumber(wire.timeRemaining),
+    unitID: toNumber(wire.unitID ?? wire.workUnit.ID),
+    workUnit: toWorkUnit(wire.workUnit),
+    conditions: toList(wire.conditions),
+    works: toList(wire.works).map((entry) => toWorkEntry(entry, reservations)),
+    reservations,
+    previousWorkID: toNumber(wire.previousWorkID),
+    previousWork: wire.previousWork?.ID ? toWorkGroup(wire.previousWork) : undefined,
+    followUpWork: wire.followUpWork?.ID ? toWorkGroup(wire.followUpWork) : undefined,
+    reassignToID: toNumber(wire.reassignToID),
+    credits: toNumber(wire.credits),
+    statusChanges: toList(wire.statusChanges)
+      .map(toStatusChange)
+      .sort((a, b) => a.createTime - b.createTime),
+    createTime: toNumber(wire.createTime),
+    timeFirstStart: toNumber(wire.timeFirstStart),
+    timeLastFinish: toNumber(wire.timeLastFinish),
+    commentCount: toNumber(wire.commentCount),
+    previousReadTime: toNumber(wire.previousReadTime),
+    attachementPoolID: toNumber(wire.attachementPoolID),
+    tasks: toList(wire.tasks).map(toTask),
+    primaryTaskID: toNumber(wire.primaryTaskID),
+  }
+}
