@@ -1,4 +1,5 @@
 import type { Api } from './api'
+import { checklistRoutes } from './checklists/routes'
 import { fileRoutes } from './files/routes'
 import { galleryRoutes } from './gallery/routes'
 import { hotelRoutes } from './hotel/routes'
@@ -33,6 +34,7 @@ export const areas: ((api: Api) => void)[] = [
   // Before the files, which take every other picture.
   richTextRoutes,
   fileRoutes,
+  checklistRoutes,
   uploadRoutes,
   pushRoutes,
   chatSocketRoutes,

@@ -1,0 +1,66 @@
+import type { Api } from '../api'
+import type { Fields } from '../fields'
+import { badRequest, refuse } from '../refusals'
+import type { Demo } from '../state'
+import { respond, setIncomplete } from './respond'
+import { checklistOf, checklistsOf, storeChecklist, type Checklist, type Mode, type NewQuest } from './store'
+
+const MODES: Mode[] = ['alone', 'each', 'cooperative']
+
+function readQuest(fields: Fields): NewQuest {
+  return {
+    ID: fields.has('ID') ? fields.number('ID') : undefined,
+    quest: fields.text('quest'),
+    questType: fields.text('questType'),
+    response: fields.text('response'),
+    meta: fields.record('meta').raw,
+  }
+}
+
+function isFilled({ quest, questType, meta: { location } }: NewQuest): boolean {
+  const hasPlace = Array.isArray(location) ? location.length > 0 : Boolean(location)
+  return hasPlace || questType === 'measurement' || quest.replace(/<\/?(p|br)\b[^>]*>/gi, '').trim() !== ''
+}
+
+function save(demo: Demo, body: Fields, former?: Checklist) {
+  // The editor's untouched rows are left out, except in a draft, which is to come back as it was left.
+  const quests = body
+    .records('quests')
+    .map(readQuest)
+    .filter((quest) => body.flag('isDraft') || isFilled(quest))
+  if (!quests.length && !body.flag('allowEmptyQuests')) refuse('NO_QUESTS')
+
+  const checklist = storeChecklist(
+    demo,
+    {
+      title: body.text('title', ''),
+      mode: MODES.find((mode) => mode === body.text('mode')) ?? badRequest('mode is unknown'),
+      fixedOrder: body.flag('fixedOrder'),
+      flags: body.list('flags').map(String),
+      quests,
+    },
+    body.raw.copyList === false ? former?.ID : undefined,
+  )
+
+  if (body.flag('transferResponses')) {
+    const { answers } = checklistsOf(demo)
+    for (const { ID, formerQuestID } of checklist.quests) {
+      const given = answers.filter(({ questID }) => questID === formerQuestID)
+      answers.push(...given.map((answer) => ({ ...answer, questID: ID })))
+    }
+  }
+  return { success: true, checklist }
+}
+
+export function checklistRoutes(api: Api): void {
+  const { demo } = api
+  for (const family of ['tm2', 'housekeeping'] as const) {
+    const base = `${family}/checklists`
+    api.post(`${base}/save`, ({ body }) => save(demo, body))
+    api.post(`${base}/save/:checklistID`, ({ body, params }) =>
+      save(demo, body, checklistOf(demo, params.number('checklistID')) ?? refuse('checklist not found')),
+    )
+    api.post(`${base}/respond`, (call) => respond(demo, family, call))
+    api.post(`${base}/setIncomplete`, (call) => setIncomplete(demo, family, call))
+  }
+}

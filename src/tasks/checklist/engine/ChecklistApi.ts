@@ -1,0 +1,175 @@
+import { computed } from 'vue'
+import { uploads, type UploadApi } from '@/common/uploads/uploads'
+import { mark } from '@/i18n/lang'
+import { detached } from '@/lib/detached'
+import { createEventBus } from '@/lib/eventBus'
+import type { ChecklistResponseRecord, ChecklistRole, QuestRecord } from '../records'
+import { isOpen } from './answerList'
+import { contentErrors, isPastTimeLimit } from './answerRules'
+import { editing } from './editing'
+import {
+  isCheckpoint,
+  needsTag,
+  possibleInFixedOrder,
+  possibleInFreeWalk,
+  requiresTag,
+  type PossibleQuests,
+} from './order'
+import { responding, type ChecklistEvents, type Responding } from './responding'
+import { createState, type ChecklistSource, type ChecklistState } from './state'
+
+/** The fields of a subject that tell one item from another. */
+const ITEM_FIELDS = ['taskID', 'dayID', 'handoverID', 'workID', 'labelID']
+
+interface Internals {
+  answers: Responding
+  /** Set once another interface has taken over. */
+  successor?: ChecklistState
+  onUploaded(questID: number | undefined): void
+}
+
+const internalsOf = new WeakMap<ChecklistState, Internals>()
+
+/** The interface that stands for the same item now. */
+function newest(state: ChecklistState): Internals | undefined {
+  const internals = internalsOf.get(state)
+  return internals?.successor ? newest(internals.successor) : internals
+}
+
+/** Everything about it is reactive. Hosts get one from `checklists.getApi`. */
+export function createChecklistApi(source: ChecklistSource) {
+  const state = createState(source)
+  const bus = createEventBus<ChecklistEvents>()
+  const quests = () => state.checklist.quests
+
+  const hasRole = (memberID: number | undefined, ...roles: ChecklistRole[]) =>
+    roles.some((role) => state.recipients[memberID ?? 0]?.roles.includes(role))
+  const recipientIDs = computed(() =>
+    Object.keys(state.recipients)
+      .map(Number)
+      .filter((ID) => hasRole(ID, 'recipient')),
+  )
+
+  const answers = responding(state, source.responses, () => recipientIDs.value, bus)
+  const { currentResp, getQuest, amend } = answers.operations
+
+  const hasFixedOrder = () => state.checklist.fixedOrder === true
+  const getWalkSetupNeeded = () => quests().some(needsTag)
+
+  const possibleQuests = computed((): PossibleQuests => {
+    if (hasFixedOrder()) return possibleInFixedOrder(quests(), currentResp)
+    return state.subject.type === 'WALK' ? possibleInFreeWalk(quests(), currentResp) : { quests: quests() }
+  })
+
+  const questsAhead = computed(() =>
+    hasFixedOrder() && !getWalkSetupNeeded()
+      ? quests().filter((quest) => quest.questType !== 'headline' && currentResp(quest).state === 'unset')
+      : [],
+  )
+
+  function validateResponse(answer: ChecklistResponseRecord, quest: QuestRecord): boolean {
+    const errors: string[] = []
+    if (getWalkSetupNeeded()) errors.push(mark('Please configure the NFC checkpoints.', 'checklist'))
+    else if (!api.allowCheck(answer.activeUserID)) errors.push('NOT_ALLOWED_TO_CHECK')
+
+    const { activeUserID, state: formerState } = currentResp(quest)
+    const isForeign = activeUserID && activeUserID !== answer.activeUserID && formerState !== 'unset'
+    if (isForeign && !hasRole(answer.activeUserID, 'creater', 'admin'))
+      errors.push('NOT_ALLOWED_TO_CHANGE_FOREIGN_CHECK')
+
+    state.responseErrors = [...errors, ...contentErrors(answer, quest)]
+    return state.responseErrors.length === 0
+  }
+
+  /** The answer goes out again with the upload's ticket, which makes the files part of it. */
+  function onUploaded(questID: number | undefined): void {
+    const quest = getQuest(questID)
+    if (!quest?.uploadApi?.uploadIsReady()) return
+    const ticksOff =
+      currentResp(quest).state === 'unset' && quest.response !== 'required' && !isCheckpoint(quest)
+    amend(quest, ticksOff ? { state: 'done' } : {}).catch(() => undefined)
+  }
+
+  function generateUploadApiForQuest(quest: QuestRecord): UploadApi {
+    const { attachementPoolID, instanceID, userID } = currentResp(quest)
+    const subject = {
+      questID: quest.ID,
+      item: state.subject,
+      checklistID: quest.checklistID,
+      poolId: attachementPoolID ?? null,
+      instanceID: instanceID ?? null,
+      userID: userID ?? null,
+    }
+    if (quest.uploadApi) {
+      quest.uploadApi.setSubject(subject)
+      return quest.uploadApi
+    }
+    const uploadApi = uploads.getApi('checklist/attachement', subject)
+    detached(() => uploadApi.on('uploadDone', () => newest(state)?.onUploaded(quest.ID)))
+    return (quest.uploadApi = uploadApi)
+  }
+
+  function carryOver(previous: ChecklistState | null | undefined | false): void {
+    if (!previous || previous === state || previous.apiBase !== state.apiBase) return
+    const earlier = internalsOf.get(previous)
+    if (!earlier || ITEM_FIELDS.some((field) => previous.subject[field] !== state.subject[field])) return
+
+    earlier.successor = state
+    answers.takeOver(earlier.answers)
+    for (const { ID, errors, warningMessage, uploadApi } of previous.checklist.quests)
+      Object.assign(getQuest(ID) ?? {}, { errors, warningMessage, uploadApi })
+  }
+
+  const api = Object.assign(state, editing(state), answers.operations, {
+    /** Returns the function that removes the handler. One added during a component's setup ends with it. */
+    $on: bus.on.bind(bus),
+
+    /**
+     * To be called on the interface that replaces `previous` after the item was read again: queued answers, answers
+     * and uploads under way, and errors go on here. Does nothing when `previous` belongs to another item.
+     */
+    carryOver,
+    /** The answers that wait for the network, oldest first. */
+    getFailedRequests: () => answers.outbox.value.queued,
+
+    getQuestByIndex: (index: number) => quests()[index],
+    /** The quests that are not answered, or only in progress. */
+    getOpenQuests: () =>
+      quests().filter((quest) => quest.questType !== 'headline' && isOpen(currentResp(quest))),
+
+    getRealRecipients: () => recipientIDs.value,
+    isRecipient: (memberID: number) => hasRole(memberID, 'recipient'),
+    isCreater: (memberID: number) => hasRole(memberID, 'creater'),
+    isAdmin: (memberID: number) => hasRole(memberID, 'admin'),
+
+    /** Hosts may replace it. `forView` tells the view's question from the test of an actual answer. */
+    allowCheck: (memberID: number | undefined, _forView?: boolean): boolean =>
+      hasRole(memberID, 'recipient', 'creater', 'admin') && !getWalkSetupNeeded(),
+
+    /** Leaves the reasons for a refusal in `responseErrors`. */
+    validateResponse,
+
+    blockedByReadOnly(quest: QuestRecord, showErrors = false): boolean {
+      const isBlocked = state.readOnlyMode && isPastTimeLimit(currentResp(quest), state.responseTimeLimit)
+      if (isBlocked && showErrors)
+        quest.errors = [mark('This subtask cannot be changed anymore!', 'checklist')]
+      return isBlocked
+    },
+
+    hasFixedOrder,
+    getWalkSetupNeeded,
+    getPossibleQuests: () => possibleQuests.value,
+    /** In a fixed order: the first quest without an answer, and the first such checkpoint that is to be scanned. */
+    getNextQuest: () => questsAhead.value[0] ?? null,
+    getNextCheckpoint: () => questsAhead.value.find(requiresTag) ?? null,
+
+    /** The upload interface for the files of a quest's answer, made on first use. */
+    generateUploadApiForQuest,
+    isUploading: () => quests().some(({ uploadApi }) => uploadApi && !uploadApi.uploadIsReady()),
+  })
+
+  internalsOf.set(state, { answers, onUploaded })
+  return api
+}
+
+export type ChecklistApi = ReturnType<typeof createChecklistApi>

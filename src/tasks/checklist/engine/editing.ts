@@ -1,0 +1,132 @@
+import type { UploadApi } from '@/common/uploads/uploads'
+import { t } from '@/i18n/lang'
+import { toList, toNumber } from '@/lib/wire'
+import type { ChecklistMode, QuestRecord, QuestType, ResponseKind } from '../records'
+import { postChecklist, readQuest, readQuestIds, type SaveReply, type WireChecklist } from '../wire'
+import { mergeButtons, type AddButton, type AddButtonId } from './addButtons'
+import { clone } from './clone'
+import type { ChecklistState } from './state'
+import { extendChecklistInfos, type OwningItem } from './storedOptions'
+import { checkChecklist } from './validation'
+
+export const possibleNumberSteps = ['0.001', '0.01', '0.1', '0.2', '0.5', '1', '10', '100'] as const
+export const DEFAULT_NUMBER_STEP = '1'
+
+/** A task's finish types stand for the three modes. */
+const MODES: Partial<Record<string, ChecklistMode>> = {
+  one: 'alone',
+  all: 'each',
+  coop: 'cooperative',
+  alone: 'alone',
+  each: 'each',
+  cooperative: 'cooperative',
+}
+
+function initQuestMeta({ response, meta }: QuestRecord): void {
+  if (response === 'number') meta.numberStep ||= DEFAULT_NUMBER_STEP
+  if (response === 'select')
+    meta.selectOptions ??= ['A', 'B'].map((letter) => `${t('Option', 'checklist')} ${letter}`)
+}
+
+/** The operations that change the checklist itself. */
+export function editing(state: ChecklistState) {
+  const quests = () => state.checklist.quests
+  const hasFlag = (flag: string) => state.checklist.flags?.includes(flag) ?? false
+
+  function addQuest(
+    text = '',
+    response: ResponseKind = 'none',
+    after?: QuestRecord | null,
+    questType: QuestType = 'quest',
+    offset = 0,
+  ): QuestRecord {
+    const forced = questType === 'measurement' ? 'number' : 'none'
+    const quest = readQuest({ quest: text, questType, response: questType === 'quest' ? response : forced })
+    if (questType === 'checkpoint') quest.meta.nfcRequired = true
+    if (questType === 'status')
+      quest.meta.statusOption = quests().findLast(({ meta }) => meta.statusOption)?.meta.statusOption ?? 'y/n'
+    initQuestMeta(quest)
+
+    const index = after ? quests().indexOf(after) + offset + 1 : quests().length
+    quests().splice(index, 0, quest)
+    // The list hands out the reactive form.
+    return quests()[index] ?? quest
+  }
+
+  function addButtons(buttons: readonly AddButton[]): void {
+    state.options.buttons = mergeButtons(state.options.buttons, buttons)
+  }
+
+  function validateChecklist(): boolean {
+    state.checklistRevalidation = true
+    state.checklistErrors = checkChecklist(state.checklist, state.showTitle)
+    return state.checklistErrors.length === 0
+  }
+
+  return {
+    getChecklist: () => state.checklist,
+    setChecklist: (checklist: WireChecklist) => void (state.checklist = clone(checklist)),
+    setUploadApi: (uploadApi: UploadApi) => void (state.uploadApi = uploadApi),
+    extendChecklistInfos: (item: OwningItem) => extendChecklistInfos(state, item),
+
+    /** Sets the mode when one, or a task's finish type, is given. Gives the mode. */
+    checklistModeF(mode?: string | null): ChecklistMode | undefined {
+      state.checklist.mode = MODES[mode ?? ''] ?? state.checklist.mode
+      return state.checklist.mode
+    },
+
+    addButtons,
+    addButton: (button: AddButton) => addButtons([button]),
+    getButtons: () => state.options.buttons,
+    removeButton(id: AddButtonId): void {
+      state.options.buttons = state.options.buttons.filter((button) => button.id !== id)
+    },
+
+    hasFlag,
+    toggleFlag(flag: string): void {
+      const others = state.checklist.flags?.filter((other) => other !== flag) ?? []
+      state.checklist.flags = hasFlag(flag) ? others : [...others, flag]
+    },
+
+    addQuest,
+    initQuestMeta,
+    hasQuestOfType: (questType: QuestType) => quests().some((quest) => quest.questType === questType),
+
+    /** Adds an empty quest at the end of a checkpoint's section. */
+    insertQuestAfterCheckpoint(checkpoint: QuestRecord, questType: QuestType): QuestRecord {
+      const rest = quests().slice(quests().indexOf(checkpoint) + 1)
+      const end = rest.findIndex((quest) => quest.questType === 'checkpoint')
+      return addQuest('', 'none', checkpoint, questType, end < 0 ? rest.length : end)
+    },
+
+    /** `to` is the index at which the quest stands afterwards. */
+    moveQuest(from: number, to: number): void {
+      quests().splice(to, 0, ...quests().splice(from, 1))
+    },
+
+    removeQuest(quest: QuestRecord): boolean {
+      const index = quests().indexOf(quest)
+      if (index >= 0) quests().splice(index, 1)
+      return index >= 0
+    },
+
+    validateChecklist,
+    revalidateChecklist(): void {
+      if (state.checklistRevalidation) validateChecklist()
+    },
+
+    /** Saves the checklist: in place with `keepList`, else as a new version. A refusal rejects. */
+    async submit(keepList = false, allowEmptyQuests = false, isDraft = false): Promise<SaveReply> {
+      const { apiBase, subject, checklist } = state
+      const reply = await postChecklist(apiBase, subject, checklist, { keepList, allowEmptyQuests, isDraft })
+      const saved = toList(reply.checklist.quests).map(readQuestIds)
+      checklist.ID = toNumber(reply.checklist.ID)
+      for (const quest of checklist.quests.filter(({ ID }) => ID))
+        Object.assign(
+          quest,
+          saved.find(({ formerQuestID }) => formerQuestID === quest.ID),
+        )
+      return reply
+    },
+  }
+}

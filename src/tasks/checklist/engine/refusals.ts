@@ -1,0 +1,56 @@
+import { RefusedError } from '@/core/http/answers'
+import { HttpFailure } from '@/core/http/request'
+import { mark } from '@/i18n/lang'
+import { isRecord } from '@/lib/wire'
+import type { RespondError } from '../wire'
+
+const NOT_SAVED = mark('The answer could not be saved. Please try again.', 'checklist')
+
+const TEXTS: Partial<Record<string, string>> = {
+  userIsNotARecipient: 'NOT_ALLOWED_TO_CHECK',
+  noChangeAllowed: 'NOT_ALLOWED_TO_CHANGE_FOREIGN_CHECK',
+  otherResponseInMeantime: mark(
+    'There was another response in the meantime. Please check before overwriting!',
+    'checklist',
+  ),
+  measurementForNonMetering: mark('The Asset is not a metering device!', 'checklist'),
+  notCompletableYet: mark(
+    'Start of task has been restricted, you can not work on the checklist yet.',
+    'checklist',
+  ),
+  expired: mark('Task has expired ', 'checklist'),
+}
+
+/** These say nothing about the answer itself: it may well be taken at the next try. */
+const PASSING_STATUSES = [401, 408, 429]
+
+export function isLackOfNetwork(failure: unknown): boolean {
+  return failure instanceof HttpFailure && failure.status <= 0
+}
+
+/** The server will not take this answer, however often it is sent. */
+export function isFinalRefusal(failure: unknown): boolean {
+  if (!(failure instanceof HttpFailure)) return failure instanceof RefusedError
+  return failure.status >= 400 && failure.status < 500 && !PASSING_STATUSES.includes(failure.status)
+}
+
+function isRespondError(value: unknown): value is RespondError {
+  return isRecord(value) && typeof value.key === 'string'
+}
+
+export function errorsOf(failure: unknown): RespondError[] {
+  const errors = isRecord(failure) && isRecord(failure.data) ? failure.data.errors : undefined
+  return Array.isArray(errors) ? errors.filter(isRespondError) : []
+}
+
+export function errorText({ key, description }: RespondError): string {
+  const isDescribed = key === 'discarded' || key === 'needNoteInProblem'
+  return (isDescribed ? description : TEXTS[key]) ?? NOT_SAVED
+}
+
+/** Never empty: an answer is not taken back without a word. */
+export function refusalTexts(failure: unknown): string[] {
+  const texts = new Set(errorsOf(failure).map(errorText))
+  const plain = failure instanceof HttpFailure ? failure.field('error') : ''
+  return texts.size ? [...texts] : [plain.includes(' ') ? plain : NOT_SAVED]
+}

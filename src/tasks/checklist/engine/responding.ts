@@ -1,0 +1,168 @@
+import { computed, shallowRef } from 'vue'
+import { user } from '@/core/session/user'
+import type { EventBus } from '@/lib/eventBus'
+import { toList, toNumber, type WireNumber } from '@/lib/wire'
+import type { ChecklistResponseRecord as Answer, QuestRecord } from '../records'
+import {
+  postIncomplete,
+  postResponse,
+  readResponse,
+  type RespondPayload,
+  type RespondReply,
+  type WireResponse,
+} from '../wire'
+import { byQuest, countingAnswer, takesPlaceOf, withAnswer } from './answerList'
+import { answerTimes } from './answerTimes'
+import { Outbox, type Courier } from './Outbox'
+import { errorsOf, errorText, refusalTexts } from './refusals'
+import type { ChecklistState } from './state'
+
+export interface ChecklistEvents {
+  /** Before each answer is posted, also a queued one. */
+  sendResponse: [payload: RespondPayload]
+  /** The reply to a new answer, before and after it is applied. Queued answers raise neither. */
+  respond: [reply: RespondReply]
+  responded: [reply: RespondReply]
+  /** The queue was sent, and so was the new answer that followed it. */
+  completeRespondRetrySuccess: []
+  setIncomplete: [reply: RespondReply]
+}
+
+/** A read of the item that began before an answer was stored may arrive this much later than the answer's reply. */
+const OVERTAKEN_MS = 15_000
+
+/** The answers: those that the server has, overlaid with those that are on their way to it. */
+export function responding(
+  state: ChecklistState,
+  given: readonly WireResponse[],
+  recipientIDs: () => number[],
+  bus: EventBus<ChecklistEvents>,
+) {
+  const stored = shallowRef<readonly Answer[]>(toList(given).map(readResponse))
+  const acceptedAt = new Map<Answer, number>()
+
+  const getQuest = (ID: WireNumber | undefined) =>
+    state.checklist.quests.find((quest) => quest.ID === toNumber(ID)) ?? null
+
+  function store(answer: Answer, at = Date.now()): void {
+    stored.value = withAnswer(stored.value, answer, state.checklist.mode)
+    acceptedAt.set(answer, at)
+  }
+
+  function applyChanges({ changes, warningMessage }: RespondReply): void {
+    for (const answer of toList(changes?.new).map(readResponse)) {
+      const quest = getQuest(answer.questID)
+      if (!quest) continue
+      store(answer)
+      quest.warningMessage = warningMessage ?? undefined
+    }
+    state.responseErrors = []
+  }
+
+  const courier: Courier = {
+    post({ response, responseTime }) {
+      const payload: RespondPayload = {
+        ...response,
+        checklistID: state.checklist.ID,
+        item: state.subject,
+        responseTime,
+        ...answerTimes(response, state.checklist.quests, currentResp),
+        ticket: getQuest(response.questID)?.uploadApi?.ticket ?? undefined,
+      }
+      bus.emit('sendResponse', payload)
+      return postResponse(state.apiBase, payload)
+    },
+
+    accept({ response, responseTime }, reply) {
+      const isNew = responseTime === undefined
+      if (isNew) bus.emit('respond', reply)
+      if (!reply.changes) store(response)
+      applyChanges(reply)
+      for (const error of toList(reply.errors)) getQuest(error.data?.questID)?.errors.push(errorText(error))
+      if (isNew) bus.emit('responded', reply)
+    },
+
+    refuse({ response: { questID } }, failure) {
+      for (const { data } of errorsOf(failure))
+        if (data?.existingResponse) store({ ...readResponse(data.existingResponse), questID })
+      const quest = getQuest(questID)
+      if (quest) quest.errors = refusalTexts(failure)
+    },
+
+    caughtUp: () => bus.emit('completeRespondRetrySuccess'),
+  }
+  const outbox = shallowRef(new Outbox(courier))
+
+  const responses = computed(() =>
+    outbox.value.pending.reduce(
+      (list, { response }) => withAnswer(list, response, state.checklist.mode),
+      stored.value,
+    ),
+  )
+  const responsesByQuest = computed(() => byQuest(responses.value))
+
+  function currentResp(quest: QuestRecord): Answer {
+    const answers = responsesByQuest.value.get(quest.ID) ?? []
+    return countingAnswer(answers, state.checklist.mode, user.get().ID, recipientIDs())
+  }
+
+  function respond(answer: Answer, quest: QuestRecord): Promise<RespondReply> {
+    const shown = getQuest(quest.ID)
+    if (shown) shown.errors = []
+    return outbox.value.send({ ...answer, questID: quest.ID })
+  }
+
+  /** Sends a quest's current answer again with some fields changed. */
+  function amend(quest: QuestRecord, changes: Partial<Answer>): Promise<RespondReply> {
+    const current = currentResp(quest)
+    return respond({ ...current, userID: current.userID ?? user.get().ID, ...changes }, quest)
+  }
+
+  const operations = {
+    getQuest,
+    getResponses: () => responses.value,
+    getResponsesByQuest: () => responsesByQuest.value,
+    setResponses: (list: readonly WireResponse[]) => void (stored.value = list.map(readResponse)),
+    injectNewResponse: (quest: QuestRecord, answer: Answer) => store({ ...answer, questID: quest.ID }),
+
+    /** The answer that counts for the current member; in the state "unset" when there is none. Reactive. */
+    currentResp,
+
+    /**
+     * Shows an answer at once and sends it, after any that are queued. When it rejects, all has been seen to: the
+     * answer is queued, or it is taken back and the quest says why.
+     */
+    respond,
+    amend,
+    addNote: (quest: QuestRecord, comment: string) => amend(quest, { comment }),
+
+    /** Sends the queue. Rejects when some of it is left. */
+    retrySending: () => outbox.value.replay(),
+
+    async setIncomplete(): Promise<void> {
+      const reply = await postIncomplete(state.apiBase, state.checklist.ID, state.subject)
+      bus.emit('setIncomplete', reply)
+      applyChanges(reply)
+    },
+  }
+
+  /** Goes on with the outbox of an earlier interface, and with what the server has only just taken from it. */
+  function takeOver(earlier: { outbox: { value: Outbox }; acceptedAt: Map<Answer, number> }): void {
+    outbox.value = earlier.outbox.value
+    outbox.value.courier = courier
+    for (const entry of outbox.value.pending) {
+      const successor = state.checklist.quests.find((quest) => quest.formerQuestID === entry.response.questID)
+      if (successor && !getQuest(entry.response.questID))
+        entry.response = { ...entry.response, questID: successor.ID }
+    }
+    for (const [answer, at] of earlier.acceptedAt) {
+      const read = stored.value.find((other) => takesPlaceOf(answer, other, state.checklist.mode))
+      const isNewer = !read || (answer.createTime ?? 0) > (read.createTime ?? 0)
+      if (isNewer && Date.now() - at < OVERTAKEN_MS && getQuest(answer.questID)) store(answer, at)
+    }
+  }
+
+  return { operations, outbox, acceptedAt, takeOver }
+}
+
+export type Responding = ReturnType<typeof responding>
