@@ -1,5 +1,6 @@
 import type { Api } from './api'
 import { checklistRoutes } from './checklists/routes'
+import { assetRoutes } from './assets/routes'
 import { fileRoutes } from './files/routes'
 import { galleryRoutes } from './gallery/routes'
 import { hotelRoutes } from './hotel/routes'
@@ -24,6 +25,7 @@ export const areas: ((api: Api) => void)[] = [
   // One line per area.
   sessionRoutes,
   hotelRoutes,
+  assetRoutes,
   notificationRoutes,
   watchListRoutes,
   referenceRoutes,

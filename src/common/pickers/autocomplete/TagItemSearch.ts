@@ -89,7 +89,8 @@ export class TagItemSearch extends SearchApi<TagItem> {
     const item = this.known.get(result.ref) ?? this.resultToModel(result)
     if (!item) return { name: '' }
     if (!('type' in item)) return isGroupRecord(item) ? groupLook(item) : memberLook(item.ID)
-    if (item.type === 'tag') return { name: getRecipientName(item), icon: Pencil }
+    if (item.type === 'tag')
+      return { name: getRecipientName(item), detail: t('Use as typed', 'mobileApp'), icon: Pencil }
     const service = this.source.tree.value?.service
     const look = service && nodeLook(service, item.ID, this.source.roots.value.length > 1)
     return look?.name ? look : { name: item.shortName, fullName: item.name }

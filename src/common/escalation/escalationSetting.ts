@@ -1,0 +1,39 @@
+import { tn } from '@/i18n/lang'
+import type { Recipient } from '../pickers/recipients/recipientRef'
+
+/** One level: after how long, counted from when, a notice goes out to whom. */
+export interface EscalationSettingRecord {
+  escalationMinutes: number
+  escalationType: string
+  toCreator: boolean
+  toRecipients: boolean
+  toSubscribers: boolean
+  otherRecipients: Recipient[]
+  /** Kept by the client only: whether the field for other recipients is open. */
+  toOthers?: boolean
+}
+
+export interface EscalationType {
+  value: string
+  /** In English; it is looked up in the category "tasks". */
+  text: string
+}
+
+export const MAX_LEVELS = 20
+
+const HOUR = 60
+const DAY = 24 * HOUR
+
+export const DELAYS = [
+  ...[5, 15, 30],
+  ...[1, 2, 3, 6, 8, 10].map((hours) => hours * HOUR),
+  ...[1, 2, 3, 5, 7, 10, 14, 30, 45, 60, 90, 120, 180, 360].map((days) => days * DAY),
+]
+
+export function delayText(minutes: number): string {
+  const counted = (count: number) => ({ '%number': String(count) })
+  const [days, hours] = [minutes / DAY, minutes / HOUR]
+  if (Number.isInteger(days)) return tn('1 day', '%number days', days, 'tasks', counted(days))
+  if (Number.isInteger(hours)) return tn('1 hour', '%number hours', hours, 'tasks', counted(hours))
+  return tn('1 minute', '%number minutes', minutes, 'tasks', counted(minutes))
+}

@@ -1,0 +1,19 @@
+import { shallowReactive } from 'vue'
+import type { FilterPatch, Filters } from '@/shell/list/filters/filters'
+import type { RecipientType } from '../frame/picker'
+
+export interface RecipientFilterOptions {
+  /** The filters that take the member's and the group's ID. */
+  userKey?: string
+  groupKey?: string
+  zubID?: number
+  withInactive?: boolean
+  exclusionCriteria?: readonly string[]
+  /** Further filters that change with the choice. */
+  also?: (type: RecipientType | undefined, filters: Filters) => FilterPatch
+}
+
+/** The address holds only an asset's ID. These are the names of those picked since the app started. */
+export const assetNames = shallowReactive(new Map<number, string>())
+
+export const splitTags = (text = ''): string[] => text.split(',').filter(Boolean)

@@ -1,0 +1,65 @@
+import { defineAsyncComponent, type Component } from 'vue'
+import { t } from '@/i18n/lang'
+import { parseId } from '@/lib/wire'
+import { getGroupName } from '@/shell/groups/groups'
+import type { CustomField } from '@/shell/list/bar/barConfig'
+import { fromName } from '@/shell/members/memberLookup'
+import { treeKindOf, type TreeSource } from '../trees/treeKinds'
+import { assetNames, splitTags, type RecipientFilterOptions } from './filterValues'
+
+// A list shows its chips without the pickers; they load with the filter sheet.
+const RecipientFilter = defineAsyncComponent<Component>(() => import('./RecipientFilter.vue'))
+const TreeFilter = defineAsyncComponent<Component>(() => import('./TreeFilter.vue'))
+const TagFilter = defineAsyncComponent<Component>(() => import('./TagFilter.vue'))
+const AssetFilter = defineAsyncComponent<Component>(() => import('./AssetFilter.vue'))
+
+/** One member or one group. Leave a key out to offer only the other kind. */
+export function recipientFilter(label: string, options: RecipientFilterOptions): CustomField {
+  const { userKey, groupKey } = options
+  return {
+    kind: 'custom',
+    keys: [userKey, groupKey].filter((key) => key !== undefined),
+    label,
+    component: RecipientFilter,
+    props: { options },
+    describe(filters) {
+      const userID = parseId(userKey && filters[userKey])
+      return userID ? fromName(userID) : getGroupName(parseId(groupKey && filters[groupKey]) ?? 0)
+    },
+  }
+}
+
+/** One node of a tree, by its ID. */
+export function treeFilter(label: string, key: string, tree: TreeSource, zubID?: number): CustomField {
+  return {
+    kind: 'custom',
+    keys: [key],
+    label,
+    component: TreeFilter,
+    props: { filterKey: key, tree, zubId: zubID },
+    describe: (filters) => treeKindOf(tree).service.getPath(Number(filters[key]))?.at(-1)?.name,
+  }
+}
+
+/** Some of the known tags, joined by commas. */
+export function tagFilter(label: string, key: string, tags: readonly string[], max = -1): CustomField {
+  return {
+    kind: 'custom',
+    keys: [key],
+    label,
+    component: TagFilter,
+    props: { filterKey: key, tags, max },
+    describe: (filters) => splitTags(filters[key]).join(', '),
+  }
+}
+
+export function assetFilter(label = t('Asset', 'mobileApp'), key = 'assetID'): CustomField {
+  return {
+    kind: 'custom',
+    keys: [key],
+    label,
+    component: AssetFilter,
+    props: { filterKey: key },
+    describe: (filters) => assetNames.get(Number(filters[key])),
+  }
+}
