@@ -1,0 +1,194 @@
+import { flushPromises } from '@vue/test-utils'
+import { afterEach, describe, expect, it, vi } from 'vitest'
+import { ajax } from '@/core/http/ajax'
+import { fakeServer, type SeenRequest } from '@/core/http/fakeServer'
+import { dialogs } from '@/platform/dialogs'
+import type { AttachmentRecord } from '../attachments/attachmentRecord'
+import { uploads } from './uploads'
+
+// Progress needs XMLHttpRequest; here the transfers take the fake server's road too.
+vi.mock('@/core/http/fetchWithProgress', () => ({
+  fetchWithProgress: (url: string, init: RequestInit) => fetch(url, init),
+}))
+
+afterEach(() => vi.restoreAllMocks())
+
+const file = (name: string) => new File(['bytes'], name, { type: 'image/png' })
+const record = (ID: number, fields: Partial<AttachmentRecord> = {}): AttachmentRecord => ({
+  ID,
+  title: `${ID}.png`,
+  role: 'image',
+  ...fields,
+})
+const titles = (list: readonly { title: string }[]) => list.map(({ title }) => title)
+const failWith = (status: number, body: object = {}) => Response.json(body, { status })
+
+/** A server that holds each transfer until the test answers it. */
+function setUp(respond: (request: SeenRequest) => unknown = () => undefined, ticket?: string) {
+  const transfers: { name: string; form: FormData; answer(body?: unknown): Promise<unknown> }[] = []
+  let tickets = 0
+  const seen = fakeServer((request) => {
+    const { path, body: form } = request
+    if (!(form instanceof FormData)) {
+      return respond(request) ?? (path.endsWith('/getTicket') ? { ticket: `T${++tickets}` } : {})
+    }
+    const part = form.get('file')
+    const name = part instanceof File ? part.name : ''
+    const stored = { success: true, files: [record(transfers.length + 1, { title: name })] }
+    return new Promise((resolve) => {
+      function answer(body: unknown = stored) {
+        resolve(body)
+        return flushPromises()
+      }
+      transfers.push({ name, form, answer })
+    })
+  })
+  const alert = vi.spyOn(dialogs, 'alert').mockResolvedValue()
+  const transfer = (position: number) => vi.waitUntil(() => transfers[position], { interval: 1 })
+  return { api: uploads.getApi('tasks/attachement', { zubID: 3 }, ticket), seen, transfers, transfer, alert }
+}
+
+describe('transfers', () => {
+  it('sends one file at a time with one ticket, and goes on after a failure', async () => {
+    const { api, seen, transfers, transfer } = setUp()
+    const batch = api.onFileSelect([file('a'), file('b'), file('c')])
+    expect(api.onFileSelect([file('twice')])).toBeUndefined()
+
+    const first = await transfer(0)
+    expect(transfers).toHaveLength(1)
+    expect([...first.form.keys()]).toEqual(['zubID', 'ticket', 'file'])
+    await first.answer()
+    await (await transfer(1)).answer({ success: false, error_msg: 'Virus found' })
+    const last = await transfer(2)
+    expect(api.uploadIsReady()).toBe(false)
+    await last.answer()
+
+    expect(titles((await batch) ?? [])).toEqual(['a', 'c'])
+    expect([titles(api.uploaded), titles(api.failed), api.uploadIsReady()]).toEqual([['a', 'c'], ['b'], true])
+    expect(seen.filter(({ path }) => path.endsWith('getTicket'))).toHaveLength(1)
+  })
+
+  it('cancels a waiting file without touching the running one', async () => {
+    const { api, transfers, transfer } = setUp()
+    const waiting = file('b')
+    const outcomes = Promise.allSettled([file('a'), waiting, file('c')].map((each) => api.doUpload(each)))
+    await transfer(0)
+
+    api.cancelUpload(waiting)
+    expect([titles(api.uploading), titles(api.queue)]).toEqual([['a'], ['c']])
+    api.uploading.slice().forEach(api.cancelUpload)
+    await (await transfer(1)).answer()
+    await (await transfer(0)).answer()
+
+    expect(await outcomes).toMatchObject([
+      { reason: { message: 'canceled' } },
+      { reason: { message: 'cancel' } },
+      { value: { title: 'c' } },
+    ])
+    expect([transfers.length, titles(api.uploaded), api.failed]).toEqual([2, ['c'], []])
+  })
+
+  it('renews an invalid ticket, but only once for a file', async () => {
+    const { api, transfers, transfer } = setUp(undefined, 'old')
+    const outcome = api.doUpload(file('a')).catch(() => 'failed')
+    await (await transfer(0)).answer(failWith(403, { error: 'invalidTicket' }))
+    await (await transfer(1)).answer(failWith(403, { error: 'invalidTicket' }))
+
+    expect(await outcome).toBe('failed')
+    expect(transfers.map(({ form }) => form.get('ticket'))).toEqual(['old', 'T1'])
+  })
+
+  it('asks again after a failed ticket request, and alerts a file that is too large', async () => {
+    const answers = [failWith(500)]
+    const { api, transfer, alert } = setUp(() => answers.shift())
+    await expect(api.doUpload(file('a'))).rejects.toThrow('could not get ticket')
+
+    api.failed.slice().forEach(api.retry)
+    await (await transfer(0)).answer(failWith(413))
+    await vi.waitFor(() => expect(alert.mock.calls).toMatchObject([[{ message: 'Error! Uploaded file is too large!' }]]))
+  })
+
+  it('keeps a transfer of the old ticket out of the list after a reset', async () => {
+    const { api, transfer } = setUp()
+    api.attach(file('a'))
+    const late = await transfer(0)
+    api.reset()
+    await late.answer()
+    expect([api.uploaded, api.ticket, api.uploadIsReady()]).toEqual([[], null, true])
+  })
+
+  it('names a pasted picture and puts it into the text', async () => {
+    const { api, transfer } = setUp()
+    const insertHtml = vi.fn()
+    api.bindEditor(insertHtml)
+    api.setMaxFiles(1)
+    api.setUploaded([record(9)])
+
+    expect(api.onFileSelect([file('dropped')], new Event('drop'), 'nodrop')).toBeUndefined()
+    const batch = api.onFileSelect([file('')], new Event('paste'), 'nodrop')
+    await (await transfer(0)).answer()
+    await batch
+    expect(titles(api.uploaded)).toEqual(['imagePasted1.png'])
+    expect(insertHtml).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('alt="imagePasted1.png"'))
+  })
+})
+
+describe('stored files', () => {
+  it('removes a file by its position when it has no index, and keeps one that the server refuses', async () => {
+    const answers = [{ success: false }]
+    const { api, seen } = setUp(() => answers.shift(), 'T')
+    const second = record(2, { index: 0 })
+    api.setUploaded([record(1), second])
+
+    await expect(api.remove(second)).rejects.toThrow('request failed')
+    expect(api.uploaded).toHaveLength(2)
+    expect([await api.remove(second), await api.remove(second)]).toEqual(['done', 'not found'])
+    expect(seen.map(({ body }) => body)).toEqual(
+      Array(2).fill({ zubID: 3, ticket: 'T', index: 1, attachementID: 2, forceRemove: false }),
+    )
+  })
+
+  it('removes several files, and settles when the ticket comes back empty', async () => {
+    const { api, seen } = setUp(() => ({ success: true }), 'T')
+    api.setUploaded([record(4, { index: 7 }), record(5), record(6)])
+    await api.removeMultiple(['4', 6])
+    expect([seen[0]?.body, titles(api.uploaded)]).toEqual([{ zubID: 3, ticket: 'T', indexes: [7, 2] }, ['5.png']])
+
+    const empty = setUp(() => ({ ticket: '' }))
+    await expect(empty.api.removeMultiple([1])).rejects.toThrow('request failed')
+    expect(empty.alert).toHaveBeenCalledOnce()
+  })
+
+  it('replaces a reference, with a new ticket where the old one has expired', async () => {
+    const answers = [failWith(403, { error: 'invalidTicket' }), undefined, { files: [record(8, { hidden: 1 })] }]
+    const { api, seen } = setUp(() => answers.shift(), 'old')
+    const replaced = record(2, { index: 5 })
+    api.setUploaded([replaced])
+
+    await api.addReference({ ID: 1 }, 'checklist', true, replaced)
+    expect(seen[2]?.body).toMatchObject({ ticket: 'T1', role: 'checklist', directlyAddTo: null, replaceIndex: 5 })
+    expect([titles(api.uploaded), api.visibleCount]).toEqual([['8.png'], 0])
+  })
+
+  it.each<[Partial<AttachmentRecord>, string]>([
+    [
+      { role: 'attachement', mimeType: 'application/pdf', title: '<b>' },
+      '<a href="/f/1?title=%3Cb%3E&h=ab&i=1&SI=cd&noDownload" target="_blank">&lt;b&gt;</a>',
+    ],
+    [
+      { title: '"x', meta: { width: 501 } },
+      '<img src="/f/1?title=%22x&h=ab&i=1&SI=cd" width="500" title="&quot;x" alt="&quot;x">',
+    ],
+    [
+      { role: 'video', meta: { preview: 'f/1.jpg', width: 4, height: 3 } },
+      '<img class="video" src="/f/1.jpg?h=ab&i=1&SI=cd" width="4" height="3">',
+    ],
+  ])('inserts %j into the text', (fields, html) => {
+    const api = uploads.getApi()
+    const insertHtml = vi.fn()
+    api.bindEditor(insertHtml)
+    ajax.setSIHash('cd')
+    api.insertFile(record(1, { file_name: 'f/1', hash: 'ab', ...fields }))
+    expect(insertHtml).toHaveBeenCalledWith(html)
+  })
+})
