@@ -2,7 +2,9 @@ import { supportInboxOf } from '../demo-server/support/routes'
 import { expect, expectAccessible, logIn, test } from './support/test'
 
 test('the feedback form sends with an attachment, also after a refusal', async ({ page, server }) => {
-  await logIn(page, 'manager', '/feedback')
+  await logIn(page)
+  await page.getByRole('button', { name: 'Menu', exact: true }).click()
+  await page.getByRole('button', { name: 'Support' }).click()
   const send = page.getByRole('button', { name: 'Send', exact: true })
   await expect(send).toBeDisabled()
 
@@ -11,7 +13,11 @@ test('the feedback form sends with an attachment, also after a refusal', async (
   await page.getByLabel('Further details about the error').fill('Since this morning')
   const chooser = page.waitForEvent('filechooser')
   await page.getByRole('button', { name: 'Add attachment' }).click()
-  const files = ['wrong.txt', 'log.txt'].map((name) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) }))
+  const files = ['wrong.txt', 'log.txt'].map((name) => ({
+    name,
+    mimeType: 'text/plain',
+    buffer: Buffer.from(name),
+  }))
   await (await chooser).setFiles(files)
   await page.getByRole('button', { name: 'Remove wrong.txt' }).click()
   await expectAccessible(page)

@@ -32,6 +32,8 @@ function sendUpload(demo: Demo, path: string, { query, response }: OpenCall): vo
     return
   }
   if (!('noDownload' in query.raw)) response.attachment(query.text('title', title))
+  // An uploaded drawing may hold a script, and is served from the app's own origin.
+  response.set('Content-Security-Policy', "script-src 'none'")
   response.type(mimeType).send(file.content)
 }
 

@@ -40,7 +40,9 @@ describe('the list', () => {
     ])
     const seen = fakeServer(() => ({}))
     await expect(attachmentsApi.rename(record(1), 'a', { questID: 2, item: { ID: 7 } })).rejects.toThrow()
-    expect(seen).toMatchObject([{ path: 'checklist/attachement/rename', body: { attachementID: 1, item: { ID: 7 } } }])
+    expect(seen).toMatchObject([
+      { path: 'checklist/attachement/rename', body: { attachementID: 1, item: { ID: 7 } } },
+    ])
   })
 })
 
@@ -50,7 +52,12 @@ describe('tiles', () => {
     layOutTiles(records, 400, 300).map(({ tiles, share }) => [tiles.map(({ ratio }) => ratio), share])
 
   it('are the pictures and then the videos that are not hidden with 2', () => {
-    const records = [record(1, { role: 'video' }), record(2, { hidden: '2' }), record(3, { hidden: true }), record(4, { role: 'attachement' })]
+    const records = [
+      record(1, { role: 'video' }),
+      record(2, { hidden: '2' }),
+      record(3, { hidden: true }),
+      record(4, { role: 'attachement' }),
+    ]
     expect(IDs(tiledRecords(records))).toEqual([3, 1])
   })
 
@@ -72,7 +79,10 @@ describe('the slider', () => {
     [{ x: -101, y: 0 }, -101, 1],
     [{ x: 200, y: 0 }, 200, 0],
   ])('takes a pan of %j', (offset, followed, index) => {
-    const { gestures, deltaX, activeIndex } = useSlider(() => 3, () => 400)
+    const { gestures, deltaX, activeIndex } = useSlider(
+      () => 3,
+      () => 400,
+    )
     gestures.pan(offset)
     expect(deltaX.value).toBe(followed)
     gestures.panEnd(offset, still)
@@ -118,6 +128,10 @@ describe('the viewer', () => {
       gestures.pinchEnd(scale)
       return [zoom.value.factor, close.mock.calls.length]
     })
-    expect(factors).toEqual([[2, 0], [1, 0], [1, 1]])
+    expect(factors).toEqual([
+      [2, 0],
+      [1, 0],
+      [1, 1],
+    ])
   })
 })

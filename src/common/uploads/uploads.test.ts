@@ -103,9 +103,11 @@ describe('transfers', () => {
     const { api, transfer, alert } = setUp(() => answers.shift())
     await expect(api.doUpload(file('a'))).rejects.toThrow('could not get ticket')
 
-    api.failed.slice().forEach(api.retry)
+    for (const failed of [...api.failed]) api.retry(failed)
     await (await transfer(0)).answer(failWith(413))
-    await vi.waitFor(() => expect(alert.mock.calls).toMatchObject([[{ message: 'Error! Uploaded file is too large!' }]]))
+    await vi.waitFor(() =>
+      expect(alert.mock.calls).toMatchObject([[{ message: 'Error! Uploaded file is too large!' }]]),
+    )
   })
 
   it('keeps a transfer of the old ticket out of the list after a reset', async () => {
@@ -152,7 +154,10 @@ describe('stored files', () => {
     const { api, seen } = setUp(() => ({ success: true }), 'T')
     api.setUploaded([record(4, { index: 7 }), record(5), record(6)])
     await api.removeMultiple(['4', 6])
-    expect([seen[0]?.body, titles(api.uploaded)]).toEqual([{ zubID: 3, ticket: 'T', indexes: [7, 2] }, ['5.png']])
+    expect([seen[0]?.body, titles(api.uploaded)]).toEqual([
+      { zubID: 3, ticket: 'T', indexes: [7, 2] },
+      ['5.png'],
+    ])
 
     const empty = setUp(() => ({ ticket: '' }))
     await expect(empty.api.removeMultiple([1])).rejects.toThrow('request failed')
@@ -160,13 +165,22 @@ describe('stored files', () => {
   })
 
   it('replaces a reference, with a new ticket where the old one has expired', async () => {
-    const answers = [failWith(403, { error: 'invalidTicket' }), undefined, { files: [record(8, { hidden: 1 })] }]
+    const answers = [
+      failWith(403, { error: 'invalidTicket' }),
+      undefined,
+      { files: [record(8, { hidden: 1 })] },
+    ]
     const { api, seen } = setUp(() => answers.shift(), 'old')
     const replaced = record(2, { index: 5 })
     api.setUploaded([replaced])
 
     await api.addReference({ ID: 1 }, 'checklist', true, replaced)
-    expect(seen[2]?.body).toMatchObject({ ticket: 'T1', role: 'checklist', directlyAddTo: null, replaceIndex: 5 })
+    expect(seen[2]?.body).toMatchObject({
+      ticket: 'T1',
+      role: 'checklist',
+      directlyAddTo: null,
+      replaceIndex: 5,
+    })
     expect([titles(api.uploaded), api.visibleCount]).toEqual([['8.png'], 0])
   })
 
