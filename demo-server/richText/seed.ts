@@ -32,7 +32,7 @@ export const sampleTextOf = defineState((demo) => {
     cells('td', '401', 'Plumbing', '3', 'Aquafix', 'Maintenance', 'Urgent'),
     '</tbody></table>',
     `<p><img src="${stored(photo, photo.fileName)}" width="500" title="Suite 401" alt="Suite 401"></p>`,
-    `<p><img class="video" src="${stored(video, video.meta?.preview ?? '')}" width="320" height="240"></p>`,
+    `<p><img class="video" src="${stored(video, video.meta?.preview ?? '')}" width="320" height="240" alt="Tour"></p>`,
     `<p>See the <a href="${stored(plan, plan.fileName)}">floor plan</a> or www.farbwerk.example, or call +49 30 1234567</p>`,
     '<p><img class="datatable" src="/images/room/Table.svg?c|%25title,2,3&amp;f|safety" alt="Procedures"></p>',
     '<p><img class="iframe" src="/placeholder.php?src=https://plans.example/floor/4" width="400" height="200" alt="Plan"></p>',

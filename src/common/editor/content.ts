@@ -7,7 +7,8 @@ export function linesToHtml(text: string): string {
 }
 
 export function htmlToLines(html: string): string {
-  return htmlToText(html.replace(/(<br\s*\/?>)?<\/(p|div)>|<br\s*\/?>/g, '\n'))
+  const linesEnded = html.replace(/(<br\s*\/?>)?<\/(p|div)>|<br\s*\/?>/g, '\n')
+  return htmlToText(linesEnded.replace(/([^\n])<(p|div)\b/g, '$1\n<$2'))
 }
 
 /** A stored text as the editor shows it: with pictures that load in this session. */

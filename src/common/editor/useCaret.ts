@@ -1,6 +1,6 @@
 import { onScopeDispose, shallowRef, type Ref } from 'vue'
 
-export function select(range: Range): void {
+function select(range: Range): void {
   const selection = getSelection()
   selection?.removeAllRanges()
   selection?.addRange(range)
@@ -39,10 +39,28 @@ export function useCaret(area: Readonly<Ref<HTMLElement | null>>) {
     save()
   }
 
+  function moveTo(place: Range): void {
+    range.value = place
+    if (document.activeElement === area.value) select(place.cloneRange())
+  }
+
+  function moveBehind(node: Node): void {
+    const place = document.createRange()
+    if (node instanceof Text) place.setStart(node, node.length)
+    else place.setStartAfter(node)
+    moveTo(place)
+  }
+
+  /** For when the whole content was replaced. */
+  function reset(): void {
+    range.value = undefined
+    if (area.value && document.activeElement === area.value) moveTo(endOf(area.value))
+  }
+
   document.addEventListener('selectionchange', save)
   onScopeDispose(() => document.removeEventListener('selectionchange', save))
 
-  return { range, save, restore, forget: () => void (range.value = undefined) }
+  return { range, save, restore, moveTo, moveBehind, reset }
 }
 
 export type Caret = ReturnType<typeof useCaret>

@@ -14,6 +14,11 @@ interface Source {
   attachments: () => readonly TextAttachment[]
 }
 
+function isWritingElsewhere(area: HTMLElement): boolean {
+  const focused = document.activeElement
+  return focused !== area && Boolean(focused?.matches(':read-write'))
+}
+
 /** Keeps an editable element and a model in step. The model always holds the text as it is stored. */
 export function useContentBinding(
   area: Readonly<Ref<HTMLElement | null>>,
@@ -33,8 +38,7 @@ export function useContentBinding(
     // Starting in a paragraph makes the web view begin every further line with one.
     replaceContent(area.value, editable.value || (source.isPlain() ? '' : EMPTY_PARAGRAPH))
     agreed = { text: model.value ?? '', html: htmlOf(area.value) }
-    caret.forget()
-    if (document.activeElement === area.value) caret.restore()
+    caret.reset()
   }
 
   /** A text that was only looked at is not written back: the web view's spelling of it would count as a change. */
@@ -47,17 +51,25 @@ export function useContentBinding(
     model.value = agreed.text
   }
 
+  /** Replaces the selection with exactly this markup, where the editing command would restyle it. */
+  function placeHtml(html: string): void {
+    const nodes = sanitizeToFragment(html)
+    const last = nodes.lastChild
+    const range = caret.range.value?.cloneRange()
+    range?.deleteContents()
+    if (range) range.insertNode(nodes)
+    else area.value?.append(nodes)
+    if (last) caret.moveBehind(last)
+    read()
+  }
+
   function insertHtml(html: string): void {
     if (!area.value) return
-    caret.restore()
+    if (!isWritingElsewhere(area.value)) caret.restore()
     const content = toEditable(html, source.attachments())
-    if (document.activeElement !== area.value) {
-      // Under a dialog the element cannot take the focus, and the editing commands would miss it.
-      const saved = caret.range.value
-      if (saved) saved.insertNode(sanitizeToFragment(content))
-      else area.value.append(sanitizeToFragment(content))
-      saved?.collapse()
-    } else if (source.isPlain()) insertText(htmlToLines(html))
+    // The editing commands reach only the focused element, which under a dialog is not this one either.
+    if (document.activeElement !== area.value) placeHtml(content)
+    else if (source.isPlain()) insertText(htmlToLines(html))
     else if (!excelPaste(content)) insertMarkup(content)
     read()
   }
@@ -85,5 +97,5 @@ export function useContentBinding(
     () => !caret.range.value && show(),
   )
 
-  return { caret, read, insertHtml, beforeNewLine, activate: () => activate(editor) }
+  return { caret, read, insertHtml, placeHtml, beforeNewLine, activate: () => activate(editor) }
 }

@@ -17,7 +17,7 @@ export interface EditorProps {
   disablePasteImageToContent?: boolean
 }
 
-const FORMATS: FormatCommand[] = ['bold', 'italic', 'insertUnorderedList', 'insertOrderedList']
+const FORMATS: FormatCommand[] = ['bold', 'italic', 'insertUnorderedList']
 
 export function useEditor(
   area: Readonly<Ref<HTMLElement | null>>,
@@ -33,7 +33,7 @@ export function useEditor(
     attachments: () => props.uploadApi?.uploaded ?? [],
   })
   const { caret, insertHtml } = content
-  const mentions = useMentions(() => options.value, caret, insertHtml)
+  const mentions = useMentions(() => options.value, caret, content.placeHtml)
   const paste = usePaste({
     uploadApi: () => props.uploadApi,
     isPlain,
@@ -49,6 +49,9 @@ export function useEditor(
     const limit = Number(options.value.charCount) || options.value.maxCharCount
     return limit > 0 && (model.value?.length ?? 0) >= limit
   })
+
+  /** A phone's keyboard composes words, which cannot be refused. One begun at the limit is taken back when it ends. */
+  let textAtLimit: string | null = null
 
   const formats = shallowRef<FormatCommand[]>([])
   watch(caret.range, () => (formats.value = FORMATS.filter(hasFormat)))
@@ -78,6 +81,10 @@ export function useEditor(
       input: content.read,
       keydown: mentions.onKeydown,
       blur: mentions.clearSearch,
+      compositionstart: () => void (textAtLimit = isFull.value ? model.value : null),
+      compositionend(): void {
+        if (textAtLimit && (model.value?.length ?? 0) > textAtLimit.length) model.value = textAtLimit
+      },
       paste: (event: ClipboardEvent) => (isFull.value ? event.preventDefault() : paste.onPaste(event)),
       beforeinput(event: InputEvent): void {
         if (isFull.value && event.inputType.startsWith('insert')) event.preventDefault()

@@ -6,7 +6,7 @@ const editing: {
   queryCommandState(command: string): boolean
 } = document
 
-export type FormatCommand = 'bold' | 'italic' | 'insertUnorderedList' | 'insertOrderedList'
+export type FormatCommand = 'bold' | 'italic' | 'insertUnorderedList'
 
 export function htmlOf(element: Element): string {
   return element.innerHTML

@@ -2,13 +2,13 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import { isGroupRecord, type Recipient } from '../../pickers/recipients/recipientRef'
 import { getInfo } from '../../pickers/recipients/selectionFacts'
 import type { EditorSettings } from '../editorsApi'
-import { elementAt, select, type Caret } from '../useCaret'
+import { elementAt, type Caret } from '../useCaret'
 import { findMention, mentionHtml } from './mention'
 
 const MAX_SUGGESTIONS = 20
 
 /** Follows the caret, not the keys: a phone's keyboard does not say which key was pressed. */
-export function useMentions(options: () => EditorSettings, caret: Caret, insertHtml: (html: string) => void) {
+export function useMentions(options: () => EditorSettings, caret: Caret, placeHtml: (html: string) => void) {
   const suggestions = shallowRef<Recipient[]>([])
   const activeIndex = ref(0)
   const searchApi = computed(() => (options().hideAtUserAddressing ? undefined : options().searchApi))
@@ -50,9 +50,9 @@ export function useMentions(options: () => EditorSettings, caret: Caret, insertH
     const range = caret.range.value?.cloneRange()
     if (range && typed.value) {
       range.setStart(range.endContainer, typed.value.start)
-      select(range)
+      caret.moveTo(range)
     }
-    insertHtml(mentionHtml(model))
+    placeHtml(mentionHtml(model))
     clearSearch()
     const text = isGroupRecord(model) ? '' : getInfo(model.ID)
     options().infos = text ? [{ text }] : []

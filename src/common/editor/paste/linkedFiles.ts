@@ -47,11 +47,16 @@ export async function handlePasteHtmlImages(html: string, uploadApi?: UploadApi)
   if (!uploadApi || html.length > HUGE_TEXT) return html
   const body = parseInert(html)
 
+  const elements = [...body.querySelectorAll('img[src], a[href]')]
+  const files = await Promise.all(
+    elements.map(candidateUrl).map(async (url) => url && (await fetchFile(url).catch(() => undefined))),
+  )
+
   await Promise.allSettled(
-    [...body.querySelectorAll('img[src], a[href]')].map(async (element) => {
-      const url = candidateUrl(element)
-      if (!url) return
-      const record = await uploadApi.doUpload(await fetchFile(url))
+    elements.map(async (element, index) => {
+      const file = files[index]
+      if (!file) return
+      const record = await uploadApi.doUpload(file)
       element.setAttribute(addressAttribute(element), `/${imageSec(record, false, record.role === 'video')}`)
       // It would bring the old address back when the text is stored.
       element.removeAttribute('data-org-src')

@@ -2,6 +2,7 @@ import { ajax } from '@/core/http/ajax'
 import { isRefusal, RefusedError } from '@/core/http/answers'
 import { apiBase } from '@/core/http/apiBase'
 import { metaStructure } from '@/core/reference/metaStructure'
+import { t } from '@/i18n/lang'
 import { toList, toNumber, type WireNumber } from '@/lib/wire'
 import { getItemURL } from '@/shell/items/itemUrl'
 
@@ -69,6 +70,8 @@ export async function loadDatatable(config: DatatableConfig): Promise<{ headers:
   })
   if (isRefusal(answer)) throw new RefusedError(answer)
 
+  const headerOf = (column: string) => (column === '%title' ? t('Title', 'tasks') : (types[column]?.name ?? column))
+
   function cellIn(object: ListObject, column: string): Cell {
     if (column === '%title')
       return { text: object.curentVersion?.title ?? '', href: `#!${getItemURL(object)}` }
@@ -76,7 +79,7 @@ export async function loadDatatable(config: DatatableConfig): Promise<{ headers:
   }
 
   return {
-    headers: config.headers ?? config.columns.map((column) => types[column]?.name ?? column),
+    headers: config.headers ?? config.columns.map(headerOf),
     rows: toList(answer.objects)
       .slice(0, config.limit)
       .map((object) => config.columns.map((column) => cellIn(object, column))),

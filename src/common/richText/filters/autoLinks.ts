@@ -1,6 +1,7 @@
 import { createElement, replaceInText } from '@/ui/markup/inert'
 
-const WEB_ADDRESS = /(?:https?:\/\/|www\.)\S+/g
+/** The punctuation after an address belongs to the sentence. */
+const WEB_ADDRESS = /(?:https?:\/\/|www\.)\S*[^\s.,;:!?]/g
 const PHONE_NUMBER = /(?:^|\s)\+?[\d()\-/\s]{8,}/g
 const MIN_PHONE_DIGITS = 8
 const NOT_RUNNING_TEXT = 'a, script, style'

@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest'
+import { htmlToLines, toStored } from './content'
+import { findMention, mentionHtml } from './mentions/mention'
+
+test.each([
+  ['Hello @a', { query: 'a', start: 6 }],
+  ['@Anna Ad ', { query: 'Anna Ad', start: 0 }],
+  ['@x mail@example', { query: 'example', start: 7 }],
+  ['@  ', undefined],
+  ['@Anna, please', undefined],
+  ['@Anna\u00A0please', undefined],
+])('the mention at the end of "%s"', (text, mention) => {
+  expect(findMention(text)).toEqual(mention)
+})
+
+test('a name in a mention is text', () => {
+  expect(mentionHtml({ ID: 3, homezubID: 1, name: '<i>A & B' })).toBe('<a href="/user/show/3">@&lt;i&gt;A &amp; B</a>&nbsp;')
+})
+
+test.each([
+  ['<p><br></p>', ''],
+  ['<br>', ''],
+  ['<p></p><p>a</p>', '<p>a</p>'],
+  ['<a href="/a?h=1&amp;i=2&amp;SI=abc9">a</a>', '<a href="/a?h=1&amp;i=2">a</a>'],
+  ['<p><img src="https://app.quivora.example/a.png"></p>', '<p><img src="/a.png"></p>'],
+])('%s is stored as "%s"', (html, stored) => {
+  expect(toStored(html)).toBe(stored)
+})
+
+test.each([
+  ['<p>a</p><p>b</p>', 'a\nb\n'],
+  ['a<div>b</div><div><br></div><div>c</div>', 'a\nb\n\nc\n'],
+  ['a &lt; b<br>c', 'a < b\nc'],
+])('%s as plain text', (html, text) => {
+  expect(htmlToLines(html)).toBe(text)
+})

@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest'
+import { cellOf, readConfig } from './datatable'
+import { embedOf } from './embedPolicy'
+
+const selected = { iframeEmbedPermissionType: 'selected-domain', iframeEmbedWhiteList: ['https://listed.test'] }
+
+test.each([
+  ['https://a.test/x', { iframeEmbedPermission: 'always-allow' }, 'frame'],
+  ['javascript:alert(1)', { iframeEmbedPermission: 'always-allow' }, 'blocked'],
+  ['data:text/html,x', { iframeEmbedPermission: 'always-allow' }, 'blocked'],
+  ['https://mine.test:8443/x', { iframeEmbedPermission: 'user-confirmation' }, 'frame'],
+  ['https://mine.test@a.test/', { iframeEmbedPermission: 'user-confirmation' }, 'confirm'],
+  ['https://listed.test/x', { ...selected, iframeEmbedPermission: 'never-allow' }, 'frame'],
+  ['https://a.test/x', { ...selected, iframeEmbedPermission: 'always-allow' }, 'blocked'],
+  ['https://a.test/x', {}, 'blocked'],
+  ['https://a.test/x', { iframeEmbedPermission: 'other' }, undefined],
+  ['https://a.test/x', { hasIframePermissionFeature: '0', iframeEmbedPermission: 'always-allow' }, undefined],
+])('embedding %s under %o gives %s', (address, rules, decision) => {
+  const zub = { hasIframePermissionFeature: true, ...rules }
+  expect(embedOf(`/placeholder.php?src=${address}`, zub, ['https://mine.test'])?.decision).toBe(decision)
+})
+
+test("a datatable's configuration is read from its source", () => {
+  expect(readConfig('/t.png?c|%25title,4&h|Name,Fr%C3%BCh&f|4:2|x&o|4&m|3&l')).toEqual({
+    columns: ['%title', '4'],
+    headers: ['Name', 'Früh'],
+    filter: ['4:2'],
+    limit: 3,
+    isList: true,
+  })
+  expect(readConfig('/t.png?c|%title')).toEqual({ columns: ['%title'], filter: [], isList: false })
+})
+
+test.each([
+  ['<img src="/uploads/a.png" onerror="x">', { image: 'https://app.quivora.example/uploads/a.png' }],
+  ['/uploads/a.pdf?title=Plan', { text: 'Plan', href: '/uploads/a.pdf?title=Plan' }],
+  ['/uploads/a.pdf', { text: 'a.pdf', href: '/uploads/a.pdf' }],
+  ['<b>x</b>', { text: '<b>x</b>' }],
+])('the value %s', (value, cell) => {
+  expect(cellOf(value)).toEqual(cell)
+})
