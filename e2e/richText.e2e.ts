@@ -46,12 +46,15 @@ function paste(target: Locator, forms: Record<string, string>, png?: string): Pr
 }
 
 function expectLoaded(images: Locator, count: number): Promise<void> {
-  const loaded = () => images.evaluateAll((all: HTMLImageElement[]) => all.filter((image) => image.naturalWidth).length)
+  const loaded = () =>
+    images.evaluateAll((all: HTMLImageElement[]) => all.filter((image) => image.naturalWidth).length)
   return expect.poll(loaded).toBe(count)
 }
 
 test('a text from the desktop shows its pictures, tables, video and embedded page', async ({ page }) => {
-  await page.route('https://plans.example/**', (route) => route.fulfill({ contentType: 'text/html', body: 'Plan 4' }))
+  await page.route('https://plans.example/**', (route) =>
+    route.fulfill({ contentType: 'text/html', body: 'Plan 4' }),
+  )
   await open(page)
   const text = shownText(page)
 
@@ -72,7 +75,10 @@ test('a text from the desktop shows its pictures, tables, video and embedded pag
   const remembered = page.waitForRequest('**/user/saveUserOption')
   await button(page, 'Load content').tap()
   await expect(text.frameLocator('iframe').getByText('Plan 4')).toBeVisible()
-  expect((await remembered).postDataJSON()).toMatchObject({ key: 'iframeEmbedAllowedUrl', value: 'https://plans.example' })
+  expect((await remembered).postDataJSON()).toMatchObject({
+    key: 'iframeEmbedAllowedUrl',
+    value: 'https://plans.example',
+  })
 
   await button(page, 'Suite 401').tap()
   await expectLoaded(page.getByRole('dialog').locator('img'), 1)
@@ -107,7 +113,9 @@ test('members and groups are mentioned by tap and by key', async ({ page }) => {
   await expectAccessible(page)
   await page.keyboard.press('Enter')
   await page.keyboard.type('look')
-  expect(await save(page)).toMatch(/^<p>Hi (<a href="\/user\/show\/3">@Marek Novak<\/a>(&nbsp;| )){2}look<\/p>$/)
+  expect(await save(page)).toMatch(
+    /^<p>Hi (<a href="\/user\/show\/3">@Marek Novak<\/a>(&nbsp;| )){2}look<\/p>$/,
+  )
 
   await button(page, 'Write anew').tap()
   await editor(page).tap()
@@ -116,17 +124,23 @@ test('members and groups are mentioned by tap and by key', async ({ page }) => {
   await expect(page.getByText(/Sofia Marchetti: Absent from/)).toBeVisible()
   await page.keyboard.type('@Kitchen')
   await page.getByRole('option', { name: 'Kitchen', exact: true }).first().tap()
-  expect(await save(page)).toMatch(/<a href="#!\/user\?groupID=\d+" class="group" style="background: #\w{6}; color: #\w{6}">@Kitchen<\/a>/)
+  expect(await save(page)).toMatch(
+    /<a href="#!\/user\?groupID=\d+" class="group" style="background: #\w{6}; color: #\w{6}">@Kitchen<\/a>/,
+  )
 })
 
 test('pasted pictures become attachments, and one that fails keeps its own address', async ({ page }) => {
   const headers = { 'Access-Control-Allow-Origin': '*' }
-  await page.route('https://far.test/*', (route) => route.fulfill({ headers, contentType: 'image/png', body: Buffer.from(DOT, 'base64') }))
+  await page.route('https://far.test/*', (route) =>
+    route.fulfill({ headers, contentType: 'image/png', body: Buffer.from(DOT, 'base64') }),
+  )
   await page.route('**/attachement/add', (route) => route.fulfill({ status: 500, json: {} }), { times: 1 })
   await writeAnew(page)
 
   const embedded = `<img src="data:image/png;base64,${DOT}">`
-  await paste(editor(page), { 'text/html': `<img src="https://far.test/refused.png"><img src="https://far.test/kept.png">${embedded}${embedded}` })
+  await paste(editor(page), {
+    'text/html': `<img src="https://far.test/refused.png"><img src="https://far.test/kept.png">${embedded}${embedded}`,
+  })
   await expectLoaded(editor(page).locator('img'), 4)
 
   // The upload ends while the member is in another editor.
@@ -187,7 +201,10 @@ test.describe('hostile markup', () => {
     const login = page.waitForResponse('**/user/json-login')
     const sample = page.waitForRequest(/Suite_401/)
     await open(page)
-    const session = (await (await login).json()) as Record<'sessionID' | 'sessionIDHash' | 'xsrf_token', string>
+    const session = (await (await login).json()) as Record<
+      'sessionID' | 'sessionIDHash' | 'xsrf_token',
+      string
+    >
     const file = /uploads\/f\/\d+\/Suite_401\.svg/.exec((await sample).url())?.[0] ?? ''
 
     const run = 'window.ran = true'
@@ -197,9 +214,13 @@ test.describe('hostile markup', () => {
       <img src="https://evil.test/${file}" alt="Bait"><a href="https://evil.test/${file}">Link</a>
       <img src="/placeholder.php?src=https://evil.test/${file}" width="99" height="99">
       <img src="/placeholder.php?src=javascript:${run}" width="99" height="99">`
-    await page.route('**/gallery/text', async (route) => {
-      await route.fulfill({ json: { ...((await (await route.fetch()).json()) as object), html: hostile } })
-    }, { times: 1 })
+    await page.route(
+      '**/gallery/text',
+      async (route) => {
+        await route.fulfill({ json: { ...((await (await route.fetch()).json()) as object), html: hostile } })
+      },
+      { times: 1 },
+    )
     await page.reload()
 
     await page.getByText('Trap').tap()

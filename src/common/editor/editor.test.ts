@@ -14,7 +14,9 @@ test.each([
 })
 
 test('a name in a mention is text', () => {
-  expect(mentionHtml({ ID: 3, homezubID: 1, name: '<i>A & B' })).toBe('<a href="/user/show/3">@&lt;i&gt;A &amp; B</a>&nbsp;')
+  expect(mentionHtml({ ID: 3, homezubID: 1, name: '<i>A & B' })).toBe(
+    '<a href="/user/show/3">@&lt;i&gt;A &amp; B</a>&nbsp;',
+  )
 })
 
 test.each([

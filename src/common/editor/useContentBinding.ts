@@ -28,6 +28,8 @@ export function useContentBinding(
   const caret = useCaret(area)
   /** The model's value and the element's markup when the two last agreed. */
   let agreed = { text: '', html: '' }
+  /** What was put into the element, until the member changes it. */
+  let untouched: string | undefined
 
   const editable = computed(() =>
     source.isPlain() ? linesToHtml(model.value ?? '') : toEditable(model.value ?? '', source.attachments()),
@@ -38,6 +40,7 @@ export function useContentBinding(
     // Starting in a paragraph makes the web view begin every further line with one.
     replaceContent(area.value, editable.value || (source.isPlain() ? '' : EMPTY_PARAGRAPH))
     agreed = { text: model.value ?? '', html: htmlOf(area.value) }
+    untouched = editable.value
     caret.reset()
   }
 
@@ -46,6 +49,7 @@ export function useContentBinding(
     const html = area.value && htmlOf(area.value)
     if (html === null || html === agreed.html) return
     caret.save()
+    untouched = undefined
     const stored = toStored(html)
     agreed = { text: source.isPlain() ? htmlToLines(stored) : stored, html }
     model.value = agreed.text
@@ -94,7 +98,7 @@ export function useContentBinding(
   // The attachments of a stored text can arrive after it. Once the member is writing, the text is left alone.
   watch(
     () => source.attachments().length,
-    () => !caret.range.value && show(),
+    () => untouched !== undefined && untouched !== editable.value && show(),
   )
 
   return { caret, read, insertHtml, placeHtml, beforeNewLine, activate: () => activate(editor) }

@@ -39,7 +39,7 @@ export function usePaste(target: PasteTarget) {
     }
   }
 
-  /** A failed upload is reported by the upload interface. */
+  /** A failed upload shows among the form's attachments, where it can be tried again. */
   async function addFiles(files: Iterable<File>): Promise<void> {
     running.value++
     const records = await target.uploadApi()?.onFileSelect(files)

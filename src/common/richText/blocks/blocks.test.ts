@@ -2,7 +2,10 @@ import { expect, test } from 'vitest'
 import { cellOf, readConfig } from './datatable'
 import { embedOf } from './embedPolicy'
 
-const selected = { iframeEmbedPermissionType: 'selected-domain', iframeEmbedWhiteList: ['https://listed.test'] }
+const selected = {
+  iframeEmbedPermissionType: 'selected-domain',
+  iframeEmbedWhiteList: ['https://listed.test'],
+}
 
 test.each([
   ['https://a.test/x', { iframeEmbedPermission: 'always-allow' }, 'frame'],

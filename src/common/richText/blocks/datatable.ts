@@ -70,7 +70,8 @@ export async function loadDatatable(config: DatatableConfig): Promise<{ headers:
   })
   if (isRefusal(answer)) throw new RefusedError(answer)
 
-  const headerOf = (column: string) => (column === '%title' ? t('Title', 'tasks') : (types[column]?.name ?? column))
+  const headerOf = (column: string) =>
+    column === '%title' ? t('Title', 'tasks') : (types[column]?.name ?? column)
 
   function cellIn(object: ListObject, column: string): Cell {
     if (column === '%title')

@@ -30,9 +30,14 @@ describe('reading', () => {
     ['src="/uploads/x.jpg" width="100%"', `${BASE}uploads/x.jpg`],
     ['src="https://far.test/x.jpg" width="250"', 'https://far.test/x.jpg'],
     ['src="http://far.test/x y.jpg" width="250"', `${BASE}proxy.php?q=http://far.test/x%20y.jpg`],
-    ['src="/uploads/f/7/a.jpg?h=0ff&amp;i=7&amp;SI=old&amp;title=x"', `${BASE}uploads/f/7/a.jpg?title=x&h=abc1&i=7&SI=s3cret`],
+    [
+      'src="/uploads/f/7/a.jpg?h=0ff&amp;i=7&amp;SI=old&amp;title=x"',
+      `${BASE}uploads/f/7/a.jpg?title=x&h=abc1&i=7&SI=s3cret`,
+    ],
   ])('the picture %s', (attributes, address) => {
-    expect(valuesOf(richText(`<img ${attributes}>`, files, { hasHTTPImageFeature: 1 }), 'src')).toEqual([address])
+    expect(valuesOf(richText(`<img ${attributes}>`, files, { hasHTTPImageFeature: 1 }), 'src')).toEqual([
+      address,
+    ])
   })
 
   test('a link to a file is signed and carries its title', () => {
@@ -71,7 +76,11 @@ describe('reading', () => {
   })
 
   test('an uploaded video plays from beside its signed preview', () => {
-    const html = richText('<img class="video" src="/uploads/f/9/c.jpg?h=0&i=9" width="320" height="180">', files, {})
+    const html = richText(
+      '<img class="video" src="/uploads/f/9/c.jpg?h=0&i=9" width="320" height="180">',
+      files,
+      {},
+    )
     expect(valuesOf(html, 'href')).toEqual([`${BASE}uploads/f/9/c.mp4?h=fed3&i=9&SI=s3cret`])
     expect(valuesOf(html, 'src')).toEqual([`${BASE}uploads/f/9/c.jpg?h=fed3&i=9&SI=s3cret`])
   })
