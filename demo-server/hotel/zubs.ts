@@ -15,7 +15,7 @@ export interface DemoZub extends WireZub {
 const products = [
   ...['home', 'activityStream', 'announcements', 'memberlist', 'automatedTranslation'],
   ...['tasks2', 'walkthroughs', 'inspections', 'tmChecklists', 'tmTemplates'],
-  ...['repairTool', 'guestRequest', 'glitch'],
+  ...['repairTool', 'guestRequest', 'glitch', 'taskExport', 'glitchExport'],
   ...['housekeeping', 'qvHistoryTab', 'qvNoCleaningOptions', 'minibar'],
   ...['assets', 'assetManagement', 'ppm'],
 ]

@@ -10,6 +10,7 @@ import { actionRoutes } from './actionRoutes'
 import { announce, toDemoItem } from './announce'
 import { listingRoutes } from './listingRoutes'
 import { pluginsOf } from './plugins'
+import { printRoutes } from './printRoutes'
 import { requestedTask } from './requested'
 import { seedTasks } from './seed/seedTasks'
 import { findTask, removeTask, seriesOf, tasksOf } from './store'
@@ -111,4 +112,5 @@ export function taskRoutes(api: Api): void {
   changeRoutes(api)
   actionRoutes(api)
   listingRoutes(api)
+  printRoutes(api)
 }

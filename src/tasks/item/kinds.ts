@@ -38,3 +38,10 @@ export function typeTranslation(kind: string, plural = false): string {
   if (tool) return plural ? tool.titleListing : tool.titleDetail
   return plural ? `${kind}s` : kind
 }
+
+/** Whether the item's zub numbers items of its kind. */
+export function showsTickets({ type, zubID }: Pick<TaskRecord, 'type' | 'zubID'>): boolean {
+  const zub = zubs.get()[zubID]
+  const settings = { REPAIR: zub?.repairSettings, GUEST: zub?.guestSettings }[type]
+  return (settings?.numeration || 'none') !== 'none'
+}

@@ -1,0 +1,22 @@
+import { computed, reactive } from 'vue'
+import { useAction } from '@/core/errors/useAction'
+import { ajax } from '@/core/http/ajax'
+import { user } from '@/core/session/user'
+import { fileSystem } from '@/platform/files/fileSystem'
+import { exportFile } from './exportFile'
+import { exportRequest, initialChoices, offeredColumns, type ExportSubject } from './exportRequest'
+
+export function useExportModalCtrl(subject: ExportSubject, onDone: () => void) {
+  const [modalZub] = user.getSortedZubs()
+  const choices = reactive(initialChoices(subject))
+
+  const { run: save, isBusy } = useAction(async () => {
+    if (!modalZub) return
+    const { endpoint, body } = exportRequest(subject, choices, modalZub)
+    const file = exportFile(subject, await ajax(endpoint).post(body))
+    await fileSystem.saveAndOpen(file.name, file)
+    onDone()
+  })
+
+  return { modalZub, choices, columns: computed(() => offeredColumns(subject, modalZub ?? {})), save, isBusy }
+}

@@ -1,0 +1,69 @@
+import { user } from '@/core/session/user'
+import { zubGlobals } from '@/core/zubs/zubGlobals'
+import { zubs } from '@/core/zubs/zubs'
+import { t, tKey } from '@/i18n/lang'
+import { toFlag, toList, toNumber } from '@/lib/wire'
+import type { ChoiceField, FilterField, FilterOption } from '@/shell/list/bar/barConfig'
+import type { Filters } from '@/shell/list/filters/filters'
+import { filtersListService } from '@/shell/list/vocabulary/filtersListService'
+import { statesService } from '@/shell/list/vocabulary/statesService'
+import { fromName } from '@/shell/members/memberLookup'
+import TicketFilter from './TicketFilter.vue'
+
+/** Whose items are shown. A group leaves no choice. */
+export function ownerField({ userID, groupID }: Filters, withoutAll: boolean): ChoiceField | false {
+  const options = userID
+    ? filtersListService.getUserFiltersList(fromName(toNumber(userID)))
+    : filtersListService.getFiltersList(withoutAll)
+  return !groupID && { kind: 'choice', key: 'filter', label: t('Show', 'tasks'), options }
+}
+
+function stateOptions(listType: string, withDispatch: boolean): FilterOption[] {
+  const states = statesService.getStateListByType(listType).filter(({ value }) => value !== 'inDispatch')
+  return [...(withDispatch ? [statesService.states.inDispatch] : []), ...states].map(({ name, ...state }) => ({
+    ...state,
+    label: tKey(name, 'tasks'),
+  }))
+}
+
+export const stateField = (listType: string, withDispatch = false): ChoiceField => ({
+  kind: 'choice',
+  key: 'state',
+  label: t('State', 'tasks'),
+  options: [
+    { label: t('Not finished', 'tasks'), also: { showDone: '0' } },
+    { label: t('All states', 'tasks'), also: { showDone: '1' } },
+    ...stateOptions(listType, withDispatch),
+  ],
+})
+
+export function typeField(): ChoiceField | false {
+  const others = [
+    user.hasProduct('walkthroughs') && { value: 'WALK', label: t('Walks', 'tasks') },
+    user.hasProduct('inspections') && { value: 'INSPECTION', label: t('Inspections', 'tasks') },
+  ].filter((option) => option !== false)
+  const options = [{ label: t('All', 'tasks') }, { value: 'TASK', label: t('Tasks', 'tasks') }, ...others]
+  return others.length > 0 && { kind: 'choice', key: 'type', label: t('Type', 'tasks'), options }
+}
+
+export function parkingField(): ChoiceField | false {
+  const states = toList(zubs.get()[zubGlobals.zub?.ID ?? 0]?.repairParkingStates)
+  const own = states.flatMap(({ type, label, disabled }) => (toFlag(disabled) ? [] : { value: type, label }))
+  const options = [
+    { value: 'notParked', label: t('Not parked', 'repairs') },
+    { value: 'parkingOnly', label: t('All parking states', 'repairs') },
+    { value: 'normal', label: t('Parked & not parked', 'repairs') },
+    ...own,
+  ]
+  return own.length > 0 && { kind: 'choice', key: 'parkingState', label: t('Parked', 'repairs'), options }
+}
+
+export const ticketField = (): FilterField => ({
+  kind: 'custom',
+  keys: ['ticket'],
+  label: t('Ticket number', 'repairs'),
+  component: TicketFilter,
+  describe: ({ ticket }) => ticket && `#${ticket}`,
+})
+
+export const periodField = (): FilterField => ({ kind: 'period', label: t('Period', 'tasks') })

@@ -1,0 +1,38 @@
+import type { Component } from 'vue'
+import type { ZubRecord } from '@/core/zubs/records'
+import type { CreateKind, FilterField, SortOption } from '@/shell/list/bar/barConfig'
+import type { Filters } from '@/shell/list/filters/filters'
+import type { ListStyle } from '@/shell/list/vocabulary/listStylesService'
+import type { ExportSubject } from '../export/exportRequest'
+import type { TaskSections } from './sections'
+
+/** All that makes one list of the task family differ from the others. The functions are reactive. */
+export interface ListKind {
+  path: string
+  url: string
+  /** Sent with every request for the listing. */
+  fixedQuery?: Filters
+  defaults: Filters
+  searchType: number
+  /** Whether an item of this type belongs here. Tools search under the same type as repair orders. */
+  holds: (type: string) => boolean
+  /** The item type that the list's PDF is asked for. */
+  type: string
+  sections: TaskSections
+  /** The settings module of the saved filters. */
+  module: string
+  listStyle: { module: string; fallback: ListStyle }
+  /** The list of tasks: it ends some days ahead, and asks before an unfinished checklist is closed. */
+  isByDeadline?: true
+
+  icon: Component
+  title: () => string
+  emptyTitle: () => string
+  /** What follows the choice of whose items are shown. */
+  fields: () => (FilterField | false)[]
+  sorts?: () => SortOption[]
+  createKinds: () => CreateKind[]
+  createRoute: (zubID: ZubRecord['ID'], type?: string) => string
+  /** Nothing for a member who may not export. */
+  exportSubject: () => ExportSubject | false
+}

@@ -1,0 +1,155 @@
+import { ClipboardCheck, ConciergeBell, Footprints, ListChecks, Wrench } from '@lucide/vue'
+import { rights } from '@/core/rights/rights'
+import { user } from '@/core/session/user'
+import type { TmToolRecord } from '@/core/zubs/tmTools'
+import { zubs } from '@/core/zubs/zubs'
+import { t, tKey } from '@/i18n/lang'
+import { getTodayPlusDays } from '@/lib/dates/calendar'
+import { path } from '@/lib/path'
+import { toFlag } from '@/lib/wire'
+import { getIconChar } from '@/shell/items/iconChar'
+import { periodText } from '@/shell/list/filters/period'
+import { permissionsService } from '@/shell/list/permissionsService'
+import { sortListService } from '@/shell/list/vocabulary/sortListService'
+import { iconOfGlyph } from '@/ui/icons/glyphs'
+import { parkingField, periodField, stateField, ticketField, typeField } from './filterFields'
+import type { ListKind } from './listKind'
+import { deadlineSections, prioritySections } from './sections'
+
+const zubsGranting = (area: string, ...actions: string[]) =>
+  user.getSortedZubs().filter(({ ID }) => actions.some((action) => rights.hasAccess(ID, area, action)))
+
+const currentZubHas = (product: string) => user.getSortedZubs()[0]?.products.includes(product) ?? false
+
+const mayReport = (area: string) => rights.hasAccess(user.getSortedZubs()[0]?.ID ?? 0, area, 'report')
+
+const hasRepairDispatcher = () => user.getActiveZubs().some((zub) => toFlag(zub.hasRepairDispatcher))
+
+const sortsOf = (category: string, handles: readonly string[] = sortListService.allSortsList) =>
+  sortListService.transformSortListForDropdown(handles, category)
+
+/** An outside member sees only what concerns them. */
+const ownerDefault = (isOutsider: boolean) => (isOutsider ? 'my' : 'all')
+
+export const taskList = (): ListKind => ({
+  path: '/tasks',
+  url: 'tasks2/v3Listing.json',
+  defaults: {
+    showDone: '0',
+    showExpired: '0',
+    filter: 'my',
+    periodStart: periodText(getTodayPlusDays(-14)),
+    periodEnd: periodText(getTodayPlusDays(3)),
+  },
+  searchType: 9,
+  holds: () => true,
+  type: 'TASK',
+  sections: deadlineSections,
+  module: 'tasks',
+  listStyle: { module: 'taskList', fallback: 'normal' },
+  isByDeadline: true,
+  icon: ListChecks,
+  title: () => t('Tasks', 'tasks'),
+  emptyTitle: () => t('No open tasks', 'tasks'),
+  fields: () => [
+    stateField('tasks'),
+    { kind: 'flag', key: 'showExpired', label: t('Show expired', 'tasks') },
+    typeField(),
+    periodField(),
+  ],
+  createKinds: () => [
+    { label: t('Create task', 'tasks'), icon: ListChecks, zubs: zubsGranting('tasks', 'createSelf', 'createOther') },
+    { type: 'WALK', label: t('Create walk', 'tasks'), icon: Footprints, zubs: zubsGranting('walkthrough', 'write') },
+    { type: 'INSPECTION', label: t('Create inspection', 'tasks'), icon: ClipboardCheck, zubs: zubsGranting('inspection', 'write') },
+  ],
+  createRoute: (zubID, type) => (type ? path`/walk/create/${zubID}?type=${type}` : path`/tasks/create/${zubID}`),
+  exportSubject: () => currentZubHas('taskExport') && { type: 'TASK' },
+})
+
+export const repairList = (isOutsider: boolean): ListKind => ({
+  path: '/repair',
+  url: 'tasks2/v3RepairsListing.json',
+  defaults: { showDone: '0', filter: ownerDefault(isOutsider), sort: 'priority', parkingState: 'notParked' },
+  searchType: 10,
+  holds: (type) => type === 'REPAIR',
+  type: 'REPAIR',
+  sections: prioritySections(['priority', 'priority_old']),
+  module: 'repairs',
+  listStyle: { module: 'repairList', fallback: 'split' },
+  icon: Wrench,
+  title: () => t('Repairs', 'repairs'),
+  emptyTitle: () => t('No open repair orders', 'repairs'),
+  fields: () => [
+    stateField('repair', hasRepairDispatcher()),
+    parkingField(),
+    periodField(),
+    permissionsService.permissions.repairs.showTickets && ticketField(),
+  ],
+  sorts: () => sortsOf('repairs'),
+  createKinds: () => [
+    { label: t('Create repair order', 'repairs'), icon: Wrench, zubs: permissionsService.permissions.repairs.allowCreateZubs },
+  ],
+  createRoute: (zubID) => path`/repair/create/${zubID}/REPAIR`,
+  exportSubject: () => mayReport('repair') && { type: 'REPAIR' },
+})
+
+export const guestList = (isOutsider: boolean): ListKind => ({
+  path: '/guest',
+  url: 'guestRequest/v3Listing.json',
+  defaults: { showDone: '0', filter: ownerDefault(isOutsider), sort: 'priority' },
+  searchType: 12,
+  holds: (type) => type === 'GUEST',
+  type: 'GUEST',
+  sections: prioritySections(['priority', 'priority_old']),
+  module: 'guestRequests',
+  listStyle: { module: 'guestRequestList', fallback: 'split' },
+  icon: ConciergeBell,
+  title: () => t('Guest requests', 'guestRequests'),
+  emptyTitle: () => t('No open guest requests', 'guestRequests'),
+  fields: () => [
+    stateField('guestRequest', hasRepairDispatcher()),
+    periodField(),
+    permissionsService.permissions.guestRequests.showTickets && ticketField(),
+  ],
+  sorts: () => sortsOf('repairs'),
+  createKinds: () => [
+    { label: t('Create guest request', 'guestRequests'), icon: ConciergeBell, zubs: permissionsService.permissions.guestRequests.allowCreateZubs },
+  ],
+  createRoute: (zubID) => path`/guest/create/${zubID}/GUEST`,
+  exportSubject: () => mayReport('guest') && { type: 'GUEST' },
+})
+
+export function toolList(tool: TmToolRecord, isOutsider: boolean): ListKind {
+  const perZub = () => zubs.getTmToolPerZub(tool.key)
+  const records = () => Object.values(perZub())
+  const icon = iconOfGlyph(getIconChar(tool.icon ?? tool.key))
+  return {
+    path: path`/tmTool/${tool.key}`,
+    url: `${tool.baseCtrl}.json`,
+    fixedQuery: { toolName: tool.key },
+    defaults: { showDone: '0', filter: ownerDefault(isOutsider), sort: 'createTime' },
+    searchType: 10,
+    holds: (type) => records().some((record) => record.v2_tasks_type === type),
+    type: tool.v2_tasks_type,
+    sections: prioritySections(['priority']),
+    module: tool.key,
+    listStyle: { module: tool.key, fallback: 'normal' },
+    icon,
+    title: () => tKey(tool.titleListing, 'tmTool'),
+    emptyTitle: () => t('No open entries', 'tmTool'),
+    fields: () => [
+      stateField('complaints', records().some((record) => record.hasDispatcher !== undefined)),
+      periodField(),
+    ],
+    sorts: () => sortsOf('repairs', sortListService.allSortsList.filter((sort) => sort !== 'priority_old')),
+    createKinds: () => [
+      {
+        label: tKey(tool.titleCreate ?? tool.titleDetail, 'tmTool'),
+        icon,
+        zubs: zubsGranting(tool.accessedType, 'write').filter(({ ID }) => ID in perZub()),
+      },
+    ],
+    createRoute: (zubID) => path`/tmTool/${tool.key}/create/${zubID}?type=${(perZub()[zubID] ?? tool).v2_tasks_type}`,
+    exportSubject: () => currentZubHas('glitchExport') && { type: tool.v2_tasks_type, toolInfo: tool },
+  }
+}

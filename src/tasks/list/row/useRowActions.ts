@@ -1,0 +1,53 @@
+import { computed } from 'vue'
+import { useAction } from '@/core/errors/useAction'
+import { user } from '@/core/session/user'
+import { t } from '@/i18n/lang'
+import { openMenu } from '@/ui/dialogs/sheets'
+import { toast } from '@/ui/toast/toast'
+import { lookOf, nextActionOf } from '../../actions/actionLooks'
+import { confirmDiscardForAll, confirmIncompleteChecklist, discardsForAll } from '../../actions/questions'
+import { statusAction } from '../../actions/statusAction'
+import { isChecklistIncomplete } from '../../item/checklistProgress'
+import { loadExtraItemDetailByType } from '../../item/listingDetails'
+import { getGlobalActions, getUserActions } from '../../item/offeredActions'
+import type { TaskActionRecord, TaskRecord } from '../../item/taskRecord'
+
+interface RowEvents {
+  change: (item: TaskRecord) => void
+  outdated: () => void
+}
+
+/** The member's own actions, then those for all that are not the same again. Changes need the detail's form. */
+function rowActionsOf(item: TaskRecord): TaskActionRecord[] {
+  const own = getUserActions(item, user.get().ID)
+  const global = getGlobalActions(item).filter(({ action }) => !own.some((mine) => mine.action === action))
+  return [...own, ...global].filter(({ action }) => action !== 'dispatchWithChanges')
+}
+
+export function useRowActions(props: { item: TaskRecord; checksChecklist?: boolean }, events: RowEvents) {
+  const actions = computed(() => rowActionsOf(props.item))
+
+  async function isConfirmed(item: TaskRecord, action: TaskActionRecord): Promise<boolean> {
+    if (discardsForAll(item, action, user.get().ID)) return confirmDiscardForAll()
+    const leavesQuestsOpen = props.checksChecklist && action.action === 'do' && isChecklistIncomplete(item)
+    return !leavesQuestsOpen || confirmIncompleteChecklist()
+  }
+
+  const { run } = useAction(async (action: TaskActionRecord) => {
+    const { item } = props
+    if (!(await isConfirmed(item, action))) return
+    const outcome = await statusAction(item, action)
+    if (outcome.status === 'changed') events.change(outcome.item)
+    else if (outcome.status === 'invalid') events.outdated()
+  })
+
+  const menu = useAction(async () => {
+    const item = await loadExtraItemDetailByType(props.item, 'actions')
+    if (item !== props.item) events.change(item)
+    const rows = rowActionsOf(item).map((action) => ({ label: action.text, ...lookOf(action), run: () => run(action) }))
+    if (rows.length) await openMenu(rows, { title: t('Change status', 'tasks'), subtitle: item.title })
+    else toast.show(t('No action available to you', 'tasks'))
+  })
+
+  return { actions, next: computed(() => nextActionOf(actions.value)), run, openActions: menu.run }
+}

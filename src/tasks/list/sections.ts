@@ -1,0 +1,56 @@
+import { mark, tKey } from '@/i18n/lang'
+import { getDayStart, getMonday, plusDays } from '@/lib/dates/calendar'
+import { toStamp } from '@/lib/dates/stamps'
+import type { ListSections } from '@/shell/list/listConfig'
+import type { TaskRecord } from '../item/taskRecord'
+
+export interface TaskSections extends ListSections<TaskRecord> {
+  /** All of them, in their order. */
+  names: readonly string[]
+}
+
+const BY_DEADLINE = {
+  none: mark('Tasks without deadline', 'tasks'),
+  overdue: mark('Overdue', 'tasks'),
+  today: mark('Today', 'tasks'),
+  tomorrow: mark('Tomorrow', 'tasks'),
+  week: mark('This week', 'tasks'),
+  later: mark('Later', 'tasks'),
+}
+
+export function deadlineSection(deadline: number, now: Date): string {
+  const today = getDayStart(now.getTime())
+  const isBefore = (date: Date) => deadline < toStamp(date)
+  if (!deadline) return BY_DEADLINE.none
+  if (isBefore(now)) return BY_DEADLINE.overdue
+  if (isBefore(plusDays(today, 1))) return BY_DEADLINE.today
+  if (isBefore(plusDays(today, 2))) return BY_DEADLINE.tomorrow
+  return isBefore(plusDays(getMonday(today), 7)) ? BY_DEADLINE.week : BY_DEADLINE.later
+}
+
+const DISPATCHABLE = mark('Dispatchable', 'tasks')
+
+export const PRIORITY_NAMES = new Map<string, string>([
+  ['max', mark('Maximum priority', 'tasks')],
+  ['high', mark('High priority', 'tasks')],
+  ['normal', mark('Normal priority', 'tasks')],
+  ['low', mark('Low priority', 'tasks')],
+])
+
+const label = (name: string) => tKey(name, 'tasks')
+
+export const deadlineSections: TaskSections = {
+  names: Object.values(BY_DEADLINE),
+  of: ({ deadline }) => deadlineSection(deadline, new Date()),
+  label,
+}
+
+/** Under the other sorts, and in a search, the entries stand under no header: that is the section "-". */
+export const prioritySections = (sorts: string[]): TaskSections => ({
+  names: [DISPATCHABLE, ...PRIORITY_NAMES.values(), '-'],
+  of({ stateString, priority }, { sort = '', search }) {
+    if (search || !sorts.includes(sort)) return undefined
+    return stateString === 'inDispatch' ? DISPATCHABLE : PRIORITY_NAMES.get(priority)
+  },
+  label,
+})

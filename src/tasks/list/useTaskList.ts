@@ -1,0 +1,91 @@
+import { FileSpreadsheet, Printer } from '@lucide/vue'
+import { computed, ref } from 'vue'
+import { router } from '@/core/navigation/router'
+import { t } from '@/i18n/lang'
+import type { BarConfig } from '@/shell/list/bar/barConfig'
+import { chosenOption } from '@/shell/list/bar/fields'
+import { without } from '@/shell/list/filters/filters'
+import { useList } from '@/shell/list/useList'
+import { routeExists } from '@/shell/screen/routeExists'
+import { useScreen } from '@/shell/screen/useScreen'
+import { dialogs } from '@/ui/dialogs/dialogs'
+import ExportSheet from '../export/ExportSheet.vue'
+import type { TaskRecord } from '../item/taskRecord'
+import { entriesOf, type ListingAnswer } from '../item/tasksApi'
+import { openPdfDialog } from '../pdf/openPdfDialog'
+import { ownerField } from './filterFields'
+import type { ListKind } from './listKind'
+import { ownerRule } from './ownerRule'
+
+/** The controller of all four lists of the task family. */
+export function useTaskList(kind: ListKind) {
+  const { isExternalUserInAllZubs } = useScreen()
+  /** The period end that the member has asked to look past. */
+  const passedEnd = ref<string>()
+
+  const list = useList<TaskRecord, ListingAnswer>({
+    path: kind.path,
+    idKeys: ['taskID', 'dayID'],
+    defaults: kind.defaults,
+    adjust: (next, previous) => ownerRule(next, previous, !kind.isByDeadline),
+    url: kind.url,
+    query: (params) => ({
+      ...(params.periodEnd === passedEnd.value ? without(params, ['periodEnd']) : params),
+      ...kind.fixedQuery,
+    }),
+    entries: (answer) => entriesOf(answer)?.filter(({ type }) => !answer.results || kind.holds(type)),
+    search: { type: kind.searchType, listingObj: true },
+    sections: kind.sections,
+    open: ({ taskID, dayID }) => router.push(`${kind.path}/detail/${taskID}/${dayID}`),
+    savedFilters: { module: kind.module, flags: ['showDone', 'showExpired'], withPeriod: true },
+    listStyle: kind.listStyle,
+  })
+
+  const owner = computed(() => ownerField(list.filters, isExternalUserInAllZubs.value))
+
+  const bar = computed((): BarConfig => ({
+    filters: [owner.value, ...kind.fields()],
+    sorts: kind.sorts?.(),
+    create: {
+      kinds: kind.createKinds().filter(({ type, zubs: [zub] }) => zub && routeExists(kind.createRoute(zub.ID, type))),
+      createItem: (zubID, type) => router.push(kind.createRoute(zubID, type)),
+    },
+  }))
+
+  function subTitle(): string | undefined {
+    const { search } = list.filters
+    if (search) return `${t('Search', 'repairs')} "${search}"`
+    return owner.value ? chosenOption(owner.value, list)?.label : t('All', 'tasks')
+  }
+
+  function openListPdfDialog() {
+    const sections = kind.sections.names.filter((name) => !list.sectionsHidden.includes(name))
+    return openPdfDialog({ type: kind.type, filters: list.getQuery(), sections })
+  }
+
+  useScreen(() => {
+    const subject = kind.exportSubject()
+    return {
+      title: kind.title(),
+      subTitle: subTitle(),
+      menu: [
+        { label: t('Print as PDF', 'pdf'), icon: Printer, run: openListPdfDialog },
+        subject && { label: t('Export', 'tasks'), icon: FileSpreadsheet, run: () => dialogs.open(ExportSheet, { subject }) },
+      ],
+    }
+  })
+
+  return {
+    list,
+    bar,
+    /** The last day shown, while there may be entries after it. */
+    laterThan: computed(() => {
+      const { periodEnd, search } = list.filters
+      return kind.isByDeadline && !search && periodEnd !== passedEnd.value ? periodEnd : undefined
+    }),
+    showLater(): Promise<void> {
+      passedEnd.value = list.filters.periodEnd
+      return list.extend()
+    },
+  }
+}
