@@ -35,7 +35,9 @@ function sendPdf(demo: Demo, { body, response }: Call, name: string, tasks: Demo
   const table = options.record('table')
   const lines = tasks.flatMap((task) => {
     const facts = factsOf(demo, task)
-    const columns = ['title', 'location', 'type', 'priority', 'deadline'].filter((column) => table.flag(column))
+    const columns = ['title', 'location', 'type', 'priority', 'deadline'].filter((column) =>
+      table.flag(column),
+    )
     const row = columns.map((column) => facts[column === 'type' ? 'category' : column]).filter(Boolean)
     return [row.join(' | '), ...(options.flag('description') && facts.text ? [`    ${facts.text}`] : [])]
   })
@@ -47,11 +49,15 @@ function sendPdf(demo: Demo, { body, response }: Call, name: string, tasks: Demo
 function exportCsv(demo: Demo, { body, userID }: Call, kinds: string[]) {
   const [start, end] = [dayStart(body.text('minDate')), dayStart(body.text('maxDate'), 1)]
   const rows = visibleTasks(demo, userID, kinds)
-    .filter(({ zubID, createTime }) => zubID === body.number('zubID') && createTime >= start && createTime < end)
+    .filter(
+      ({ zubID, createTime }) => zubID === body.number('zubID') && createTime >= start && createTime < end,
+    )
     .map((task) => factsOf(demo, task))
   const columns = Object.keys(rows[0] ?? {}).filter((column) => body.record('cols').flag(column))
   const lines = [columns, ...rows.map((row) => columns.map((column) => row[column] ?? ''))]
-  return { csv: lines.map((cells) => cells.map((cell) => `"${cell.replaceAll('"', '""')}"`).join(';')).join('\r\n') }
+  return {
+    csv: lines.map((cells) => cells.map((cell) => `"${cell.replaceAll('"', '""')}"`).join(';')).join('\r\n'),
+  }
 }
 
 export function printRoutes(api: Api): void {

@@ -1,13 +1,14 @@
-import type { WireAction, WireTask } from '@/tasks/item/wireTask'
+import type { WireBox } from '@/tasks/item/taskRecord'
+import type { WireTask } from '@/tasks/item/wireTask'
 import type { DemoTask } from './task'
 
 /** The actions that a complaint's boxes bring with them. Each stores its fields on the item. */
 export function boxActions({ zubID }: DemoTask) {
-  const linking = (action: string, type: string): WireAction => ({
+  const linking = (action: string, type: string) => ({
     action,
     additionalFields: [{ name: action, type: 'post', label: 'Corrective action', meta: { type, zubID } }],
   })
-  const compensate: WireAction = {
+  const compensate = {
     action: 'compensate',
     additionalFields: [
       { name: 'compensation', type: 'number', label: 'Compensation in €', meta: { min: 0 } },
@@ -20,7 +21,7 @@ export function boxActions({ zubID }: DemoTask) {
   }
 }
 
-export function boxesOf(task: DemoTask, followUps: WireTask[], mayEdit: boolean): unknown[] {
+export function boxesOf(task: DemoTask, followUps: WireTask[], mayEdit: boolean): WireBox[] {
   const { compensate, ...corrective } = boxActions(task)
   const options = [
     { text: 'Task', action: corrective.task },
@@ -29,7 +30,9 @@ export function boxesOf(task: DemoTask, followUps: WireTask[], mayEdit: boolean)
   return [
     {
       title: 'Compensation',
-      values: [{ label: 'Amount in €', type: 'number', value: task.additionalFields.compensation }],
+      values: [
+        { label: 'Amount in €', type: 'number', value: Number(task.additionalFields.compensation) || null },
+      ],
       buttons: mayEdit ? [{ text: 'Record compensation', action: compensate }] : [],
     },
     {

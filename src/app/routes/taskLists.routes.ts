@@ -7,4 +7,9 @@ const list = (path: string, area: string) =>
     props: { area },
   })
 
-export default [list('/tasks', 'tasks'), list('/repair', 'repair'), list('/guest', 'guest'), list('/tmTool/:toolName', 'tmTool')]
+export default [
+  list('/tasks', 'tasks'),
+  list('/repair', 'repair'),
+  list('/guest', 'guest'),
+  list('/tmTool/:toolName', 'tmTool'),
+]

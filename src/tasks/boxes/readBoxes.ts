@@ -1,8 +1,7 @@
 import { isRecord, toNumber, type WireNumber } from '@/lib/wire'
 import { getGlobalActions, getUserActions } from '../item/offeredActions'
-import type { TaskActionRecord, TaskRecord } from '../item/taskRecord'
+import type { TaskActionRecord, TaskRecord, WireBoxButton } from '../item/taskRecord'
 import { toAction } from '../item/toTask'
-import type { WireBoxButton } from '../item/wireTask'
 
 type Boxed = Pick<TaskRecord, 'boxes' | 'actions' | 'locationID'>
 
@@ -25,7 +24,11 @@ function located(action: TaskActionRecord, locationID: number): TaskActionRecord
   return { ...action, additionalFields }
 }
 
-function resolve(item: Boxed, action: WireBoxButton['action'], memberID: number): TaskActionRecord | undefined {
+function resolve(
+  item: Boxed,
+  action: WireBoxButton['action'],
+  memberID: number,
+): TaskActionRecord | undefined {
   if (!action) return undefined
   if (typeof action !== 'string') return located(toAction(action), item.locationID)
   const isNamed = (offered: TaskActionRecord) => offered.action === action
@@ -69,5 +72,7 @@ export function parseTreeJson(json: string, typeName: TypeName, treeKey?: string
   const key = treeKey ?? entries[0]?.key
   const ID = toNumber(entries[0]?.ID)
   const path = typeof key === 'string' && ID ? typeName(key, ID) : undefined
-  return [path, ...entries.map(({ freetext }) => freetext)].filter((text) => text && typeof text === 'string').join(' ')
+  return [path, ...entries.map(({ freetext }) => freetext)]
+    .filter((text) => text && typeof text === 'string')
+    .join(' ')
 }

@@ -106,6 +106,26 @@ export interface TaskLink extends TaskKey {
   stateString: string
 }
 
+export interface WireBoxButton {
+  text?: string
+  /** The name of one of the item's actions, or an action of the button's own. */
+  action?: string | { action: string; needsResult?: WireFlag; additionalFields?: ActionField[] }
+  options?: WireBoxButton[] | null
+}
+
+export interface WireBoxValue {
+  label?: string
+  type: string
+  /** An item for the type "tmEvent", JSON for "tree". */
+  value?: string | number | boolean | object | null
+}
+
+export interface WireBox {
+  title?: string
+  buttons?: WireBoxButton[] | null
+  values?: WireBoxValue[] | null
+}
+
 /** What reaches the screens as the server sends it; whoever shows such a field settles it. */
 export interface PassedFields {
   attachements?: TaskAttachment[]
@@ -121,7 +141,7 @@ export interface PassedFields {
   reminder?: { CREATER?: WireNumber | null; RECIPIENTS?: WireNumber | null }
   /** The stored values of a tool's fields by name. */
   additionalFields?: Record<string, unknown>
-  boxes?: unknown[]
+  boxes?: WireBox[]
   detailMeta?: { parkingReason?: string | null }
   /** The state of the room, when the item's location is one that housekeeping looks after. */
   housekeeping?: unknown

@@ -37,26 +37,6 @@ export type WireRights = Loose<keyof TaskRights, WireFlag>
 export type WireMention = Loose<'taskID' | 'dayID' | 'deadline', WireNumber> &
   Loose<'type' | 'title' | 'stateString', string>
 
-export interface WireBoxButton {
-  text?: string
-  /** The name of one of the item's actions, or an action of the button's own. */
-  action?: string | WireAction
-  options?: WireBoxButton[] | null
-}
-
-export interface WireBoxValue {
-  label?: string
-  type: string
-  /** An item for the type "tmEvent", JSON for "tree". */
-  value?: string | number | boolean | WireTask | null
-}
-
-export interface WireBox {
-  title?: string
-  buttons?: WireBoxButton[] | null
-  values?: WireBoxValue[] | null
-}
-
 export interface WireTask
   extends
     PassedFields,

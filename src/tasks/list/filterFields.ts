@@ -1,3 +1,5 @@
+import { recipientFilter, treeFilter } from '@/common/pickers/filters/pickerFilters'
+import type { TreeSource } from '@/common/pickers/trees/treeKinds'
 import { user } from '@/core/session/user'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
@@ -20,10 +22,12 @@ export function ownerField({ userID, groupID }: Filters, withoutAll: boolean): C
 
 function stateOptions(listType: string, withDispatch: boolean): FilterOption[] {
   const states = statesService.getStateListByType(listType).filter(({ value }) => value !== 'inDispatch')
-  return [...(withDispatch ? [statesService.states.inDispatch] : []), ...states].map(({ name, ...state }) => ({
-    ...state,
-    label: tKey(name, 'tasks'),
-  }))
+  return [...(withDispatch ? [statesService.states.inDispatch] : []), ...states].map(
+    ({ name, ...state }) => ({
+      ...state,
+      label: tKey(name, 'tasks'),
+    }),
+  )
 }
 
 export const stateField = (listType: string, withDispatch = false): ChoiceField => ({
@@ -67,3 +71,11 @@ export const ticketField = (): FilterField => ({
 })
 
 export const periodField = (): FilterField => ({ kind: 'period', label: t('Period', 'tasks') })
+
+export const locationField = (): FilterField => treeFilter(t('Location', 'tasks'), 'locationID', 'locations')
+
+export const categoryField = (tree: TreeSource): FilterField =>
+  treeFilter(t('Category', 'tasks'), 'categoryID', tree)
+
+export const memberField = (): FilterField =>
+  recipientFilter(t('Member or group', 'tasks'), { userKey: 'userID', groupKey: 'groupID' })

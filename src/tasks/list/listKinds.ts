@@ -12,7 +12,16 @@ import { periodText } from '@/shell/list/filters/period'
 import { permissionsService } from '@/shell/list/permissionsService'
 import { sortListService } from '@/shell/list/vocabulary/sortListService'
 import { iconOfGlyph } from '@/ui/icons/glyphs'
-import { parkingField, periodField, stateField, ticketField, typeField } from './filterFields'
+import {
+  categoryField,
+  locationField,
+  memberField,
+  parkingField,
+  periodField,
+  stateField,
+  ticketField,
+  typeField,
+} from './filterFields'
 import type { ListKind } from './listKind'
 import { deadlineSections, prioritySections } from './sections'
 
@@ -55,14 +64,32 @@ export const taskList = (): ListKind => ({
     stateField('tasks'),
     { kind: 'flag', key: 'showExpired', label: t('Show expired', 'tasks') },
     typeField(),
+    locationField(),
+    categoryField('categories'),
+    memberField(),
     periodField(),
   ],
   createKinds: () => [
-    { label: t('Create task', 'tasks'), icon: ListChecks, zubs: zubsGranting('tasks', 'createSelf', 'createOther') },
-    { type: 'WALK', label: t('Create walk', 'tasks'), icon: Footprints, zubs: zubsGranting('walkthrough', 'write') },
-    { type: 'INSPECTION', label: t('Create inspection', 'tasks'), icon: ClipboardCheck, zubs: zubsGranting('inspection', 'write') },
+    {
+      label: t('Create task', 'tasks'),
+      icon: ListChecks,
+      zubs: zubsGranting('tasks', 'createSelf', 'createOther'),
+    },
+    {
+      type: 'WALK',
+      label: t('Create walk', 'tasks'),
+      icon: Footprints,
+      zubs: zubsGranting('walkthrough', 'write'),
+    },
+    {
+      type: 'INSPECTION',
+      label: t('Create inspection', 'tasks'),
+      icon: ClipboardCheck,
+      zubs: zubsGranting('inspection', 'write'),
+    },
   ],
-  createRoute: (zubID, type) => (type ? path`/walk/create/${zubID}?type=${type}` : path`/tasks/create/${zubID}`),
+  createRoute: (zubID, type) =>
+    type ? path`/walk/create/${zubID}?type=${type}` : path`/tasks/create/${zubID}`,
   exportSubject: () => currentZubHas('taskExport') && { type: 'TASK' },
 })
 
@@ -82,12 +109,19 @@ export const repairList = (isOutsider: boolean): ListKind => ({
   fields: () => [
     stateField('repair', hasRepairDispatcher()),
     parkingField(),
+    locationField(),
+    categoryField('repairtypes'),
+    memberField(),
     periodField(),
     permissionsService.permissions.repairs.showTickets && ticketField(),
   ],
   sorts: () => sortsOf('repairs'),
   createKinds: () => [
-    { label: t('Create repair order', 'repairs'), icon: Wrench, zubs: permissionsService.permissions.repairs.allowCreateZubs },
+    {
+      label: t('Create repair order', 'repairs'),
+      icon: Wrench,
+      zubs: permissionsService.permissions.repairs.allowCreateZubs,
+    },
   ],
   createRoute: (zubID) => path`/repair/create/${zubID}/REPAIR`,
   exportSubject: () => mayReport('repair') && { type: 'REPAIR' },
@@ -108,12 +142,19 @@ export const guestList = (isOutsider: boolean): ListKind => ({
   emptyTitle: () => t('No open guest requests', 'guestRequests'),
   fields: () => [
     stateField('guestRequest', hasRepairDispatcher()),
+    locationField(),
+    categoryField('guestRequestTypes'),
+    memberField(),
     periodField(),
     permissionsService.permissions.guestRequests.showTickets && ticketField(),
   ],
   sorts: () => sortsOf('repairs'),
   createKinds: () => [
-    { label: t('Create guest request', 'guestRequests'), icon: ConciergeBell, zubs: permissionsService.permissions.guestRequests.allowCreateZubs },
+    {
+      label: t('Create guest request', 'guestRequests'),
+      icon: ConciergeBell,
+      zubs: permissionsService.permissions.guestRequests.allowCreateZubs,
+    },
   ],
   createRoute: (zubID) => path`/guest/create/${zubID}/GUEST`,
   exportSubject: () => mayReport('guest') && { type: 'GUEST' },
@@ -138,10 +179,19 @@ export function toolList(tool: TmToolRecord, isOutsider: boolean): ListKind {
     title: () => tKey(tool.titleListing, 'tmTool'),
     emptyTitle: () => t('No open entries', 'tmTool'),
     fields: () => [
-      stateField('complaints', records().some((record) => record.hasDispatcher !== undefined)),
+      stateField(
+        'complaints',
+        records().some((record) => record.hasDispatcher !== undefined),
+      ),
+      locationField(),
+      memberField(),
       periodField(),
     ],
-    sorts: () => sortsOf('repairs', sortListService.allSortsList.filter((sort) => sort !== 'priority_old')),
+    sorts: () =>
+      sortsOf(
+        'repairs',
+        sortListService.allSortsList.filter((sort) => sort !== 'priority_old'),
+      ),
     createKinds: () => [
       {
         label: tKey(tool.titleCreate ?? tool.titleDetail, 'tmTool'),
@@ -149,7 +199,8 @@ export function toolList(tool: TmToolRecord, isOutsider: boolean): ListKind {
         zubs: zubsGranting(tool.accessedType, 'write').filter(({ ID }) => ID in perZub()),
       },
     ],
-    createRoute: (zubID) => path`/tmTool/${tool.key}/create/${zubID}?type=${(perZub()[zubID] ?? tool).v2_tasks_type}`,
+    createRoute: (zubID) =>
+      path`/tmTool/${tool.key}/create/${zubID}?type=${(perZub()[zubID] ?? tool).v2_tasks_type}`,
     exportSubject: () => currentZubHas('glitchExport') && { type: tool.v2_tasks_type, toolInfo: tool },
   }
 }

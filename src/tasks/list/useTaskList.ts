@@ -47,7 +47,9 @@ export function useTaskList(kind: ListKind) {
     filters: [owner.value, ...kind.fields()],
     sorts: kind.sorts?.(),
     create: {
-      kinds: kind.createKinds().filter(({ type, zubs: [zub] }) => zub && routeExists(kind.createRoute(zub.ID, type))),
+      kinds: kind
+        .createKinds()
+        .filter(({ type, zubs: [zub] }) => zub && routeExists(kind.createRoute(zub.ID, type))),
       createItem: (zubID, type) => router.push(kind.createRoute(zubID, type)),
     },
   }))
@@ -70,7 +72,11 @@ export function useTaskList(kind: ListKind) {
       subTitle: subTitle(),
       menu: [
         { label: t('Print as PDF', 'pdf'), icon: Printer, run: openListPdfDialog },
-        subject && { label: t('Export', 'tasks'), icon: FileSpreadsheet, run: () => dialogs.open(ExportSheet, { subject }) },
+        subject && {
+          label: t('Export', 'tasks'),
+          icon: FileSpreadsheet,
+          run: () => dialogs.open(ExportSheet, { subject }),
+        },
       ],
     }
   })

@@ -10,7 +10,10 @@ export const isFinished = ({ stateString }: Pick<TaskRecord, 'stateString'>): bo
   stateString === 'done' || stateString === 'discarded'
 
 export const isOverdue = (item: Pick<TaskRecord, 'stateString' | 'deadline'>): boolean =>
-  item.deadline > 0 && item.deadline * 1000 < Date.now() && !isFinished(item) && item.stateString !== 'inEvaluation'
+  item.deadline > 0 &&
+  item.deadline * 1000 < Date.now() &&
+  !isFinished(item) &&
+  item.stateString !== 'inEvaluation'
 
 /** A deadline in as few words as its distance allows. */
 export function dueText(deadline: number): string {
@@ -26,13 +29,17 @@ export function dueText(deadline: number): string {
 
 export type Assignee = { kind: 'all' } | { kind: 'member' | 'group'; ID: number; others: number }
 
-type Assigned = Pick<TaskView, 'mainRecipient' | 'realRecipients' | 'recipients' | 'options' | 'createTime' | 'stateString'>
+type Assigned = Pick<
+  TaskView,
+  'mainRecipient' | 'realRecipients' | 'recipients' | 'options' | 'createTime' | 'stateString'
+>
 
 /** Whoever has taken the item on; until somebody has, those it is meant for, the viewer first. */
 export function assigneeOf(item: Assigned, viewerID: number): Assignee | undefined {
   const { mainRecipient: main, realRecipients: chosen } = item
   const isTaken = item.options.finishType === 'one' && !['pending', 'inDispatch'].includes(item.stateString)
-  if (isTaken && main && main.since > item.createTime) return { kind: 'member', ID: main.recipientID, others: 0 }
+  if (isTaken && main && main.since > item.createTime)
+    return { kind: 'member', ID: main.recipientID, others: 0 }
   if (chosen?.all) return { kind: 'all' }
 
   const [groupID, ...groups] = chosen?.group ?? []

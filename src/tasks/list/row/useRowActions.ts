@@ -44,7 +44,11 @@ export function useRowActions(props: { item: TaskRecord; checksChecklist?: boole
   const menu = useAction(async () => {
     const item = await loadExtraItemDetailByType(props.item, 'actions')
     if (item !== props.item) events.change(item)
-    const rows = rowActionsOf(item).map((action) => ({ label: action.text, ...lookOf(action), run: () => run(action) }))
+    const rows = rowActionsOf(item).map((action) => ({
+      label: action.text,
+      ...lookOf(action),
+      run: () => run(action),
+    }))
     if (rows.length) await openMenu(rows, { title: t('Change status', 'tasks'), subtitle: item.title })
     else toast.show(t('No action available to you', 'tasks'))
   })
