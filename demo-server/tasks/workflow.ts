@@ -9,7 +9,7 @@ export const ACTIONS = {
   accept: { text: 'Accept', to: 'inProgress', told: 'accepted this' },
   process: { text: 'Start', to: 'inProcess', told: 'started on this' },
   cancel: { text: 'Pause', to: 'inProgress', told: 'paused this' },
-  do: { text: 'Done', to: 'done', told: 'completed this' },
+  do: { text: 'Complete', to: 'done', told: 'completed this' },
   finish: { text: 'Approve', to: 'done', told: 'approved this' },
   regress: { text: 'Send back', to: 'inProgress', told: 'sent this back' },
   reopen: { text: 'Reopen', to: 'inProgress', told: 'reopened this' },

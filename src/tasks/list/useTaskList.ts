@@ -89,7 +89,7 @@ export function useTaskList(kind: ListKind) {
       const { periodEnd, search } = list.filters
       return kind.isByDeadline && !search && periodEnd !== passedEnd.value ? periodEnd : undefined
     }),
-    showLater(): Promise<void> {
+    showLater: (): Promise<void> => {
       passedEnd.value = list.filters.periodEnd
       return list.extend()
     },
