@@ -22,11 +22,8 @@ export class TagItemSearch extends SearchApi<TagItem> {
 
   readonly index: Searchable = {
     getAll: () => this.source.candidates.value.map((item) => this.modelToResult(item)),
-    search: (text) => {
-      const { entries } = suggest(this.source.candidates.value, text, LIMIT)
-      const results = entries.map((item) => this.modelToResult(item))
-      return this.takesFreeTags ? [...results, { ref: FREE + text }] : results
-    },
+    search: (text) =>
+      suggest(this.source.candidates.value, text, LIMIT).entries.map((item) => this.modelToResult(item)),
   }
 
   constructor(
@@ -39,10 +36,6 @@ export class TagItemSearch extends SearchApi<TagItem> {
 
   get hasRecipients(): boolean {
     return [this.options.users, this.options.groups].some(Boolean)
-  }
-
-  get takesFreeTags(): boolean {
-    return this.options.freetext === true || !this.options.autocomplete
   }
 
   get headline(): string {
@@ -64,6 +57,10 @@ export class TagItemSearch extends SearchApi<TagItem> {
 
   override async onFocusInput(): Promise<void> {
     if (this.hasFailed) await this.source.load.reload()
+  }
+
+  freeTagOf(text: string): SearchResult | undefined {
+    return this.options.freetext || !this.options.autocomplete ? { ref: FREE + text } : undefined
   }
 
   modelToResult(item: TagItem): SearchResult {

@@ -142,7 +142,7 @@ export abstract class SearchApi<Model> implements Picker {
     const [had, wanted] = [refsOf(before), refsOf(results)]
     const kept = before.filter(({ ref }) => wanted.has(ref))
     const added = results.filter((result) => !had.has(result.ref) && this.accepts(result))
-    this.state.list = withAdded(kept, added, this.maxSelected)
+    this.state.list = this.maxSelected === 0 ? [] : withAdded(kept, added, this.maxSelected)
 
     if (!this.onResultSelected) return
     for (const result of before) if (!hasRef(this.list, result)) this.onResultSelected(result, 'removed')

@@ -41,6 +41,8 @@ export interface Picker {
   query(text: string, applyCustomFilter?: boolean): SearchResult[]
   getAll(applyCustomFilter?: boolean): SearchResult[]
   lookOf(result: SearchResult): ResultLook
+  /** The entry that a typed text makes, where the picker takes free tags. */
+  freeTagOf?(text: string): SearchResult | undefined
   /** Asked before the sheet ticks an entry. */
   mayAdd(result: SearchResult, list: readonly SearchResult[]): boolean | Promise<boolean>
   /** Those of the shown entries that "Select all" takes. */
@@ -56,6 +58,8 @@ export interface SheetConfig {
   autoselect?: boolean
   /** "tags" offers the typed text as an entry; "text" keeps it as `freeTextQuery` when nothing is picked. */
   freetext?: 'tags' | 'text'
+  /** A comma or semicolon is typed, and does not pick. */
+  keepsCommas?: boolean
   /** Narrows the sheet to these zubs' trees, or offers them as a filter of members and groups. */
   zubs?: readonly { ID: number; name: string }[]
   /** The zub and the kind of recipient shown at first, and the kinds on offer. */

@@ -16,11 +16,11 @@ export const peopleKinds: Record<PeopleKind, Kind> = {
   voted: {
     deedsOf: (item) => votesOf(item),
     limit: 9999,
-    tabs: () => ({ done: t('Voted', 'mobileApp'), open: t('Not voted', 'mobileApp') }),
+    tabs: () => ({ done: t('Voted', 'poll'), open: t('Not voted', 'poll') }),
   },
   reminder: {
     deedsOf: (item, { readChanges }) => readsOf(item, readChanges),
     limit: 500,
-    tabs: () => ({ done: t('Read', 'mobileApp'), open: t('Unread', 'mobileApp') }),
+    tabs: () => ({ done: t('Read', 'ideas'), open: t('Unread', 'ideas') }),
   },
 }

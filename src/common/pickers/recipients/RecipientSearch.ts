@@ -59,6 +59,11 @@ export class RecipientSearch extends SearchApi<Recipient> {
     }
   }
 
+  /** Here 0 means no limit, like -1. */
+  override max(count: number): this {
+    return super.max(count || -1)
+  }
+
   setIndex(index: Searchable): void {
     this.loaded.index = index
     this.onIndexInit?.()

@@ -6,6 +6,7 @@ import { recentChoices } from './recentChoices'
 import { useHighlight } from './useHighlight'
 
 const RECENTS_SHOWN = 6
+const SEPARATORS = [',', ';']
 
 type Narrow = (results: SearchResult[]) => SearchResult[]
 
@@ -22,11 +23,16 @@ export function usePickerSheet(draft: Draft, narrow: Narrow, done: () => void) {
       : narrow(picker.getAll(config.applyCustomFilter)),
   )
 
+  const freeTag = computed(() => {
+    if (!typed.value) return undefined
+    return config.freetext === 'tags' ? { ref: typed.value } : picker.freeTagOf?.(typed.value)
+  })
+
   const shown = computed(() => {
     if (!typed.value) return all.value
     const found = narrow(picker.query(typed.value, config.applyCustomFilter ?? true))
-    const ownTag = { ref: typed.value }
-    if (config.freetext === 'tags') return [ownTag, ...withoutRef(found, ownTag)]
+    const tag = freeTag.value
+    if (tag) return config.freetext ? [tag, ...withoutRef(found, tag)] : [...found, tag]
     if (roots.value?.length === picker.roots?.length) return found
     const offered = refsOf(all.value)
     return found.filter(({ ref }) => offered.has(ref))
@@ -45,7 +51,7 @@ export function usePickerSheet(draft: Draft, narrow: Narrow, done: () => void) {
   async function pick(result: SearchResult): Promise<void> {
     if (!draft.isSingle && hasRef(draft.list, result)) draft.remove(result)
     else if ((await draft.add(result)) && draft.isSingle) done()
-    else if (config.freetext) draft.text = ''
+    else if (freeTag.value) draft.text = ''
   }
 
   async function pickHighlighted(): Promise<void> {
@@ -61,7 +67,7 @@ export function usePickerSheet(draft: Draft, narrow: Narrow, done: () => void) {
 
   /** A tag that is still being typed is not lost. */
   async function finish(): Promise<void> {
-    if (config.freetext === 'tags' && typed.value) await draft.add({ ref: typed.value })
+    if (freeTag.value) await draft.add(freeTag.value)
     done()
   }
 
@@ -70,7 +76,7 @@ export function usePickerSheet(draft: Draft, narrow: Narrow, done: () => void) {
     const last = draft.list.at(-1)
     if (event.isComposing) return
     if (key === 'ArrowDown' || key === 'ArrowUp') highlight.move(key === 'ArrowDown' ? 1 : -1)
-    else if (key === 'Enter' || key === ',' || key === ';') void pickHighlighted()
+    else if (key === 'Enter' || (SEPARATORS.includes(key) && !config.keepsCommas)) void pickHighlighted()
     else if (key === 'Escape' && draft.text) draft.text = ''
     else if (key === 'Backspace' && !draft.text && !event.repeat && last && !draft.isSingle)
       draft.remove(last)
