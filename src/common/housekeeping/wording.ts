@@ -2,23 +2,22 @@ import { getTimeText } from '@/core/dates/dateTexts'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { mark, t, tKey } from '@/i18n/lang'
 import { getToday } from '@/lib/dates/calendar'
+import { ucfirst } from '@/lib/text'
 import { qvFinishSetup } from './qvFinishSetup'
 import type { LabelRecord, LabelRole } from './setup/labelRecord'
 import type { BasicSettingsType } from './variant'
-
-const capitalised = (word: string) => word.charAt(0).toUpperCase() + word.slice(1)
 
 /** The title of a variant's screens. A zub may have its own word for housekeeping. */
 export function getVariantTitle(type: BasicSettingsType): string {
   if (type === 'ppm') return t('Preventive maintenance', 'repairs')
   const word = zubGlobals.zub?.wording?.housekeeping
-  return word ? tKey(capitalised(word), 'housekeeping') : t('Housekeeping', 'housekeeping')
+  return word ? tKey(ucfirst(word), 'housekeeping') : t('Housekeeping', 'housekeeping')
 }
 
 export function getCreditsWording(capital = false): string {
   const word = qvFinishSetup.settings?.creditsWording
   if (!word) return capital ? t('Credits', 'housekeeping') : t('credits', 'housekeeping')
-  const text = capital ? capitalised(word) : word
+  const text = capital ? ucfirst(word) : word
   return /fix/i.test(text) ? text : tKey(text, 'housekeeping')
 }
 

@@ -1,0 +1,61 @@
+import { computed, shallowRef } from 'vue'
+import type { RoutineRecord } from '@/common/housekeeping/setup/setupState'
+import { translateWorkStatusToText } from '@/common/housekeeping/status/workStatusTexts'
+import { t, tKey } from '@/i18n/lang'
+import type { BarHost, ChoiceField } from '@/shell/list/bar/barConfig'
+import type { HousekeepingScreen } from '../binding/useHousekeepingScreen'
+import { USUAL_STATUSES, type ListVariant } from './variants'
+import type { StatusFilter } from './workListApi'
+
+const keyOf = (routineID: number) => `routine${routineID}`
+
+/** One status of one routine. The filter sheet shows a field per routine, of which one at most is set. */
+export function useStatusFilter(screen: HousekeepingScreen, variant: ListVariant) {
+  const chosen = shallowRef<StatusFilter>()
+  const routines = computed(() => screen.routines.value.filter(({ enabled }) => enabled))
+
+  // A routine belongs to one zub, so its filter rests while another zub is shown.
+  const filter = computed(() =>
+    routines.value.some(({ ID }) => ID === chosen.value?.routineID) ? chosen.value : undefined,
+  )
+
+  // Without inspection nothing waits for one, and that status would read the same as "done".
+  const statusesOf = ({ type }: RoutineRecord) =>
+    (variant.statuses[type] ?? USUAL_STATUSES).filter(
+      (status) => status !== 'inspection_pending' || screen.defaultInspectionRoutine.value?.enabled,
+    )
+
+  const fields = computed(() =>
+    routines.value.map((routine): ChoiceField => ({
+      kind: 'choice',
+      key: keyOf(routine.ID),
+      label: tKey(routine.name, 'housekeeping'),
+      options: [
+        { label: t('All', 'housekeeping') },
+        ...statusesOf(routine).map((workStatus) => ({
+          value: workStatus,
+          label: translateWorkStatusToText({ workStatus, routineType: routine.type }),
+          also: Object.fromEntries(
+            routines.value.filter((other) => other !== routine).map(({ ID }) => [keyOf(ID), undefined]),
+          ),
+        })),
+      ],
+    })),
+  )
+
+  const host: BarHost = {
+    defaults: {},
+    get filters() {
+      return filter.value ? { [keyOf(filter.value.routineID)]: filter.value.workStatus } : {}
+    },
+    setFilters(patch) {
+      const filters = { ...host.filters, ...patch }
+      chosen.value = routines.value.flatMap((routine) => {
+        const workStatus = statusesOf(routine).find((status) => status === filters[keyOf(routine.ID)])
+        return workStatus ? { workStatus, routineID: routine.ID } : []
+      })[0]
+    },
+  }
+
+  return { filter, fields, host, clear: () => (chosen.value = undefined) }
+}

@@ -1,0 +1,121 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
+import { getWorkDetailUrl, type BasicSettingsType } from '@/common/housekeeping/variant'
+import { RefusedError } from '@/core/http/answers'
+import { useLoad } from '@/core/http/useLoad'
+import { routeParams } from '@/core/navigation/routeParams'
+import { router } from '@/core/navigation/router'
+import { user } from '@/core/session/user'
+import { rootBus } from '@/lib/rootBus'
+import { disableNotifications } from '@/shell/items/itemRead'
+import { alert } from '@/shell/screen/alert'
+import { useHousekeepingScreen } from '../binding/useHousekeepingScreen'
+import type { WorkGroupRecord } from '../works/workRecords'
+import { useWorkTime } from '../workTime/useWorkTime'
+import { nextWorkOf, sectionsOf } from './sections'
+import { useClaim } from './useClaim'
+import { useStatusFilter } from './useStatusFilter'
+import { LIST_VARIANTS } from './variants'
+import type { WorkListQuery } from './workListApi'
+
+/** The member's work of one day, in housekeeping or in preventive maintenance. */
+export function useWorkListCtrl(type: BasicSettingsType) {
+  const variant = LIST_VARIANTS[type]
+  const screen = useHousekeepingScreen(type)
+  const { day, selectedZub, housekeepingZubs } = screen
+  const status = useStatusFilter(screen, variant)
+  const allZubs = ref(true)
+  const hiddenSections = reactive(new Set<string>())
+  const sortKey = computed(() => screen.params.value.orderBy ?? variant.sorts()[0]?.value ?? '')
+
+  /** Nothing until the set-up state has come or failed: it words the statuses. */
+  const query = computed((): WorkListQuery | undefined => {
+    if (!screen.isSettled.value) return undefined
+    return {
+      day: day.value,
+      zubID: selectedZub.value,
+      otherZubs: allZubs.value ? housekeepingZubs.value.map(({ ID }) => ID) : undefined,
+      orderBy: sortKey.value,
+      filter: status.filter.value,
+    }
+  })
+
+  function markRoutinesRead() {
+    const { defaultHousekeepingRoutine, defaultInspectionRoutine, defaultGuestServiceRoutine } = screen
+    for (const routine of [
+      defaultHousekeepingRoutine,
+      defaultInspectionRoutine,
+      defaultGuestServiceRoutine,
+    ]) {
+      if (routine.value) disableNotifications('qvRoutine', routine.value.ID)
+    }
+  }
+
+  const list = useLoad(
+    async () => {
+      if (!query.value) return undefined
+      markRoutinesRead()
+      return variant.read(query.value)
+    },
+    () => JSON.stringify(query.value),
+  )
+  watch(list.failure, (failure) => {
+    if (failure instanceof RefusedError) void alert('Error loading work!')
+  })
+
+  const workTime = useWorkTime(screen.basicSettings, list.reload)
+
+  async function reload() {
+    if (screen.error.value) await screen.retry()
+    else await Promise.all([list.reload(), workTime.reload()])
+  }
+  rootBus.on('resumeApp', () => void reload())
+
+  /** The selected zub first. */
+  const zubs = computed(() => {
+    const isSelected = ({ ID }: { ID: number }) => ID === selectedZub.value
+    const others = allZubs.value ? housekeepingZubs.value.filter((zub) => !isSelected(zub)) : []
+    return [...housekeepingZubs.value.filter(isSelected), ...others]
+      .map(({ ID, name }) => {
+        const works = list.data.value?.filter(({ zubID }) => zubID === ID) ?? []
+        return { ID, name, sections: sectionsOf(works, variant.section) }
+      })
+      .filter(({ sections }) => sections.length)
+  })
+
+  const nextWork = computed(() => {
+    const shown = zubs.value.flatMap(({ sections }) => sections.flatMap(({ works }) => works))
+    return screen.notToday.value ? undefined : nextWorkOf(shown, user.get().ID)
+  })
+
+  async function showItem({ ID, zubID }: WorkGroupRecord) {
+    const { path } = router.currentRoute.value
+    // The detail reads its settings and labels from the selected zub's state.
+    if (zubID !== qvFinishSetup.selectedZub) await qvFinishSetup.setZub(zubID).catch(() => undefined)
+    if (router.currentRoute.value.path === path) await router.push(getWorkDetailUrl(ID, type))
+  }
+
+  return {
+    screen,
+    variant,
+    status,
+    workTime,
+    zubs,
+    nextWork,
+    allZubs: computed(() => allZubs.value),
+    sortKey,
+    hiddenSections,
+    isLoading: computed(() => !screen.isSettled.value || list.isLoading.value),
+    hasFailed: computed(() => list.failure.value !== undefined),
+    reload,
+    showItem,
+    acceptWorkPrompt: useClaim(list.reload).run,
+    orderBy: (key: string) => (key === sortKey.value ? reload() : routeParams.patchQuery({ orderBy: key })),
+    toggleSection: (id: string) => hiddenSections.delete(id) || hiddenSections.add(id),
+    selectAllZubs: () => (allZubs.value = true),
+    toggleZub: async (zubID: number) => {
+      await screen.setSelectedZub(zubID)
+      allZubs.value = false
+    },
+  }
+}

@@ -1,0 +1,56 @@
+import { computed, type Ref } from 'vue'
+import type { BasicSettings } from '@/common/housekeeping/setup/setupState'
+import { useAction } from '@/core/errors/useAction'
+import { useLoad } from '@/core/http/useLoad'
+import { t } from '@/i18n/lang'
+import { alert } from '@/shell/screen/alert'
+import { askToConfirm } from '@/ui/dialogs/askToConfirm'
+import { getWorkTimes, setWorkTime, type WorkTimeChange } from './workTimeApi'
+import { workTimeButtonsOf, type WorkTimeButton } from './workTimeRules'
+
+const CHANGES: Record<WorkTimeButton, WorkTimeChange> = {
+  startWork: { type: 'work', state: 'start' },
+  endWork: { type: 'work', state: 'end' },
+  startBreak: { type: 'pause', state: 'start' },
+  endBreak: { type: 'pause', state: 'end' },
+}
+
+function tellFailure(failure: unknown): void {
+  console.error('Work time:', failure)
+  void alert(t('There was an error saving your work time, please contact the support.', 'housekeeping'))
+}
+
+function confirmHandOver(): Promise<boolean> {
+  return askToConfirm({
+    headline: t('End work for today', 'admin'),
+    text: t('End work for today and transfer tasks to next shift?', 'housekeeping'),
+    cancel: t('Cancel', 'admin'),
+    confirm: t('End work', 'admin'),
+    danger: true,
+  })
+}
+
+/** The member's shift and breaks. `reloadWork` is called when a change has moved work to or from them. */
+export function useWorkTime(settings: Readonly<Ref<BasicSettings>>, reloadWork: () => Promise<void>) {
+  const isOffered = computed(() =>
+    Boolean(settings.value.enableWorkTimeButtons || settings.value.enableBreakTimeButtons),
+  )
+  const times = useLoad(async () => {
+    if (!isOffered.value) return undefined
+    return getWorkTimes().catch((failure: unknown) => void tellFailure(failure))
+  }, isOffered)
+
+  const change = useAction(async (button: WorkTimeButton) => {
+    if (button === 'endWork' && settings.value.activateShiftOption && !(await confirmHandOver())) return
+    const answer = await setWorkTime(CHANGES[button])
+    await Promise.all([times.reload(), answer.reloadWork && reloadWork()])
+  }, tellFailure)
+
+  return {
+    isOffered,
+    buttons: computed(() => (times.data.value ? workTimeButtonsOf(times.data.value, settings.value) : [])),
+    isBusy: change.isBusy,
+    press: change.run,
+    reload: times.reload,
+  }
+}
