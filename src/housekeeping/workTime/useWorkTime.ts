@@ -37,7 +37,12 @@ export function useWorkTime(settings: Readonly<Ref<BasicSettings>>, reloadWork: 
   )
   const times = useLoad(async () => {
     if (!isOffered.value) return undefined
-    return getWorkTimes().catch((failure: unknown) => void tellFailure(failure))
+    try {
+ return await getWorkTimes()
+} catch (failure) {
+tellFailure(failure)
+return undefined
+}
   }, isOffered)
 
   const change = useAction(async (button: WorkTimeButton) => {

@@ -1,0 +1,58 @@
+import { describe, expect, it } from 'vitest'
+import { fakeServer } from '@/core/http/fakeServer'
+import { activeLocale } from '@/i18n/activeLocale'
+import { createLocaleRecord } from '@/i18n/localeRecord'
+import { qvFinishSetup } from '../qvFinishSetup'
+import { getAvailableHousekeepingStati, translateWorkUnitStatusToText } from './roomStatusTexts'
+import { translateSettingConditionToText, translateWorkStatusToText, type WorkLike } from './workStatusTexts'
+
+async function load(inspects: boolean, settings: object = {}) {
+  const routines = [{ ID: 2, type: 'inspection', enabled: inspects ? '1' : '0' }]
+  const steps = { oneTimeSetupSteps: [], dailySetupSteps: [] }
+  fakeServer(() => ({ success: true, ...steps, routines, settings, defaultColors: {} }))
+  await qvFinishSetup.initSelf(true)
+}
+
+describe('status texts', () => {
+  const inspection = { routineType: 'inspection', previousWorkID: 4 }
+
+  it.each<[WorkLike, boolean, string]>([
+    [{ workStatus: 'open' }, true, 'Cleaning pending'],
+    [{ workStatus: 'done' }, true, 'Inspection done'],
+    [{ workStatus: 'done' }, false, 'Cleaning done'],
+    [{ workStatus: 'inspection_pending' }, true, 'Cleaning done'],
+    [{ workStatus: 'done', flags: ['miniWork'] }, false, 'Task done'],
+    [{ workStatus: 'paused', flags: ['isRefresh'] }, true, 'Cleaning paused'],
+    [{ workStatus: 'done', routineType: 'ppm' }, false, 'Done'],
+    [{ ...inspection, workStatus: 'open' }, true, 'Cleaning done'],
+    [{ ...inspection, workStatus: 'open', previousWorkID: 0 }, true, 'Open'],
+    [{ ...inspection, workStatus: 'waiting' }, true, 'Waiting for cleaning'],
+    [{ ...inspection, workStatus: 'waiting', workUnit: { housekeepingStatus: 'clean' } }, true, 'Waiting for checkout'],
+    [{ workStatus: 'abort' }, true, ''],
+  ])('words %j, with inspection %s, as "%s"', async (work, inspects, text) => {
+    await load(inspects)
+    expect(translateWorkStatusToText(work)).toBe(text)
+  })
+
+  it.each([
+    [{ housekeepingStatus: 'inspected', frontOfficeStatus: 'vacant' }, 'Vacant & clean'],
+    [{ housekeepingStatus: 'dirty', frontOfficeStatus: 'out_of_order' }, 'Out of order'],
+    [{ housekeepingStatus: 'dirty', frontOfficeStatus: 'fo_state_unknown' }, 'Dirty'],
+    [{ roomStatus: 'is_shared,dnd,has_arrival' }, 'Shared, Arrival'],
+  ])('words the room %j as "%s" without inspection', async (room, text) => {
+    await load(false)
+    expect(translateWorkUnitStatusToText(room)).toBe(text)
+    expect(getAvailableHousekeepingStati()).not.toContain('inspected')
+  })
+
+  it("takes the zub's words, and leaves the fixed ones in English", async () => {
+    const housekeeping = { 'Checked-|-': 'Geprüft', 'Pickup-|-': 'Nacharbeit', 'Checkout-|-': 'Abreise' }
+    activeLocale.value = createLocaleRecord('xx', () => 0, { housekeeping })
+    await load(true, { wording: { done: { housekeeping: 'checked' }, checkout: { default: 'checkoutFix' } } })
+
+    expect(translateWorkStatusToText({ ...inspection, workStatus: 'done' })).toBe('Geprüft')
+    expect(translateWorkStatusToText({ workStatus: 'rework' })).toBe('Nacharbeit')
+    expect(translateWorkStatusToText({ workStatus: 'rework' }, { default: 'fix' })).toBe('Pickup')
+    expect(translateSettingConditionToText('checkout')).toBe('Checkout')
+  })
+})
