@@ -19,7 +19,9 @@ async function holdNext(page: Page, url: string) {
     async release() {
       letGo()
       await (await (await sent).response())?.finished()
-      await page.evaluate(() => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))))
+      await page.evaluate(
+        () => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))),
+      )
     },
   }
 }
@@ -27,7 +29,7 @@ async function holdNext(page: Page, url: string) {
 test('an attendant sees her rooms with their guest facts, and filters them', async ({ page }) => {
   await logIn(page, 'attendant')
   await page.getByRole('button', { name: 'Menu' }).click()
-  await page.getByRole('link', { name: 'Housekeeping' }).click()
+  await button(page, 'Housekeeping').click()
 
   await expect(row(page, 'Room').first()).toContainText(/Room 205.*Cleaning in progress.*Stayover.*Continue/)
   await expect(row(page, 'Room 204')).toContainText(/Vacant.*Departure.*Arrival.*Early check-in.*Cot next to/)
@@ -104,7 +106,9 @@ for (const [slow, url] of Object.entries({ list: LIST, 'set-up': SETUP })) {
 
 test('failed loads end, are told, and can be tried again', async ({ page }) => {
   await logIn(page, 'attendant')
-  await page.route(SETUP, (route) => route.fulfill({ status: 500, json: { hash: '<b>7f3</b>' } }), { times: 1 })
+  await page.route(SETUP, (route) => route.fulfill({ status: 500, json: { hash: '<b>7f3</b>' } }), {
+    times: 1,
+  })
   await page.route(LIST, (route) => route.abort(), { times: 1 })
   await page.goto('/#!/housekeeping')
 

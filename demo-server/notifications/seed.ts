@@ -14,10 +14,14 @@ const UNREAD_JOINS = 2
 const isFirstOfSeries = ({ info }: DemoItem, index: number, items: DemoItem[]) =>
   !info?.taskID || items[index - 1]?.info?.taskID !== info.taskID
 
+/** Routines plan a day's rooms; no colleague creates them. */
+const isPlannedWork = ({ itemType }: DemoItem) => itemType.endsWith('WorkGroup')
+
 /** What colleagues have lately created, in whichever areas the demo has. */
 function itemNotices(demo: Demo, userID: number, startedAt: number): SeededNotice[] {
   return itemsFor(demo, userID)
     .filter(({ authorID, createTime }) => authorID !== userID && createTime < startedAt)
+    .filter((item) => !isPlannedWork(item))
     .filter(isFirstOfSeries)
     .slice(0, ITEM_NOTICES)
     .map((item) => ({

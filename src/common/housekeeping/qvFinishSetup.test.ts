@@ -51,7 +51,9 @@ describe('the set-up state', () => {
     await Promise.all(loads)
     const state = await qvFinishSetup.setZub(5)
 
-    expect(requests().map(({ body }) => body)).toEqual([{ day: '05.03.2024', zubID: 5, type: 'housekeeping' }])
+    expect(requests().map(({ body }) => body)).toEqual([
+      { day: '05.03.2024', zubID: 5, type: 'housekeeping' },
+    ])
     expect(state.dailySetupSteps).toMatchObject([{ steps: [{ routineID: 1 }], firstRoutineID: 1 }])
     expect(qvFinishSetup.isInspectionEnabled).toBe(false)
   })

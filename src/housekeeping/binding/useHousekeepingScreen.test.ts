@@ -1,4 +1,5 @@
-import { expect, it, vi } from 'vitest'
+import { expect, it, onTestFinished, vi } from 'vitest'
+import { effectScope } from 'vue'
 import { freshApp } from '@/core/session/testing/freshApp'
 import './useHousekeepingScreen'
 
@@ -6,28 +7,47 @@ const SETUP = 'housekeeping/getSetupState.json'
 const day = new Date(2024, 2, 5).getTime() / 1000
 
 async function bind(address: string, rights: object) {
+  localStorage.clear()
   const products = ['housekeeping']
   const app = await freshApp({
-    'zub.json': { success: true, zubs: { 2: { ID: 2, name: 'A', products }, 5: { ID: 5, name: 'B', products } } },
+    'zub.json': {
+      success: true,
+      zubs: { 2: { ID: 2, name: 'A', products }, 5: { ID: 5, name: 'B', products } },
+    },
     'user/rightInfo.json': { success: true, rights },
     [SETUP]: { success: true, oneTimeSetupSteps: [], dailySetupSteps: [], defaultColors: {} },
-    'housekeeping/workStatusChange.json': { success: true, workStatusChanges: [{ newStatus: 'in_progress' }] },
+    'housekeeping/workStatusChange.json': {
+      success: true,
+      workStatusChanges: [{ newStatus: 'in_progress' }],
+    },
   })
   await app.logIn()
   await app.router.push(address)
   const { useHousekeepingScreen } = await import('./useHousekeepingScreen')
-  return { ...app, screen: useHousekeepingScreen('housekeeping') }
+  const { useActivityStream } = await import('./useActivityStream')
+  const scope = effectScope()
+  onTestFinished(() => scope.stop())
+  const bound = scope.run(() => {
+    const screen = useHousekeepingScreen('housekeeping')
+    return { screen, ...useActivityStream(screen) }
+  })
+  if (!bound) throw new Error('The scope has ended')
+  return { ...app, ...bound }
 }
 
 it('moves to a readable zub, says so in the address, and copes without daily steps', async () => {
   const address = `/housekeeping?selectedZub=2&day=${day + 3600}`
-  const { screen, router, requestsTo } = await bind(address, { 5: { housekeeping: { read: 1 } } })
-  const { useActivityStream } = await import('./useActivityStream')
-  const { housekeepingActivities } = useActivityStream(screen)
-  await vi.waitFor(() => expect(housekeepingActivities.value).toMatchObject([{ statusText: 'Cleaning in progress' }]))
+  const { screen, router, requestsTo, housekeepingActivities } = await bind(address, {
+    5: { housekeeping: { read: 1 } },
+  })
+  await vi.waitFor(() =>
+    expect(housekeepingActivities.value).toMatchObject([{ statusText: 'Cleaning in progress' }]),
+  )
 
   expect(router.currentRoute.value.query).toEqual({ selectedZub: '5', day: String(day) })
-  expect(requestsTo(SETUP).map(({ body }) => body)).toEqual([{ day: '05.03.2024', zubID: 5, type: 'housekeeping' }])
+  expect(requestsTo(SETUP).map(({ body }) => body)).toEqual([
+    { day: '05.03.2024', zubID: 5, type: 'housekeeping' },
+  ])
   expect(screen.noSteps.value).toBe(true)
 
   await router.push('/tasks?day=1')

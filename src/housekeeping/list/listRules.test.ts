@@ -5,7 +5,13 @@ import { nextWorkOf, sectionsOf } from './sections'
 import { LIST_VARIANTS } from './variants'
 
 const workOf = (wire: Partial<WireWorkGroup>) =>
-  toWorkGroup({ routineType: 'housekeeping', workStatus: 'open', date: '', workUnit: { type: 'location' }, ...wire })
+  toWorkGroup({
+    routineType: 'housekeeping',
+    workStatus: 'open',
+    date: '',
+    workUnit: { type: 'location' },
+    ...wire,
+  })
 
 it("puts the member's sections first, and keeps the server's order inside them", () => {
   const works = [

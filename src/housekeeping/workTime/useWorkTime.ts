@@ -38,11 +38,11 @@ export function useWorkTime(settings: Readonly<Ref<BasicSettings>>, reloadWork: 
   const times = useLoad(async () => {
     if (!isOffered.value) return undefined
     try {
- return await getWorkTimes()
-} catch (failure) {
-tellFailure(failure)
-return undefined
-}
+      return await getWorkTimes()
+    } catch (failure) {
+      tellFailure(failure)
+      return undefined
+    }
   }, isOffered)
 
   const change = useAction(async (button: WorkTimeButton) => {

@@ -15,6 +15,9 @@ it.each([
   [true, false, [work, pause], ['endWork']],
   [false, true, [pause], ['endBreak']],
   [false, true, [], ['startBreak']],
-])('with work buttons %s and break buttons %s, case %#', (enableWorkTimeButtons, enableBreakTimeButtons, times, shown) => {
-  expect(workTimeButtonsOf(times, { enableWorkTimeButtons, enableBreakTimeButtons })).toEqual(shown)
-})
+])(
+  'with work buttons %s and break buttons %s, case %#',
+  (enableWorkTimeButtons, enableBreakTimeButtons, times, shown) => {
+    expect(workTimeButtonsOf(times, { enableWorkTimeButtons, enableBreakTimeButtons })).toEqual(shown)
+  },
+)

@@ -4,7 +4,10 @@ import { setColorCss } from './statusStyles'
 
 it('lets the zub override the defaults, but only with colours', () => {
   const defaults = { open: '#111', failed: '#222' }
-  const palette = buildPalette([defaults, { open: 'rgba(1, 2, 3, 0.5)', failed: '#fff } body { display: none' }], true)
+  const palette = buildPalette(
+    [defaults, { open: 'rgba(1, 2, 3, 0.5)', failed: '#fff } body { display: none' }],
+    true,
+  )
   expect(palette).toMatchObject({ open: 'rgba(1, 2, 3, 0.5)', failed: '#222', done: '#dff0d8' })
   expect(buildPalette([], false).done).toBe('#faebcc')
 })

@@ -27,7 +27,11 @@ describe('status texts', () => {
     [{ ...inspection, workStatus: 'open' }, true, 'Cleaning done'],
     [{ ...inspection, workStatus: 'open', previousWorkID: 0 }, true, 'Open'],
     [{ ...inspection, workStatus: 'waiting' }, true, 'Waiting for cleaning'],
-    [{ ...inspection, workStatus: 'waiting', workUnit: { housekeepingStatus: 'clean' } }, true, 'Waiting for checkout'],
+    [
+      { ...inspection, workStatus: 'waiting', workUnit: { housekeepingStatus: 'clean' } },
+      true,
+      'Waiting for checkout',
+    ],
     [{ workStatus: 'abort' }, true, ''],
   ])('words %j, with inspection %s, as "%s"', async (work, inspects, text) => {
     await load(inspects)
