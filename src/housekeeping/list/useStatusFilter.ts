@@ -35,9 +35,6 @@ export function useStatusFilter(screen: HousekeepingScreen, variant: ListVariant
         ...statusesOf(routine).map((workStatus) => ({
           value: workStatus,
           label: translateWorkStatusToText({ workStatus, routineType: routine.type }),
-          also: Object.fromEntries(
-            routines.value.filter((other) => other !== routine).map(({ ID }) => [keyOf(ID), undefined]),
-          ),
         })),
       ],
     })),
@@ -49,11 +46,11 @@ export function useStatusFilter(screen: HousekeepingScreen, variant: ListVariant
       return filter.value ? { [keyOf(filter.value.routineID)]: filter.value.workStatus } : {}
     },
     setFilters(patch) {
-      const filters = { ...host.filters, ...patch }
-      chosen.value = routines.value.flatMap((routine) => {
-        const workStatus = statusesOf(routine).find((status) => status === filters[keyOf(routine.ID)])
+      const [picked] = routines.value.flatMap((routine) => {
+        const workStatus = statusesOf(routine).find((status) => status === patch[keyOf(routine.ID)])
         return workStatus ? { workStatus, routineID: routine.ID } : []
-      })[0]
+      })
+      if (picked || (chosen.value && keyOf(chosen.value.routineID) in patch)) chosen.value = picked
     },
   }
 
