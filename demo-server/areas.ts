@@ -2,7 +2,6 @@ import type { Api } from './api'
 import { checklistRoutes } from './checklists/routes'
 import { assetRoutes } from './assets/routes'
 import { fileRoutes } from './files/routes'
-import { galleryRoutes } from './gallery/routes'
 import { hotelRoutes } from './hotel/routes'
 import { housekeepingRoutes } from './housekeeping/routes'
 import { notificationRoutes } from './notifications/routes'
@@ -31,7 +30,6 @@ export const areas: ((api: Api) => void)[] = [
   referenceRoutes,
   settingsRoutes,
   writeLockRoutes,
-  galleryRoutes,
   supportRoutes,
   // Before the files, which take every other picture.
   richTextRoutes,

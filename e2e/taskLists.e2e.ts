@@ -5,7 +5,8 @@ import { expect, expectAccessible, logIn, test } from './support/test'
 const rows = (page: Page) => page.getByRole('article')
 const row = (page: Page, title: string) => rows(page).filter({ hasText: title })
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
-const inSheet = (page: Page, name: string) => page.getByRole('dialog').last().getByRole('button', { name, exact: true })
+const inSheet = (page: Page, name: string) =>
+  page.getByRole('dialog').last().getByRole('button', { name, exact: true })
 
 async function pullDown(page: Page): Promise<void> {
   const session = await page.context().newCDPSession(page)
@@ -28,7 +29,10 @@ test.describe('with many items', () => {
   })
 })
 
-test('a status action in a row reaches a colleague when they pull their list down', async ({ page, phoneOf }) => {
+test('a status action in a row reaches a colleague when they pull their list down', async ({
+  page,
+  phoneOf,
+}) => {
   await logIn(page, 'reception', '/repair')
   await expect(row(page, 'Water stain')).toContainText('Not accepted')
 
@@ -120,10 +124,16 @@ test('the task list folds its sections and goes on past its period', async ({ pa
 test('a list is printed and exported', async ({ page }) => {
   await logIn(page, 'manager', '/repair?state=inProcess')
   async function fileOf(menuEntry: string, confirm: string) {
-    await page.getByRole('banner').getByRole('button', { name: /options/i }).click()
+    await page
+      .getByRole('banner')
+      .getByRole('button', { name: /options/i })
+      .click()
     await inSheet(page, menuEntry).click()
     const download = page.waitForEvent('download')
-    await page.getByRole('dialog', { name: /PDF Options|Export/ }).getByRole('button', { name: confirm }).click()
+    await page
+      .getByRole('dialog', { name: /PDF Options|Export/ })
+      .getByRole('button', { name: confirm })
+      .click()
     return readFile(await (await download).path(), 'utf8')
   }
 

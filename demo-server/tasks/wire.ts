@@ -1,5 +1,6 @@
 import type { WireMention, WireTask } from '@/tasks/item/wireTask'
 import { memberOf, zubIDsOf } from '../hotel/hotel'
+import { housekeepingOf } from '../housekeeping/state'
 import type { Demo } from '../state'
 import { maySee, membersOf, rightsOn } from './access'
 import { categoryName, locationName } from './names'
@@ -23,6 +24,14 @@ function recipientsOf(demo: Demo, task: DemoTask) {
   }))
 }
 
+function roomOf(demo: Demo, { type, locationID }: DemoTask): WireTask['housekeeping'] {
+  if (type !== 'REPAIR') return undefined
+  const unit = housekeepingOf(demo).units.find(
+    ({ roomType, objID }) => roomType === 'room' && objID === locationID,
+  )
+  return unit && { housekeepingStatus: unit.housekeepingStatus, frontOfficeStatus: unit.frontOfficeStatus }
+}
+
 /** An item as listings send it to this member. */
 export function toEntry(demo: Demo, task: DemoTask, viewerID: number): WireTask {
   const { taskID, dayID, eventID, zubID, type, title, createrID, createTime, deadline, repeat, priority } =
@@ -40,6 +49,7 @@ export function toEntry(demo: Demo, task: DemoTask, viewerID: number): WireTask 
     taskGroupID: taskID,
     category: categoryName(demo, task),
     location: locationName(demo, task),
+    housekeeping: roomOf(demo, task),
     isPublic: Number(task.isPublic),
     stateString: stateOf(task, viewerID),
     secondaryState: task.parking?.state ?? '',

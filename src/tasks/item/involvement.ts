@@ -1,6 +1,7 @@
 import { user } from '@/core/session/user'
 import { zubs } from '@/core/zubs/zubs'
 import type { RecipientSet } from '@/shell/recipients/recipientSet'
+import type { ChecklistRole } from '../checklist/records'
 import type { TaskRecord } from './taskRecord'
 
 /** Whether the set names the member or one of their groups. */
@@ -14,9 +15,9 @@ export function getCommentApiSubject({ taskID, dayID, zubID, type, previousReadT
 }
 
 /** Who has which roles on the item's checklist, by member ID. Without an item the member is writing a new one. */
-export function getChecklistRecipients(item?: TaskRecord): Record<number, { roles: string[] }> {
+export function getChecklistRecipients(item?: TaskRecord): Record<number, { roles: ChecklistRole[] }> {
   const { ID } = user.get()
-  const recipients: Record<number, { roles: string[] }> = {}
+  const recipients: Record<number, { roles: ChecklistRole[] }> = {}
   for (const { recipientID, stateString } of item?.recipients ?? []) {
     recipients[recipientID] = { roles: stateString === 'inactive' ? [] : ['recipient'] }
   }

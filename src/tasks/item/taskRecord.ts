@@ -1,6 +1,8 @@
+import type { RoomStatuses } from '@/common/housekeeping/status/statuses'
 import type { StoredEscalation } from '@/core/reference/typeNode'
 import type { WireFlag, WireNumber } from '@/lib/wire'
 import type { RecipientSet } from '@/shell/recipients/recipientSet'
+import type { WireChecklist, WireResponse } from '../checklist/wire'
 
 /** One occurrence of an item. `dayID` is 0 for a to-do, a repair order and a guest request. */
 export interface TaskKey {
@@ -96,8 +98,8 @@ export interface TaskAttachment {
   ID: WireNumber
   role: string
   title?: string
-  /** What a reference points to, such as the checklist of the role "checklist". */
-  item?: unknown
+  /** The checklist, for the role "checklist". */
+  item?: WireChecklist | null
 }
 
 export interface TaskLink extends TaskKey {
@@ -129,7 +131,7 @@ export interface WireBox {
 /** What reaches the screens as the server sends it; whoever shows such a field settles it. */
 export interface PassedFields {
   attachements?: TaskAttachment[]
-  clResponses?: unknown[]
+  clResponses?: WireResponse[]
   commentPool?: unknown
   /** By member ID; `roles` holds words such as "recipient", "creater" and "ignorer". */
   roles?: Record<string, { userID: WireNumber; roles: string }>
@@ -144,7 +146,7 @@ export interface PassedFields {
   boxes?: WireBox[]
   detailMeta?: { parkingReason?: string | null }
   /** The state of the room, when the item's location is one that housekeeping looks after. */
-  housekeeping?: unknown
+  housekeeping?: RoomStatuses | null
   /** The subject of the follow-ups that are made from this item. */
   shouldbe?: unknown
 }

@@ -1,10 +1,12 @@
 import { FileSpreadsheet, Printer } from '@lucide/vue'
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
+import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import { router } from '@/core/navigation/router'
 import { t } from '@/i18n/lang'
 import type { BarConfig } from '@/shell/list/bar/barConfig'
 import { chosenOption } from '@/shell/list/bar/fields'
 import { without } from '@/shell/list/filters/filters'
+import { permissionsService } from '@/shell/list/permissionsService'
 import { useList } from '@/shell/list/useList'
 import { routeExists } from '@/shell/screen/routeExists'
 import { useScreen } from '@/shell/screen/useScreen'
@@ -40,6 +42,15 @@ export function useTaskList(kind: ListKind) {
     savedFilters: { module: kind.module, flags: ['showDone', 'showExpired'], withPeriod: true },
     listStyle: kind.listStyle,
   })
+
+  // The zub's own words for a room's status come with the set-up. Without it the usual words stand.
+  watch(
+    () => {
+      const { housekeepingActive, ppmActive } = permissionsService.permissions
+      return (housekeepingActive || ppmActive) && list.items.some((item) => item.housekeeping)
+    },
+    (showsRooms) => showsRooms && qvFinishSetup.initSelf().catch(() => undefined),
+  )
 
   const owner = computed(() => ownerField(list.filters, isExternalUserInAllZubs.value))
 

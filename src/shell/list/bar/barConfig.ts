@@ -20,6 +20,8 @@ export interface FilterOption {
   value?: string
   /** Further filters that belong to this option, such as `showDone` for "All states". */
   also?: FilterPatch
+  /** It follows from another filter, so it gets no chip of its own. */
+  isImplied?: boolean
   /** A state's colour, shown as a dot. */
   color?: string
 }

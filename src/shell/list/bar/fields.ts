@@ -79,6 +79,7 @@ export function activeFields(bar: BarConfig, state: FilterState): ActiveFilter[]
 
   return fieldsOf(bar)
     .filter(differs)
+    .filter((field) => field.kind !== 'choice' || !chosenOption(field, state)?.isImplied)
     .map((field) => ({
       key: keysOf(field).join(),
       label: describe(field, state) || field.label,

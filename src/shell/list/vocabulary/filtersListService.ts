@@ -17,7 +17,7 @@ export const filtersListService = {
 
   /** The choices once a member or group of that name is picked. */
   getUserFiltersList: (name: string): FilterOption[] => [
-    { value: 'my', label: t('All', 'tasks') },
+    { value: 'my', label: t('All', 'tasks'), isImplied: true },
     { value: 'byMe', label: `${t('By', 'tasks')} ${name}` },
     { value: 'forMe', label: `${t('For', 'tasks')} ${name}` },
   ],

@@ -1,0 +1,27 @@
+import { expect, it } from 'vitest'
+import { freshApp } from '@/core/session/testing/freshApp'
+import { toTask } from './toTask'
+
+it("makes an item's checklist interface where the zub has checklists", async () => {
+  const zubs = { 2: { ID: 2, products: [] }, 5: { ID: 5, products: ['tmChecklists'] } }
+  await (await freshApp({ 'zub.json': { success: true, zubs } })).logIn()
+  const { getChecklistApi } = await import('./itemChecklist')
+  const walk = toTask({
+    ...{ taskID: 3, dayID: 4, zubID: 5, type: 'WALK', createrID: 7, options: { finishType: 'all' } },
+    recipients: [{ recipientID: 7 }, { recipientID: 8, stateString: 'inactive' }],
+    attachements: [{ ID: 1, role: 'checklist', item: { ID: 9, quests: [] } }],
+  })
+
+  expect(getChecklistApi(walk)).toMatchObject({
+    subject: { taskID: 3, dayID: 4 },
+    checklist: { ID: 9, mode: 'each' },
+    recipients: { 7: { roles: ['recipient', 'creater'] }, 8: { roles: [] } },
+    options: { cannotRemoveChecklist: true },
+  })
+  expect(getChecklistApi(walk, null, true)?.subject).not.toHaveProperty('taskID')
+  expect(getChecklistApi(null, { zubID: 5, type: 'TASK' })).toMatchObject({
+    noChecklist: true,
+    recipients: { 7: { roles: ['admin'] } },
+  })
+  expect(getChecklistApi({ ...walk, zubID: 2 })).toBeUndefined()
+})
