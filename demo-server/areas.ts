@@ -1,3 +1,4 @@
+import { accountRoutes } from './account/routes'
 import type { Api } from './api'
 import { checklistRoutes } from './checklists/routes'
 import { assetRoutes } from './assets/routes'
@@ -11,6 +12,7 @@ import { sessionRoutes } from './session/routes'
 import { chatSocketRoutes } from './socket/chatSocket'
 import { referenceRoutes } from './reference/routes'
 import { settingsRoutes } from './settings/routes'
+import { streamRoutes } from './stream/routes'
 import { supportRoutes } from './support/routes'
 import { tagRoutes } from './tags/routes'
 import { taskRoutes } from './tasks/routes'
@@ -25,6 +27,8 @@ export const areas: ((api: Api) => void)[] = [
   sessionRoutes,
   hotelRoutes,
   assetRoutes,
+  accountRoutes,
+  streamRoutes,
   notificationRoutes,
   watchListRoutes,
   referenceRoutes,

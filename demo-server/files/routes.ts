@@ -37,11 +37,19 @@ function sendUpload(demo: Demo, path: string, { query, response }: OpenCall): vo
   response.type(mimeType).send(file.content)
 }
 
+/** A member's own picture needs no signature. */
+function sendMemberPicture(demo: Demo, path: string, { response }: OpenCall): void {
+  const file = filesOf(demo).get(Number(/\d+/.exec(path)?.[0]))
+  if (!file) throw notFound()
+  response.type(file.record.mimeType).send(file.content)
+}
+
 export function fileRoutes(api: Api): void {
   /** Open, because an image or a viewer cannot send headers: the signature stands in for them. */
   function sendFile(address: string, call: OpenCall): void {
     const path = address.replace(/^(https?:\/\/[^/]+)?\/*/, '').replace(/[?&].*/, '')
     if (path.startsWith('uploads/')) sendUpload(api.demo, path, call)
+    else if (path.startsWith('images/member/')) sendMemberPicture(api.demo, path, call)
     else sendPicture(path, call)
   }
 

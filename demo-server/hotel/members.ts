@@ -26,6 +26,8 @@ export interface DemoMember {
   pin?: string
   /** What the member has to do before they may go on. */
   followUp?: FollowUp
+  /** Until then the member may skip confirming the privacy terms. Unix seconds. */
+  skipEnd?: number
   role: Role
   memberships: DemoMembership[]
   groupIDs: number[]
@@ -49,8 +51,14 @@ const peculiarities: Partial<Record<string, (member: DemoMember) => void>> = {
     member.record.isAdmin = true
     member.groupIDs.push(GROUP.resortAdmin, GROUP.resortMainAdmin)
   },
-  newcomer: (member) => void (member.followUp = 'acceptionRequired'),
-  privacy: (member) => void (member.followUp = 'reconfirmPrivacy'),
+  newcomer(member) {
+    member.followUp = 'acceptionRequired'
+    member.record.gender = 'unknown'
+  },
+  privacy(member) {
+    member.followUp = 'reconfirmPrivacy'
+    member.skipEnd = Math.floor(Date.now() / 1000) + 14 * DAY
+  },
   pin(member) {
     member.groupIDs.push(GROUP.nightAudit)
     member.pin = DEMO_PIN

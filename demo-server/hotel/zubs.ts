@@ -45,6 +45,7 @@ const complaints: TmToolRecord = {
 
 const settings = {
   countryCode: 'DE',
+  resetPassword: { value: 'enabled' },
   dateformat: {
     key: 'default',
     name: 'DD.MM.YYYY HH:mm',

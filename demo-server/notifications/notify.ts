@@ -5,6 +5,9 @@ import type { Happening, Notice } from './notice'
 
 const stateOf = defineState(() => ({ lastID: 0, inboxes: new Map<number, Notice[]>(), startedAt: now() }))
 
+/** Everything that anybody has been told of since the start, oldest first. */
+export const journalOf = defineState((): (Happening & { item: DemoItem; time: number })[] => [])
+
 function now(): number {
   return Math.floor(Date.now() / 1000)
 }
@@ -33,6 +36,7 @@ export function notify(
   item: DemoItem,
   happening: Happening,
 ): Notice[] {
+  journalOf(demo).push({ ...happening, item, time: now() })
   return [...new Set(userIDs)]
     .filter((userID) => userID !== happening.actorID)
     .map((userID) => {

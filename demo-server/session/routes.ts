@@ -27,6 +27,7 @@ export function sessionRoutes(api: Api): void {
     const session = findSession(demo, call)
     if (!session) return { success: false }
     sessionsOf(demo).delete(session.ID)
+    if (call.query.flag('newPin')) memberOf(demo, session.userID).followUp ??= 'requireNewPin'
 
     const origin = `${call.request.protocol}://${call.request.host}`
     const signedOn = memberOf(demo, session.userID).record.passwordsDisabled

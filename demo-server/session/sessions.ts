@@ -58,7 +58,8 @@ export function identify(demo: Demo, call: OpenCall): Caller {
   }
 
   const member = memberOf(demo, session.userID)
-  if (member.followUp && member.followUp !== 'requireNewPin' && !allowedBeforeFollowUp.test(request.path)) {
+  const mayWait = member.followUp === 'requireNewPin' || member.skipEnd !== undefined
+  if (member.followUp && !mayWait && !allowedBeforeFollowUp.test(request.path)) {
     const reason = member.followUp === 'reconfirmPrivacy' ? 'reconfirmPrivacy' : 'importantSettings required'
     throw new Refusal(401, { success: false, reason })
   }

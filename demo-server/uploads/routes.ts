@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { adoptPicture } from '../account/picture'
 import type { Api, Call } from '../api'
 import { addFile, filesOf, type NewFile } from '../files/store'
 import { badRequest, refuse, Refusal } from '../refusals'
@@ -51,6 +52,11 @@ export function uploadRoutes(api: Api): void {
     if (atOnce) for (const pool of poolsOf(demo).values()) pool.attachments = pool.attachments.filter(stays)
   }
 
+  function fileIdOf({ body }: Call, ticket: Ticket): number {
+    const isOwnPicture = !body.has('attachementID') && body.has('userID')
+    return isOwnPicture ? adoptPicture(demo, body.number('userID'), ticket) : body.number('attachementID')
+  }
+
   function rename({ body }: Call) {
     const { record } = filesOf(demo).get(body.number('attachementID')) ?? refuse('file not found')
     for (const copy of [record, ...findAttachments(demo, record.ID)]) copy.title = body.text('name')
@@ -97,17 +103,18 @@ export function uploadRoutes(api: Api): void {
     }),
   }))
 
-  onEveryBase('cropImage', ({ body }) => {
-    const ID = body.number('attachementID')
-    const changes = cropPicture(demo, ID, body.record('newPicturePercentages'))
+  onEveryBase('cropImage', (call, ticket) => {
+    const ID = fileIdOf(call, ticket)
+    const changes = cropPicture(demo, ID, call.body.record('newPicturePercentages'))
     for (const copy of findAttachments(demo, ID)) Object.assign(copy, changes)
-    return { new: changes }
+    return { new: { ...changes, ID, hash: filesOf(demo).get(ID)?.record.hash } }
   })
 
-  onEveryBase('remove', ({ body }, ticket) => {
+  onEveryBase('remove', (call, ticket) => {
+    const { body } = call
     // Several files are removed from an item's detail screen, where no save follows.
     if (body.has('indexes')) remove(ticket, body.numbers('indexes'), true)
-    else remove(ticket, [body.number('attachementID')], body.flag('forceRemove'))
+    else remove(ticket, [fileIdOf(call, ticket)], body.flag('forceRemove'))
     return {}
   })
 

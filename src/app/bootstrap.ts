@@ -2,8 +2,10 @@ import { startSharedFiles } from '@/common/uploads/sources/startSharedFiles'
 import { watchForUncaughtErrors } from '@/core/errors/uncaughtErrors'
 import { transport } from '@/core/http/transport'
 import { appHistory } from '@/core/navigation/appHistory'
+import { pinModal } from '@/core/pin/pinModal'
 import { interceptLoggedOut } from '@/core/session/detours/interceptLoggedOut'
 import { startSession } from '@/core/session/start'
+import { changeOwnPin } from '@/home/credentials/credentialDialogs'
 import { onInit } from '@/platform/onInit'
 import { getAreaURL } from '@/shell/items/areaUrl'
 import { startMenu } from '@/shell/menu/startMenu'
@@ -36,5 +38,6 @@ export function bootstrap(): void {
   connectPhone()
 
   // The areas.
+  pinModal.usePinChanger(changeOwnPin)
   startSharedFiles()
 }

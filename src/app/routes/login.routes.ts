@@ -14,4 +14,7 @@ export default [
   loginForm('/login/sso', () => import('@/login/sso/SsoLoginScreen.vue')),
   visitorScreen('/login/sso/info', () => import('@/login/sso/SsoInfoScreen.vue')),
   visitorScreen('/user/forgotPWD', () => import('@/login/forgotten/ForgotPasswordScreen.vue')),
+  // These two stand in the middle of a login, so they cannot wait for it.
+  visitorScreen('/importantSettings', () => import('@/login/firstSettings/ImportantSettingsScreen.vue')),
+  visitorScreen('/reconfirmPrivacy', () => import('@/login/privacy/ReconfirmPrivacyScreen.vue')),
 ]

@@ -16,6 +16,8 @@ export interface UserRecord {
   department?: string
   /** "female", "male" or "diverse". */
   gender?: string
+  /** The member's own gender; `gender` is the form in which texts speak of them. */
+  chosenGender?: string
   image?: string
   /** Goes into picture addresses, so that a new picture is not hidden by a cached one. */
   lastChange?: WireNumber

@@ -1,6 +1,8 @@
 import type { UserRecord } from '@/core/members/records'
 import type { ZubGlobalsRecord } from '@/core/zubs/records'
 
+export const SHORTEST_PIN = 4
+
 export interface PinConfig {
   /** Both are asked for at display time, so that they follow the language. */
   headline?: () => string

@@ -2,9 +2,7 @@ import { ref } from 'vue'
 import { HttpFailure, NO_ANSWER } from '@/core/http/request'
 import { t } from '@/i18n/lang'
 import { isCorrect } from './pinApi'
-import type { PinAnswer, PinConfig } from './pinConfig'
-
-const SHORTEST_PIN = 4
+import { SHORTEST_PIN, type PinAnswer, type PinConfig } from './pinConfig'
 
 /** The state of the PIN dialog. `addNumber` takes a digit, "clear" or "delete". */
 export function usePinEntry(config: PinConfig, finish: (answer: PinAnswer) => void) {

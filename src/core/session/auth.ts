@@ -82,3 +82,10 @@ export function clearAuth(): Promise<void> {
   if (document.cookie) setCookie('SI', '', -1)
   return setSettings({})
 }
+
+/** A change of password brings a new token. It is stored too, since an offline start cannot ask for it. */
+export async function renewXSRF({ xsrf_token }: Pick<Credentials, 'xsrf_token'>): Promise<void> {
+  if (!xsrf_token) return
+  ajax.setXSRF(xsrf_token)
+  await setSettings({ ...(await getSettings()), xsrf_token })
+}

@@ -58,7 +58,10 @@ interface ZubBasics {
   wording?: Wording
   defaultStreamType?: string
   momentSettings?: { shareWording?: string; shareWordingText?: string }
-  userProfileRestrictions?: { lockedProfileFields?: Record<string, WireFlag> }
+  userProfileRestrictions?: {
+    lockedProfileFields?: Record<string, WireFlag>
+    actions?: { createInternalUser?: boolean; canCreateExternalUser?: boolean }
+  }
   personnelNumberActive?: WireFlag
 }
 
@@ -150,8 +153,11 @@ export interface ZubGlobalsRecord extends ZubBasics {
   ssoOptions?: unknown
   housekeepingZubID?: number
   ppmZubID?: number
-  resetPassword?: WireFlag
-  hideProfileInfos?: WireFlag
+  /** Who may reset a member's password: "enabled" for administrators, or "enabledForMainAdmin". */
+  resetPassword?: { value?: string }
+  /** The profile fields that members may hide, and whether administrators see them all the same (`showForAdmins`). */
+  hideProfileInfos?: Record<string, WireFlag>
+  zubEmailSettings?: { hideEmail?: WireFlag }
 }
 
 /** `Shape` as the server sends it: the named fields may be digits in a text. */

@@ -38,3 +38,9 @@ export function getTimeStamp(value: Date | string | null | undefined): number | 
   const date = value instanceof Date ? value : getDateFromText(value)
   return isValidDate(date) ? Math.max(0, toStamp(date)) : ''
 }
+
+/** A calendar day that the server keeps as midnight UTC, as the start of that day on this device. */
+export function fromUtcDay(value: TimeValue): number | null {
+  const date = toDate(value)
+  return date && toStamp(new Date(date.getUTCFullYear(), date.getUTCMonth(), date.getUTCDate()))
+}

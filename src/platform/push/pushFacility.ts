@@ -7,6 +7,8 @@ interface PushPlugin {
   toggleInAppBanner(isOn: boolean): void
   setNotificationIcon(resource: string): void
   toggleFCM(isOn: boolean): void
+  /** Not every build of the plugin has it. */
+  hasPermission?(callback: (state: { isEnabled: boolean }) => void): void
   register(callback: (error: unknown, token?: string) => void): void
   setNotificationListener(listener: (data: unknown) => void): void
   setNotificationClickListener(listener: (data: unknown) => void): void
@@ -34,6 +36,14 @@ export const pushFacility = {
     window.Pushy?.toggleInAppBanner(true)
     window.Pushy?.setNotificationIcon('fcm_push_icon')
     window.Pushy?.toggleFCM(true)
+  },
+
+  /** Whether the phone lets the app show pushes; null where it cannot be asked. */
+  hasPermission(): Promise<boolean | null> {
+    return new Promise((resolve) => {
+      if (window.Pushy?.hasPermission) window.Pushy.hasPermission(({ isEnabled }) => resolve(isEnabled))
+      else resolve(null)
+    })
   },
 
   getToken(): Promise<string> {

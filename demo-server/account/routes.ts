@@ -1,0 +1,12 @@
+import type { Api } from '../api'
+import { credentialRoutes } from './credentials'
+import { directoryRoutes } from './directory'
+import { followUpRoutes } from './followUp'
+import { notificationSettingsRoutes } from './notificationSettings'
+
+export function accountRoutes(api: Api): void {
+  followUpRoutes(api)
+  credentialRoutes(api)
+  notificationSettingsRoutes(api)
+  directoryRoutes(api)
+}

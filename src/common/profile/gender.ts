@@ -1,0 +1,3 @@
+export function isGender(value: string): boolean {
+  return ['female', 'male', 'diverse'].includes(value)
+}

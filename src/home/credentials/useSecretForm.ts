@@ -1,0 +1,26 @@
+import { ref } from 'vue'
+import { failureText } from '@/core/errors/errorHandler'
+import { useAction } from '@/core/errors/useAction'
+import { RefusedError } from '@/core/http/answers'
+import { isRecord } from '@/lib/wire'
+
+/** A failed change in words: the server's own reason where it gives one. */
+export function reasonOf(failure: unknown): string {
+  const reason = failure instanceof RefusedError && isRecord(failure.data) && failure.data.reason
+  return typeof reason === 'string' && reason ? reason : failureText(failure)
+}
+
+/** What the sheets that change a secret share: errors show from the first attempt on, and a failure stays in the sheet. */
+export function useSecretForm(isValid: () => boolean, send: () => Promise<void>) {
+  const submitted = ref(false)
+  const failure = ref<unknown>()
+  const { run, isBusy } = useAction(send, (reason) => (failure.value = reason))
+
+  function submit(): void {
+    submitted.value = true
+    failure.value = undefined
+    if (isValid()) void run()
+  }
+
+  return { submitted, failure, isBusy, submit }
+}

@@ -1,0 +1,26 @@
+import { ajax } from '@/core/http/ajax'
+import { ensureNotRefused } from '@/core/http/answers'
+import { toUser, type WireUser } from '@/core/members/records'
+import { toList } from '@/lib/wire'
+
+export interface DirectoryQuery {
+  sortBy: string
+  zubID: number | null
+  groupID: number | null
+  searchUser: string | null
+}
+
+/** Display records by ID. */
+export type NameTable = Record<string, { name: string } | null>
+
+export interface DirectoryAnswer {
+  userListing?: WireUser[] | Record<string, WireUser>
+  zubsInfo?: NameTable
+  groupsInfo?: NameTable
+}
+
+/** A page without members is the end. */
+export async function readDirectoryPage(query: DirectoryQuery, pageNumber: number) {
+  const answer = ensureNotRefused(await ajax<DirectoryAnswer>('zub/userslisting').post({ ...query, pageNumber }))
+  return { ...answer, members: toList(answer.userListing).map(toUser) }
+}

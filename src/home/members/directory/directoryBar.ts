@@ -1,0 +1,32 @@
+import { UserRoundPlus } from '@lucide/vue'
+import { router } from '@/core/navigation/router'
+import { user } from '@/core/session/user'
+import { zubGlobals } from '@/core/zubs/zubGlobals'
+import { t } from '@/i18n/lang'
+import type { BarConfig } from '@/shell/list/bar/barConfig'
+
+export function directoryBar(): BarConfig {
+  const filterZubs = user.getSortedZubs()
+  const { zub } = zubGlobals
+  return {
+    filters: [
+      filterZubs.length > 1 && {
+        kind: 'choice',
+        key: 'zubID',
+        label: t('Network', 'user'),
+        options: [{ label: t('All', 'user') }, ...filterZubs.map(({ ID, name }) => ({ label: name, value: String(ID) }))],
+      },
+    ],
+    sorts: [
+      { value: 'surName', label: t('sort_surname_prename', 'members') },
+      { value: 'givenName', label: t('sort_prename_surname', 'members') },
+      { value: 'position', label: t('sort_position', 'members') },
+      { value: 'department', label: t('sort_department', 'members') },
+      { value: 'lastLogin', label: t('sort_lastLogin', 'members') },
+    ],
+    create: {
+      kinds: [{ label: t('New member', 'header'), icon: UserRoundPlus, zubs: zub && user.getUserIsAdmin(user.get(), zub.ID) ? [zub] : [] }],
+      createItem: () => router.push('/settings/profileSettings'),
+    },
+  }
+}

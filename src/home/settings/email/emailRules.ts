@@ -1,0 +1,20 @@
+const areaKeys = new Map([
+  ['Calendar', 'calendar2'],
+  ['Tasks', 'task2'],
+  ['Ideas', 'idea'],
+  ['Polls', 'ideapoll'],
+  ['Glitch', 'tmTool1Event'],
+  ['Guest request', 'guest'],
+])
+
+/** The server reads an area under another name than it tells it. */
+export function areaKeyOf(name: string): string {
+  return areaKeys.get(name) ?? name.toLowerCase()
+}
+
+/** The field that is wrong, if one is. An empty or unchanged address is no change. */
+export function checkAddressChange(email: string, emailNew: string, confirm: string): 'emailNew' | 'emailConfirm' | undefined {
+  if (!emailNew || emailNew === email) return undefined
+  if (!/^[^@]+@[^.]+\../.test(emailNew)) return 'emailNew'
+  return confirm === emailNew ? undefined : 'emailConfirm'
+}

@@ -1,0 +1,81 @@
+import { computed, ref, watch } from 'vue'
+import { useAction } from '@/core/errors/useAction'
+import { useLoad } from '@/core/http/useLoad'
+import { user } from '@/core/session/user'
+import { t } from '@/i18n/lang'
+import { toFlag } from '@/lib/wire'
+import { getUserHomeZub } from '@/shell/members/memberFacts'
+import { toast } from '@/ui/toast/toast'
+import { useInstantSave } from '../useInstantSave'
+import { checkAddressChange } from './emailRules'
+import { emailSettingsApi, type EmailOptions } from './emailSettingsApi'
+
+export function useSettingsEmailSettingsCtrl() {
+  const { data, failure, isLoading, reload } = useLoad(emailSettingsApi.read)
+  const { settings, change } = useInstantSave(data)
+
+  const emailNew = ref('')
+  const confirm = ref('')
+  const options = ref<EmailOptions>()
+  const submitted = ref(false)
+  const isChanged = computed(() => emailNew.value !== '' && emailNew.value !== data.value?.email)
+  const wrongField = computed(() => checkAddressChange(data.value?.email ?? '', emailNew.value, confirm.value))
+
+  function fillForm(): void {
+    emailNew.value = data.value?.email ?? ''
+    confirm.value = ''
+    options.value = data.value && { ...data.value.options }
+    submitted.value = false
+  }
+  // Only the first answer: the reads that follow a switch must not take away what is being typed.
+  watch(data, fillForm, { once: true })
+
+  async function saveSetting(area: string, key: string, active: boolean): Promise<void> {
+    await change(
+      ({ areas }) => (areas[area] = { ...areas[area], [key]: active }),
+      () => emailSettingsApi.setSwitch(area, key, active),
+    )
+    await reload()
+  }
+
+  const save = useAction(async () => {
+    if (!data.value || !options.value) return
+    if (isChanged.value) {
+      const email = emailNew.value
+      await emailSettingsApi.changeEmail(user.get().ID, email)
+      data.value = { ...data.value, email }
+      user.updateUser({ ...user.get(), email })
+    }
+    const sent = { ...options.value }
+    await emailSettingsApi.setOptions(sent)
+    data.value = { ...data.value, options: sent }
+    await reload()
+  })
+
+  async function submit(): Promise<void> {
+    submitted.value = true
+    if (wrongField.value || save.isBusy.value) return
+    if (await save.run()) {
+      fillForm()
+      toast.success(t('Your changes have been saved.', 'user'))
+    } else {
+      options.value = data.value && { ...data.value.options }
+    }
+  }
+
+  return {
+    settings,
+    failure,
+    isLoading,
+    reload,
+    emailNew,
+    confirm,
+    options,
+    isChanged,
+    error: computed(() => submitted.value && wrongField.value),
+    mailLocked: computed(() => toFlag(getUserHomeZub(user.get().ID).userProfileRestrictions?.lockedProfileFields?.email)),
+    isSaving: save.isBusy,
+    saveSetting,
+    submit,
+  }
+}

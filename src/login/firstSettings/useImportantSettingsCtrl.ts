@@ -1,0 +1,93 @@
+import { computed, reactive, ref } from 'vue'
+import { passwordPolicy } from '@/common/password/passwordPolicy'
+import { useAction } from '@/core/errors/useAction'
+import { t } from '@/i18n/lang'
+import { isRecord } from '@/lib/wire'
+import { alert } from '@/shell/screen/alert'
+import { useBackStep } from '@/shell/screen/useBackStep'
+import { followUpApi, type ImportantSettings } from '../followUpApi'
+import { initialInputs, perPrivacyZub, toPayload } from './inputs'
+import { checkStep } from './stepChecks'
+import { buildSteps } from './steps'
+import { usePictureUpload } from './usePictureUpload'
+
+/** The body of a refusal or of an HTTP failure. */
+const bodyOf = (failure: unknown) => (isRecord(failure) && isRecord(failure.data) ? failure.data : {})
+
+/** The way through the steps that `settings` asks for. `onComplete` is called once the server has taken them. */
+export function useImportantSettingsCtrl(settings: ImportantSettings, onComplete: () => void) {
+  const steps = reactive(buildSteps(settings))
+  const stepIndex = ref(0)
+  const step = computed(() => steps[stepIndex.value])
+  const inputs = reactive(initialInputs(settings))
+  const policy = passwordPolicy.get(settings.passwordPolicy ?? [])
+  const picture = usePictureUpload(settings, (mayShow) => (inputs.toShowImages = perPrivacyZub(settings, mayShow)))
+
+  const isChecked = ref(false)
+  const wrongOld = ref(false)
+  const genericError = ref('')
+  const error = computed(() =>
+    isChecked.value && step.value ? checkStep(step.value, inputs, policy) : undefined,
+  )
+
+  let acceptedPin = ''
+
+  const submit = useAction(async () => {
+    const { new1: pin } = inputs.pin
+    if (pin && pin !== acceptedPin) {
+      await followUpApi.changePin(pin)
+      acceptedPin = pin
+    }
+    await followUpApi.save(toPayload(settings, inputs, picture.ticket))
+    onComplete()
+  }, showFailure)
+
+  function showFailure(failure: unknown): void {
+    const { error: code, error_msg } = bodyOf(failure)
+    if (code === 'wrongOld') {
+      if (steps.at(-1)?.kind !== 'newPwd') steps.push({ kind: 'newPwd' })
+      goTo(steps.length - 1)
+      wrongOld.value = true
+    } else if (typeof error_msg === 'string' && error_msg) {
+      genericError.value = error_msg
+    } else {
+      void alert(t('An unexpected error occured. Please inform the support team.', 'mobileApp'))
+    }
+  }
+
+  function goTo(index: number): void {
+    stepIndex.value = index
+    isChecked.value = wrongOld.value = false
+    genericError.value = ''
+  }
+
+  function completeStep(): void {
+    // The new password has passed already; the corrected old one is for the server to judge.
+    isChecked.value = !wrongOld.value
+    if (error.value) return
+    if (!picture.uploadIsReady()) {
+      void picture.notReadyAlert(completeStep)
+      return
+    }
+    const isLast = stepIndex.value === steps.length - 1
+    goTo(isLast ? stepIndex.value : stepIndex.value + 1)
+    if (isLast) void submit.run()
+  }
+
+  function stepBack(): void {
+    if (!submit.isBusy.value) goTo(Math.max(0, stepIndex.value - 1))
+  }
+  useBackStep(() => stepIndex.value > 0, stepBack)
+
+  return {
+    steps,
+    stepIndex,
+    step,
+    inputs, policy, picture, error,
+    wrongOld,
+    genericError,
+    isSubmitting: submit.isBusy,
+    completeStep,
+    stepBack,
+  }
+}

@@ -1,0 +1,30 @@
+import { ref, watch } from 'vue'
+import { appHistory } from '@/core/navigation/appHistory'
+import { router } from '@/core/navigation/router'
+
+const LOOP_WINDOW_MS = 30_000
+
+let lastPass = -Infinity
+
+/**
+ * Sends on a member of whom nothing is asked. A server that at once sends them back would make that a circle,
+ * so the second time it is the member's choice.
+ */
+export function usePassThrough(isNothingAsked: () => boolean, finish: () => void) {
+  const isStuck = ref(false)
+
+  function passThrough(): void {
+    lastPass = Date.now()
+    isStuck.value = false
+    finish()
+    void router.replace(appHistory.getStartupUrl())
+  }
+
+  watch(isNothingAsked, (isSo) => {
+    if (!isSo) return
+    isStuck.value = Date.now() - lastPass < LOOP_WINDOW_MS
+    if (!isStuck.value) passThrough()
+  })
+
+  return { isStuck, passThrough }
+}

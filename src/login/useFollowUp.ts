@@ -1,0 +1,49 @@
+import { ref } from 'vue'
+import { useAction } from '@/core/errors/useAction'
+import { ajax } from '@/core/http/ajax'
+import { useLoad } from '@/core/http/useLoad'
+import { appHistory } from '@/core/navigation/appHistory'
+import { router } from '@/core/navigation/router'
+import { user } from '@/core/session/user'
+import { rootBus } from '@/lib/rootBus'
+import { followUpApi } from './followUpApi'
+
+async function read() {
+  // After a reload the screen is there before the stored session is.
+  if (!ajax.getSI()) await new Promise<void>((resolve) => rootBus.once('authComplete', resolve))
+  const settings = await followUpApi.read()
+  user.addLanguage(settings.language, 'user')
+  return settings
+}
+
+/** What the screens in the middle of a login share: their record, the way on and the way out. */
+export function useFollowUp() {
+  const ownPath = router.currentRoute.value.path
+  const { data: settings, failure, isLoading, reload } = useLoad(read)
+  /** The login goes on behind the screen, which takes a moment. */
+  const isFinished = ref(false)
+
+  let hasLoggedIn = false
+  rootBus.on('loginComplete', () => (hasLoggedIn = true))
+
+  function finish(): void {
+    isFinished.value = true
+    if (appHistory.getStartupUrl() === ownPath) appHistory.setStartupUrl('/home')
+    // Nobody waits for the event when the login has already got through.
+    if (hasLoggedIn) void router.replace('/')
+    else rootBus.emit('importantSettingsComplete')
+  }
+
+  const logout = useAction(() => user.setLoggedOut())
+
+  return {
+    settings,
+    failure,
+    isLoading,
+    reload,
+    finish,
+    isFinished,
+    logout: logout.run,
+    isLoggingOut: logout.isBusy,
+  }
+}
