@@ -8,7 +8,8 @@ import { sessionsOf } from '../session/sessions'
 const PAGE_SIZE = 25
 const textOrders = ['surName', 'givenName', 'position', 'department'] as const
 
-const namesOf = (records: { ID: number; name: string }[]) => Object.fromEntries(records.map(({ ID, name }) => [ID, { name }]))
+const namesOf = (records: { ID: number; name: string }[]) =>
+  Object.fromEntries(records.map(({ ID, name }) => [ID, { name }]))
 
 export function directoryRoutes(api: Api): void {
   const { demo } = api

@@ -19,7 +19,9 @@ export function notificationSettingsRoutes(api: Api): void {
     const { push } = preferencesOf(demo, userID)
     const type = body.text('type')
     const value: unknown = JSON.parse(body.text('value'))
-    const entry = Object.values(push.types).flatMap(({ types }) => Object.values(types)).find((known) => known.type === type)
+    const entry = Object.values(push.types)
+      .flatMap(({ types }) => Object.values(types))
+      .find((known) => known.type === type)
 
     if (entry) entry.active = value === true
     else if (type === 'iconCounter') memberOf(demo, userID).record.iconCounter = value === true
@@ -40,7 +42,8 @@ export function notificationSettingsRoutes(api: Api): void {
   })
 
   api.post('user/setSingleEmailSetting', ({ body, userID }) => {
-    const [, area] = Object.entries(areaNames).find(([key]) => key === body.text('key1')) ?? badRequest('unknown area')
+    const [, area] =
+      Object.entries(areaNames).find(([key]) => key === body.text('key1')) ?? badRequest('unknown area')
     Object.assign(preferencesOf(demo, userID).mail[area], { [body.text('key2')]: body.flag('active') })
     return { success: true }
   })

@@ -14,6 +14,7 @@ export interface DemoMembership {
   isActivated: number
   states?: string[]
   managedBy?: number[]
+  hidesImage?: boolean
 }
 
 export interface DemoMember {

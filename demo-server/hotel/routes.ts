@@ -12,7 +12,7 @@ import { toZubGlobals } from './zubs'
 
 const MAX_MEMBERS_PER_REQUEST = 100
 
-const languages: LanguagesAnswer['languages'] = {
+export const languages: LanguagesAnswer['languages'] = {
   en: { ID: 'en_US.utf8.quivora', name: 'English', native: 'English' },
   sw: { ID: 'sw_TZ.utf8.quivora', name: 'Swahili', native: 'Kiswahili' },
 }
@@ -65,7 +65,10 @@ export function hotelRoutes(api: Api): void {
 
   api.get('group.json', ({ userID }): BaseData['group.json'] => ({
     success: true,
-    groups: mapOf(groupsFor(userID), (group) => [group.ID, { ...group, meta: { color: group.color } }]),
+    groups: mapOf(groupsFor(userID), (group) => [
+      group.ID,
+      { ...group, meta: { color: group.color, tagList: JSON.stringify(group.isPublic ? [group.name] : []) } },
+    ]),
   }))
 
   api.get('zub2user.json', ({ userID }): BaseData['zub2user.json'] => ({

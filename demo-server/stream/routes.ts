@@ -61,7 +61,10 @@ export function streamRoutes(api: Api): void {
 
   api.post('activities.json', ({ body, userID }): StreamAnswer => {
     const all = [...itemActivities(demo, userID), ...joinings(demo, userID)]
-      .filter(({ actorID, item }) => actorID === body.number('userID', actorID) && item.zubID === body.number('zubID', item.zubID))
+      .filter(
+        ({ actorID, item }) =>
+          actorID === body.number('userID', actorID) && item.zubID === body.number('zubID', item.zubID),
+      )
       .filter(({ time }) => time <= Date.now() / 1000)
       .sort((a, b) => a.time - b.time)
       // Counted from the oldest, so that an entry keeps its ID when newer ones arrive.

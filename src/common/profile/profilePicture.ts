@@ -9,7 +9,11 @@ export interface PictureFacts {
 }
 
 /** The upload session of a member's picture, holding the one they have. A new member has no ID yet. */
-export function pictureUploadOf(userID: number | undefined, { hasImage, image, imageInfos }: PictureFacts = {}, title = ''): UploadApi {
+export function pictureUploadOf(
+  userID: number | undefined,
+  { hasImage, image, imageInfos }: PictureFacts = {},
+  title = '',
+): UploadApi {
   const uploadApi = uploads.getApi('user/image', userID ? { userID } : {})
   uploadApi.setMaxFiles(1)
   if (toFlag(hasImage) && image) {

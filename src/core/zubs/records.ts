@@ -9,7 +9,8 @@ export interface GroupRecord {
   /** 0 for the system groups "Admin" and "MainAdmin", 1 for an ordinary group, 2 for a deleted one. */
   isPublic: number
   color?: string
-  meta?: { color?: string }
+  /** `tagList` is a list of words in JSON text; a job title with one of them suggests the group. */
+  meta?: { color?: string; tagList?: string }
   /** The counts cover only members that the group's zub lists. */
   userCount: number
   externalUserCount: number

@@ -13,11 +13,16 @@ export function buildText(): string {
 function installFacts(): Fact[] {
   const playStoreInstalled = getPlayStoreInstalled()
   if (playStoreInstalled === null) return []
-  const source = getInstalledFromPlayStore() ? t('Google Play Store', 'mobileApp') : t('APK file installation', 'mobileApp')
+  const source = getInstalledFromPlayStore()
+    ? t('Google Play Store', 'mobileApp')
+    : t('APK file installation', 'mobileApp')
   return [
     [t('Google Play Store', 'mobileApp'), playStoreInstalled ? t('Yes', 'mobileApp') : t('No', 'mobileApp')],
     [t('Installed by', 'mobileApp'), source],
-    [t('Installer', 'mobileApp'), getDeviceInfo()?.installer ?? t('Install source not recognizable', 'mobileApp')],
+    [
+      t('Installer', 'mobileApp'),
+      getDeviceInfo()?.installer ?? t('Install source not recognizable', 'mobileApp'),
+    ],
   ]
 }
 
@@ -27,7 +32,10 @@ export function appFacts(): Fact[] {
   return [
     [t('Interface version', 'mobileApp'), String(appVersion)],
     [t('Time zone', 'mobileApp'), getLocalTimezone()],
-    [t('Offset to UTC', 'mobileApp'), t('%number min', 'mobileApp', { '%number': -new Date().getTimezoneOffset() || 0 })],
+    [
+      t('Offset to UTC', 'mobileApp'),
+      t('%number min', 'mobileApp', { '%number': -new Date().getTimezoneOffset() || 0 }),
+    ],
     ...installFacts(),
     ...branch,
   ]

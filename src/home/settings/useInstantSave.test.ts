@@ -7,8 +7,14 @@ it('takes back only the change that failed, and keeps it out of later requests',
   const { settings, change } = useInstantSave(shallowRef({ start: 6, end: 22 }))
   const sent: object[] = []
 
-  void change((draft) => (draft.start = 7), () => Promise.reject(new Error('offline')))
-  const done = change((draft) => (draft.end = 20), (next) => Promise.resolve(sent.push(next)))
+  void change(
+    (draft) => (draft.start = 7),
+    () => Promise.reject(new Error('offline')),
+  )
+  const done = change(
+    (draft) => (draft.end = 20),
+    (next) => Promise.resolve(sent.push(next)),
+  )
   expect(settings.value).toEqual({ start: 7, end: 20 })
 
   await done

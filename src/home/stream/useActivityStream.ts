@@ -18,7 +18,8 @@ export interface StreamAnswer extends PageAnswer {
   notifications?: WireActivity[]
 }
 
-type StreamConfig = Pick<ListConfig<StreamEntry, StreamAnswer>, 'path'> & Partial<ListConfig<StreamEntry, StreamAnswer>>
+type StreamConfig = Pick<ListConfig<StreamEntry, StreamAnswer>, 'path'> &
+  Partial<ListConfig<StreamEntry, StreamAnswer>>
 
 /** What has happened lately, by day. `config` names the screen's route and whatever else differs. */
 export function useActivityStream(config: StreamConfig) {

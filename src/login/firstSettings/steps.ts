@@ -39,5 +39,7 @@ export function buildSteps(settings: ImportantSettings): Step[] {
 }
 
 export function privacyZubNames({ acceptPA, zubList }: ImportantSettings): string {
-  return flaggedZubIDs(acceptPA).flatMap((ID) => zubList?.[ID]?.name ?? []).join(', ')
+  return flaggedZubIDs(acceptPA)
+    .flatMap((ID) => zubList?.[ID]?.name ?? [])
+    .join(', ')
 }

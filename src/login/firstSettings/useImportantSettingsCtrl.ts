@@ -21,7 +21,10 @@ export function useImportantSettingsCtrl(settings: ImportantSettings, onComplete
   const step = computed(() => steps[stepIndex.value])
   const inputs = reactive(initialInputs(settings))
   const policy = passwordPolicy.get(settings.passwordPolicy ?? [])
-  const picture = usePictureUpload(settings, (mayShow) => (inputs.toShowImages = perPrivacyZub(settings, mayShow)))
+  const picture = usePictureUpload(
+    settings,
+    (mayShow) => (inputs.toShowImages = perPrivacyZub(settings, mayShow)),
+  )
 
   const isChecked = ref(false)
   const wrongOld = ref(false)
@@ -83,7 +86,10 @@ export function useImportantSettingsCtrl(settings: ImportantSettings, onComplete
     steps,
     stepIndex,
     step,
-    inputs, policy, picture, error,
+    inputs,
+    policy,
+    picture,
+    error,
     wrongOld,
     genericError,
     isSubmitting: submit.isBusy,

@@ -10,8 +10,11 @@ export interface Restriction {
   text: string
 }
 
-/** The restrictions that make sense with the current member's products. One value covers all task tools. */
-export function externalRestrictions(): Restriction[] {
+/**
+ * The restrictions that make sense with the current member's products. One value covers all task tools.
+ * Housekeeping and chat can be locked only in the profile form, which asks for the `complete` list.
+ */
+export function externalRestrictions({ complete = false } = {}): Restriction[] {
   const { wording = {}, products = [] } = zubGlobals.zub ?? {}
   const byModule: [ModuleKey, string, string][] = [
     ['handovers', 'noHandovers', ucfirst(wording.handovers ?? t('Handovers', 'handover'))],
@@ -23,10 +26,12 @@ export function externalRestrictions(): Restriction[] {
     ['repairTool', 'noRepair', t('Repairs', 'header')],
     ['guestRequest', 'noGuestRequest', t('Guest requests', 'header')],
   ]
+  if (complete) byModule.push(['housekeeping', 'noHousekeeping', t('Housekeeping', 'header')])
   const modules = memberZubs.getModules()
   return [
     ...byModule.filter(([module]) => modules.includes(module)).map(([, value, text]) => ({ value, text })),
     ...Object.values(zubs.getTmTools()).map(({ name }) => ({ value: 'noGlitch', text: name })),
+    ...(complete && products.includes('chat') ? [{ value: 'noChat', text: t('Chat', 'header') }] : []),
     ...(products.includes('market') ? [{ value: 'noMarket', text: t('Market place', 'header') }] : []),
     { value: 'noMembers', text: t('Members', 'header') },
   ]

@@ -21,6 +21,8 @@ export interface DirectoryAnswer {
 
 /** A page without members is the end. */
 export async function readDirectoryPage(query: DirectoryQuery, pageNumber: number) {
-  const answer = ensureNotRefused(await ajax<DirectoryAnswer>('zub/userslisting').post({ ...query, pageNumber }))
+  const answer = ensureNotRefused(
+    await ajax<DirectoryAnswer>('zub/userslisting').post({ ...query, pageNumber }),
+  )
   return { ...answer, members: toList(answer.userListing).map(toUser) }
 }

@@ -1,4 +1,5 @@
 import { UserRoundPlus } from '@lucide/vue'
+import { recipientFilter } from '@/common/pickers/filters/pickerFilters'
 import { router } from '@/core/navigation/router'
 import { user } from '@/core/session/user'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
@@ -14,8 +15,12 @@ export function directoryBar(): BarConfig {
         kind: 'choice',
         key: 'zubID',
         label: t('Network', 'user'),
-        options: [{ label: t('All', 'user') }, ...filterZubs.map(({ ID, name }) => ({ label: name, value: String(ID) }))],
+        options: [
+          { label: t('All', 'user') },
+          ...filterZubs.map(({ ID, name }) => ({ label: name, value: String(ID) })),
+        ],
       },
+      recipientFilter(t('Filter for group', 'mobileApp'), { groupKey: 'groupID' }),
     ],
     sorts: [
       { value: 'surName', label: t('sort_surname_prename', 'members') },
@@ -25,7 +30,13 @@ export function directoryBar(): BarConfig {
       { value: 'lastLogin', label: t('sort_lastLogin', 'members') },
     ],
     create: {
-      kinds: [{ label: t('New member', 'header'), icon: UserRoundPlus, zubs: zub && user.getUserIsAdmin(user.get(), zub.ID) ? [zub] : [] }],
+      kinds: [
+        {
+          label: t('New member', 'header'),
+          icon: UserRoundPlus,
+          zubs: zub && user.getUserIsAdmin(user.get(), zub.ID) ? [zub] : [],
+        },
+      ],
       createItem: () => router.push('/settings/profileSettings'),
     },
   }

@@ -24,6 +24,7 @@ export function withSearch({ sortBy }: DirectoryQuery, text: string): DirectoryQ
 
 export function sectionOf(member: UserRecord, sortBy: string): string | undefined {
   if (sortBy === 'position' || sortBy === 'department') return member[sortBy]
-  if (sortBy === 'surName' || sortBy === 'givenName') return member[sortBy]?.normalize('NFD').charAt(0).toUpperCase()
+  if (sortBy === 'surName' || sortBy === 'givenName')
+    return member[sortBy]?.normalize('NFD').charAt(0).toUpperCase()
   return undefined
 }

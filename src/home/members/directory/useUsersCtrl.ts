@@ -22,7 +22,9 @@ export function useUsersCtrl() {
   const hideSections = shallowReactive(new Set<string>())
   let latest = 0
 
-  const userListing = computed(() => [...new Map(pages.value.flat().map((member) => [member.ID, member])).values()])
+  const userListing = computed(() => [
+    ...new Map(pages.value.flat().map((member) => [member.ID, member])).values(),
+  ])
   const hasMore = computed(() => Boolean(pages.value.at(-1)?.length))
 
   async function loadPage(): Promise<void> {
@@ -56,14 +58,18 @@ export function useUsersCtrl() {
   void loadPage()
 
   return {
-    filters: computed(() => applyPatch({}, { sort: query.value.sortBy, zubID: query.value.zubID, groupID: query.value.groupID })),
+    filters: computed(() =>
+      applyPatch({}, { sort: query.value.sortBy, zubID: query.value.zubID, groupID: query.value.groupID }),
+    ),
     defaults: { sort: ALL_MEMBERS.sortBy },
     setFilters: (patch: FilterPatch) => show(withFilters(query.value, patch)),
     searchText,
     isSearchTooShort,
     search,
 
-    sections: computed(() => toSectionRuns(userListing.value, (member) => sectionOf(member, query.value.sortBy))),
+    sections: computed(() =>
+      toSectionRuns(userListing.value, (member) => sectionOf(member, query.value.sortBy)),
+    ),
     hideSections,
     toggleSection: (name: string) => hideSections.delete(name) || hideSections.add(name),
     zubsInfo,

@@ -28,7 +28,9 @@ export function useUserCtrl(userID: number) {
   const allowEditDetailProfile = computed(() => {
     const homeZubID = getUserHomeZub(userID).ID
     if (isUser(userID)) {
-      return homeZubID ? rights.hasAccess(homeZubID, 'profile', 'editSelf') : rights.hasSomeAccess('profile', 'editSelf')
+      return homeZubID
+        ? rights.hasAccess(homeZubID, 'profile', 'editSelf')
+        : rights.hasSomeAccess('profile', 'editSelf')
     }
     return rights.hasAccess(homeZubID ?? 0, 'profile', 'edit') || user.getUserIsAdmin(user.get(), zubID.value)
   })

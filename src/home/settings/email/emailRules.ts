@@ -13,7 +13,11 @@ export function areaKeyOf(name: string): string {
 }
 
 /** The field that is wrong, if one is. An empty or unchanged address is no change. */
-export function checkAddressChange(email: string, emailNew: string, confirm: string): 'emailNew' | 'emailConfirm' | undefined {
+export function checkAddressChange(
+  email: string,
+  emailNew: string,
+  confirm: string,
+): 'emailNew' | 'emailConfirm' | undefined {
   if (!emailNew || emailNew === email) return undefined
   if (!/^[^@]+@[^.]+\../.test(emailNew)) return 'emailNew'
   return confirm === emailNew ? undefined : 'emailConfirm'

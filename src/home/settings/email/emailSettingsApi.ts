@@ -33,7 +33,8 @@ export interface WireEmailSettings {
 
 function toSettings({ eMail, eMailSettings = {} }: WireEmailSettings): EmailSettings {
   const { newsletter, htmlFormat, dailySummary, ...areas } = eMailSettings
-  const toSwitches = (area: object) => Object.fromEntries(Object.entries(area).map(([key, value]) => [key, toFlag(value)]))
+  const toSwitches = (area: object) =>
+    Object.fromEntries(Object.entries(area).map(([key, value]) => [key, toFlag(value)]))
   return {
     email: eMail ?? '',
     options: {
@@ -42,16 +43,20 @@ function toSettings({ eMail, eMailSettings = {} }: WireEmailSettings): EmailSett
       dailySummary: toFlag(dailySummary?.active),
       summaryTime: toNumber(dailySummary?.time) || DEFAULT_SUMMARY_TIME,
     },
-    areas: Object.fromEntries(Object.entries(areas).flatMap(([name, area]) => (isRecord(area) ? [[name, toSwitches(area)]] : []))),
+    areas: Object.fromEntries(
+      Object.entries(areas).flatMap(([name, area]) => (isRecord(area) ? [[name, toSwitches(area)]] : [])),
+    ),
   }
 }
 
 const write = (path: string, body: object) => ajax(path).post(body).then(ensureNotRefused)
 
 export const emailSettingsApi = {
-  read: () => ajax<WireEmailSettings>('pushService/getEmailSettings').post().then(ensureNotRefused).then(toSettings),
+  read: () =>
+    ajax<WireEmailSettings>('pushService/getEmailSettings').post().then(ensureNotRefused).then(toSettings),
   changeEmail: (userID: number, email: string) => write('user/changeEmail', { userID, email }),
-  setSwitch: (area: string, key2: string, active: boolean) => write('user/setSingleEmailSetting', { key1: areaKeyOf(area), key2, active }),
+  setSwitch: (area: string, key2: string, active: boolean) =>
+    write('user/setSingleEmailSetting', { key1: areaKeyOf(area), key2, active }),
   setOptions: (options: EmailOptions) =>
     write('user/setOtherEmailSettings', {
       subscribeNewsletter: options.newsletter,

@@ -19,7 +19,9 @@ export function useSettingsEmailSettingsCtrl() {
   const options = ref<EmailOptions>()
   const submitted = ref(false)
   const isChanged = computed(() => emailNew.value !== '' && emailNew.value !== data.value?.email)
-  const wrongField = computed(() => checkAddressChange(data.value?.email ?? '', emailNew.value, confirm.value))
+  const wrongField = computed(() =>
+    checkAddressChange(data.value?.email ?? '', emailNew.value, confirm.value),
+  )
 
   function fillForm(): void {
     emailNew.value = data.value?.email ?? ''
@@ -73,7 +75,9 @@ export function useSettingsEmailSettingsCtrl() {
     options,
     isChanged,
     error: computed(() => submitted.value && wrongField.value),
-    mailLocked: computed(() => toFlag(getUserHomeZub(user.get().ID).userProfileRestrictions?.lockedProfileFields?.email)),
+    mailLocked: computed(() =>
+      toFlag(getUserHomeZub(user.get().ID).userProfileRestrictions?.lockedProfileFields?.email),
+    ),
     isSaving: save.isBusy,
     saveSetting,
     submit,

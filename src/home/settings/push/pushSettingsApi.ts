@@ -46,7 +46,10 @@ function toSettings({ timer, types = {}, ...wire }: WirePushSettings): PushSetti
 }
 
 export const pushSettingsApi = {
-  read: () => ajax<WirePushSettings>('pushService/getPushSettings').post().then(ensureNotRefused).then(toSettings),
+  read: () =>
+    ajax<WirePushSettings>('pushService/getPushSettings').post().then(ensureNotRefused).then(toSettings),
   update: (type: string, value: unknown) =>
-    ajax('pushService/updatePushSettings').post({ type, value: JSON.stringify(value) }).then(ensureNotRefused),
+    ajax('pushService/updatePushSettings')
+      .post({ type, value: JSON.stringify(value) })
+      .then(ensureNotRefused),
 }

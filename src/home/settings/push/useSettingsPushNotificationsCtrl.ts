@@ -26,7 +26,8 @@ export function useSettingsPushNotificationsCtrl() {
   function changeTypeState(type: string, active: boolean): void {
     void change(
       ({ groups }) => {
-        for (const entry of groups.flatMap(({ types }) => types)) if (entry.type === type) entry.active = active
+        for (const entry of groups.flatMap(({ types }) => types))
+          if (entry.type === type) entry.active = active
       },
       () => pushSettingsApi.update(type, active),
     )
@@ -38,13 +39,17 @@ export function useSettingsPushNotificationsCtrl() {
 
   function muteZub(zubID: number, isMuted: boolean): void {
     void change(
-      (draft) => (draft.muteZubs = [...draft.muteZubs.filter((ID) => ID !== zubID), ...(isMuted ? [zubID] : [])]),
+      (draft) =>
+        (draft.muteZubs = [...draft.muteZubs.filter((ID) => ID !== zubID), ...(isMuted ? [zubID] : [])]),
       ({ muteZubs }) => pushSettingsApi.update('muteZubs', muteZubs),
     )
   }
 
   function updateTimer(edit: (timer: PushTimer) => void): void {
-    void change(({ timer }) => edit(timer), ({ timer }) => pushSettingsApi.update('timer', timer))
+    void change(
+      ({ timer }) => edit(timer),
+      ({ timer }) => pushSettingsApi.update('timer', timer),
+    )
   }
 
   return {

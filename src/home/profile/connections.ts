@@ -1,0 +1,42 @@
+import type { GroupRecord, WireGroup } from '@/core/zubs/records'
+import { toList, toNumber } from '@/lib/wire'
+import type { ConnectAnswer } from './profileApi'
+
+/** A member's groups in another zub. */
+export interface Connection {
+  zubID: number
+  offered: GroupRecord[]
+  chosen: GroupRecord[]
+  /** The IDs of the groups chosen when the form opened. */
+  had: number[]
+  /** Cleared when a new member is to be activated there, which takes a group. */
+  selectConnect: boolean
+}
+
+function toGroup(wire: WireGroup): GroupRecord {
+  const numbers = { ID: toNumber(wire.ID), zubID: toNumber(wire.zubID), isPublic: toNumber(wire.isPublic) }
+  return { userCount: 0, externalUserCount: 0, userStatesCount: {}, ...wire, ...numbers }
+}
+
+export function toConnections(
+  { connectClearances = {}, groupsByZub = {} }: ConnectAnswer,
+  groupIDs: readonly number[],
+): Connection[] {
+  return Object.entries(connectClearances).map(([zubID, clearances]) => {
+    const groups = toList(groupsByZub[zubID]).map(toGroup)
+    const chosen = groups.filter(({ ID, isPublic }) => isPublic === 1 && groupIDs.includes(ID))
+    const hasPlace = (ID: number) => ID in clearances && String(clearances[ID]) !== '0'
+    // A full group still has the place that the member holds.
+    const offered = groups.filter((group) => hasPlace(group.ID) || chosen.includes(group))
+    return { zubID: toNumber(zubID), offered, chosen, had: chosen.map(({ ID }) => ID), selectConnect: true }
+  })
+}
+
+export function connectionChanges({ chosen, had }: Connection) {
+  const groups = chosen.map(({ ID }) => ID)
+  return {
+    groups,
+    addedGroups: groups.filter((ID) => !had.includes(ID)),
+    removedGroups: had.filter((ID) => !groups.includes(ID)),
+  }
+}

@@ -1,0 +1,89 @@
+import { describe, expect, it, vi } from 'vitest'
+import type { GroupRecord } from '@/core/zubs/records'
+import { fromUtcDay } from '@/lib/dates/stamps'
+import { connectionChanges, toConnections } from './connections'
+import { computeGroupSuggestions } from './groupSuggestions'
+import { emptyProfile } from './profile'
+import { checkAbsence } from './profileChecks'
+import { toPayload } from './profilePayload'
+
+const day = (offset: number) => Math.round(Date.now() / 1000) + offset * 86_400
+const group = (ID: number, more: Partial<GroupRecord> = {}): GroupRecord => ({
+  ...{
+    ID,
+    zubID: 2,
+    name: `Group ${ID}`,
+    isPublic: 1,
+    userCount: 0,
+    externalUserCount: 0,
+    userStatesCount: {},
+  },
+  ...more,
+})
+
+it.each([
+  [null, null, undefined],
+  [day(-1), day(0), undefined],
+  [day(1), null, 'Please define an end date.'],
+  [null, day(-3), 'Please define a start date.'],
+  [day(5), day(2), 'The start date must be smaller than the end date.'],
+  [day(5), day(-2), 'The end date must be in the future.'],
+])('judges absence %#', (startTime, endTime, text) => {
+  expect(checkAbsence({ startTime, endTime })).toBe(text)
+})
+
+describe('the payload', () => {
+  const access = { isAdmin: false, isEmailHidden: false }
+
+  it('names the stored birthday also west of Greenwich', () => {
+    vi.stubEnv('TZ', 'America/Los_Angeles')
+    const birthDate = fromUtcDay(Date.UTC(1968, 2, 14) / 1000)
+    expect(toPayload({ ...emptyProfile(), birthDate }, access)).toMatchObject({
+      birthDate: '14.03.1968',
+      startDate: '',
+    })
+    vi.unstubAllEnvs()
+  })
+
+  it('names substitutes only for a whole absence, and no deleted group', () => {
+    const standIn = [{ ID: 3, name: 'Marek', homezubID: 1 }, group(4), group(5, { isPublic: 2 })]
+    const payloadFor = (endTime: number | null) =>
+      toPayload({ ...emptyProfile(), userID: 2, absence: { startTime: day(0), endTime, standIn } }, access)
+    expect(payloadFor(day(1))).toMatchObject({ standInList: ['projectUser_3', 'group_4'] })
+    expect(payloadFor(null)).toMatchObject({ standInList: [], absenceEnd: '' })
+  })
+
+  it('holds back what the sender may not see or set', () => {
+    const profile = { ...emptyProfile(), email: 'a@b.de', hideTitles: true, isExternal: ['noTasks'] }
+    expect(toPayload(profile, { ...access, isEmailHidden: true })).toMatchObject({
+      email: 'N/A',
+      hideTitles: false,
+      isExternal: undefined,
+    })
+  })
+})
+
+it('offers the groups of a connected zub that have a place, and tells what changed', () => {
+  const answer = {
+    connectClearances: { 2: { 1: '0', 2: null, 3: 0, 4: 5 } },
+    groupsByZub: { 2: [1, 2, 3, 4, 5].map((ID) => group(ID)) },
+  }
+  const [connection = expect.unreachable()] = toConnections(answer, [3, 4])
+  expect(connection.offered.map(({ ID }) => ID)).toEqual([2, 3, 4])
+  expect(connectionChanges({ ...connection, chosen: [group(2), group(4)] })).toEqual({
+    groups: [2, 4],
+    addedGroups: [2],
+    removedGroups: [3],
+  })
+})
+
+it('suggests living groups by their tag words', () => {
+  const meta = { tagList: '["Night"]' }
+  const groups = [
+    group(1, { meta }),
+    group(2, { meta }),
+    group(3, { meta, isPublic: 2 }),
+    group(4, { meta: { tagList: '[' } }),
+  ]
+  expect(computeGroupSuggestions(groups, [group(2)], 'NIGHT auditor').map(({ ID }) => ID)).toEqual([1])
+})
