@@ -53,7 +53,7 @@ export function uploadRoutes(api: Api): void {
   }
 
   function fileIdOf({ body }: Call, ticket: Ticket): number {
-    const isOwnPicture = !body.has('attachementID') && body.has('userID')
+    const isOwnPicture = !body.number('attachementID', 0) && body.has('userID')
     return isOwnPicture ? adoptPicture(demo, body.number('userID'), ticket) : body.number('attachementID')
   }
 

@@ -18,7 +18,10 @@ export function pictureUploadOf(
   uploadApi.setMaxFiles(1)
   if (toFlag(hasImage) && image) {
     const meta = imageInfos ?? {}
-    uploadApi.setUploaded([{ file_name: image, title, role: 'image', index: 0, meta, mimeType: meta.mime }])
+    // It is no attachment, so it has no ID: the server finds it by the member.
+    uploadApi.setUploaded([
+      { ID: 0, file_name: image, title, role: 'image', index: 0, meta, mimeType: meta.mime },
+    ])
   }
   return uploadApi
 }
