@@ -14,7 +14,7 @@ export interface ImportantSettings extends PictureFacts {
   language?: string
   wordMapping?: Wording
   newUser?: WireFlag
-  zubList?: Partial<Record<string, FollowUpZub>>
+  zubList?: Record<number, FollowUpZub>
   homeZubId?: WireNumber
   /** Whose general terms must be accepted. */
   acceptAbb?: Record<string, WireFlag>
