@@ -1,10 +1,16 @@
 import { expect, it } from 'vitest'
 import { freshApp } from '@/core/session/testing/freshApp'
+import { recordOf } from '@/lib/recordOf'
 import { toTask } from './toTask'
 
 it("makes an item's checklist interface where the zub has checklists", async () => {
   const zubs = { 2: { ID: 2, products: [] }, 5: { ID: 5, products: ['tmChecklists'] } }
-  await (await freshApp({ 'zub.json': { success: true, zubs } })).logIn()
+  const trees = ['roomLocation/get', 'repairTypes/get', 'guestRequestTypes/get', 'tasks2/categories']
+  const app = await freshApp({
+    'zub.json': { success: true, zubs },
+    ...recordOf(trees, () => ({ success: true })),
+  })
+  await app.logIn()
   const { getChecklistApi } = await import('./itemChecklist')
   const walk = toTask({
     ...{ taskID: 3, dayID: 4, zubID: 5, type: 'WALK', createrID: 7, options: { finishType: 'all' } },
