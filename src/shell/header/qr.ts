@@ -5,7 +5,7 @@ import { fixStatusbar } from '@/platform/systemBars'
 import { alert } from '../screen/alert'
 import { scanRoute } from './scanRoute'
 
-function failureText(error: unknown): string {
+export function scanFailureText(error: unknown): string {
   const reason = error instanceof Error ? error.message : String(error)
   return reason === 'Illegal access'
     ? t('Access to camera is required but not allowed due to system settings.', 'mobileApp')
@@ -18,6 +18,6 @@ export async function qr(): Promise<void> {
     const { text } = await nativeBridge.scanQR().finally(fixStatusbar)
     if (text) await router.push(scanRoute(text))
   } catch (error) {
-    await alert(failureText(error))
+    await alert(scanFailureText(error))
   }
 }

@@ -1,0 +1,80 @@
+import { user } from '@/core/session/user'
+import { t } from '@/i18n/lang'
+import { nowInSeconds } from '../engine/answerRules'
+import type { ChecklistApi } from '../engine/ChecklistApi'
+import { checkpointBefore, isCheckpoint } from '../engine/order'
+import { chosenOf, type ChecklistResponseRecord, type QuestRecord } from '../records'
+import { draftAnswer, type RequestedState } from './answerDraft'
+import { createEntryFromQuest } from './linkedEntries'
+
+export interface AnswerRequest {
+  state: RequestedState
+  response?: string
+  comment?: string
+  /** Whose answer it is, when not the current member's. */
+  userID?: number
+}
+
+/** "mistyped": the entry can be corrected. "refused": the answer is not allowed. The quest says why in both cases. */
+export type Outcome = 'sent' | 'unchanged' | 'mistyped' | 'refused'
+
+function orderError(api: ChecklistApi, quest: QuestRecord): string | undefined {
+  if (api.getPossibleQuests().quests.includes(quest)) return undefined
+  if (api.hasFixedOrder()) return t('Checkpoints must be completed in sequential order', 'tasks')
+  const [place] = chosenOf(checkpointBefore(api.checklist.quests, quest)?.meta.location)
+  return place
+    ? `${t('The following checkpoint must be scanned:', 'tasks')} ${place.name}`
+    : t('The previous checkpoint must be completed', 'tasks')
+}
+
+/** Whether it is the quest's turn and its answer may still change. If not, the quest says why. */
+export function isAnswerable(api: ChecklistApi, quest: QuestRecord): boolean {
+  if (api.blockedByReadOnly(quest, true)) return false
+  const error = orderError(api, quest)
+  if (error) quest.errors = [error]
+  return !error
+}
+
+function isSame(answer: ChecklistResponseRecord, current: ChecklistResponseRecord): boolean {
+  return (['state', 'response', 'comment'] as const).every(
+    (field) => (answer[field] ?? '') === (current[field] ?? ''),
+  )
+}
+
+async function send(api: ChecklistApi, quest: QuestRecord, answer: ChecklistResponseRecord): Promise<void> {
+  const isStored = await api.respond(answer, quest).then(
+    () => true,
+    () => false,
+  )
+  const isNegative = answer.state === 'problem' && api.currentResp(quest).state === 'problem'
+  if (isStored && isNegative && quest.questType === 'status') await createEntryFromQuest(api, quest)
+}
+
+/** Checks what the member asks for, shows it at once and sends it. */
+export function answerQuest(api: ChecklistApi, quest: QuestRecord, request: AnswerRequest): Outcome {
+  if (!isAnswerable(api, quest)) return 'refused'
+  const { formerResponse, ...current } = api.currentResp(quest)
+  const draft = draftAnswer(quest, current.state, request.state, request.response ?? '')
+  if ('error' in draft) {
+    quest.errors = [draft.error]
+    return 'mistyped'
+  }
+
+  const activeUserID = user.get().ID
+  const answer: ChecklistResponseRecord = {
+    ...draft,
+    formerResponse: current,
+    userID: request.userID ?? activeUserID,
+    activeUserID,
+    createTime: nowInSeconds(),
+    comment: request.comment ?? current.comment,
+  }
+  const isValid = api.validateResponse(answer, quest)
+  quest.errors = [...api.responseErrors]
+  if (!isValid) return 'refused'
+
+  const isPassedAgain = isCheckpoint(quest) && current.state === 'done'
+  if (isSame(answer, current) && !isPassedAgain) return 'unchanged'
+  void send(api, quest, answer)
+  return 'sent'
+}

@@ -1,0 +1,76 @@
+import { computed, inject, provide, watch, type InjectionKey } from 'vue'
+import { user } from '@/core/session/user'
+import { rootBus } from '@/lib/rootBus'
+import { useOnline } from '@/ui/states/useOnline'
+import type { ChecklistApi } from '../engine/ChecklistApi'
+import type { QuestRecord } from '../records'
+import { answerQuest, type AnswerRequest, type Outcome } from './answerQuest'
+
+const SEND_LOCK_MS = 200
+
+export interface ChecklistViewProps {
+  api: ChecklistApi
+  /** The owning task's state: nothing shows as in progress in one that is discarded or expired. */
+  taskStatus?: string
+  /** Shows at each quest how many recipients have answered it. */
+  showResults?: boolean
+  /** The heading, "Checklist" by default. */
+  title?: string
+  // Listeners taken as props, because a button is drawn only when the host can act on it.
+  onScanQr?: () => unknown
+  onScanNfc?: () => unknown
+  onSetUp?: () => unknown
+  /** The queue was sent without a new answer, so no event of the interface told the host. */
+  onQueueSent?: () => unknown
+}
+
+function createAnswering(props: ChecklistViewProps) {
+  let lockedUntil = 0
+
+  function respond(quest: QuestRecord, request: AnswerRequest): Outcome {
+    const outcome = answerQuest(props.api, quest, request)
+    if (outcome === 'sent') lockedUntil = Date.now() + SEND_LOCK_MS
+    return outcome
+  }
+
+  /** Whether the queue is empty afterwards. */
+  async function sendQueue(): Promise<boolean> {
+    if (!props.api.getFailedRequests().length) return true
+    try {
+      await props.api.retrySending()
+    } catch {
+      return false
+    }
+    props.onQueueSent?.()
+    return true
+  }
+
+  return {
+    props,
+    respond,
+    sendQueue,
+    allowCheck: computed(() => props.api.allowCheck(user.get().ID, true)),
+    possibleQuests: computed(() => new Set(props.api.getPossibleQuests().quests)),
+    /** A bounce of the thumb must not take an answer back. Only taps are dropped, never typed text. */
+    isLocked: () => Date.now() < lockedUntil,
+  }
+}
+
+export type Answering = ReturnType<typeof createAnswering>
+
+const key: InjectionKey<Answering> = Symbol('answering')
+
+/** What the rows of one checklist view share. */
+export function provideAnswering(props: ChecklistViewProps): Answering {
+  const answering = createAnswering(props)
+  provide(key, answering)
+  watch(useOnline(), (isOnline) => isOnline && answering.sendQueue())
+  rootBus.on('resumeApp', () => void answering.sendQueue())
+  return answering
+}
+
+export function useAnswering(): Answering {
+  const answering = inject(key)
+  if (!answering) throw new Error('A quest is shown outside a checklist view')
+  return answering
+}

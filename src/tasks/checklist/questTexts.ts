@@ -1,0 +1,30 @@
+import { t, tKey } from '@/i18n/lang'
+import { htmlToText } from '@/ui/markup/inert'
+import { kindLabel } from './engine/addButtons'
+import { chosenOf, type EntryKind, type QuestRecord, type ResponseState } from './records'
+import { zubGlobals } from '@/core/zubs/zubGlobals'
+
+export function placeOf({ meta }: QuestRecord): string {
+  return chosenOf(meta.location)
+    .map(({ name, shortName }) => shortName ?? name)
+    .join(', ')
+}
+
+/** A quest in one line of plain text, also one that has no text of its own. */
+export function nameOf(quest: QuestRecord): string {
+  const place = quest.questType === 'checkpoint' ? placeOf(quest) : ''
+  const parts = [place, htmlToText(quest.quest).trim() || quest.asset?.name].filter(Boolean)
+  return parts.join(' · ') || tKey(kindLabel(quest.questType), 'checklist')
+}
+
+export const stateLabel = (state: ResponseState) => tKey(`checklist_state_${state}`, 'checklist')
+
+export function entryLabel(kind: EntryKind): string {
+  const handover = zubGlobals.zub?.wording?.handover ?? t('Handover', 'checklist')
+  return {
+    repair: t('Repair order', 'home'),
+    guest: t('Guest Request', 'home'),
+    task: t('Task', 'home'),
+    handover: handover.charAt(0).toUpperCase() + handover.slice(1),
+  }[kind]
+}
