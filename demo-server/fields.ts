@@ -21,6 +21,13 @@ export class Fields {
     return fallback ?? badRequest(`${name} must be a text`)
   }
 
+  oneOf<Word extends string>(name: string, words: readonly Word[]): Word {
+    return (
+      words.find((word) => word === this.raw[name]) ??
+      badRequest(`${name} must be one of ${words.join(', ')}`)
+    )
+  }
+
   number(name: string, fallback?: number): number {
     const value = this.has(name) ? Number(this.raw[name]) : NaN
     return Number.isFinite(value) ? value : (fallback ?? badRequest(`${name} must be a number`))

@@ -1,6 +1,6 @@
 import type { Call } from '../api'
 import type { Fields } from '../fields'
-import { badRequest, Refusal } from '../refusals'
+import { Refusal } from '../refusals'
 import type { Demo } from '../state'
 import { bindTicket } from '../uploads/pools'
 import { hostsOf, type Family } from './hosts'
@@ -16,7 +16,7 @@ import {
   type Owner,
 } from './store'
 
-const STATES = ['unset', 'process', 'done', 'problem', 'skipped']
+const STATES = ['unset', 'process', 'done', 'problem', 'skipped'] as const
 
 function ownerOf(family: Family, subject: Fields): Owner {
   return family === 'tm2'
@@ -50,8 +50,7 @@ export function respond(demo: Demo, family: Family, call: Call) {
   const { checklist, item, owner, userID, answers } = open(demo, family, call)
   const questID = body.number('questID')
   if (!checklist.quests.some(({ ID }) => ID === questID)) decline({ key: 'questNotFound' })
-  const state = body.text('state')
-  if (!STATES.includes(state)) badRequest(`${state} is no state of an answer`)
+  const state = body.oneOf('state', STATES)
 
   const existing = answers().find((answer) => answer.questID === questID)
   if (existing && existing.state !== 'unset' && existing.activeUserID !== call.userID) {

@@ -1,18 +1,20 @@
 import type { Api } from '../api'
 import type { Fields } from '../fields'
-import { badRequest, refuse } from '../refusals'
+import { refuse } from '../refusals'
 import type { Demo } from '../state'
 import { respond, setIncomplete } from './respond'
 import { checklistOf, checklistsOf, storeChecklist, type Checklist, type Mode, type NewQuest } from './store'
 
 const MODES: Mode[] = ['alone', 'each', 'cooperative']
+const QUEST_TYPES = ['quest', 'checkpoint', 'status', 'measurement', 'headline'] as const
+const RESPONSE_KINDS = ['none', 'optional', 'required', 'number', 'select'] as const
 
 function readQuest(fields: Fields): NewQuest {
   return {
     ID: fields.has('ID') ? fields.number('ID') : undefined,
     quest: fields.text('quest'),
-    questType: fields.text('questType'),
-    response: fields.text('response'),
+    questType: fields.oneOf('questType', QUEST_TYPES),
+    response: fields.oneOf('response', RESPONSE_KINDS),
     meta: fields.record('meta').raw,
   }
 }
@@ -34,7 +36,7 @@ function save(demo: Demo, body: Fields, former?: Checklist) {
     demo,
     {
       title: body.text('title', ''),
-      mode: MODES.find((mode) => mode === body.text('mode')) ?? badRequest('mode is unknown'),
+      mode: body.oneOf('mode', MODES),
       fixedOrder: body.flag('fixedOrder'),
       flags: body.list('flags').map(String),
       quests,

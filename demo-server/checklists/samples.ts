@@ -1,8 +1,14 @@
+import type { QuestType, ResponseKind } from '@/tasks/checklist/records'
 import { PLACE } from '../reference/locations'
 import { REPAIR_TYPE } from '../reference/typeTrees'
 import type { NewChecklist, NewQuest } from './store'
 
-const entry = (questType: string, quest: string, response = 'none', meta = {}): NewQuest => ({
+const entry = (
+  questType: QuestType,
+  quest: string,
+  response: ResponseKind = 'none',
+  meta = {},
+): NewQuest => ({
   questType,
   quest,
   response,
@@ -10,7 +16,7 @@ const entry = (questType: string, quest: string, response = 'none', meta = {}): 
 })
 
 const headline = (text: string) => entry('headline', text)
-const subtask = (text: string, response?: string, meta?: object) => entry('quest', text, response, meta)
+const subtask = (text: string, response?: ResponseKind, meta?: object) => entry('quest', text, response, meta)
 const checkpoint = (text: string, location: number, meta = {}) =>
   entry('checkpoint', text, 'none', { location, ...meta })
 const inspection = (text: string, statusOption: string, meta = {}) =>
@@ -56,15 +62,35 @@ export const samples = {
       inspection('Emergency lighting', 'o/n', repairOf(REPAIR_TYPE.light, 'checkpoint')),
     ],
   },
+  // Its tags have yet to be set up.
+  fireWalk: {
+    quests: [
+      checkpoint('Fire alarm panel', PLACE.reception, { tagRequired: true }),
+      inspection('No fault is shown', 'y/n', { createEntry: 'task' }),
+      checkpoint('Emergency exit', PLACE.conferenceRoom, { nfcRequired: true }),
+      inspection('The fire door closes by itself', 'o/n', repairOf(REPAIR_TYPE.doorLock, 'checkpoint')),
+      checkpoint('Extinguishers', PLACE.garage, { tagRequired: true }),
+      inspection('All are sealed and in date', 'y/n/a'),
+    ],
+  },
   inspection: {
     quests: [
-      headline('Escape routes'),
-      inspection('Corridors and stairs are clear', 'y/n'),
-      inspection('Exit signs are lit', 'o/n', repairOf(REPAIR_TYPE.light)),
-      inspection('Fire doors close by themselves', 'o/n/a', repairOf(REPAIR_TYPE.doorLock)),
-      headline('Equipment'),
-      inspection('Extinguishers are sealed and in date', 'y/n/a', { createEntry: 'task' }),
-      subtask('Number on the first-aid kit’s seal', 'required'),
+      headline('Bedroom'),
+      inspection('Bed and linen are spotless', 'y/n', { createEntry: 'task', locationOption: 'task' }),
+      inspection('Lamps work', 'o/n', repairOf(REPAIR_TYPE.light)),
+      inspection('Balcony door locks', 'o/n/a', repairOf(REPAIR_TYPE.doorLock)),
+      headline('Bathroom'),
+      inspection('Drains run freely', 'o/n', repairOf(REPAIR_TYPE.blockedDrain)),
+      subtask('What would a guest notice first?', 'required'),
+    ],
+  },
+  meters: { quests: [reading('Water, m³', { numberMin: '0' }), reading('Power, kWh', { numberMin: '0' })] },
+  briefing: { quests: [subtask('Read the instructions'), subtask('Walk to the new assembly point once')] },
+  service: {
+    quests: [
+      inspection('No leaks, noise or damage', 'o/n', { createEntry: 'repair', locationOption: 'task' }),
+      subtask('Clean and test', 'optional'),
+      subtask('Sign the service card'),
     ],
   },
   measurement: {
@@ -79,10 +105,9 @@ export const samples = {
   },
   routine: {
     quests: [
-      subtask('Count the cash float', 'required'),
-      subtask('Go through tomorrow’s arrivals'),
-      subtask('Prepare key cards for the groups'),
-      subtask('Set the wake-up calls', 'optional'),
+      subtask('Total in the till', 'required'),
+      subtask('Compare with the shift report', 'optional'),
+      subtask('Lock the safe'),
     ],
   },
   departure: {

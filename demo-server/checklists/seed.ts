@@ -40,7 +40,7 @@ export function seedAnswers(
       questID: quest.ID,
       userID,
       activeUserID: userID,
-      state: 'done',
+      state: 'done' as const,
       response: plausibleValue(quest),
       comment: '',
       createTime: time - (quests.length - 1 - index) * 60,

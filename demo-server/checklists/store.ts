@@ -1,3 +1,4 @@
+import type { QuestType, ResponseKind, ResponseState } from '@/tasks/checklist/records'
 import { defineState, type Demo } from '../state'
 import { embedAttachments } from '../uploads/pools'
 
@@ -5,8 +6,8 @@ export type Mode = 'alone' | 'each' | 'cooperative'
 
 export interface NewQuest {
   quest: string
-  questType: string
-  response: string
+  questType: QuestType
+  response: ResponseKind
   meta: Record<string, unknown>
   /** The quest that it succeeds. */
   ID?: number
@@ -41,7 +42,7 @@ export interface Answer {
   questID: number
   userID: number
   activeUserID: number
-  state: string
+  state: ResponseState
   response: string
   comment: string
   createTime: number

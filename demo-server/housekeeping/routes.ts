@@ -1,5 +1,6 @@
 import type { Api } from '../api'
 import { registerItems } from '../items/registry'
+import { hostChecklists } from './checklists'
 import { dayFromToday } from './days'
 import { listRoutes } from './listRoutes'
 import { setupRoutes } from './setupRoutes'
@@ -13,6 +14,7 @@ export function housekeepingRoutes(api: Api): void {
   listRoutes(api)
   workRoutes(api)
   workTimeRoutes(api)
+  hostChecklists(api.demo)
 
   // Only today's assigned work: every room has new work each day, which would drown the other areas' items.
   registerItems(api.demo, () =>

@@ -3,6 +3,7 @@ import type { WorkStatus } from '@/common/housekeeping/status/statuses'
 import type { WireWorkEntry, WireWorkGroup, WireWorkUnit } from '@/housekeeping/works/workWire'
 import type { DemoItem } from '../items/registry'
 import type { Demo } from '../state'
+import { checklistMetaOf, checklistOfEntry } from './checklists'
 import { textOfDay } from './days'
 import type { DemoEntry, DemoRoutine, DemoUnit, DemoWork } from './model'
 import { housekeepingOf, mayRead } from './state'
@@ -40,7 +41,9 @@ export function unitToWire(unit: DemoUnit): WireWorkUnit {
   }
 }
 
-function entryToWire(demo: Demo, { routine, unit }: DemoWork, entry: DemoEntry): WireWorkEntry {
+function entryToWire(demo: Demo, work: DemoWork, entry: DemoEntry): WireWorkEntry {
+  const { routine, unit } = work
+  const { checklist, clResponses } = checklistOfEntry(demo, work, entry)
   const settingID = unit.superSettingGroupID * 100 + routine.ID
   const offered = housekeepingOf(demo).labels.filter(
     (label) => label.activeRoutines?.[routine.ID]?.[entry.condition],
@@ -55,6 +58,8 @@ function entryToWire(demo: Demo, { routine, unit }: DemoWork, entry: DemoEntry):
     workSettingLabels: offered.map(({ ID }) => ({ labelID: ID, settingID })),
     workLabels: entry.labelIDs.map((labelID) => ({ labelID: String(labelID) })),
     fromUnitStatus: entry.reservation,
+    checklist,
+    clResponses,
   }
 }
 
@@ -91,6 +96,7 @@ function withHistory(demo: Demo, work: DemoWork): WireWorkGroup {
   return {
     ...workToWire(demo, work),
     statusChanges: changes,
+    checklistMeta: checklistMetaOf(demo, work),
     createTime: Math.min(work.day + 5 * 3600, changes[0]?.createTime ?? Infinity),
     timeFirstStart: changes.find(({ newStatus }) => newStatus === 'in_progress')?.createTime,
     timeLastFinish: changes.findLast(({ newStatus }) => isFinished(newStatus))?.createTime,

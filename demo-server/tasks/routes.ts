@@ -8,6 +8,7 @@ import { badRequest } from '../refusals'
 import { rightsOn } from './access'
 import { actionRoutes } from './actionRoutes'
 import { announce, toDemoItem } from './announce'
+import { hostChecklists } from './checklists'
 import { listingRoutes } from './listingRoutes'
 import { pluginsOf } from './plugins'
 import { printRoutes } from './printRoutes'
@@ -107,6 +108,7 @@ function changeRoutes(api: Api): void {
 export function taskRoutes(api: Api): void {
   const { demo } = api
   seedTasks(demo)
+  hostChecklists(demo)
   registerItems(demo, () => tasksOf(demo).flatMap((task) => (isHidden(task) ? [] : toDemoItem(demo, task))))
   readRoutes(api)
   changeRoutes(api)

@@ -57,6 +57,7 @@ export interface TaskContent {
   includeInAnalytics: boolean
   additionalFields: Record<string, unknown>
   assetID?: number
+  checklistID?: number
   /** Stored for the client, and sent with the detail as it is. */
   passed: Pick<PassedFields, 'escalationSettings' | 'notificationConfig' | 'reminder'> & {
     templateID?: number

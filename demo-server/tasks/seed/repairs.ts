@@ -68,6 +68,7 @@ const inCity = (): Sketch[] => [
   },
   {
     title: 'Tap drips',
+    checklist: 'repair',
     text: '<p>The washbasin, even when it is turned off tightly.</p>',
     createrID: attendant,
     locationID: room(204),

@@ -1,3 +1,4 @@
+import { seedAnswers, seedChecklist } from '../../checklists/seed'
 import { ZUB } from '../../hotel/ids'
 import type { Demo } from '../../state'
 import { addTask } from '../store'
@@ -9,11 +10,16 @@ import { repairs } from './repairs'
 import type { Sketch } from './sketch'
 import { inspections, tasks, todos, walks } from './tasks'
 
-function add(demo: Demo, type: string, { deeds = [], parking, options, ...content }: Sketch): void {
+function add(
+  demo: Demo,
+  type: string,
+  { deeds = [], parking, options, checklist, ...content }: Sketch,
+): void {
   const task = addTask(demo, {
     zubID: ZUB.city,
     type,
     ...content,
+    checklistID: checklist && seedChecklist(demo, checklist),
     options: { ...DEFAULT_OPTIONS, ...options },
   })
   const pause = Math.floor((now() - task.createTime) / (deeds.length + 1))
@@ -21,6 +27,9 @@ function add(demo: Demo, type: string, { deeds = [], parking, options, ...conten
     perform(task, { action, actorID, userID: actorID, result, time: task.createTime + (index + 1) * pause })
   })
   task.parking = parking
+  for (const { stateString, userID, createTime: time } of task.history)
+    if (task.checklistID && stateString === 'done')
+      seedAnswers(demo, task.checklistID, task, { userID, time })
 }
 
 /** The hand-written items come first, so their IDs do not depend on how many more are asked for. */

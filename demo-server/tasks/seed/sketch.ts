@@ -1,4 +1,5 @@
 import type { TaskOptions, TaskRepeat } from '@/tasks/item/taskRecord'
+import type { SampleName } from '../../checklists/samples'
 import { ZUB } from '../../hotel/ids'
 import { roomID } from '../../reference/locations'
 import { audience, now, type DemoTask, type NewTask } from '../task'
@@ -9,6 +10,7 @@ export interface Sketch
   extends Omit<Partial<NewTask>, 'options' | 'title' | 'createrID'>, Pick<NewTask, 'title' | 'createrID'> {
   options?: Partial<TaskOptions>
   deeds?: [action: ActionName, actorID: number, result?: string][]
+  checklist?: SampleName
   parking?: DemoTask['parking']
 }
 

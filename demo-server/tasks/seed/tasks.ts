@@ -50,6 +50,7 @@ export const tasks = (): Sketch[] => [
   },
   {
     title: 'Count the cash float',
+    checklist: 'routine',
     createrID: manager,
     realRecipients: groups(GROUP.frontOffice),
     deadline: onDay(-2, 22),
@@ -62,6 +63,7 @@ export const tasks = (): Sketch[] => [
   },
   {
     title: 'Read the new fire safety instructions',
+    checklist: 'briefing',
     text: '<p>The assembly point has moved to the quay. Please confirm that you have read this.</p>',
     createrID: manager,
     realRecipients: members(reception, technician, attendant, supervisor, newcomer),
@@ -110,6 +112,7 @@ export const tasks = (): Sketch[] => [
   },
   {
     title: 'Read the water and power meters',
+    checklist: 'meters',
     createrID: dispatcher,
     realRecipients: members(technician),
     deadline: onDay(2, 9),
@@ -150,6 +153,7 @@ export const tasks = (): Sketch[] => [
 export const walks = (): Sketch[] => [
   {
     title: 'Night round',
+    checklist: 'walk',
     text: '<p>Check that doors are locked and escape routes are clear.</p>',
     createrID: manager,
     realRecipients: groups(GROUP.nightAudit),
@@ -161,6 +165,7 @@ export const walks = (): Sketch[] => [
   },
   {
     title: 'Fire safety walk',
+    checklist: 'fireWalk',
     createrID: dispatcher,
     realRecipients: members(technician),
     deadline: inHours(5),
@@ -173,6 +178,7 @@ export const walks = (): Sketch[] => [
 export const inspections = (): Sketch[] => [
   {
     title: 'Room inspection',
+    checklist: 'inspection',
     createrID: manager,
     realRecipients: members(supervisor),
     deadline: inHours(2),
@@ -182,6 +188,7 @@ export const inspections = (): Sketch[] => [
   },
   {
     title: 'Kitchen hygiene inspection',
+    checklist: 'measurement',
     createrID: manager,
     realRecipients: members(supervisor, manager),
     deadline: onDay(2, 10),

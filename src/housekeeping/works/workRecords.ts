@@ -1,5 +1,6 @@
 import type { FrontOfficeStatus, HousekeepingStatus, WorkStatus } from '@/common/housekeeping/status/statuses'
 import type { WireNumber } from '@/lib/wire'
+import type { WireChecklist, WireResponse } from '@/tasks/checklist/wire'
 
 /** A room, a common area or an asset. */
 export interface WorkUnitRecord {
@@ -29,8 +30,8 @@ export interface ReservationRecord {
 
 export interface WorkLabelRecord {
   labelID: number
-  checklist?: unknown
-  clResponses?: unknown
+  checklist?: WireChecklist | null
+  clResponses?: WireResponse[]
 }
 
 /** The part of a work that serves one condition, such as the departure. */
@@ -43,8 +44,8 @@ export interface WorkEntryRecord {
   /** The unit's ID. */
   initID: number
   condition: string
-  checklist?: unknown
-  clResponses?: unknown
+  checklist?: WireChecklist | null
+  clResponses?: WireResponse[]
   /** The labels that the work setting offers. */
   workSettingLabels: { labelID: number; settingID: number }[]
   workLabels: WorkLabelRecord[]

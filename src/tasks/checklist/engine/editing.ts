@@ -1,7 +1,7 @@
 import type { UploadApi } from '@/common/uploads/uploads'
 import { t } from '@/i18n/lang'
 import { toList, toNumber } from '@/lib/wire'
-import type { ChecklistMode, QuestRecord, QuestType, ResponseKind } from '../records'
+import type { ChecklistMode, ChecklistRecord, QuestRecord, QuestType, ResponseKind } from '../records'
 import { postChecklist, readQuest, readQuestIds, type SaveReply, type WireChecklist } from '../wire'
 import { mergeButtons, type AddButton, type AddButtonId } from './addButtons'
 import { clone } from './clone'
@@ -66,6 +66,14 @@ export function editing(state: ChecklistState) {
   return {
     getChecklist: () => state.checklist,
     setChecklist: (checklist: WireChecklist) => void (state.checklist = clone(checklist)),
+    changeChecklist(fields: Pick<ChecklistRecord, 'title' | 'fixedOrder' | 'transferResponses'>): void {
+      Object.assign(state.checklist, fields)
+    },
+    /** Leaves the item without a checklist. */
+    dropChecklist(): void {
+      state.noChecklist = true
+      state.checklist = { mode: state.checklist.mode, quests: [] }
+    },
     setUploadApi: (uploadApi: UploadApi) => void (state.uploadApi = uploadApi),
     extendChecklistInfos: (item: OwningItem) => extendChecklistInfos(state, item),
 

@@ -1,0 +1,65 @@
+import { registerChecklistHost } from '../checklists/hosts'
+import { seedAnswers, seedChecklist } from '../checklists/seed'
+import { embedChecklist } from '../checklists/store'
+import { defineState, type Demo } from '../state'
+import type { DemoEntry, DemoWork } from './model'
+import { housekeepingOf, mayChange } from './state'
+import { isFinished } from './stateMachine'
+
+const templatesOf = defineState((demo) => ({
+  departure: seedChecklist(demo, 'departure'),
+  stayover: seedChecklist(demo, 'stayover'),
+  roomCheck: seedChecklist(demo, 'roomCheck'),
+  service: seedChecklist(demo, 'service'),
+}))
+
+/** A work has its checklist on the first of its entries only. */
+function checklistIDOf(demo: Demo, { routine, entries }: DemoWork, entry: DemoEntry): number | undefined {
+  const { departure, stayover, roomCheck, service } = templatesOf(demo)
+  if (entry !== entries[0]) return undefined
+  if (routine.variant === 'ppm') return service
+  if (routine.type === 'inspection') return roomCheck
+  if (entries.some(({ condition }) => condition === 'checkout')) return departure
+  return entry.condition === 'stay' ? stayover : undefined
+}
+
+export function checklistOfEntry(demo: Demo, work: DemoWork, entry: DemoEntry) {
+  return embedChecklist(demo, checklistIDOf(demo, work, entry), { workID: entry.ID })
+}
+
+export function checklistMetaOf(demo: Demo, work: DemoWork) {
+  const [entry] = work.entries
+  return (entry && checklistOfEntry(demo, work, entry).clMeta) ?? undefined
+}
+
+function seedWorkAnswers(demo: Demo, work: DemoWork): void {
+  const [entry] = work.entries
+  const checklistID = entry && checklistIDOf(demo, work, entry)
+  const finish = work.changes.findLast(({ newStatus }) => isFinished(newStatus))
+  const change = finish ?? work.changes.find(({ newStatus }) => newStatus === 'in_progress')
+  if (!checklistID || !change) return
+  const count = finish ? undefined : 1
+  seedAnswers(
+    demo,
+    checklistID,
+    { workID: entry.ID },
+    { userID: change.userID, time: change.createTime, count },
+  )
+}
+
+export function hostChecklists(demo: Demo): void {
+  const { works } = housekeepingOf(demo)
+  for (const work of works) seedWorkAnswers(demo, work)
+
+  registerChecklistHost(demo, 'housekeeping', (subject, { userID }) => {
+    const work = works.find(({ ID }) => ID === subject.number('workGroupID'))
+    return (
+      work && {
+        mode: 'alone',
+        mayAnswer: mayChange(demo, userID, work),
+        mayOverride: false,
+        onAnswer: ({ isComplete }) => (isComplete ? { info: 'checklistCompleted' } : {}),
+      }
+    )
+  })
+}
