@@ -1,0 +1,71 @@
+import { isTaskFamily, type TemplateKind } from '../kinds'
+import type { OriginalPostID, TemplateOptions, TemplateRecord } from '../templateRecord'
+
+/** What a form tells about itself when its draft is saved. */
+export interface DraftFacts {
+  /** The item that the form edits, and the template that it was made from. */
+  editedItem?: OriginalPostID | null
+  editedItemTemplateID?: number | null
+  /** The model of a task or event form, whose schedule fields the draft keeps. */
+  tmObject?: object
+}
+
+const REPEAT_FIELDS = [
+  'useRepeats',
+  'repeatEnd',
+  'repeatType',
+  'repeatRate',
+  'repeatdays',
+  'monthType',
+  'dayInMonth',
+  'repeatNumber',
+  'dayInWeekMonth',
+]
+const TASK_FIELDS = ['deadline', ...REPEAT_FIELDS, 'includeInAnalytics']
+const EVENT_FIELDS = [
+  'startTime',
+  'endTime',
+  'allDay',
+  ...REPEAT_FIELDS,
+  'calendarID',
+  'participation',
+  'recipientEdit',
+  'remindRecipients',
+  'remindCreater',
+  'remindSubscriber',
+]
+
+function scheduleOf(kind: TemplateKind, tmObject?: object): TemplateOptions {
+  if (!tmObject || !(isTaskFamily(kind) || kind === 'calendar')) return {}
+  const model: Record<string, unknown> = { ...tmObject }
+  const pick = (names: string[]) =>
+    Object.fromEntries(
+      names
+        .filter((name) => Boolean(model[name]) || model[name] === false)
+        .map((name) => [name, model[name]]),
+    )
+
+  const { deadlineOption } = model
+  if (typeof deadlineOption === 'string' && deadlineOption) {
+    return { isDraft: true, deadlineOption, tmFields: pick(TASK_FIELDS) }
+  }
+  return kind === 'calendar' ? { isDraft: true, tmFields: pick(EVENT_FIELDS) } : { isDraft: true }
+}
+
+/** Ties a draft to where it came from, and adds the schedule that its hidden item cannot hold. */
+export function describeDraft(
+  kind: TemplateKind,
+  { editedItem, editedItemTemplateID, tmObject }: DraftFacts,
+  template: TemplateRecord | null,
+): { categoryID: number; options: TemplateOptions } {
+  const schedule = scheduleOf(kind, tmObject)
+  if (editedItem && editedItemTemplateID) {
+    const origin = { originalPostID: editedItem, originalTemplateID: editedItemTemplateID, isEdit: true }
+    return { categoryID: 0, options: { ...schedule, ...origin } }
+  }
+  if (!template) return { categoryID: 0, options: schedule }
+  return {
+    categoryID: template.transfer ? 0 : template.categoryID,
+    options: { ...schedule, originalTemplateID: template.ID, originalCategoryID: template.categoryID },
+  }
+}

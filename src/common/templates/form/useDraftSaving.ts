@@ -1,0 +1,114 @@
+import { onScopeDispose, shallowRef, type Ref } from 'vue'
+import { activity } from '@/core/session/activity'
+import { rootBus } from '@/lib/rootBus'
+import { toNumber } from '@/lib/wire'
+import type { TemplateKind } from '../kinds'
+import { toDraftItem, type TemplateOptions, type TemplateRecord, type WireDraftItem } from '../templateRecord'
+import { deleteDraft, editTemplate } from '../templatesApi'
+import { describeDraft, type DraftFacts } from './draftRecord'
+
+const DRAFT_PERIOD_MS = 60_000
+
+export interface DraftRequest {
+  /** The timer asks, not the member: a failure is not to be shown. */
+  isPeriodicSave: boolean
+  /** The hidden item of the draft so far, which this save changes. Without it the save makes a new one. */
+  hiddenItemID?: number
+}
+
+export interface DraftHost {
+  /**
+   * Saves the form, unchecked, as a hidden item, and gives that item with the kind's own `options` for the record.
+   * Rejects on failure, or gives false when the form has told the member itself.
+   */
+  submitForTemplate: (
+    request: DraftRequest,
+  ) => Promise<{ item: WireDraftItem; options?: TemplateOptions } | false>
+  draftFacts?: () => DraftFacts
+  /** True while the form is loading or being saved for real: the timer then lets its turn pass. */
+  isBusy?: () => boolean
+}
+
+/** Keeps one draft of a form on the server: when asked, and every minute in which the member was active. */
+export function useDraftSaving(
+  kind: () => TemplateKind | undefined,
+  host: DraftHost,
+  { continued, template }: { continued?: TemplateRecord; template: Ref<TemplateRecord | null> },
+) {
+  const lastSavedDraft = shallowRef(continued)
+  /** Known before the record is: if only the record's save fails, the next try makes no second item. */
+  let hiddenItemID = continued && (continued.draft?.ID ?? continued.itemID)
+  let queue: Promise<unknown> = Promise.resolve()
+  let waiting = 0
+  let isOver = false
+
+  /** One after the other, so that each step knows the record that the one before has made. */
+  function inTurn<Result>(step: () => Promise<Result>): Promise<Result> {
+    waiting++
+    const result = queue.then(step).finally(() => waiting--)
+    queue = result.catch(() => undefined)
+    return result
+  }
+
+  /** A draft of an edit stays one, though its form shows the hidden item in place of the edited one. */
+  function facts(): DraftFacts {
+    const { originalPostID, originalTemplateID } = continued?.options ?? {}
+    const edit = { editedItem: originalPostID, editedItemTemplateID: toNumber(originalTemplateID) }
+    return { ...host.draftFacts?.(), ...(originalPostID && edit) }
+  }
+
+  async function save(itemType: TemplateKind, isPeriodicSave: boolean): Promise<boolean> {
+    const { categoryID, options } = describeDraft(itemType, facts(), template.value)
+    const saved = await host.submitForTemplate({ isPeriodicSave, hiddenItemID })
+    if (!saved) return false
+    const draft = toDraftItem(saved.item)
+    hiddenItemID = draft.ID
+
+    const record = await editTemplate(itemType, {
+      templateID: lastSavedDraft.value?.ID,
+      title: '',
+      description: '',
+      userRights: null,
+      groupRights: null,
+      base: null,
+      isDraft: true,
+      categoryID,
+      itemType,
+      itemID: draft.ID,
+      zubID: draft.zubID,
+      options: { ...(isPeriodicSave && { isPeriodicSave }), ...options, ...saved.options },
+    })
+    lastSavedDraft.value = { ...record, draft }
+    rootBus.emit('draftChange')
+    return true
+  }
+
+  function saveDraft(isPeriodicSave = false): Promise<boolean> {
+    return inTurn(async () => {
+      const itemType = kind()
+      return itemType ? save(itemType, isPeriodicSave) : false
+    })
+  }
+
+  function deleteCurrentDraft(): Promise<void> {
+    return inTurn(async () => {
+      if (lastSavedDraft.value) await deleteDraft(lastSavedDraft.value)
+      lastSavedDraft.value = hiddenItemID = undefined
+    })
+  }
+
+  const timer = setInterval(() => {
+    const wasActive = Date.now() - activity.lastActive < DRAFT_PERIOD_MS
+    // A failure stays silent: the next turn tries again, and the form still holds everything.
+    if (wasActive && !waiting && !isOver && !host.isBusy?.()) saveDraft(true).catch(() => undefined)
+  }, DRAFT_PERIOD_MS)
+  onScopeDispose(() => clearInterval(timer))
+
+  return {
+    lastSavedDraft,
+    saveDraft,
+    deleteCurrentDraft,
+    whenDraftSaved: (): Promise<unknown> => queue,
+    stopDrafts: (): void => void (isOver = true),
+  }
+}

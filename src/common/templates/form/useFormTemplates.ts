@@ -1,0 +1,175 @@
+import { computed, onScopeDispose, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
+import { errorHandler } from '@/core/errors/errorHandler'
+import type { UserRecord } from '@/core/members/records'
+import { userService } from '@/core/members/userService'
+import { routeParams } from '@/core/navigation/routeParams'
+import { toFlag, toNumber } from '@/lib/wire'
+import { FORM_GRACE_MS, useLossPreventer } from '@/shell/form/lossPreventer'
+import { useIntent } from '@/shell/intents/useIntent'
+import { getItemURL } from '@/shell/items/itemUrl'
+import { defaultTemplateID, type TemplateKind } from '../kinds'
+import type { OriginalPostID, TemplateRecord } from '../templateRecord'
+import { templates } from '../templates'
+import { fetchHiddenItem, getTemplateByID } from '../templatesApi'
+import { useDraftSaving, type DraftHost } from './useDraftSaving'
+
+export interface FormTemplatesOptions<Detail> extends DraftHost {
+  /** Nothing for a kind without templates and drafts: its form gets only the leave guard. */
+  kind: MaybeRefOrGetter<TemplateKind | undefined>
+  /** Fills the form from the hidden item of `record`, a template or (`isDraft`) the continued draft. */
+  loader: (answer: Detail, record: TemplateRecord) => unknown
+  /** Whether there is anything to lose by leaving. */
+  isDirty?: () => boolean
+}
+
+function addressOf(kind: TemplateKind, original: OriginalPostID): string {
+  if (typeof original !== 'object') return getItemURL({ itemType: kind, itemID: original })
+  return getItemURL({ itemType: kind === 'calendar' ? 'calendarEntry' : 'task', ...original })
+}
+
+/**
+ * Templates, drafts and the leave guard of a create or edit form. The form calls `initTemplates` once it has set
+ * itself up as a new item, awaits `whenDraftSaved` before a real save and calls `finish` after it has succeeded.
+ */
+export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) {
+  const kind = () => toValue(options.kind)
+  const continued = useIntent(routeParams.get('draftIntentID'))?.infos.draft
+  const isDraftEdit = toFlag(continued?.options.isEdit)
+  const originalPostID = continued?.options.originalPostID
+  const originalTemplateID = toNumber(continued?.options.originalTemplateID) || undefined
+
+  const template = shallowRef<TemplateRecord | null>(null)
+  const loadedDefaultTemplate = shallowRef<TemplateRecord>()
+  const creater = shallowRef<UserRecord[]>([])
+  const isLoading = shallowRef(false)
+  /** Until its content is in the form, a save would overwrite the continued draft with an empty one. */
+  let isDraftPending = continued !== undefined && !isDraftEdit
+  let latest = 0
+  onScopeDispose(() => latest++)
+
+  const { stopDrafts, ...drafts } = useDraftSaving(
+    kind,
+    { ...options, isBusy: () => isLoading.value || isDraftPending || (options.isBusy?.() ?? false) },
+    { continued, template },
+  )
+  const guard = useLossPreventer(() => ({
+    delay: FORM_GRACE_MS,
+    isDirty: options.isDirty,
+    ...(kind() &&
+      !isDraftPending && {
+        saveDraft: () => drafts.saveDraft(),
+        deleteCurrentDraft: drafts.deleteCurrentDraft,
+      }),
+  }))
+
+  /** Of overlapping loads the latest wins. A failed one rejects and leaves form and template as they were. */
+  async function apply(
+    source: TemplateRecord | number,
+    adopt: (record: TemplateRecord) => void,
+  ): Promise<void> {
+    const itemKind = kind()
+    if (!itemKind) return
+    const attempt = ++latest
+    isLoading.value = true
+    try {
+      const record = typeof source === 'number' ? await getTemplateByID(source) : source
+      const answer = await fetchHiddenItem<Detail>(itemKind, record)
+      if (attempt !== latest) return
+      adopt(record)
+      await options.loader(answer, record)
+    } finally {
+      if (attempt === latest) isLoading.value = false
+    }
+  }
+
+  async function showCreater(record: TemplateRecord): Promise<void> {
+    const ID = toNumber(record.options.createrID)
+    const member = ID ? await userService.getUser(ID).catch(() => undefined) : undefined
+    if (template.value === record) creater.value = member ? [member] : []
+  }
+
+  /** Applies a template, given as record or by ID. Null forgets the applied one and keeps the form's content. */
+  async function switchTemplate(source: TemplateRecord | number | null): Promise<void> {
+    if (source === null) template.value = null
+    else {
+      await apply(source, (record) => {
+        template.value = record
+        void showCreater(record)
+      })
+    }
+  }
+
+  async function initDraft(draft: TemplateRecord): Promise<void> {
+    if (isDraftPending) await apply({ ...draft, isDraft: true }, () => (isDraftPending = false))
+    // The draft's template may have been deleted since; the draft is whole without it.
+    if (originalTemplateID) template.value ??= await getTemplateByID(originalTemplateID).catch(() => null)
+  }
+
+  /** Fills a new form from the continued draft, else from the given template, else from the zub's default. */
+  async function initTemplates(
+    zubID: number,
+    skipDefault = false,
+    templateID?: number | null,
+  ): Promise<void> {
+    const itemKind = kind()
+    if (continued) return initDraft(continued)
+    if (!itemKind || !zubID || skipDefault) return
+    if (templateID) return switchTemplate(templateID)
+    const defaultID = defaultTemplateID(itemKind, zubID)
+    if (defaultID) await apply(defaultID, (record) => (loadedDefaultTemplate.value = record))
+  }
+
+  /** Going back from the picker changes nothing. */
+  async function openTemplateSelectModal(zubID: number): Promise<void> {
+    const itemKind = kind()
+    if (!itemKind) return
+    const answer = await templates.openTemplateSelectModal(
+      itemKind,
+      { cannotCreate: true, lockZub: true },
+      zubID,
+    )
+    if (answer?.template) await switchTemplate(answer.template).catch(errorHandler.errorMessageGenerator())
+  }
+
+  /** The item is saved, or given up: nothing is guarded or drafted any more, and the draft goes. Never rejects. */
+  async function finish(): Promise<void> {
+    stopDrafts()
+    guard.unWatch()
+    await drafts
+      .deleteCurrentDraft()
+      .catch((error: unknown) => console.warn('The draft was not deleted', error))
+  }
+
+  return {
+    ...drafts,
+    template,
+    loadedDefaultTemplate,
+    /** The one member whom the applied template names as creator. */
+    creater,
+    isLoading,
+    /** What a real save sends as `templateID`. A template of another zub is not sent. */
+    templateID: computed(() => {
+      if (!template.value) return originalTemplateID
+      return template.value.transfer ? undefined : template.value.ID
+    }),
+
+    isEditingDraft: continued !== undefined,
+    /** The draft belongs to an edit: the form is on the edit route of its hidden item, and loads that itself. */
+    isDraftEdit,
+    /** The item that the continued draft edits, and that a real save addresses unless `draftMergeConflict`. */
+    originalPostID,
+    originalAddress: computed(() => {
+      const itemKind = kind()
+      return itemKind && originalPostID ? addressOf(itemKind, originalPostID) : undefined
+    }),
+    /** The edited item has changed since the draft was made, so the draft is saved as a new item. */
+    draftMergeConflict: (continued?.draft?.originalLastChange ?? 0) > (continued?.createTime ?? 0),
+
+    initTemplates,
+    switchTemplate,
+    openTemplateSelectModal,
+    finish,
+  }
+}
+
+export type FormTemplates = ReturnType<typeof useFormTemplates>

@@ -1,0 +1,106 @@
+import { toFlag, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
+
+/** A post by its ID; an item of the task family or an event by its pair. */
+export type OriginalPostID = WireNumber | { taskID: WireNumber; dayID: WireNumber }
+
+export interface TemplateOptions {
+  /** The member whom the form shows as the creator. */
+  createrID?: WireNumber
+  /** The item that a draft edits. */
+  originalPostID?: OriginalPostID
+  originalTemplateID?: WireNumber
+  originalCategoryID?: WireNumber
+  isEdit?: WireFlag
+  isPeriodicSave?: WireFlag
+
+  /** The schedule of a draft. */
+  isDraft?: WireFlag
+  deadlineOption?: string
+  tmFields?: Record<string, unknown>
+
+  /** What each kind's form adds, such as a template's relative deadline. */
+  [kindOption: string]: unknown
+}
+
+/** The hidden item of a draft, as last saved. */
+export interface DraftItem {
+  ID: number
+  zubID: number
+  categoryID: number
+  /** The item's headline, where the server tells it. */
+  title: string
+  /** When the edited item was last changed, in Unix seconds. */
+  originalLastChange: number
+}
+
+/** A template or a draft. Its content lies in the hidden item `itemID`. */
+export interface TemplateRecord {
+  ID: number
+  title: string
+  description: string
+  categoryID: number
+  itemType: string
+  itemID: number
+  zubID: number
+  createTime: number
+  isDraft: boolean
+  currentUserRights: { edit: boolean }
+  /** Set when the template comes from a connected zub. */
+  transfer?: { ID: number }
+  options: TemplateOptions
+  draft?: DraftItem
+}
+
+export interface WireDraftItem {
+  ID?: WireNumber
+  taskID?: WireNumber
+  zubID?: WireNumber
+  categoryID?: WireNumber | null
+  title?: string | null
+  headline?: string | null
+  originalLastChange?: WireNumber | null
+}
+
+export interface WireTemplate {
+  ID: WireNumber
+  title?: string | null
+  description?: string | null
+  categoryID?: WireNumber | null
+  itemType: string
+  itemID: WireNumber
+  zubID: WireNumber
+  createTime?: WireNumber
+  isDraft?: WireFlag
+  currentUserRights?: { edit?: WireFlag } | null
+  transfer?: { ID: WireNumber } | null
+  options?: TemplateOptions | null
+  draft?: WireDraftItem | null
+}
+
+export function toDraftItem(wire: WireDraftItem): DraftItem {
+  return {
+    ID: toNumber(wire.taskID ?? wire.ID),
+    zubID: toNumber(wire.zubID),
+    categoryID: toNumber(wire.categoryID),
+    title: wire.title ?? wire.headline ?? '',
+    originalLastChange: toNumber(wire.originalLastChange),
+  }
+}
+
+export function toTemplate(wire: WireTemplate): TemplateRecord {
+  return {
+    ID: toNumber(wire.ID),
+    title: wire.title ?? '',
+    description: wire.description ?? '',
+    categoryID: toNumber(wire.categoryID),
+    itemType: wire.itemType,
+    itemID: toNumber(wire.itemID),
+    zubID: toNumber(wire.zubID),
+    createTime: toNumber(wire.createTime),
+    isDraft: toFlag(wire.isDraft),
+    currentUserRights: { edit: toFlag(wire.currentUserRights?.edit) },
+    transfer: wire.transfer ? { ID: toNumber(wire.transfer.ID) } : undefined,
+    options: { ...wire.options },
+    draft: wire.draft ? toDraftItem(wire.draft) : undefined,
+  }
+}

@@ -1,0 +1,109 @@
+import { ajax } from '@/core/http/ajax'
+import { ensureNotRefused, ensureSuccess } from '@/core/http/answers'
+import { readForest, type WireForest } from '@/core/reference/tree'
+import { path } from '@/lib/path'
+import { rootBus } from '@/lib/rootBus'
+import { toFlag, toList, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
+import { detailAddress, type TemplateKind } from './kinds'
+import { toTemplate, type TemplateOptions, type TemplateRecord, type WireTemplate } from './templateRecord'
+
+export type TemplateOrder = 'titleAsc' | 'titleDesc' | 'createTimeAsc' | 'createTimeDesc'
+
+export interface TemplateFilters {
+  templateCategoryID: number | null
+  search: string
+  count: number
+  first: number
+  orderBy: TemplateOrder
+  deliverRights?: boolean
+  editMode?: boolean
+  targetZubID?: number
+}
+
+interface TemplatesAnswer {
+  templates?: WireTemplate[]
+  next?: WireNumber
+  showMore?: WireFlag
+  externalTrees?: WireForest
+}
+
+/** A template or draft as it is sent to be saved. */
+export interface TemplateBody {
+  /** The record to overwrite. */
+  templateID?: number
+  title: string
+  description: string
+  categoryID: number
+  itemType: TemplateKind
+  itemID: number
+  zubID: number
+  userRights: null
+  groupRights: null
+  base: null
+  isDraft: boolean
+  options: TemplateOptions
+}
+
+export async function fetchTemplates(
+  kind: TemplateKind,
+  zubID: number | undefined,
+  filters: TemplateFilters,
+) {
+  const answer = await ajax<TemplatesAnswer>(path`templates/${kind}.json`)
+    .post({ zubID: zubID === 0 ? null : (zubID ?? null), ...filters })
+    .then(ensureNotRefused)
+  return {
+    templates: toList(answer.templates).map(toTemplate),
+    next: toNumber(answer.next),
+    showMore: toFlag(answer.showMore),
+    externalTrees: readForest(answer.externalTrees, () => ({})),
+  }
+}
+
+export async function fetchRecentTemplates(kind: TemplateKind, zubID: number): Promise<TemplateRecord[]> {
+  const address = path`templates/recentlyUsed.json?type=${kind}&zubID=${zubID}`
+  const answer = await ajax<{ recentlyUsed?: WireTemplate[] }>(address).get()
+  return toList(answer.recentlyUsed).map(toTemplate)
+}
+
+export async function getTemplateByID(templateID: WireNumber): Promise<TemplateRecord> {
+  const answer = await ajax<{ template: WireTemplate }>(
+    path`templates/get.json?templateID=${templateID}`,
+  ).get()
+  return toTemplate(ensureSuccess(answer).template)
+}
+
+export async function editTemplate(kind: TemplateKind, record: TemplateBody): Promise<TemplateRecord> {
+  const answer = await ajax<{ template: WireTemplate }>(path`templates/editTemplate_${kind}`).post(record)
+  return toTemplate(ensureSuccess(answer).template)
+}
+
+export async function deleteTemplate(kind: TemplateKind, { ID }: TemplateRecord): Promise<void> {
+  ensureSuccess(await ajax(path`templates/deleteTemplate_${kind}`).post({ templateID: ID }))
+}
+
+export async function deleteDraft({ ID }: TemplateRecord): Promise<void> {
+  ensureSuccess(await ajax('templates/deleteDraft').post({ templateID: ID }))
+  rootBus.emit('draftChange')
+}
+
+/** The drafts of all kinds and zubs, group after group; nothing when the answer holds no list. */
+export async function fetchDrafts(): Promise<TemplateRecord[] | undefined> {
+  type Groups = WireTemplate[][] | Record<string, WireTemplate[]>
+  const { drafts } = await ajax<{ drafts?: Groups }>('templates/drafts.json').get().then(ensureNotRefused)
+  return drafts && toList(drafts).flat().map(toTemplate)
+}
+
+/** The detail answer of the hidden item that holds a record's content. */
+export async function fetchHiddenItem<Detail>(kind: TemplateKind, record: TemplateRecord): Promise<Detail> {
+  const isPost = kind === 'idea' || kind === 'news'
+  const extras = [
+    ...(isPost && !record.isDraft ? ['serializeShowMoreInfo=loadDetailData'] : []),
+    ...(record.transfer ? [path`connectID=${record.transfer.ID}`] : []),
+  ]
+  const address = extras.reduce(
+    (start, extra) => `${start}${start.includes('?') ? '&' : '?'}${extra}`,
+    detailAddress(kind, record.itemID),
+  )
+  return ensureNotRefused(await ajax<Detail>(address).get())
+}

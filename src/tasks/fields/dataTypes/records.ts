@@ -1,0 +1,88 @@
+import { toFlag, toList, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
+import type { FieldOption } from '../fieldRecord'
+
+export type DataTypeModule = 'repair' | 'guest' | 'asset'
+
+export type CustomFieldType = 'text' | 'string' | 'number' | 'date' | 'datetime' | 'bool' | 'select' | 'radio'
+
+export interface CustomFieldMeta<Option = FieldOption> {
+  min?: WireNumber | null
+  max?: WireNumber | null
+  steps?: WireNumber | null
+  hideDate?: WireFlag
+  hideTime?: WireFlag
+  options?: Option[] | null
+  verticalOrient?: WireFlag
+}
+
+export interface WireCustomField {
+  ID: WireNumber
+  zubID?: WireNumber
+  name: string
+  fieldType: CustomFieldType
+  isRequired?: string
+  /** Where present, it decides in place of `isRequired`. */
+  required?: WireFlag
+  meta?: CustomFieldMeta<FieldOption | string> | null
+}
+
+export interface CustomFieldRecord {
+  ID: number
+  /** 0 when the server names none. */
+  zubID: number
+  name: string
+  fieldType: CustomFieldType
+  required: boolean
+  meta: CustomFieldMeta
+}
+
+export interface WireDataType {
+  ID: WireNumber
+  zubID?: WireNumber
+  name: string
+  customFields?: WireCustomField[] | null
+}
+
+/** A named set of custom fields. */
+export interface DataTypeRecord {
+  ID: number
+  zubID: number
+  name: string
+  customFields: CustomFieldRecord[]
+}
+
+/** Only the member for the field's type holds the value. */
+export interface CustomFieldValueRecord {
+  customFieldID: WireNumber
+  numberValue?: WireNumber | null
+  stringValue?: string | null
+  textValue?: string | null
+  /** "YYYY-MM-DD". */
+  dateValue?: string | null
+  /** Unix seconds. */
+  datetimeValue?: WireNumber | null
+  booleanValue?: WireFlag
+}
+
+export function toCustomField(wire: WireCustomField): CustomFieldRecord {
+  const options = wire.meta?.options?.map((option) =>
+    typeof option === 'string' ? { label: option, value: option } : option,
+  )
+  return {
+    ID: toNumber(wire.ID),
+    zubID: toNumber(wire.zubID),
+    name: wire.name,
+    fieldType: wire.fieldType,
+    required: toFlag(wire.required ?? wire.isRequired === 'Y'),
+    meta: { ...wire.meta, options },
+  }
+}
+
+export function toDataType({ ID, zubID, name, customFields }: WireDataType): DataTypeRecord {
+  return {
+    ID: toNumber(ID),
+    zubID: toNumber(zubID),
+    name,
+    customFields: toList(customFields).map(toCustomField),
+  }
+}

@@ -1,0 +1,121 @@
+import { recipientResult, parseRecipient, type Recipient } from '@/common/pickers/recipients/recipientRef'
+import { isRecord, toFlag, toNumber } from '@/lib/wire'
+import { jsonToRecipients } from '@/shell/recipients/recipientSet'
+import {
+  FIELD_TYPES,
+  type FieldMeta,
+  type FieldValue,
+  type GenericFieldRecord,
+  type TreeChoice,
+  type WireField,
+} from './fieldRecord'
+
+/** Lists are stored as JSON text. One that does not parse counts as empty. */
+function parseStored(stored: unknown): unknown {
+  if (typeof stored !== 'string') return stored
+  try {
+    return JSON.parse(stored)
+  } catch {
+    return stored
+  }
+}
+
+function entriesOf(stored: unknown): Record<string, unknown>[] {
+  const list = parseStored(stored)
+  return Array.isArray(list) ? list.filter(isRecord) : []
+}
+
+function readTree(stored: unknown, meta: FieldMeta): Pick<GenericFieldRecord, 'value' | 'freetextValue'> {
+  const entries = entriesOf(stored)
+  const node = entries.find(({ ID }) => toNumber(ID))
+  const freetext = entries.map((entry) => entry.freetext).find((text) => typeof text === 'string')
+  return {
+    value: node ? [{ treeID: toNumber(node.treeID), ID: toNumber(node.ID) }] : [],
+    freetextValue: toFlag(meta.freetext) ? freetext : undefined,
+  }
+}
+
+function readRecipients(stored: unknown): Recipient[] {
+  const entries = entriesOf(stored)
+  const idsOf = (members: boolean) =>
+    entries.filter(({ type }) => (type === 'user') === members).map(({ ID }) => toNumber(ID))
+  return jsonToRecipients({ user: idsOf(true), group: idsOf(false) })
+}
+
+function readPlain(stored: unknown): FieldValue {
+  return typeof stored === 'string' || typeof stored === 'number' || typeof stored === 'boolean'
+    ? stored
+    : null
+}
+
+function readCreatedItem(stored: unknown): FieldValue {
+  const item = parseStored(stored)
+  if (!isRecord(item)) return readPlain(stored)
+  const type = typeof item.type === 'string' ? item.type : ''
+  return 'taskID' in item
+    ? { taskID: toNumber(item.taskID), dayID: toNumber(item.dayID), type }
+    : { ID: toNumber(item.ID), type }
+}
+
+/** The field with a value as the server stores it. A tree's node is kept by its ID, so no tree has to be loaded. */
+export function withStoredValue<Field extends GenericFieldRecord>(field: Field, stored: unknown): Field {
+  switch (field.type) {
+    case 'tree':
+      return { ...field, ...readTree(stored, field.meta) }
+    case 'user_group':
+      return { ...field, value: readRecipients(stored) }
+    case 'bool':
+      return { ...field, value: toFlag(stored) }
+    case 'time':
+      return { ...field, value: toNumber(stored) || null }
+    case 'post':
+      return { ...field, value: readCreatedItem(stored) }
+    default:
+      return { ...field, value: readPlain(stored) }
+  }
+}
+
+const isSet = (value: unknown) => value !== undefined && value !== null && value !== ''
+
+/** A form's own copy of a declared field, with its value or else its default. `zubID` goes into its settings. */
+export function toGenericField(wire: WireField, zubID?: number): GenericFieldRecord {
+  const field: GenericFieldRecord = {
+    name: wire.name,
+    type: FIELD_TYPES.find((type) => type === wire.type) ?? 'string',
+    label: wire.label ?? wire.name,
+    value: null,
+    optional: toFlag(wire.optional),
+    meta: { ...(isRecord(wire.meta) && wire.meta), ...(zubID && { zubID }) },
+  }
+  return withStoredValue(field, isSet(wire.value) ? wire.value : wire.defaultValue)
+}
+
+/** False and 0 are values. Free text alone is none: a caller that accepts it looks at `freetextValue` too. */
+export function hasValue({ value }: GenericFieldRecord): boolean {
+  return Array.isArray(value) ? value.length > 0 : isSet(value)
+}
+
+export function treeChoicesOf({ value }: GenericFieldRecord): TreeChoice[] {
+  return Array.isArray(value) ? value.flatMap((entry) => ('treeID' in entry ? entry : [])) : []
+}
+
+export function recipientsOf({ value }: GenericFieldRecord): Recipient[] {
+  return Array.isArray(value) ? value.flatMap((entry) => ('treeID' in entry ? [] : entry)) : []
+}
+
+/** The value in the form that the server takes. */
+export function wireValueOf(field: GenericFieldRecord) {
+  if (field.type === 'user_group') {
+    return recipientsOf(field).flatMap((record) => parseRecipient(recipientResult(record)) ?? [])
+  }
+  if (field.type !== 'tree') return field.value
+  const freetext = toFlag(field.meta.freetext) && field.freetextValue
+  return [...treeChoicesOf(field), ...(freetext ? [{ freetext }] : [])]
+}
+
+/** The `additionalFields` of a save or a status action. An emptied list is sent, so that it replaces the stored one. */
+export function toFieldValues(fields: readonly GenericFieldRecord[]) {
+  return fields
+    .filter(({ value }) => isSet(value))
+    .map((field) => ({ name: field.name, value: wireValueOf(field), meta: field.meta }))
+}

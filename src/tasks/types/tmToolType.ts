@@ -1,0 +1,44 @@
+import type { Forest } from '@/core/reference/tree'
+import type { TypeFields, TypeNodeRecord } from '@/core/reference/typeNode'
+import { defineTypeTree } from '@/core/reference/typeTrees'
+import type { UpdatingPromise } from '@/lib/DeferredWithUpdate'
+import { path } from '@/lib/path'
+import type { WireNumber } from '@/lib/wire'
+
+function defineToolTree(key: string) {
+  const tree = defineTypeTree(path`tmToolTypes/get?key=${key}`, `tmToolType_${key}`)
+  return Object.assign(tree, { key, getDefaultCategory: tree.get })
+}
+
+/** The trees of one key, one per zub. It has the shape of the built-in trees, so screens treat both alike. */
+export type ToolTree = ReturnType<typeof defineToolTree>
+
+const trees = new Map<string, ToolTree>()
+
+function forKey(key: string): ToolTree {
+  const tree = trees.get(key) ?? defineToolTree(key)
+  trees.set(key, tree)
+  return tree
+}
+
+/** The type trees of the task tools by tree key. The look-ups are reactive and start the key's load. */
+export const tmToolType = {
+  /** At once, whether loaded or not: for pickers and templates, which follow the load by themselves. */
+  forKey,
+
+  /** Once the key is loaded, and again after each change. A failed load rejects, and the next call retries. */
+  getSpecialApiForKey: (key: string): UpdatingPromise<ToolTree> =>
+    forKey(key)
+      .load()
+      .map(() => forKey(key)),
+
+  initForKey: (key: string): UpdatingPromise<{ types: Forest<TypeFields> }> => forKey(key).load(),
+  isInitializedForKey: (key: string): boolean => trees.get(key)?.isResolved ?? false,
+  refresh: (key: string): Promise<void> => forKey(key).refresh(),
+
+  /** The root of that zub's tree. */
+  get: (key: string, zubID: WireNumber): TypeNodeRecord | null => forKey(key).get(zubID) ?? null,
+  find: (key: string, ID: WireNumber) => forKey(key).find(ID),
+  getPath: (key: string, ID: WireNumber) => forKey(key).getPath(ID),
+  getSearchInputValue: (key: string, ID: WireNumber) => forKey(key).getSearchInputValue(ID),
+}
