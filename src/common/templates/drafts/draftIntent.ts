@@ -68,7 +68,9 @@ export function startDraftIntent(): void {
     handle(intent) {
       const route = intent.infos.draft && routeForDraft(intent.infos.draft, intent.id)
       if (route)
-        loginProcess.promise.then(() => router.push(route)).catch((reason: unknown) => intent.reject(reason))
+        loginProcess()
+          .then(() => router.push(route))
+          .catch((reason: unknown) => intent.reject(reason))
       else intent.reject('cancel')
     },
   })
