@@ -38,7 +38,9 @@ export function profileRoutes(api: Api): void {
   api.get('admin/getConnectForProfile.json', ({ userID, zubID }): ConnectAnswer => {
     const otherIDs = zubIDsOf(memberOf(demo, userID)).filter((ID) => ID !== zubID)
     const groupsOf = (ID: number) =>
-      hotelOf(demo).groups.filter((group) => group.zubID === ID && group.isPublic === 1)
+      hotelOf(demo)
+        .groups.filter((group) => group.zubID === ID && group.isPublic === 1)
+        .map((group) => ({ ...group, meta: { color: group.color } }))
     return {
       connectClearances: Object.fromEntries(
         otherIDs.map((ID) => [ID, Object.fromEntries(groupsOf(ID).map((group) => [group.ID, null]))]),
