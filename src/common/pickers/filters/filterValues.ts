@@ -1,4 +1,3 @@
-import { shallowReactive } from 'vue'
 import type { FilterPatch, Filters } from '@/shell/list/filters/filters'
 import type { RecipientType } from '../frame/picker'
 
@@ -12,8 +11,5 @@ export interface RecipientFilterOptions {
   /** Further filters that change with the choice. */
   also?: (type: RecipientType | undefined, filters: Filters) => FilterPatch
 }
-
-/** The address holds only an asset's ID. These are the names of those picked since the app started. */
-export const assetNames = shallowReactive(new Map<number, string>())
 
 export const splitTags = (text = ''): string[] => text.split(',').filter(Boolean)

@@ -4,8 +4,9 @@ import { parseId } from '@/lib/wire'
 import { getGroupName } from '@/shell/groups/groups'
 import type { CustomField } from '@/shell/list/bar/barConfig'
 import { fromName } from '@/shell/members/memberLookup'
+import { assetNames } from '../../assets/assetNames'
 import { treeKindOf, type TreeSource } from '../trees/treeKinds'
-import { assetNames, splitTags, type RecipientFilterOptions } from './filterValues'
+import { splitTags, type RecipientFilterOptions } from './filterValues'
 
 // A list shows its chips without the pickers; they load with the filter sheet.
 const RecipientFilter = defineAsyncComponent<Component>(() => import('./RecipientFilter.vue'))
@@ -60,6 +61,6 @@ export function assetFilter(label = t('Asset', 'mobileApp'), key = 'assetID'): C
     label,
     component: AssetFilter,
     props: { filterKey: key },
-    describe: (filters) => assetNames.get(Number(filters[key])),
+    describe: (filters) => assetNames.get(parseId(filters[key])),
   }
 }

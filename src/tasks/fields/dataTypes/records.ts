@@ -51,18 +51,7 @@ export interface DataTypeRecord {
   customFields: CustomFieldRecord[]
 }
 
-/** Only the member for the field's type holds the value. */
-export interface CustomFieldValueRecord {
-  customFieldID: WireNumber
-  numberValue?: WireNumber | null
-  stringValue?: string | null
-  textValue?: string | null
-  /** "YYYY-MM-DD". */
-  dateValue?: string | null
-  /** Unix seconds. */
-  datetimeValue?: WireNumber | null
-  booleanValue?: WireFlag
-}
+export type { CustomFieldValueRecord } from '@/common/customFields/customFieldValue'
 
 export function toCustomField(wire: WireCustomField): CustomFieldRecord {
   const options = wire.meta?.options?.map((option) =>
