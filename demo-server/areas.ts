@@ -17,7 +17,9 @@ import { supportRoutes } from './support/routes'
 import { tagRoutes } from './tags/routes'
 import { taskRoutes } from './tasks/routes'
 import { searchRoutes } from './search/routes'
+import { templateRoutes } from './templates/routes'
 import { translationRoutes } from './translation/routes'
+import { typeRoutes } from './types/routes'
 import { uploadRoutes } from './uploads/routes'
 import { writeLockRoutes } from './writeLocks/routes'
 import { watchListRoutes } from './watchList/routes'
@@ -47,4 +49,6 @@ export const areas: ((api: Api) => void)[] = [
   taskRoutes,
   searchRoutes,
   translationRoutes,
+  typeRoutes,
+  templateRoutes,
 ]

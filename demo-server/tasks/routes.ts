@@ -1,5 +1,6 @@
 import type { TaskRights } from '@/tasks/item/taskRecord'
 import type { Api, Call } from '../api'
+import type { Fields } from '../fields'
 import { GROUP, ZUB } from '../hotel/ids'
 import { zubOf } from '../hotel/hotel'
 import { registerItems } from '../items/registry'
@@ -21,7 +22,7 @@ import { toEntry, toEvent } from './wire'
 function readRoutes(api: Api): void {
   const { demo } = api
 
-  api.post('tasks2/detail', ({ body, userID }) => {
+  function detail(body: Fields, userID: number) {
     const task = requestedTask(demo, body, userID)
     const answer = { success: true, event: toEvent(demo, task, userID), updateHistory: task.updateHistory }
     for (const plugin of pluginsOf(demo)) Object.assign(answer, plugin.answer?.(task))
@@ -30,7 +31,10 @@ function readRoutes(api: Api): void {
       markRead(demo, userID, toDemoItem(demo, task))
     }
     return answer
-  })
+  }
+  api.post('tasks2/detail', ({ body, userID }) => detail(body, userID))
+  // The hidden items of templates and drafts are read this way.
+  api.get('tasks2/detail', ({ query, userID }) => detail(query, userID))
 
   api.post('tasks2/addListingDetails.json', ({ body, userID }) => {
     const task = requestedTask(demo, body, userID)

@@ -1,3 +1,4 @@
+import { startDraftIntent } from '@/common/templates/drafts/draftIntent'
 import { startSharedFiles } from '@/common/uploads/sources/startSharedFiles'
 import { watchForUncaughtErrors } from '@/core/errors/uncaughtErrors'
 import { transport } from '@/core/http/transport'
@@ -40,4 +41,5 @@ export function bootstrap(): void {
   // The areas.
   pinModal.usePinChanger(changeOwnPin)
   startSharedFiles()
+  startDraftIntent()
 }

@@ -1,0 +1,38 @@
+import { computed } from 'vue'
+import { useAction } from '@/core/errors/useAction'
+import { useLoad, type Load } from '@/core/http/useLoad'
+import { t } from '@/i18n/lang'
+import { rootBus } from '@/lib/rootBus'
+import { quivoraIntent } from '@/shell/intents/quivoraIntent'
+import { askToConfirm } from '@/ui/dialogs/askToConfirm'
+import type { TemplateRecord } from '../templateRecord'
+import { deleteDraft, fetchDrafts } from '../templatesApi'
+
+export function useDraftsCtrl() {
+  const load: Load<TemplateRecord[] | undefined> = useLoad(
+    async () => (await fetchDrafts()) ?? load.data.value,
+  )
+  rootBus.on('draftChange', () => void load.reload())
+
+  const removal = useAction(async (draft: TemplateRecord) => {
+    const isConfirmed = await askToConfirm({
+      headline: t('Delete draft', 'templates'),
+      text: t('Do you really want do delete this draft?', 'templates'),
+      confirm: t('Delete', 'templates'),
+      cancel: t('Cancel', 'templates'),
+      danger: true,
+    })
+    if (!isConfirmed) return
+    await deleteDraft(draft)
+    load.data.value = load.data.value?.filter(({ ID }) => ID !== draft.ID)
+  })
+
+  return {
+    drafts: computed(() => load.data.value ?? []),
+    isLoading: load.isLoading,
+    hasFailed: computed(() => load.failure.value !== undefined),
+    loadDrafts: load.reload,
+    removeDraft: removal.run,
+    openDraft: (draft: TemplateRecord) => quivoraIntent.handle(quivoraIntent.create('editDraft', { draft })),
+  }
+}
