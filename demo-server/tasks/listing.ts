@@ -74,7 +74,9 @@ function periodRule(query: Fields): Rule {
 }
 
 function fieldRule(demo: Demo, query: Fields): Rule {
-  const [categoryID, locationID] = [query.number('categoryID', 0), query.number('locationID', 0)]
+  // A tool's list names its category by the tree's key.
+  const categoryID = query.number('categoryID', query.number('complaintTypesID', 0))
+  const locationID = query.number('locationID', 0)
   const type = query.text('type', '').toUpperCase()
   return (task) =>
     (!categoryID || isWithin(categoryForest(demo, task), task.categoryID, categoryID)) &&

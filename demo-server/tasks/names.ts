@@ -1,6 +1,7 @@
 import { referenceOf } from '../reference/seed'
-import { pathTo, type DemoForest, type DemoNode } from '../reference/tree'
+import { pathTo, type DemoForest } from '../reference/tree'
 import type { Demo } from '../state'
+import { toolTreesOf } from '../types/toolTrees'
 import { isToolItem, type DemoTask } from './task'
 
 /** The tree that the item's `categoryID` belongs to. */
@@ -8,7 +9,7 @@ export function categoryForest(demo: Demo, task: DemoTask): DemoForest {
   const { repairTypes, guestRequestTypes, taskCategories } = referenceOf(demo)
   if (task.type.startsWith('REPAIR')) return repairTypes
   if (task.type.startsWith('GUEST')) return guestRequestTypes
-  return isToolItem(task) ? new Map<number, DemoNode>() : taskCategories
+  return isToolItem(task) ? toolTreesOf(demo).complaintTypes : taskCategories
 }
 
 /** The node's name and the free text. A zub's root says nothing. */

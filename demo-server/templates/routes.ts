@@ -24,7 +24,7 @@ const hiddenKey = ({ itemID }: Pick<DemoTemplate, 'itemID'>) => ({ taskID: itemI
 function mayEdit(demo: Demo, record: DemoTemplate, userID: number): boolean {
   return record.isDraft
     ? record.ownerID === userID
-    : hasRight(demo, userID, record.zubID, 'tmTemplate', 'write')
+    : hasRight(memberOf(demo, userID), record.zubID, 'tmTemplate', 'write')
 }
 
 function draftItemOf(demo: Demo, record: DemoTemplate): WireTemplate['draft'] {

@@ -37,7 +37,7 @@ export function dataTypeRoutes(api: Api): void {
   function managed<Entry extends Owned>(entry: Entry | undefined, userID: number): Entry {
     if (!entry) refuse('not found')
     const action = entry.module === 'asset' ? 'administrate' : 'editCategoryTree'
-    return hasRight(demo, userID, entry.zubID, entry.module, action) ? entry : refuse('no access')
+    return hasRight(memberOf(demo, userID), entry.zubID, entry.module, action) ? entry : refuse('no access')
   }
 
   api.post('customField/listDataTypes', (call) => ({

@@ -37,7 +37,8 @@ export function typeRoutes(api: Api): void {
   seedAssignments(demo)
   dataTypeRoutes(api)
 
-  const toolForest = ({ query }: Call) => toolTreesOf(demo).get(query.text('key')) ?? refuse('unknown tree')
+  const toolForest = ({ query }: Call) =>
+    new Map(Object.entries(toolTreesOf(demo))).get(query.text('key')) ?? refuse('unknown tree')
   api.get('tmToolTypes/get', (call) => ({
     success: true,
     types: toWire(toolForest(call), zubIDsOf(memberOf(demo, call.userID))),
@@ -49,7 +50,7 @@ export function typeRoutes(api: Api): void {
       const path = pathTo(forest, call.body.number(field))
       const [zubID = 0] = [...forest].find(([, root]) => root === path[0]) ?? []
       const type = path.at(-1) ?? refuse('type not found')
-      if (!hasRight(demo, call.userID, zubID, area, 'editCategoryTree')) refuse('no access')
+      if (!hasRight(memberOf(demo, call.userID), zubID, area, 'editCategoryTree')) refuse('no access')
       return { type, parent: path.at(-2) }
     }
 

@@ -1,6 +1,6 @@
 import type { WireTypeFields } from '@/core/reference/typeNode'
 import { GROUP, ZUB } from '../hotel/ids'
-import { branch, node, type DemoForest } from '../reference/tree'
+import { branch, node } from '../reference/tree'
 import { RESORT_OFFSET } from '../reference/typeTrees'
 import { defineState } from '../state'
 
@@ -32,15 +32,9 @@ function complaintTypes(name: string, offset: number, management: number) {
 }
 
 /** The task tools' trees by tree key. */
-export const toolTreesOf = defineState(
-  () =>
-    new Map<string, DemoForest<WireTypeFields>>([
-      [
-        'complaintTypes',
-        new Map([
-          [ZUB.city, complaintTypes('Hotel Lindenkai', 0, GROUP.management)],
-          [ZUB.resort, complaintTypes('Silberbucht Resort', RESORT_OFFSET, GROUP.resortManagement)],
-        ]),
-      ],
-    ]),
-)
+export const toolTreesOf = defineState(() => ({
+  complaintTypes: new Map([
+    [ZUB.city, complaintTypes('Hotel Lindenkai', 0, GROUP.management)],
+    [ZUB.resort, complaintTypes('Silberbucht Resort', RESORT_OFFSET, GROUP.resortManagement)],
+  ]),
+}))

@@ -1,6 +1,7 @@
 import { GROUP, USER } from '../../hotel/ids'
 import { PLACE } from '../../reference/locations'
 import { GUEST_TYPE } from '../../reference/typeTrees'
+import { COMPLAINT_TYPE } from '../../types/toolTrees'
 import { groups, hoursAgo, members, room, type Sketch } from './sketch'
 
 const { manager, reception, attendant, supervisor } = USER
@@ -72,7 +73,7 @@ export const complaints = (): Sketch[] => [
     createrID: reception,
     realRecipients: members(manager),
     locationID: PLACE.garage,
-    catExtra: 'Billing',
+    categoryID: COMPLAINT_TYPE.billing,
     additionalFields: { guestName: 'Mr Baptiste', compensation: 24 },
     createTime: hoursAgo(100),
     deeds: [['do', manager, '<p>Refunded, with an apology by e-mail.</p>']],
@@ -82,7 +83,7 @@ export const complaints = (): Sketch[] => [
     createrID: reception,
     realRecipients: groups(GROUP.service),
     locationID: PLACE.restaurant,
-    catExtra: 'Service',
+    categoryID: COMPLAINT_TYPE.waitingTime,
     additionalFields: { guestName: 'The Horvat family' },
     createTime: hoursAgo(28),
   },
@@ -91,7 +92,7 @@ export const complaints = (): Sketch[] => [
     createrID: reception,
     realRecipients: members(supervisor),
     locationID: room(311),
-    catExtra: 'Cleanliness',
+    categoryID: COMPLAINT_TYPE.cleanliness,
     additionalFields: { guestName: 'Dr Moreau', compensation: 18 },
     createTime: hoursAgo(21),
     deeds: [['process', supervisor]],
@@ -102,7 +103,7 @@ export const complaints = (): Sketch[] => [
     createrID: reception,
     realRecipients: members(manager),
     locationID: room(102),
-    catExtra: 'Noise',
+    categoryID: COMPLAINT_TYPE.noise,
     priority: 'high',
     additionalFields: { guestName: 'Ms Albrecht' },
     createTime: hoursAgo(4),

@@ -1,4 +1,5 @@
 import { ClipboardCheck, ConciergeBell, Footprints, ListChecks, Wrench } from '@lucide/vue'
+import { treeFilter } from '@/common/pickers/filters/pickerFilters'
 import { rights } from '@/core/rights/rights'
 import { user } from '@/core/session/user'
 import type { TmToolRecord } from '@/core/zubs/tmTools'
@@ -22,6 +23,7 @@ import {
   ticketField,
   typeField,
 } from './filterFields'
+import { tmToolType } from '../types/tmToolType'
 import type { ListKind } from './listKind'
 import { deadlineSections, prioritySections } from './sections'
 
@@ -182,6 +184,13 @@ export function toolList(tool: TmToolRecord, isOutsider: boolean): ListKind {
       stateField(
         'complaints',
         records().some((record) => record.hasDispatcher !== undefined),
+      ),
+      ...(tool.trees ?? []).map(({ key, label }) =>
+        treeFilter(
+          label ? tKey(label, 'tmTool') : t('Category', 'tasks'),
+          `${key}ID`,
+          tmToolType.forKey(key),
+        ),
       ),
       locationField(),
       memberField(),
