@@ -12,7 +12,11 @@ async function openChecklist(page: Page, login: string, item?: string): Promise<
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
-test('answers given without network show at once and reach the server when it returns', async ({ page, context, phoneOf }) => {
+test('answers given without network show at once and reach the server when it returns', async ({
+  page,
+  context,
+  phoneOf,
+}) => {
   await openChecklist(page, 'technician')
   await context.setOffline(true)
   await page.getByRole('checkbox', { name: 'Shut off the water' }).tap()
@@ -45,7 +49,11 @@ test('a photo ticks its quest off and stays with the answer', async ({ page }) =
   await openChecklist(page, 'technician')
   await button(page, 'Options for Shut off the water').tap()
   await button(page, 'Add attachment').tap()
-  await page.getByRole('dialog').getByRole('button', { name: /photo|camera/i }).first().tap()
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: /photo|camera/i })
+    .first()
+    .tap()
   await phone.takePicture({ name: 'valve.jpg', mimeType: 'image/jpeg', content: 'picture' })
   await expect(page.getByRole('checkbox', { name: 'Shut off the water' })).toBeChecked()
   await expect(page.getByText('valve.jpg')).toBeVisible()
@@ -84,7 +92,9 @@ test('a checklist is written, pasted, dragged into order and saved in its dialog
   await expect(page.getByText('Saved with 4 entries')).toBeVisible()
 })
 
-test('the tags of a walk are set up by QR code and NFC, and a cancelled scan unbinds nothing', async ({ page }) => {
+test('the tags of a walk are set up by QR code and NFC, and a cancelled scan unbinds nothing', async ({
+  page,
+}) => {
   const phone = await attachPhone(page)
   await openChecklist(page, 'manager', 'Fire safety walk')
   await button(page, 'Start setup').tap()

@@ -33,7 +33,8 @@ export function questOf(api: ChecklistApi, ID: number): QuestRecord {
   return quest
 }
 
-export const statesOf = (api: ChecklistApi) => api.checklist.quests.map((quest) => api.currentResp(quest).state)
+export const statesOf = (api: ChecklistApi) =>
+  api.checklist.quests.map((quest) => api.currentResp(quest).state)
 
 export const bodyOf = ({ body }: SeenRequest) => (isRecord(body) ? body : {})
 

@@ -41,15 +41,27 @@ test.each<[WireQuest, WireResponse, AnswerRequest, object]>([
 
 test('only a checkpoint is sent again unchanged, and only a creator changes what another member answered', () => {
   const responses = [1, 2].map((questID) => ({ questID, ...done, activeUserID: ME }))
-  const api = makeApi([{}, tagged, {}], { responses: [...responses, { questID: 3, state: 'process', activeUserID: 8 }] })
-  expect([1, 2, 3].map((ID) => answerQuest(api, questOf(api, ID), done))).toEqual(['unchanged', 'sent', 'refused'])
+  const api = makeApi([{}, tagged, {}], {
+    responses: [...responses, { questID: 3, state: 'process', activeUserID: 8 }],
+  })
+  expect([1, 2, 3].map((ID) => answerQuest(api, questOf(api, ID), done))).toEqual([
+    'unchanged',
+    'sent',
+    'refused',
+  ])
   api.recipients = { [ME]: { roles: ['creater'] } }
   expect(answerQuest(api, questOf(api, 3), done)).toBe('sent')
 })
 
-test.each([[300, 'sent'], [301, 'refused']])('under the time limit a change after %i s is %s', (age, outcome) => {
+test.each([
+  [300, 'sent'],
+  [301, 'refused'],
+])('under the time limit a change after %i s is %s', (age, outcome) => {
   vi.spyOn(Date, 'now').mockReturnValue((1000 + age) * 1000 + 900)
-  const api = makeApi([{}], { flags: ['haccpTimeLimit'], responses: [{ questID: 1, ...done, createTime: 1000 }] })
+  const api = makeApi([{}], {
+    flags: ['haccpTimeLimit'],
+    responses: [{ questID: 1, ...done, createTime: 1000 }],
+  })
   expect(answerQuest(api, questOf(api, 1), { state: 'toggle' })).toBe(outcome)
 })
 
@@ -62,7 +74,10 @@ test('a fixed order opens one quest after the other, passing over headlines', ()
 })
 
 test('on a free walk the quests behind a tag are open only until the next scan', () => {
-  const lobby: WireQuest = { ...tagged, meta: { nfcRequired: true, nfcID: 'b', location: [{ type: 'tag', name: 'Lobby' }] } }
+  const lobby: WireQuest = {
+    ...tagged,
+    meta: { nfcRequired: true, nfcID: 'b', location: [{ type: 'tag', name: 'Lobby' }] },
+  }
   const api = makeApi([{ questType: 'checkpoint' }, {}, lobby, {}, tagged, {}], {
     subject: { type: 'WALK' },
     responses: [1, 3, 5].map((questID) => ({ questID, ...done, createTime: questID })),
@@ -84,7 +99,9 @@ test('a negative answer opens the form of its entry and is linked to what is sav
   })
   for (const ID of [2, 3]) answerQuest(api, questOf(api, ID), { state: 'problem', response: 'no' })
 
-  await vi.waitFor(() => expect(server.stored.at(-1)?.meta).toEqual({ itemType: 'guest', itemID: 40, dayID: 0 }))
+  await vi.waitFor(() =>
+    expect(server.stored.at(-1)?.meta).toEqual({ itemType: 'guest', itemID: 40, dayID: 0 }),
+  )
   expect(asked?.infos).toMatchObject({ type: 'GUEST', locationID: 5, link: { taskID: 1, taskGroupID: null } })
   expect(questOf(api, 3).errors).toEqual(['This kind of entry cannot be created in the app.'])
   stop()

@@ -8,7 +8,10 @@ test.each<[WireQuest, string[]]>([
   [{ quest: '<P class="a"><br /></p>' }, ['NO_QUESTS']],
   [{ questType: 'measurement' }, []],
   [{ questType: 'checkpoint', meta: { location: 5 } }, []],
-  [{ quest: 'x', response: 'select', meta: { selectOptions: ['A', 'B', 'A'] } }, ['DOUBLE_SELECT_ENTRY', 'DOUBLE_SELECT_ENTRY']],
+  [
+    { quest: 'x', response: 'select', meta: { selectOptions: ['A', 'B', 'A'] } },
+    ['DOUBLE_SELECT_ENTRY', 'DOUBLE_SELECT_ENTRY'],
+  ],
   [{ quest: 'x', response: 'number', meta: { numberMin: 'few' } }, ['MIN_MAX_ERR']],
 ])('a checklist of %j has the errors %j', (quest, errors) => {
   const api = makeApi([quest], { title: 'Round' })
@@ -17,14 +20,22 @@ test.each<[WireQuest, string[]]>([
 })
 
 test('a quest added behind a checkpoint ends its section, with the buttons that the others use', () => {
-  const api = makeApi([{ questType: 'checkpoint' }, { questType: 'status', meta: { statusOption: 'o/n/a' } }, { questType: 'checkpoint' }])
+  const api = makeApi([
+    { questType: 'checkpoint' },
+    { questType: 'status', meta: { statusOption: 'o/n/a' } },
+    { questType: 'checkpoint' },
+  ])
   const added = api.insertQuestAfterCheckpoint(questOf(api, 1), 'status')
   expect([api.checklist.quests.indexOf(added), added.meta.statusOption]).toEqual([2, 'o/n/a'])
 })
 
 test('saving sends only stored fields and takes over the new IDs', async () => {
-  const seen = fakeServer(() => ({ checklist: { ID: '10', quests: [{ ID: '21', checklistID: '10', formerQuestID: '1' }] } }))
-  const api = makeApi([{ quest: 'Pressure', response: 'number', meta: { numberMin: '1,5' } }], { subject: { title: 'Boiler' } })
+  const seen = fakeServer(() => ({
+    checklist: { ID: '10', quests: [{ ID: '21', checklistID: '10', formerQuestID: '1' }] },
+  }))
+  const api = makeApi([{ quest: 'Pressure', response: 'number', meta: { numberMin: '1,5' } }], {
+    subject: { title: 'Boiler' },
+  })
   api.validateChecklist()
   await api.submit(true, true)
 
@@ -32,7 +43,9 @@ test('saving sends only stored fields and takes over the new IDs', async () => {
   expect(seen[0]?.body).toEqual({
     ...{ taskID: 1, dayID: 0, title: 'Boiler', ID: 9, mode: 'alone' },
     ...{ transferResponses: true, copyList: false, allowEmptyQuests: true },
-    quests: [{ ID: 1, quest: 'Pressure', questType: 'quest', response: 'number', meta: { numberMin: '1.5' } }],
+    quests: [
+      { ID: 1, quest: 'Pressure', questType: 'quest', response: 'number', meta: { numberMin: '1.5' } },
+    ],
   })
   expect(api.checklist).toMatchObject({ ID: 10, quests: [{ ID: 21, formerQuestID: 1 }] })
 })
@@ -59,7 +72,10 @@ test('stored options become picker values once, and stay as they are where their
   expect(questOf(api, 1).meta).toMatchObject({
     createEntry: 'repair',
     type: 77,
-    location: [{ ID: 5, name: 'Bar' }, { type: 'tag', name: 'Counter' }],
+    location: [
+      { ID: 5, name: 'Bar' },
+      { type: 'tag', name: 'Counter' },
+    ],
   })
   expect(api.defaultLocation?.ID).toBe(5)
 })

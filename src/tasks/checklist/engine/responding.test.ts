@@ -29,7 +29,11 @@ test('queued answers show, and go out once, in order and before new ones', async
 
   await Promise.all([api.retrySending(), give(api, 3), api.retrySending()])
 
-  expect(server.stored.map((body) => [body.questID, 'responseTime' in body])).toEqual([[1, true], [2, true], [3, false]])
+  expect(server.stored.map((body) => [body.questID, 'responseTime' in body])).toEqual([
+    [1, true],
+    [2, true],
+    [3, false],
+  ])
   expect(events).toEqual(['respond', 'responded', 'completeRespondRetrySuccess'])
   expect(api.getFailedRequests()).toEqual([])
 })
@@ -82,13 +86,20 @@ test('two answers to one quest do not overtake each other, while other quests do
   await give(api, 2)
   release()
   await Promise.all(both)
-  expect(server.stored.map(({ questID, state }) => [questID, state])).toEqual([[2, 'done'], [1, 'done'], [1, 'unset']])
+  expect(server.stored.map(({ questID, state }) => [questID, state])).toEqual([
+    [2, 'done'],
+    [1, 'done'],
+    [1, 'unset'],
+  ])
 })
 
 test('the request tells which answers the device knew', async () => {
   const server = answerServer()
   const api = makeApi([{}, {}], { responses: [{ questID: '2', state: 'done', createTime: '70' }] })
-  await api.respond({ state: 'done', createTime: 99, formerResponse: { state: 'process', createTime: 50 } }, questOf(api, 1))
+  await api.respond(
+    { state: 'done', createTime: 99, formerResponse: { state: 'process', createTime: 50 } },
+    questOf(api, 1),
+  )
   expect(server.stored[0]).toMatchObject({
     checklistID: 9,
     item: { taskID: 1, dayID: 0 },
@@ -103,7 +114,10 @@ test('a new interface of the same item goes on with the queue, also after the ch
   other.carryOver(api)
   expect(statesOf(other)).toEqual(['unset', 'unset'])
 
-  const reread = makeApi([{ ID: 11, formerQuestID: 1 }, { ID: 12, formerQuestID: 2 }])
+  const reread = makeApi([
+    { ID: 11, formerQuestID: 1 },
+    { ID: 12, formerQuestID: 2 },
+  ])
   reread.carryOver(api)
   expect(statesOf(reread)).toEqual(['done', 'done'])
   await reread.retrySending()
@@ -122,7 +136,11 @@ test('a read that was overtaken by an answer does not undo it', async () => {
   expect(statesOf(reread)).toEqual(['done', 'done', 'unset'])
 })
 
-test.each([[0, 'unset'], [1, 'partial'], [3, 'done']])('a creator sees %i of 3 recipients done as "%s"', (count, state) => {
+test.each([
+  [0, 'unset'],
+  [1, 'partial'],
+  [3, 'done'],
+])('a creator sees %i of 3 recipients done as "%s"', (count, state) => {
   const recipient = { roles: ['recipient'] } as const
   const api = makeApi([{}], {
     mode: 'each',
