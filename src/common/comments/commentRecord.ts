@@ -1,0 +1,112 @@
+import { toFlag, toList, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
+import type { AttachmentPool, AttachmentRecord } from '../attachments/attachmentRecord'
+import { toReactionPool, type ReactionPool, type WireReactionPool } from '../reactions/reactionRecord'
+
+/** How far a message to an outside guest has got. */
+export interface CommentStatus {
+  sent?: number | null
+  delivered?: number | null
+  read?: number | null
+  error?: boolean
+}
+
+export interface CommentRecord {
+  ID: number
+  /** False for the placeholder of a deleted comment that still has replies. */
+  createrID: number | false
+  /** Markup, whatever the server's `contentType` says: the messenger form sends markup as plain text. */
+  text: string
+  createTime: number
+  updateTime: number
+  /** The top-level comment that this one answers. Replies are one level deep. */
+  isReplyTo: number | null
+  /** 0 for none. */
+  attachementPoolID: number
+  attachementPool?: AttachmentPool | null
+  attachements: AttachmentRecord[]
+  subjectReactionPool?: ReactionPool
+  statusInformation?: CommentStatus
+}
+
+export interface CommentThread {
+  ID: number
+  /** "STANDARD" for the members' comments, "BOT" for a conversation with an outside guest. */
+  type: string
+  open: boolean
+  /** By ascending ID. */
+  comments: CommentRecord[]
+}
+
+export interface CommentPool {
+  ID: number
+  threads: CommentThread[]
+}
+
+interface SubjectBasics {
+  zubID: number
+  /** When the member last read the item, in Unix seconds. */
+  previousReadTime?: number | false | null
+}
+
+/** What the comments are about. Every write sends these fields. */
+export type CommentSubject =
+  | (SubjectBasics & { subjectID: number; itemType: string; includeMoment?: boolean })
+  | (SubjectBasics & { taskID: number; dayID: number; type: string })
+
+export interface WireComment {
+  ID: WireNumber
+  threadID?: WireNumber
+  createrID?: WireNumber | false | null
+  text?: string | null
+  contentType?: string
+  createTime: WireNumber
+  updateTime?: WireNumber | null
+  isReplyTo?: WireNumber | null
+  attachementPoolID?: WireNumber | null
+  attachementPool?: AttachmentPool | null
+  attachements?: AttachmentRecord[] | Record<string, AttachmentRecord> | null
+  subjectReactionPool?: WireReactionPool | null
+  statusInformation?: CommentStatus
+}
+
+/** An item's `commentPool` as the server sends it. */
+export interface WireCommentPool {
+  ID: WireNumber
+  threads?:
+    | {
+        ID: WireNumber
+        type: string
+        open?: WireFlag
+        commentCount?: WireNumber
+        comments?: WireComment[] | Record<string, WireComment> | null
+      }[]
+    | null
+}
+
+export function toComment(wire: WireComment): CommentRecord {
+  return {
+    ID: toNumber(wire.ID),
+    createrID: toNumber(wire.createrID) || false,
+    text: wire.text ?? '',
+    createTime: toNumber(wire.createTime),
+    updateTime: toNumber(wire.updateTime),
+    isReplyTo: toNumber(wire.isReplyTo) || null,
+    attachementPoolID: toNumber(wire.attachementPoolID),
+    attachementPool: wire.attachementPool,
+    attachements: toList(wire.attachements),
+    subjectReactionPool: wire.subjectReactionPool ? toReactionPool(wire.subjectReactionPool) : undefined,
+    statusInformation: wire.statusInformation,
+  }
+}
+
+export function toCommentPool(wire: WireCommentPool): CommentPool {
+  const threads = toList(wire.threads).map(({ ID, type, open, comments }) => ({
+    ID: toNumber(ID),
+    type,
+    open: toFlag(open ?? true),
+    comments: toList(comments)
+      .map(toComment)
+      .sort((a, b) => a.ID - b.ID),
+  }))
+  return { ID: toNumber(wire.ID), threads }
+}

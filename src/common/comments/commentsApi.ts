@@ -1,0 +1,198 @@
+import { computed, markRaw, shallowReactive, shallowRef } from 'vue'
+import { createEventBus } from '@/lib/eventBus'
+import { rootBus } from '@/lib/rootBus'
+import { editorsApi } from '../editor/editorsApi'
+import { moderationReportModal } from '../moderation/moderationModals'
+import { uploads, type UploadApi } from '../uploads/uploads'
+import { toCommentPool, type CommentRecord, type CommentSubject, type WireCommentPool } from './commentRecord'
+import { postComment, reportEntityOf, type CommentAnswer, type CommentWrite } from './commentWrites'
+import { countHidden, standardThreadIndex, toConversations } from './conversations'
+import { createHighlighting } from './highlighting'
+import { createMessenger } from './messenger'
+
+declare module '@/lib/rootBus' {
+  interface AppEvents {
+    /** The member has seen a thread's new comments, up to `comment` or all of them. */
+    commentRead: [reading: { api: object; thread: number; allRead: boolean; comment?: CommentRecord }]
+  }
+}
+
+/** The writes that succeeded. After each the owner reads its item again and hands over the new pool. */
+export const COMMENT_CHANGES = ['commentCreated', 'commentDeleted', 'commentsOpened', 'commentsClosed'] as const
+
+type CommentEvents = Record<(typeof COMMENT_CHANGES)[number], [answer: CommentAnswer]> & {
+  commentError: [failure: unknown]
+}
+
+/** What an owner may set. */
+interface CommentOptions {
+  allowComment: boolean
+  disableCommentForm?: boolean
+  isMomentComments?: boolean
+  /** Gives each comment a reaction bar. */
+  reactToComments?: boolean
+  /** Uploaded pictures go into the text at once. */
+  instaInsertMedia?: boolean
+}
+
+/** These areas keep their comments' files with those of the tasks. */
+const TASK_FILE_AREAS = ['tasks2', 'calendar', 'housekeeping']
+
+/** The comments of one item. `base` is a path such as "news/comments". All state is reactive. */
+function getApi(base: string, firstSubject: CommentSubject, firstPool?: WireCommentPool | null) {
+  const bus = createEventBus<CommentEvents>()
+  const itemType = base.replace(/\/comments$/, '')
+  const editorApi = editorsApi.get()
+  const subject = shallowRef(firstSubject)
+  const pool = shallowRef(firstPool ? toCommentPool(firstPool) : undefined)
+  const standardIndex = standardThreadIndex(pool.value)
+  const threadIndex = shallowRef(standardIndex)
+  const uploadApi = shallowRef<UploadApi>()
+  const hiddenCount = shallowRef(-1)
+
+  const thread = computed(() => pool.value?.threads[threadIndex.value])
+  const comments = () => thread.value?.comments ?? []
+  const conversations = computed(() => toConversations(comments()))
+  const highlighting = createHighlighting(comments)
+
+  const post = (write: CommentWrite, fields: object = {}) =>
+    postComment(base, write, { ...fields, ...subject.value, poolID: pool.value?.ID })
+
+  /** Shows the outcome of a write until the owner's next pool arrives. */
+  function patchThread(index: number, patch: { open: boolean } | { comments: CommentRecord[] }): void {
+    if (!pool.value) return
+    const threads = pool.value.threads.map((one, at) => (at === index ? { ...one, ...patch } : one))
+    pool.value = { ...pool.value, threads }
+  }
+
+  async function setOpen(open: boolean): Promise<void> {
+    const answer = await post(open ? 'open' : 'close')
+    patchThread(standardIndex, { open })
+    bus.emit(open ? 'commentsOpened' : 'commentsClosed', answer)
+  }
+
+  function computeHiddenCommentCount(): void {
+    if (!pool.value) return
+    const readTime = Number(subject.value.previousReadTime ?? 0)
+    hiddenCount.value = countHidden(conversations.value, readTime, hiddenCount.value)
+  }
+  computeHiddenCommentCount()
+
+  const api = markRaw({
+    ...createMessenger(),
+    on: bus.on.bind(bus),
+    editorApi,
+    options: shallowReactive<CommentOptions>({ allowComment: true }),
+
+    get commentPool() {
+      return pool.value
+    },
+    /** Those of the thread on show, oldest first. */
+    get conversations() {
+      return conversations.value
+    },
+    get commentCount() {
+      return comments().length
+    },
+    get hiddenCommentCount() {
+      return hiddenCount.value
+    },
+    /** Whether the members' thread takes no new comments. */
+    get closed() {
+      return pool.value?.threads[standardIndex]?.open === false
+    },
+    /** The same of the thread on show. */
+    get isThreadClosed() {
+      return thread.value?.open === false
+    },
+
+    getItemType: () => itemType,
+    getSubject: () => subject.value,
+    setSubject: (next: CommentSubject): void => void (subject.value = next),
+    getThread: () => threadIndex.value,
+
+    /** A negative index leads back to the members' thread. */
+    setThread(index: number): void {
+      threadIndex.value = index < 0 ? standardIndex : index
+      hiddenCount.value = -1
+      computeHiddenCommentCount()
+    },
+
+    setCommentPool(next: WireCommentPool | null | undefined): void {
+      pool.value = next ? toCommentPool(next) : undefined
+    },
+
+    updatePreviousReadTime(previousReadTime: CommentSubject['previousReadTime']): void {
+      subject.value = { ...subject.value, previousReadTime }
+    },
+
+    computeHiddenCommentCount,
+
+    /** Uncovers so many older conversations; all of them without a number. */
+    showMoreComments(step = Infinity): void {
+      hiddenCount.value = Math.max(0, hiddenCount.value - step)
+    },
+
+    snapshotInitialComments: highlighting.snapshot,
+
+    /** Before any snapshot the previous reading decides; for an item that was never read, nothing stands out. */
+    isNew({ createTime }: CommentRecord): boolean {
+      const seenUntil = highlighting.showCommentsAsNewAfter.value || subject.value.previousReadTime
+      return Boolean(seenUntil && createTime > seenUntil)
+    },
+
+    removeHighlighting(comment?: CommentRecord): void {
+      const reading = highlighting.markSeen(comment)
+      if (reading) rootBus.emit('commentRead', { api, thread: threadIndex.value, comment, ...reading })
+    },
+
+    /** The form's uploads. `renewUploadApi` makes them. */
+    get uploadApi() {
+      return uploadApi.value
+    },
+
+    /** Starts the form's uploads afresh: for a new comment, for one that is edited, or from a kept ticket. */
+    renewUploadApi(comment?: CommentRecord, ticket?: string | null): UploadApi {
+      const area = TASK_FILE_AREAS.includes(itemType) ? 'tasks' : itemType
+      const existing = comment && { commentID: comment.ID, poolId: comment.attachementPoolID }
+      uploadApi.value?.cancelAll()
+      uploadApi.value = uploads.getApi(`${area}/attachement`, { ...subject.value, ...existing }, ticket)
+      if (comment) uploadApi.value.setUploaded(comment.attachements)
+      return uploadApi.value
+    },
+
+    /** Creates a comment, or changes the one with this `ID`. Either raises "commentCreated". */
+    async saveComment({ text, ID, reply }: { text: string; ID?: number; reply?: number | null }): Promise<void> {
+      const answer = await post(ID ? 'saveComment' : 'create', {
+        text,
+        contentType: editorApi.contentType,
+        threadID: thread.value?.ID ?? null,
+        ...(ID ? { commentID: ID } : { mostRecentComment: comments().at(-1)?.ID }),
+        ticket: uploadApi.value?.ticket ?? undefined,
+        reply: reply ?? undefined,
+      }).catch((failure: unknown) => {
+        bus.emit('commentError', failure)
+        throw failure
+      })
+      bus.emit('commentCreated', answer)
+    },
+
+    async deleteComment({ ID }: CommentRecord): Promise<void> {
+      const answer = await post('delete', { id: ID })
+      patchThread(threadIndex.value, { comments: comments().filter((comment) => comment.ID !== ID) })
+      bus.emit('commentDeleted', answer)
+    },
+
+    openComments: () => setOpen(true),
+    closeComments: () => setOpen(false),
+
+    reportComment({ ID }: CommentRecord): void {
+      moderationReportModal.open({ entity: reportEntityOf(subject.value, ID) })
+    },
+  })
+  return api
+}
+
+export type CommentApi = ReturnType<typeof getApi>
+
+export const commentsApi = { getApi }

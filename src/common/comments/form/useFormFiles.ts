@@ -1,0 +1,51 @@
+import { computed, shallowRef, watch } from 'vue'
+import { t } from '@/i18n/lang'
+import { confirmModal } from '@/ui/dialogs/confirmModal'
+import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
+import { pathOf } from '../../attachments/attachmentRecord'
+import { intentHandler, useSharedFiles } from '../../uploads/sources/intentHandler'
+import type { UploadApi } from '../../uploads/uploads'
+import type { CommentApi } from '../commentsApi'
+import type { CommentFormState } from './useCommentForm'
+
+/** One question serves all the forms on a screen. */
+let isAsking = false
+
+async function askAboutSharedFiles(): Promise<string | undefined> {
+  const buttons = [
+    { id: 'no', text: t('No', 'comments') },
+    { id: 'discard', text: t('Discard', 'comments') },
+    { id: 'yes', text: t('Yes', 'comments'), classes: 'btn-primary' },
+  ]
+  isAsking = true
+  const question = confirmModal.open({ headline: t('Share file in comments?', 'comments'), text: '', buttons })
+  return (await unlessDismissed(question).finally(() => (isAsking = false)))?.id
+}
+
+/** Offers each fresh form the files that another app has shared, and puts pictures into the text where asked to. */
+export function useFormFiles(api: CommentApi, form: CommentFormState): void {
+  const accepting = shallowRef<UploadApi>()
+  useSharedFiles(computed(() => (accepting.value === form.uploadApi ? accepting.value : undefined)))
+
+  watch(
+    () => form.uploadApi,
+    async () => {
+      if (isAsking || !intentHandler.getLastIntent()) return
+      const answer = await askAboutSharedFiles()
+      if (answer === 'yes') accepting.value = form.uploadApi
+      if (answer === 'discard') intentHandler.clearIntent()
+    },
+    { immediate: true },
+  )
+
+  watch(
+    () => form.uploadApi.uploaded,
+    (records, before) => {
+      if (!api.options.instaInsertMedia) return
+      const added = records.filter((record) => record.role === 'image' && !before.includes(record))
+      for (const record of added) {
+        if (!form.text.includes(pathOf(record))) form.uploadApi.insertFile(record)
+      }
+    },
+  )
+}

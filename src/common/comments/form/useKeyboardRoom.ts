@@ -1,0 +1,30 @@
+import { onWatcherCleanup, ref, watch, type Ref } from 'vue'
+import { rootBus } from '@/lib/rootBus'
+import { pageFlags } from '@/shell/screen/pageFlags'
+
+declare module '@/lib/rootBus' {
+  interface AppEvents {
+    /** False while a comment field has the focus: the create button would cover it. */
+    fabButtonPresent: [present: boolean]
+  }
+}
+
+/** While the field has the focus the bars make room, and the form stays in sight as the keyboard rises. */
+export function useKeyboardRoom(form: Readonly<Ref<HTMLElement | null>>): Ref<boolean> {
+  const hasFocus = ref(false)
+  const keepInSight = () => form.value?.scrollIntoView({ block: 'nearest' })
+
+  watch(hasFocus, (isTyping) => {
+    if (!isTyping) return
+    const hadBottomBar = pageFlags.showbottombar
+    rootBus.emit('bottomBarPresent', false)
+    rootBus.emit('fabButtonPresent', false)
+    window.visualViewport?.addEventListener('resize', keepInSight)
+    onWatcherCleanup(() => {
+      window.visualViewport?.removeEventListener('resize', keepInSight)
+      if (hadBottomBar) rootBus.emit('bottomBarPresent', true)
+      rootBus.emit('fabButtonPresent', true)
+    })
+  })
+  return hasFocus
+}

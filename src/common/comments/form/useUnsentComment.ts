@@ -1,0 +1,44 @@
+import { onScopeDispose } from 'vue'
+import { userCore } from '@/core/session/userCore'
+import { t } from '@/i18n/lang'
+import { useLossPreventer } from '@/shell/form/lossPreventer'
+
+interface UnsentComment {
+  hasContent: () => boolean
+  /** Not for a reply or an edit. */
+  offersDraft: () => boolean
+  keep: () => void
+  discard: () => void
+}
+
+/** Asks before an unsent comment is left behind, and keeps it where the app goes away without a question. */
+export function useUnsentComment({ hasContent, offersDraft, keep, discard }: UnsentComment): void {
+  useLossPreventer(() => {
+    const question = t(
+      'You have an unsaved comment. Do you really want to leave this site and discard your comment?',
+      'comments',
+    )
+    const draftHint = t(
+      'You can also save a draft and continue later. (The draft will be saved temporarily on this device and cannot be continued on another device)',
+      'comments',
+    )
+    const saveDraft = { id: 'draft', text: t('Save draft', 'comments'), classes: 'btn-primary' }
+    return {
+      isDirty: hasContent,
+      headline: t('Unsaved comment', 'comments'),
+      hintText: offersDraft() ? `${question} ${draftHint}` : question,
+      stayText: t('Cancel', 'comments'),
+      discardText: t('Discard', 'comments'),
+      customActions: offersDraft() ? [{ button: saveDraft, actionFunction: keep }] : [],
+      onDismiss: (buttonID) => buttonID !== saveDraft.id && discard(),
+    }
+  })
+
+  // A phone ends an app in the background without notice, for instance while the camera is open.
+  const keepUnasked = () => hasContent() && !userCore.isCleared() && keep()
+  const listening = new AbortController()
+  const { signal } = listening
+  window.addEventListener('pagehide', keepUnasked, { signal })
+  document.addEventListener('visibilitychange', () => document.hidden && keepUnasked(), { signal })
+  onScopeDispose(() => listening.abort())
+}

@@ -1,0 +1,97 @@
+import { Flag, Languages, Pencil, Reply, Trash2 } from '@lucide/vue'
+import { computed, shallowRef } from 'vue'
+import { useAction } from '@/core/errors/useAction'
+import { user } from '@/core/session/user'
+import { t } from '@/i18n/lang'
+import { listPicker } from '@/platform/listPicker'
+import { isUser } from '@/shell/members/memberFacts'
+import { translate } from '@/shell/translation/translationApi'
+import { askToConfirm } from '@/ui/dialogs/askToConfirm'
+import type { MenuAction } from '@/ui/dialogs/menuAction'
+import { openMenu } from '@/ui/dialogs/sheets'
+import type { CommentRecord } from '../commentRecord'
+import type { CommentApi } from '../commentsApi'
+import type { CommentFormState } from '../form/useCommentForm'
+
+export interface EntryProps {
+  api: CommentApi
+  form: CommentFormState
+  comment: CommentRecord
+}
+
+/** What the member can do with one comment. */
+export function useCommentEntry(props: Readonly<EntryProps>) {
+  const { api, form } = props
+  const isOwn = computed(() => isUser(Number(props.comment.createrID)))
+
+  const translation = shallowRef<{ of: string; text?: string }>()
+  /** Gone once the comment has been edited. */
+  const translatedText = computed(() =>
+    translation.value?.of === props.comment.text ? translation.value.text : undefined,
+  )
+
+  const autoTranslate = useAction(async () => {
+    if (translatedText.value !== undefined) {
+      translation.value = undefined
+      return
+    }
+    const { comment } = props
+    const [text] = await translate({ item: api.getSubject(), comment, itemType: 'comment' }, [comment.text])
+    translation.value = { of: comment.text, text }
+  })
+
+  const deletion = useAction(async () => {
+    const { comment } = props
+    await api.deleteComment(comment)
+    if (form.editedComment?.ID === comment.ID) form.reset()
+  })
+
+  async function deleteComment(): Promise<void> {
+    const isSure = await askToConfirm({
+      headline: t('Confirmation', 'comments'),
+      text: t('Delete this comment?', 'comments'),
+      cancel: t('Cancel', 'comments'),
+      confirm: t('Delete', 'comments'),
+      danger: true,
+    })
+    if (isSure) await deletion.run()
+  }
+
+  function translationLabel(): string {
+    if (translatedText.value !== undefined) return t('Show original', 'user')
+    return listPicker.isAvailable ? t('Translate with Google', 'user') : t('Translate content', 'user')
+  }
+
+  function actions(): MenuAction[] {
+    const { comment } = props
+    const { zubID } = api.getSubject()
+    const mayDelete = !api.isThreadClosed && (isOwn.value || user.getUserIsAdmin(user.get(), zubID))
+    return [
+      form.canWrite && { label: t('Reply', 'comments'), icon: Reply, run: () => form.replyComment(comment) },
+      isOwn.value && { label: t('Edit', 'comments'), icon: Pencil, run: () => form.editComment(comment) },
+      mayDelete && { label: t('Delete', 'comments'), icon: Trash2, danger: true, run: deleteComment },
+      !isOwn.value && { label: t('Report content', 'user'), icon: Flag, run: () => api.reportComment(comment) },
+      user.hasProduct('automatedTranslation', zubID) && {
+        label: translationLabel(),
+        icon: Languages,
+        run: autoTranslate.run,
+      },
+    ].filter((action) => action !== false)
+  }
+
+  async function openCommentOptionsMenu(): Promise<void> {
+    const title = t('Comment options', 'comments')
+    if (!listPicker.isAvailable) return openMenu(actions(), { title })
+    const items = actions().map((action) => ({ text: action.label, value: action }))
+    const chosen = await listPicker.pick({ title, items, cancelLabel: t('Cancel', 'comments') })
+    await chosen?.run()
+  }
+
+  return {
+    isOwn,
+    translatedText,
+    isBusy: computed(() => autoTranslate.isBusy.value || deletion.isBusy.value),
+    autoTranslate: autoTranslate.run,
+    openCommentOptionsMenu,
+  }
+}

@@ -1,0 +1,58 @@
+import { shallowRef } from 'vue'
+import { zubs } from '@/core/zubs/zubs'
+import { toFlag } from '@/lib/wire'
+import { asyncRecipientsSearch, type RecipientSearchOptions } from '../pickers/recipients/asyncRecipientsSearch'
+import type { CommentSubject, WireCommentPool } from './commentRecord'
+import { COMMENT_CHANGES, commentsApi, type CommentApi } from './commentsApi'
+import type { CommentAnswer } from './commentWrites'
+
+/** What an item says about its comments. */
+export interface CommentedItem {
+  /** Such as "tasks2/comments". */
+  base: string
+  subject: CommentSubject
+  pool: WireCommentPool | null | undefined
+  /** The member's right `comment` on the item. */
+  allowComment: boolean
+  /** Outside members who are barred from the item's area cannot be mentioned. */
+  exclusionCriteria?: RecipientSearchOptions['exclusionCriteria']
+}
+
+/** A comment interface with the editor options and the mentions of the item's zub. */
+export function getCommentApi({ base, subject, pool, allowComment, exclusionCriteria }: CommentedItem) {
+  const api = commentsApi.getApi(base, subject, pool)
+  const zub = zubs.get()[subject.zubID]
+  Object.assign(api.editorApi, zub?.editorOptions)
+  if (toFlag(zub?.hideAtUserAddressing)) api.editorApi.hideAtUserAddressing = true
+  api.editorApi.setSearchApi(asyncRecipientsSearch.get({ zubs: subject.zubID, exclusionCriteria }))
+  api.options.allowComment = allowComment
+  return api
+}
+
+/**
+ * The comments of a detail screen. Call `show` with every load of the item, and give `commentApi` to
+ * `CommentThread`. `reload` is called after each write, also after a failed one: it may have arrived all the same.
+ */
+export function useItemComments(reload: (answer?: CommentAnswer) => unknown) {
+  const commentApi = shallowRef<CommentApi>()
+
+  function create(item: CommentedItem): CommentApi {
+    const api = getCommentApi(item)
+    for (const name of COMMENT_CHANGES) api.on(name, (answer) => void reload(answer))
+    api.on('commentError', () => void reload())
+    return api
+  }
+
+  /** A load in the background leaves alone what is marked as new and what is folded away. */
+  function show(item: CommentedItem, { background = false } = {}): void {
+    const api = (commentApi.value ??= create(item))
+    api.setSubject(item.subject)
+    api.setCommentPool(item.pool)
+    api.options.allowComment = item.allowComment
+    if (background) return
+    api.snapshotInitialComments(item.subject.previousReadTime)
+    api.computeHiddenCommentCount()
+  }
+
+  return { commentApi, show }
+}

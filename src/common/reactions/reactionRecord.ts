@@ -1,0 +1,22 @@
+import { toNumber, type WireNumber } from '@/lib/wire'
+
+/** The reactions to one moment or comment. */
+export interface ReactionPool {
+  /** How many there are of each type, by type ID; the member's own included. */
+  reactionPoolSummary: Partial<Record<string, number>>
+  /** The type of the member's own. */
+  reactionTypeID: string | null
+}
+
+export interface WireReactionPool {
+  reactionPoolSummary?: Record<string, WireNumber> | WireNumber[] | null
+  reactionTypeID?: WireNumber | null
+}
+
+export function toReactionPool({ reactionPoolSummary, reactionTypeID }: WireReactionPool): ReactionPool {
+  const counts = Object.entries(reactionPoolSummary ?? {}).map(([id, count]) => [id, toNumber(count)] as const)
+  return {
+    reactionPoolSummary: Object.fromEntries(counts),
+    reactionTypeID: reactionTypeID ? String(reactionTypeID) : null,
+  }
+}
