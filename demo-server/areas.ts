@@ -2,9 +2,11 @@ import { accountRoutes } from './account/routes'
 import type { Api } from './api'
 import { checklistRoutes } from './checklists/routes'
 import { assetRoutes } from './assets/routes'
+import { commentRoutes } from './comments/routes'
 import { fileRoutes } from './files/routes'
 import { hotelRoutes } from './hotel/routes'
 import { housekeepingRoutes } from './housekeeping/routes'
+import { moderationRoutes } from './moderation/routes'
 import { notificationRoutes } from './notifications/routes'
 import { pushRoutes } from './push/routes'
 import { richTextRoutes } from './richText/routes'
@@ -47,6 +49,8 @@ export const areas: ((api: Api) => void)[] = [
   tagRoutes,
   housekeepingRoutes,
   taskRoutes,
+  commentRoutes,
+  moderationRoutes,
   searchRoutes,
   translationRoutes,
   typeRoutes,

@@ -21,7 +21,11 @@ const ON_TASKS: Record<string, Line[]> = {
     [technician, 'The filter was clogged. I have cleaned it, but the air is still only lukewarm.'],
     [dispatcher, 'Did you check the valve? We had that next door in spring.', isReply],
     [technician, `@${dispatcher} Good call, it is stuck half shut.`, isReply],
-    [technician, 'This is the unit. We have one spare valve in the workshop.', { picture: 'Air conditioning' }],
+    [
+      technician,
+      'This is the unit. We have one spare valve in the workshop.',
+      { picture: 'Air conditioning' },
+    ],
     [manager, `@${reception} If it is not running by five, please offer them another room.`],
     [reception, 'Will do, I am holding one on the same floor 👍', isReply],
   ],

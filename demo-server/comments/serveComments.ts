@@ -72,7 +72,13 @@ export function serveComments(api: Api, area: string, hostOf: (call: Call) => Co
     const text = body.text('text')
     const filePoolID = body.has('ticket') ? bindTicket(demo, body.text('ticket')) : undefined
     if (!text && !attachmentsOf(demo, filePoolID).length) refuse('The comment is empty.')
-    const comment = addComment(demo, thread, { createrID: userID, createTime: now(), text, isReplyTo, filePoolID })
+    const comment = addComment(demo, thread, {
+      createrID: userID,
+      createTime: now(),
+      text,
+      isReplyTo,
+      filePoolID,
+    })
     announce(demo, host, comment, answered)
   })
 

@@ -54,7 +54,11 @@ export function addComment(demo: Demo, thread: DemoThread, content: Omit<DemoCom
 }
 
 export function countComments(demo: Demo, key: PoolKey): number {
-  return stateOf(demo).pools.get(key)?.threads.flatMap(({ comments }) => comments).length ?? 0
+  return (
+    stateOf(demo)
+      .pools.get(key)
+      ?.threads.flatMap(({ comments }) => comments).length ?? 0
+  )
 }
 
 /**

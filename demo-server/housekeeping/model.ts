@@ -54,7 +54,6 @@ export interface DemoWork {
   changes: DemoChange[]
   observerIDs: number[]
   credits: number
-  commentCount: number
   /** Preventive maintenance only. */
   task?: PpmTaskRecord
 }

@@ -38,7 +38,6 @@ export function addWork(state: Housekeeping, draft: Draft): DemoWork {
     entries: draft.entries.map((entry, index) => ({ ...entry, ID: ID * 10 + index })),
     changes: [],
     observerIDs: [],
-    commentCount: 0,
   }
   state.works.push(work)
   return work

@@ -1,6 +1,7 @@
 import type { WireRoutine } from '@/common/housekeeping/setup/setupState'
 import type { WorkStatus } from '@/common/housekeeping/status/statuses'
 import type { WireWorkEntry, WireWorkGroup, WireWorkUnit } from '@/housekeeping/works/workWire'
+import { countComments } from '../comments/store'
 import type { DemoItem } from '../items/registry'
 import type { Demo } from '../state'
 import { checklistMetaOf, checklistOfEntry } from './checklists'
@@ -84,7 +85,7 @@ export function workToWire(demo: Demo, work: DemoWork): WireWorkGroup {
     works: Object.fromEntries(entries.map((entry) => [entry.condition, entryToWire(demo, work, entry)])),
     previousWorkID: work.previous?.ID,
     credits: work.credits,
-    commentCount: work.commentCount,
+    commentCount: countComments(demo, `work:${work.ID}`),
     tasks: task && { [task.ID]: task },
     primaryTaskID: task?.ID,
   }

@@ -1,4 +1,5 @@
 import type { Api } from '../api'
+import { embedComments } from '../comments/store'
 import { memberOf } from '../hotel/hotel'
 import { markRead, notify } from '../notifications/notify'
 import { badRequest, refuse } from '../refusals'
@@ -36,7 +37,7 @@ export function workRoutes(api: Api): void {
     markRead(demo, userID, toDemoItem(demo, work))
     return {
       success: true,
-      work: detailsToWire(demo, work),
+      work: { ...detailsToWire(demo, work), commentPool: embedComments(demo, `work:${work.ID}`, userID) },
       ...switchableLabels(work, userID),
       canChangeStatus: mayChange(demo, userID, work),
       canSetWorkStatus: isTheirsToDo(demo, userID, work),

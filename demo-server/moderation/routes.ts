@@ -11,7 +11,8 @@ export function moderationRoutes(api: Api): void {
     const mapping = body.record('entityMapping')
     if (!body.has('reason')) badRequest('a reason is required')
     if (!mapping.has('ID') && !mapping.has('taskID')) badRequest('entityMapping names nothing')
-    if (body.text('entity').startsWith('comment.') && !mapping.has('commentID')) badRequest('commentID is required')
+    if (body.text('entity').startsWith('comment.') && !mapping.has('commentID'))
+      badRequest('commentID is required')
     return { success: true }
   })
 
@@ -24,14 +25,19 @@ export function moderationRoutes(api: Api): void {
     const blockedUserID = memberOf(demo, body.number('userID')).ID
     if (blockedUserID === userID) refuse('self', { message: 'You cannot block yourself.' })
     if (hasBlocked(demo, userID, blockedUserID)) {
-      refuse('blocked', { placeholderMessage: '%blockedUser is already blocked.', placeholderUserID: blockedUserID })
+      refuse('blocked', {
+        placeholderMessage: '%blockedUser is already blocked.',
+        placeholderUserID: blockedUserID,
+      })
     }
     blocks.all.push({ ID: ++blocks.lastID, userID, blockedUserID })
     return { success: true }
   })
 
   api.post('moderation/unblock', ({ body, userID }) => {
-    const index = blocks.all.findIndex((block) => block.ID === body.number('blockID') && block.userID === userID)
+    const index = blocks.all.findIndex(
+      (block) => block.ID === body.number('blockID') && block.userID === userID,
+    )
     if (index < 0) refuse('not found', { message: 'This block does not exist.' })
     blocks.all.splice(index, 1)
     return { success: true }

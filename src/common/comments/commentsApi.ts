@@ -18,7 +18,12 @@ declare module '@/lib/rootBus' {
 }
 
 /** The writes that succeeded. After each the owner reads its item again and hands over the new pool. */
-export const COMMENT_CHANGES = ['commentCreated', 'commentDeleted', 'commentsOpened', 'commentsClosed'] as const
+export const COMMENT_CHANGES = [
+  'commentCreated',
+  'commentDeleted',
+  'commentsOpened',
+  'commentsClosed',
+] as const
 
 type CommentEvents = Record<(typeof COMMENT_CHANGES)[number], [answer: CommentAnswer]> & {
   commentError: [failure: unknown]
@@ -162,7 +167,15 @@ function getApi(base: string, firstSubject: CommentSubject, firstPool?: WireComm
     },
 
     /** Creates a comment, or changes the one with this `ID`. Either raises "commentCreated". */
-    async saveComment({ text, ID, reply }: { text: string; ID?: number; reply?: number | null }): Promise<void> {
+    async saveComment({
+      text,
+      ID,
+      reply,
+    }: {
+      text: string
+      ID?: number
+      reply?: number | null
+    }): Promise<void> {
       const answer = await post(ID ? 'saveComment' : 'create', {
         text,
         contentType: editorApi.contentType,

@@ -79,6 +79,7 @@ export function deactivationText({ deactivationReason }: Messenger): string {
 export function outsideAuthor(messenger: Messenger, createrID: number | false) {
   if (!messenger.facebookBotMode) return undefined
   if (createrID === messenger.botUserID) return { name: messenger.botUserName, image: messenger.botUserImage }
-  if (createrID === messenger.facebookHotelUser) return { name: messenger.homeName, image: messenger.homePicture }
+  if (createrID === messenger.facebookHotelUser)
+    return { name: messenger.homeName, image: messenger.homePicture }
   return undefined
 }

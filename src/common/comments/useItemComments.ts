@@ -1,7 +1,10 @@
 import { shallowRef } from 'vue'
 import { zubs } from '@/core/zubs/zubs'
 import { toFlag } from '@/lib/wire'
-import { asyncRecipientsSearch, type RecipientSearchOptions } from '../pickers/recipients/asyncRecipientsSearch'
+import {
+  asyncRecipientsSearch,
+  type RecipientSearchOptions,
+} from '../pickers/recipients/asyncRecipientsSearch'
 import type { CommentSubject, WireCommentPool } from './commentRecord'
 import { COMMENT_CHANGES, commentsApi, type CommentApi } from './commentsApi'
 import type { CommentAnswer } from './commentWrites'

@@ -23,10 +23,14 @@ export const moderationApi = {
     const { blocked } = await ajax<{ blocked?: Record<keyof Block, WireNumber>[] }>('moderation/block/list')
       .get()
       .then(ensureNotRefused)
-    return toList(blocked).map((block) => ({ ID: toNumber(block.ID), blockedUserID: toNumber(block.blockedUserID) }))
+    return toList(blocked).map((block) => ({
+      ID: toNumber(block.ID),
+      blockedUserID: toNumber(block.blockedUserID),
+    }))
   },
 
-  block: (userID: number) => ajax('/moderation/block').post({ userID, reason: 'blocked' }).then(ensureNotRefused),
+  block: (userID: number) =>
+    ajax('/moderation/block').post({ userID, reason: 'blocked' }).then(ensureNotRefused),
 
   unblock: (blockID: number) => ajax('/moderation/unblock').post({ blockID }).then(ensureNotRefused),
 }

@@ -9,7 +9,8 @@ import { blockFailureText } from './moderationFailure'
 import ReportSheet from './ReportSheet.vue'
 
 export const moderationReportModal = {
-  open: ({ entity }: { entity: ReportEntity }): DialogHandle<'submitted'> => dialogs.open(ReportSheet, { entity }),
+  open: ({ entity }: { entity: ReportEntity }): DialogHandle<'submitted'> =>
+    dialogs.open(ReportSheet, { entity }),
 }
 
 export const blockedUsersModal = {
@@ -38,7 +39,11 @@ export const blockedUsersModal = {
       return false
     }
     void alert(
-      t('%userName successfully blocked. You can un-block the user in your personal settings menu.', 'user', named),
+      t(
+        '%userName successfully blocked. You can un-block the user in your personal settings menu.',
+        'user',
+        named,
+      ),
     )
     return true
   },

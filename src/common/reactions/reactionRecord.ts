@@ -14,7 +14,9 @@ export interface WireReactionPool {
 }
 
 export function toReactionPool({ reactionPoolSummary, reactionTypeID }: WireReactionPool): ReactionPool {
-  const counts = Object.entries(reactionPoolSummary ?? {}).map(([id, count]) => [id, toNumber(count)] as const)
+  const counts = Object.entries(reactionPoolSummary ?? {}).map(
+    ([id, count]) => [id, toNumber(count)] as const,
+  )
   return {
     reactionPoolSummary: Object.fromEntries(counts),
     reactionTypeID: reactionTypeID ? String(reactionTypeID) : null,

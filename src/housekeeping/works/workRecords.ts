@@ -1,3 +1,4 @@
+import type { WireCommentPool } from '@/common/comments/commentRecord'
 import type { FrontOfficeStatus, HousekeepingStatus, WorkStatus } from '@/common/housekeeping/status/statuses'
 import type { WireNumber } from '@/lib/wire'
 import type { WireChecklist, WireResponse } from '@/tasks/checklist/wire'
@@ -113,7 +114,7 @@ export interface WorkGroupRecord {
   timeFirstStart: number
   timeLastFinish: number
   commentCount: number
-  commentPool?: unknown
+  commentPool?: WireCommentPool | null
   previousReadTime: number
   attachementPoolID: number
   /** Preventive maintenance only. */

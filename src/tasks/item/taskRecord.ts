@@ -1,3 +1,4 @@
+import type { WireCommentPool } from '@/common/comments/commentRecord'
 import type { RoomStatuses } from '@/common/housekeeping/status/statuses'
 import type { StoredEscalation } from '@/core/reference/typeNode'
 import type { WireFlag, WireNumber } from '@/lib/wire'
@@ -132,7 +133,7 @@ export interface WireBox {
 export interface PassedFields {
   attachements?: TaskAttachment[]
   clResponses?: WireResponse[]
-  commentPool?: unknown
+  commentPool?: WireCommentPool | null
   /** By member ID; `roles` holds words such as "recipient", "creater" and "ignorer". */
   roles?: Record<string, { userID: WireNumber; roles: string }>
   escalationSettings?: StoredEscalation[]

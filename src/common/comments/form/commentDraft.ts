@@ -29,7 +29,9 @@ export function commentDraftOf(api: CommentApi) {
   return {
     async read(): Promise<CommentDraft | undefined> {
       const text = await store.getItem(key)
-      return typeof text === 'string' ? { ...(await store.getItem<DraftContext>(contextKey)), text } : undefined
+      return typeof text === 'string'
+        ? { ...(await store.getItem<DraftContext>(contextKey)), text }
+        : undefined
     },
 
     write({ text, ...context }: CommentDraft): void {

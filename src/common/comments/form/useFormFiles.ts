@@ -18,7 +18,11 @@ async function askAboutSharedFiles(): Promise<string | undefined> {
     { id: 'yes', text: t('Yes', 'comments'), classes: 'btn-primary' },
   ]
   isAsking = true
-  const question = confirmModal.open({ headline: t('Share file in comments?', 'comments'), text: '', buttons })
+  const question = confirmModal.open({
+    headline: t('Share file in comments?', 'comments'),
+    text: '',
+    buttons,
+  })
   return (await unlessDismissed(question).finally(() => (isAsking = false)))?.id
 }
 

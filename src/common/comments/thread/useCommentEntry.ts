@@ -70,7 +70,11 @@ export function useCommentEntry(props: Readonly<EntryProps>) {
       form.canWrite && { label: t('Reply', 'comments'), icon: Reply, run: () => form.replyComment(comment) },
       isOwn.value && { label: t('Edit', 'comments'), icon: Pencil, run: () => form.editComment(comment) },
       mayDelete && { label: t('Delete', 'comments'), icon: Trash2, danger: true, run: deleteComment },
-      !isOwn.value && { label: t('Report content', 'user'), icon: Flag, run: () => api.reportComment(comment) },
+      !isOwn.value && {
+        label: t('Report content', 'user'),
+        icon: Flag,
+        run: () => api.reportComment(comment),
+      },
       user.hasProduct('automatedTranslation', zubID) && {
         label: translationLabel(),
         icon: Languages,

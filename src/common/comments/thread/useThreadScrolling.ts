@@ -8,7 +8,9 @@ export function useThreadScrolling(api: CommentApi, root: Readonly<Ref<HTMLEleme
   const newestID = () => Math.max(0, ...all().map(({ ID }) => ID))
 
   function reveal(ID: number): void {
-    root.value?.querySelector(`[data-comment="${ID}"]`)?.scrollIntoView({ block: 'center', behavior: 'smooth' })
+    root.value
+      ?.querySelector(`[data-comment="${ID}"]`)
+      ?.scrollIntoView({ block: 'center', behavior: 'smooth' })
   }
 
   onMounted(() => api.messenger.facebookBotMode && reveal(newestID()))
