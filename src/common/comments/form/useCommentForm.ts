@@ -2,6 +2,7 @@ import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { useAction } from '@/core/errors/useAction'
 import { userService } from '@/core/members/userService'
 import { t } from '@/i18n/lang'
+import { toNumber } from '@/lib/wire'
 import { isUser } from '@/shell/members/memberFacts'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { mentionHtml } from '../../editor/mentions/mention'
@@ -29,7 +30,7 @@ export function useCommentForm(api: CommentApi) {
     return allowComment && !disableCommentForm && !api.messenger.deactivateCommentBox && !api.isThreadClosed
   })
 
-  watch(text, (html) => (text.value = cutMarkup(html, Number(api.editorApi.charCount ?? 0))))
+  watch(text, (html) => (text.value = cutMarkup(html, toNumber(api.editorApi.charCount))))
   watch(hasContent, (has) => has || draft.remove())
 
   function begin(next?: typeof chosen.value, ticket?: string | null): void {
