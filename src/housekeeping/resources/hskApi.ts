@@ -4,7 +4,7 @@ import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused } from '@/core/http/answers'
 import { resourceHandlerFactory } from '@/core/resources/resourceHandlerFactory'
 import { toList, toNumber, type WireNumber } from '@/lib/wire'
-import { toWorkUnit, WORK_API, type WireWorkUnit } from '../works/workWire'
+import { toWorkUnit, type WireWorkUnit } from '../works/workWire'
 
 type OfZub = Record<'zubID', number>
 
@@ -56,7 +56,7 @@ const hskWorkSections = resourceHandlerFactory(
 
 const hskCurrentCredits = resourceHandlerFactory(
   async (params: OfZub & { day: string; routineID: number }) =>
-    (await post<{ result: UserCredits }>(`${WORK_API}/userCredits.json`, params)).result,
+    (await post<{ result: UserCredits }>('housekeeping/work/userCredits.json', params)).result,
   ['zubID', 'day', 'routineID'],
   { noCache: true },
 )

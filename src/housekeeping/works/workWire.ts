@@ -9,9 +9,6 @@ import type {
   WorkUnitRecord,
 } from './workRecords'
 
-/** The base of the endpoints about a single work. */
-export const WORK_API = 'housekeeping/work'
-
 type NumberField<Shape> = { [Key in keyof Shape]-?: Shape[Key] extends number ? Key : never }[keyof Shape]
 
 /** `Shape` as it is sent: numbers may be texts or missing, and the `Nested` fields have wire forms of their own. */

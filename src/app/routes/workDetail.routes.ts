@@ -1,0 +1,10 @@
+import { screen } from './screen'
+
+export default [
+  ...(['housekeeping', 'ppm'] as const).map((basicSettingsType) =>
+    screen(`/${basicSettingsType}/detail/:id`, () => import('@/housekeeping/detail/WorkDetailScreen.vue'), {
+      props: { basicSettingsType },
+    }),
+  ),
+  screen('/housekeeping/minibar/:id/:day', () => import('@/housekeeping/minibar/MinibarScreen.vue')),
+]

@@ -1,0 +1,42 @@
+import { ref, watch } from 'vue'
+import type { HousekeepingStatus } from '@/common/housekeeping/status/statuses'
+import { getWorkDetailUrl } from '@/common/housekeeping/variant'
+import { router } from '@/core/navigation/router'
+import { detailApi, type LabelAction } from '../detailApi'
+import type { WorkContext } from '../workContext'
+import { labelIsSelected } from '../workRules'
+import { useWorkWrite } from './useWorkWrite'
+
+/** Everything that a member changes about a work apart from its status. */
+export function useWorkChanges({ details, work, variant, reload }: WorkContext) {
+  const { write, isBusy } = useWorkWrite(reload)
+  const isObserver = ref(false)
+  watch(details, (loaded) => (isObserver.value = loaded.isObserver), { immediate: true })
+
+  async function switchLabel(labelID: number, action: LabelAction): Promise<void> {
+    if (labelIsSelected(work.value, labelID) === (action === 'activate')) return
+    await write(() => detailApi.switchWorkLabel(work.value.ID, labelID, action))
+  }
+
+  const changeRoomStatus = (status: HousekeepingStatus) =>
+    write(async () => {
+      const newWorkID = await detailApi.setRoomStatus(work.value, status)
+      if (newWorkID) await router.push(getWorkDetailUrl(newWorkID, variant.type))
+    })
+
+  return {
+    isBusy,
+    isObserver,
+    switchLabel,
+    changeRoomStatus,
+    observe: (flag: boolean) =>
+      write(async () => (isObserver.value = await detailApi.observe(work.value.ID, flag))),
+    toggleLabelforUnitstatus: (labelID: number, action: LabelAction) =>
+      write(() => detailApi.switchReservationLabel(work.value.reservations[0]?.ID, labelID, action)),
+    passOnWork: (userID: number) =>
+      write(() => detailApi.passOn(work.value.reassignToID || work.value.ID, userID)),
+    unassignWork: () => write(() => detailApi.unassign(work.value.ID)),
+  }
+}
+
+export type WorkChanges = ReturnType<typeof useWorkChanges>

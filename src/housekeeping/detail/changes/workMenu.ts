@@ -1,0 +1,78 @@
+import { BedDouble, EyeOff, Tags, UserRoundMinus, UsersRound, Wine } from '@lucide/vue'
+import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
+import { isFromPms, type LabelRecord } from '@/common/housekeeping/setup/labelRecord'
+import {
+  getAvailableHousekeepingStati,
+  translateWorkUnitStatus,
+} from '@/common/housekeeping/status/roomStatusTexts'
+import { router } from '@/core/navigation/router'
+import { user } from '@/core/session/user'
+import { t } from '@/i18n/lang'
+import { toFlag } from '@/lib/wire'
+import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
+import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
+import type { MenuAction } from '@/ui/dialogs/menuAction'
+import { chooseOne } from '@/ui/dialogs/sheets'
+import type { WorkContext } from '../workContext'
+import { chainOf, labelIsSelected } from '../workRules'
+import LabelSheet from './LabelSheet.vue'
+import PassOnSheet from './PassOnSheet.vue'
+import type { WorkChanges } from './useWorkChanges'
+
+/** The labels that the work settings offer, without those that the PMS or a reservation decides. */
+function availableLabelsOf({ work, variant }: WorkContext): LabelRecord[] {
+  const offered = work.value.works.flatMap(({ workSettingLabels }) => workSettingLabels)
+  return [...qvFinishSetup.getActiveAvailableLabels().values()]
+    .filter(({ ID }) => offered.some(({ labelID }) => labelID === ID))
+    .filter((label) => !isFromPms(label) && !(variant.guestsMayDecline && toFlag(label.options.isGreenOption)))
+}
+
+/** The rarer things to do with a work, as far as the member may. */
+export function workMenu(context: WorkContext, changes: WorkChanges, hasMinibar: boolean): MenuAction[] {
+  const { variant, may } = context
+  const work = context.work.value
+  const isManager = context.isManager.value
+  const labels = may('manage') ? availableLabelsOf(context) : []
+
+  async function editLabels(): Promise<void> {
+    const sheet: DialogHandle<void> = dialogs.open(LabelSheet, {
+      labels,
+      isOn: (labelID: number) => labelIsSelected(context.work.value, labelID),
+      switchLabel: changes.switchLabel,
+    })
+    await unlessDismissed(sheet)
+  }
+
+  async function selectPassOnUser(): Promise<void> {
+    const moved = chainOf(work).find(({ ID }) => ID === work.reassignToID) ?? work
+    const sheet: DialogHandle<number> = dialogs.open(PassOnSheet, { work: moved })
+    const userID = await unlessDismissed(sheet)
+    if (userID) await changes.passOnWork(userID)
+  }
+
+  async function changeRoomStatus(): Promise<void> {
+    const status = await chooseOne({
+      title: t('Change room status', 'housekeeping'),
+      options: getAvailableHousekeepingStati().map((value) => ({ value, label: translateWorkUnitStatus(value) })),
+      selected: work.workUnit.housekeepingStatus,
+    })
+    if (status) await changes.changeRoomStatus(status)
+  }
+
+  const goToMinibarPage = () => router.push(`/housekeeping/minibar/${work.workUnit.ID}/${work.day}`)
+  const canUnassign = variant.offersUnassign && work.userID > 0 && (isManager || work.userID === user.get().ID)
+  const offersRoomStates = variant.hasRoomTools && isManager && context.isToday.value
+
+  const entries: [isOffered: boolean, action: MenuAction][] = [
+    [labels.length > 0, { label: t('Edit labels', 'housekeeping'), icon: Tags, run: editLabels }],
+    [isManager, { label: t('Pass on', 'housekeeping'), icon: UsersRound, run: selectPassOnUser }],
+    [offersRoomStates, { label: t('Change room status', 'housekeeping'), icon: BedDouble, run: changeRoomStatus }],
+    [canUnassign, { label: t('Unassign', 'housekeeping'), icon: UserRoundMinus, run: changes.unassignWork }],
+    [hasMinibar, { label: t('Minibar', 'housekeeping'), icon: Wine, run: goToMinibarPage }],
+    [
+      changes.isObserver.value,
+      { label: t('Stop observing', 'housekeeping'), icon: EyeOff, run: () => changes.observe(false) },
+    ],
+  ]
+  return entries.flatMap(([isOffered, action]) => (isOffered ? action : []))
+}

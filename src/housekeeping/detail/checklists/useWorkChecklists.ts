@@ -1,0 +1,81 @@
+import { onScopeDispose, onWatcherCleanup, shallowRef, watch } from 'vue'
+import { toList } from '@/lib/wire'
+import type { ChecklistApi } from '@/tasks/checklist/engine/ChecklistApi'
+import type { RespondReply } from '@/tasks/checklist/wire'
+import type { WorkGroupRecord } from '../../works/workRecords'
+import type { NfcStart } from '../status/useNfcStart'
+import type { WorkContext } from '../workContext'
+import { chainOf } from '../workRules'
+import { workChecklistsOf, type WorkChecklist } from './workChecklists'
+
+interface Listeners {
+  onAnswered(): void
+  /** The last open quest of the work was answered. */
+  onCompleted(): void
+}
+
+/** Checklists whose screen was left with answers unsent. They go on when the work is opened again. */
+const leftUnsent = new Map<string, ChecklistApi>()
+
+function guard(api: ChecklistApi, nfc: NfcStart): void {
+  const ownRule = api.allowCheck
+  api.allowCheck = (memberID, forView) => {
+    if (forView || !nfc.barsAnswers()) return ownRule(memberID, forView)
+    // The dialog gives the reason. The quest's own, that the member may not answer, would mislead.
+    void nfc.askForTag().then(() => api.checklist.quests.forEach((quest) => (quest.errors = [])))
+    return false
+  }
+}
+
+/** The checklists of a work and of the works before and after it, made anew with every load. */
+export function useWorkChecklists({ work, variant, reload }: WorkContext, nfc: NfcStart, listeners: Listeners) {
+  const all = shallowRef<WorkChecklist[]>([])
+  const of = ({ ID }: WorkGroupRecord) => all.value.filter(({ workGroupID }) => workGroupID === ID)
+  const own = () => of(work.value).map(({ api }) => api)
+  const isComplete = () => own().every((api) => api.getOpenQuests().length === 0)
+
+  function checkCompletion({ info, warningMessage, changes }: RespondReply): void {
+    if (info === 'taskStateChanged' && !warningMessage) void reload()
+    else if (info === 'checklistCompleted' && toList(changes?.new).length && isComplete()) listeners.onCompleted()
+  }
+
+  function listen({ api, workGroupID, isOfLabel }: WorkChecklist): (() => void)[] {
+    const isOwn = workGroupID === work.value.ID
+    return [
+      api.$on('responded', (reply) => {
+        if (reply.success) listeners.onAnswered()
+        if (isOwn || isOfLabel) checkCompletion(reply)
+      }),
+      api.$on('completeRespondRetrySuccess', () => isOwn && void reload()),
+    ]
+  }
+
+  watch(
+    work,
+    (loaded) => {
+      const fresh = chainOf(loaded).flatMap((group) => workChecklistsOf(group, variant.type))
+      for (const { key, api } of fresh) {
+        api.carryOver(all.value.find((former) => former.key === key)?.api ?? leftUnsent.get(key))
+        leftUnsent.delete(key)
+        guard(api, nfc)
+      }
+      all.value = fresh
+      const removers = fresh.flatMap(listen)
+      onWatcherCleanup(() => removers.forEach((remove) => remove()))
+    },
+    { immediate: true },
+  )
+
+  onScopeDispose(() => {
+    for (const { key, api } of all.value) if (api.getFailedRequests().length) leftUnsent.set(key, api)
+  })
+
+  return {
+    of,
+    isComplete,
+    isUploading: () => own().some((api) => api.isUploading()),
+    /** Rejects when an answer is still unsent. */
+    sendQueued: () =>
+      Promise.all(own().flatMap((api) => (api.getFailedRequests().length ? api.retrySending() : []))),
+  }
+}

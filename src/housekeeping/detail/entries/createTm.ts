@@ -1,0 +1,50 @@
+import { ConciergeBell, ListTodo, Wrench } from '@lucide/vue'
+import { uploads } from '@/common/uploads/uploads'
+import { t } from '@/i18n/lang'
+import { isRecord } from '@/lib/wire'
+import { quivoraIntent } from '@/shell/intents/quivoraIntent'
+import { locationIDOf } from '../../works/workFacts'
+import type { WorkContext } from '../workContext'
+
+/**
+ * Opens the form for an entry about the work's unit, and notes the saved entry on the work. The form takes the
+ * place of the work's screen, so nothing here may depend on a component.
+ */
+async function createTm({ work: { value: work }, variant, reload }: WorkContext, kind: string): Promise<void> {
+  const type = kind.toUpperCase()
+  const infos = {
+    zubID: work.zubID,
+    type,
+    subject: { ...work, itemType: 'qvWorkGroup', basicSettingsType: variant.type },
+    locationID: locationIDOf(work.workUnit),
+    assetID: work.workUnit.asset?.ID,
+    // The member is in the middle of a room, and returns to it.
+    preventOpening: true,
+  }
+  const intent = quivoraIntent.create(`create_${kind}`, infos)
+  if (!quivoraIntent.handle(intent)) intent.reject('unhandled')
+
+  const result = await intent.promise.catch(() => undefined)
+  if (!isRecord(result) || !isRecord(result.event)) return
+  await uploads
+    .getApi('housekeeping/attachement', { ID: work.ID, poolId: work.attachementPoolID || null })
+    .addReference(result.event, `${type}/followUp`, true, null, { type: 'workGroup', ID: work.ID })
+    .then(reload, (failure: unknown) => console.error(String(failure)))
+}
+
+/** The kinds of entry that the work's zub has. */
+export function followUpActions(context: WorkContext) {
+  const kinds = [
+    { kind: 'repair', products: ['repairTool'], label: t('Report a repair', 'housekeeping'), icon: Wrench },
+    { kind: 'guest', products: ['guestRequest'], label: t('New guest request', 'housekeeping'), icon: ConciergeBell },
+    {
+      kind: 'task',
+      products: ['tasks2', 'walkthroughs', 'inspections'],
+      label: t('New task', 'housekeeping'),
+      icon: ListTodo,
+    },
+  ]
+  return kinds
+    .filter(({ products }) => context.hasProduct(...products))
+    .map(({ kind, label, icon }) => ({ kind, label, icon, run: () => createTm(context, kind) }))
+}

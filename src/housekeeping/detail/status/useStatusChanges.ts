@@ -1,0 +1,76 @@
+import { watch } from 'vue'
+import { t } from '@/i18n/lang'
+import { askToConfirm } from '@/ui/dialogs/askToConfirm'
+import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
+import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
+import { useWorkWrite } from '../changes/useWorkWrite'
+import { detailApi, type RequestedStatus, type ReworkResult } from '../detailApi'
+import type { WorkContext } from '../workContext'
+import { isFinished } from '../workRules'
+import ResultSheet from './ResultSheet.vue'
+import { useCountdown } from './useCountdown'
+import type { NfcStart } from './useNfcStart'
+
+interface Checklists {
+  isComplete(): boolean
+  sendQueued(): Promise<unknown>
+}
+
+const askAboutOpenQuests = () =>
+  askToConfirm({
+    headline: t('Incomplete checklist', 'tasks'),
+    text: t('A checklist is not completed. Some checkpoints will be marked as not done.', 'housekeeping'),
+    cancel: t('Cancel', 'tasks'),
+    confirm: t('Continue', 'tasks'),
+    danger: true,
+  })
+
+const askWhetherDone = () =>
+  askToConfirm({
+    headline: t('Complete task', 'housekeeping'),
+    text: t('This checklist is completed. Should the work be marked as done?', 'housekeeping'),
+    cancel: t('No', 'housekeeping'),
+    confirm: t('Yes', 'housekeeping'),
+  })
+
+export function useStatusChanges({ work, reload }: WorkContext, nfc: NfcStart, checklists: Checklists) {
+  const { write, isBusy } = useWorkWrite(reload)
+  const { progressWarning, restart } = useCountdown()
+  let isOfferingDone = false
+
+  watch(work, ({ timeRemaining }) => restart(timeRemaining), { immediate: true })
+
+  const send = (workID: number, status: RequestedStatus, result?: ReworkResult) =>
+    write(async () => {
+      // Answers that are still on the phone would be marked as not done.
+      if (status === 'done') await checklists.sendQueued()
+      restart(await detailApi.setStatus(workID, status, result))
+    })
+
+  async function markStatus(status: RequestedStatus, workID = work.value.ID): Promise<void> {
+    if (status === 'in_progress' && nfc.isRequired.value) return nfc.askForTag()
+    if (status === 'rework') {
+      const sheet: DialogHandle<void> = dialogs.open(ResultSheet, {
+        zubId: work.value.zubID,
+        send: (result: ReworkResult) => send(workID, status, result),
+      })
+      return unlessDismissed(sheet)
+    }
+    if (status === 'done' && !checklists.isComplete() && !(await askAboutOpenQuests())) return
+    await send(workID, status)
+  }
+
+  /** For answers and scans, of which several may come before the first has started the work. */
+  async function startOnce(): Promise<void> {
+    if (!isBusy.value) await markStatus('in_progress')
+  }
+
+  async function offerDone(): Promise<void> {
+    if (isOfferingDone || isFinished(work.value.workStatus)) return
+    isOfferingDone = true
+    const isWanted = await askWhetherDone().finally(() => (isOfferingDone = false))
+    if (isWanted) await markStatus('done')
+  }
+
+  return { markStatus, startOnce, offerDone, isBusy, progressWarning }
+}

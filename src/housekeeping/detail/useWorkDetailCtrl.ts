@@ -1,0 +1,89 @@
+import { computed, watch } from 'vue'
+import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
+import { user } from '@/core/session/user'
+import { rootBus } from '@/lib/rootBus'
+import { useMinibarCtrl } from '../minibar/useMinibarCtrl'
+import { useWorkChanges } from './changes/useWorkChanges'
+import { workMenu } from './changes/workMenu'
+import { useWorkChecklists } from './checklists/useWorkChecklists'
+import { followUpActions } from './entries/createTm'
+import { usePanels } from './panels/usePanels'
+import { statusButtonsOf, type StatusButton } from './status/statusButtons'
+import { useNfcStart } from './status/useNfcStart'
+import { useStatusChanges } from './status/useStatusChanges'
+import { createWorkContext, type WorkSource } from './workContext'
+import { noCleaningReasonOf } from './workRules'
+
+/** A work of housekeeping or of preventive maintenance, once it is there: its panels and all that changes it. */
+export function useWorkDetailCtrl(source: WorkSource) {
+  const context = createWorkContext(source)
+  const { details, work, variant, reload } = context
+
+  const nfc = useNfcStart(context, () => void status.startOnce())
+  const checklists = useWorkChecklists(context, nfc, {
+    onAnswered() {
+      if (['open', 'paused'].includes(work.value.workStatus)) void status.startOnce()
+    },
+    onCompleted: () => void status.offerDone(),
+  })
+  const status: ReturnType<typeof useStatusChanges> = useStatusChanges(context, nfc, checklists)
+  const changes = useWorkChanges(context)
+
+  const minibar = useMinibarCtrl({ unitID: work.value.workUnit.ID, date: work.value.date, zubID: work.value.zubID })
+  watch(
+    details,
+    () => {
+      if (variant.hasRoomTools && context.hasProduct('minibar')) void minibar.loadMinibars()
+    },
+    { immediate: true },
+  )
+
+  const buttons = computed(() =>
+    statusButtonsOf(
+      { ...details.value, isObserver: changes.isObserver.value },
+      { variant, settings: qvFinishSetup.basicSettings, needsTag: nfc.isRequired.value },
+    ),
+  )
+
+  function press(button: StatusButton): Promise<unknown> {
+    if (button.type === 'status') return status.markStatus(button.status, button.workID)
+    if (button.type === 'observe') return changes.observe(true)
+    return button.isOnReservation
+      ? changes.toggleLabelforUnitstatus(button.label.ID, button.action)
+      : changes.switchLabel(button.label.ID, button.action)
+  }
+
+  const createActions = computed(() => followUpActions(context))
+  const menu = computed(() => [
+    ...buttons.value.secondary.map((button) => ({
+      label: button.text,
+      icon: button.icon,
+      run: () => press(button),
+    })),
+    ...createActions.value,
+    ...workMenu(context, changes, minibar.minibarList.value.length > 0),
+  ])
+
+  const noCleaning = computed(() => {
+    const hasOption = user.hasProduct('qvNoCleaningOptions') && qvFinishSetup.basicSettings.allowNoCleaningStatus
+    return variant.guestsMayDecline ? noCleaningReasonOf(work.value, hasOption === true) : undefined
+  })
+
+  // The camera sends the app to the background too. Its picture is handed over just after the return.
+  rootBus.on('resumeApp', () => setTimeout(() => checklists.isUploading() || void reload()))
+
+  return {
+    context,
+    ...usePanels(context, minibar),
+    minibar,
+    checklistsOf: checklists.of,
+    noCleaning,
+    needsTag: nfc.isRequired,
+    progressWarning: status.progressWarning,
+    statusChangeButtons: computed(() => buttons.value.primary),
+    isBusy: computed(() => status.isBusy.value || changes.isBusy.value),
+    press,
+    reportRepair: computed(() => createActions.value.find(({ kind }) => kind === 'repair')),
+    menu,
+  }
+}

@@ -1,0 +1,79 @@
+import { onScopeDispose, shallowRef } from 'vue'
+import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
+import { RefusedError } from '@/core/http/answers'
+import { HttpFailure } from '@/core/http/request'
+import { rights } from '@/core/rights/rights'
+import { disableNotifications } from '@/shell/items/itemRead'
+import { detailApi, type WorkDetails } from './detailApi'
+import type { DetailVariant } from './variants'
+
+/** The status and the answer only: the request carries the session's headers. */
+function describe(failure: unknown): string {
+  if (failure instanceof HttpFailure) return JSON.stringify({ status: failure.status, data: failure.data })
+  return failure instanceof RefusedError ? JSON.stringify(failure.data) : String(failure)
+}
+
+function meansNotFound(failure: unknown): boolean {
+  return failure instanceof RefusedError || (failure instanceof HttpFailure && [403, 404].includes(failure.status))
+}
+
+/** Reads a work, one request at a time. What is on show stays when the network fails. */
+export function useWorkLoad(workID: number | null, variant: DetailVariant) {
+  const details = shallowRef<WorkDetails>()
+  const problem = shallowRef<'notFound' | 'failed'>()
+  const isLoading = shallowRef(false)
+  const prepared = Promise.all([qvFinishSetup.ensureLoaded(variant.type), rights.promise])
+  const formerZub = qvFinishSetup.selectedZub
+  let running: Promise<void> | undefined
+  let isWanted = false
+  let isLeft = false
+
+  /** Labels, wording and the rule for starting are those of the work's zub, whichever one the list has selected. */
+  async function selectZub(zubID: number | false): Promise<void> {
+    if (zubID && zubID !== qvFinishSetup.selectedZub) await qvFinishSetup.setZub(zubID).catch(() => undefined)
+  }
+
+  async function load(ID: number): Promise<void> {
+    try {
+      const answer = await detailApi.details(ID)
+      if (isLeft) return
+      await selectZub(answer.work.zubID)
+      details.value = answer
+      problem.value = undefined
+      disableNotifications(variant.itemType, ID)
+    } catch (failure) {
+      console.error(`Work not found! ____ ${describe(failure)}`)
+      problem.value = meansNotFound(failure) ? 'notFound' : 'failed'
+      if (problem.value === 'notFound') details.value = undefined
+    }
+  }
+
+  async function loadWhileWanted(ID: number): Promise<void> {
+    isLoading.value = true
+    await prepared
+    while (isWanted && !isLeft) {
+      isWanted = false
+      await load(ID)
+    }
+    isLoading.value = false
+    running = undefined
+  }
+
+  /** Settles when a read that began after the call has ended. Never rejects. */
+  async function reload(): Promise<void> {
+    isWanted = true
+    if (workID === null) problem.value = 'notFound'
+    else await (running ??= loadWhileWanted(workID))
+  }
+
+  const onRights = () => void reload()
+  rights.promise.update(onRights)
+  onScopeDispose(() => {
+    isLeft = true
+    rights.promise.release(onRights)
+    void selectZub(formerZub)
+  })
+  void reload()
+
+  return { details, problem, isLoading, reload }
+}

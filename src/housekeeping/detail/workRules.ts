@@ -1,0 +1,69 @@
+import type { BasicSettings } from '@/common/housekeeping/setup/setupState'
+import { roomFlagsOf } from '@/common/housekeeping/status/statuses'
+import { isRecord, toList } from '@/lib/wire'
+import type { WorkGroupRecord } from '../works/workRecords'
+
+interface AdditionalFlags {
+  additionalFlags: readonly string[]
+}
+
+export const isFinished = (status: string | undefined): boolean =>
+  status === 'done' || status === 'inspection_pending'
+
+export const isWaiting = (status: string): boolean =>
+  ['open', 'rework', 'failed', 'waiting', 'delay'].includes(status)
+
+export function isAdditional({ flags = [] }: WorkGroupRecord, { additionalFlags }: AdditionalFlags): boolean {
+  return flags.some((flag) => additionalFlags.includes(flag))
+}
+
+/** The work before, the work itself and the work after, as far as they exist. */
+export function chainOf(work: WorkGroupRecord): WorkGroupRecord[] {
+  return [work.previousWork ?? [], work, work.followUpWork ?? []].flat()
+}
+
+/** The work whose status says where the unit stands. */
+export function displayWorkOf(work: WorkGroupRecord, variant: AdditionalFlags): WorkGroupRecord {
+  const { previousWork, followUpWork } = work
+  if (isAdditional(work, variant)) return work
+  if (followUpWork && isFinished(work.workStatus)) return followUpWork
+  return previousWork && !isFinished(previousWork.workStatus) ? previousWork : work
+}
+
+/** The reason for which the work was sent back, as long as nothing has happened since. */
+export function reworkResultOf({ statusChanges }: WorkGroupRecord): string | undefined {
+  const latest = statusChanges.at(-1)
+  return latest?.newStatus === 'rework' ? latest.result : undefined
+}
+
+export type NoCleaningReason = 'dnd' | 'service_refused' | 'green_choice'
+
+export function noCleaningReasonOf(work: WorkGroupRecord, hasOption: boolean): NoCleaningReason | undefined {
+  const reasons: NoCleaningReason[] = hasOption ? ['dnd', 'service_refused', 'green_choice'] : ['dnd']
+  return reasons.find((reason) => roomFlagsOf(work.workUnit).includes(reason))
+}
+
+export function labelIsSelected({ works }: WorkGroupRecord, ID: number): boolean {
+  return works.some(({ workLabels }) => workLabels.some(({ labelID }) => labelID === ID))
+}
+
+export interface GuestNote {
+  kind: 'traces' | 'guestNotes' | 'notes'
+  condition: string
+  text: string
+}
+
+export function guestNotesOf({ works }: WorkGroupRecord, settings: BasicSettings): GuestNote[] {
+  const seen = new Set<number>()
+  return works.flatMap(({ condition, fromUnitStatus: reservation }) => {
+    if (!reservation || seen.has(reservation.ID)) return []
+    seen.add(reservation.ID)
+    const note = (kind: GuestNote['kind'], text: unknown): GuestNote[] =>
+      text && typeof text === 'string' ? [{ kind, condition, text }] : []
+    return [
+      ...note('traces', !settings.hideTraces && reservation.custom?.text),
+      ...note('guestNotes', !settings.hideGuestNotes && reservation.custom?.guestNotes),
+      ...toList(reservation.notes).flatMap((entry) => note('notes', isRecord(entry) ? entry.text : entry)),
+    ]
+  })
+}

@@ -1,0 +1,36 @@
+import { t } from '@/i18n/lang'
+import { listPicker } from '@/platform/listPicker'
+import { askToConfirm } from '@/ui/dialogs/askToConfirm'
+
+export type ConsumptionAction = 'submit' | 'noConsumption'
+
+export function askToCharge(action: ConsumptionAction): Promise<boolean> {
+  const question =
+    action === 'noConsumption'
+      ? {
+          headline: t('No consumption', 'housekeeping'),
+          text: t('No consumption for today. Do you want to proceed?', 'housekeeping'),
+        }
+      : {
+          headline: t('Submit consumption', 'housekeeping'),
+          text: t('Consumption was added. Do you want to set the minibar to done?', 'housekeeping'),
+        }
+  return askToConfirm({ ...question, cancel: t('Cancel', 'housekeeping'), confirm: t('Continue', 'housekeeping') })
+}
+
+export async function askToEdit(): Promise<boolean> {
+  const title = t('Options', 'housekeeping')
+  const text = t('Edit consumption', 'housekeeping')
+  const cancel = t('Cancel', 'comments')
+  if (!listPicker.isAvailable) return askToConfirm({ headline: title, confirm: text, cancel })
+  return (await listPicker.pick({ title, items: [{ text, value: 'Edit' }], cancelLabel: cancel })) !== null
+}
+
+export function askToReset(): Promise<boolean> {
+  return askToConfirm({
+    headline: t('Reset stock', 'housekeeping'),
+    text: t('Do you really want to reset the stock of this minibar?', 'housekeeping'),
+    confirm: t('Reset', 'housekeeping'),
+    danger: true,
+  })
+}
