@@ -22,6 +22,8 @@ export interface DemoUnit extends WorkUnitRecord {
   superSettingGroupID: number
   /** The codes of the smart tags at the place. */
   tagCodes: string[]
+  /** The room statuses that were set by hand. */
+  statusChanges?: { status: string; userID: number; createTime: number }[]
 }
 
 /** The part of a work that serves one condition. */

@@ -2,7 +2,10 @@ import type { Api } from '../api'
 import { registerItems } from '../items/registry'
 import { hostChecklists } from './checklists'
 import { dayFromToday } from './days'
+import { detailRoutes } from './detailRoutes'
+import { historyRoutes } from './historyRoutes'
 import { listRoutes } from './listRoutes'
+import { minibarRoutes } from './minibarRoutes'
 import { setupRoutes } from './setupRoutes'
 import { housekeepingOf } from './state'
 import { toDemoItem } from './toWire'
@@ -13,6 +16,9 @@ export function housekeepingRoutes(api: Api): void {
   setupRoutes(api)
   listRoutes(api)
   workRoutes(api)
+  detailRoutes(api)
+  historyRoutes(api)
+  minibarRoutes(api)
   workTimeRoutes(api)
   hostChecklists(api.demo)
 

@@ -4,6 +4,7 @@ import type { WireWorkEntry, WireWorkGroup, WireWorkUnit } from '@/housekeeping/
 import { countComments } from '../comments/store'
 import type { DemoItem } from '../items/registry'
 import type { Demo } from '../state'
+import { embedAttachments } from '../uploads/pools'
 import { checklistMetaOf, checklistOfEntry } from './checklists'
 import { textOfDay } from './days'
 import type { DemoEntry, DemoRoutine, DemoUnit, DemoWork } from './model'
@@ -110,6 +111,7 @@ export function detailsToWire(demo: Demo, work: DemoWork): WireWorkGroup {
   const followUp = followUpOf(housekeepingOf(demo), work)
   return {
     ...withHistory(demo, work),
+    ...embedAttachments(demo, work.poolID),
     previousWork: work.previous && withHistory(demo, work.previous),
     followUpWork: followUp && withHistory(demo, followUp),
   }

@@ -1,51 +1,30 @@
 import type { Api } from '../api'
 import { embedComments } from '../comments/store'
-import { memberOf } from '../hotel/hotel'
 import { markRead, notify } from '../notifications/notify'
 import { badRequest, refuse } from '../refusals'
+import { bindTicket } from '../uploads/pools'
 import { now } from './days'
-import type { DemoLabel, DemoWork } from './model'
+import type { DemoWork } from './model'
 import { housekeepingOf, isTheirsToDo, mayChange, mayRead, workOf } from './state'
 import { changeStatus, followUpOf, isRequestedStatus } from './stateMachine'
 import { detailsToWire, toDemoItem } from './toWire'
-
-export const WORK_API = 'housekeeping/work'
+import { rolesOn, switchableLabels } from './workRights'
 
 export function workRoutes(api: Api): void {
   const { demo } = api
 
-  function switchableLabels(work: DemoWork, userID: number) {
-    const { groupIDs } = memberOf(demo, userID)
-    const isIn = (groups: unknown[] = []) => groups.some((ID) => groupIDs.includes(Number(ID)))
-    const isOn = ({ ID }: DemoLabel) => work.entries.some(({ labelIDs }) => labelIDs.includes(ID))
-    const labels = housekeepingOf(demo).labels.filter(
-      (label) => label.activationStatus === 'activated' && label.activeRoutines?.[work.routine.ID],
-    )
-    return {
-      activateableLabels: labels.filter(
-        (label) => !isOn(label) && isIn(label.options.allowedGroupsToActivate),
-      ),
-      deactivateableLabels: labels.filter(
-        (label) => isOn(label) && isIn(label.options.allowedGroupsToDeactivate),
-      ),
-    }
-  }
-
-  api.post(`${WORK_API}/details`, ({ body, userID }) => {
+  api.post('housekeeping/work/details', ({ body, userID }) => {
     const work = workOf(demo, body.number('workID'))
     if (!mayRead(demo, userID, work)) refuse('work not found')
     markRead(demo, userID, toDemoItem(demo, work))
     return {
       success: true,
       work: { ...detailsToWire(demo, work), commentPool: embedComments(demo, `work:${work.ID}`, userID) },
-      ...switchableLabels(work, userID),
+      ...switchableLabels(demo, work, userID),
       canChangeStatus: mayChange(demo, userID, work),
       canSetWorkStatus: isTheirsToDo(demo, userID, work),
       mobileTags: work.unit.tagCodes.map((code) => ({ code })),
-      ownRole: [
-        work.userID === userID && 'recipient',
-        work.observerIDs.includes(userID) && 'observer',
-      ].filter(Boolean),
+      ownRole: rolesOn(work, userID),
     }
   })
 
@@ -60,6 +39,7 @@ export function workRoutes(api: Api): void {
 
     const result = status === 'rework' ? body.text('result') : undefined
     changeStatus(state, work, status, { userID, createTime: now(), result })
+    if (body.has('ticket')) work.poolID = bindTicket(demo, body.text('ticket'), work.poolID)
 
     const tell = (about: DemoWork, text: string) => {
       const members = [about.userID, ...work.observerIDs].filter(Boolean)

@@ -66,11 +66,9 @@ export function useWorkLoad(workID: number | null, variant: DetailVariant) {
     else await (running ??= loadWhileWanted(workID))
   }
 
-  const onRights = () => void reload()
-  rights.promise.update(onRights)
+  void rights.promise.update(() => void reload())
   onScopeDispose(() => {
     isLeft = true
-    rights.promise.release(onRights)
     void selectZub(formerZub)
   })
   void reload()

@@ -1,4 +1,5 @@
 import type { WireCommentPool } from '@/common/comments/commentRecord'
+import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
 import type { FrontOfficeStatus, HousekeepingStatus, WorkStatus } from '@/common/housekeeping/status/statuses'
 import type { WireNumber } from '@/lib/wire'
 import type { WireChecklist, WireResponse } from '@/tasks/checklist/wire'
@@ -117,6 +118,8 @@ export interface WorkGroupRecord {
   commentPool?: WireCommentPool | null
   previousReadTime: number
   attachementPoolID: number
+  /** Files, and hidden references to the entries that were created from the work. */
+  attachements?: AttachmentRecord[]
   /** Preventive maintenance only. */
   tasks: PpmTaskRecord[]
   primaryTaskID: number
