@@ -11,7 +11,14 @@ import { addWork, followUpOf, isFinished } from './stateMachine'
 import { toDemoItem } from './toWire'
 import { rolesOn, switchableLabels } from './workRights'
 
-const ROOM_STATUSES: HousekeepingStatus[] = ['dirty', 'pickup', 'clean', 'inspected', 'out_of_service', 'out_of_order']
+const ROOM_STATUSES: HousekeepingStatus[] = [
+  'dirty',
+  'pickup',
+  'clean',
+  'inspected',
+  'out_of_service',
+  'out_of_order',
+]
 const DAILY_CREDITS = 360
 
 /** What the detail screen changes about a work, apart from its status. */
@@ -40,8 +47,10 @@ export function detailRoutes(api: Api): void {
     })
 
     api.post(`housekeeping/unitStatus/${action}`, (call) => {
-      const isOfReservation = ({ reservation }: DemoEntry) => reservation?.ID === call.body.number('reservationID')
-      const work = state().works.find(({ entries }) => entries.some(isOfReservation)) ?? refuse('reservation not found')
+      const isOfReservation = ({ reservation }: DemoEntry) =>
+        reservation?.ID === call.body.number('reservationID')
+      const work =
+        state().works.find(({ entries }) => entries.some(isOfReservation)) ?? refuse('reservation not found')
       return switchLabel(work, work.entries.find(isOfReservation), call, isOn)
     })
   }
@@ -56,9 +65,14 @@ export function detailRoutes(api: Api): void {
 
   api.post('housekeeping/work/userCredits.json', ({ body }) => {
     const day = dayOfText(body.text('day'))
-    const works = state().works.filter((work) => work.day === day && work.routine.ID === body.number('routineID'))
-    const planned = membersOfZub(demo, body.number('zubID')).filter(({ ID }) => works.some(({ userID }) => userID === ID))
-    const assigned = (ID: number) => works.reduce((sum, work) => sum + (work.userID === ID ? work.credits : 0), 0)
+    const works = state().works.filter(
+      (work) => work.day === day && work.routine.ID === body.number('routineID'),
+    )
+    const planned = membersOfZub(demo, body.number('zubID')).filter(({ ID }) =>
+      works.some(({ userID }) => userID === ID),
+    )
+    const assigned = (ID: number) =>
+      works.reduce((sum, work) => sum + (work.userID === ID ? work.credits : 0), 0)
     return {
       success: true,
       result: {
@@ -80,7 +94,8 @@ export function detailRoutes(api: Api): void {
     const work = managed(body.number('fromWorkID'), userID)
     const { unit } = work
     if (unit.ID !== params.number('unitID')) badRequest('the work is not of this unit')
-    const status = ROOM_STATUSES.find((one) => one === body.text('housekeepingStatus')) ?? badRequest('no room status')
+    const status =
+      ROOM_STATUSES.find((one) => one === body.text('housekeepingStatus')) ?? badRequest('no room status')
     unit.housekeepingStatus = status
     unit.statusChanges = [...(unit.statusChanges ?? []), { status, userID, createTime: now() }]
 
@@ -89,7 +104,8 @@ export function detailRoutes(api: Api): void {
     if (status !== 'dirty' || !isFinished(cleaning.workStatus)) return { success: true }
     const again = addWork(state(), { ...cleaning, workStatus: 'open', poolID: undefined })
     const inspection = followUpOf(state(), cleaning)
-    if (inspection) addWork(state(), { ...inspection, workStatus: 'waiting', previous: again, poolID: undefined })
+    if (inspection)
+      addWork(state(), { ...inspection, workStatus: 'waiting', previous: again, poolID: undefined })
     return { success: true, newWorkCreated: again.ID }
   })
 

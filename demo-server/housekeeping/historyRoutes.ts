@@ -46,7 +46,12 @@ export function historyRoutes(api: Api): void {
       }))
     const planned = works
       .filter(({ previous }) => !previous)
-      .map(({ routine, day }) => ({ historyType: 'Work', text: `${routine.name} planned`, createTime: day, userID: 0 }))
+      .map(({ routine, day }) => ({
+        historyType: 'Work',
+        text: `${routine.name} planned`,
+        createTime: day,
+        userID: 0,
+      }))
     return [...planned, ...ofWorks, ...ofRoom].sort((a, b) => a.createTime - b.createTime).reverse()
   }
 
@@ -59,7 +64,7 @@ export function historyRoutes(api: Api): void {
     const start = call.body.text('startDate')
     const entries = historyOf(unitOf(call), dayOfText(start), dayOfText(call.body.text('endDate') || start))
     const lines = entries.map(({ createTime, text, userID }) =>
-      [textOfDay(createTime), text, userID ? memberOf(demo, userID).name : 'System'].join(';'),
+      [textOfDay(createTime), text, userID ? memberOf(demo, userID).record.name : 'System'].join(';'),
     )
     return { csv: ['Date;Event;By', ...lines].join('\r\n') }
   })

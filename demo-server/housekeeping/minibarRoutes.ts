@@ -48,7 +48,8 @@ export function minibarRoutes(api: Api): void {
   const { demo } = api
 
   function requestedMinibars({ body, userID }: Call, ...actions: string[]) {
-    const unit = housekeepingOf(demo).units.find(({ ID }) => ID === body.number('unitID')) ?? refuse('room not found')
+    const unit =
+      housekeepingOf(demo).units.find(({ ID }) => ID === body.number('unitID')) ?? refuse('room not found')
     const may = actions.some((action) => hasRight(memberOf(demo, userID), unit.zubID, 'minibar', action))
     return may ? minibarsOf(unit) : refuse('no permission')
   }

@@ -56,6 +56,8 @@ export interface DemoWork {
   changes: DemoChange[]
   observerIDs: number[]
   credits: number
+  /** The attachment pool, once there is something in it. */
+  poolID?: number
   /** Preventive maintenance only. */
   task?: PpmTaskRecord
 }

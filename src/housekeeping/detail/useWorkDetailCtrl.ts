@@ -1,4 +1,5 @@
 import { computed, watch } from 'vue'
+import { useItemComments } from '@/common/comments/useItemComments'
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import { user } from '@/core/session/user'
 import { rootBus } from '@/lib/rootBus'
@@ -29,11 +30,25 @@ export function useWorkDetailCtrl(source: WorkSource) {
   const status: ReturnType<typeof useStatusChanges> = useStatusChanges(context, nfc, checklists)
   const changes = useWorkChanges(context)
 
-  const minibar = useMinibarCtrl({ unitID: work.value.workUnit.ID, date: work.value.date, zubID: work.value.zubID })
+  const minibar = useMinibarCtrl({
+    unitID: work.value.workUnit.ID,
+    date: work.value.date,
+    zubID: work.value.zubID,
+  })
   watch(
     details,
     () => {
       if (variant.hasRoomTools && context.hasProduct('minibar')) void minibar.loadMinibars()
+    },
+    { immediate: true },
+  )
+
+  const comments = useItemComments(reload)
+  watch(
+    work,
+    ({ ID: subjectID, zubID, commentPool: pool, previousReadTime }) => {
+      const subject = { subjectID, zubID, itemType: variant.itemType, previousReadTime }
+      comments.show({ base: 'housekeeping/comments', subject, pool, allowComment: true })
     },
     { immediate: true },
   )
@@ -65,7 +80,8 @@ export function useWorkDetailCtrl(source: WorkSource) {
   ])
 
   const noCleaning = computed(() => {
-    const hasOption = user.hasProduct('qvNoCleaningOptions') && qvFinishSetup.basicSettings.allowNoCleaningStatus
+    const hasOption =
+      user.hasProduct('qvNoCleaningOptions') && qvFinishSetup.basicSettings.allowNoCleaningStatus
     return variant.guestsMayDecline ? noCleaningReasonOf(work.value, hasOption === true) : undefined
   })
 
@@ -76,6 +92,7 @@ export function useWorkDetailCtrl(source: WorkSource) {
     context,
     ...usePanels(context, minibar),
     minibar,
+    commentApi: comments.commentApi,
     checklistsOf: checklists.of,
     noCleaning,
     needsTag: nfc.isRequired,

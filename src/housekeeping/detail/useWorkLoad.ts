@@ -14,7 +14,9 @@ function describe(failure: unknown): string {
 }
 
 function meansNotFound(failure: unknown): boolean {
-  return failure instanceof RefusedError || (failure instanceof HttpFailure && [403, 404].includes(failure.status))
+  return (
+    failure instanceof RefusedError || (failure instanceof HttpFailure && [403, 404].includes(failure.status))
+  )
 }
 
 /** Reads a work, one request at a time. What is on show stays when the network fails. */

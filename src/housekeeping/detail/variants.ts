@@ -31,7 +31,8 @@ export const DETAIL_VARIANTS: Record<BasicSettingsType, DetailVariant> = {
     hasRoomTools: true,
     offersUnassign: false,
     listsAssetRepairs: false,
-    labelText: ({ name }, action) => (action === 'activate' ? name : `${t('Cancel', 'housekeeping')} ${name}`),
+    labelText: ({ name }, action) =>
+      action === 'activate' ? name : `${t('Cancel', 'housekeeping')} ${name}`,
     overviewRow: cleaningRow,
   },
   ppm: {

@@ -46,7 +46,8 @@ interface ArticleData {
 }
 
 const get = (endpoint: string) => ajax(endpoint).get().then(ensureNotRefused)
-const post = <Answer>(endpoint: string, body?: object) => ajax<Answer>(endpoint).post(body).then(ensureNotRefused)
+const post = <Answer>(endpoint: string, body?: object) =>
+  ajax<Answer>(endpoint).post(body).then(ensureNotRefused)
 const articleFields = ({ title, price, commodityID }: ArticleData) => ({ title, price, commodityID })
 const onType = (action: string) => (data: { typeID: number }) =>
   post(path`minibar/minibarType/${data.typeID}/${action}`, data)
@@ -56,25 +57,21 @@ export const minibarApi = {
   /** `date` is "DD.MM.YYYY". */
   async searchMinibar(query: { unitID: number; date?: string }) {
     const answer = await post<SearchAnswer>('minibar/searchMinibar', query)
-    const minibarList = toList(answer.minibarList).map(
-      (minibar): MinibarRecord => ({
-        ID: toNumber(minibar.ID),
-        minibarTypeID: toNumber(minibar.minibarTypeID),
-        title: minibar.title,
-        articles: toList(minibar.articles).map(({ ID, title, price, used }) => ({
-          ID: toNumber(ID),
-          title,
-          price: toNumber(price),
-          used: toNumber(used),
-        })),
-      }),
-    )
-    const minibarStockChanges = toList(answer.minibarStockChanges).map(
-      (change): StockChange => ({
-        articleID: toNumber(change.articleID),
-        articleCount: toNumber(change.articleCount),
-      }),
-    )
+    const minibarList = toList(answer.minibarList).map((minibar): MinibarRecord => ({
+      ID: toNumber(minibar.ID),
+      minibarTypeID: toNumber(minibar.minibarTypeID),
+      title: minibar.title,
+      articles: toList(minibar.articles).map(({ ID, title, price, used }) => ({
+        ID: toNumber(ID),
+        title,
+        price: toNumber(price),
+        used: toNumber(used),
+      })),
+    }))
+    const minibarStockChanges = toList(answer.minibarStockChanges).map((change): StockChange => ({
+      articleID: toNumber(change.articleID),
+      articleCount: toNumber(change.articleCount),
+    }))
     return { minibarList, minibarStockChanges }
   },
   debitMinibarStock: (data: ChargeRequest) => post('minibar/debitMinibarStock', data),
@@ -89,7 +86,8 @@ export const minibarApi = {
   editMinibarType: (ID: number, data: object) => post(path`minibar/editType/${ID}`, data),
   minibarTypeInfo: (ID: number, data?: object) => post(path`minibar/typeInfo/${ID}`, data),
   createMinibarArticle: (data: ArticleData) => post('minibar/createArticle', articleFields(data)),
-  editMinibarArticle: (ID: number, data: ArticleData) => post(path`minibar/editArticle/${ID}`, articleFields(data)),
+  editMinibarArticle: (ID: number, data: ArticleData) =>
+    post(path`minibar/editArticle/${ID}`, articleFields(data)),
   addArticleToMinibar: onType('addArticle'),
   updateArticleCount: onType('updateArticleCount'),
   removeArticleToMinibar: onType('removeArticle'),

@@ -15,7 +15,11 @@ export function askToCharge(action: ConsumptionAction): Promise<boolean> {
           headline: t('Submit consumption', 'housekeeping'),
           text: t('Consumption was added. Do you want to set the minibar to done?', 'housekeeping'),
         }
-  return askToConfirm({ ...question, cancel: t('Cancel', 'housekeeping'), confirm: t('Continue', 'housekeeping') })
+  return askToConfirm({
+    ...question,
+    cancel: t('Cancel', 'housekeeping'),
+    confirm: t('Continue', 'housekeeping'),
+  })
 }
 
 export async function askToEdit(): Promise<boolean> {

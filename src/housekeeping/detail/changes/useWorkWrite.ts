@@ -19,7 +19,9 @@ export function useWorkWrite(reload: () => Promise<void>) {
       if (failure instanceof HttpFailure) return false
       if (!(failure instanceof RefusedError)) throw failure
       // Usually somebody else was quicker, which the next read shows.
-      toast.error(failure.reason.includes(' ') ? failure.reason : t('The change was not accepted.', 'housekeeping'))
+      toast.error(
+        failure.reason.includes(' ') ? failure.reason : t('The change was not accepted.', 'housekeeping'),
+      )
       await reload()
       return false
     }

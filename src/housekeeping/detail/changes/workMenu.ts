@@ -24,7 +24,9 @@ function availableLabelsOf({ work, variant }: WorkContext): LabelRecord[] {
   const offered = work.value.works.flatMap(({ workSettingLabels }) => workSettingLabels)
   return [...qvFinishSetup.getActiveAvailableLabels().values()]
     .filter(({ ID }) => offered.some(({ labelID }) => labelID === ID))
-    .filter((label) => !isFromPms(label) && !(variant.guestsMayDecline && toFlag(label.options.isGreenOption)))
+    .filter(
+      (label) => !isFromPms(label) && !(variant.guestsMayDecline && toFlag(label.options.isGreenOption)),
+    )
 }
 
 /** The rarer things to do with a work, as far as the member may. */
@@ -53,20 +55,27 @@ export function workMenu(context: WorkContext, changes: WorkChanges, hasMinibar:
   async function changeRoomStatus(): Promise<void> {
     const status = await chooseOne({
       title: t('Change room status', 'housekeeping'),
-      options: getAvailableHousekeepingStati().map((value) => ({ value, label: translateWorkUnitStatus(value) })),
+      options: getAvailableHousekeepingStati().map((value) => ({
+        value,
+        label: translateWorkUnitStatus(value),
+      })),
       selected: work.workUnit.housekeepingStatus,
     })
     if (status) await changes.changeRoomStatus(status)
   }
 
   const goToMinibarPage = () => router.push(`/housekeeping/minibar/${work.workUnit.ID}/${work.day}`)
-  const canUnassign = variant.offersUnassign && work.userID > 0 && (isManager || work.userID === user.get().ID)
+  const canUnassign =
+    variant.offersUnassign && work.userID > 0 && (isManager || work.userID === user.get().ID)
   const offersRoomStates = variant.hasRoomTools && isManager && context.isToday.value
 
   const entries: [isOffered: boolean, action: MenuAction][] = [
     [labels.length > 0, { label: t('Edit labels', 'housekeeping'), icon: Tags, run: editLabels }],
     [isManager, { label: t('Pass on', 'housekeeping'), icon: UsersRound, run: selectPassOnUser }],
-    [offersRoomStates, { label: t('Change room status', 'housekeeping'), icon: BedDouble, run: changeRoomStatus }],
+    [
+      offersRoomStates,
+      { label: t('Change room status', 'housekeeping'), icon: BedDouble, run: changeRoomStatus },
+    ],
     [canUnassign, { label: t('Unassign', 'housekeeping'), icon: UserRoundMinus, run: changes.unassignWork }],
     [hasMinibar, { label: t('Minibar', 'housekeeping'), icon: Wine, run: goToMinibarPage }],
     [

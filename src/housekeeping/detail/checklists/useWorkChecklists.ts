@@ -28,7 +28,11 @@ function guard(api: ChecklistApi, nfc: NfcStart): void {
 }
 
 /** The checklists of a work and of the works before and after it, made anew with every load. */
-export function useWorkChecklists({ work, variant, reload }: WorkContext, nfc: NfcStart, listeners: Listeners) {
+export function useWorkChecklists(
+  { work, variant, reload }: WorkContext,
+  nfc: NfcStart,
+  listeners: Listeners,
+) {
   const all = shallowRef<WorkChecklist[]>([])
   const of = ({ ID }: WorkGroupRecord) => all.value.filter(({ workGroupID }) => workGroupID === ID)
   const own = () => of(work.value).map(({ api }) => api)
@@ -36,7 +40,8 @@ export function useWorkChecklists({ work, variant, reload }: WorkContext, nfc: N
 
   function checkCompletion({ info, warningMessage, changes }: RespondReply): void {
     if (info === 'taskStateChanged' && !warningMessage) void reload()
-    else if (info === 'checklistCompleted' && toList(changes?.new).length && isComplete()) listeners.onCompleted()
+    else if (info === 'checklistCompleted' && toList(changes?.new).length && isComplete())
+      listeners.onCompleted()
   }
 
   function listen({ api, workGroupID, isOfLabel }: WorkChecklist): (() => void)[] {

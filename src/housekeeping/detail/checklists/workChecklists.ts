@@ -40,7 +40,8 @@ function checklistOf(
 ): WorkChecklist[] {
   const label = workLabel && qvFinishSetup.getLabelByID(workLabel.labelID)
   const { checklist: own, clResponses } = workLabel ?? entry
-  const checklist: WireChecklist | undefined = own ?? (isRecord(label?.checklist) ? label.checklist : undefined)
+  const checklist: WireChecklist | undefined =
+    own ?? (isRecord(label?.checklist) ? label.checklist : undefined)
   if (!checklist) return []
 
   const subject = {
@@ -54,7 +55,13 @@ function checklistOf(
     basicSettingsType,
     type: workLabel ? 'label' : 'workSetting',
   }
-  const api = checklists.getApi('housekeeping/checklists', subject, checklist, clResponses, recipientsOf(group))
+  const api = checklists.getApi(
+    'housekeeping/checklists',
+    subject,
+    checklist,
+    clResponses,
+    recipientsOf(group),
+  )
   const { asset } = group.workUnit
   for (const quest of api.checklist.quests) {
     if (label) quest.quest = `${chipOf(label)} ${quest.quest}`
@@ -72,7 +79,8 @@ function checklistOf(
       key: [entry.ID, subject.labelID].join(),
       workGroupID: group.ID,
       isOfLabel: workLabel !== undefined,
-      title: () => label?.name ?? (group.tasks.length ? '' : translateSettingConditionToText(entry.condition)),
+      title: () =>
+        label?.name ?? (group.tasks.length ? '' : translateSettingConditionToText(entry.condition)),
       api,
     },
   ]
@@ -82,6 +90,8 @@ function checklistOf(
 export function workChecklistsOf(group: WorkGroupRecord, type: BasicSettingsType): WorkChecklist[] {
   return [
     ...group.works.flatMap((entry) => checklistOf(group, entry, type)),
-    ...group.works.flatMap((entry) => entry.workLabels.flatMap((label) => checklistOf(group, entry, type, label))),
+    ...group.works.flatMap((entry) =>
+      entry.workLabels.flatMap((label) => checklistOf(group, entry, type, label)),
+    ),
   ]
 }

@@ -10,16 +10,15 @@ import type { WorkContext } from '../workContext'
  * Opens the form for an entry about the work's unit, and notes the saved entry on the work. The form takes the
  * place of the work's screen, so nothing here may depend on a component.
  */
-async function createTm({ work: { value: work }, variant, reload }: WorkContext, kind: string): Promise<void> {
+async function createTm({ work: { value: work }, variant }: WorkContext, kind: string): Promise<void> {
   const type = kind.toUpperCase()
+  const { asset } = work.workUnit
   const infos = {
     zubID: work.zubID,
     type,
     subject: { ...work, itemType: 'qvWorkGroup', basicSettingsType: variant.type },
     locationID: locationIDOf(work.workUnit),
-    assetID: work.workUnit.asset?.ID,
-    // The member is in the middle of a room, and returns to it.
-    preventOpening: true,
+    ...(asset && { assetID: asset.ID }),
   }
   const intent = quivoraIntent.create(`create_${kind}`, infos)
   if (!quivoraIntent.handle(intent)) intent.reject('unhandled')
@@ -29,14 +28,19 @@ async function createTm({ work: { value: work }, variant, reload }: WorkContext,
   await uploads
     .getApi('housekeeping/attachement', { ID: work.ID, poolId: work.attachementPoolID || null })
     .addReference(result.event, `${type}/followUp`, true, null, { type: 'workGroup', ID: work.ID })
-    .then(reload, (failure: unknown) => console.error(String(failure)))
+    .catch((failure: unknown) => console.error(String(failure)))
 }
 
 /** The kinds of entry that the work's zub has. */
 export function followUpActions(context: WorkContext) {
   const kinds = [
     { kind: 'repair', products: ['repairTool'], label: t('Report a repair', 'housekeeping'), icon: Wrench },
-    { kind: 'guest', products: ['guestRequest'], label: t('New guest request', 'housekeeping'), icon: ConciergeBell },
+    {
+      kind: 'guest',
+      products: ['guestRequest'],
+      label: t('New guest request', 'housekeeping'),
+      icon: ConciergeBell,
+    },
     {
       kind: 'task',
       products: ['tasks2', 'walkthroughs', 'inspections'],

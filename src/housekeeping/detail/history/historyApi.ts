@@ -19,7 +19,10 @@ const FILE_NAME = 'Room History Report'
 const SPREADSHEET = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet'
 
 export async function getHistory({ ID: workID, date }: WorkGroupRecord) {
-  const answer = await ajax<{ historyData?: WireHistoryEntry[] }>('housekeeping/history').post({ workID, date })
+  const answer = await ajax<{ historyData?: WireHistoryEntry[] }>('housekeeping/history').post({
+    workID,
+    date,
+  })
   return toList(ensureNotRefused(answer).historyData).map((entry) => ({
     ...entry,
     createTime: toNumber(entry.createTime),
@@ -33,7 +36,11 @@ export function rangeErrors(start: number | null, end: number | null): { start: 
   return { start: Boolean(end), end: Boolean(start) }
 }
 
-export async function historyExport(work: Pick<WorkGroupRecord, 'ID' | 'date'>, start: number | null, end: number | null) {
+export async function historyExport(
+  work: Pick<WorkGroupRecord, 'ID' | 'date'>,
+  start: number | null,
+  end: number | null,
+) {
   const answer = await ajax('housekeeping/historyExport').post({
     workID: work.ID,
     startDate: start ? getDateTextFromSeconds(start) : work.date,

@@ -74,7 +74,8 @@ export function statusButtonsOf(details: WorkDetails, { variant, settings, needs
   const kind = isAdditional(work, variant) ? 'additional' : work.routineType
   const texts = textsOf(kind)
   const hidesStart =
-    !needsTag && settings[kind === 'inspection' ? 'hideStartInspectingButton' : 'hideStartCleaningButton'] === true
+    !needsTag &&
+    settings[kind === 'inspection' ? 'hideStartInspectingButton' : 'hideStartCleaningButton'] === true
   const isRunning = workStatus === 'in_progress'
   const isPaused = workStatus === 'paused'
   const isNotBegun = isWaiting(workStatus) || (variant.guestsMayDecline && workStatus === 'no_cleaning')

@@ -40,7 +40,9 @@ export function useNfcStart({ details, work }: WorkContext, start: () => void) {
   function awaitsScan(): boolean {
     const { workStatus } = work.value
     if (workStatus === 'open' || workStatus === 'waiting') return true
-    return isRequired.value && details.value.canSetWorkStatus && (workStatus === 'paused' || isWaiting(workStatus))
+    return (
+      isRequired.value && details.value.canSetWorkStatus && (workStatus === 'paused' || isWaiting(workStatus))
+    )
   }
 
   nfcListener.on('scanned', (event, read) => {
@@ -62,7 +64,8 @@ export function useNfcStart({ details, work }: WorkContext, start: () => void) {
     isRequired,
     askForTag,
     /** An answer would start the work, so it needs the scan as well. */
-    barsAnswers: () => isRequired.value && ['open', 'rework', 'failed', 'waiting'].includes(work.value.workStatus),
+    barsAnswers: () =>
+      isRequired.value && ['open', 'rework', 'failed', 'waiting'].includes(work.value.workStatus),
   }
 }
 
