@@ -1,0 +1,27 @@
+import type { Page } from '@playwright/test'
+import { expect } from './test'
+
+export const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+export const tab = (page: Page, name: string) => page.getByRole('tab', { name })
+export const actions = (page: Page) => page.getByRole('group', { name: 'Actions' })
+export const action = (page: Page, name: string) => actions(page).getByRole('button', { name, exact: true })
+export const inDialog = (page: Page, name: string) =>
+  page.getByRole('dialog').or(page.getByRole('alertdialog')).getByRole('button', { name, exact: true })
+
+/** Opens a work from the member's list. */
+export async function openWork(page: Page, unit: string, list = '/housekeeping'): Promise<void> {
+  await page.goto(`/#!${list}`)
+  await page.getByRole('button', { name: new RegExp(`^${unit}`) }).first().click()
+  await expect(page.getByRole('heading', { name: unit })).toBeVisible()
+}
+
+export async function chooseOption(page: Page, name: string): Promise<void> {
+  await action(page, 'Options').click()
+  await inDialog(page, name).click()
+}
+
+/** The body of the request to an endpoint that `act` causes. */
+export async function sentTo(page: Page, endpoint: string, act: () => Promise<unknown>): Promise<unknown> {
+  const [request] = await Promise.all([page.waitForRequest(`**/${endpoint}`), act()])
+  return request.postDataJSON()
+}

@@ -1,0 +1,62 @@
+import { expect, it } from 'vitest'
+import type { BasicSettingsType } from '@/common/housekeeping/variant'
+import { toWorkGroup, type WireStatusChange, type WireWorkGroup } from '../works/workWire'
+import { workChecklistsOf } from './checklists/workChecklists'
+import { cleaningRow, maintenanceRow } from './panels/overviewRows'
+import { wireWork } from './testing'
+import { DETAIL_VARIANTS } from './variants'
+import { displayWorkOf, guestNotesOf, reworkResultOf } from './workRules'
+
+const work = (fields: Partial<WireWorkGroup>) => toWorkGroup(wireWork(fields))
+const change = (createTime: number, newStatus: WireStatusChange['newStatus'], userID = 7, result?: string) => ({
+  createTime,
+  newStatus,
+  userID,
+  result,
+})
+
+it.each<[Partial<WireWorkGroup>, BasicSettingsType, number]>([
+  [{ workStatus: 'done', followUpWork: wireWork({ ID: 2 }) }, 'housekeeping', 2],
+  [{ followUpWork: wireWork({ ID: 2 }) }, 'housekeeping', 1],
+  [{ previousWork: wireWork({ ID: 3 }) }, 'housekeeping', 3],
+  [{ previousWork: wireWork({ ID: 3, workStatus: 'inspection_pending' }) }, 'housekeeping', 1],
+  [{ previousWork: wireWork({ ID: 3 }), flags: ['extraWork'] }, 'housekeeping', 1],
+  [{ previousWork: wireWork({ ID: 3 }), flags: ['extraWork'] }, 'ppm', 3],
+])('shows the status of the work that is next (%#)', (fields, type, ID) => {
+  expect(displayWorkOf(work(fields), DETAIL_VARIANTS[type]).ID).toBe(ID)
+})
+
+it('shows the reason for a rework only while that is the latest change, in whichever order they come', () => {
+  const [done, rework, start] = [change(1, 'done'), change(2, 'rework', 8, 'Hair'), change(3, 'in_progress')]
+  const resultOf = (...statusChanges: WireStatusChange[]) => reworkResultOf(work({ statusChanges }))
+  expect([resultOf(done, rework), resultOf(rework, done), resultOf(done, rework, start)]).toEqual(['Hair', 'Hair', undefined])
+})
+
+it('times a cleaning from its first start and maintenance from its latest', () => {
+  const statusChanges = [change(10, 'in_progress', 8), change(20, 'paused', 8), change(30, 'in_progress'), change(40, 'done', 9)]
+  const done = work({ workStatus: 'done', statusChanges, timeFirstStart: 10, timeLastFinish: 40 })
+  expect(cleaningRow(done)).toMatchObject({ startedTime: 10, finishedTime: 40, lastUserID: 9 })
+  expect(maintenanceRow(done)).toMatchObject({ startedTime: 30, finishedTime: 40, lastUserID: 9 })
+  expect(cleaningRow({ ...done, workStatus: 'in_progress' })).toEqual({ startedTime: 10, lastUserID: 8 })
+  expect(cleaningRow({ ...done, workStatus: 'rework' })).toEqual({ lastUserID: 7 })
+})
+
+it('lists a reservation once, without what the zub hides', () => {
+  const shared = work({
+    reservations: { 4: { custom: { text: 'Cot', guestNotes: 'Allergy' }, notes: [{ text: 'Late' }] } },
+    works: [
+      { condition: 'checkin', fromUnitStatus: '4' },
+      { condition: 'checkout', fromUnitStatus: '4' },
+    ],
+  })
+  expect(guestNotesOf(shared, { hideGuestNotes: true }).map(({ text }) => text)).toEqual(['Cot', 'Late'])
+})
+
+it('gives a reading the asset that is worked on', () => {
+  const boiler = work({
+    workUnit: { ID: 1, type: 'asset', objID: 6, asset: { ID: 6, locationID: 0 } },
+    works: [{ ID: 11, condition: 'commonArea', checklist: { quests: [{ questType: 'measurement' }] } }],
+  })
+  const [quest] = workChecklistsOf(boiler, 'ppm').flatMap(({ api }) => api.checklist.quests)
+  expect(quest).toMatchObject({ asset: { ID: 6 }, meta: { assetID: 6 } })
+})
