@@ -4,7 +4,7 @@ import { action, button, chooseOption, inDialog, openWork, sentTo, tab } from '.
 
 const DEBIT = 'minibar/debitMinibarStock'
 
-const count = (page: Page, article: string) => page.getByRole('spinbutton', { name: article })
+const count = (page: Page, article: string) => page.getByRole('textbox', { name: article })
 
 test('counts outlast a reload of the work and a failure, and are then charged', async ({ page }) => {
   await logIn(page, 'attendant')
@@ -34,7 +34,7 @@ test('counts outlast a reload of the work and a failure, and are then charged', 
   await count(page, 'Beer').fill('1')
   await button(page, 'Back').click()
   await expect(page.getByText('without saving your minibar charges')).toBeVisible()
-  await page.keyboard.press('Escape')
+  await inDialog(page, 'Stay').click()
 
   await button(page, 'Reset stock').click()
   const search = await sentTo(page, 'minibar/searchMinibar', () => inDialog(page, 'Reset').click())

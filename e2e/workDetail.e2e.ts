@@ -96,7 +96,7 @@ test('answers given without a network are sent before the room is finished', asy
   await openWork(page, 'Room 205')
   await page.route('**/housekeeping/checklists/respond', (route) => route.abort())
   await tick(page, 'Empty the bins')
-  await expect(button(page, 'Try again').or(page.getByRole('button', { name: /retry|send/i }).first()).first()).toBeVisible()
+  await expect(button(page, 'Retry sending')).toBeVisible()
 
   await openWork(page, 'Room 204')
   await openWork(page, 'Room 205')

@@ -125,6 +125,7 @@ export const samples = {
   stayover: {
     quests: [subtask('Make the bed'), subtask('Empty the bins'), subtask('Replace the towels on the floor')],
   },
+  cot: { quests: [subtask('Set up the cot and check its locks')] },
   roomCheck: {
     quests: [
       inspection('Bed and linen', 'o/n'),

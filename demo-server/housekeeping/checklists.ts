@@ -3,6 +3,7 @@ import { seedAnswers, seedChecklist } from '../checklists/seed'
 import { embedChecklist } from '../checklists/store'
 import { defineState, type Demo } from '../state'
 import type { DemoEntry, DemoWork } from './model'
+import { LABEL, labelID } from './seed/setup'
 import { housekeepingOf, mayChange } from './state'
 import { isFinished } from './stateMachine'
 
@@ -10,6 +11,7 @@ const templatesOf = defineState((demo) => ({
   departure: seedChecklist(demo, 'departure'),
   stayover: seedChecklist(demo, 'stayover'),
   roomCheck: seedChecklist(demo, 'roomCheck'),
+  cot: seedChecklist(demo, 'cot'),
   service: seedChecklist(demo, 'service'),
 }))
 
@@ -25,6 +27,13 @@ function checklistIDOf(demo: Demo, { routine, entries }: DemoWork, entry: DemoEn
 
 export function checklistOfEntry(demo: Demo, work: DemoWork, entry: DemoEntry) {
   return embedChecklist(demo, checklistIDOf(demo, work, entry), { workID: entry.ID })
+}
+
+/** The baby cot is the one label with a checklist of its own. */
+export function checklistOfLabel(demo: Demo, { routine }: DemoWork, entry: DemoEntry, ID: number) {
+  const checklistID = ID === labelID(routine.zubID, LABEL.cot) ? templatesOf(demo).cot : undefined
+  const { checklist, clResponses } = embedChecklist(demo, checklistID, { workID: entry.ID, labelID: ID })
+  return { checklist, clResponses }
 }
 
 export function checklistMetaOf(demo: Demo, work: DemoWork) {

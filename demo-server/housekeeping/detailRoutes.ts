@@ -3,6 +3,9 @@ import type { Api, Call } from '../api'
 import { memberOf, membersOfZub } from '../hotel/hotel'
 import { notify } from '../notifications/notify'
 import { badRequest, refuse } from '../refusals'
+import { visibleTasks } from '../tasks/listing'
+import { isClosed, stateOf } from '../tasks/states'
+import { toEntry } from '../tasks/wire'
 import { createPool, registerPoolFinder } from '../uploads/pools'
 import { dayOfText, now } from './days'
 import type { DemoEntry, DemoWork } from './model'
@@ -107,6 +110,12 @@ export function detailRoutes(api: Api): void {
     if (inspection)
       addWork(state(), { ...inspection, workStatus: 'waiting', previous: again, poolID: undefined })
     return { success: true, newWorkCreated: again.ID }
+  })
+
+  api.post('assetManagement/repairListByAsset', ({ body, userID }) => {
+    const repairs = visibleTasks(demo, userID, ['REPAIR']).filter(({ assetID }) => assetID === body.number('assetID'))
+    const listed = body.flag('filterOpenState') ? repairs.filter((repair) => !isClosed(stateOf(repair))) : repairs
+    return { success: true, repairEvents: listed.map((repair) => toEntry(demo, repair, userID)) }
   })
 
   registerPoolFinder(demo, (target) =>

@@ -5,7 +5,7 @@ import { countComments } from '../comments/store'
 import type { DemoItem } from '../items/registry'
 import type { Demo } from '../state'
 import { embedAttachments } from '../uploads/pools'
-import { checklistMetaOf, checklistOfEntry } from './checklists'
+import { checklistMetaOf, checklistOfEntry, checklistOfLabel } from './checklists'
 import { textOfDay } from './days'
 import type { DemoEntry, DemoRoutine, DemoUnit, DemoWork } from './model'
 import { housekeepingOf, mayRead } from './state'
@@ -58,7 +58,7 @@ function entryToWire(demo: Demo, work: DemoWork, entry: DemoEntry): WireWorkEntr
     initID: unit.ID,
     condition: entry.condition,
     workSettingLabels: offered.map(({ ID }) => ({ labelID: ID, settingID })),
-    workLabels: entry.labelIDs.map((labelID) => ({ labelID: String(labelID) })),
+    workLabels: entry.labelIDs.map((labelID) => ({ labelID: String(labelID), ...checklistOfLabel(demo, work, entry, labelID) })),
     fromUnitStatus: entry.reservation,
     checklist,
     clResponses,

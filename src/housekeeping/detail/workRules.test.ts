@@ -1,5 +1,8 @@
 import { expect, it } from 'vitest'
+import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import type { BasicSettingsType } from '@/common/housekeeping/variant'
+import { fakeServer } from '@/core/http/fakeServer'
+import { parseInert } from '@/ui/markup/inert'
 import { toWorkGroup, type WireStatusChange, type WireWorkGroup } from '../works/workWire'
 import { workChecklistsOf } from './checklists/workChecklists'
 import { cleaningRow, maintenanceRow } from './panels/overviewRows'
@@ -59,4 +62,17 @@ it('gives a reading the asset that is worked on', () => {
   })
   const [quest] = workChecklistsOf(boiler, 'ppm').flatMap(({ api }) => api.checklist.quests)
   expect(quest).toMatchObject({ asset: { ID: 6 }, meta: { assetID: 6 } })
+})
+
+it("puts a label's name before its quests as text, and takes only a colour for its colour", async () => {
+  const checklist = { quests: [{ quest: 'Set up' }] }
+  const labels = [{ ID: 3, name: '<img src=x>', color: 'red;position:fixed', checklist }]
+  fakeServer(() => ({ success: true, oneTimeSetupSteps: [], dailySetupSteps: [], defaultColors: {}, labels }))
+  await qvFinishSetup.initSelf()
+
+  const [ofLabel] = workChecklistsOf(work({ works: [{ condition: 'stay', workLabels: [{ labelID: '3' }] }] }), 'housekeeping')
+  const shown = parseInert(ofLabel?.api.checklist.quests[0]?.quest ?? '')
+  expect(shown.textContent).toBe('<img src=x> Set up')
+  expect(shown.querySelector('img, [style]')).toBeNull()
+  expect(ofLabel?.api.subject).toMatchObject({ type: 'label', labelID: 3 })
 })
