@@ -13,7 +13,10 @@ test('counts outlast a reload of the work and a failure, and are then charged', 
   await count(page, 'Beer').fill('3')
   await expectAccessible(page)
 
-  await Promise.all([page.waitForResponse('**/minibar/searchMinibar'), action(page, 'Start cleaning').click()])
+  await Promise.all([
+    page.waitForResponse('**/minibar/searchMinibar'),
+    action(page, 'Start cleaning').click(),
+  ])
   await page.route(`**/${DEBIT}`, (route) => route.abort(), { times: 1 })
   await button(page, 'Submit consumption').click()
   await inDialog(page, 'Continue').click()

@@ -110,7 +110,10 @@ test('answers given without a network are sent before the room is finished', asy
   await expect(quest(page, 'Empty the bins')).toBeChecked()
 })
 
-test('a manager labels a room and passes it on, and makes a clean one dirty again', async ({ page, phoneOf }) => {
+test('a manager labels a room and passes it on, and makes a clean one dirty again', async ({
+  page,
+  phoneOf,
+}) => {
   const attendant = await phoneOf('attendant')
   const openCleaning = async (room: string) => {
     await openWork(attendant, room)
@@ -128,10 +131,13 @@ test('a manager labels a room and passes it on, and makes a clean one dirty agai
   await expect(page.getByRole('switch', { name: /VIP|Green option/ })).toHaveCount(0)
   await page.getByRole('switch', { name: 'Baby cot' }).click()
   await inDialog(page, 'Close').click()
-  await expect(page.getByText('Baby cot')).toBeVisible()
+  await expect(quest(page, 'Baby cot Set up the cot')).toBeVisible()
 
   await chooseOption(page, 'Pass on')
-  await page.getByRole('button', { name: /Credits: \d+ \/ 360/ }).first().click()
+  await page
+    .getByRole('button', { name: /Credits: \d+ \/ 360/ })
+    .first()
+    .click()
   await expect(page.getByText('Amara Okafor')).toBeHidden()
   await attendant.reload()
   await expect(attendant.getByText('Work not found')).toBeVisible()

@@ -113,8 +113,12 @@ export function detailRoutes(api: Api): void {
   })
 
   api.post('assetManagement/repairListByAsset', ({ body, userID }) => {
-    const repairs = visibleTasks(demo, userID, ['REPAIR']).filter(({ assetID }) => assetID === body.number('assetID'))
-    const listed = body.flag('filterOpenState') ? repairs.filter((repair) => !isClosed(stateOf(repair))) : repairs
+    const repairs = visibleTasks(demo, userID, ['REPAIR']).filter(
+      ({ assetID }) => assetID === body.number('assetID'),
+    )
+    const listed = body.flag('filterOpenState')
+      ? repairs.filter((repair) => !isClosed(stateOf(repair)))
+      : repairs
     return { success: true, repairEvents: listed.map((repair) => toEntry(demo, repair, userID)) }
   })
 

@@ -58,7 +58,10 @@ function entryToWire(demo: Demo, work: DemoWork, entry: DemoEntry): WireWorkEntr
     initID: unit.ID,
     condition: entry.condition,
     workSettingLabels: offered.map(({ ID }) => ({ labelID: ID, settingID })),
-    workLabels: entry.labelIDs.map((labelID) => ({ labelID: String(labelID), ...checklistOfLabel(demo, work, entry, labelID) })),
+    workLabels: entry.labelIDs.map((labelID) => ({
+      labelID: String(labelID),
+      ...checklistOfLabel(demo, work, entry, labelID),
+    })),
     fromUnitStatus: entry.reservation,
     checklist,
     clResponses,

@@ -11,7 +11,10 @@ export const inDialog = (page: Page, name: string) =>
 /** Opens a work from the member's list. */
 export async function openWork(page: Page, unit: string, list = '/housekeeping'): Promise<void> {
   await page.goto(`/#!${list}`)
-  await page.getByRole('button', { name: new RegExp(`^${unit}`) }).first().click()
+  await page
+    .getByRole('button', { name: new RegExp(`^${unit}`) })
+    .first()
+    .click()
   await expect(page.getByRole('heading', { name: unit })).toBeVisible()
 }
 

@@ -11,7 +11,12 @@ import { DETAIL_VARIANTS } from './variants'
 import { displayWorkOf, guestNotesOf, reworkResultOf } from './workRules'
 
 const work = (fields: Partial<WireWorkGroup>) => toWorkGroup(wireWork(fields))
-const change = (createTime: number, newStatus: WireStatusChange['newStatus'], userID = 7, result?: string) => ({
+const change = (
+  createTime: number,
+  newStatus: WireStatusChange['newStatus'],
+  userID = 7,
+  result?: string,
+) => ({
   createTime,
   newStatus,
   userID,
@@ -32,11 +37,20 @@ it.each<[Partial<WireWorkGroup>, BasicSettingsType, number]>([
 it('shows the reason for a rework only while that is the latest change, in whichever order they come', () => {
   const [done, rework, start] = [change(1, 'done'), change(2, 'rework', 8, 'Hair'), change(3, 'in_progress')]
   const resultOf = (...statusChanges: WireStatusChange[]) => reworkResultOf(work({ statusChanges }))
-  expect([resultOf(done, rework), resultOf(rework, done), resultOf(done, rework, start)]).toEqual(['Hair', 'Hair', undefined])
+  expect([resultOf(done, rework), resultOf(rework, done), resultOf(done, rework, start)]).toEqual([
+    'Hair',
+    'Hair',
+    undefined,
+  ])
 })
 
 it('times a cleaning from its first start and maintenance from its latest', () => {
-  const statusChanges = [change(10, 'in_progress', 8), change(20, 'paused', 8), change(30, 'in_progress'), change(40, 'done', 9)]
+  const statusChanges = [
+    change(10, 'in_progress', 8),
+    change(20, 'paused', 8),
+    change(30, 'in_progress'),
+    change(40, 'done', 9),
+  ]
   const done = work({ workStatus: 'done', statusChanges, timeFirstStart: 10, timeLastFinish: 40 })
   expect(cleaningRow(done)).toMatchObject({ startedTime: 10, finishedTime: 40, lastUserID: 9 })
   expect(maintenanceRow(done)).toMatchObject({ startedTime: 30, finishedTime: 40, lastUserID: 9 })
@@ -70,7 +84,10 @@ it("puts a label's name before its quests as text, and takes only a colour for i
   fakeServer(() => ({ success: true, oneTimeSetupSteps: [], dailySetupSteps: [], defaultColors: {}, labels }))
   await qvFinishSetup.initSelf()
 
-  const [ofLabel] = workChecklistsOf(work({ works: [{ condition: 'stay', workLabels: [{ labelID: '3' }] }] }), 'housekeeping')
+  const [ofLabel] = workChecklistsOf(
+    work({ works: [{ condition: 'stay', workLabels: [{ labelID: '3' }] }] }),
+    'housekeeping',
+  )
   const shown = parseInert(ofLabel?.api.checklist.quests[0]?.quest ?? '')
   expect(shown.textContent).toBe('<img src=x> Set up')
   expect(shown.querySelector('img, [style]')).toBeNull()

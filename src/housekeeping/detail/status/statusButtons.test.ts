@@ -49,7 +49,8 @@ it.each<[Partial<WireWorkGroup>, Given, string]>([
 })
 
 it('sends back the work before, once that is finished', () => {
-  const after = (workStatus: 'done' | 'paused') => buttonsOf({ previousWork: wireWork({ ID: '9', workStatus }) })
+  const after = (workStatus: 'done' | 'paused') =>
+    buttonsOf({ previousWork: wireWork({ ID: '9', workStatus }) })
   expect(after('done').primary.at(-1)).toMatchObject({ status: 'rework', workID: 9 })
   expect(after('paused').primary).toHaveLength(1)
 })
@@ -63,13 +64,19 @@ it('puts urgent labels first, and the green option on the reservation only in ho
     ...more,
   })
   const labels = {
-    activateableLabels: [label('Cot'), label('Dog', { options: { activateButtonText: 'Woof' } }), label('Green', { role: 'greenOption' })],
+    activateableLabels: [
+      label('Cot'),
+      label('Dog', { options: { activateButtonText: 'Woof' } }),
+      label('Green', { role: 'greenOption' }),
+    ],
     deactivateableLabels: [label('Rush', { role: 'rush' })],
   }
   expect(textsOf({}, labels)).toBe('Cancel Rush, Green, Start cleaning | Woof, Cot')
   expect(buttonsOf({}, labels).primary[1]).toMatchObject({ isOnReservation: true })
 
   const ppm = { ...labels, type: 'ppm' } as const
-  expect(textsOf({ routineType: 'ppm' }, ppm)).toBe('Deactivate: Rush, Start | Activate: Green, Woof, Activate: Cot')
+  expect(textsOf({ routineType: 'ppm' }, ppm)).toBe(
+    'Deactivate: Rush, Start | Activate: Green, Woof, Activate: Cot',
+  )
   expect(buttonsOf({}, ppm).secondary[0]).toMatchObject({ isOnReservation: false })
 })
