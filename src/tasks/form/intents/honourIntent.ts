@@ -1,0 +1,49 @@
+import type { UploadApi } from '@/common/uploads/uploads'
+import { ajax } from '@/core/http/ajax'
+import { ensureNotRefused } from '@/core/http/answers'
+import { t } from '@/i18n/lang'
+import type { IntentInfos, IntentRecord } from '@/shell/intents/quivoraIntent'
+import { typeOf } from '@/shell/items/itemRef'
+import { confirmModal } from '@/ui/dialogs/confirmModal'
+import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
+import type { TaskRecord } from '../../item/taskRecord'
+import type { SaveAnswer } from '../save/store'
+import type { IntentLink } from './createIntents'
+
+/** Attaches what the new item comes from. An asset has a field of its own on a repair order. */
+export async function addOrigin(infos: IntentInfos, type: string, uploadApi: UploadApi): Promise<void> {
+  const { subject } = infos
+  if (!subject || (type === 'REPAIR' && 'assetID' in infos)) return
+  if (uploadApi.uploaded.some(({ role }) => role.includes('/origin'))) return
+  await uploadApi.addReference(subject, `${typeOf(subject)}/origin`, true).catch(console.error)
+}
+
+async function addTaskLink(link: IntentLink, item: TaskRecord): Promise<void> {
+  const data = {
+    ...link,
+    taskGroupID: [link.taskGroupID, link.taskID].find(Boolean),
+    linkedDayID: item.dayID,
+    linkedTaskID: item.taskID,
+    linkedTaskGroupID: item.taskGroupID,
+  }
+  try {
+    ensureNotRefused(await ajax('tasks2/addTaskLink').post({ data }))
+  } catch {
+    await unlessDismissed(
+      confirmModal.open({
+        headline: t('Failed to create link', 'tasks'),
+        text: t(
+          'The task was saved, but the task could not be linked to its origin. Please contact the support team.',
+          'tasks',
+        ),
+        buttons: [{ id: 'close', text: t('Close', 'tasks') }],
+      }),
+    )
+  }
+}
+
+/** Hands the saved item to whoever asked for it. Resolves once its link is there, so that the item shows it. */
+export async function fulfil(intent: IntentRecord, answer: SaveAnswer): Promise<void> {
+  intent.resolve(answer)
+  if (intent.infos.link) await addTaskLink(intent.infos.link, answer.event)
+}

@@ -1,0 +1,31 @@
+import type { TreeInputValue, TreeOperations } from '@/core/reference/tree'
+
+export interface FreeEntry {
+  ID: null
+  type: 'tag'
+  name: string
+  shortName: string
+}
+
+/** A category or a location: a node of its tree, or something typed. */
+export type Entry = TreeInputValue | FreeEntry
+
+export type EntryTree = Pick<TreeOperations, 'getSearchInputValue'>
+
+export const freeEntry = (text: string): FreeEntry => ({ ID: null, type: 'tag', name: text, shortName: text })
+
+/** The node's entry, if the tree knows it, followed by the free texts that are not empty. */
+export function entriesOf(
+  tree: EntryTree | undefined,
+  ID: number | null | undefined,
+  ...texts: (string | undefined)[]
+): Entry[] {
+  const node = ID ? tree?.getSearchInputValue(ID) : null
+  return [...(node ? [node] : []), ...texts.flatMap((text) => (text ? freeEntry(text) : []))]
+}
+
+export const lastNodeID = (entries: readonly Entry[]): number | undefined =>
+  entries.findLast(({ ID }) => ID)?.ID ?? undefined
+
+export const freeTextOf = (entries: readonly Entry[]): string =>
+  entries.flatMap(({ ID, name }) => (ID ? [] : name)).join(', ')

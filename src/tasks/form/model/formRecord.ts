@@ -1,0 +1,144 @@
+import type { EscalationSettingRecord } from '@/common/escalation/escalationSetting'
+import type { Recipient } from '@/common/pickers/recipients/recipientRef'
+import { getTodayPlusDays } from '@/lib/dates/calendar'
+import { toStamp } from '@/lib/dates/stamps'
+import { recordOf } from '@/lib/recordOf'
+import type { EditMode, FinishType, RepeatType } from '../../item/taskRecord'
+import type { Entry } from './entries'
+import { followDeadline, type CompletionWindow, type Schedule } from './schedule'
+
+/** Not chosen yet, for those involved only, public, or with every member of the zub as a recipient. */
+export const VISIBILITY = { unset: -1, private: 0, public: 1, everyone: 2 } as const
+
+export const NOTIFICATION_FLAGS = [
+  ...['commentCreater', 'commentSubscriber', 'commentRecipient'],
+  ...['stateChangeCreater', 'stateChangeSubscriber', 'stateChangeRecipient'],
+  ...['createCreater', 'createSubscriber', 'createRecipient'],
+] as const
+
+export type NotificationConfig = Record<(typeof NOTIFICATION_FLAGS)[number], boolean>
+
+export interface StateOptions {
+  taskType: FinishType | 'none'
+  needsAcception: boolean
+  recipientEdit: boolean
+  recipientDiscard: boolean
+  needsEval: boolean
+  needsResult: boolean
+  privateResult: boolean
+  /** "C" for the creator, "CR" for the recipients too. */
+  allowReopen?: string
+}
+
+/** Everything that the member can say about an item. */
+export interface TaskFormRecord extends Schedule, CompletionWindow, StateOptions {
+  zubID: number
+  type: string
+  headline: string
+  /** The headline follows category and location. */
+  autoTitle: boolean
+  /** Markup. */
+  body: string
+  public: number
+  priority: string
+  category: Entry[]
+  location: Entry[]
+  tags: { text: string }[]
+  asset: { ID: number; name: string } | null
+  includeInAnalytics: boolean
+
+  recipientList: Recipient[]
+  observers: Recipient[]
+  /** The list came from the type, and follows it. */
+  autoRecipients: boolean
+  autoObservers: boolean
+
+  /** Minutes before the deadline, or "no". */
+  remindRecipients: string
+  remindCreater: string
+  sendCreateNotification: boolean
+  notificationConfig: NotificationConfig
+  escalationSettings: EscalationSettingRecord[]
+  originalEscalationSettings?: EscalationSettingRecord[]
+  notOverwriteEscalation: boolean
+
+  /** "publication" for an item that is published already. */
+  publishTime: 'now' | 'datetime' | 'publication'
+  newCreateTime: number | null
+
+  /** False for a new item, even when `taskID` names the template that filled the form. */
+  editMode: EditMode | false
+  taskID?: number
+  dayID?: number
+  orgRepeatType?: RepeatType
+  selectCreater: boolean
+  newCreaterMode: 'self' | 'select'
+  newCreater: Recipient[]
+}
+
+export const defaultNotifications = (): NotificationConfig =>
+  recordOf(NOTIFICATION_FLAGS, (flag) => flag !== 'createCreater')
+
+/** Tomorrow at nine. */
+export const defaultDeadline = (): number => toStamp(new Date(getTodayPlusDays(1).setHours(9)))
+
+export const isWalkKind = (type: string): boolean => type === 'WALK' || type === 'INSPECTION'
+
+export function newForm(type: string, zubID: number): TaskFormRecord {
+  // For a walk or an inspection the member has to decide on visibility and finish type.
+  const mustChoose = isWalkKind(type) || type === 'TODO'
+  const deadline = defaultDeadline()
+  return {
+    zubID,
+    type,
+    headline: '',
+    autoTitle: false,
+    body: '',
+    public: mustChoose ? VISIBILITY.unset : VISIBILITY.public,
+    priority: 'normal',
+    category: [],
+    location: [],
+    tags: [],
+    asset: null,
+    includeInAnalytics: false,
+
+    ...followDeadline(deadline),
+    deadlineOption: type === 'REPAIR' || type === 'GUEST' ? 'none' : 'select',
+    repeatType: 'weekly',
+    repeatRate: 1,
+    repeatEnd: null,
+    monthType: 'monthlyFix',
+    completeEarly: false,
+    completeEarlyStep: 2,
+    completeEarlyType: 'weeks',
+    completeSubsequently: false,
+    completeSubsequentlyStep: 2,
+    completeSubsequentlyType: 'weeks',
+
+    recipientList: [],
+    observers: [],
+    autoRecipients: false,
+    autoObservers: false,
+    taskType: mustChoose ? 'none' : 'one',
+    needsAcception: false,
+    recipientEdit: false,
+    recipientDiscard: false,
+    needsEval: false,
+    needsResult: false,
+    privateResult: false,
+
+    remindRecipients: '0',
+    remindCreater: '0',
+    sendCreateNotification: true,
+    notificationConfig: defaultNotifications(),
+    escalationSettings: [],
+    notOverwriteEscalation: false,
+    publishTime: 'now',
+    newCreateTime: null,
+
+    editMode: false,
+    selectCreater: false,
+    newCreaterMode: 'self',
+    newCreater: [],
+  }
+}

@@ -1,0 +1,111 @@
+import { daysInMonth, plusDays } from '@/lib/dates/calendar'
+import { toStamp } from '@/lib/dates/stamps'
+import { toFlag, toList, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
+import { monthFieldsOf, weekdayFlags, type Schedule } from './schedule'
+
+type Loose = WireNumber | null
+
+/** How a template says when its items are due. */
+export interface DeadlineRule {
+  /** Minutes after midnight; with `relativeHour`, from now. */
+  timeUntilDeadline?: Loose
+  daysUntilDeadline?: Loose
+  relativeHour?: WireFlag
+  /** The deadline is the next day that fits the repetition. */
+  prioritizeRepeatOptions?: WireFlag
+  hasRepeats?: WireFlag
+  repeatType?: string | null
+  rate?: Loose
+  /** Sunday is 0. */
+  dayOfWeek?: WireNumber[] | null
+  monthType?: string | null
+  repeatNumber?: Loose
+  dayInWeekMonth?: Loose
+  dayInMonth?: Loose
+  annualDate?: Loose
+  repetitionEnding?: WireFlag
+  /** Days after the deadline. */
+  repeatEnd?: Loose
+}
+
+interface Found {
+  date?: Date
+  fields?: Partial<Schedule>
+}
+
+export function toRepeatType(text: unknown): Schedule['repeatType'] {
+  return text === 'daily' || text === 'monthly' || text === 'annual' ? text : 'weekly'
+}
+
+/** `today` on another day of a month, which may be counted from this one. A short month gives its last day. */
+function onDay(today: Date, month: number, day: number): Date {
+  const date = new Date(today)
+  date.setMonth(month, 1)
+  date.setDate(Math.min(day, daysInMonth(date.getFullYear(), date.getMonth())))
+  return date
+}
+
+function nextWeekday(rule: DeadlineRule, today: Date, now: Date): Found {
+  const repeatdays = weekdayFlags(toList(rule.dayOfWeek).map(toNumber))
+  let date = today < now ? plusDays(today, 1) : today
+  if (!repeatdays.includes(true)) console.error('Error! List of weekdays is empty!')
+  else while (!repeatdays[date.getDay()]) date = plusDays(date, 1)
+  return { date, fields: { repeatdays } }
+}
+
+function nextCountedWeekday(rule: DeadlineRule, today: Date, now: Date): Found {
+  const dayInWeekMonth = toNumber(rule.dayInWeekMonth)
+  const inMonth = (month: number) => {
+    const first = onDay(today, month, 1)
+    const date = plusDays(first, ((dayInWeekMonth - first.getDay() + 7) % 7) + 7 * (toNumber(rule.repeatNumber) - 1))
+    // A month without a fifth one gives its fourth.
+    return date.getMonth() === first.getMonth() ? date : plusDays(date, -7)
+  }
+  const thisMonth = inMonth(today.getMonth())
+  const date = thisMonth < now ? inMonth(today.getMonth() + 1) : thisMonth
+  return { date, fields: { monthType: 'monthlyCount' } }
+}
+
+function nextDayOfMonth(rule: DeadlineRule, today: Date, now: Date): Found {
+  const dayInMonth = toNumber(rule.dayInMonth) || 1
+  const thisMonth = onDay(today, today.getMonth(), dayInMonth)
+  const date = thisMonth < now ? onDay(today, today.getMonth() + 1, dayInMonth) : thisMonth
+  return { date, fields: { monthType: 'monthlyFix' } }
+}
+
+function nextAnniversary(rule: DeadlineRule, today: Date, now: Date): Found {
+  const annual = new Date(toNumber(rule.annualDate) * 1000)
+  const thisYear = onDay(today, annual.getMonth(), annual.getDate())
+  return { date: thisYear < now ? onDay(today, annual.getMonth() + 12, annual.getDate()) : thisYear }
+}
+
+function byRepetition(rule: DeadlineRule, today: Date, now: Date): Found {
+  if (rule.repeatType === 'weekly') return nextWeekday(rule, today, now)
+  if (rule.repeatType === 'annual') return nextAnniversary(rule, today, now)
+  if (rule.repeatType !== 'monthly') return { date: today }
+  return (rule.monthType === 'monthlyCount' ? nextCountedWeekday : nextDayOfMonth)(rule, today, now)
+}
+
+function byDistance(rule: DeadlineRule, today: Date, now: Date): Found {
+  if (rule.daysUntilDeadline == null || rule.daysUntilDeadline === '') return {}
+  const isFromNow = Boolean(rule.relativeHour) || rule.relativeHour === 0
+  const start = isFromNow ? new Date(now.getTime() + toNumber(rule.timeUntilDeadline) * 60_000) : today
+  return { date: plusDays(start, toNumber(rule.daysUntilDeadline)) }
+}
+
+/** The schedule of an item that is made from the template now. */
+export function relativeDeadline(rule: DeadlineRule, now = new Date()): Partial<Schedule> {
+  const today = new Date(new Date(now).setHours(0, toNumber(rule.timeUntilDeadline), 0, 0))
+  const { date, fields } = (toFlag(rule.prioritizeRepeatOptions) ? byRepetition : byDistance)(rule, today, now)
+  const useRepeats = toFlag(rule.hasRepeats)
+  const days = useRepeats && toFlag(rule.repetitionEnding) ? toNumber(rule.repeatEnd) : 0
+  return {
+    deadlineOption: 'select',
+    useRepeats,
+    repeatType: toRepeatType(rule.repeatType),
+    repeatRate: toNumber(rule.rate) || 1,
+    ...(date && { deadline: toStamp(date), ...monthFieldsOf(date), repeatdays: weekdayFlags([date.getDay()]) }),
+    ...fields,
+    ...(days > 0 && { repeatEnd: toStamp(plusDays(date ?? today, days)) }),
+  }
+}

@@ -1,0 +1,89 @@
+import type { RepeatType, WindowUnit } from '../../item/taskRecord'
+
+export interface Schedule {
+  /** Unix seconds. It is kept while `deadlineOption` is "none", for when the member switches it on. */
+  deadline: number | null
+  deadlineOption: 'select' | 'none'
+  /** Unset until the member has touched the switch. */
+  useRepeats?: boolean
+  repeatType: Exclude<RepeatType, 'monthCount'>
+  repeatRate: number
+  repeatEnd: number | null
+  /** Sunday first. */
+  repeatdays: boolean[]
+  /** On day `dayInMonth`, or on the `repeatNumber`-th weekday `dayInWeekMonth` (Monday is 1). */
+  monthType: 'monthlyFix' | 'monthlyCount'
+  dayInMonth: number
+  repeatNumber: number
+  dayInWeekMonth: number
+}
+
+export interface CompletionWindow {
+  completeEarly: boolean
+  completeEarlyStep: number
+  completeEarlyType: WindowUnit
+  completeSubsequently: boolean
+  completeSubsequentlyStep: number
+  completeSubsequentlyType: WindowUnit
+}
+
+/** The picker offers two shorthands for a monthly repetition. */
+export type RepeatChoice = Schedule['repeatType'] | 'quarterly' | 'halfyearly'
+
+/** Monday is 1, Sunday 7. */
+export const weekdayNumber = (index: number): number => index || 7
+
+/** The seven weekday flags with those on whose number is given; Sunday may be 0 or 7. */
+export const weekdayFlags = (days: readonly number[]): boolean[] =>
+  Array.from({ length: 7 }, (_, index) => days.some((day) => day % 7 === index))
+
+export function monthFieldsOf(date: Date) {
+  return {
+    dayInMonth: date.getDate(),
+    repeatNumber: Math.ceil(date.getDate() / 7),
+    dayInWeekMonth: weekdayNumber(date.getDay()),
+  }
+}
+
+/** A deadline with the days of a repetition that starts on it. */
+export function followDeadline(deadline: number) {
+  const date = new Date(deadline * 1000)
+  return { deadline, ...monthFieldsOf(date), repeatdays: weekdayFlags([date.getDay()]) }
+}
+
+/** A series begins on its deadline, so that weekday cannot be switched off. */
+export function withDeadlineDay(flags: readonly boolean[], deadline: number | null): boolean[] {
+  const day = deadline ? new Date(deadline * 1000).getDay() : -1
+  return flags.map((isOn, index) => isOn || index === day)
+}
+
+export function repetitionOf(choice: RepeatChoice, rate: number): Pick<Schedule, 'repeatType' | 'repeatRate'> {
+  if (choice === 'quarterly') return { repeatType: 'monthly', repeatRate: 3 }
+  if (choice === 'halfyearly') return { repeatType: 'monthly', repeatRate: 6 }
+  return { repeatType: choice, repeatRate: rate }
+}
+
+const WINDOWS: Record<RepeatChoice, [step: number, unit: WindowUnit]> = {
+  noRepeat: [2, 'weeks'],
+  daily: [12, 'hours'],
+  weekly: [3, 'days'],
+  monthly: [1, 'weeks'],
+  quarterly: [1, 'weeks'],
+  halfyearly: [2, 'weeks'],
+  annual: [2, 'months'],
+}
+
+/** A completion window that suits the rhythm. */
+export function defaultConstraints(choice: RepeatChoice): Partial<CompletionWindow> {
+  const [step, unit] = WINDOWS[choice]
+  return {
+    completeEarlyStep: step,
+    completeEarlyType: unit,
+    completeSubsequentlyStep: step,
+    completeSubsequentlyType: unit,
+  }
+}
+
+export function toWindowUnit(text: string): WindowUnit {
+  return text === 'hours' || text === 'days' || text === 'months' ? text : 'weeks'
+}

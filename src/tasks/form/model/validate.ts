@@ -1,0 +1,72 @@
+import type { ZubRecord } from '@/core/zubs/records'
+import type { TmToolRecord } from '@/core/zubs/tmTools'
+import { t } from '@/i18n/lang'
+import { toFlag } from '@/lib/wire'
+import type { Entry } from './entries'
+import { VISIBILITY, type TaskFormRecord } from './formRecord'
+import { isTaskKind } from './kindTable'
+import { hasMoreThanOneRecipient } from './typeDefaults'
+
+export interface Demands {
+  tool?: TmToolRecord
+  formSettings?: ZubRecord['taskForm']
+  /** Somebody else will choose the recipients. */
+  isDispatchedByOthers?: boolean
+}
+
+/** What is missing or wrong, in words for the member. */
+export type FormErrors = Partial<
+  Record<
+    | 'headline'
+    | 'category'
+    | 'location'
+    | 'recipientList'
+    | 'public'
+    | 'taskType'
+    | 'deadline'
+    | 'repeatEnd'
+    | 'publishTime',
+    string
+  >
+>
+
+/** A node of the tree, a node or a typed text, or nothing at all. */
+export type EntryNeed = 'node' | 'any' | 'none'
+
+export function entryNeeds(type: string, { tool, formSettings }: Demands): Record<'category' | 'location', EntryNeed> {
+  const need = (node: unknown[], any: boolean) => (node.some(toFlag) ? 'node' : any ? 'any' : 'none')
+  return {
+    category: need([formSettings?.categoryRequired, tool?.predefinedCategoryRequired], !isTaskKind(type)),
+    location: need([formSettings?.locationRequired, tool?.predefinedLocationRequired], toFlag(tool?.locationRequired)),
+  }
+}
+
+export const requiredText = (): string => t('This field is required!', 'tasks')
+
+function entryError([first]: readonly Entry[], need: EntryNeed): string | false {
+  if (!first) return need !== 'none' && requiredText()
+  return need === 'node' && !first.ID && t('Please choose an entry from the list.', 'tasks')
+}
+
+export function validate(form: TaskFormRecord, demands: Demands): FormErrors {
+  const needs = entryNeeds(form.type, demands)
+  const hasRecipients = form.recipientList.length > 0 || form.public === VISIBILITY.everyone
+  const hasDeadline = form.deadlineOption !== 'none'
+  const endsEarly = hasDeadline && form.useRepeats && form.repeatEnd && form.repeatEnd < (form.deadline ?? 0)
+  const isPastPublication = form.publishTime === 'datetime' && (form.newCreateTime ?? 0) * 1000 < Date.now()
+
+  const findings = {
+    headline: !form.headline.trim() && requiredText(),
+    category: entryError(form.category, needs.category),
+    location: entryError(form.location, needs.location),
+    recipientList:
+      !hasRecipients && !demands.isDispatchedByOthers && t('Please choose at least one recipient.', 'tasks'),
+    public: form.public === VISIBILITY.unset && t('Please choose who may see this.', 'tasks'),
+    taskType:
+      form.taskType === 'none' && hasMoreThanOneRecipient(form) && t('Please choose who has to complete this.', 'tasks'),
+    deadline: hasDeadline && !form.deadline && requiredText(),
+    repeatEnd: endsEarly && t('The repetition must not end before the deadline.', 'tasks'),
+    publishTime: isPastPublication && t('Please choose a time in the future.', 'tasks'),
+  } satisfies Record<keyof FormErrors, unknown>
+  return Object.fromEntries(Object.entries(findings).filter(([, text]) => text))
+}

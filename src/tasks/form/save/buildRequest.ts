@@ -1,0 +1,131 @@
+import { isGroupRecord } from '@/common/pickers/recipients/recipientRef'
+import { recordOf } from '@/lib/recordOf'
+import { recipientsToJson } from '@/shell/recipients/recipientSet'
+import { freeTextOf, lastNodeID } from '../model/entries'
+import { NOTIFICATION_FLAGS, VISIBILITY, type TaskFormRecord } from '../model/formRecord'
+import { isTaskKind } from '../model/kindTable'
+import { appointmentOptions, deadlineOptions, instant, type AppointmentTimes } from './timeOptions'
+
+/** The form with what only one save knows. The calendar saves its appointments this way too, as the kind "EVENT". */
+export interface PreparedForm extends TaskFormRecord, Partial<AppointmentTimes> {
+  ticket?: string | null
+  templateID?: number
+  isTemplate?: boolean
+  isDraft?: boolean
+  /** The timer saves the draft, not the member. */
+  isPeriodicSave?: boolean
+  silent?: boolean
+  calendarID?: number
+  participation?: boolean
+  notificationType?: string
+  remindSubscriber?: string
+}
+
+/** The server takes a switch that is off, or an ID of 0, as a key that is left out. */
+const ifSet = <Value>(value: Value) => (value ? value : undefined)
+
+const takesDeadline = (kind: string) => isTaskKind(kind) || kind === 'REPAIR'
+
+function storedKind(kind: string, isTemplate?: boolean): string | undefined {
+  if (kind === 'EVENT') return isTemplate ? 'CALENDAR_TEMPLATE' : undefined
+  return isTemplate ? `${kind === 'TODO' ? 'TASK' : kind}_TEMPLATE` : kind
+}
+
+function editOptions(form: PreparedForm, kind: string, repeatType: string | undefined) {
+  const handsOver = form.selectCreater && form.newCreaterMode === 'select'
+  // Only an item that stays a single one with a date can be changed as "this occurrence".
+  const becomesSeries = form.orgRepeatType === 'noRepeat' && repeatType !== 'noRepeat'
+  return {
+    taskID: form.editMode ? form.taskID : 0,
+    dayID: form.editMode ? form.dayID : undefined,
+    editMode: becomesSeries ? 'future' : ifSet(form.editMode),
+    becomeCreater: ifSet(form.selectCreater),
+    newCreaterID: handsOver ? form.newCreater[0]?.ID : undefined,
+    type: storedKind(kind, form.isTemplate),
+    sendCreateNotification: form.sendCreateNotification,
+  }
+}
+
+function completionWindow(form: PreparedForm) {
+  const { completeEarly, completeEarlyStep, completeEarlyType } = form
+  const { completeSubsequently, completeSubsequentlyStep, completeSubsequentlyType } = form
+  return {
+    ...(completeEarly && { completeEarly, completeEarlyStep, completeEarlyType }),
+    ...(completeSubsequently && { completeSubsequently, completeSubsequentlyStep, completeSubsequentlyType }),
+  }
+}
+
+function basicData(form: PreparedForm, kind: string) {
+  return {
+    head: form.headline,
+    text: form.body,
+    zubID: form.zubID,
+    notifyType: form.notificationType,
+    templateID: ifSet(form.templateID),
+    isDraft: form.isDraft ?? false,
+    includeInAnalytics: ifSet(form.includeInAnalytics),
+    priority: ifSet(form.priority),
+    calendarID: ifSet(form.calendarID),
+    notificationConfig: recordOf(NOTIFICATION_FLAGS, (flag) => Number(form.notificationConfig[flag])),
+    tags: form.tags.map(({ text }) => text).join(','),
+    category: freeTextOf(form.category),
+    categoryID: lastNodeID(form.category),
+    location: freeTextOf(form.location),
+    locationID: lastNodeID(form.location),
+    ticket: ifSet(form.ticket),
+    isPublic: Math.min(form.public, VISIBILITY.public),
+    publishTime: form.publishTime,
+    publishDate: form.publishTime === 'datetime' && form.newCreateTime ? instant(form.newCreateTime) : undefined,
+    ...(takesDeadline(kind) && { deadlineType: form.deadlineOption === 'none' ? 'noDeadline' : 'deadline' }),
+    ...(isTaskKind(kind) && completionWindow(form)),
+    assetID: kind === 'REPAIR' ? form.asset?.ID : undefined,
+  }
+}
+
+function stateOptions(form: PreparedForm, kind: string) {
+  const isForOneMember = form.recipientList.length === 1 && !form.recipientList.some(isGroupRecord)
+  return {
+    finishType: isForOneMember ? 'one' : form.taskType,
+    ...(kind === 'EVENT' ? { participation: form.participation } : { needsAcception: form.needsAcception }),
+    needsEvaluation: form.needsEval,
+    needsResult: form.needsResult,
+    recipientEdit: form.recipientEdit,
+    recipientDiscard: form.recipientDiscard,
+    allowReopen: form.allowReopen,
+    privateResult: ifSet(form.privateResult),
+  }
+}
+
+function escalations({ notOverwriteEscalation, originalEscalationSettings, escalationSettings }: PreparedForm) {
+  const kept = notOverwriteEscalation ? originalEscalationSettings : undefined
+  return {
+    ignoreEscalationData: kept && true,
+    escalationSettings: (kept ?? escalationSettings).map((rule) => ({
+      ...rule,
+      otherRecipients: recipientsToJson(rule.toOthers ? rule.otherRecipients : []),
+    })),
+  }
+}
+
+function timeOptionsOf(form: PreparedForm, kind: string): { repeatType?: string } {
+  if (kind === 'EVENT') return appointmentOptions(form)
+  return takesDeadline(kind) && form.deadlineOption !== 'none' ? deadlineOptions(form) : {}
+}
+
+/** The body of a save. Keys that are `undefined` do not reach the wire. */
+export function buildRequest(form: PreparedForm, kind: string) {
+  const timeOptions = timeOptionsOf(form, kind)
+  return {
+    silent: ifSet(form.silent),
+    ...(kind !== 'EVENT' && escalations(form)),
+    stateOptions: stateOptions(form, kind),
+    editOptions: editOptions(form, kind, timeOptions.repeatType),
+    timeOptions,
+    notificationOptions: {
+      role: { CREATER: form.remindCreater, RECIPIENTS: form.remindRecipients, SUBSCRIBER: form.remindSubscriber },
+    },
+    basicData: basicData(form, kind),
+    recipients: recipientsToJson(form.recipientList, form.public === VISIBILITY.everyone),
+    observers: recipientsToJson(form.observers),
+  }
+}
