@@ -12,7 +12,7 @@ import { actionsFor } from './workflow'
 const MODES = { one: 'alone', all: 'each', coop: 'cooperative' } as const
 
 /** Far above the IDs of uploaded files. */
-const FIRST_REFERENCE_ID = 900_000
+export const FIRST_REFERENCE_ID = 900_000
 
 function obstacleOf(task: DemoTask): HostItem['obstacle'] {
   const state = stateOf(task)
@@ -44,6 +44,7 @@ export function hostChecklists(demo: Demo): void {
       if (!checklist) return {}
       const reference = {
         ID: FIRST_REFERENCE_ID + checklist.ID,
+        index: FIRST_REFERENCE_ID + checklist.ID,
         role: 'checklist',
         title: '',
         hidden: 1,

@@ -22,6 +22,8 @@ interface Pool {
 export interface Ticket {
   added: Attachment[]
   removedIDs: number[]
+  /** The pool that the form began with, such as a template's. */
+  poolID?: number
 }
 
 export const poolsOf = defineState(() => new Map<number, Pool>())

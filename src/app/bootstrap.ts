@@ -13,6 +13,7 @@ import { startMenu } from '@/shell/menu/startMenu'
 import { startNotifications } from '@/shell/notifications/startNotifications'
 import { startPageFlags } from '@/shell/screen/pageFlags'
 import { startAnnoyBanner } from '@/shell/update/annoyBanner'
+import { startCreateIntents } from '@/tasks/form/intents/createIntents'
 import { connectPhone } from './connectPhone'
 import { installRoutes } from './routes'
 import { startPage } from './startPage'
@@ -42,4 +43,5 @@ export function bootstrap(): void {
   pinModal.usePinChanger(changeOwnPin)
   startSharedFiles()
   startDraftIntent()
+  startCreateIntents()
 }

@@ -1,6 +1,6 @@
 import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused, ensureSuccess } from '@/core/http/answers'
-import type { WireNumber } from '@/lib/wire'
+import type { WireFlag, WireNumber } from '@/lib/wire'
 import { keyOf, type EditMode, type TaskKey, type TaskRecord } from './taskRecord'
 import { toTask } from './toTask'
 import type { WireTask } from './wireTask'
@@ -15,6 +15,8 @@ export interface DetailAnswer extends EventAnswer {
   /** Who edited the item, and when. */
   updateHistory?: { userID: WireNumber; createTime: WireNumber }[]
   asset?: unknown
+  /** Another member is editing the item. */
+  isLocked?: WireFlag
 }
 
 export interface TaskDetail extends Omit<DetailAnswer, 'success' | 'event'> {
@@ -46,9 +48,9 @@ export interface ActionRequest extends TaskKey {
 
 export type DetailType = 'actions' | 'recipients' | 'recipientActions' | 'rights'
 
-function toDetail(answer: DetailAnswer): TaskDetail {
-  const { event, updateHistory, asset } = ensureSuccess(answer)
-  return { event: toTask(event), updateHistory, asset }
+export function toDetail(answer: DetailAnswer): TaskDetail {
+  const { event, updateHistory, asset, isLocked } = ensureSuccess(answer)
+  return { event: toTask(event), updateHistory, asset, isLocked }
 }
 
 export const entriesOf = (answer: ListingAnswer): TaskRecord[] | undefined =>

@@ -42,8 +42,8 @@ async function addTaskLink(link: IntentLink, item: TaskRecord): Promise<void> {
   }
 }
 
-/** Hands the saved item to whoever asked for it. Resolves once its link is there, so that the item shows it. */
-export async function fulfil(intent: IntentRecord, answer: SaveAnswer): Promise<void> {
+/** Hands the saved item to whoever asked for it. */
+export function fulfil(intent: IntentRecord, answer: SaveAnswer): void {
   intent.resolve(answer)
-  if (intent.infos.link) await addTaskLink(intent.infos.link, answer.event)
+  if (intent.infos.link) void addTaskLink(intent.infos.link, answer.event)
 }

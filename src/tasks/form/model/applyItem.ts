@@ -1,3 +1,4 @@
+import type { TemplateOptions } from '@/common/templates/templateRecord'
 import { recordOf } from '@/lib/recordOf'
 import { isRecord, toFlag, toNumber } from '@/lib/wire'
 import { jsonToRecipients } from '@/shell/recipients/recipientSet'
@@ -13,7 +14,7 @@ import {
   type StateOptions,
   type TaskFormRecord,
 } from './formRecord'
-import { toRepeatType } from './relativeDeadline'
+import { draftSchedule, relativeDeadline, toRepeatType } from './relativeDeadline'
 import { followDeadline, toWindowUnit, weekdayFlags, type CompletionWindow, type Schedule } from './schedule'
 
 /** A template or a draft is stored as a hidden item whose kind has this ending. */
@@ -116,5 +117,21 @@ export function applyItem({ event: item, asset }: TaskDetail, editMode: EditMode
     ...stateOptionsOf(item),
     ...notificationsOf(item),
     ...publicationOf(item, editMode),
+  }
+}
+
+/** What the record of a template or a draft adds to its hidden item. */
+export function applyTemplateOptions(options: TemplateOptions): Partial<TaskFormRecord> {
+  const { isDraft, deadlineOption, tmFields, timeUntilDeadline } = options
+  const reminders = (['remindRecipients', 'remindCreater'] as const).flatMap((name) => {
+    const value = options[name]
+    return typeof value === 'number' || (typeof value === 'string' && value) ? [[name, String(value)] as const] : []
+  })
+  const hasRule = timeUntilDeadline != null && timeUntilDeadline !== ''
+  return {
+    ...(toFlag(isDraft)
+      ? { ...draftSchedule(deadlineOption, tmFields), includeInAnalytics: toFlag(tmFields?.includeInAnalytics) }
+      : hasRule && relativeDeadline({ ...options, timeUntilDeadline })),
+    ...Object.fromEntries(reminders),
   }
 }

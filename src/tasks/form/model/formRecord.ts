@@ -3,6 +3,8 @@ import type { Recipient } from '@/common/pickers/recipients/recipientRef'
 import { getTodayPlusDays } from '@/lib/dates/calendar'
 import { toStamp } from '@/lib/dates/stamps'
 import { recordOf } from '@/lib/recordOf'
+import type { CustomFormField } from '../../fields/dataTypes/customFields'
+import type { GenericFieldRecord } from '../../fields/fieldRecord'
 import type { EditMode, FinishType, RepeatType } from '../../item/taskRecord'
 import type { Entry } from './entries'
 import { followDeadline, type CompletionWindow, type Schedule } from './schedule'
@@ -46,6 +48,10 @@ export interface TaskFormRecord extends Schedule, CompletionWindow, StateOptions
   tags: { text: string }[]
   asset: { ID: number; name: string } | null
   includeInAnalytics: boolean
+  /** The fields of a task tool. */
+  additionalFields: GenericFieldRecord[]
+  /** The fields of a repair type's data type. */
+  customFields: CustomFormField[]
 
   recipientList: Recipient[]
   observers: Recipient[]
@@ -101,6 +107,8 @@ export function newForm(type: string, zubID: number): TaskFormRecord {
     tags: [],
     asset: null,
     includeInAnalytics: false,
+    additionalFields: [],
+    customFields: [],
 
     ...followDeadline(deadline),
     deadlineOption: type === 'REPAIR' || type === 'GUEST' ? 'none' : 'select',

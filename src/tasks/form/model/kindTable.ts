@@ -2,6 +2,7 @@ import { guestRequestTypes, repairType, taskCategories } from '@/core/reference/
 import type { TypeNodeRecord } from '@/core/reference/typeNode'
 import type { TmToolRecord } from '@/core/zubs/tmTools'
 import { mark } from '@/i18n/lang'
+import { tmToolType } from '../../types/tmToolType'
 import type { EntryTree } from './entries'
 
 export interface TypeTree extends EntryTree {
@@ -79,6 +80,7 @@ function toolKind(tool: TmToolRecord): FormKind {
   return {
     isTask: false,
     tool,
+    tree: tool.categoryTreeKey ? tmToolType.forKey(tool.categoryTreeKey) : undefined,
     titles: [tool.titleCreate ?? tool.titleDetail, tool.titleEdit ?? tool.titleDetail],
     notPublicRight: [tool.accessedType, 'private'],
     createOthersRight: [tool.accessedType, 'write'],

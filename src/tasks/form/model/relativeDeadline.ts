@@ -1,31 +1,29 @@
-import { daysInMonth, plusDays } from '@/lib/dates/calendar'
+import { getDaysInMonth, plusDays } from '@/lib/dates/calendar'
 import { toStamp } from '@/lib/dates/stamps'
-import { toFlag, toList, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
+import { toFlag, toNumber } from '@/lib/wire'
 import { monthFieldsOf, weekdayFlags, type Schedule } from './schedule'
 
-type Loose = WireNumber | null
-
-/** How a template says when its items are due. */
+/** How a template says when its items are due. The values come as the server has stored them. */
 export interface DeadlineRule {
   /** Minutes after midnight; with `relativeHour`, from now. */
-  timeUntilDeadline?: Loose
-  daysUntilDeadline?: Loose
-  relativeHour?: WireFlag
+  timeUntilDeadline?: unknown
+  daysUntilDeadline?: unknown
+  relativeHour?: unknown
   /** The deadline is the next day that fits the repetition. */
-  prioritizeRepeatOptions?: WireFlag
-  hasRepeats?: WireFlag
-  repeatType?: string | null
-  rate?: Loose
+  prioritizeRepeatOptions?: unknown
+  hasRepeats?: unknown
+  repeatType?: unknown
+  rate?: unknown
   /** Sunday is 0. */
-  dayOfWeek?: WireNumber[] | null
-  monthType?: string | null
-  repeatNumber?: Loose
-  dayInWeekMonth?: Loose
-  dayInMonth?: Loose
-  annualDate?: Loose
-  repetitionEnding?: WireFlag
+  dayOfWeek?: unknown
+  monthType?: unknown
+  repeatNumber?: unknown
+  dayInWeekMonth?: unknown
+  dayInMonth?: unknown
+  annualDate?: unknown
+  repetitionEnding?: unknown
   /** Days after the deadline. */
-  repeatEnd?: Loose
+  repeatEnd?: unknown
 }
 
 interface Found {
@@ -41,12 +39,12 @@ export function toRepeatType(text: unknown): Schedule['repeatType'] {
 function onDay(today: Date, month: number, day: number): Date {
   const date = new Date(today)
   date.setMonth(month, 1)
-  date.setDate(Math.min(day, daysInMonth(date.getFullYear(), date.getMonth())))
+  date.setDate(Math.min(day, getDaysInMonth(date)))
   return date
 }
 
 function nextWeekday(rule: DeadlineRule, today: Date, now: Date): Found {
-  const repeatdays = weekdayFlags(toList(rule.dayOfWeek).map(toNumber))
+  const repeatdays = weekdayFlags(Array.isArray(rule.dayOfWeek) ? rule.dayOfWeek.map(toNumber) : [])
   let date = today < now ? plusDays(today, 1) : today
   if (!repeatdays.includes(true)) console.error('Error! List of weekdays is empty!')
   else while (!repeatdays[date.getDay()]) date = plusDays(date, 1)
@@ -107,5 +105,20 @@ export function relativeDeadline(rule: DeadlineRule, now = new Date()): Partial<
     ...(date && { deadline: toStamp(date), ...monthFieldsOf(date), repeatdays: weekdayFlags([date.getDay()]) }),
     ...fields,
     ...(days > 0 && { repeatEnd: toStamp(plusDays(date ?? today, days)) }),
+  }
+}
+
+/** A draft's hidden item has neither deadline nor repetition, so its record keeps the member's. */
+export function draftSchedule(deadlineOption: unknown, fields: Record<string, unknown> = {}): Partial<Schedule> {
+  const numbers = (['deadline', 'repeatEnd', 'repeatRate', 'dayInMonth', 'repeatNumber', 'dayInWeekMonth'] as const)
+    .filter((name) => fields[name])
+    .map((name) => [name, toNumber(fields[name])] as const)
+  return {
+    ...Object.fromEntries(numbers),
+    deadlineOption: deadlineOption === 'none' ? 'none' : 'select',
+    useRepeats: 'useRepeats' in fields ? toFlag(fields.useRepeats) : undefined,
+    repeatType: toRepeatType(fields.repeatType),
+    monthType: fields.monthType === 'monthlyCount' ? 'monthlyCount' : 'monthlyFix',
+    ...(Array.isArray(fields.repeatdays) && { repeatdays: fields.repeatdays.map(toFlag) }),
   }
 }

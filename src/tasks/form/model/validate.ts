@@ -1,7 +1,9 @@
 import type { ZubRecord } from '@/core/zubs/records'
 import type { TmToolRecord } from '@/core/zubs/tmTools'
-import { t } from '@/i18n/lang'
+import { t, tKey } from '@/i18n/lang'
 import { toFlag } from '@/lib/wire'
+import type { GenericFieldRecord } from '../../fields/fieldRecord'
+import { hasValue } from '../../fields/fieldValues'
 import type { Entry } from './entries'
 import { VISIBILITY, type TaskFormRecord } from './formRecord'
 import { isTaskKind } from './kindTable'
@@ -25,7 +27,8 @@ export type FormErrors = Partial<
     | 'taskType'
     | 'deadline'
     | 'repeatEnd'
-    | 'publishTime',
+    | 'publishTime'
+    | 'fields',
     string
   >
 >
@@ -41,11 +44,18 @@ export function entryNeeds(type: string, { tool, formSettings }: Demands): Recor
   }
 }
 
-export const requiredText = (): string => t('This field is required!', 'tasks')
+const requiredText = (): string => t('This field is required!', 'tasks')
 
 function entryError([first]: readonly Entry[], need: EntryNeed): string | false {
   if (!first) return need !== 'none' && requiredText()
   return need === 'node' && !first.ID && t('Please choose an entry from the list.', 'tasks')
+}
+
+const isMissing = (field: GenericFieldRecord) => !field.optional && !hasValue(field)
+
+export function withFieldError<Field extends GenericFieldRecord>(field: Field): Field {
+  if (!isMissing(field)) return { ...field, error: undefined }
+  return { ...field, error: 'linkID' in field ? tKey(`${field.label} is required`, 'asset') : requiredText() }
 }
 
 export function validate(form: TaskFormRecord, demands: Demands): FormErrors {
@@ -67,6 +77,7 @@ export function validate(form: TaskFormRecord, demands: Demands): FormErrors {
     deadline: hasDeadline && !form.deadline && requiredText(),
     repeatEnd: endsEarly && t('The repetition must not end before the deadline.', 'tasks'),
     publishTime: isPastPublication && t('Please choose a time in the future.', 'tasks'),
+    fields: [...form.additionalFields, ...form.customFields].some(isMissing) && requiredText(),
   } satisfies Record<keyof FormErrors, unknown>
   return Object.fromEntries(Object.entries(findings).filter(([, text]) => text))
 }

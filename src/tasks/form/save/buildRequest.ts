@@ -1,6 +1,8 @@
 import { isGroupRecord } from '@/common/pickers/recipients/recipientRef'
 import { recordOf } from '@/lib/recordOf'
 import { recipientsToJson } from '@/shell/recipients/recipientSet'
+import { formulateCustomFieldsValues } from '../../fields/dataTypes/customFields'
+import { toFieldValues } from '../../fields/fieldValues'
 import { freeTextOf, lastNodeID } from '../model/entries'
 import { NOTIFICATION_FLAGS, VISIBILITY, type TaskFormRecord } from '../model/formRecord'
 import { isTaskKind } from '../model/kindTable'
@@ -10,10 +12,9 @@ import { appointmentOptions, deadlineOptions, instant, type AppointmentTimes } f
 export interface PreparedForm extends TaskFormRecord, Partial<AppointmentTimes> {
   ticket?: string | null
   templateID?: number
+  dataTypeID?: number
   isTemplate?: boolean
   isDraft?: boolean
-  /** The timer saves the draft, not the member. */
-  isPeriodicSave?: boolean
   silent?: boolean
   calendarID?: number
   participation?: boolean
@@ -77,6 +78,7 @@ function basicData(form: PreparedForm, kind: string) {
     publishTime: form.publishTime,
     publishDate: form.publishTime === 'datetime' && form.newCreateTime ? instant(form.newCreateTime) : undefined,
     ...(takesDeadline(kind) && { deadlineType: form.deadlineOption === 'none' ? 'noDeadline' : 'deadline' }),
+    additionalFields: form.additionalFields.length ? toFieldValues(form.additionalFields) : undefined,
     ...(isTaskKind(kind) && completionWindow(form)),
     assetID: kind === 'REPAIR' ? form.asset?.ID : undefined,
   }
@@ -107,6 +109,15 @@ function escalations({ notOverwriteEscalation, originalEscalationSettings, escal
   }
 }
 
+function customData({ dataTypeID, customFields }: PreparedForm) {
+  // Fields that could not be read are not sent as none: that would erase their values.
+  const isUnknown = dataTypeID && !customFields.length
+  return {
+    dataTypeID: dataTypeID ?? '',
+    customFieldsValues: isUnknown ? undefined : formulateCustomFieldsValues(customFields),
+  }
+}
+
 function timeOptionsOf(form: PreparedForm, kind: string): { repeatType?: string } {
   if (kind === 'EVENT') return appointmentOptions(form)
   return takesDeadline(kind) && form.deadlineOption !== 'none' ? deadlineOptions(form) : {}
@@ -127,5 +138,6 @@ export function buildRequest(form: PreparedForm, kind: string) {
     basicData: basicData(form, kind),
     recipients: recipientsToJson(form.recipientList, form.public === VISIBILITY.everyone),
     observers: recipientsToJson(form.observers),
+    ...(kind === 'REPAIR' && customData(form)),
   }
 }

@@ -21,11 +21,11 @@ function codesOf(failure: unknown): unknown[] {
 
 export const isHeadlineTooLong = (failure: unknown): boolean => codesOf(failure).includes('HEADLINE_TOO_LONG')
 
-/** Tells the member why nothing was saved. A headline that is too long is marked by the form instead. */
-export function showSaveFailure(failure: unknown, kind: string): void {
+/** Tells the member why nothing was saved. A form that `marksHeadline` says itself when that is too long. */
+export function showSaveFailure(failure: unknown, kind: string, { marksHeadline = false } = {}): void {
   const request = requestOf(failure)
   const [code] = codesOf(failure)
-  if (code === 'HEADLINE_TOO_LONG') return
+  if (code === 'HEADLINE_TOO_LONG' && marksHeadline) return
   if (request && COLLISIONS.includes(code)) void unlessDismissed(tmCollideModal.open(request, kind !== 'EVENT'))
   else if (code === 'NO_VALID_USER_LEFT')
     void alert(t('All recipient accounts are deactivated. Please select different recipients.', 'tasks'))

@@ -9,7 +9,7 @@ export interface AppointmentTimes {
 
 export const instant = (stamp: number | null): string => `@${stamp ?? 0}`
 
-const day = (stamp: number) => formatDate(new Date(stamp * 1000), 'dd.MM.yyyy')
+const day = (stamp: number) => formatDate(new Date(stamp * 1000), 'DD.MM.YYYY')
 
 function repeatOptions(schedule: Schedule, writeEnd: (stamp: number) => string) {
   const { useRepeats, repeatType, monthType, repeatEnd, repeatRate, repeatdays } = schedule

@@ -1,0 +1,81 @@
+import type { TemplateRecord } from '@/common/templates/templateRecord'
+import { roomLocations } from '@/core/reference/roomLocations'
+import { taskCategories } from '@/core/reference/typeTrees'
+import { rights } from '@/core/rights/rights'
+import { toFlag } from '@/lib/wire'
+import { toGenericField, withStoredValue } from '../../fields/fieldValues'
+import type { TaskRecord } from '../../item/taskRecord'
+import type { TaskDetail } from '../../item/tasksApi'
+import { applyItem, applyTemplateOptions, storedEntries, storedKindOf } from '../model/applyItem'
+import { entriesOf } from '../model/entries'
+import { kindOf, type FormKind } from '../model/kindTable'
+import { automaticTitle } from '../model/typeDefaults'
+import type { FormAttachments } from './formAttachments'
+import { toolOf, type FormState } from './formState'
+import type { RecipientRules } from './recipientRules'
+import type { TypeRules } from './typeRules'
+
+interface Parts {
+  recipients: RecipientRules
+  types: TypeRules
+  attachments: FormAttachments
+}
+
+/** A tree that cannot be read leaves its field as it is. */
+const whenTreesSettle = ({ tree }: FormKind) =>
+  Promise.allSettled([tree?.load(), roomLocations.load(), rights.promise])
+
+/** The two ways in which the form gets its first values: presets and defaults, or a stored item. */
+export function createFormFiller(state: FormState, { recipients, types, attachments }: Parts) {
+  const { form, kind, params, demands } = state
+  const toolFields = () => kind.value.tool?.additionalFields?.map((field) => toGenericField(field, form.zubID)) ?? []
+  const defaultCategoryID = () => (kind.value.isTask ? taskCategories.getDefaultCategory(form.zubID) : undefined)
+
+  /** The member may be quicker than the trees, and what they have chosen stays. */
+  async function startNew(): Promise<void> {
+    form.additionalFields = toolFields()
+    await whenTreesSettle(kind.value)
+    const takesDefault = !toFlag(demands.value.formSettings?.categoryRequired)
+    const categoryID = params.categoryID ?? (takesDefault ? defaultCategoryID() : undefined)
+    if (!form.location.length)
+      form.location = entriesOf(roomLocations, params.locationID, params.locExtra, params.locName)
+    if (!form.category.length) form.category = entriesOf(kind.value.tree, categoryID, params.catExtra)
+    types.followCategory()
+    if (categoryID) types.takeFieldDefaults()
+  }
+
+  /** A template gives way to what the address has preset, and leaves the zub's default category open. */
+  function placeItem(item: TaskRecord): void {
+    const { categoryID, category, catExtra, locationID, location, locExtra } = item
+    const ID = !params.edit && categoryID === defaultCategoryID() ? 0 : categoryID
+    if ((categoryID || catExtra) && !params.categoryID)
+      form.category = storedEntries(kind.value.tree, { ID, name: category, extra: catExtra })
+    if ((locationID || locExtra) && !params.locationID)
+      form.location = storedEntries(roomLocations, { ID: locationID, name: location, extra: locExtra })
+  }
+
+  /** Reads the trees that `apply` needs for the item. */
+  async function prepareFor(item: TaskRecord): Promise<void> {
+    const type = storedKindOf(item)
+    await whenTreesSettle(kindOf(type, toolOf(type, item.zubID, params.toolName)))
+  }
+
+  /** `record` is the template or the draft whose hidden item this is. */
+  function apply(detail: TaskDetail, record?: TemplateRecord): void {
+    const item = { ...detail.event, ...(record?.transfer && { zubID: form.zubID }) }
+    attachments.adopt(item, record?.transfer)
+    Object.assign(
+      form,
+      applyItem({ ...detail, event: item }, params.edit?.editMode ?? false),
+      record && applyTemplateOptions(record.options),
+    )
+    placeItem(item)
+    form.autoTitle = !item.title || item.title === automaticTitle(form.category, form.location)
+    form.additionalFields = toolFields().map((field) => withStoredValue(field, item.additionalFields?.[field.name]))
+    if (toFlag(record?.options.createEmptyChecklist)) attachments.setHasChecklist(true)
+    recipients.keepOptions()
+    if (!params.edit) recipients.followType()
+  }
+
+  return { startNew, prepareFor, apply }
+}

@@ -1,0 +1,92 @@
+import { shallowRef } from 'vue'
+import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
+import type { TemplateRecord } from '@/common/templates/templateRecord'
+import { uploads } from '@/common/uploads/uploads'
+import { removeChecklist } from '../../checklist/editor/removeChecklist'
+import { getChecklistApi } from '../../item/itemChecklist'
+import type { TaskRecord } from '../../item/taskRecord'
+import { storedKindOf } from '../model/applyItem'
+import { hasMoreThanOneRecipient } from '../model/typeDefaults'
+import type { FormState } from './formState'
+
+const UPLOAD_BASE = 'tasks/attachement'
+
+export type FormAttachments = ReturnType<typeof createFormAttachments>
+
+/** The item's files and its checklist, which is stored by itself and then attached as a hidden reference. */
+export function createFormAttachments({ form, params }: FormState) {
+  const uploadApi = shallowRef(uploads.getApi(UPLOAD_BASE, { zubID: form.zubID }))
+  const checklistApi = shallowRef(params.edit ? undefined : blankChecklist())
+  let reference: AttachmentRecord | undefined
+  /** The stored checklist belongs to this form's draft alone, and so may be changed in place. */
+  let draftOnceSubmitted = false
+  /** The files belong to a template or a draft, and reach the item only through a ticket. */
+  let hasBorrowedFiles = false
+
+  function blankChecklist() {
+    const api = getChecklistApi(null, { zubID: form.zubID, type: form.type })
+    api?.setUploadApi(uploadApi.value)
+    return api
+  }
+
+  /** Starts afresh with what a stored item has. Call it before the form takes the item's IDs. */
+  function adopt(item: TaskRecord, transfer?: TemplateRecord['transfer']): void {
+    const poolId = transfer ? undefined : item.attachementPoolID || undefined
+    const { taskID, dayID } = form
+    uploadApi.value.cancelAll()
+    uploadApi.value = uploads.getApi(UPLOAD_BASE, { taskID, dayID, poolId, transferID: transfer?.ID })
+    uploadApi.value.setUploaded((item.attachements ?? []).map((record) => ({ title: '', ...record })))
+    reference = transfer ? undefined : uploadApi.value.uploaded.findLast(({ role }) => role === 'checklist')
+    draftOnceSubmitted = false
+    hasBorrowedFiles = item.isTemplate
+
+    const api = getChecklistApi({ ...item, type: storedKindOf(item) }, null, Boolean(transfer), uploadApi.value)
+    if (api) api.isWalkSetup = params.isWalkSetup
+    checklistApi.value = api
+  }
+
+  /** After the form has become another kind. What the member has written so far stays. */
+  function renewChecklist(): void {
+    const former = checklistApi.value?.checklist
+    checklistApi.value = blankChecklist()
+    if (checklistApi.value && former?.quests.length) checklistApi.value.changeChecklist(former)
+  }
+
+  function setHasChecklist(isOn: boolean): void {
+    const api = checklistApi.value
+    if (api && isOn) api.noChecklist = false
+    else if (api) void removeChecklist(api)
+  }
+
+  function checkChecklist(): boolean {
+    const api = checklistApi.value
+    if (!api || api.noChecklist) return true
+    api.hideErrors = false
+    return api.validateChecklist()
+  }
+
+  async function storeChecklist(isDraft: boolean): Promise<void> {
+    const api = checklistApi.value
+    if (!api || api.noChecklist) {
+      if (reference) await uploadApi.value.remove(reference)
+      reference = undefined
+      draftOnceSubmitted = false
+      return
+    }
+    const keepList = isDraft && draftOnceSubmitted
+    draftOnceSubmitted = false
+    api.checklistModeF(hasMoreThanOneRecipient(form) ? form.taskType : 'alone')
+    const { checklist } = await api.submit(keepList, true, isDraft)
+    if (!keepList) reference = await uploadApi.value.addReference(checklist, 'checklist', true, reference)
+    draftOnceSubmitted = isDraft
+  }
+
+  /** Stores the checklist, and gives the ticket by which the save attaches it and the files. */
+  async function prepare(isDraft: boolean): Promise<string | null | undefined> {
+    await storeChecklist(isDraft)
+    const { uploaded, getTicket, ticket } = uploadApi.value
+    return uploaded.length && (isDraft || hasBorrowedFiles) ? getTicket() : ticket
+  }
+
+  return { uploadApi, checklistApi, adopt, renewChecklist, setHasChecklist, checkChecklist, prepare }
+}

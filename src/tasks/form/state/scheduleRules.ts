@@ -1,0 +1,66 @@
+import { computed } from 'vue'
+import {
+  copyEscalations,
+  defaultEscalationType,
+  escalationTypesOf,
+  newEscalation,
+} from '../model/escalations'
+import type { TaskFormRecord } from '../model/formRecord'
+import {
+  defaultConstraints,
+  followDeadline,
+  repetitionOf,
+  withDeadlineDay,
+  type RepeatChoice,
+} from '../model/schedule'
+
+/** Keeps deadline, repetition, completion window and escalations in step. */
+export function createScheduleRules(form: TaskFormRecord) {
+  const escalationTypes = computed(() => escalationTypesOf(form))
+
+  function settleEscalations(): void {
+    const offered = escalationTypes.value
+    for (const rule of form.escalationSettings) {
+      if (!offered.some(({ value }) => value === rule.escalationType))
+        rule.escalationType = defaultEscalationType(offered)
+    }
+  }
+
+  return {
+    escalationTypes,
+    settleEscalations,
+
+    setHasDeadline(isOn: boolean): void {
+      form.deadlineOption = isOn ? 'select' : 'none'
+      settleEscalations()
+    },
+
+    setDeadline(deadline: number | null): void {
+      if (deadline !== form.deadline) Object.assign(form, deadline ? followDeadline(deadline) : { deadline })
+    },
+
+    setUseRepeats(isOn: boolean): void {
+      if (isOn && form.useRepeats === false) form.includeInAnalytics = true
+      form.useRepeats = isOn
+      settleEscalations()
+    },
+
+    setRepeatChoice(choice: RepeatChoice): void {
+      Object.assign(form, defaultConstraints(choice), repetitionOf(choice, form.repeatRate))
+    },
+
+    toggleWeekday(index: number): void {
+      form.repeatdays = withDeadlineDay(form.repeatdays.with(index, !form.repeatdays[index]), form.deadline)
+    },
+
+    addEscalationSetting(): void {
+      form.escalationSettings.push(newEscalation(escalationTypes.value))
+    },
+
+    setKeepEscalations(isOn: boolean): void {
+      form.notOverwriteEscalation = isOn
+      if (isOn) form.escalationSettings = copyEscalations(form.originalEscalationSettings ?? [])
+      else settleEscalations()
+    },
+  }
+}

@@ -1,0 +1,25 @@
+import { computed, watch } from 'vue'
+import { useLoad } from '@/core/http/useLoad'
+import { loadCustomFields } from '../../fields/dataTypes/customFields'
+import { repairApi } from '../../fields/dataTypes/dataTypeApi'
+import type { TaskRecord } from '../../item/taskRecord'
+import { inherited } from '../model/typeDefaults'
+import type { FormState } from './formState'
+
+/** The fields that a repair type adds, filled with the edited item's values. */
+export function useCustomFields({ form, kind, path }: FormState, stored: () => TaskRecord | undefined) {
+  const dataTypeID = computed(() => {
+    if (form.type !== 'REPAIR' || !form.zubID) return undefined
+    return kind.value.tree?.isResolved ? inherited(path.value, 'dataTypeID') : stored()?.dataTypeID
+  })
+
+  const { data, failure, reload } = useLoad(async () => {
+    const dataType = dataTypeID.value ? await repairApi.dataTypeInfo(dataTypeID.value) : null
+    const item = stored()
+    const hasValues = dataType?.customFields.length && item?.customFieldPoolID
+    return loadCustomFields(dataType, hasValues ? await repairApi.listCustomFieldValues(item) : null)
+  }, dataTypeID)
+  watch(data, (fields) => (form.customFields = fields ?? []))
+
+  return { dataTypeID, hasFailed: computed(() => failure.value !== undefined), reload }
+}

@@ -1,0 +1,166 @@
+import { computed, inject, onScopeDispose, provide, shallowRef, watch, type InjectionKey } from 'vue'
+import { useFormTemplates } from '@/common/templates/form/useFormTemplates'
+import { useSharedFiles } from '@/common/uploads/sources/intentHandler'
+import { errorHandler } from '@/core/errors/errorHandler'
+import { dequeueFile } from '@/core/files/cameraQueue'
+import { useLoad } from '@/core/http/useLoad'
+import { routeParams } from '@/core/navigation/routeParams'
+import { router } from '@/core/navigation/router'
+import { zubs } from '@/core/zubs/zubs'
+import { t, tKey } from '@/i18n/lang'
+import { toFlag } from '@/lib/wire'
+import { usePostWriteLock } from '@/shell/form/postWriteLock'
+import { useIntent } from '@/shell/intents/useIntent'
+import { useScreen } from '@/shell/screen/useScreen'
+import { tasksApi, toDetail, type DetailAnswer, type TaskDetail } from '../item/tasksApi'
+import { addOrigin } from './intents/honourIntent'
+import { isBuiltInKind } from './model/kindTable'
+import { draftSaver, useTaskSave } from './save/useTaskSave'
+import { createFormFiller } from './state/fillForm'
+import { createFormAttachments } from './state/formAttachments'
+import { readFormParams } from './state/formParams'
+import { createFormState } from './state/formState'
+import { createRecipientRules } from './state/recipientRules'
+import { createScheduleRules } from './state/scheduleRules'
+import { createTypeRules } from './state/typeRules'
+import { useCustomFields } from './state/useCustomFields'
+import { useSections } from './state/useSections'
+
+function createCtrl() {
+  const intent = useIntent(routeParams.get('intentID'))
+  const params = readFormParams(intent?.infos)
+  const state = createFormState(params)
+  const { form, kind, may } = state
+  const recipients = createRecipientRules(state)
+  const types = createTypeRules(state, recipients)
+  const schedule = createScheduleRules(form)
+  const attachments = createFormAttachments(state)
+  const filler = createFormFiller(state, { recipients, types, attachments })
+  const sections = useSections()
+
+  /** The item that is being edited. */
+  const edited = shallowRef<TaskDetail>()
+  /** Item, template or draft are in the form, so nothing replaces its upload interface unasked any more. */
+  const isFilled = shallowRef(false)
+  const customFields = useCustomFields(state, () => edited.value?.event)
+  let isGone = false
+  onScopeDispose(() => (isGone = true))
+
+  const attachOrigin = () => intent && addOrigin(intent.infos, form.type, attachments.uploadApi.value)
+
+  const templates = useFormTemplates<DetailAnswer>({
+    kind: () => (params.edit && !edited.value ? undefined : kind.value.templateKind),
+    async loader(answer, record) {
+      filler.apply(toDetail(answer), record)
+      schedule.settleEscalations()
+      if (isFilled.value) await attachOrigin()
+    },
+    submitForTemplate: draftSaver(state, attachments),
+    draftFacts: () => ({
+      tmObject: form,
+      editedItem: params.edit?.key,
+      editedItemTemplateID: edited.value?.event.templateID,
+    }),
+    isBusy: (): boolean => !isFilled.value || save.isSaving.value,
+  })
+
+  const save = useTaskSave(state, {
+    ...{ attachments, templates, intent },
+    dataTypeID: () => customFields.dataTypeID.value,
+    onInvalid: (errors) => void sections.showErrors(errors),
+  })
+
+  async function startEdit(key: NonNullable<typeof params.edit>['key']): Promise<void> {
+    const detail = await tasksApi.detail(key)
+    await filler.prepareFor(detail.event)
+    edited.value = detail
+    filler.apply(detail, templates.isDraftEdit ? templates.lastSavedDraft.value : undefined)
+  }
+
+  async function startNew(): Promise<void> {
+    await filler.startNew()
+    try {
+      await templates.initTemplates(form.zubID, false, params.useTemplateID)
+    } catch (failure) {
+      // An empty form must not pass for the member's draft. Without a template it is simply a blank one.
+      if (templates.isEditingDraft) throw failure
+      if (params.useTemplateID) errorHandler.errorMessage(failure)
+    }
+    void attachOrigin()
+  }
+
+  const isKnown = (isBuiltInKind(form.type) && !params.toolName) || kind.value.tool !== undefined
+  const canStart = isKnown && (params.edit !== undefined || form.zubID in zubs.get())
+  const photo = params.edit ? undefined : dequeueFile()
+
+  const start = useLoad(async () => {
+    if (!canStart) await router.replace('/home')
+    else await (params.edit ? startEdit(params.edit.key) : startNew())
+    isFilled.value = true
+    if (photo && !isGone) attachments.uploadApi.value.attach(photo)
+  })
+
+  /** A new item can be written at once; an edit or a draft has nothing to show until it is read. */
+  const isShown = computed(() => canStart && (isFilled.value || !(params.edit ?? templates.isEditingDraft)))
+  const title = computed(() => tKey(kind.value.titles[params.edit ? 1 : 0], 'tasks'))
+
+  watch(() => [may.value.allowNotPublic, may.value.allowCreateOthers].join(), recipients.enforceRights)
+  useSharedFiles(() => (isFilled.value ? attachments.uploadApi.value : undefined))
+  usePostWriteLock(
+    () =>
+      edited.value && {
+        itemType: 'task',
+        itemID: edited.value.event.taskID,
+        zubID: edited.value.event.zubID,
+        isLocked: toFlag(edited.value.isLocked),
+        renew: !kind.value.isTask,
+      },
+  )
+
+  const { is_offline } = useScreen(() => ({
+    title: title.value,
+    subTitle: zubs.getArray().length > 1 ? zubs.getName(form.zubID) : undefined,
+    back: true,
+    action: {
+      title: params.edit && t('Save', 'tasks'),
+      run: save.submit,
+      busy: save.isSaving.value,
+      disabled: !isShown.value,
+    },
+  }))
+
+  /** Turns a task into a walk or an inspection, for good. */
+  function addChecklist(type: 'WALK' | 'INSPECTION'): void {
+    form.type = type
+    attachments.renewChecklist()
+    schedule.setHasDeadline(true)
+  }
+
+  return {
+    ...state,
+    ...recipients,
+    ...types,
+    ...schedule,
+    ...attachments,
+    ...sections,
+    ...save,
+    ...{ templates, customFields, edited, start, isShown, title, is_offline, addChecklist },
+  }
+}
+
+type TaskForm = ReturnType<typeof createCtrl>
+
+const KEY: InjectionKey<TaskForm> = Symbol('task form')
+
+/** The controller of the create and edit form. Its sections reach it through `useTaskForm`. */
+export function useTasksCreateCtrl(): TaskForm {
+  const ctrl = createCtrl()
+  provide(KEY, ctrl)
+  return ctrl
+}
+
+export function useTaskForm(): TaskForm {
+  const ctrl = inject(KEY)
+  if (!ctrl) throw new Error('A section of the task form stands outside of it')
+  return ctrl
+}
