@@ -1,11 +1,12 @@
+import type { WireTypeFields } from '@/core/reference/typeNode'
 import { referenceOf } from '../reference/seed'
 import { pathTo, type DemoForest } from '../reference/tree'
 import type { Demo } from '../state'
 import { toolTreesOf } from '../types/toolTrees'
-import { isToolItem, type DemoTask } from './task'
+import { isToolItem, type DemoTask, type TaskContent } from './task'
 
 /** The tree that the item's `categoryID` belongs to. */
-export function categoryForest(demo: Demo, task: DemoTask): DemoForest {
+export function categoryForest(demo: Demo, task: TaskContent): DemoForest<WireTypeFields> {
   const { repairTypes, guestRequestTypes, taskCategories } = referenceOf(demo)
   if (task.type.startsWith('REPAIR')) return repairTypes
   if (task.type.startsWith('GUEST')) return guestRequestTypes

@@ -11,7 +11,7 @@ export interface TaskPlugin {
   /** Further fields of the whole item. The `attachements` of all plug-ins are joined. */
   detail?: (task: DemoTask, viewerID: number) => WireTask
   /** Further fields beside `event` in the detail's answer. */
-  answer?: (task: DemoTask) => Partial<DetailAnswer>
+  answer?: (task: DemoTask, viewerID: number) => Partial<DetailAnswer>
   /** After a status action, with the upload ticket of its result. */
   onAction?: (task: DemoTask, deed: Deed, ticket: string) => void
 }

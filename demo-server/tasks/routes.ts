@@ -10,6 +10,7 @@ import { rightsOn } from './access'
 import { actionRoutes } from './actionRoutes'
 import { announce, toDemoItem } from './announce'
 import { hostChecklists } from './checklists'
+import { editRoutes } from './edit/routes'
 import { listingRoutes } from './listingRoutes'
 import { pluginsOf } from './plugins'
 import { printRoutes } from './printRoutes'
@@ -25,7 +26,7 @@ function readRoutes(api: Api): void {
   function detail(body: Fields, userID: number) {
     const task = requestedTask(demo, body, userID)
     const answer = { success: true, event: toEvent(demo, task, userID), updateHistory: task.updateHistory }
-    for (const plugin of pluginsOf(demo)) Object.assign(answer, plugin.answer?.(task))
+    for (const plugin of pluginsOf(demo)) Object.assign(answer, plugin.answer?.(task, userID))
     if (!body.flag('background')) {
       task.readTimes[userID] = now()
       markRead(demo, userID, toDemoItem(demo, task))
@@ -116,6 +117,7 @@ export function taskRoutes(api: Api): void {
   registerItems(demo, () => tasksOf(demo).flatMap((task) => (isHidden(task) ? [] : toDemoItem(demo, task))))
   readRoutes(api)
   changeRoutes(api)
+  editRoutes(api)
   actionRoutes(api)
   listingRoutes(api)
   printRoutes(api)

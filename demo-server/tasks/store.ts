@@ -2,7 +2,7 @@ import type { TaskKey } from '@/tasks/item/taskRecord'
 import { defineState, type Demo } from '../state'
 import { membersOf } from './access'
 import { dayIdOf, deadlinesOf } from './series'
-import { isHidden, TASK_KINDS, withDefaults, type DemoTask, type NewTask } from './task'
+import { isHidden, TASK_KINDS, withDefaults, type DemoTask, type NewTask, type TaskContent } from './task'
 
 const stateOf = defineState(() => ({
   tasks: new Map<string, DemoTask>(),
@@ -18,6 +18,8 @@ export const tasksOf = (demo: Demo): DemoTask[] => [...stateOf(demo).tasks.value
 
 export const findTask = (demo: Demo, key: TaskKey): DemoTask | undefined =>
   stateOf(demo).tasks.get(slotOf(key))
+
+export const putTask = (demo: Demo, task: DemoTask): void => void stateOf(demo).tasks.set(slotOf(task), task)
 
 export const removeTask = (demo: Demo, key: TaskKey): void => void stateOf(demo).tasks.delete(slotOf(key))
 
@@ -46,18 +48,21 @@ function nextTicket(demo: Demo, zubID: number): number {
   return ticket
 }
 
+/** Whether its occurrences are told apart by their day. */
+export const hasDays = (content: Pick<TaskContent, 'type' | 'isDraft'>): boolean =>
+  TASK_KINDS.includes(content.type) && !isHidden(content)
+
 /** Stores an item with all its occurrences and gives the first. A `taskID` continues that series. */
 export function addTask(demo: Demo, given: NewTask, taskID = ++stateOf(demo).lastTaskID): DemoTask {
   const state = stateOf(demo)
   const content = withDefaults(given)
-  const hasDays = TASK_KINDS.includes(content.type) && !isHidden(content)
 
   function addOccurrence(deadline: number): DemoTask {
     const task: DemoTask = {
       ...structuredClone(content),
       ...{
         taskID,
-        dayID: hasDays && deadline ? dayIdOf(deadline) : 0,
+        dayID: hasDays(content) && deadline ? dayIdOf(deadline) : 0,
         eventID: ++state.lastEventID,
         deadline,
       },
@@ -66,11 +71,11 @@ export function addTask(demo: Demo, given: NewTask, taskID = ++stateOf(demo).las
       isInDispatch: content.dispatcher !== undefined,
     }
     assignRecipients(demo, task)
-    state.tasks.set(slotOf(task), task)
+    putTask(demo, task)
     return task
   }
 
   const first = addOccurrence(content.deadline)
-  if (hasDays) deadlinesOf(content.deadline, content.repeat).slice(1).forEach(addOccurrence)
+  if (hasDays(content)) deadlinesOf(content.deadline, content.repeat).slice(1).forEach(addOccurrence)
   return first
 }

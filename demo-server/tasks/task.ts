@@ -58,6 +58,7 @@ export interface TaskContent {
   additionalFields: Record<string, unknown>
   assetID?: number
   checklistID?: number
+  attachementPoolID?: number
   /** Stored for the client, and sent with the detail as it is. */
   passed: Pick<PassedFields, 'escalationSettings' | 'notificationConfig' | 'reminder'> & {
     templateID?: number
@@ -92,7 +93,8 @@ export const TASK_KINDS = ['TASK', 'TODO', 'WALK', 'INSPECTION']
 export const isToolItem = ({ type }: TaskContent): boolean => type.startsWith('TOOL')
 
 /** Templates and drafts are stored as items, but show in no list. */
-export const isHidden = ({ type, isDraft }: TaskContent): boolean => isDraft || type.endsWith('_TEMPLATE')
+export const isHidden = ({ type, isDraft }: Pick<TaskContent, 'type' | 'isDraft'>): boolean =>
+  isDraft || type.endsWith('_TEMPLATE')
 
 export const DEFAULT_OPTIONS: TaskOptions = {
   finishType: 'one',

@@ -101,7 +101,7 @@ export function toEvent(demo: Demo, task: DemoTask, viewerID: number): WireTask 
     ...toEntry(demo, task, viewerID),
     ...task.passed,
     ...{ text, tags, observers, dispatcher, isDraft, includeInAnalytics, rights },
-    ...{ poolID: eventID, attachementPoolID: eventID, customFieldPoolID: eventID },
+    ...{ poolID: eventID, customFieldPoolID: eventID },
     ...(early && { completeEarly: true, completeEarlyStep: early.step, completeEarlyType: early.type }),
     ...(late && {
       completeSubsequently: true,

@@ -24,6 +24,8 @@ export interface Ticket {
   removedIDs: number[]
   /** The pool that the form began with, such as a template's. */
   poolID?: number
+  /** The checklist that its last save attached. */
+  checklistID?: number
 }
 
 export const poolsOf = defineState(() => new Map<number, Pool>())

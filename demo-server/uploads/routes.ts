@@ -66,7 +66,11 @@ export function uploadRoutes(api: Api): void {
   for (const base of bases) {
     api.post(`${base}/getTicket`, ({ body }) => {
       const ticket = randomUUID()
-      ticketsOf(demo).set(ticket, { added: [], removedIDs: [], poolID: body.number('poolId', 0) || undefined })
+      ticketsOf(demo).set(ticket, {
+        added: [],
+        removedIDs: [],
+        poolID: body.number('poolId', 0) || undefined,
+      })
       return { success: true, ticket }
     })
   }

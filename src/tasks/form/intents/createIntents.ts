@@ -52,7 +52,9 @@ const toolTypeOf = ({ type }: IntentRecord) => type.replace('create_generic_', '
 
 function toolTarget(type: string, zubID: number): Target {
   const tool = Object.values(zubs.getTmTools(zubID)).findLast(({ v2_tasks_type }) => v2_tasks_type === type)
-  const route = tool?.templates?.form ? path`/tmTool/${tool.key}/create/${zubID}` : path`/tasks/create/${zubID}`
+  const route = tool?.templates?.form
+    ? path`/tmTool/${tool.key}/create/${zubID}`
+    : path`/tasks/create/${zubID}`
   return { path: route, type }
 }
 
@@ -66,7 +68,12 @@ export function startCreateIntents(): void {
       const { zubID, useTemplateID } = intent.infos
       const inZub = zubID ?? user.get().homezubID
       const target = TARGETS.get(intent.type)?.(inZub) ?? toolTarget(toolTypeOf(intent), inZub)
-      const query = { intentID: intent.id, zubID, useTemplateID: useTemplateID ?? undefined, type: target.type }
+      const query = {
+        intentID: intent.id,
+        zubID,
+        useTemplateID: useTemplateID ?? undefined,
+        type: target.type,
+      }
       void router.push({ path: target.path, query })
     },
   })

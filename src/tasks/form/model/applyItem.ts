@@ -67,7 +67,11 @@ function stateOptionsOf({ options, dayID }: TaskRecord): StateOptions {
   }
 }
 
-function notificationsOf({ notificationConfig: stored, reminder, options }: TaskRecord): Partial<TaskFormRecord> {
+function notificationsOf({
+  notificationConfig: stored,
+  reminder,
+  options,
+}: TaskRecord): Partial<TaskFormRecord> {
   return {
     sendCreateNotification: options.notificationType !== 'NONE',
     ...(stored && {
@@ -93,7 +97,10 @@ function publicationOf({ createTime }: TaskRecord, editMode: EditMode | false): 
  * The form's fields for a stored item, but for category and location, which need their trees. `editMode` is false
  * when the item only fills the form of a new one, as a template or a draft does.
  */
-export function applyItem({ event: item, asset }: TaskDetail, editMode: EditMode | false): Partial<TaskFormRecord> {
+export function applyItem(
+  { event: item, asset }: TaskDetail,
+  editMode: EditMode | false,
+): Partial<TaskFormRecord> {
   const { zubID, taskID, dayID, realRecipients, escalationSettings } = item
   const escalations = readEscalations(escalationSettings ?? [], zubID)
   return {
@@ -125,12 +132,17 @@ export function applyTemplateOptions(options: TemplateOptions): Partial<TaskForm
   const { isDraft, deadlineOption, tmFields, timeUntilDeadline } = options
   const reminders = (['remindRecipients', 'remindCreater'] as const).flatMap((name) => {
     const value = options[name]
-    return typeof value === 'number' || (typeof value === 'string' && value) ? [[name, String(value)] as const] : []
+    return typeof value === 'number' || (typeof value === 'string' && value)
+      ? [[name, String(value)] as const]
+      : []
   })
   const hasRule = timeUntilDeadline != null && timeUntilDeadline !== ''
   return {
     ...(toFlag(isDraft)
-      ? { ...draftSchedule(deadlineOption, tmFields), includeInAnalytics: toFlag(tmFields?.includeInAnalytics) }
+      ? {
+          ...draftSchedule(deadlineOption, tmFields),
+          includeInAnalytics: toFlag(tmFields?.includeInAnalytics),
+        }
       : hasRule && relativeDeadline({ ...options, timeUntilDeadline })),
     ...Object.fromEntries(reminders),
   }

@@ -8,7 +8,10 @@ import type { TaskRecord } from '../../item/taskRecord'
 import { isTaskKind } from './kindTable'
 import type { TaskFormRecord } from './formRecord'
 
-export function readEscalations(stored: readonly StoredEscalation[], zubID: number): EscalationSettingRecord[] {
+export function readEscalations(
+  stored: readonly StoredEscalation[],
+  zubID: number,
+): EscalationSettingRecord[] {
   return stored.map((rule) => {
     const otherRecipients = jsonToRecipients(rule.otherRecipients ?? {}, { zubID })
     return {
@@ -55,7 +58,9 @@ export function newEscalation(offered: readonly EscalationType[]): EscalationSet
 }
 
 /** The label of the switch that leaves an edited item's escalations as they are. */
-export function keepEscalationsText(item: Pick<TaskRecord, 'escalationSettings' | 'escalationTimes'>): string {
+export function keepEscalationsText(
+  item: Pick<TaskRecord, 'escalationSettings' | 'escalationTimes'>,
+): string {
   if (!item.escalationSettings?.length) return t('Do not overwrite escalations.', 'tasks')
   const times = toList(item.escalationTimes).map((time) => ` ${getDateTimeText(toNumber(time))}`)
   if (!times.length) return t('Keep escalations: None', 'tasks')

@@ -55,7 +55,10 @@ function nextCountedWeekday(rule: DeadlineRule, today: Date, now: Date): Found {
   const dayInWeekMonth = toNumber(rule.dayInWeekMonth)
   const inMonth = (month: number) => {
     const first = onDay(today, month, 1)
-    const date = plusDays(first, ((dayInWeekMonth - first.getDay() + 7) % 7) + 7 * (toNumber(rule.repeatNumber) - 1))
+    const date = plusDays(
+      first,
+      ((dayInWeekMonth - first.getDay() + 7) % 7) + 7 * (toNumber(rule.repeatNumber) - 1),
+    )
     // A month without a fifth one gives its fourth.
     return date.getMonth() === first.getMonth() ? date : plusDays(date, -7)
   }
@@ -94,7 +97,11 @@ function byDistance(rule: DeadlineRule, today: Date, now: Date): Found {
 /** The schedule of an item that is made from the template now. */
 export function relativeDeadline(rule: DeadlineRule, now = new Date()): Partial<Schedule> {
   const today = new Date(new Date(now).setHours(0, toNumber(rule.timeUntilDeadline), 0, 0))
-  const { date, fields } = (toFlag(rule.prioritizeRepeatOptions) ? byRepetition : byDistance)(rule, today, now)
+  const { date, fields } = (toFlag(rule.prioritizeRepeatOptions) ? byRepetition : byDistance)(
+    rule,
+    today,
+    now,
+  )
   const useRepeats = toFlag(rule.hasRepeats)
   const days = useRepeats && toFlag(rule.repetitionEnding) ? toNumber(rule.repeatEnd) : 0
   return {
@@ -102,15 +109,24 @@ export function relativeDeadline(rule: DeadlineRule, now = new Date()): Partial<
     useRepeats,
     repeatType: toRepeatType(rule.repeatType),
     repeatRate: toNumber(rule.rate) || 1,
-    ...(date && { deadline: toStamp(date), ...monthFieldsOf(date), repeatdays: weekdayFlags([date.getDay()]) }),
+    ...(date && {
+      deadline: toStamp(date),
+      ...monthFieldsOf(date),
+      repeatdays: weekdayFlags([date.getDay()]),
+    }),
     ...fields,
     ...(days > 0 && { repeatEnd: toStamp(plusDays(date ?? today, days)) }),
   }
 }
 
 /** A draft's hidden item has neither deadline nor repetition, so its record keeps the member's. */
-export function draftSchedule(deadlineOption: unknown, fields: Record<string, unknown> = {}): Partial<Schedule> {
-  const numbers = (['deadline', 'repeatEnd', 'repeatRate', 'dayInMonth', 'repeatNumber', 'dayInWeekMonth'] as const)
+export function draftSchedule(
+  deadlineOption: unknown,
+  fields: Record<string, unknown> = {},
+): Partial<Schedule> {
+  const numbers = (
+    ['deadline', 'repeatEnd', 'repeatRate', 'dayInMonth', 'repeatNumber', 'dayInWeekMonth'] as const
+  )
     .filter((name) => fields[name])
     .map((name) => [name, toNumber(fields[name])] as const)
   return {

@@ -57,7 +57,10 @@ export function withDeadlineDay(flags: readonly boolean[], deadline: number | nu
   return flags.map((isOn, index) => isOn || index === day)
 }
 
-export function repetitionOf(choice: RepeatChoice, rate: number): Pick<Schedule, 'repeatType' | 'repeatRate'> {
+export function repetitionOf(
+  choice: RepeatChoice,
+  rate: number,
+): Pick<Schedule, 'repeatType' | 'repeatRate'> {
   if (choice === 'quarterly') return { repeatType: 'monthly', repeatRate: 3 }
   if (choice === 'halfyearly') return { repeatType: 'monthly', repeatRate: 6 }
   return { repeatType: choice, repeatRate: rate }

@@ -36,11 +36,17 @@ export type FormErrors = Partial<
 /** A node of the tree, a node or a typed text, or nothing at all. */
 export type EntryNeed = 'node' | 'any' | 'none'
 
-export function entryNeeds(type: string, { tool, formSettings }: Demands): Record<'category' | 'location', EntryNeed> {
+export function entryNeeds(
+  type: string,
+  { tool, formSettings }: Demands,
+): Record<'category' | 'location', EntryNeed> {
   const need = (node: unknown[], any: boolean) => (node.some(toFlag) ? 'node' : any ? 'any' : 'none')
   return {
     category: need([formSettings?.categoryRequired, tool?.predefinedCategoryRequired], !isTaskKind(type)),
-    location: need([formSettings?.locationRequired, tool?.predefinedLocationRequired], toFlag(tool?.locationRequired)),
+    location: need(
+      [formSettings?.locationRequired, tool?.predefinedLocationRequired],
+      toFlag(tool?.locationRequired),
+    ),
   }
 }
 
@@ -73,7 +79,9 @@ export function validate(form: TaskFormRecord, demands: Demands): FormErrors {
       !hasRecipients && !demands.isDispatchedByOthers && t('Please choose at least one recipient.', 'tasks'),
     public: form.public === VISIBILITY.unset && t('Please choose who may see this.', 'tasks'),
     taskType:
-      form.taskType === 'none' && hasMoreThanOneRecipient(form) && t('Please choose who has to complete this.', 'tasks'),
+      form.taskType === 'none' &&
+      hasMoreThanOneRecipient(form) &&
+      t('Please choose who has to complete this.', 'tasks'),
     deadline: hasDeadline && !form.deadline && requiredText(),
     repeatEnd: endsEarly && t('The repetition must not end before the deadline.', 'tasks'),
     publishTime: isPastPublication && t('Please choose a time in the future.', 'tasks'),

@@ -76,7 +76,8 @@ function basicData(form: PreparedForm, kind: string) {
     ticket: ifSet(form.ticket),
     isPublic: Math.min(form.public, VISIBILITY.public),
     publishTime: form.publishTime,
-    publishDate: form.publishTime === 'datetime' && form.newCreateTime ? instant(form.newCreateTime) : undefined,
+    publishDate:
+      form.publishTime === 'datetime' && form.newCreateTime ? instant(form.newCreateTime) : undefined,
     ...(takesDeadline(kind) && { deadlineType: form.deadlineOption === 'none' ? 'noDeadline' : 'deadline' }),
     additionalFields: form.additionalFields.length ? toFieldValues(form.additionalFields) : undefined,
     ...(isTaskKind(kind) && completionWindow(form)),
@@ -98,7 +99,11 @@ function stateOptions(form: PreparedForm, kind: string) {
   }
 }
 
-function escalations({ notOverwriteEscalation, originalEscalationSettings, escalationSettings }: PreparedForm) {
+function escalations({
+  notOverwriteEscalation,
+  originalEscalationSettings,
+  escalationSettings,
+}: PreparedForm) {
   const kept = notOverwriteEscalation ? originalEscalationSettings : undefined
   return {
     ignoreEscalationData: kept && true,
@@ -133,7 +138,11 @@ export function buildRequest(form: PreparedForm, kind: string) {
     editOptions: editOptions(form, kind, timeOptions.repeatType),
     timeOptions,
     notificationOptions: {
-      role: { CREATER: form.remindCreater, RECIPIENTS: form.remindRecipients, SUBSCRIBER: form.remindSubscriber },
+      role: {
+        CREATER: form.remindCreater,
+        RECIPIENTS: form.remindRecipients,
+        SUBSCRIBER: form.remindSubscriber,
+      },
     },
     basicData: basicData(form, kind),
     recipients: recipientsToJson(form.recipientList, form.public === VISIBILITY.everyone),

@@ -26,7 +26,8 @@ export function showSaveFailure(failure: unknown, kind: string, { marksHeadline 
   const request = requestOf(failure)
   const [code] = codesOf(failure)
   if (code === 'HEADLINE_TOO_LONG' && marksHeadline) return
-  if (request && COLLISIONS.includes(code)) void unlessDismissed(tmCollideModal.open(request, kind !== 'EVENT'))
+  if (request && COLLISIONS.includes(code))
+    void unlessDismissed(tmCollideModal.open(request, kind !== 'EVENT'))
   else if (code === 'NO_VALID_USER_LEFT')
     void alert(t('All recipient accounts are deactivated. Please select different recipients.', 'tasks'))
   else if (request instanceof HttpFailure && request.status <= 0)

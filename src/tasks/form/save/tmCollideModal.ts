@@ -23,14 +23,19 @@ export function rangeText(start: number, end: number): string {
 export const tmCollideModal = {
   open({ data }: { data: unknown }, withTimes: boolean): ConfirmHandle {
     const info = isRecord(data) && isRecord(data.errorInfo) ? data.errorInfo : {}
-    const appointments = [info.appointment1, info.appointment2].filter(isRecord).map(({ name, start, end }) => {
-      const when = withTimes ? getDateTimeText(toNumber(start)) : rangeText(toNumber(start), toNumber(end))
-      return { content: `${String(name)} (${when})`, style: { fontStyle: 'italic' } }
-    })
+    const appointments = [info.appointment1, info.appointment2]
+      .filter(isRecord)
+      .map(({ name, start, end }) => {
+        const when = withTimes ? getDateTimeText(toNumber(start)) : rangeText(toNumber(start), toNumber(end))
+        return { content: `${String(name)} (${when})`, style: { fontStyle: 'italic' } }
+      })
     return confirmModal.open({
       headline: t('Colliding repeats', 'admin'),
       description: [
-        { content: t('Two appointments of repeat are on the same date.', 'tasks'), style: { fontWeight: 'bold' } },
+        {
+          content: t('Two appointments of repeat are on the same date.', 'tasks'),
+          style: { fontWeight: 'bold' },
+        },
         ...appointments,
       ],
       buttons: [{ id: 'cancel', text: t('OK', 'tasks') }],

@@ -26,13 +26,26 @@ declare module '@/lib/rootBus' {
 }
 
 /** Saves the form, unchecked, as the hidden item of its draft. */
-export function draftSaver({ form }: FormState, attachments: FormAttachments): DraftHost['submitForTemplate'] {
+export function draftSaver(
+  { form }: FormState,
+  attachments: FormAttachments,
+): DraftHost['submitForTemplate'] {
   return async ({ isPeriodicSave, hiddenItemID }) => {
     try {
       const ticket = await attachments.prepare(true)
-      const hiddenItem = { taskID: hiddenItemID, dayID: 0, editMode: hiddenItemID ? 'onlyMe' : false } as const
-      const { event } = await store({ ...form, ...hiddenItem, ticket, isTemplate: true, isDraft: true }, form.type)
-      return { item: event, options: { remindRecipients: form.remindRecipients, remindCreater: form.remindCreater } }
+      const hiddenItem = {
+        taskID: hiddenItemID,
+        dayID: 0,
+        editMode: hiddenItemID ? 'onlyMe' : false,
+      } as const
+      const { event } = await store(
+        { ...form, ...hiddenItem, ticket, isTemplate: true, isDraft: true },
+        form.type,
+      )
+      return {
+        item: event,
+        options: { remindRecipients: form.remindRecipients, remindCreater: form.remindCreater },
+      }
     } catch (failure) {
       if (!isPeriodicSave) showSaveFailure(failure, form.type)
       return false
@@ -59,12 +72,10 @@ export function useTaskSave(state: FormState, { attachments, templates, intent, 
   let isGone = false
   onScopeDispose(() => (isGone = true))
 
-  const errors = computed(
-    (): FormErrors => ({
-      ...(formchecked.value && validate(form, demands.value)),
-      ...(refusedHeadline.value === form.headline && { headline: t('The title is too long.', 'tasks') }),
-    }),
-  )
+  const errors = computed((): FormErrors => ({
+    ...(formchecked.value && validate(form, demands.value)),
+    ...(refusedHeadline.value === form.headline && { headline: t('The title is too long.', 'tasks') }),
+  }))
 
   function isValid(): boolean {
     formchecked.value = true
@@ -81,7 +92,10 @@ export function useTaskSave(state: FormState, { attachments, templates, intent, 
   }
 
   const open = (item: TaskRecord) =>
-    openActivity({ ...keyOf(item), itemType: kindWordOf(item), sort: params.sort }, { keepListPosition: true })
+    openActivity(
+      { ...keyOf(item), itemType: kindWordOf(item), sort: params.sort },
+      { keepListPosition: true },
+    )
 
   async function conclude(answer: SaveAnswer): Promise<void> {
     const item = (saved = answer.event)

@@ -1,4 +1,7 @@
-import { asyncRecipientsSearch, type RecipientSearchOptions } from '@/common/pickers/recipients/asyncRecipientsSearch'
+import {
+  asyncRecipientsSearch,
+  type RecipientSearchOptions,
+} from '@/common/pickers/recipients/asyncRecipientsSearch'
 import type { FormState } from '../state/formState'
 
 type Scope = Pick<FormState, 'form' | 'kind'>

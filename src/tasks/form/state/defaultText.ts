@@ -10,7 +10,8 @@ export function createDefaultText(form: Pick<TaskFormRecord, 'body'>) {
   let previousDefault = ''
   const isEmpty = () => !wordsOf(form.body) && !htmlHasImage(form.body)
   const isUntouched = () =>
-    wordsOf(form.body) === wordsOf(previousDefault) && htmlHasImage(form.body) === htmlHasImage(previousDefault)
+    wordsOf(form.body) === wordsOf(previousDefault) &&
+    htmlHasImage(form.body) === htmlHasImage(previousDefault)
 
   function put(text: string): void {
     form.body = previousDefault = text

@@ -1,4 +1,6 @@
+import { assetManagementApi } from '@/common/assets/assetManagementApi'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
+import { errorHandler } from '@/core/errors/errorHandler'
 import { roomLocations } from '@/core/reference/roomLocations'
 import { taskCategories } from '@/core/reference/typeTrees'
 import { rights } from '@/core/rights/rights'
@@ -28,12 +30,20 @@ const whenTreesSettle = ({ tree }: FormKind) =>
 /** The two ways in which the form gets its first values: presets and defaults, or a stored item. */
 export function createFormFiller(state: FormState, { recipients, types, attachments }: Parts) {
   const { form, kind, params, demands } = state
-  const toolFields = () => kind.value.tool?.additionalFields?.map((field) => toGenericField(field, form.zubID)) ?? []
-  const defaultCategoryID = () => (kind.value.isTask ? taskCategories.getDefaultCategory(form.zubID) : undefined)
+  const toolFields = () =>
+    kind.value.tool?.additionalFields?.map((field) => toGenericField(field, form.zubID)) ?? []
+  const defaultCategoryID = () =>
+    kind.value.isTask ? taskCategories.getDefaultCategory(form.zubID) : undefined
+
+  async function presetAsset(assetID: number): Promise<void> {
+    const { ID, name } = await assetManagementApi.getAssetDetail(assetID)
+    form.asset ??= { ID, name }
+  }
 
   /** The member may be quicker than the trees, and what they have chosen stays. */
   async function startNew(): Promise<void> {
     form.additionalFields = toolFields()
+    if (params.assetID) presetAsset(params.assetID).catch(errorHandler.errorMessageGenerator())
     await whenTreesSettle(kind.value)
     const takesDefault = !toFlag(demands.value.formSettings?.categoryRequired)
     const categoryID = params.categoryID ?? (takesDefault ? defaultCategoryID() : undefined)
@@ -71,7 +81,9 @@ export function createFormFiller(state: FormState, { recipients, types, attachme
     )
     placeItem(item)
     form.autoTitle = !item.title || item.title === automaticTitle(form.category, form.location)
-    form.additionalFields = toolFields().map((field) => withStoredValue(field, item.additionalFields?.[field.name]))
+    form.additionalFields = toolFields().map((field) =>
+      withStoredValue(field, item.additionalFields?.[field.name]),
+    )
     if (toFlag(record?.options.createEmptyChecklist)) attachments.setHasChecklist(true)
     recipients.keepOptions()
     if (!params.edit) recipients.followType()

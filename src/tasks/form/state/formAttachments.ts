@@ -40,7 +40,12 @@ export function createFormAttachments({ form, params }: FormState) {
     draftOnceSubmitted = false
     hasBorrowedFiles = item.isTemplate
 
-    const api = getChecklistApi({ ...item, type: storedKindOf(item) }, null, Boolean(transfer), uploadApi.value)
+    const api = getChecklistApi(
+      { ...item, type: storedKindOf(item) },
+      null,
+      Boolean(transfer),
+      uploadApi.value,
+    )
     if (api) api.isWalkSetup = params.isWalkSetup
     checklistApi.value = api
   }

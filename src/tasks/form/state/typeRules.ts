@@ -5,7 +5,13 @@ import { treeChoicesOf, withStoredValue } from '../../fields/fieldValues'
 import { tmToolType } from '../../types/tmToolType'
 import { entriesOf, type Entry } from '../model/entries'
 import { readEscalations } from '../model/escalations'
-import { automaticTitle, descriptionOf, escalationsOf, fieldDefaultsOf, typePath } from '../model/typeDefaults'
+import {
+  automaticTitle,
+  descriptionOf,
+  escalationsOf,
+  fieldDefaultsOf,
+  typePath,
+} from '../model/typeDefaults'
 import { createDefaultText } from './defaultText'
 import type { FormState } from './formState'
 import type { RecipientRules } from './recipientRules'
@@ -87,7 +93,8 @@ export function createTypeRules({ form, kind, path, params }: FormState, recipie
     setToolFields(fields: GenericFieldRecord[]): void {
       const moved = fields.find((field, index) => nodeOf(field) !== nodeOf(form.additionalFields[index]))
       form.additionalFields = fields
-      if (moved?.meta.key) takeFieldDefaults(typePath(tmToolType.forKey(moved.meta.key), form.zubID, nodeOf(moved)))
+      if (moved?.meta.key)
+        takeFieldDefaults(typePath(tmToolType.forKey(moved.meta.key), form.zubID, nodeOf(moved)))
     },
   }
 }
