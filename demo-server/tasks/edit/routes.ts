@@ -41,7 +41,7 @@ const RIGHTS: Partial<Record<string, [area: string, ...actions: string[]]>> = {
 
 function dispatcherOf(demo: Demo, content: TaskContent): Audience | undefined {
   const path = pathTo(categoryForest(demo, content), content.categoryID)
-  const set = path.findLast(({ dispatcher }) => dispatcher)?.dispatcher
+  const set = path.findLast(({ fields }) => fields?.dispatcher)?.fields?.dispatcher
   return set ? audience(set.user?.map(Number), set.groups?.map(Number)) : undefined
 }
 

@@ -1,6 +1,6 @@
 import type { ZubRecord } from '@/core/zubs/records'
 import type { TmToolRecord } from '@/core/zubs/tmTools'
-import { t, tKey } from '@/i18n/lang'
+import { t } from '@/i18n/lang'
 import { toFlag } from '@/lib/wire'
 import type { GenericFieldRecord } from '../../fields/fieldRecord'
 import { hasValue } from '../../fields/fieldValues'
@@ -61,7 +61,8 @@ const isMissing = (field: GenericFieldRecord) => !field.optional && !hasValue(fi
 
 export function withFieldError<Field extends GenericFieldRecord>(field: Field): Field {
   if (!isMissing(field)) return { ...field, error: undefined }
-  return { ...field, error: 'linkID' in field ? tKey(`${field.label} is required`, 'asset') : requiredText() }
+  const customText = t('%name is required', 'asset', { '%name': field.label })
+  return { ...field, error: 'linkID' in field ? customText : requiredText() }
 }
 
 export function validate(form: TaskFormRecord, demands: Demands): FormErrors {

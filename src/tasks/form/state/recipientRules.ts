@@ -49,7 +49,7 @@ export function createRecipientRules({ form, kind, path, may, params, userIsDisp
     followsType: () => setAutoOptions,
 
     /** After the category of a new item has changed. */
-    followType(): void {
+    followType: (): void => {
       const { isTask } = kind.value
       if (setAutoOptions && !isTask) Object.assign(form, optionsOf(path.value))
       takeDefaultRecipients()
@@ -59,29 +59,29 @@ export function createRecipientRules({ form, kind, path, may, params, userIsDisp
     },
 
     /** After a stored item has filled the form. */
-    keepOptions(): void {
+    keepOptions: (): void => {
       setAutoOptions = false
       form.autoRecipients = form.autoObservers = false
       enforceRights()
     },
 
-    setRecipients(list: Recipient[]): void {
+    setRecipients: (list: Recipient[]): void => {
       form.recipientList = list
       settleAcceptance()
     },
 
-    setVisibility(visibility: number): void {
+    setVisibility: (visibility: number): void => {
       form.public = visibility
       if (visibility === VISIBILITY.everyone) form.recipientList = []
       settleAcceptance()
     },
 
-    setTaskType(taskType: StateOptions['taskType']): void {
+    setTaskType: (taskType: StateOptions['taskType']): void => {
       form.taskType = taskType
       settleAcceptance()
     },
 
-    optionChanged(changes: Partial<StateOptions>): void {
+    optionChanged: (changes: Partial<StateOptions>): void => {
       setAutoOptions = false
       Object.assign(form, changes)
     },

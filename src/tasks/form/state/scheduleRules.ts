@@ -30,34 +30,34 @@ export function createScheduleRules(form: TaskFormRecord) {
     escalationTypes,
     settleEscalations,
 
-    setHasDeadline(isOn: boolean): void {
+    setHasDeadline: (isOn: boolean): void => {
       form.deadlineOption = isOn ? 'select' : 'none'
       settleEscalations()
     },
 
-    setDeadline(deadline: number | null): void {
+    setDeadline: (deadline: number | null): void => {
       if (deadline !== form.deadline) Object.assign(form, deadline ? followDeadline(deadline) : { deadline })
     },
 
-    setUseRepeats(isOn: boolean): void {
+    setUseRepeats: (isOn: boolean): void => {
       if (isOn && form.useRepeats === false) form.includeInAnalytics = true
       form.useRepeats = isOn
       settleEscalations()
     },
 
-    setRepeatChoice(choice: RepeatChoice): void {
+    setRepeatChoice: (choice: RepeatChoice): void => {
       Object.assign(form, defaultConstraints(choice), repetitionOf(choice, form.repeatRate))
     },
 
-    toggleWeekday(index: number): void {
+    toggleWeekday: (index: number): void => {
       form.repeatdays = withDeadlineDay(form.repeatdays.with(index, !form.repeatdays[index]), form.deadline)
     },
 
-    addEscalationSetting(): void {
+    addEscalationSetting: (): void => {
       form.escalationSettings.push(newEscalation(escalationTypes.value))
     },
 
-    setKeepEscalations(isOn: boolean): void {
+    setKeepEscalations: (isOn: boolean): void => {
       form.notOverwriteEscalation = isOn
       if (isOn) form.escalationSettings = copyEscalations(form.originalEscalationSettings ?? [])
       else settleEscalations()

@@ -77,20 +77,20 @@ export function createTypeRules({ form, kind, path, params }: FormState, recipie
     setCategory,
     setLocation,
 
-    setHeadline(text: string): void {
+    setHeadline: (text: string): void => {
       form.headline = text
       form.autoTitle = false
     },
 
     /** An asset brings its place along, if the tree knows that. */
-    setAsset(asset: { ID: number; name: string; locationID?: number } | null): void {
+    setAsset: (asset: { ID: number; name: string; locationID?: number } | null): void => {
       form.asset = asset
       const place = entriesOf(roomLocations, asset?.locationID)
       if (place.length) setLocation(place)
     },
 
     /** The node that is chosen in a tree field has defaults of its own. */
-    setToolFields(fields: GenericFieldRecord[]): void {
+    setToolFields: (fields: GenericFieldRecord[]): void => {
       const moved = fields.find((field, index) => nodeOf(field) !== nodeOf(form.additionalFields[index]))
       form.additionalFields = fields
       if (moved?.meta.key)

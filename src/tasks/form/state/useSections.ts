@@ -19,11 +19,11 @@ export function useSections() {
   return {
     openSection,
 
-    switchAccordionTab(name: SectionName): void {
+    switchAccordionTab: (name: SectionName): void => {
       openSection.value = openSection.value === name ? undefined : name
     },
 
-    async showErrors(errors: FormErrors): Promise<void> {
+    showErrors: async (errors: FormErrors): Promise<void> => {
       if (errors.publishTime) openSection.value = 'accordionOptional'
       else if (errors.deadline) openSection.value = 'accordionDeadline'
       toast.error(t('Please check your input.', 'tasks'))
