@@ -1,4 +1,5 @@
 import type { TemplateOptions } from '@/common/templates/templateRecord'
+import { seedChecklist } from '../checklists/seed'
 import { zubOf } from '../hotel/hotel'
 import { GROUP, USER, ZUB } from '../hotel/ids'
 import { TEMPLATE_CATEGORIES } from '../reference/categories'
@@ -18,7 +19,7 @@ interface TemplateSketch extends Partial<Omit<NewTask, 'options'>> {
   options?: TemplateOptions
 }
 
-const sketches = (): TemplateSketch[] => [
+const sketches = (demo: Demo): TemplateSketch[] => [
   {
     kind: 'task',
     title: 'Prepare a VIP arrival',
@@ -60,6 +61,7 @@ const sketches = (): TemplateSketch[] => [
     description: 'Doors, garage and plant rooms',
     category: 1,
     realRecipients: groups(GROUP.nightAudit),
+    checklistID: seedChecklist(demo, 'walk'),
   },
   {
     kind: 'inspection',
@@ -67,6 +69,7 @@ const sketches = (): TemplateSketch[] => [
     description: 'Before a room goes back on sale',
     category: 1,
     realRecipients: members(USER.supervisor),
+    checklistID: seedChecklist(demo, 'inspection'),
   },
   {
     kind: 'task',
@@ -79,7 +82,7 @@ const sketches = (): TemplateSketch[] => [
 ]
 
 export function seedTemplates(demo: Demo): void {
-  for (const [index, sketch] of sketches().entries()) {
+  for (const [index, sketch] of sketches(demo).entries()) {
     const { kind, description, category, options = {}, zubID = ZUB.city, ...content } = sketch
     const createTime = hoursAgo(24 * (90 - index * 10))
     const type = `${kind.toUpperCase()}_TEMPLATE`

@@ -1,12 +1,9 @@
-import { t } from '@/i18n/lang'
-import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
 import { correspondingProductIsActive, hasTemplateRight, templatesEnabled, type TemplateKind } from './kinds'
 import type { PickerAnswer, PickerOptions } from './picker/pickerRules'
 import TemplateSheet from './picker/TemplateSheet.vue'
-import type { TemplateRecord } from './templateRecord'
-import { deleteTemplate, getTemplateByID } from './templatesApi'
+import { getTemplateByID } from './templatesApi'
 
 export const templates = {
   templatesEnabled,
@@ -25,18 +22,5 @@ export const templates = {
   ): Promise<PickerAnswer | undefined> {
     const sheet: DialogHandle<PickerAnswer> = dialogs.open(TemplateSheet, { type, options, zubID, category })
     return unlessDismissed(sheet)
-  },
-
-  /** Whether the template was deleted. Rejects when the server does not confirm that. */
-  async openTemplateDeleteModal(kind: TemplateKind, template: TemplateRecord): Promise<boolean> {
-    const isConfirmed = await askToConfirm({
-      headline: `${t('Delete', 'templates')} ${template.title}`,
-      text: t('Do you really want do delete this template?', 'templates'),
-      confirm: t('Delete', 'templates'),
-      cancel: t('Cancel', 'templates'),
-      danger: true,
-    })
-    if (isConfirmed) await deleteTemplate(kind, template)
-    return isConfirmed
   },
 }

@@ -3,6 +3,7 @@ import type { ZubRecord } from '@/core/zubs/records'
 import type { CreateKind, FilterField, SortOption } from '@/shell/list/bar/barConfig'
 import type { Filters } from '@/shell/list/filters/filters'
 import type { ListStyle } from '@/shell/list/vocabulary/listStylesService'
+import type { MenuAction } from '@/ui/dialogs/menuAction'
 import type { ExportSubject } from '../export/exportRequest'
 import type { TaskSections } from './sections'
 
@@ -35,4 +36,6 @@ export interface ListKind {
   createRoute: (zubID: ZubRecord['ID'], type?: string) => string
   /** Nothing for a member who may not export. */
   exportSubject: () => ExportSubject | false
+  /** The menu rows for the types, data types and templates that the member may manage. */
+  manage: () => (MenuAction | false)[]
 }

@@ -1,5 +1,7 @@
-import { ClipboardCheck, ConciergeBell, Footprints, ListChecks, Wrench } from '@lucide/vue'
+import { ClipboardCheck, ConciergeBell, Footprints, LayoutTemplate, ListChecks, Wrench } from '@lucide/vue'
 import { treeFilter } from '@/common/pickers/filters/pickerFilters'
+import { listingTemplates } from '@/common/templates/listingTemplates'
+import { templates } from '@/common/templates/templates'
 import { rights } from '@/core/rights/rights'
 import { user } from '@/core/session/user'
 import type { TmToolRecord } from '@/core/zubs/tmTools'
@@ -13,6 +15,9 @@ import { periodText } from '@/shell/list/filters/period'
 import { permissionsService } from '@/shell/list/permissionsService'
 import { sortListService } from '@/shell/list/vocabulary/sortListService'
 import { iconOfGlyph } from '@/ui/icons/glyphs'
+import { guestEditor, repairEditor, toolEditor } from '../types/editorKinds'
+import { manageActions } from '../types/manageActions'
+import { tmToolType } from '../types/tmToolType'
 import {
   categoryField,
   locationField,
@@ -23,7 +28,6 @@ import {
   ticketField,
   typeField,
 } from './filterFields'
-import { tmToolType } from '../types/tmToolType'
 import type { ListKind } from './listKind'
 import { deadlineSections, prioritySections } from './sections'
 
@@ -93,6 +97,13 @@ export const taskList = (): ListKind => ({
   createRoute: (zubID, type) =>
     type ? path`/walk/create/${zubID}?type=${type}` : path`/tasks/create/${zubID}`,
   exportSubject: () => currentZubHas('taskExport') && { type: 'TASK' },
+  manage: () => [
+    templates.canManageTemplates('tm') && {
+      label: t('Manage templates', 'templates'),
+      icon: LayoutTemplate,
+      run: () => listingTemplates('tm').manageTemplates(),
+    },
+  ],
 })
 
 export const repairList = (isOutsider: boolean): ListKind => ({
@@ -127,6 +138,7 @@ export const repairList = (isOutsider: boolean): ListKind => ({
   ],
   createRoute: (zubID) => path`/repair/create/${zubID}/REPAIR`,
   exportSubject: () => mayReport('repair') && { type: 'REPAIR' },
+  manage: () => manageActions(repairEditor(), 'repair'),
 })
 
 export const guestList = (isOutsider: boolean): ListKind => ({
@@ -160,6 +172,7 @@ export const guestList = (isOutsider: boolean): ListKind => ({
   ],
   createRoute: (zubID) => path`/guest/create/${zubID}/GUEST`,
   exportSubject: () => mayReport('guest') && { type: 'GUEST' },
+  manage: () => manageActions(guestEditor(), 'guest'),
 })
 
 export function toolList(tool: TmToolRecord, isOutsider: boolean): ListKind {
@@ -211,5 +224,6 @@ export function toolList(tool: TmToolRecord, isOutsider: boolean): ListKind {
     createRoute: (zubID) =>
       path`/tmTool/${tool.key}/create/${zubID}?type=${(perZub()[zubID] ?? tool).v2_tasks_type}`,
     exportSubject: () => currentZubHas('glitchExport') && { type: tool.v2_tasks_type, toolInfo: tool },
+    manage: () => (tool.trees ?? []).flatMap((tree) => manageActions(toolEditor(tool.key, tree))),
   }
 }

@@ -88,6 +88,7 @@ export function useTaskList(kind: ListKind) {
           icon: FileSpreadsheet,
           run: () => dialogs.open(ExportSheet, { subject }),
         },
+        ...kind.manage(),
       ],
     }
   })

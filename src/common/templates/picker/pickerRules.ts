@@ -9,8 +9,6 @@ export interface PickerOptions {
   cannotCreate?: boolean
   /** Only templates that can be used in the given zub. */
   lockZub?: boolean
-  /** Handed back in the answer: the caller opens the picker again after its next step. */
-  stayAlive?: boolean
   /** The list is for managing: it comes with the member's rights, and offers deleting. */
   isEditing?: boolean
 }
@@ -28,7 +26,6 @@ export interface PickerAnswer {
   createTemplate?: true
   zubID?: number
   cat?: number
-  stayAlive?: boolean
 }
 
 export function sortChoices(): Choice<TemplateOrder>[] {

@@ -1,10 +1,12 @@
 import { computed, onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
 import type { TreeService } from '@/common/pickers/trees/treeKinds'
+import { useAction } from '@/core/errors/useAction'
 import { templateCategories } from '@/core/reference/templateCategories'
 import { pathIn, type Forest } from '@/core/reference/tree'
 import { zubs } from '@/core/zubs/zubs'
 import { t } from '@/i18n/lang'
 import { alert } from '@/shell/screen/alert'
+import { openTemplateDeleteModal } from '../deleteQuestion'
 import { hasTemplateRight, templatesEnabled } from '../kinds'
 import type { TemplateRecord } from '../templateRecord'
 import { fetchTemplates, type TemplateOrder } from '../templatesApi'
@@ -82,6 +84,9 @@ export function useSelectTemplateModalCtrl({ type, options, zubID: startZubID, c
     categoryTree,
     refresh,
     showMore: () => fetchPage(next.value),
+    remove: useAction(async (template: TemplateRecord) => {
+      if (await openTemplateDeleteModal(type, template)) await refresh()
+    }).run,
 
     zubChoices: computed(() =>
       options.lockZub || offeredZubs.length < 2
@@ -107,7 +112,6 @@ export function useSelectTemplateModalCtrl({ type, options, zubID: startZubID, c
       template,
       zubID: onlyZubID,
       cat: categoryID(),
-      stayAlive: options.stayAlive,
     }),
     createTemplate: (): PickerAnswer => ({
       template: null,

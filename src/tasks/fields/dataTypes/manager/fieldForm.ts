@@ -1,0 +1,64 @@
+import { t } from '@/i18n/lang'
+import { toFlag } from '@/lib/wire'
+import type { Choice } from '@/ui/fields/choice'
+import type { CustomFieldBody } from '../dataTypeApi'
+import type { CustomFieldMeta, CustomFieldRecord, CustomFieldType } from '../records'
+
+export function fieldTypeChoices(): Choice<CustomFieldType>[] {
+  return [
+    { value: 'string', label: t('Short text', 'asset') },
+    { value: 'text', label: t('Long text', 'asset') },
+    { value: 'number', label: t('Number', 'asset') },
+    { value: 'date', label: t('Date', 'asset') },
+    { value: 'datetime', label: t('Date and time', 'asset') },
+    { value: 'bool', label: t('Yes or no', 'asset') },
+    { value: 'select', label: t('Drop-down list', 'asset') },
+    { value: 'radio', label: t('Radio buttons', 'asset') },
+  ]
+}
+
+export function fieldTypeName({ fieldType }: CustomFieldRecord): string {
+  return fieldTypeChoices().find(({ value }) => value === fieldType)?.label ?? ''
+}
+
+export function toFieldForm(field?: CustomFieldRecord) {
+  const meta = field?.meta ?? {}
+  return {
+    name: field?.name ?? '',
+    fieldType: field?.fieldType ?? 'string',
+    required: field?.required ?? false,
+    min: String(meta.min ?? ''),
+    max: String(meta.max ?? ''),
+    steps: String(meta.steps ?? 1),
+    hideDate: toFlag(meta.hideDate),
+    hideTime: toFlag(meta.hideTime),
+    options: meta.options?.map(({ value }) => String(value)) ?? ['', ''],
+    verticalOrient: toFlag(meta.verticalOrient),
+  }
+}
+
+export type FieldForm = ReturnType<typeof toFieldForm>
+
+export const hasOptions = ({ fieldType }: FieldForm): boolean => fieldType === 'select' || fieldType === 'radio'
+
+const optionsOf = (form: FieldForm) => [...new Set(form.options.map((text) => text.trim()).filter(Boolean))]
+
+export function checkFieldForm(form: FieldForm): { name: boolean; options: boolean } {
+  return { name: form.name.trim() === '', options: hasOptions(form) && optionsOf(form).length < 2 }
+}
+
+function metaOf(form: FieldForm): CustomFieldMeta | undefined {
+  const limit = (text: string) => (text === '' ? null : Number(text.replace(',', '.')))
+  const options = optionsOf(form).map((text) => ({ value: text, label: text }))
+  const byType: Partial<Record<CustomFieldType, CustomFieldMeta>> = {
+    number: { min: limit(form.min), max: limit(form.max), steps: limit(form.steps) },
+    datetime: { hideDate: form.hideDate, hideTime: form.hideTime },
+    select: { options },
+    radio: { options, verticalOrient: form.verticalOrient },
+  }
+  return byType[form.fieldType]
+}
+
+export function toFieldBody(form: FieldForm): CustomFieldBody {
+  return { name: form.name.trim(), fieldType: form.fieldType, isRequired: form.required ? 'Y' : 'N', meta: metaOf(form) }
+}

@@ -1,0 +1,128 @@
+import { delayText } from '@/common/escalation/escalationSetting'
+import { isGroupRecord, type Recipient } from '@/common/pickers/recipients/recipientRef'
+import { getDateText, getDateTimeText } from '@/core/dates/dateTexts'
+import { t } from '@/i18n/lang'
+import { toFlag, toNumber } from '@/lib/wire'
+import { getGroupName } from '@/shell/groups/groups'
+import { fromName } from '@/shell/members/memberLookup'
+import { htmlToText } from '@/ui/markup/inert'
+import type { GenericFieldRecord } from '../../fields/fieldRecord'
+import { recipientsOf, treeChoicesOf } from '../../fields/fieldValues'
+import { textOf } from '../../fields/inputs/fieldInput'
+import type { EditorKind } from '../editorKinds'
+import { tmToolType } from '../tmToolType'
+import type { Audience, SettingName, TypeSettings } from '../typeDraft'
+
+/** The choices that the settings of a kind offer. */
+export function choicesOf({ langDomain, texts, toolTree }: EditorKind) {
+  const switches = [
+    { name: 'needsAcception', label: texts.optionAcception },
+    { name: 'needsEvaluation', label: texts.optionEvaluation },
+    { name: 'needsResult', label: texts.optionResult },
+    { name: 'recipientEdit', label: t('Allow recipients to edit this entry.', langDomain) },
+    { name: 'recipientDiscard', label: t('Allow recipients to discard the task.', langDomain) },
+  ] as const
+  return {
+    switches: switches.filter(({ name }) => !toolTree || name !== 'recipientDiscard'),
+    priorities: [
+      { value: 'low', label: t('Low priority', 'tasks') },
+      { value: 'normal', label: t('Normal priority', 'tasks') },
+      { value: 'high', label: t('High priority', 'tasks') },
+      { value: 'max', label: t('Maximum priority', 'tasks') },
+    ],
+    publicity: [
+      { value: 'yes' as const, label: t('Public', langDomain) },
+      { value: 'no' as const, label: t('Not public', langDomain) },
+    ],
+    completions: [
+      { value: 1, label: t('By one person', langDomain) },
+      { value: 0, label: t('By each recipient', langDomain) },
+      { value: 2, label: t('Cooperative', langDomain) },
+    ],
+    /** A notification flag is named by an occasion and an addressee: "commentCreater". */
+    occasions: [
+      { value: 'create', label: t('About creation', langDomain) },
+      { value: 'comment', label: t('About comments', langDomain) },
+      { value: 'stateChange', label: t('About state changes', langDomain) },
+    ],
+    addressees: [
+      { value: 'Creater', label: t('Creator', langDomain) },
+      { value: 'Recipient', label: t('Recipients', langDomain) },
+      { value: 'Subscriber', label: t('Observers', langDomain) },
+    ],
+  }
+}
+
+const namesOf = (list: Recipient[]) =>
+  list.map((record) => (isGroupRecord(record) ? getGroupName(record) : fromName(record.ID))).join(', ')
+
+/** The settings of a kind in their order, each with its label and its value in words. */
+export function settingRows(kind: EditorKind) {
+  const { langDomain } = kind
+  const choices = choicesOf(kind)
+  const labelOf = (offered: { value: unknown; label: string }[], chosen: unknown) =>
+    offered.find(({ value }) => value === chosen)?.label ?? ''
+  const audience = ({ list, all }: Audience) => (all ? t('All', 'tasks') : namesOf(list))
+
+  function row<Name extends SettingName>(name: Name, label: string, inWords: (value: TypeSettings[Name]) => string) {
+    return {
+      name,
+      label,
+      /** Nothing when these settings do not hold it. */
+      describe(settings: Partial<TypeSettings>): string | undefined {
+        const value = settings[name]
+        return value === undefined ? undefined : inWords(value) || t('None', langDomain)
+      },
+    }
+  }
+
+  const shared = [
+    row('recipients', t('Recipients', langDomain), audience),
+    row('observer', t('Observers', langDomain), audience),
+    row('dispatcher', t('Dispatcher', langDomain), audience),
+    row('priority', t('Priority', langDomain), (value) => labelOf(choices.priorities, value)),
+    row('public', t('Visibility', langDomain), (value) => labelOf(choices.publicity, value)),
+    row('options', t('Options', langDomain), (options) =>
+      [
+        labelOf(choices.completions, options.finishType),
+        ...choices.switches.filter(({ name }) => options[name]).map(({ label }) => label),
+      ].join(' · '),
+    ),
+    row('notificationConfig', t('Notifications', langDomain), (flags) =>
+      choices.occasions
+        .filter(({ value }) => flags.some((flag) => flag.startsWith(value)))
+        .map(({ label }) => label)
+        .join(' · '),
+    ),
+    row('escalation', t('Escalation', langDomain), (levels) =>
+      levels.map(({ escalationMinutes }) => delayText(escalationMinutes)).join(', '),
+    ),
+  ]
+  if (kind.toolTree) return shared
+  return [
+    ...shared,
+    row('defaultText', t('Default text', langDomain), (html) => htmlToText(html).trim()),
+    row('dataType', t('Data type', 'asset'), ({ name }) => name),
+  ]
+}
+
+/** A tool field's value in words. */
+export function fieldText(field: GenericFieldRecord): string {
+  const { type, meta, value } = field
+  switch (type) {
+    case 'tree':
+      return treeChoicesOf(field)
+        .flatMap(({ ID }) => tmToolType.find(meta.key ?? '', ID)?.name ?? [])
+        .join(', ')
+    case 'user_group':
+      return namesOf(recipientsOf(field))
+    case 'bool':
+      return value ? t('Yes', 'tasks') : t('No', 'tasks')
+    case 'time':
+      return (toFlag(meta.hideTime) ? getDateText : getDateTimeText)(toNumber(value))
+    case 'text':
+      return htmlToText(textOf(field))
+    default:
+      return meta.options?.find((option) => String(option.value) === textOf(field))?.label ?? textOf(field)
+  }
+}

@@ -1,0 +1,64 @@
+import { computed, ref } from 'vue'
+import { useAction } from '@/core/errors/useAction'
+import { useLoad } from '@/core/http/useLoad'
+import { t } from '@/i18n/lang'
+import { confirmModal } from '@/ui/dialogs/confirmModal'
+import { dialogs } from '@/ui/dialogs/dialogs'
+import { editableRoots, type EditorKind } from '../editorKinds'
+import { buildDraft, draftOfPath } from '../typeDraft'
+import { deleteType } from '../typesApi'
+import MoveTypeSheet from './MoveTypeSheet.vue'
+import TypeFormDialog from './TypeFormDialog.vue'
+
+/** The controller of every type editor. What is shown follows the tree, which each write refreshes. */
+export function useTypesCtrl(kind: EditorKind) {
+  const { tree, langDomain } = kind
+  const load = useLoad(async () => {
+    await (tree.isResolved ? tree.refresh() : tree.load())
+  })
+
+  const typeTree = computed(() => editableRoots(kind))
+  const selectedID = ref(0)
+  const breadcrumbs = computed(() => tree.getPath(selectedID.value) ?? typeTree.value.slice(0, 1))
+  const selected = computed(() => breadcrumbs.value.at(-1))
+  const fields = () => kind.toolTree?.fieldsIn(selected.value?.zubID ?? 0)
+  const currentDraft = () => draftOfPath(breadcrumbs.value, fields())
+
+  const deletion = useAction(async () => {
+    const [type, parent] = [selected.value, breadcrumbs.value.at(-2)]
+    if (!type || !parent) return
+    const recursively = { id: 'deleteRecursive', text: t('Also delete subtypes', langDomain), classes: 'btn-danger' }
+    const { id } = await confirmModal.open({
+      headline: kind.texts.deleteModalHeadline,
+      text: t('Do you want to delete this type for everyone? Subtypes will be moved to parent type.', langDomain),
+      buttons: [
+        { id: 'cancel', text: t('Cancel', langDomain) },
+        { id: 'delete', text: t('Delete', langDomain), classes: 'btn-danger' },
+        ...(type.children.length ? [recursively] : []),
+      ],
+    }).result
+    if (id === 'cancel') return
+    await deleteType(kind, type.ID, id === 'deleteRecursive')
+    selectedID.value = parent.ID
+  })
+
+  return {
+    load,
+    typeTree,
+    selectedID,
+    selected,
+    breadcrumbs,
+    shownDraft: computed(currentDraft),
+    deleteTypes: deletion.run,
+
+    edit: () => dialogs.open(TypeFormDialog, { kind, start: currentDraft(), title: t('Edit type', langDomain) }),
+    add() {
+      const title = t('Add sub type to %typeName', langDomain, { '%typeName': selected.value?.name ?? '' })
+      dialogs.open(TypeFormDialog, { kind, start: buildDraft(breadcrumbs.value, undefined, fields()), title })
+    },
+    move() {
+      const [root, type] = [breadcrumbs.value[0], selected.value]
+      if (root && type) dialogs.open(MoveTypeSheet, { kind, root, type, draft: currentDraft() })
+    },
+  }
+}
