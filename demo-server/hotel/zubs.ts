@@ -35,7 +35,15 @@ const complaints: TmToolRecord = {
   searchType: 'Glitch',
   icon: 'complaintsIcon',
   categoryTreeKey: 'complaintTypes',
-  trees: [{ key: 'complaintTypes', ID: 1, label: 'Complaint type', labelPlural: 'Complaint types', additionalFields: [{ name: 'compensation', label: 'Compensation', type: 'number' }] }],
+  trees: [
+    {
+      key: 'complaintTypes',
+      ID: 1,
+      label: 'Complaint type',
+      labelPlural: 'Complaint types',
+      additionalFields: [{ name: 'compensation', label: 'Compensation', type: 'number' }],
+    },
+  ],
   additionalFields: [
     { name: 'guestName', label: 'Guest name', type: 'text' },
     { name: 'compensation', label: 'Compensation', type: 'number' },

@@ -1,4 +1,7 @@
+import type { StoredEscalation } from '@/core/reference/typeNode'
 import { tn } from '@/i18n/lang'
+import { toFlag, toNumber } from '@/lib/wire'
+import { jsonToRecipients } from '@/shell/recipients/recipientSet'
 import type { Recipient } from '../pickers/recipients/recipientRef'
 
 /** One level: after how long, counted from when, a notice goes out to whom. */
@@ -36,4 +39,37 @@ export function delayText(minutes: number): string {
   if (Number.isInteger(days)) return tn('1 day', '%number days', days, 'tasks', counted(days))
   if (Number.isInteger(hours)) return tn('1 hour', '%number hours', hours, 'tasks', counted(hours))
   return tn('1 minute', '%number minutes', minutes, 'tasks', counted(minutes))
+}
+
+export function readEscalations(
+  stored: readonly StoredEscalation[],
+  zubID: number,
+): EscalationSettingRecord[] {
+  return stored.map((rule) => {
+    const otherRecipients = jsonToRecipients(rule.otherRecipients ?? {}, { zubID })
+    return {
+      ...rule,
+      escalationMinutes: toNumber(rule.escalationMinutes),
+      toCreator: toFlag(rule.toCreator),
+      toRecipients: toFlag(rule.toRecipients),
+      toSubscribers: toFlag(rule.toSubscribers),
+      toOthers: otherRecipients.length > 0,
+      otherRecipients,
+    }
+  })
+}
+
+export function defaultEscalationType([first, second]: readonly EscalationType[]): string {
+  return first && !second ? first.value : 'deadline'
+}
+
+export function newEscalation(offered: readonly EscalationType[]): EscalationSettingRecord {
+  return {
+    escalationMinutes: HOUR,
+    escalationType: defaultEscalationType(offered),
+    toCreator: true,
+    toRecipients: true,
+    toSubscribers: false,
+    otherRecipients: [],
+  }
 }

@@ -5,7 +5,10 @@ import type { TemplateRecord } from './templateRecord'
 import { deleteTemplate } from './templatesApi'
 
 /** Whether the template was deleted. Rejects when the server does not confirm that. */
-export async function openTemplateDeleteModal(kind: TemplateKind, template: TemplateRecord): Promise<boolean> {
+export async function openTemplateDeleteModal(
+  kind: TemplateKind,
+  template: TemplateRecord,
+): Promise<boolean> {
   const isConfirmed = await askToConfirm({
     headline: `${t('Delete', 'templates')} ${template.title}`,
     text: t('Do you really want do delete this template?', 'templates'),

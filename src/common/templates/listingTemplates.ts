@@ -14,7 +14,9 @@ async function chooseTaskKind(): Promise<TemplateKind | undefined> {
     { value: 'inspection', label: t('Inspections', 'tasks') },
   ]
   const options = kinds.filter(({ value }) => templatesEnabled(value))
-  return options.length > 1 ? chooseOne({ title: t('Manage templates', 'templates'), options }) : options[0]?.value
+  return options.length > 1
+    ? chooseOne({ title: t('Manage templates', 'templates'), options })
+    : options[0]?.value
 }
 
 /** What a list of that kind, or of the whole task family ("tm"), knows of templates. The look-ups are reactive. */

@@ -20,7 +20,12 @@ export interface EditorKind {
   accessIn: (zubID: number) => { productName: string; accessedType: string } | undefined
   recipientSearch: { exclusionCriteria: string[]; withEmptyGroups: boolean }
   texts: Record<
-    'modalHeader' | 'deleteModalHeadline' | 'optionAcception' | 'optionEvaluation' | 'optionResult' | 'sendEscalation',
+    | 'modalHeader'
+    | 'deleteModalHeadline'
+    | 'optionAcception'
+    | 'optionEvaluation'
+    | 'optionResult'
+    | 'sendEscalation',
     string
   >
 }
@@ -88,7 +93,9 @@ export function editableZubIDs({ accessIn }: EditorKind): number[] {
   return user.getSortedZubs().flatMap(({ ID, products }) => {
     const access = accessIn(ID)
     const mayEdit =
-      access && products.includes(access.productName) && rights.hasAccess(ID, access.accessedType, 'editCategoryTree')
+      access &&
+      products.includes(access.productName) &&
+      rights.hasAccess(ID, access.accessedType, 'editCategoryTree')
     return mayEdit ? ID : []
   })
 }

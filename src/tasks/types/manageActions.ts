@@ -20,5 +20,8 @@ export function manageActions(kind: EditorKind, module?: 'repair' | 'guest'): Me
     run: () => openTypeEditor(kind).catch(errorHandler.errorMessageGenerator()),
   }
   if (!module) return [types]
-  return [types, { label: t('Manage data types', 'asset'), icon: TextCursorInput, run: () => dataTypes.open({ module }) }]
+  return [
+    types,
+    { label: t('Manage data types', 'asset'), icon: TextCursorInput, run: () => dataTypes.open({ module }) },
+  ]
 }

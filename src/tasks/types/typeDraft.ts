@@ -58,7 +58,14 @@ const fallbacks = (): TypeSettings => ({
   public: 'yes',
   priority: 'normal',
   defaultText: '',
-  options: { needsAcception: 0, needsEvaluation: 0, needsResult: 0, recipientEdit: 0, recipientDiscard: 0, finishType: 1 },
+  options: {
+    needsAcception: 0,
+    needsEvaluation: 0,
+    needsResult: 0,
+    recipientEdit: 0,
+    recipientDiscard: 0,
+    finishType: 1,
+  },
   notificationConfig: [
     ...['commentCreater', 'commentSubscriber', 'commentRecipient'],
     ...['stateChangeCreater', 'stateChangeSubscriber', 'stateChangeRecipient'],
@@ -71,7 +78,10 @@ const fallbacks = (): TypeSettings => ({
 /** The settings that a node sets itself, as copies. */
 function ownSettings(node: TypeNodeRecord): Partial<TypeSettings> {
   const { zubID, defaultRecipients, defaultObservers, dispatcher, isPublic, dataTypeID } = node
-  const audience = (set: StoredRecipients) => ({ list: jsonToRecipients(set, { zubID }), all: toFlag(set.all) })
+  const audience = (set: StoredRecipients) => ({
+    list: jsonToRecipients(set, { zubID }),
+    all: toFlag(set.all),
+  })
   return {
     ...(defaultRecipients && { recipients: audience(defaultRecipients) }),
     ...(defaultObservers && { observer: audience(defaultObservers) }),
@@ -90,7 +100,10 @@ function inherit(ancestors: readonly TypeNodeRecord[]): Partial<TypeSettings> {
   return ancestors.map(ownSettings).reduce((above, below) => ({ ...above, ...below }), {})
 }
 
-function valueOn(node: TypeNodeRecord | undefined, field: GenericFieldRecord): GenericFieldRecord | undefined {
+function valueOn(
+  node: TypeNodeRecord | undefined,
+  field: GenericFieldRecord,
+): GenericFieldRecord | undefined {
   const stored = node?.additionalFields?.[field.name] ?? ''
   return stored === '' || stored === '[]' ? undefined : withStoredValue(field, stored)
 }

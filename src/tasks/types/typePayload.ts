@@ -17,7 +17,8 @@ function fieldBody({ field, overwriteParent }: FieldSetting) {
 
 /** The body of a type's save; with a `key`, of a type in that tool tree. What is inherited goes as empty. */
 export function typePayload(draft: TypeDraft, key?: string) {
-  const own = <Name extends SettingName>(name: Name) => (draft.overwriteParent[name] ? draft.settings[name] : undefined)
+  const own = <Name extends SettingName>(name: Name) =>
+    draft.overwriteParent[name] ? draft.settings[name] : undefined
   const options = own('options')
   const flag = (name: keyof NonNullable<typeof options>) => (options ? options[name] === 1 : null)
   const escalationSettings = own('escalation')?.map(({ toOthers, otherRecipients, ...level }) => ({

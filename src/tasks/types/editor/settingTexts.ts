@@ -25,14 +25,14 @@ export function choicesOf({ langDomain, texts, toolTree }: EditorKind) {
   return {
     switches: switches.filter(({ name }) => !toolTree || name !== 'recipientDiscard'),
     priorities: [
-      { value: 'low', label: t('Low priority', 'tasks') },
-      { value: 'normal', label: t('Normal priority', 'tasks') },
-      { value: 'high', label: t('High priority', 'tasks') },
-      { value: 'max', label: t('Maximum priority', 'tasks') },
+      { value: 'low', label: t('priority_low', langDomain) },
+      { value: 'normal', label: t('priority_normal', langDomain) },
+      { value: 'high', label: t('priority_high', langDomain) },
+      { value: 'max', label: t('priority_max', langDomain) },
     ],
     publicity: [
       { value: 'yes' as const, label: t('Public', langDomain) },
-      { value: 'no' as const, label: t('Not public', langDomain) },
+      { value: 'no' as const, label: t('Non public', langDomain) },
     ],
     completions: [
       { value: 1, label: t('By one person', langDomain) },
@@ -64,7 +64,11 @@ export function settingRows(kind: EditorKind) {
     offered.find(({ value }) => value === chosen)?.label ?? ''
   const audience = ({ list, all }: Audience) => (all ? t('All', 'tasks') : namesOf(list))
 
-  function row<Name extends SettingName>(name: Name, label: string, inWords: (value: TypeSettings[Name]) => string) {
+  function row<Name extends SettingName>(
+    name: Name,
+    label: string,
+    inWords: (value: TypeSettings[Name]) => string,
+  ) {
     return {
       name,
       label,

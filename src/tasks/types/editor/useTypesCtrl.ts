@@ -27,10 +27,17 @@ export function useTypesCtrl(kind: EditorKind) {
   const deletion = useAction(async () => {
     const [type, parent] = [selected.value, breadcrumbs.value.at(-2)]
     if (!type || !parent) return
-    const recursively = { id: 'deleteRecursive', text: t('Also delete subtypes', langDomain), classes: 'btn-danger' }
+    const recursively = {
+      id: 'deleteRecursive',
+      text: t('Also delete subtypes', langDomain),
+      classes: 'btn-danger',
+    }
     const { id } = await confirmModal.open({
       headline: kind.texts.deleteModalHeadline,
-      text: t('Do you want to delete this type for everyone? Subtypes will be moved to parent type.', langDomain),
+      text: t(
+        'Do you want to delete this type for everyone? Subtypes will be moved to parent type.',
+        langDomain,
+      ),
       buttons: [
         { id: 'cancel', text: t('Cancel', langDomain) },
         { id: 'delete', text: t('Delete', langDomain), classes: 'btn-danger' },
@@ -51,7 +58,8 @@ export function useTypesCtrl(kind: EditorKind) {
     shownDraft: computed(currentDraft),
     deleteTypes: deletion.run,
 
-    edit: () => dialogs.open(TypeFormDialog, { kind, start: currentDraft(), title: t('Edit type', langDomain) }),
+    edit: () =>
+      dialogs.open(TypeFormDialog, { kind, start: currentDraft(), title: t('Edit type', langDomain) }),
     add() {
       const title = t('Add sub type to %typeName', langDomain, { '%typeName': selected.value?.name ?? '' })
       dialogs.open(TypeFormDialog, { kind, start: buildDraft(breadcrumbs.value, undefined, fields()), title })

@@ -39,7 +39,8 @@ export function toFieldForm(field?: CustomFieldRecord) {
 
 export type FieldForm = ReturnType<typeof toFieldForm>
 
-export const hasOptions = ({ fieldType }: FieldForm): boolean => fieldType === 'select' || fieldType === 'radio'
+export const hasOptions = ({ fieldType }: FieldForm): boolean =>
+  fieldType === 'select' || fieldType === 'radio'
 
 const optionsOf = (form: FieldForm) => [...new Set(form.options.map((text) => text.trim()).filter(Boolean))]
 
@@ -60,5 +61,10 @@ function metaOf(form: FieldForm): CustomFieldMeta | undefined {
 }
 
 export function toFieldBody(form: FieldForm): CustomFieldBody {
-  return { name: form.name.trim(), fieldType: form.fieldType, isRequired: form.required ? 'Y' : 'N', meta: metaOf(form) }
+  return {
+    name: form.name.trim(),
+    fieldType: form.fieldType,
+    isRequired: form.required ? 'Y' : 'N',
+    meta: metaOf(form),
+  }
 }

@@ -13,7 +13,9 @@ import CustomFieldSheet from './CustomFieldSheet.vue'
 import DataTypeSheet from './DataTypeSheet.vue'
 
 export function useManageDataTypesCtrl(module: DataTypeModule) {
-  const load = useLoad(() => Promise.all([dataTypeApi.listDataTypes(module), dataTypeApi.listCustomFields(module)]))
+  const load = useLoad(() =>
+    Promise.all([dataTypeApi.listDataTypes(module), dataTypeApi.listCustomFields(module)]),
+  )
 
   const action = module === 'asset' ? 'administrate' : 'editCategoryTree'
   const zubChoices = user
@@ -44,7 +46,9 @@ export function useManageDataTypesCtrl(module: DataTypeModule) {
     dataTypes: computed(() => load.data.value?.[0].filter(isShown) ?? []),
 
     editDataType: (dataType?: DataTypeRecord) =>
-      reloadIfSaved(dialogs.open(DataTypeSheet, { module, zubID: zubID.value, dataType, offered: customFields.value })),
+      reloadIfSaved(
+        dialogs.open(DataTypeSheet, { module, zubID: zubID.value, dataType, offered: customFields.value }),
+      ),
     editCustomField: (field?: CustomFieldRecord) =>
       reloadIfSaved(dialogs.open(CustomFieldSheet, { module, zubID: zubID.value, field })),
 
@@ -53,8 +57,10 @@ export function useManageDataTypesCtrl(module: DataTypeModule) {
         dataTypeApi.deleteDataType(module, ID),
       ),
     deleteCustomField: ({ ID }: CustomFieldRecord) =>
-      removal.run(t('Delete custom field', 'asset'), t('Really want to delete this custom field?', 'asset'), () =>
-        dataTypeApi.deleteCustomField(module, ID),
+      removal.run(
+        t('Delete custom field', 'asset'),
+        t('Really want to delete this custom field?', 'asset'),
+        () => dataTypeApi.deleteCustomField(module, ID),
       ),
   }
 }
