@@ -54,7 +54,7 @@ export function choicesOf({ langDomain, texts, toolTree }: EditorKind) {
 }
 
 const namesOf = (list: Recipient[]) =>
-  list.map((record) => (isGroupRecord(record) ? getGroupName(record) : fromName(record.ID))).join(', ')
+  list.map((record) => (isGroupRecord(record) ? getGroupName(record.ID) : fromName(record.ID))).join(', ')
 
 /** The settings of a kind in their order, each with its label and its value in words. */
 export function settingRows(kind: EditorKind) {
