@@ -85,6 +85,13 @@ export const quivoraIntent = {
     return taker !== undefined
   },
 
+  /** Whether some screen does this kind of work. What nobody would take is not offered. */
+  canHandle(type: string): boolean {
+    const probe = create(type)
+    probe.reject('cancel')
+    return [...registrations].some(({ listener }) => listener.match(probe))
+  },
+
   /** Returns the function that removes the listener. */
   addListener(listener: IntentListener): () => void {
     const registration = { listener }

@@ -17,6 +17,7 @@ export interface DetailAnswer extends EventAnswer {
   asset?: unknown
   /** Another member is editing the item. */
   isLocked?: WireFlag
+  asset?: { ID: WireNumber; name?: string } | null
 }
 
 export interface TaskDetail extends Omit<DetailAnswer, 'success' | 'event'> {
@@ -88,5 +89,9 @@ export const tasksApi = {
   delete: (item: TaskKey, editMode: EditMode) =>
     write('delete', { editOptions: { editMode, ...keyOf(item) } }),
   observe: (item: TaskKey) => write('observe', keyOf(item)),
-  ignore: (item: TaskKey) => write('ignore', keyOf(item)),
+  includeInAnalytics: (item: TaskKey, includeInAnalytics: boolean) =>
+    write('includeInAnalytics', { ...keyOf(item), includeInAnalytics }),
+  /** Parks a repair order; an empty state takes it up again. */
+  setSecondaryState: (item: TaskKey, state: string, reason: string) =>
+    write('setSecondaryState', { ...keyOf(item), state, reason }).then(ensureSuccess),
 }

@@ -8,6 +8,7 @@ export interface PdfSubject {
   /** `taskID` and `dayID` of the item, or the list's query. */
   filters: Record<string, unknown>
   isDetailView?: boolean
+  canScheduleReport?: boolean
   zubID?: number
   /** The item's checklist attachment. */
   checklist?: object

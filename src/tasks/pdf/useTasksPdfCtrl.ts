@@ -3,9 +3,10 @@ import { useAction } from '@/core/errors/useAction'
 import { downloadFileToDevice } from '@/core/files/downloadFileToDevice'
 import { ajax } from '@/core/http/ajax'
 import { fontSizesOf, optionsOf, startOptions, type PdfDefaults, type PdfSubject } from './pdfOptions'
+import { report } from './report'
 
 export function useTasksPdfCtrl(subject: PdfSubject, onDone: () => void) {
-  const { type, filters, zubID, checklist, sections = [], isDetailView } = subject
+  const { type, filters, zubID, checklist, sections = [], isDetailView, canScheduleReport } = subject
   const pdfOption = reactive(startOptions())
   const defaults = shallowRef<PdfDefaults>()
   const fontSizes = computed(() => (defaults.value ? fontSizesOf(defaults.value) : []))
@@ -23,13 +24,23 @@ export function useTasksPdfCtrl(subject: PdfSubject, onDone: () => void) {
     .catch(() => undefined)
     .finally(() => (isLoading.value = false))
 
+  const printSettings = () => ({
+    taskID: filters.taskID,
+    dayID: filters.dayID,
+    pdfOption: { ...pdfOption, fontSize: fontSizes.value[size.value] },
+    header: defaults.value?.header ?? {},
+    footer: defaults.value?.footer ?? {},
+  })
+
+  function schedule(): void {
+    onDone()
+    report.open({ reportType: 'taskPDF', meta: { filters: printSettings() } })
+  }
+
   const { run: submit, isBusy } = useAction(async () => {
     await downloadFileToDevice(isDetailView ? 'tasks2/showPDFVersion' : 'tasks2/showListPDFVersion', {
-      taskID: filters.taskID,
-      dayID: filters.dayID,
-      pdfOption: { ...pdfOption, fontSize: fontSizes.value[size.value] },
-      header: defaults.value?.header ?? {},
-      footer: defaults.value?.footer ?? {},
+      ...printSettings(),
+      canScheduleReport,
       type,
       filters,
       hasChecklist: checklist !== undefined,
@@ -39,5 +50,5 @@ export function useTasksPdfCtrl(subject: PdfSubject, onDone: () => void) {
     onDone()
   })
 
-  return { pdfOption, fontSizes, size, isLoading, submit, isBusy }
+  return { pdfOption, fontSizes, size, isLoading, submit, isBusy, schedule }
 }

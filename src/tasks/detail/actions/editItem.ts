@@ -1,0 +1,36 @@
+import { router } from '@/core/navigation/router'
+import type { TmToolRecord } from '@/core/zubs/tmTools'
+import { t } from '@/i18n/lang'
+import { path } from '@/lib/path'
+import { confirmModal } from '@/ui/dialogs/confirmModal'
+import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
+import { isRepeating, type EditMode, type TaskKey, type TaskRecord } from '../../item/taskRecord'
+
+type Edited = TaskKey & Pick<TaskRecord, 'type'>
+
+/** The address of the item's form. Only a repeating item has a `mode`. */
+export function editRoute(item: Edited, tool?: Pick<TmToolRecord, 'key'>, mode?: EditMode): string {
+  const { taskID, dayID, type } = item
+  const edit = `edit/${taskID}/${dayID}`
+  const editWithMode = mode ? `${edit}/${mode}` : edit
+  if (tool) return path`/tmTool/${tool.key}/` + edit + (mode ? '' : path`?type=${type}`)
+  if (type === 'WALK' || type === 'INSPECTION') return `/walk/${editWithMode}?type=${type}`
+  if (type === 'REPAIR' && !mode) return `/repair/${edit}/REPAIR`
+  if (type === 'GUEST' && !mode) return `/guest/${edit}/GUEST`
+  return `/tasks/${editWithMode}`
+}
+
+async function askWhichRepeats(): Promise<EditMode | undefined> {
+  const buttons: { id: string; text: string; mode?: EditMode; classes?: string }[] = [
+    { id: 'cancel', text: t('Cancel', 'tasks') },
+    { id: 'all', text: t('Edit all repeats', 'tasks'), mode: 'future' },
+    { id: 'one', text: t('Edit only this task', 'tasks'), mode: 'onlyMe', classes: 'btn-primary' },
+  ]
+  const text = t('Which tasks do you want to edit?', 'tasks')
+  return (await unlessDismissed(confirmModal.open({ headline: '', text, buttons })))?.mode
+}
+
+export async function editItem(item: TaskRecord, tool?: TmToolRecord): Promise<void> {
+  const mode = isRepeating(item) ? await askWhichRepeats() : undefined
+  if (mode || !isRepeating(item)) await router.push(editRoute(item, tool, mode))
+}

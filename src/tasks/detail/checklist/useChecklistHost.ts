@@ -1,0 +1,96 @@
+import { shallowRef, watch, type Ref } from 'vue'
+import { uploads } from '@/common/uploads/uploads'
+import { t } from '@/i18n/lang'
+import { isRecord, parseId } from '@/lib/wire'
+import { useLossPreventer } from '@/shell/form/lossPreventer'
+import { alert } from '@/shell/screen/alert'
+import { askToConfirm } from '@/ui/dialogs/askToConfirm'
+import type { ChecklistApi } from '../../checklist/engine/ChecklistApi'
+import type { RespondReply } from '../../checklist/wire'
+import { getChecklistApi } from '../../item/itemChecklist'
+import type { TaskActionRecord, TaskRecord } from '../../item/taskRecord'
+import { toAction } from '../../item/toTask'
+import type { WireAction } from '../../item/wireTask'
+
+interface ChecklistOwner {
+  reloadItem: () => Promise<void>
+  /** Runs the action that the member has agreed to after the last answer. */
+  complete: (action: TaskActionRecord) => Promise<unknown>
+}
+
+export type ChecklistHost = ReturnType<typeof useChecklistHost>
+
+const isAction = (entry: object): entry is WireAction => isRecord(entry) && typeof entry.action === 'string'
+
+function firstActionOf({ actions }: RespondReply): TaskActionRecord | undefined {
+  return Object.entries(actions ?? {}).flatMap(([owner, list]) =>
+    list.filter(isAction).map((action) => toAction(action, parseId(owner) ?? 'global')),
+  )[0]
+}
+
+function interfaceOf(item: TaskRecord | undefined): ChecklistApi | undefined {
+  if (!item?.attachements?.some(({ role }) => role === 'checklist')) return undefined
+  const uploadApi = uploads.getApi()
+  uploadApi.setUploaded(item.attachements)
+  return getChecklistApi(item, null, false, uploadApi)
+}
+
+/** The item's checklist interface, made anew with each reading of the item without losing an answer. */
+export function useChecklistHost(item: Ref<TaskRecord | undefined>, owner: ChecklistOwner) {
+  const clApi = shallowRef<ChecklistApi>()
+  const hasQueue = () => Boolean(clApi.value?.getFailedRequests().length)
+
+  async function offerToComplete(action: TaskActionRecord | undefined): Promise<void> {
+    const isWanted =
+      action &&
+      (await askToConfirm({
+        headline: t('Complete task', 'tasks'),
+        text: t('This checklist is completed. Should the task be marked as done?', 'tasks'),
+        cancel: t('No', 'tasks'),
+        confirm: t('Yes', 'tasks'),
+      }))
+    // The same answer may also have started the work, and the reply tells only one thing.
+    if (!isWanted) return owner.reloadItem()
+    if (action.needsResult) await alert(t('Please enter the result.', 'tasks'))
+    await owner.complete(action)
+  }
+
+  function onReply(reply: RespondReply): void {
+    if (reply.info === 'taskStateChanged') void owner.reloadItem()
+    else if (reply.info === 'checklistCompleted') void offerToComplete(firstActionOf(reply))
+  }
+
+  watch(
+    item,
+    (current, _, onCleanup) => {
+      const api = interfaceOf(current)
+      api?.carryOver(clApi.value)
+      clApi.value = api
+      if (!api) return
+      onCleanup(api.$on('respond', onReply))
+      onCleanup(api.$on('completeRespondRetrySuccess', () => void owner.reloadItem()))
+    },
+    { flush: 'sync' },
+  )
+
+  const guard = useLossPreventer(() => ({
+    isDirty: hasQueue,
+    headline: t('Unsaved checklist answers', 'comments'),
+    hintText: t(
+      'You have unsaved checklist responses, because your internet connection is not working at the moment. Please try to reestablish an internet connection and resend your answers. Do you really want to leave this site and discard your answers?',
+      'checklist',
+    ),
+    stayText: t('Stay', 'comments'),
+    discardText: t('Leave and discard', 'comments'),
+  }))
+
+  return {
+    clApi,
+    /** Rejects when an answer has to stay queued. */
+    async sendQueue(): Promise<void> {
+      if (hasQueue()) await clApi.value?.retrySending()
+    },
+    /** For an item that is gone: its answers have nowhere to go. */
+    releaseGuard: guard.unWatch,
+  }
+}

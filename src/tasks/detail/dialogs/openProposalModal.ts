@@ -1,0 +1,10 @@
+import { defineAsyncComponent } from 'vue'
+import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
+import { keyOf, type TaskKey } from '../../item/taskRecord'
+
+const ProposalDialog = defineAsyncComponent(() => import('./ProposalDialog.vue'))
+
+/** Shows an existing item on top of the current screen, which keeps its address, header and input. */
+export const openProposalModal = {
+  open: (item: TaskKey): DialogHandle<void> => dialogs.open(ProposalDialog, { itemKey: keyOf(item) }),
+}

@@ -1,0 +1,61 @@
+import type { TreeOperations } from '@/core/reference/tree'
+import { t } from '@/i18n/lang'
+import { toNumber } from '@/lib/wire'
+import type { ItemRef } from '@/shell/items/itemRef'
+import type { TaskKey, TaskRecord } from '../item/taskRecord'
+import type { DetailKind } from './detailKind'
+
+const UNIT_SECONDS = new Map([
+  ['hours', 3600],
+  ['days', 86_400],
+  ['weeks', 604_800],
+  ['months', 2_592_000],
+])
+
+type Restricted = Pick<TaskRecord, 'deadline' | 'completeEarly' | 'completeEarlyStep' | 'completeEarlyType'>
+
+/** From when the item may be completed; 0 when that is not restricted. */
+export function taskOpensFrom(item: Restricted): number {
+  if (!item.completeEarly) return 0
+  return item.deadline - item.completeEarlyStep * (UNIT_SECONDS.get(item.completeEarlyType) ?? 0)
+}
+
+type Shared = Pick<TaskRecord, 'totalRecipients' | 'options'>
+
+/** Who has to do the work, for an item with several recipients. */
+export function todoInfo({ totalRecipients, options }: Shared, kind: DetailKind): string {
+  if (totalRecipients <= 1) return ''
+  if (options.finishType === 'coop') return t('The recipients can complete the task cooperatively.', 'tasks')
+  return options.finishType === 'one' ? kind.oneMustFinish(totalRecipients) : kind.allMustFinish
+}
+
+/** Whether the member may change the states of single recipients. */
+export function showsChangeStatus(item: TaskRecord, memberID: number, isAdmin: boolean): boolean {
+  if (item.totalRecipients === 1 || item.options.finishType === 'coop') return false
+  return isAdmin || item.createrID === memberID || item.rights?.edit === true
+}
+
+export function isInvolved({ roles = {}, createrID, recipients }: TaskRecord, memberID: number): boolean {
+  return (
+    memberID in roles || createrID === memberID || recipients.some((entry) => entry.recipientID === memberID)
+  )
+}
+
+/** The names from the top of a tree down to a node, without the tree's root. */
+export function pathNames(tree: TreeOperations | undefined, ID: number): string[] {
+  const nodes = (ID && tree?.getPath(ID)) || []
+  return nodes.flatMap(({ name, level }) => (level > 1 && name ? name : []))
+}
+
+const NOTIFICATION_TYPES = ['task', 'taskEvent', 'repairEvent', 'todoEvent', 'guestEvent', 'taskIDMatchDbObject']
+
+/** Whether a notification or an activity is about the item, which it names by its pair or by its event. */
+export function namesItem(
+  { itemType = '', itemID, info }: ItemRef,
+  item: TaskKey & { eventID?: number },
+  toolType?: string,
+): boolean {
+  if (![...NOTIFICATION_TYPES, toolType].includes(itemType)) return false
+  if (toNumber(info?.taskID) === item.taskID && toNumber(info?.dayID) === item.dayID) return true
+  return Boolean(item.eventID) && toNumber(itemID) === item.eventID
+}

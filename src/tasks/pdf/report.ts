@@ -1,0 +1,18 @@
+import { shallowRef } from 'vue'
+
+/** What the scheduling dialog starts out with. */
+export interface ReportPresetRecord {
+  reportType: string
+  meta: { filters: Record<string, unknown> }
+}
+
+type Scheduler = (preset: ReportPresetRecord) => void
+
+const scheduler = shallowRef<Scheduler>()
+
+/** The port to the scheduling of reports. Nothing offers scheduling until it is filled. */
+export const report = {
+  use: (open: Scheduler): void => void (scheduler.value = open),
+  isAvailable: (): boolean => scheduler.value !== undefined,
+  open: (preset: ReportPresetRecord): void => scheduler.value?.(preset),
+}

@@ -1,0 +1,49 @@
+import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
+import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
+import type { ActionOutcome, AskForResult } from '../actions/statusAction'
+import { createPost } from '../fields/createPost'
+import { toGenericField } from '../fields/fieldValues'
+import { keyOf, type ActionField, type TaskRecord } from '../item/taskRecord'
+import { createResultForm, type ResultForm } from './resultForm'
+import ResultSheet from './ResultSheet.vue'
+
+const CANCELLED = { status: 'cancelled' } as const
+
+/** The input of a sheet that had to give way to another screen, until the member comes back to that action. */
+let interrupted: { slot: string; form: ResultForm } | undefined
+
+const asGiven = ({ name, value, meta }: ActionField) => ({ name, value, meta })
+
+function createLinkedItem(item: TaskRecord, field: ActionField) {
+  const link = { linkNature: item.type, ...keyOf(item), taskGroupID: item.taskGroupID }
+  const meta = { zubID: item.zubID, ...toGenericField(field).meta, subject: item, link }
+  return createPost(meta)
+}
+
+const openResultSheet: AskForResult = async (item, action, send) => {
+  const slot = [item.taskID, item.dayID, action.action, action.userID].join()
+  const form = interrupted?.slot === slot ? interrupted.form : createResultForm(item, action)
+  interrupted = undefined
+
+  const props = { subtitle: item.title, form, action, send }
+  const sheet: DialogHandle<ActionOutcome | 'interrupted'> = dialogs.open(ResultSheet, props)
+  const outcome = await unlessDismissed(sheet)
+  if (outcome !== 'interrupted') return outcome ?? CANCELLED
+  interrupted = { slot, form }
+  return CANCELLED
+}
+
+/** Gets what an action needs before it is sent: a result, the values of its fields, or a new linked item. */
+export const taskResultModal: AskForResult = async (item, action, send) => {
+  const fields = action.additionalFields
+  if (action.needsResult || fields.some(({ type }) => type !== 'hidden' && type !== 'post'))
+    return openResultSheet(item, action, send)
+
+  const [first] = fields
+  if (first?.type !== 'post') return send({ additionalFields: fields.map(asGiven) })
+
+  const value = await createLinkedItem(item, first)
+  if (!value) return CANCELLED
+  const hidden = fields.filter(({ type }) => type === 'hidden')
+  return send({ additionalFields: [{ ...first, value }, ...hidden].map(asGiven) })
+}
