@@ -14,6 +14,7 @@ import { startNotifications } from '@/shell/notifications/startNotifications'
 import { startPageFlags } from '@/shell/screen/pageFlags'
 import { startAnnoyBanner } from '@/shell/update/annoyBanner'
 import { startCreateIntents } from '@/tasks/form/intents/createIntents'
+import { startResultDialog } from '@/tasks/result/startResultDialog'
 import { connectPhone } from './connectPhone'
 import { installRoutes } from './routes'
 import { startPage } from './startPage'
@@ -42,6 +43,7 @@ export function bootstrap(): void {
   // The areas.
   pinModal.usePinChanger(changeOwnPin)
   startSharedFiles()
+  startResultDialog()
   startDraftIntent()
   startCreateIntents()
 }

@@ -34,6 +34,8 @@ export interface ItemRef {
   userID?: WireNumber
   chatID?: WireNumber
   workGroupID?: WireNumber
+  /** A form has just saved the item. */
+  fromCreate?: 'create' | 'edit'
 
   /** The start of the page that the entry was listed on. */
   listPos?: WireNumber

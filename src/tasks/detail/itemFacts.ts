@@ -47,7 +47,14 @@ export function pathNames(tree: TreeOperations | undefined, ID: number): string[
   return nodes.flatMap(({ name, level }) => (level > 1 && name ? name : []))
 }
 
-const NOTIFICATION_TYPES = ['task', 'taskEvent', 'repairEvent', 'todoEvent', 'guestEvent', 'taskIDMatchDbObject']
+const NOTIFICATION_TYPES = [
+  'task',
+  'taskEvent',
+  'repairEvent',
+  'todoEvent',
+  'guestEvent',
+  'taskIDMatchDbObject',
+]
 
 /** Whether a notification or an activity is about the item, which it names by its pair or by its event. */
 export function namesItem(

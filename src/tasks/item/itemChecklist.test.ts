@@ -15,7 +15,7 @@ it("makes an item's checklist interface where the zub has checklists", async () 
   const walk = toTask({
     ...{ taskID: 3, dayID: 4, zubID: 5, type: 'WALK', createrID: 7, options: { finishType: 'all' } },
     recipients: [{ recipientID: 7 }, { recipientID: 8, stateString: 'inactive' }],
-    attachements: [{ ID: 1, role: 'checklist', item: { ID: 9, quests: [] } }],
+    attachements: [{ ID: 1, title: '', role: 'checklist', item: { ID: 9, quests: [] } }],
   })
 
   expect(getChecklistApi(walk)).toMatchObject({

@@ -1,4 +1,5 @@
 import type { WireCommentPool } from '@/common/comments/commentRecord'
+import type { AttachmentPool, AttachmentRecord } from '@/common/attachments/attachmentRecord'
 import type { RoomStatuses } from '@/common/housekeeping/status/statuses'
 import type { StoredEscalation } from '@/core/reference/typeNode'
 import type { WireFlag, WireNumber } from '@/lib/wire'
@@ -95,12 +96,9 @@ export interface StateChange {
   result: string
 }
 
-export interface TaskAttachment {
-  ID: WireNumber
-  role: string
-  title?: string
-  /** The checklist, for the role "checklist". */
-  item?: WireChecklist | null
+export interface TaskAttachment extends AttachmentRecord {
+  /** The checklist for the role "checklist"; for the role "template" the template, whose type ends in "_TEMPLATE". */
+  item?: (WireChecklist & { itemType?: string }) | null
 }
 
 export interface TaskLink extends TaskKey {
@@ -132,6 +130,7 @@ export interface WireBox {
 /** What reaches the screens as the server sends it; whoever shows such a field settles it. */
 export interface PassedFields {
   attachements?: TaskAttachment[]
+  attachementPool?: AttachmentPool | null
   clResponses?: WireResponse[]
   commentPool?: WireCommentPool | null
   /** By member ID; `roles` holds words such as "recipient", "creater" and "ignorer". */

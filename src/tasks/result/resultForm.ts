@@ -15,14 +15,22 @@ export type ResultForm = ReturnType<typeof createResultForm>
 /** The input of the result sheet. It belongs to no component, because a "post" field leads away from the sheet. */
 export function createResultForm(item: TaskRecord, action: TaskActionRecord) {
   const toField = (wire: ActionField) =>
-    toGenericField(wire.type === 'post' ? { ...wire, meta: { ...wire.meta, subject: item } } : wire, item.zubID)
+    toGenericField(
+      wire.type === 'post' ? { ...wire, meta: { ...wire.meta, subject: item } } : wire,
+      item.zubID,
+    )
 
-  const state = shallowReactive({ text: '', isSubmitted: false, fields: action.additionalFields.map(toField) })
+  const state = shallowReactive({
+    text: '',
+    isSubmitted: false,
+    fields: action.additionalFields.map(toField),
+  })
   const uploadApi = uploads.getApi('tasks/attachement', { ...keyOf(item), poolId: item.poolID })
   const editorApi = editorsApi.get()
-  Object.assign(editorApi.options, zubs.get()[item.zubID]?.editorOptions)
+  Object.assign(editorApi, zubs.get()[item.zubID]?.editorOptions)
 
-  const lacksResult = () => action.needsResult && !state.text && !uploadApi.visibleCount && uploadApi.uploadIsReady()
+  const lacksResult = () =>
+    action.needsResult && !state.text && !uploadApi.visibleCount && uploadApi.uploadIsReady()
 
   function applyTreeDefaults(field: GenericFieldRecord): void {
     const { key } = field.meta
@@ -33,7 +41,9 @@ export function createResultForm(item: TaskRecord, action: TaskActionRecord) {
   }
 
   function setFields(fields: GenericFieldRecord[]): void {
-    const changedTrees = fields.filter(({ type, value }, index) => type === 'tree' && value !== state.fields[index]?.value)
+    const changedTrees = fields.filter(
+      ({ type, value }, index) => type === 'tree' && value !== state.fields[index]?.value,
+    )
     state.fields = fields
     changedTrees.forEach(applyTreeDefaults)
   }

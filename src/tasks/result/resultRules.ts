@@ -23,7 +23,9 @@ export function withTreeDefaults(
   path: readonly Pick<TypeNodeRecord, 'additionalFields'>[],
 ): GenericFieldRecord[] {
   const defaults = new Map(
-    path.flatMap((node) => Object.entries(node.additionalFields ?? {})).filter(([, value]) => (value ?? '') !== ''),
+    path
+      .flatMap((node) => Object.entries(node.additionalFields ?? {}))
+      .filter(([, value]) => (value ?? '') !== ''),
   )
   return fields.map((field) => {
     const value = defaults.get(field.name)

@@ -64,7 +64,11 @@ export function useStatusActions({ item, applyItem }: TaskItem, { checklist, rel
 
     const title = t('Change status', 'tasks')
     if (!listPicker.isAvailable) {
-      const rows = offered.map((one) => ({ label: one.text, ...lookOf(one), run: () => statusActionDetail(one) }))
+      const rows = offered.map((one) => ({
+        label: one.text,
+        ...lookOf(one),
+        run: () => statusActionDetail(one),
+      }))
       return openMenu(rows, { title })
     }
     const items = offered.map((value) => ({ text: value.text, value }))

@@ -23,10 +23,12 @@ export function useCheckpointScan(clApi: Ref<ChecklistApi | undefined>) {
 
     const { ID } = user.get()
     const createTime = isFixed ? undefined : nowInSeconds()
-    api.respond({ state: 'done', text: '', userID: ID, activeUserID: ID, createTime }, checkpoint).catch(() => {
-      // A refused answer has been taken back. The member may have walked on without looking at the screen.
-      if (clApi.value?.getQuest(checkpoint.ID)?.errors.length) vibration.vibrate(WRONG_SCAN)
-    })
+    api
+      .respond({ state: 'done', text: '', userID: ID, activeUserID: ID, createTime }, checkpoint)
+      .catch(() => {
+        // A refused answer has been taken back. The member may have walked on without looking at the screen.
+        if (clApi.value?.getQuest(checkpoint.ID)?.errors.length) vibration.vibrate(WRONG_SCAN)
+      })
   }
 
   // While an item is open, no tag leads away from it.

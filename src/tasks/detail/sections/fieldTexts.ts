@@ -1,7 +1,6 @@
 import { getDateText, getTimeText } from '@/core/dates/dateTexts'
 import { t } from '@/i18n/lang'
 import { toFlag, toNumber } from '@/lib/wire'
-import { getRecipientName } from '@/shell/recipients/recipientEntry'
 import type { TypeName } from '../../boxes/readBoxes'
 import type { GenericFieldRecord } from '../../fields/fieldRecord'
 import { recipientsOf, treeChoicesOf } from '../../fields/fieldValues'
@@ -30,7 +29,9 @@ export function fieldText(field: GenericFieldRecord): string {
     case 'time':
       return timeText(field)
     case 'user_group':
-      return recipientsOf(field).map(getRecipientName).join(', ')
+      return recipientsOf(field)
+        .map(({ name }) => name)
+        .join(', ')
     case 'tree': {
       const [node] = treeChoicesOf(field)
       const path = node && meta.key && treeNodeName(meta.key, node.ID)
