@@ -14,7 +14,6 @@ export interface EventAnswer {
 export interface DetailAnswer extends EventAnswer {
   /** Who edited the item, and when. */
   updateHistory?: { userID: WireNumber; createTime: WireNumber }[]
-  asset?: unknown
   /** Another member is editing the item. */
   isLocked?: WireFlag
   asset?: { ID: WireNumber; name?: string } | null
