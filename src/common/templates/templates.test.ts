@@ -1,0 +1,134 @@
+import { afterEach, describe, expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { freshApp, noNetwork } from '@/core/session/testing/freshApp'
+import { routeForDraft } from './drafts/draftIntent'
+import { describeDraft } from './form/draftRecord'
+import type { DraftRequest } from './form/useDraftSaving'
+import { toTemplate, type TemplateRecord, type WireTemplate } from './templateRecord'
+
+const wire = (fields: Partial<WireTemplate> = {}) => ({ ID: 3, itemType: 'task', itemID: 30, zubID: 5, categoryID: 8, ...fields })
+const record = (fields?: Partial<WireTemplate>) => toTemplate(wire(fields))
+
+describe('a draft record', () => {
+  it('keeps the schedule fields that are set or false', () => {
+    const tmObject = { deadlineOption: 'date', deadline: 99, useRepeats: false, repeatEnd: 0, head: 'x' }
+    expect(describeDraft('task', { tmObject }, null).options).toEqual({
+      isDraft: true,
+      deadlineOption: 'date',
+      tmFields: { deadline: 99, useRepeats: false },
+    })
+  })
+
+  it.each([
+    [{ editedItem: 4 }, null, 0, {}],
+    [{ editedItem: 4, editedItemTemplateID: 2 }, record(), 0, { originalPostID: 4, originalTemplateID: 2, isEdit: true }],
+    [{}, record(), 8, { originalTemplateID: 3, originalCategoryID: 8 }],
+    [{}, record({ transfer: { ID: 1 } }), 0, { originalTemplateID: 3, originalCategoryID: 8 }],
+  ])('is tied to its origin (%#)', (facts, template, categoryID, options) => {
+    expect(describeDraft('news', facts, template)).toEqual({ categoryID, options })
+  })
+
+  it.each<[Partial<WireTemplate>, string, object]>([
+    [{ itemType: 'TODO_TEMPLATE', options: { isEdit: true } }, '/tasks/edit/30/0/onlyMe', { type: 'TASK' }],
+    [{ itemType: 'inspection', draft: { zubID: 6 } }, '/walk/create/6', { type: 'INSPECTION' }],
+    [{ itemType: 'article', options: { isEdit: true } }, '/handbooks/edit/30', { categoryID: 0 }],
+    [{ itemType: 'EVENT' }, '/calendar/createApp/5', {}],
+  ])('%j is continued at %s', (fields, path, query) => {
+    expect(routeForDraft(record(fields), 'i1')).toEqual({ path, query: { ...query, draftIntentID: 'i1' } })
+  })
+})
+
+describe('a create form', () => {
+  const scope = { current: effectScope() }
+  afterEach(() => {
+    scope.current.stop()
+    vi.useRealTimers()
+  })
+
+  async function openForm(draft?: TemplateRecord) {
+    const server: Record<string, unknown> = {
+      'zub.json': { success: true, zubs: { 5: { ID: 5, name: 'Seeblick', products: ['tasks2', 'tmTemplates'], defaultTaskTemplate: 3 } } },
+      'templates/get.json': { success: true, template: wire() },
+      'tasks2/detail': ({ path }: { path: string }) => ({ success: true, path }),
+      'templates/editTemplate_task': { success: true, template: wire({ ID: 50, isDraft: true }) },
+      'templates/deleteDraft': { success: true },
+    }
+    const app = await freshApp(server)
+    await app.logIn()
+    const { quivoraIntent } = await import('@/shell/intents/quivoraIntent')
+    const { activity } = await import('@/core/session/activity')
+    const { useFormTemplates } = await import('./form/useFormTemplates')
+    if (draft) await app.router.push(`/form?draftIntentID=${quivoraIntent.create('editDraft', { draft }).id}`)
+
+    vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] })
+    const loaded: string[] = []
+    const submitForTemplate = vi.fn((_: DraftRequest) => Promise.resolve({ item: { taskID: 77, zubID: 5 } }))
+    scope.current = effectScope()
+    const form = scope.current.run(() =>
+      useFormTemplates({ kind: 'task', loader: ({ path }: { path: string }) => loaded.push(path), submitForTemplate }),
+    )
+    if (!form) throw new Error('The form did not open')
+
+    async function passMinute(wasActive: boolean) {
+      if (wasActive) activity.lastActive = Date.now() + 30_000
+      vi.advanceTimersByTime(60_000)
+      await form?.whenDraftSaved()
+    }
+    return { ...app, server, form, loaded, submitForTemplate, passMinute }
+  }
+
+  it('has templates only for the kinds whose products the zub has', async () => {
+    await openForm()
+    const { templatesEnabled } = await import('./kinds')
+    const asked: [string, number?][] = [['task', 5], ['tm'], ['walk', 5], ['repair', 5], ['task', 99]]
+    expect(asked.map((question) => templatesEnabled(...question))).toEqual([true, true, false, false, false])
+  })
+
+  it("starts from the zub's default, and keeps its template when the next one fails to load", async () => {
+    const { form, loaded, server } = await openForm()
+    await form.initTemplates(5)
+    await form.switchTemplate(record({ ID: 4, itemID: 40, transfer: { ID: 9 } }))
+    expect(loaded).toEqual([
+      'tasks2/detail?taskID=30&dayID=0&loadActions=false',
+      'tasks2/detail?taskID=40&dayID=0&loadActions=false&connectID=9',
+    ])
+    expect(form.templateID.value).toBeUndefined()
+
+    server['tasks2/detail'] = noNetwork
+    await expect(form.switchTemplate(3)).rejects.toBeDefined()
+    expect(form.template.value?.ID).toBe(4)
+  })
+
+  it('makes one draft of overlapping saves, and deletes it at the end', async () => {
+    const { form, submitForTemplate, requestsTo } = await openForm()
+    await Promise.all([form.saveDraft(true), form.saveDraft(), form.finish()])
+    expect(submitForTemplate.mock.calls.map(([{ hiddenItemID }]) => hiddenItemID)).toEqual([undefined, 77])
+    expect(requestsTo('templates/editTemplate_task')[1]?.body).toMatchObject({ templateID: 50, itemID: 77 })
+    expect(requestsTo('templates/deleteDraft').map(({ body }) => body)).toEqual([{ templateID: 50 }])
+  })
+
+  it('saves a draft in each minute with activity, until it is finished', async () => {
+    const { form, submitForTemplate, passMinute } = await openForm()
+    await passMinute(true)
+    await passMinute(false)
+    await form.finish()
+    await passMinute(true)
+    expect(submitForTemplate.mock.calls).toEqual([[{ isPeriodicSave: true, hiddenItemID: undefined }]])
+  })
+
+  it('never overwrites a continued draft that it could not load', async () => {
+    const { form, server, submitForTemplate, passMinute } = await openForm(record({ itemID: 60, isDraft: true }))
+    server['tasks2/detail'] = noNetwork
+    await expect(form.initTemplates(5)).rejects.toBeDefined()
+    await passMinute(true)
+    expect(submitForTemplate).not.toHaveBeenCalled()
+  })
+
+  it('shows a continued draft in place of the default, and notices a changed original', async () => {
+    const draft = record({ itemID: 60, createTime: '900', draft: { taskID: 60, originalLastChange: '1000' } })
+    const { form, loaded } = await openForm(draft)
+    await form.initTemplates(5)
+    expect(loaded).toEqual(['tasks2/detail?taskID=60&dayID=0&loadActions=false'])
+    expect(form.draftMergeConflict).toBe(true)
+  })
+})
