@@ -4,8 +4,14 @@ import { expect, expectAccessible, logIn, test } from './support/test'
 const top = (page: Page) => page.getByRole('dialog').last()
 const tap = (page: Page, name: string | RegExp) => top(page).getByRole('button', { name }).click()
 
-async function openFromMenu(page: Page, name: string) {
+async function openMenu(page: Page) {
+  // Until the list is there, the header still has the menu of the screen before.
+  await expect(page.getByRole('main').getByRole('button', { name: /^Filter/ })).toBeVisible()
   await page.getByRole('banner').getByRole('button', { name: 'Options' }).click()
+}
+
+async function openFromMenu(page: Page, name: string) {
+  await openMenu(page)
   await tap(page, name)
 }
 
@@ -19,14 +25,19 @@ test('a repair type is added with a priority of its own, moved and deleted', asy
   await top(page).getByRole('combobox', { name: 'Priority' }).selectOption({ label: 'High' })
   await expectAccessible(page)
 
-  await page.route('**/repairTypes/save', (route) => route.fulfill({ json: { success: false } }), { times: 1 })
+  await page.route('**/repairTypes/save', (route) => route.fulfill({ json: { success: false } }), {
+    times: 1,
+  })
   await tap(page, 'Save')
   await tap(page, /^(OK|Close)$/)
   await expect(top(page).getByRole('textbox', { name: 'Name' })).toHaveValue('Shower')
   await tap(page, 'Save')
 
   await tap(page, 'Shower')
-  await expect(top(page).getByRole('term')).toContainText([/Recipients · From parent type/, /^\s*Priority\s*$/])
+  await expect(top(page).getByRole('term')).toContainText([
+    /Recipients · From parent type/,
+    /^\s*Priority\s*$/,
+  ])
   await expect(top(page).getByRole('definition')).toContainText(['Maintenance', 'High'])
   await expectAccessible(page)
 
@@ -80,7 +91,7 @@ test('a custom field is defined and joins a data type', async ({ page }) => {
 
 test('a member without the right is offered no editor', async ({ page }) => {
   await logIn(page, 'technician', '/repair')
-  await page.getByRole('banner').getByRole('button', { name: 'Options' }).click()
+  await openMenu(page)
   await expect(top(page)).toContainText('PDF')
   await expect(top(page)).not.toContainText('Manage')
 })
@@ -111,7 +122,9 @@ test('a draft stays listed until its deletion has succeeded', async ({ page }) =
   await expect(rows).toHaveText([/Plan the staff summer party/])
   await expectAccessible(page)
 
-  await page.route('**/templates/deleteDraft', (route) => route.fulfill({ json: { success: false } }), { times: 1 })
+  await page.route('**/templates/deleteDraft', (route) => route.fulfill({ json: { success: false } }), {
+    times: 1,
+  })
   await remove()
   await tap(page, /^(OK|Close)$/)
   await expect(rows).toHaveCount(1)

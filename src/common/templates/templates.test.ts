@@ -6,7 +6,14 @@ import { describeDraft } from './form/draftRecord'
 import type { DraftRequest } from './form/useDraftSaving'
 import { toTemplate, type TemplateRecord, type WireTemplate } from './templateRecord'
 
-const wire = (fields: Partial<WireTemplate> = {}) => ({ ID: 3, itemType: 'task', itemID: 30, zubID: 5, categoryID: 8, ...fields })
+const wire = (fields: Partial<WireTemplate> = {}) => ({
+  ID: 3,
+  itemType: 'task',
+  itemID: 30,
+  zubID: 5,
+  categoryID: 8,
+  ...fields,
+})
 const record = (fields?: Partial<WireTemplate>) => toTemplate(wire(fields))
 
 describe('a draft record', () => {
@@ -21,7 +28,12 @@ describe('a draft record', () => {
 
   it.each([
     [{ editedItem: 4 }, null, 0, {}],
-    [{ editedItem: 4, editedItemTemplateID: 2 }, record(), 0, { originalPostID: 4, originalTemplateID: 2, isEdit: true }],
+    [
+      { editedItem: 4, editedItemTemplateID: 2 },
+      record(),
+      0,
+      { originalPostID: 4, originalTemplateID: 2, isEdit: true },
+    ],
     [{}, record(), 8, { originalTemplateID: 3, originalCategoryID: 8 }],
     [{}, record({ transfer: { ID: 1 } }), 0, { originalTemplateID: 3, originalCategoryID: 8 }],
   ])('is tied to its origin (%#)', (facts, template, categoryID, options) => {
@@ -47,7 +59,10 @@ describe('a create form', () => {
 
   async function openForm(draft?: TemplateRecord) {
     const server: Record<string, unknown> = {
-      'zub.json': { success: true, zubs: { 5: { ID: 5, name: 'Seeblick', products: ['tasks2', 'tmTemplates'], defaultTaskTemplate: 3 } } },
+      'zub.json': {
+        success: true,
+        zubs: { 5: { ID: 5, name: 'Seeblick', products: ['tasks2', 'tmTemplates'], defaultTaskTemplate: 3 } },
+      },
       'templates/get.json': { success: true, template: wire() },
       'tasks2/detail': ({ path }: { path: string }) => ({ success: true, path }),
       'templates/editTemplate_task': { success: true, template: wire({ ID: 50, isDraft: true }) },
@@ -65,7 +80,11 @@ describe('a create form', () => {
     const submitForTemplate = vi.fn((_: DraftRequest) => Promise.resolve({ item: { taskID: 77, zubID: 5 } }))
     scope.current = effectScope()
     const form = scope.current.run(() =>
-      useFormTemplates({ kind: 'task', loader: ({ path }: { path: string }) => loaded.push(path), submitForTemplate }),
+      useFormTemplates({
+        kind: 'task',
+        loader: ({ path }: { path: string }) => loaded.push(path),
+        submitForTemplate,
+      }),
     )
     if (!form) throw new Error('The form did not open')
 
@@ -117,7 +136,9 @@ describe('a create form', () => {
   })
 
   it('never overwrites a continued draft that it could not load', async () => {
-    const { form, server, submitForTemplate, passMinute } = await openForm(record({ itemID: 60, isDraft: true }))
+    const { form, server, submitForTemplate, passMinute } = await openForm(
+      record({ itemID: 60, isDraft: true }),
+    )
     server['tasks2/detail'] = noNetwork
     await expect(form.initTemplates(5)).rejects.toBeDefined()
     await passMinute(true)

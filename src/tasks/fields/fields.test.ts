@@ -33,7 +33,11 @@ describe('typed fields', () => {
   })
 
   it('finds the created item in the answer of either family', () => {
-    expect(createdItemOf({ event: { taskID: '4', dayID: 0 } }, 'task')).toEqual({ taskID: 4, dayID: 0, type: 'task' })
+    expect(createdItemOf({ event: { taskID: '4', dayID: 0 } }, 'task')).toEqual({
+      taskID: 4,
+      dayID: 0,
+      type: 'task',
+    })
     expect(createdItemOf({ handover: { ID: '9' } }, 'handover')).toEqual({ ID: 9, type: 'handover' })
   })
 })
@@ -41,7 +45,11 @@ describe('typed fields', () => {
 describe('custom fields', () => {
   const load = (field: Partial<WireCustomField>, stored?: Partial<CustomFieldValueRecord>) =>
     loadCustomFields(
-      toDataType({ ID: 1, name: 'Lift', customFields: [{ ID: '7', name: 'A', fieldType: 'string', ...field }] }),
+      toDataType({
+        ID: 1,
+        name: 'Lift',
+        customFields: [{ ID: '7', name: 'A', fieldType: 'string', ...field }],
+      }),
       stored && [{ customFieldID: '7', ...stored }],
     )
 
@@ -49,7 +57,10 @@ describe('custom fields', () => {
     [{ isRequired: 'Y' }, { name: 'cf_7', optional: false, value: '' }],
     [{ isRequired: 'Y', required: false }, { optional: true }],
     [{ fieldType: 'number', meta: { min: 0, steps: 2 } }, { meta: { min: 0, step: 2 } }],
-    [{ fieldType: 'select', meta: { options: ['Roof'] } }, { meta: { options: [{ label: 'Roof', value: 'Roof' }] } }],
+    [
+      { fieldType: 'select', meta: { options: ['Roof'] } },
+      { meta: { options: [{ label: 'Roof', value: 'Roof' }] } },
+    ],
     [{ fieldType: 'date' }, { type: 'time', meta: { hideTime: true } }],
   ])('%j becomes a form field', (field, expected) => {
     expect(load(field)[0]).toMatchObject(expected)
@@ -63,8 +74,17 @@ describe('custom fields', () => {
     ['date', { dateValue: '0000-00-00' }, { dateValue: '' }],
     ['radio', { stringValue: 'Guest' }, { stringValue: 'Guest' }],
   ])('a %s stored as %j is saved again in its own member only', (fieldType, stored, saved) => {
-    const empty = { numberValue: null, stringValue: null, textValue: null, dateValue: null, datetimeValue: null, booleanValue: null }
-    expect(formulateCustomFieldsValues(load({ fieldType }, stored))).toEqual([{ customFieldID: 7, ...empty, ...saved }])
+    const empty = {
+      numberValue: null,
+      stringValue: null,
+      textValue: null,
+      dateValue: null,
+      datetimeValue: null,
+      booleanValue: null,
+    }
+    expect(formulateCustomFieldsValues(load({ fieldType }, stored))).toEqual([
+      { customFieldID: 7, ...empty, ...saved },
+    ])
   })
 
   it('sends null without fields', () => {
@@ -73,8 +93,14 @@ describe('custom fields', () => {
 
   it('wants two different options, and keeps a limit of 0', () => {
     const form = { ...toFieldForm(), name: 'Source' }
-    expect(checkFieldForm({ ...form, fieldType: 'select', options: ['Pipe', ' ', 'Pipe'] }).options).toBe(true)
+    expect(checkFieldForm({ ...form, fieldType: 'select', options: ['Pipe', ' ', 'Pipe'] }).options).toBe(
+      true,
+    )
     expect(checkFieldForm({ ...form, fieldType: 'select', options: ['Pipe', 'Roof'] }).options).toBe(false)
-    expect(toFieldBody({ ...form, fieldType: 'number', min: '0' }).meta).toEqual({ min: 0, max: null, steps: 1 })
+    expect(toFieldBody({ ...form, fieldType: 'number', min: '0' }).meta).toEqual({
+      min: 0,
+      max: null,
+      steps: 1,
+    })
   })
 })

@@ -7,10 +7,17 @@ import { typePayload } from './typePayload'
 
 /** One type below the other, with the IDs 1, 2, ... */
 function chain([fields, ...below]: WireTypeFields[], level = 1): WireTreeNode<WireTypeFields> {
-  return { ...fields, ID: level, name: `Level ${level}`, level, children: below.length ? [chain(below, level + 1)] : [] }
+  return {
+    ...fields,
+    ID: level,
+    name: `Level ${level}`,
+    level,
+    children: below.length ? [chain(below, level + 1)] : [],
+  }
 }
 
-const pathOf = (...levels: WireTypeFields[]) => pathIn(readForest({ 5: chain(levels) }, readTypeFields), levels.length) ?? []
+const pathOf = (...levels: WireTypeFields[]) =>
+  pathIn(readForest({ 5: chain(levels) }, readTypeFields), levels.length) ?? []
 
 describe('a type in the editor', () => {
   it('inherits from the deepest ancestor, and sends only what it sets itself', () => {
@@ -27,20 +34,48 @@ describe('a type in the editor', () => {
     expect(typePayload(draft)).toEqual({
       ...{ typeID: 3, parentID: 2, name: 'Level 3', priority: 'high', public: null },
       ...{ recipients: nobody, observer: nobody, dispatcher: nobody, notificationConfig: null },
-      ...{ needsEvaluation: null, needsResult: null, needsAcception: null, recipientEdit: null, recipientDiscard: null },
-      ...{ useParentEscalations: true, escalationSettings: [], dataTypeID: null, description: '', isDescriptionSet: false },
+      ...{
+        needsEvaluation: null,
+        needsResult: null,
+        needsAcception: null,
+        recipientEdit: null,
+        recipientDiscard: null,
+      },
+      ...{
+        useParentEscalations: true,
+        escalationSettings: [],
+        dataTypeID: null,
+        description: '',
+        isDescriptionSet: false,
+      },
     })
   })
 
   it('keeps its own options and "everybody" through a save', () => {
-    const draft = draftOfPath(pathOf({ config: { needsResult: '1', finishType: '0' }, defaultRecipients: { all: true } }))
-    expect(typePayload(draft)).toMatchObject({ parentID: 0, needsResult: true, needsAcception: false, finishType: 0, recipients: { all: true } })
+    const draft = draftOfPath(
+      pathOf({ config: { needsResult: '1', finishType: '0' }, defaultRecipients: { all: true } }),
+    )
+    expect(typePayload(draft)).toMatchObject({
+      parentID: 0,
+      needsResult: true,
+      needsAcception: false,
+      finishType: 0,
+      recipients: { all: true },
+    })
   })
 
   it('starts a new child with nothing of its own', () => {
-    const draft = buildDraft(pathOf({ dataTypeID: 4 }, { priority: 'max', configOptions: ['showNameOnChilds'] }), undefined)
+    const draft = buildDraft(
+      pathOf({ dataTypeID: 4 }, { priority: 'max', configOptions: ['showNameOnChilds'] }),
+      undefined,
+    )
     expect(draft.settings.priority).toBe('max')
-    expect(typePayload(draft)).toMatchObject({ typeID: undefined, parentID: 2, priority: null, dataTypeID: null })
+    expect(typePayload(draft)).toMatchObject({
+      typeID: undefined,
+      parentID: 2,
+      priority: null,
+      dataTypeID: null,
+    })
   })
 
   it("takes a tool field's value from the direct parent only, and tells an emptied tree field from an inherited one", () => {
@@ -48,10 +83,13 @@ describe('a type in the editor', () => {
       { name: 'refund', type: 'number' },
       { name: 'cause', type: 'tree' },
     ]
-    const draft = draftOfPath(pathOf({ additionalFields: { refund: '20' } }, {}, { additionalFields: { cause: '[]' } }), fields)
+    const draft = draftOfPath(
+      pathOf({ additionalFields: { refund: '20' } }, {}, { additionalFields: { cause: '[]' } }),
+      fields,
+    )
     expect(draft.additionalFields).toMatchObject([{ fromParent: undefined }, { overwriteParent: false }])
 
-    const sent = (): unknown => JSON.parse(JSON.stringify(typePayload(draft, "causes")))
+    const sent = (): unknown => JSON.parse(JSON.stringify(typePayload(draft, 'causes')))
     expect(sent()).toMatchObject({ key: 'causes', additionalFields: { cause: { value: [] } } })
     for (const absent of ['escalationSettings', 'recipientDiscard', 'dataTypeID', 'additionalFields.refund'])
       expect(sent()).not.toHaveProperty(absent)

@@ -1,3 +1,4 @@
+import { readEscalations } from '@/common/escalation/escalationSetting'
 import type { TemplateOptions } from '@/common/templates/templateRecord'
 import { recordOf } from '@/lib/recordOf'
 import { isRecord, toFlag, toNumber } from '@/lib/wire'
@@ -5,7 +6,7 @@ import { jsonToRecipients } from '@/shell/recipients/recipientSet'
 import { isRepeating, type EditMode, type TaskRecord } from '../../item/taskRecord'
 import type { TaskDetail } from '../../item/tasksApi'
 import { entriesOf, type Entry, type EntryTree } from './entries'
-import { copyEscalations, readEscalations } from './escalations'
+import { copyEscalations } from './escalations'
 import {
   defaultDeadline,
   isWalkKind,

@@ -1,30 +1,10 @@
 import type { EscalationSettingRecord, EscalationType } from '@/common/escalation/escalationSetting'
 import { getDateTimeText } from '@/core/dates/dateTexts'
-import type { StoredEscalation } from '@/core/reference/typeNode'
 import { mark, t, tn } from '@/i18n/lang'
-import { toFlag, toList, toNumber } from '@/lib/wire'
-import { jsonToRecipients } from '@/shell/recipients/recipientSet'
+import { toList, toNumber } from '@/lib/wire'
 import type { TaskRecord } from '../../item/taskRecord'
 import { isTaskKind } from './kindTable'
 import type { TaskFormRecord } from './formRecord'
-
-export function readEscalations(
-  stored: readonly StoredEscalation[],
-  zubID: number,
-): EscalationSettingRecord[] {
-  return stored.map((rule) => {
-    const otherRecipients = jsonToRecipients(rule.otherRecipients ?? {}, { zubID })
-    return {
-      ...rule,
-      escalationMinutes: toNumber(rule.escalationMinutes),
-      toCreator: toFlag(rule.toCreator),
-      toRecipients: toFlag(rule.toRecipients),
-      toSubscribers: toFlag(rule.toSubscribers),
-      toOthers: otherRecipients.length > 0,
-      otherRecipients,
-    }
-  })
-}
 
 export const copyEscalations = (rules: readonly EscalationSettingRecord[]): EscalationSettingRecord[] =>
   rules.map((rule) => ({ ...rule, otherRecipients: [...rule.otherRecipients] }))
@@ -40,21 +20,6 @@ export function escalationTypesOf(
     ...(form.useRepeats ? [] : [creation]),
     ...(form.deadlineOption === 'none' ? [] : [{ value: 'deadline', text: mark('after deadline', 'tasks') }]),
   ]
-}
-
-export function defaultEscalationType([first, second]: readonly EscalationType[]): string {
-  return first && !second ? first.value : 'deadline'
-}
-
-export function newEscalation(offered: readonly EscalationType[]): EscalationSettingRecord {
-  return {
-    escalationMinutes: 60,
-    escalationType: defaultEscalationType(offered),
-    toCreator: true,
-    toRecipients: true,
-    toSubscribers: false,
-    otherRecipients: [],
-  }
 }
 
 /** The label of the switch that leaves an edited item's escalations as they are. */

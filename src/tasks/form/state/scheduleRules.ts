@@ -1,10 +1,6 @@
 import { computed } from 'vue'
-import {
-  copyEscalations,
-  defaultEscalationType,
-  escalationTypesOf,
-  newEscalation,
-} from '../model/escalations'
+import { defaultEscalationType, newEscalation } from '@/common/escalation/escalationSetting'
+import { copyEscalations, escalationTypesOf } from '../model/escalations'
 import type { TaskFormRecord } from '../model/formRecord'
 import {
   defaultConstraints,

@@ -1,10 +1,10 @@
+import { readEscalations } from '@/common/escalation/escalationSetting'
 import { roomLocations } from '@/core/reference/roomLocations'
 import type { TypeNodeRecord } from '@/core/reference/typeNode'
 import type { GenericFieldRecord } from '../../fields/fieldRecord'
 import { treeChoicesOf, withStoredValue } from '../../fields/fieldValues'
 import { tmToolType } from '../../types/tmToolType'
 import { entriesOf, type Entry } from '../model/entries'
-import { readEscalations } from '../model/escalations'
 import {
   automaticTitle,
   descriptionOf,
