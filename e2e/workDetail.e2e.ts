@@ -47,6 +47,41 @@ test('an attendant cleans a room, and the manager passes it', async ({ page, pho
   await expect(manager.getByText('Occupied, clean & inspected')).toBeVisible()
 })
 
+test('an attendant looks at what is open in a room, reports a repair from it and finishes', async ({
+  page,
+}) => {
+  await logIn(page, 'attendant')
+  await openWork(page, 'Room 204')
+  await action(page, 'Start cleaning').click()
+  await page.getByRole('button', { name: /^Tap drips/ }).click()
+  await expect(page.getByRole('dialog').getByText('The washbasin')).toBeVisible()
+  await inDialog(page, 'Close').click()
+
+  await chooseOption(page, 'Report a repair')
+  await expect(button(page, 'Remove 2nd floor > Room 204')).toBeVisible()
+  await button(page, 'Type').click()
+  await page
+    .getByRole('dialog')
+    .getByRole('searchbox')
+    .or(page.getByRole('dialog').getByRole('combobox'))
+    .fill('Dripping')
+  await page.getByRole('dialog').getByText('Dripping tap').first().click()
+  await page.getByLabel('Title').fill('Shower head leaks')
+  const reference = page.waitForResponse('**/housekeeping/attachement/addRef')
+  await button(page, 'Add repair order').click()
+  expect((await reference).request().postDataJSON()).toMatchObject({
+    role: 'REPAIR/followUp',
+    directlyAddTo: { type: 'workGroup' },
+  })
+  await expect(page.getByRole('heading', { name: 'Shower head leaks' })).toBeVisible()
+
+  await button(page, 'Back').click()
+  await expect(page.getByRole('button', { name: /^Shower head leaks/ })).toBeVisible()
+  await action(page, 'Clean').click()
+  await inDialog(page, 'Continue').click()
+  await expect(action(page, 'Dirty')).toBeVisible()
+})
+
 test('the manager sends a room back, and keeps the reason through a failure', async ({ page, phoneOf }) => {
   await logIn(page, 'manager')
   await openWork(page, 'Room 202')
