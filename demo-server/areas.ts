@@ -1,4 +1,5 @@
 import { accountRoutes } from './account/routes'
+import { announcementRoutes } from './announcements/routes'
 import type { Api } from './api'
 import { checklistRoutes } from './checklists/routes'
 import { assetRoutes } from './assets/routes'
@@ -50,6 +51,7 @@ export const areas: ((api: Api) => void)[] = [
   housekeepingRoutes,
   taskRoutes,
   commentRoutes,
+  announcementRoutes,
   moderationRoutes,
   searchRoutes,
   translationRoutes,

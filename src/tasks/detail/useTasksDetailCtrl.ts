@@ -10,6 +10,7 @@ import { useChecklistHost } from './checklist/useChecklistHost'
 import { useCheckpointScan } from './checklist/useCheckpointScan'
 import { detailKindOf, type DetailKind } from './detailKind'
 import { includeInAnalyticsModal } from './dialogs/detailDialogs'
+import { useDetailComments } from './useDetailComments'
 import { useItemUpkeep } from './useItemUpkeep'
 import { useTaskItem } from './useTaskItem'
 
@@ -32,7 +33,8 @@ export function useTasksDetailCtrl(key: TaskKey, host: DetailHost) {
     complete: (action) => actions.statusActionDetail(action),
   })
   const actions = useStatusActions(source, { checklist, reloadItem, edit })
-  useItemUpkeep(source, kind, { reloadItem, onOpened: handleOpenedActivity })
+  const { lastActivity } = useItemUpkeep(source, kind, { reloadItem, onOpened: handleOpenedActivity })
+  const comments = useDetailComments(source, reloadItem, () => lastActivity.value)
 
   /** Queued answers go first: the item that comes back would not know of them. Never rejects. */
   async function reloadItem(): Promise<void> {
@@ -61,6 +63,7 @@ export function useTasksDetailCtrl(key: TaskKey, host: DetailHost) {
   const saved = shallowRef<ItemRef>()
 
   function handleOpenedActivity(activity: ItemRef): void {
+    comments.pointOutNewComment(activity)
     if (!item.value || !activity.fromCreate || saved.value) return
     saved.value = activity
     const { zubID, includeInAnalytics } = item.value
@@ -82,6 +85,7 @@ export function useTasksDetailCtrl(key: TaskKey, host: DetailHost) {
     loading: source.loading,
     failed: source.failed,
     kind,
+    commentApi: comments.commentApi,
     clApi: checklist.clApi,
     ...useCheckpointScan(checklist.clApi),
     ...actions,

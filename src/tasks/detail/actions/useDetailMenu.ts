@@ -1,6 +1,19 @@
-import { Bell, BellOff, BellPlus, ChartColumn, CirclePause, Pencil, Printer, Trash2 } from '@lucide/vue'
+import {
+  Bell,
+  BellOff,
+  BellPlus,
+  ChartColumn,
+  CirclePause,
+  Flag,
+  Megaphone,
+  Pencil,
+  Printer,
+  Trash2,
+} from '@lucide/vue'
 import { computed, reactive } from 'vue'
+import { announcements } from '@/common/announcements/announcements'
 import { ignoreFeature } from '@/common/ignoring/ignoreFeature'
+import { moderationReportModal } from '@/common/moderation/moderationModals'
 import { useAction } from '@/core/errors/useAction'
 import { rights } from '@/core/rights/rights'
 import { user } from '@/core/session/user'
@@ -9,6 +22,7 @@ import { rootBus } from '@/lib/rootBus'
 import { routeExists } from '@/shell/screen/routeExists'
 import { useMemorize } from '@/shell/watchList/useMemorize'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
+import { toast } from '@/ui/toast/toast'
 import type { TaskView } from '../../item/extendInfos'
 import { kindWordOf } from '../../item/kinds'
 import { keyOf, type TaskRecord } from '../../item/taskRecord'
@@ -43,6 +57,7 @@ export function useDetailMenu(ctrl: TasksDetailCtrl, inDialog: boolean) {
       return { label: t('Turn on notifications', 'tasks'), icon: Bell, run: change('unignore') }
     if (!isInvolved(item, user.get().ID))
       return { label: t('Observe', 'tasks'), icon: BellPlus, run: thenReload(() => tasksApi.observe(item)) }
+    // The right is withheld from a member who is ignoring the item already.
     if (!item.rights?.ignore && !ignoreFeature.init(item.roles).isIgnorer) return undefined
     return { label: t('Turn off notifications', 'tasks'), icon: BellOff, run: change('ignore') }
   }
@@ -51,6 +66,11 @@ export function useDetailMenu(ctrl: TasksDetailCtrl, inDialog: boolean) {
     const canScheduleReport = ctrl.kind.listPath === '/tasks' && rights.hasAccess(zubID, 'tasks', 'report')
     const filters = { ...keyOf(item) }
     return openPdfDialog({ type, zubID, checklist, filters, canScheduleReport, isDetailView: true })
+  }
+
+  async function announce(item: TaskRecord): Promise<void> {
+    const counts = { recipientCount: item.recipients.length, commentCount: ctrl.commentApi?.commentCount }
+    if (await announcements.announceItem({ ...item, ...counts })) toast.success(t('Saved', 'mobileApp'))
   }
 
   function rowsOf(item: TaskView) {
@@ -73,6 +93,16 @@ export function useDetailMenu(ctrl: TasksDetailCtrl, inDialog: boolean) {
           icon: ChartColumn,
           run: ctrl.openIncludeInAnalyticsModal,
         },
+      announcements.canAnnounce(item) && {
+        label: t('Show on home page', 'home'),
+        icon: Megaphone,
+        run: () => run(() => announce(item)),
+      },
+      item.createrID !== user.get().ID && {
+        label: t('Report content', 'comments'),
+        icon: Flag,
+        run: () => moderationReportModal.open({ entity: { entity: item.type, entityMapping: keyOf(item) } }),
+      },
       item.rights?.delete && {
         label: t('Delete', 'tasks'),
         icon: Trash2,

@@ -35,7 +35,7 @@ export function createFormAttachments({ form, params }: FormState) {
     const { taskID, dayID } = form
     uploadApi.value.cancelAll()
     uploadApi.value = uploads.getApi(UPLOAD_BASE, { taskID, dayID, poolId, transferID: transfer?.ID })
-    uploadApi.value.setUploaded((item.attachements ?? []).map((record) => ({ ...record })))
+    uploadApi.value.setUploaded(item.attachements ?? [])
     reference = transfer ? undefined : uploadApi.value.uploaded.findLast(({ role }) => role === 'checklist')
     draftOnceSubmitted = false
     hasBorrowedFiles = item.isTemplate

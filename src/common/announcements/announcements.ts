@@ -1,0 +1,26 @@
+import { defineAsyncComponent } from 'vue'
+import { rights } from '@/core/rights/rights'
+import { user } from '@/core/session/user'
+import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
+import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
+import type { AnnouncedItem, AnnouncementRecord } from './announcementRecord'
+import { announcementsApi } from './announcementsApi'
+
+const AnnounceDialog = defineAsyncComponent(() => import('./editor/AnnounceDialog.vue'))
+
+/** Puts an existing item on the home page of its zub's members. */
+export const announcements = {
+  /** Reactive. */
+  canAnnounce: ({ zubID }: Pick<AnnouncedItem, 'zubID'>): boolean =>
+    user.hasProduct('announcements', zubID) && rights.hasAccess(zubID, 'announcement', 'edit'),
+
+  /** Opens the editor, and resolves with the announcement if one was saved. Rejects when the server cannot be asked. */
+  async announceItem(item: AnnouncedItem): Promise<AnnouncementRecord | undefined> {
+    const type = item.itemType ?? item.type
+    if (!type) return undefined
+    const { isAnnounced: edit, isActive } = await announcementsApi.isAnnounced(item)
+    const props = { type, item, edit, isActive }
+    const dialog: DialogHandle<AnnouncementRecord | undefined> = dialogs.open(AnnounceDialog, props)
+    return unlessDismissed(dialog)
+  },
+}

@@ -1,0 +1,89 @@
+import { computed, proxyRefs, reactive, ref, watch } from 'vue'
+import { useAction } from '@/core/errors/useAction'
+import { fitImage } from '@/core/http/fitImage'
+import { useLoad } from '@/core/http/useLoad'
+import { signedAddress } from '../../attachments/attachmentRecord'
+import { uploads } from '../../uploads/uploads'
+import type { AnnouncedItem, AnnouncementRecord } from '../announcementRecord'
+import { announcementsApi } from '../announcementsApi'
+import {
+  formOf,
+  isWebAddress,
+  lacksEnd,
+  pictureFields,
+  placeholdersOf,
+  saveFields,
+  startForm,
+} from './announcementForm'
+
+export interface AnnounceProps {
+  type: string
+  item: AnnouncedItem
+  /** The item has an announcement already. */
+  edit: boolean
+  /** That one has not ended yet. */
+  isActive: boolean
+}
+
+const PREVIEW = { width: 850, height: 275 }
+
+export function useAnnounceModalCtrl(
+  { type, item, edit }: AnnounceProps,
+  close: (saved?: AnnouncementRecord) => void,
+) {
+  const form = reactive(startForm(item))
+  const placeholders = placeholdersOf(item)
+  const uploadApi = uploads.getApi('handover/attachement', { zubID: item.zubID })
+  const submittedOnce = ref(false)
+
+  const { data, isLoading, failure, reload } = useLoad(async () => {
+    const [templates, stored] = await Promise.all([
+      announcementsApi.backgrounds(),
+      edit ? announcementsApi.get(item) : undefined,
+    ])
+    return { templates, stored }
+  })
+  watch(data, (loaded) => loaded?.stored && Object.assign(form, formOf(loaded.stored)))
+
+  const upload = computed(() => uploadApi.uploaded.at(-1))
+  const imgTicket = computed(() => upload.value && uploadApi.ticket)
+
+  const picture = computed(() => {
+    if (form.imgType === 'url') return isWebAddress(form.imgUrl) ? form.imgUrl : undefined
+    if (form.imgType === 'upload') return upload.value ? signedAddress(upload.value) : form.storedUpload
+    const templates = data.value?.templates ?? []
+    const template = form.imgKey && (templates.find(({ key }) => key === form.imgKey) ?? templates[0])
+    return template ? fitImage(template.url, PREVIEW.width, PREVIEW.height) : undefined
+  })
+
+  const saving = useAction(async () => {
+    submittedOnce.value = true
+    const fields = saveFields(form, placeholders.title, imgTicket.value)
+    if (fields)
+      close(await announcementsApi.save(type, item, { ...fields, announcementID: data.value?.stored?.ID }))
+  })
+
+  const removal = useAction(async () => {
+    const stored = data.value?.stored
+    if (stored) await announcementsApi.delete(stored.ID, item.zubID)
+    close()
+  })
+
+  return proxyRefs({
+    form,
+    placeholders,
+    uploadApi,
+    upload,
+    picture,
+    templates: computed(() => data.value?.templates),
+    isLoading,
+    failure,
+    reload,
+    lacksPicture: computed(() => submittedOnce.value && !pictureFields(form, imgTicket.value)),
+    lacksEnd: computed(() => submittedOnce.value && lacksEnd(form)),
+    save: () => (uploadApi.uploadIsReady() ? saving.run() : uploadApi.notReadyAlert()),
+    submitting: saving.isBusy,
+    remove: removal.run,
+    removing: removal.isBusy,
+  })
+}
