@@ -33,7 +33,6 @@ type CommentEvents = Record<(typeof COMMENT_CHANGES)[number], [answer: CommentAn
 interface CommentOptions {
   allowComment: boolean
   disableCommentForm?: boolean
-  isMomentComments?: boolean
   /** Gives each comment a reaction bar. */
   reactToComments?: boolean
   /** Uploaded pictures go into the text at once. */

@@ -22,3 +22,18 @@ export function toReactionPool({ reactionPoolSummary, reactionTypeID }: WireReac
     reactionTypeID: reactionTypeID ? String(reactionTypeID) : null,
   }
 }
+
+export interface ReactionType {
+  id: string
+  /** In English; the catalogues translate it. */
+  name: string
+  iconUrl?: string
+}
+
+export interface MemberReaction {
+  userID: number
+  reactionTypeID: string
+}
+
+/** The fields that name a moment or one of its comments. Every request sends them. */
+export type ReactionSubject = { subjectID: number } & Record<string, unknown>

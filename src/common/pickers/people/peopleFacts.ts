@@ -62,3 +62,8 @@ export function readsOf(item: PeopleItem, readChanges: ReadChanges): Deeds {
   )
   return new Map(reads.filter(([, time]) => time > 0 && time >= since))
 }
+
+/** The `allowedIds` of a list that offers just these members. */
+export function onlyMembers(userIDs: readonly number[]) {
+  return { users: Object.fromEntries(userIDs.map((ID) => [ID, true])), groups: {}, all: 'none' }
+}

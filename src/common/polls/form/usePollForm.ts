@@ -1,0 +1,50 @@
+import { computed, nextTick, ref } from 'vue'
+import { useAction } from '@/core/errors/useAction'
+import { t } from '@/i18n/lang'
+import { useLossPreventer } from '@/shell/form/lossPreventer'
+import { scrollToSelector } from '@/shell/screen/scrolling'
+import type { PollApi } from '../pollApi'
+import type { PollRecord } from '../pollRecord'
+import { findErrors, toModalPoll, VOTERS, type ModalPoll } from './modalPoll'
+
+export interface PollFormProps {
+  api: PollApi
+  /** None for a new one. */
+  poll?: PollRecord
+  zubId: number
+  allowToAll: boolean
+}
+
+export function usePollForm({ api, poll, allowToAll }: PollFormProps, onSaved: (saved: ModalPoll) => void) {
+  const modalPoll = ref(toModalPoll(poll))
+  const untouched = JSON.stringify(modalPoll.value)
+  const showsMore = ref(false)
+  const hasTried = ref(false)
+  const errors = computed(() => (hasTried.value ? findErrors(modalPoll.value) : undefined))
+
+  const voterOptions = computed(() =>
+    [
+      poll !== undefined && { value: VOTERS.unchanged, label: t('The same as before', 'poll') },
+      { value: VOTERS.recipientsOfPost, label: t('The recipients of the post', 'poll') },
+      allowToAll && { value: VOTERS.everybody, label: t('Everybody', 'poll') },
+      { value: VOTERS.chosen, label: t('Selected users and groups', 'poll') },
+    ].filter((option) => option !== false),
+  )
+
+  useLossPreventer({ isDirty: () => JSON.stringify(modalPoll.value) !== untouched })
+
+  const { run: save, isBusy } = useAction(async () => {
+    hasTried.value = true
+    const found = findErrors(modalPoll.value)
+    if (Object.values(found).some(Boolean)) {
+      showsMore.value ||= found.reminderDeadline
+      await nextTick()
+      scrollToSelector('dialog [aria-invalid="true"]')
+      return
+    }
+    await (poll ? api.edit(modalPoll.value) : api.create(modalPoll.value))
+    onSaved(modalPoll.value)
+  })
+
+  return { modalPoll, errors, showsMore, voterOptions, save, isBusy }
+}

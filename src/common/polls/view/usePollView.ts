@@ -1,0 +1,85 @@
+import { Pencil, Trash2 } from '@lucide/vue'
+import { computed, shallowRef } from 'vue'
+import { useAction } from '@/core/errors/useAction'
+import { user } from '@/core/session/user'
+import { t } from '@/i18n/lang'
+import { isUser } from '@/shell/members/memberFacts'
+import { askToConfirm } from '@/ui/dialogs/askToConfirm'
+import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
+import { dialogs } from '@/ui/dialogs/dialogs'
+import { poll as pollClient } from '../poll'
+import type { PollBase } from '../pollApi'
+import { isPast, select, type PollAnswer, type PollRecord } from '../pollRecord'
+import VotedSheet from './VotedSheet.vue'
+import VotesSheet from './VotesSheet.vue'
+
+export interface PollViewProps {
+  poll: PollRecord
+  controllerBase: PollBase
+  subjectId: number
+  subjectZubId: number
+  /** The member's right to edit the post. The poll's author needs none. */
+  mayEdit?: boolean
+  /** Whether everybody in the zub can read the post. */
+  readPublic?: boolean
+}
+
+export function usePollView(
+  props: Readonly<PollViewProps>,
+  tell: Record<'voted' | 'edited' | 'deleted', () => void>,
+) {
+  const client = computed(() => pollClient(props.controllerBase, props.subjectId))
+  const ownAnswerIDs = computed(() =>
+    props.poll.replies.filter(({ userID }) => isUser(userID)).map(({ answerID }) => answerID),
+  )
+  const hasVoted = computed(() => ownAnswerIDs.value.length > 0 || props.poll.recipients.answered.some(isUser))
+  const isClosed = computed(() => isPast(props.poll.deadline))
+  const mayVote = computed(() => !isClosed.value && props.poll.recipients.all.includes(user.get().ID))
+
+  /** The picks that are not sent yet. They outlast a reload of the post, except for answers that it took away. */
+  const picks = shallowRef<readonly number[]>()
+  const ticked = computed(() => (picks.value ?? []).filter((ID) => props.poll.answers.some((one) => one.ID === ID)))
+  const isVoting = computed(() => mayVote.value && (!hasVoted.value || picks.value !== undefined))
+
+  const { run: vote, isBusy } = useAction(async () => {
+    await client.value.vote(props.poll.ID, ticked.value)
+    picks.value = undefined
+    tell.voted()
+  })
+
+  const { run: openDeleteModal } = useAction(async () => {
+    const isSure = await askToConfirm({
+      headline: t('Delete this poll', 'poll'),
+      text: t('Really delete this poll for EVERYONE?', 'poll'),
+      cancel: t('Cancel', 'poll'),
+      confirm: t('Delete', 'poll'),
+      danger: true,
+    })
+    if (!isSure) return
+    await client.value.deletePoll(props.poll.ID)
+    tell.deleted()
+  })
+
+  async function openEditPollModal(): Promise<void> {
+    const dialog = client.value.openModal(props.poll, props.subjectZubId, { allowToAll: props.readPublic })
+    if (await unlessDismissed(dialog)) tell.edited()
+  }
+
+  const menu = computed(() =>
+    props.mayEdit || isUser(props.poll.createrID)
+      ? [
+          { label: t('Edit poll', 'poll'), icon: Pencil, run: openEditPollModal },
+          { label: t('Delete this poll', 'poll'), icon: Trash2, danger: true, run: openDeleteModal },
+        ]
+      : [],
+  )
+
+  return {
+    ...{ ownAnswerIDs, hasVoted, isClosed, mayVote, isVoting, ticked, isBusy, menu, vote },
+    select: (answerID: number) => void (picks.value = select(ticked.value, answerID, props.poll.choice)),
+    changeVote: () => void (picks.value = ownAnswerIDs.value),
+    keepVote: () => void (picks.value = undefined),
+    openVotedModal: () => void dialogs.open(VotedSheet, { poll: props.poll, api: client.value }),
+    openVotesModal: (answer: PollAnswer) => void dialogs.open(VotesSheet, { poll: props.poll, answer }),
+  }
+}
