@@ -5,11 +5,13 @@ import { checklistRoutes } from './checklists/routes'
 import { assetRoutes } from './assets/routes'
 import { commentRoutes } from './comments/routes'
 import { fileRoutes } from './files/routes'
+import { samplePostRoutes } from './gallery/posts'
 import { hotelRoutes } from './hotel/routes'
 import { housekeepingRoutes } from './housekeeping/routes'
 import { moderationRoutes } from './moderation/routes'
 import { notificationRoutes } from './notifications/routes'
 import { pushRoutes } from './push/routes'
+import { reactionRoutes } from './reactions/routes'
 import { richTextRoutes } from './richText/routes'
 import { sessionRoutes } from './session/routes'
 import { chatSocketRoutes } from './socket/chatSocket'
@@ -42,6 +44,7 @@ export const areas: ((api: Api) => void)[] = [
   supportRoutes,
   // Before the files, which take every other picture.
   richTextRoutes,
+  reactionRoutes,
   fileRoutes,
   checklistRoutes,
   uploadRoutes,
@@ -53,6 +56,7 @@ export const areas: ((api: Api) => void)[] = [
   commentRoutes,
   announcementRoutes,
   moderationRoutes,
+  samplePostRoutes,
   searchRoutes,
   translationRoutes,
   typeRoutes,

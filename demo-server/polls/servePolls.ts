@@ -39,7 +39,10 @@ export function servePolls(api: Api, area: string, hostOf: (call: Call) => PollH
   }
 
   function contentOf(body: Fields, kept: DemoPoll['answers'] = []) {
-    const texts = body.list('answers').map(String).filter((text) => text.trim())
+    const texts = body
+      .list('answers')
+      .map(String)
+      .filter((text) => text.trim())
     const answers = [...kept, ...texts.map((text) => ({ ID: nextPollID(demo), text }))]
     if (!body.has('title') || answers.length < 2) badRequest('a title and two answers are required')
     return {
@@ -64,12 +67,17 @@ export function servePolls(api: Api, area: string, hostOf: (call: Call) => PollH
     return { success: true }
   })
 
-  function change(action: string, who: 'owner' | 'anybody', apply: (poll: DemoPoll, call: Call, host: PollHost) => void) {
+  function change(
+    action: string,
+    who: 'owner' | 'anybody',
+    apply: (poll: DemoPoll, call: Call, host: PollHost) => void,
+  ) {
     api.post(`${area}/poll/${action}`, (call) => {
       const host = hostOf(call)
       const poll = polls.get(host.key) ?? refuse('This poll has been deleted.')
       if (action !== 'edit' && call.body.number('pollID') !== poll.ID) refuse('This poll has been deleted.')
-      if (who === 'owner' && ![poll.createrID, host.item.authorID].includes(call.userID)) refuse('no permission')
+      if (who === 'owner' && ![poll.createrID, host.item.authorID].includes(call.userID))
+        refuse('no permission')
       apply(poll, call, host)
       return { success: true }
     })
@@ -78,7 +86,13 @@ export function servePolls(api: Api, area: string, hostOf: (call: Call) => PollH
   change('edit', 'owner', (poll, { body }, host) => {
     const still = body.record('stillAnswers')
     const kept = poll.answers.filter(({ ID }) => still.has(String(ID)))
-    Object.assign(poll, contentOf(body, kept.map(({ ID }) => ({ ID, text: still.text(String(ID)) }))))
+    Object.assign(
+      poll,
+      contentOf(
+        body,
+        kept.map(({ ID }) => ({ ID, text: still.text(String(ID)) })),
+      ),
+    )
     poll.voterIDs = votersOf(body, host, poll.voterIDs)
     poll.replies = poll.replies.filter(
       ({ userID, answerID }) =>
@@ -90,7 +104,8 @@ export function servePolls(api: Api, area: string, hostOf: (call: Call) => PollH
 
   change('vote', 'anybody', (poll, { body, userID }) => {
     const picked = poll.answers.filter(({ ID }) => body.numbers('answer').includes(ID))
-    if (!poll.voterIDs.includes(userID) || (poll.deadline && poll.deadline < now())) refuse('You cannot vote.')
+    if (!poll.voterIDs.includes(userID) || (poll.deadline && poll.deadline < now()))
+      refuse('You cannot vote.')
     if (poll.choice && picked.length > poll.choice) refuse('Too many answers.')
     const votes = picked.map(({ ID }) => ({ userID, answerID: ID, createTime: now() }))
     poll.replies = [...poll.replies.filter((vote) => vote.userID !== userID), ...votes]

@@ -1,7 +1,10 @@
 import type { PollRecord, WirePoll } from '@/common/polls/pollRecord'
 import { defineState, type Demo } from '../state'
 
-export interface DemoPoll extends Omit<PollRecord, 'answers' | 'recipients' | 'answeredCount' | 'recipientCount'> {
+export interface DemoPoll extends Omit<
+  PollRecord,
+  'answers' | 'recipients' | 'answeredCount' | 'recipientCount'
+> {
   answers: { ID: number; text: string }[]
   voterIDs: number[]
 }

@@ -17,7 +17,8 @@ export function reactionRoutes(api: Api): void {
 
   function serve(base: string, keyOf: (subject: Fields) => ReactionKey): void {
     api.post(`${base}/react`, ({ body, userID }) => {
-      const type = reactionTypes.find(({ id }) => id === body.number('reactionTypeID')) ?? badRequest('unknown type')
+      const type =
+        reactionTypes.find(({ id }) => id === body.number('reactionTypeID')) ?? badRequest('unknown type')
       reactionsTo(demo, keyOf(body)).set(userID, type.id)
       return { success: true, data: embedReactions(demo, keyOf(body), userID) }
     })
@@ -29,7 +30,10 @@ export function reactionRoutes(api: Api): void {
 
     api.get(`${base}/users/:subjectID`, ({ query }) => ({
       success: true,
-      data: [...reactionsTo(demo, keyOf(query))].map(([subjectID, id]) => ({ subjectID, reactionType: { id } })),
+      data: [...reactionsTo(demo, keyOf(query))].map(([subjectID, id]) => ({
+        subjectID,
+        reactionType: { id },
+      })),
     }))
   }
 

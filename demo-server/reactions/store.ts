@@ -16,6 +16,7 @@ export function reactionsTo(demo: Demo, key: ReactionKey): Map<number, number> {
 export function embedReactions(demo: Demo, key: ReactionKey, viewerID: number): WireReactionPool {
   const reactions = reactionsTo(demo, key)
   const reactionPoolSummary: Record<string, number> = {}
-  for (const typeID of reactions.values()) reactionPoolSummary[typeID] = (reactionPoolSummary[typeID] ?? 0) + 1
+  for (const typeID of reactions.values())
+    reactionPoolSummary[typeID] = (reactionPoolSummary[typeID] ?? 0) + 1
   return { reactionPoolSummary, reactionTypeID: reactions.get(viewerID) ?? null }
 }

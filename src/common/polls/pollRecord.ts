@@ -54,7 +54,11 @@ export function toPoll(wire: WirePoll): PollRecord {
     text: wire.text ?? '',
     createrID: toNumber(wire.createrID),
     createTime: toNumber(wire.createTime),
-    answers: toList(wire.answers).map(({ ID, text, count }) => ({ ID: toNumber(ID), text, count: toNumber(count) })),
+    answers: toList(wire.answers).map(({ ID, text, count }) => ({
+      ID: toNumber(ID),
+      text,
+      count: toNumber(count),
+    })),
     choice: toNumber(wire.choice),
     anonymous: toFlag(wire.anonymous),
     deadline: toNumber(wire.deadline) || null,

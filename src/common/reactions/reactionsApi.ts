@@ -34,7 +34,9 @@ function getApi(base: string, subject: ReactionSubject, options: ReactionOptions
   const pool = shallowRef(options.subjectReactionPool ?? toReactionPool({}))
 
   async function send(action: 'react' | 'unreact', body: object): Promise<ReactionPool> {
-    const { data } = await ajax<{ data: WireReactionPool }>(`${base}/${action}`).post(body).then(ensureSuccess)
+    const { data } = await ajax<{ data: WireReactionPool }>(`${base}/${action}`)
+      .post(body)
+      .then(ensureSuccess)
     return toReactionPool(data)
   }
 

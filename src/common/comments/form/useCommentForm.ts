@@ -19,6 +19,7 @@ export function useCommentForm(api: CommentApi) {
   const uploadApi = shallowRef(api.renewUploadApi())
   const chosen = shallowRef<{ comment: CommentRecord; isEdit: boolean }>()
   const failure = shallowRef<unknown>()
+  const focusRequests = ref(0)
 
   const editedComment = computed(() => (chosen.value?.isEdit ? chosen.value.comment : undefined))
   const hasContent = computed(() => {
@@ -86,7 +87,9 @@ export function useCommentForm(api: CommentApi) {
       'You have an other unsaved comment. Do you really want to start editing and discard your current comment?',
       'comments',
     )
-    if (await mayStartOver(question)) begin({ comment, isEdit: true })
+    if (!(await mayStartOver(question))) return
+    begin({ comment, isEdit: true })
+    focusRequests.value++
   }
 
   /** The answer to a reply stands under the same top-level comment, so a mention says whom it is for. */
@@ -98,10 +101,12 @@ export function useCommentForm(api: CommentApi) {
     if (!(await mayStartOver(question))) return
     const answer = { comment, isEdit: false }
     begin(answer)
+    focusRequests.value++
     if (!comment.isReplyTo || !comment.createrID || isUser(comment.createrID)) return
     const author = await userService.getUser(comment.createrID).catch(() => undefined)
     if (author && chosen.value === answer) {
       text.value = (text.value || '<p></p>').replace(/^(<p>)?/, (start) => start + mentionHtml(author))
+      focusRequests.value++
     }
   }
 
@@ -133,6 +138,8 @@ export function useCommentForm(api: CommentApi) {
     text,
     uploadApi,
     failure,
+    /** Rises whenever the field should take the focus, with the caret at its end. */
+    focusRequests,
     sending,
     hasContent,
     canWrite,

@@ -5,10 +5,10 @@ import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
 import { listPicker } from '@/platform/listPicker'
 import { isUser } from '@/shell/members/memberFacts'
+import { openOptions } from '@/shell/screen/openOptions'
 import { translate } from '@/shell/translation/translationApi'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
-import { openMenu } from '@/ui/dialogs/sheets'
 import type { CommentRecord } from '../commentRecord'
 import type { CommentApi } from '../commentsApi'
 import type { CommentFormState } from '../form/useCommentForm'
@@ -83,19 +83,11 @@ export function useCommentEntry(props: Readonly<EntryProps>) {
     ].filter((action) => action !== false)
   }
 
-  async function openCommentOptionsMenu(): Promise<void> {
-    const title = t('Comment options', 'comments')
-    if (!listPicker.isAvailable) return openMenu(actions(), { title })
-    const items = actions().map((action) => ({ text: action.label, value: action }))
-    const chosen = await listPicker.pick({ title, items, cancelLabel: t('Cancel', 'comments') })
-    await chosen?.run()
-  }
-
   return {
     isOwn,
     translatedText,
     isBusy: computed(() => autoTranslate.isBusy.value || deletion.isBusy.value),
     autoTranslate: autoTranslate.run,
-    openCommentOptionsMenu,
+    openCommentOptionsMenu: () => openOptions(t('Comment options', 'comments'), actions()),
   }
 }

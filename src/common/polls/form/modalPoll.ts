@@ -27,10 +27,21 @@ export interface ModalPoll {
 }
 
 export function toModalPoll(poll?: PollRecord): ModalPoll {
-  const { title = '', text = '', choice = 0, anonymous = false, deadline = null, reminder = null } = poll ?? {}
+  const {
+    title = '',
+    text = '',
+    choice = 0,
+    anonymous = false,
+    deadline = null,
+    reminder = null,
+  } = poll ?? {}
   return {
     ...{ title, text, anonymous, deadline, reminder },
-    answers: poll?.answers.map(({ ID, text }) => ({ ID, text })) ?? [{ text: '' }, { text: '' }, { text: '' }],
+    answers: poll?.answers.map(({ ID, text }) => ({ ID, text })) ?? [
+      { text: '' },
+      { text: '' },
+      { text: '' },
+    ],
     choiceOption: choice === 1 ? 1 : 0,
     choice: choice > 1 ? choice : null,
     recipientOption: poll ? VOTERS.unchanged : VOTERS.recipientsOfPost,

@@ -32,13 +32,17 @@ export function usePollView(
   const ownAnswerIDs = computed(() =>
     props.poll.replies.filter(({ userID }) => isUser(userID)).map(({ answerID }) => answerID),
   )
-  const hasVoted = computed(() => ownAnswerIDs.value.length > 0 || props.poll.recipients.answered.some(isUser))
+  const hasVoted = computed(
+    () => ownAnswerIDs.value.length > 0 || props.poll.recipients.answered.some(isUser),
+  )
   const isClosed = computed(() => isPast(props.poll.deadline))
   const mayVote = computed(() => !isClosed.value && props.poll.recipients.all.includes(user.get().ID))
 
   /** The picks that are not sent yet. They outlast a reload of the post, except for answers that it took away. */
   const picks = shallowRef<readonly number[]>()
-  const ticked = computed(() => (picks.value ?? []).filter((ID) => props.poll.answers.some((one) => one.ID === ID)))
+  const ticked = computed(() =>
+    (picks.value ?? []).filter((ID) => props.poll.answers.some((one) => one.ID === ID)),
+  )
   const isVoting = computed(() => mayVote.value && (!hasVoted.value || picks.value !== undefined))
 
   const { run: vote, isBusy } = useAction(async () => {

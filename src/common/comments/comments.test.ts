@@ -1,0 +1,127 @@
+import { describe, expect, it, vi } from 'vitest'
+import { fakeServer } from '@/core/http/fakeServer'
+import { rootBus } from '@/lib/rootBus'
+import { toComment, type WireComment } from './commentRecord'
+import { commentsApi } from './commentsApi'
+import { reportEntityOf } from './commentWrites'
+import { countHidden, toConversations } from './conversations'
+import { draftKeyOf } from './form/commentDraft'
+import { cutMarkup, hasCommentText } from './form/commentText'
+
+const task = { taskID: 3, dayID: 0, zubID: 1, type: 'REPAIR' }
+const news = { subjectID: 3, itemType: 'news', zubID: 1 }
+
+const comment = (ID: number, isReplyTo?: number): WireComment => ({
+  ID: String(ID),
+  createrID: '7',
+  createTime: ID * 10,
+  isReplyTo,
+})
+const poolOf = (comments: WireComment[], type = 'STANDARD') => ({
+  ID: '50',
+  threads: [{ ID: '60', type, open: '1', comments }],
+})
+const upTo = (count: number) => Array.from({ length: count }, (_, index) => comment(index + 1))
+
+describe('the list', () => {
+  it('keeps the replies to a deleted comment under one placeholder, in its place', () => {
+    const conversations = toConversations([comment(2), comment(3, 1), comment(4, 1)].map(toComment))
+    expect(conversations).toMatchObject([
+      { comment: { ID: 1, createrID: false, createTime: 30 }, replies: [{ ID: 3 }, { ID: 4 }] },
+      { comment: { ID: 2, createrID: 7 }, replies: [] },
+    ])
+  })
+
+  it.each([
+    ['all but four of a first reading', upTo(5), 0, -1, 1],
+    ['what was read before the first new one', upTo(10), 35, -1, 3],
+    ['all but four when nothing is new', upTo(10), 500, -1, 6],
+    ['nothing from a new reply on', [...upTo(10), comment(11, 2)], 105, -1, 1],
+    ['nothing that was uncovered', upTo(11), 500, 0, 0],
+    ['nothing that was uncovered during a first reading', upTo(11), 0, 0, 0],
+  ])('hides %s', (_, comments, readTime, before, expected) => {
+    expect(countHidden(toConversations(comments.map(toComment)), readTime, before)).toBe(expected)
+  })
+
+  it('marks what came after the previous reading, until it has been seen', () => {
+    const api = commentsApi.getApi('news/comments', { ...news, previousReadTime: 15 }, poolOf(upTo(3)))
+    const read = vi.fn()
+    const off = rootBus.on('commentRead', ({ allRead }) => void read(allRead))
+    const marks = () => api.conversations.map((one) => api.isNew(one.comment))
+    api.snapshotInitialComments(15)
+    api.removeHighlighting(toComment(comment(1)))
+    expect(marks()).toEqual([false, true, true])
+    api.removeHighlighting(toComment(comment(2)))
+    expect(marks()).toEqual([false, false, true])
+    api.removeHighlighting()
+    api.removeHighlighting()
+    off()
+    expect(marks()).toEqual([false, false, false])
+    expect(read.mock.calls).toEqual([[false], [true]])
+  })
+})
+
+describe('writes', () => {
+  it('send the subject, the thread and the newest comment that the member has seen', async () => {
+    const seen = fakeServer(() => ({}))
+    const api = commentsApi.getApi('tasks2/comments', task, poolOf([comment(10), comment(9)]))
+    await api.saveComment({ text: 'New', reply: 9 })
+    await api.saveComment({ text: 'Changed', ID: 9 })
+    await api.deleteComment(toComment(comment(9)))
+    await api.closeComments()
+
+    const about = { ...task, poolID: 50 }
+    const written = { ...about, contentType: 'text/html', threadID: 60 }
+    expect(seen.map(({ path, body }) => [path, body])).toEqual([
+      ['tasks2/comments/create', { ...written, text: 'New', reply: 9, mostRecentComment: 10 }],
+      ['tasks2/comments/saveComment', { ...written, text: 'Changed', commentID: 9 }],
+      ['tasks2/comments/delete', { ...about, id: 9 }],
+      ['tasks2/comments/close', about],
+    ])
+    expect([api.commentCount, api.closed]).toEqual([1, true])
+  })
+
+  it("never go to the guest's thread by default", async () => {
+    const seen = fakeServer(() => ({ success: true }))
+    await commentsApi
+      .getApi('handover/comments', news, poolOf(upTo(1), 'BOT'))
+      .saveComment({ text: 'Internal' })
+    expect(seen[0]?.body).toMatchObject({ threadID: null })
+  })
+
+  it('change nothing when they are refused', async () => {
+    fakeServer(() => ({ success: false, error: 'No.' }))
+    const api = commentsApi.getApi('news/comments', news, poolOf(upTo(1)))
+    const events: string[] = []
+    for (const name of ['commentCreated', 'commentDeleted', 'commentsClosed', 'commentError'] as const) {
+      api.on(name, () => void events.push(name))
+    }
+    await expect(api.saveComment({ text: 'x' })).rejects.toThrow('No.')
+    await expect(api.deleteComment(toComment(comment(1)))).rejects.toThrow('No.')
+    await expect(api.closeComments()).rejects.toThrow('No.')
+    expect([events, api.commentCount, api.closed]).toEqual([['commentError'], 1, false])
+  })
+})
+
+it.each([
+  ['tasks2/comments', task, 'comment_tasks2_3-0', 'comment.REPAIR', { taskID: 3, dayID: 0 }],
+  ['news/comments', news, 'comment_news_3', 'comment.news', { ID: 3 }],
+])('%s names its draft and its reports', (base, subject, key, entity, mapping) => {
+  expect(draftKeyOf(commentsApi.getApi(base, subject))).toBe(key)
+  expect(reportEntityOf(subject, 9)).toEqual({ entity, entityMapping: { commentID: 9, ...mapping } })
+})
+
+it.each([
+  ['<p class="a"><br></p><p>&nbsp;</p>', false],
+  ['<p><img src="/a.png"></p>', true],
+  ['<pre>0</pre>', true],
+])('%s is a comment: %s', (html, expected) => expect(hasCommentText(html)).toBe(expected))
+
+it.each([
+  ['<p>abcdef</p>', 6, '<p>abc'],
+  ['<p>abc</p>', 8, '<p>abc'],
+  ['<p>a<a title="x>y" href="z">b</a></p>', 20, '<p>a'],
+  ['<p>a&nbsp;b</p>', 8, '<p>a'],
+  ['<p>a👍</p>', 5, '<p>a'],
+  ['<p>abc</p>', 0, '<p>abc</p>'],
+])('%s cut at %i is %s', (html, limit, expected) => expect(cutMarkup(html, limit)).toBe(expected))
