@@ -36,4 +36,4 @@ export interface MemberReaction {
 }
 
 /** The fields that name a moment or one of its comments. Every request sends them. */
-export type ReactionSubject = { subjectID: number } & Record<string, unknown>
+export type ReactionSubject = { subjectID: number } & Record<string, string | number | boolean | undefined>
