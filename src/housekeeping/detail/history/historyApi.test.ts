@@ -17,8 +17,8 @@ it.each([
 
 it('decodes a spreadsheet, and makes no file of an error record', async () => {
   const seen = fakeServer(() => 'UEsDBA==')
-  const { name, bytes } = await historyExport(work, null, null)
-  expect([name, bytes.size]).toEqual(['Room History Report.xlsx', 4])
+  const { name, size } = await historyExport(work, null, null)
+  expect([name, size]).toEqual(['Room History Report.xlsx', 4])
   expect(seen[0]?.body).toEqual({ workID: 1, startDate: '05.03.2024', endDate: '' })
 
   fakeServer(() => ({ error: 'too long' }))

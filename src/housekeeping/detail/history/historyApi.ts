@@ -1,8 +1,8 @@
 import { getDateTextFromSeconds } from '@/core/dates/dateTexts'
+import { spreadsheetFile } from '@/core/files/spreadsheetFile'
 import { ajax } from '@/core/http/ajax'
-import { ensureNotRefused, RefusedError } from '@/core/http/answers'
-import { base64ToBlob } from '@/lib/base64ToBlob'
-import { isRecord, toList, toNumber, type WireNumber } from '@/lib/wire'
+import { ensureNotRefused } from '@/core/http/answers'
+import { toList, toNumber, type WireNumber } from '@/lib/wire'
 import type { WorkGroupRecord } from '../../works/workRecords'
 
 export interface WireHistoryEntry {
@@ -14,9 +14,6 @@ export interface WireHistoryEntry {
   userType?: string
   userNameValue?: string
 }
-
-const FILE_NAME = 'Room History Report'
-const SPREADSHEET = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet'
 
 export async function getHistory({ ID: workID, date }: WorkGroupRecord) {
   const answer = await ajax<{ historyData?: WireHistoryEntry[] }>('housekeeping/history').post({
@@ -46,8 +43,5 @@ export async function historyExport(
     startDate: start ? getDateTextFromSeconds(start) : work.date,
     endDate: end ? getDateTextFromSeconds(end) : '',
   })
-  if (isRecord(answer) && typeof answer.csv === 'string')
-    return { name: `${FILE_NAME}.csv`, bytes: new Blob(['\uFEFF', answer.csv], { type: 'text/csv' }) }
-  if (typeof answer !== 'string' || !answer) throw new RefusedError(answer)
-  return { name: `${FILE_NAME}.xlsx`, bytes: base64ToBlob(answer, SPREADSHEET) }
+  return spreadsheetFile('Room History Report', answer)
 }

@@ -1,0 +1,16 @@
+import { base64ToBlob } from '@/lib/base64ToBlob'
+import { isRecord } from '@/lib/wire'
+import { RefusedError } from '../http/answers'
+
+const XLSX = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet'
+/** Tells a spreadsheet program that the text is UTF-8. */
+const BYTE_ORDER_MARK = '\uFEFF'
+
+/** An export answers with the text of a CSV file, or with a workbook in Base64. Anything else is a refusal. */
+export function spreadsheetFile(stem: string, answer: unknown): File {
+  if (isRecord(answer) && typeof answer.csv === 'string') {
+    return new File([BYTE_ORDER_MARK, answer.csv], `${stem}.csv`, { type: 'text/csv' })
+  }
+  if (typeof answer !== 'string' || !answer) throw new RefusedError(answer)
+  return new File([base64ToBlob(answer, XLSX)], `${stem}.xlsx`, { type: XLSX })
+}
