@@ -1,5 +1,6 @@
 import { ZUB } from '../hotel/ids'
 import { branch, node, type DemoForest } from '../reference/tree'
+import { DATA_TYPE } from '../types/dataTypes'
 
 /** A type's place in either zub's tree; see `assetTypeID`. */
 export const ASSET_TYPE = {
@@ -22,12 +23,32 @@ export const ASSET_TYPE = {
 
 export const assetTypeID = (zubID: number, type: number): number => 7000 + zubID * 100 + type
 
-export function seedAssetTypes(): DemoForest {
+export interface TypeFields {
+  dataTypeID: number | null
+  inheritCustomFields: boolean
+}
+
+export function seedAssetTypes(): DemoForest<TypeFields> {
+  // The field library is the city hotel's.
+  const appliance = (zubID: number) => ({
+    dataTypeID: zubID === ZUB.city ? DATA_TYPE.appliance : null,
+    inheritCustomFields: true,
+  })
   const treeOf = (zubID: number) =>
-    node(assetTypeID(zubID, 0), 'Asset types', [
-      branch(assetTypeID(zubID, 10), 'Building services', ['Boiler', 'Air conditioner', 'Lift', 'Pump']),
+    node<TypeFields>(assetTypeID(zubID, 0), 'Asset types', [
+      branch(
+        assetTypeID(zubID, 10),
+        'Building services',
+        ['Boiler', 'Air conditioner', 'Lift', 'Pump'],
+        appliance(zubID),
+      ),
       branch(assetTypeID(zubID, 20), 'Room equipment', ['Television', 'Minibar', 'Safe']),
-      branch(assetTypeID(zubID, 30), 'Kitchen and laundry', ['Cooking', 'Cooling', 'Washing']),
+      branch(
+        assetTypeID(zubID, 30),
+        'Kitchen and laundry',
+        ['Cooking', 'Cooling', 'Washing'],
+        appliance(zubID),
+      ),
       branch(assetTypeID(zubID, 40), 'Meters', ['Water meter', 'Electricity meter', 'Gas meter']),
       branch(assetTypeID(zubID, 50), 'Safety', ['Fire extinguisher', 'Defibrillator']),
     ])

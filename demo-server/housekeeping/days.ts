@@ -1,3 +1,4 @@
+import type { Fields } from '../fields'
 import { badRequest } from '../refusals'
 
 export const now = (): number => Math.floor(Date.now() / 1000)
@@ -21,4 +22,10 @@ export function textOfDay(day: number): string {
     month: '2-digit',
     year: 'numeric',
   })
+}
+
+/** Whether a time falls between the two days that these fields of a request name. Either may be missing. */
+export function isInDays(time: number, body: Fields, first: string, last: string): boolean {
+  const dayOf = (name: string) => (body.has(name) ? dayOfText(body.text(name)) : undefined)
+  return time >= (dayOf(first) ?? -Infinity) && time < (dayOf(last) ?? Infinity) + 86_400
 }

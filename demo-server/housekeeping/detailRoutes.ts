@@ -7,7 +7,7 @@ import { visibleTasks } from '../tasks/listing'
 import { isClosed, stateOf } from '../tasks/states'
 import { toEntry } from '../tasks/wire'
 import { createPool, registerPoolFinder } from '../uploads/pools'
-import { dayOfText, now } from './days'
+import { isInDays, dayOfText, now } from './days'
 import type { DemoEntry, DemoWork } from './model'
 import { housekeepingOf, mayOnWork, mayRead, workOf } from './state'
 import { addWork, followUpOf, isFinished } from './stateMachine'
@@ -114,7 +114,8 @@ export function detailRoutes(api: Api): void {
 
   api.post('assetManagement/repairListByAsset', ({ body, userID }) => {
     const repairs = visibleTasks(demo, userID, ['REPAIR']).filter(
-      ({ assetID }) => assetID === body.number('assetID'),
+      ({ assetID, createTime }) =>
+        assetID === body.number('assetID') && isInDays(createTime, body, 'minDate', 'maxDate'),
     )
     const listed = body.flag('filterOpenState')
       ? repairs.filter((repair) => !isClosed(stateOf(repair)))

@@ -21,7 +21,7 @@ const creations = Object.entries({
   walk: 'planned a walkthrough',
   inspection: 'planned an inspection',
   tmTool: 'recorded a complaint',
-  asset: 'added an asset',
+  amAsset: 'added an asset',
 })
 
 const keyOf = ({ itemType, itemID }: DemoItem) => `${itemType}-${itemID}`

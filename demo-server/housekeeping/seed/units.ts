@@ -12,7 +12,7 @@ export const ROOM_TYPES = [
 ] as const
 
 /** The assets that have maintenance work. */
-export const ASSET = { boiler: 1, lift: 2 } as const
+export const ASSET = { boiler: 101, lift: 103 } as const
 
 /** Of the city hotel. The first has a smart tag, without which its cleaning cannot be started. */
 export const SPECIAL_ROOM = { tagged: 212, outOfOrder: 305 } as const
@@ -77,7 +77,7 @@ export function seedUnits(): Pick<Housekeeping, 'units' | 'sections'> {
       place(ZUB.city, PLACE.lobby, 3),
       place(ZUB.city, PLACE.gym, 3),
       place(ZUB.resort, PLACE.sauna, 3),
-      asset(ASSET.boiler, 'Boiler', PLACE.boilerRoom),
+      asset(ASSET.boiler, 'Boiler 1', PLACE.boilerRoom),
       asset(ASSET.lift, 'Guest lift', PLACE.lifts),
     ],
   }

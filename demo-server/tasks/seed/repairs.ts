@@ -1,4 +1,5 @@
 import { GROUP, USER, ZUB } from '../../hotel/ids'
+import { ASSET } from '../../housekeeping/seed/units'
 import { PLACE, roomID } from '../../reference/locations'
 import { REPAIR_TYPE, RESORT_OFFSET } from '../../reference/typeTrees'
 import { groups, hoursAgo, inHours, members, onDay, room, type Sketch } from './sketch'
@@ -43,6 +44,7 @@ const inCity = (): Sketch[] => [
     createrID: dispatcher,
     realRecipients: members(outside),
     locationID: PLACE.lifts,
+    assetID: ASSET.lift,
     categoryID: REPAIR_TYPE.lift,
     priority: 'high',
     deadline: onDay(1, 12),

@@ -15,7 +15,7 @@ const GLYPHS = typeTable([
   [['news'], '\uE009'],
   [[...TASK_TYPES, 'tasks', 'tasks2', 'collectiveTask'], '\uE00D'],
   [['ppm'], '\uE932'],
-  [['assets'], '\uE931'],
+  [['assets', 'amAsset'], '\uE931'],
   [['category', 'handbook', 'article'], '\uE007'],
   [['ideas', 'idea'], '\uE00A'],
   [['exit'], '\uE00B'],

@@ -86,6 +86,7 @@ const RULES = typeTable<Rule>([
   [['user_blocking'], (item) => withId('/user/detail/', item.info?.blockedUserID)],
   [['qvWork', 'qvWorkGroup'], byId('/housekeeping/detail/')],
   [['workSetting', 'label'], (item) => withId('/housekeeping/detail/', item.workGroupID)],
+  [['amAsset'], byId('/assets/detail/')],
   [['qvRoutine'], () => '/housekeeping'],
   [['ppmWork', 'ppmWorkGroup'], byId('/ppm/detail/')],
   [['ppmSettingGroup', 'ppmRoutine'], () => '/ppm'],

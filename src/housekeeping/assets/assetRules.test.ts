@@ -1,0 +1,119 @@
+import { describe, expect, it } from 'vitest'
+import type { CounterType } from '@/common/assets/assetConfiguration'
+import { toAsset } from '@/common/assets/assetRecord'
+import { loadCustomFields } from '@/tasks/fields/dataTypes/customFields'
+import { boundsOf } from './detail/dateRanges'
+import { counterChoice, toForm, type AssetForm } from './form/assetForm'
+import { saveBodyOf } from './form/saveBody'
+import { errorsOf, isMissing } from './form/validation'
+import { reviewOf } from './import/review'
+import { adjustFilters } from './list/assetBar'
+import { calendarWeek, ticksOf } from './measurements/timeAxis'
+
+const meter = toAsset({
+  ...{ ID: '7', zubID: '2', name: 'Meter', assetTypeID: '30', status: ['inUse'], locationID: '12' },
+  ...{ meta: { locExtra: 'Left wall' }, purchaseCost: '99.5', purchaseDate: '03.02.2024', endOfLife: '0000-00-00' },
+  ...{ counterType: 'water', counterTypeUnitID: '1', counterValue: '0', counterFactor: '10', decimalCount: '2' },
+  disableShrinkingValues: '1',
+})
+const water: CounterType = { key: 'water', label: '', hasConsumption: true, units: [{ ID: 1, label: 'l' }, { ID: 2, label: 'hl' }] }
+const heat: CounterType = { key: 'heat', label: '', hasConsumption: false, units: [{ ID: 5, label: '°C' }] }
+const edited = (changes: Partial<AssetForm>) => ({ ...toForm(meter, 'edit'), ...changes })
+
+describe('the save request', () => {
+  it('names an existing asset, with its dates, both places and a meter that starts at 0', () => {
+    const body = saveBodyOf(edited({}), [], 'T')
+    expect(body).toMatchObject({ assetID: 7, ticket: 'T', meta: { locExtra: 'Left wall' }, customFieldsValues: null })
+    expect(body).not.toHaveProperty('zubID')
+    expect(body.basicData).toMatchObject({ purchaseDate: '2024-02-03', endOfLife: undefined, locationID: 12, counterValue: 0, counterFactor: 10 })
+  })
+
+  it.each([
+    ['copy', { purchaseCost: 99.5, counterValue: 0, counterFactor: 10 }, undefined],
+    ['replace', { purchaseCost: null, purchaseDate: undefined, counterValue: null, counterFactor: 1 }, 7],
+  ] as const)('makes a new asset of a %s', (mode, basicData, replacedAssetID) => {
+    const body = saveBodyOf(toForm(meter, mode), [])
+    expect(body).toMatchObject({ zubID: 2, basicData })
+    expect(body.replacedAssetID).toBe(replacedAssetID)
+    expect(body).not.toHaveProperty('assetID')
+  })
+
+  it('drops the counter values once the block is off', () => {
+    expect(saveBodyOf(edited({ hasCounterBlock: false }), []).basicData).toMatchObject({
+      ...{ counterType: null, counterTypeUnitID: null, counterValue: null, counterFactor: null },
+      ...{ decimalCount: 0, disableShrinkingValues: 0 },
+    })
+  })
+})
+
+describe('the form', () => {
+  it.each<[Partial<AssetForm>, CounterType, string[]]>([
+    [{}, water, []],
+    [{ name: ' ', status: [], assetTypeID: null }, water, ['name', 'assetTypeID', 'status']],
+    [{ purchaseCost: '12,5' }, water, ['purchaseCost']],
+    [{ counterValue: '' }, water, ['counterValue']],
+    [{ counterValue: '' }, heat, []],
+    [{ counterValue: '', hasCounterBlock: false }, water, []],
+  ])('checks %j', (changes, counter, faults) => {
+    expect(Object.keys(errorsOf(edited(changes), counter))).toEqual(faults)
+  })
+
+  it.each([
+    ['number', { numberValue: 0 }, false],
+    ['number', {}, true],
+    ['bool', { booleanValue: 0 }, true],
+    ['bool', { booleanValue: 1 }, false],
+  ] as const)('finds a required %s field with %j missing: %s', (fieldType, stored, missing) => {
+    const customFields = [{ ID: 1, zubID: 1, name: 'Field', fieldType, required: true, meta: {} }]
+    expect(loadCustomFields({ customFields }, [{ customFieldID: 1, ...stored }]).map(isMissing)).toEqual([missing])
+  })
+
+  it('never keeps the unit of another counter type', () => {
+    expect(counterChoice(edited({}), heat)).toEqual({ counterType: 'heat', counterTypeUnitID: 5, disableShrinkingValues: false })
+    expect(counterChoice(edited({ counterTypeUnitID: 5 }), water).counterTypeUnitID).toBe(0)
+  })
+})
+
+it.each([
+  ['thisWeek', '12.01.2026', '18.01.2026'],
+  ['lastWeek', '05.01.2026', '11.01.2026'],
+  ['lastMonth', '01.12.2025', '31.12.2025'],
+  ['lastQuarter', '01.10.2025', '31.12.2025'],
+  ['lastYear', '01.01.2025', '31.12.2025'],
+  ['last7Days', '11.01.2026', '18.01.2026'],
+  ['overall', null, null],
+] as const)('on a Sunday in January, %s runs from %s to %s', (range, minDate, maxDate) => {
+  expect(boundsOf(range, new Date(2026, 0, 18, 15))).toEqual({ minDate, maxDate })
+})
+
+it.each([
+  [new Date(2025, 0, 30), 'CW 05 2025'],
+  [new Date(2025, 11, 29), 'CW 01 2026'],
+  [new Date(2021, 0, 1), 'CW 53 2020'],
+])('gives %s the week %s', (date, text) => {
+  expect(calendarWeek(date)).toBe(text)
+})
+
+it('lays the time axis on whole units, with at most 20 ticks', () => {
+  const [from, to] = [new Date(2026, 1, 10).getTime(), new Date(2026, 4, 2).getTime()]
+  expect(ticksOf(from, to, 'quarter').map((tick) => new Date(tick).getMonth())).toEqual([0, 3, 6])
+  const hours = ticksOf(from, to, 'hour')
+  expect(hours.length).toBeLessThanOrEqual(20)
+  expect(hours.at(-1)).toBeGreaterThanOrEqual(to)
+})
+
+it.each([
+  [{ assetTypeName: 'Safe', duplicateEntryFile: 1 }, 'multiple-types', ['duplicate'], false],
+  [{ assetTypeName: '' }, 'multiple-types', ['type'], false],
+  [{ assetTypeName: 'Type not found' }, 'select-type', [], true],
+  [{ assetTypeName: 'Safe', roomLocation: 'Ambiguous location' }, 'multiple-types', ['location'], true],
+] as const)('reviews the import row %j under %s', (row, option, problems, isConfirmed) => {
+  expect(reviewOf(row, option)).toMatchObject({ problems, isConfirmed })
+})
+
+it('drops a period with its date field, and an outside search with the next filter', () => {
+  const cleared = (...args: Parameters<typeof adjustFilters>) => Object.keys(adjustFilters(...args))
+  expect(cleared({ search: 'a' }, { search: 'a' })).toEqual([])
+  expect(cleared({ search: 'a', status: 'inUse' }, { search: 'a' })).toEqual(['search'])
+  expect(cleared({ periodEnd: '01.01.2026' }, { dateFilter: 'endOfLife' })).toContain('periodEnd')
+})

@@ -1,0 +1,124 @@
+import { Copy, Pencil, QrCode, Replace, Trash2, Wrench } from '@lucide/vue'
+import { computed, reactive, ref, watch } from 'vue'
+import { assetManagementApi } from '@/common/assets/assetManagementApi'
+import type { AssetRecord } from '@/common/assets/assetRecord'
+import { assetTypes } from '@/common/assets/assetTypes'
+import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
+import { useAction } from '@/core/errors/useAction'
+import { appHistory } from '@/core/navigation/appHistory'
+import { router } from '@/core/navigation/router'
+import { rights } from '@/core/rights/rights'
+import { t } from '@/i18n/lang'
+import { rootBus } from '@/lib/rootBus'
+import { quivoraIntent } from '@/shell/intents/quivoraIntent'
+import { useScreen } from '@/shell/screen/useScreen'
+import { askToConfirm } from '@/ui/dialogs/askToConfirm'
+import { dialogs } from '@/ui/dialogs/dialogs'
+import type { Choice } from '@/ui/fields/choice'
+import SmartTagSheet from '../tags/SmartTagSheet.vue'
+import { useRouteAsset } from '../useRouteAsset'
+
+type Tab = 'details' | 'work' | 'repair' | 'measurements'
+
+function tabsOf({ hasPPMWork, hasRepair, counterType }: AssetRecord): Choice<Tab>[] {
+  const tabs: Choice<Tab>[] = [{ value: 'details', label: t('Asset details', 'assets') }]
+  if (hasPPMWork) tabs.push({ value: 'work', label: t('Tasks', 'assets') })
+  if (hasRepair) tabs.push({ value: 'repair', label: t('Repairs', 'assets') })
+  if (counterType) tabs.push({ value: 'measurements', label: t('Measurements', 'assets') })
+  return tabs
+}
+
+function createRepairOrder(asset: AssetRecord): void {
+  const { ID: assetID, zubID, locationID } = asset
+  const infos = { zubID, type: 'repair', subject: { ...asset, itemType: 'amAsset' }, locationID, assetID }
+  quivoraIntent.handle(quivoraIntent.create('create_repair', infos))
+}
+
+async function deleteAsset(assetID: number): Promise<void> {
+  const isSure = await askToConfirm({
+    headline: t('Delete asset', 'asset'),
+    text: t('Really want to delete this asset?', 'asset'),
+    confirm: t('Delete', 'asset'),
+    danger: true,
+  })
+  if (!isSure) return
+  await assetManagementApi.deleteAsset(assetID)
+  appHistory.forgetCurrentPage()
+  await router.replace('/assets')
+}
+
+export function useAssetDetailCtrl() {
+  const { data, isLoading, failure, reload } = useRouteAsset()
+  // A translation is written into the record.
+  const asset = computed(() => data.value && reactive(data.value))
+  const view = ref<Tab>('details')
+  const deletion = useAction(deleteAsset)
+
+  const may = (area: string, action: string) => rights.hasAccess(asset.value?.zubID ?? 0, area, action)
+  const allowEdit = computed(() => may('asset', 'edit'))
+  const allowCreateRepair = computed(() => may('repair', 'createSelf') || may('repair', 'createOther'))
+
+  watch(asset, (loaded) => {
+    if (!loaded) return
+    view.value = loaded.counterType ? 'measurements' : 'details'
+    rootBus.emit('itemUpdated', loaded)
+    if (!loaded.hasPPMWork && !loaded.counterType) return
+    // The maintenance set-up has the colours of the work and says who may edit readings. It reports its own failure.
+    qvFinishSetup.setBasicSettingsType('ppm')
+    qvFinishSetup.setZub(loaded.zubID).catch(() => undefined)
+  })
+
+  function menuOf(shown: AssetRecord) {
+    const go = (route: string) => () => router.push(route)
+    const allowCreate = may('asset', 'write')
+    return [
+      allowCreateRepair.value && {
+        label: t('Create repair order', 'asset'),
+        icon: Wrench,
+        run: () => createRepairOrder(shown),
+      },
+      allowEdit.value && {
+        label: t('Edit asset', 'asset'),
+        icon: Pencil,
+        run: go(`/assets/edit/${shown.ID}`),
+      },
+      allowCreate && { label: t('Copy asset', 'asset'), icon: Copy, run: go(`/assets/copy/${shown.ID}/1`) },
+      allowCreate && {
+        label: t('Replace asset', 'asset'),
+        icon: Replace,
+        run: go(`/assets/replace/${shown.ID}/1`),
+      },
+      {
+        label: t('Export smart tags', 'asset'),
+        icon: QrCode,
+        run: () => dialogs.open(SmartTagSheet, { asset: shown }),
+      },
+      may('asset', 'delete') && {
+        label: t('Delete asset', 'asset'),
+        icon: Trash2,
+        danger: true,
+        run: () => deletion.run(shown.ID),
+      },
+    ]
+  }
+
+  const { is_offline } = useScreen(() => ({
+    title: t('Asset', 'asset'),
+    subTitle: asset.value && assetTypes.getSearchInputValue(asset.value.assetTypeID)?.shortName,
+    back: true,
+    menu: asset.value && menuOf(asset.value),
+  }))
+
+  return {
+    asset,
+    isLoading,
+    failure,
+    reload,
+    is_offline,
+    view,
+    tabs: computed(() => (asset.value ? tabsOf(asset.value) : [])),
+    allowEdit,
+    allowCreateRepair,
+    createRepairOrder,
+  }
+}

@@ -1,0 +1,75 @@
+import type { CounterType } from '@/common/assets/assetConfiguration'
+import {
+  ASSET_DATES,
+  ASSET_TEXTS,
+  type AssetDate,
+  type AssetRecord,
+  type AssetText,
+} from '@/common/assets/assetRecord'
+import type { Recipient } from '@/common/pickers/recipients/recipientRef'
+import { recordOf } from '@/lib/recordOf'
+import { jsonToRecipients } from '@/shell/recipients/recipientSet'
+
+export type FormMode = 'new' | 'edit' | 'copy' | 'replace'
+
+/** Amounts are the texts as typed. */
+export interface AssetForm extends Record<AssetText, string>, Record<AssetDate, number | null> {
+  /** 0 until the asset has been saved. */
+  ID: number
+  zubID: number
+  replacedAssetID: number
+  dataTypeID: number
+  assetTypeID: number | null
+  locationID: number | null
+  locExtra: string
+  status: string[]
+  recipientList: Recipient[]
+  purchaseCost: string
+  hasCounterBlock: boolean
+  counterType: string
+  counterTypeUnitID: number
+  counterValue: string
+  counterFactor: string
+  decimalCount: number
+  disableShrinkingValues: boolean
+  measurementType: string
+}
+
+export function toForm(asset: AssetRecord, mode: FormMode): AssetForm {
+  // A replacement is another device in the same place: it has its own purchase and its own meter.
+  const own = mode === 'replace' ? undefined : asset
+  return {
+    ...recordOf(ASSET_TEXTS, (key) => asset[key]),
+    ...recordOf(ASSET_DATES, (key) => own?.[key] ?? null),
+    ID: mode === 'edit' ? asset.ID : 0,
+    zubID: asset.zubID,
+    replacedAssetID: mode === 'replace' ? asset.ID : 0,
+    dataTypeID: asset.dataTypeID,
+    assetTypeID: asset.assetTypeID || null,
+    locationID: asset.locationID || null,
+    locExtra: asset.locExtra,
+    status: [...asset.status],
+    recipientList: jsonToRecipients(asset.recipientJson).slice(0, 1),
+    purchaseCost: String(own?.purchaseCost ?? ''),
+    hasCounterBlock: asset.counterType !== '',
+    counterType: asset.counterType,
+    counterTypeUnitID: asset.counterTypeUnitID,
+    counterValue: String(own?.counterValue ?? ''),
+    counterFactor: String(own?.counterFactor ?? ''),
+    decimalCount: asset.decimalCount,
+    disableShrinkingValues: asset.disableShrinkingValues,
+    measurementType: asset.measurementType,
+  }
+}
+
+/** What changes when the member picks a counter type. The unit of the former type must go: it names that type. */
+export function counterChoice(
+  form: AssetForm,
+  { key, units, hasConsumption }: CounterType,
+): Partial<AssetForm> {
+  return {
+    counterType: key,
+    counterTypeUnitID: units.length === 1 ? (units[0]?.ID ?? 0) : 0,
+    disableShrinkingValues: hasConsumption && form.disableShrinkingValues,
+  }
+}

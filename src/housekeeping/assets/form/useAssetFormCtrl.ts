@@ -1,0 +1,87 @@
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import type { AssetConfiguration } from '@/common/assets/assetConfiguration'
+import { assetManagementApi } from '@/common/assets/assetManagementApi'
+import type { AssetRecord } from '@/common/assets/assetRecord'
+import { uploads } from '@/common/uploads/uploads'
+import { useAction } from '@/core/errors/useAction'
+import { useLoad } from '@/core/http/useLoad'
+import { appHistory } from '@/core/navigation/appHistory'
+import { router } from '@/core/navigation/router'
+import { useLossPreventer } from '@/shell/form/lossPreventer'
+import { loadCustomFields, type CustomFormField } from '@/tasks/fields/dataTypes/customFields'
+import { repairApi } from '@/tasks/fields/dataTypes/dataTypeApi'
+import { assetTypeCustomFieldsApi } from '../types/assetTypesApi'
+import { toForm, type FormMode } from './assetForm'
+import { saveBodyOf } from './saveBody'
+import { errorsOf, isMissing, requiredText } from './validation'
+
+export interface FormSource {
+  mode: FormMode
+  /** For a new asset, an empty record of its zub. */
+  asset: AssetRecord
+  configuration: AssetConfiguration
+}
+
+function uploadApiOf({ mode, asset }: FormSource) {
+  const base = 'assetManagement/attachment'
+  // The attachments of a replaced asset stay with it.
+  if (mode === 'replace' || !asset.attachementPool) return uploads.getApi(base, { zubID: asset.zubID })
+  const api = uploads.getApi(base, { assetID: asset.ID, poolId: asset.attachementPool.ID })
+  api.setUploaded(asset.attachements)
+  return api
+}
+
+async function readFields(typeID: number | null, asset: AssetRecord): Promise<CustomFormField[]> {
+  const customFields = typeID ? await assetTypeCustomFieldsApi.getAssetTypeCustomFields(typeID) : []
+  const hasValues = customFields.length > 0 && asset.customFieldPoolID > 0
+  return loadCustomFields({ customFields }, hasValues ? await repairApi.listCustomFieldValues(asset) : [])
+}
+
+export function useAssetFormCtrl(source: FormSource, showProblem: () => void) {
+  const form = reactive(toForm(source.asset, source.mode))
+  const uploadApi = uploadApiOf(source)
+  const submitted = ref(false)
+
+  const fieldsLoad = useLoad(
+    () => readFields(form.assetTypeID, source.asset),
+    () => form.assetTypeID,
+  )
+  const customFields = shallowRef<CustomFormField[]>([])
+  watch(fieldsLoad.data, (loaded) => (customFields.value = loaded ?? []), { flush: 'sync' })
+
+  const counter = computed(() =>
+    source.configuration.counterTypes.find(({ key }) => key === form.counterType),
+  )
+  const errors = computed(() => (submitted.value ? errorsOf(form, counter.value) : {}))
+
+  const snapshot = () => JSON.stringify([form, uploadApi.uploaded.map(({ ID }) => ID)])
+  const opened = snapshot()
+  const guard = useLossPreventer({
+    isDirty: () =>
+      snapshot() !== opened || customFields.value !== (fieldsLoad.data.value ?? customFields.value),
+  })
+
+  const save = useAction(async () => {
+    await assetManagementApi.saveAsset(saveBodyOf(form, customFields.value, uploadApi.ticket))
+    guard.unWatch()
+    appHistory.forgetCurrentPage()
+    await router.replace('/assets')
+  })
+
+  async function submit(): Promise<void> {
+    submitted.value = true
+    // Saving without the type's fields would pass over the required ones and wipe the stored values.
+    if (!fieldsLoad.data.value) await fieldsLoad.reload()
+    const lacksValues = customFields.value.some(isMissing)
+    if (lacksValues) {
+      customFields.value = customFields.value.map((field) =>
+        isMissing(field) ? { ...field, error: requiredText(field.label) } : field,
+      )
+    }
+    if (lacksValues || !fieldsLoad.data.value || Object.keys(errors.value).length) showProblem()
+    else if (uploadApi.uploadIsReady()) await save.run()
+    else await uploadApi.notReadyAlert(save.run)
+  }
+
+  return { form, errors, customFields, fieldsLoad, uploadApi, submit, isSaving: save.isBusy }
+}

@@ -1,0 +1,94 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import { uploads } from '@/common/uploads/uploads'
+import { errorHandler } from '@/core/errors/errorHandler'
+import { useAction } from '@/core/errors/useAction'
+import { spreadsheetFile } from '@/core/files/spreadsheetFile'
+import { t } from '@/i18n/lang'
+import { isRecord } from '@/lib/wire'
+import { fileSystem } from '@/platform/files/fileSystem'
+import { requiredText } from '../form/validation'
+import { importApi, type CustomColumn, type ImportTarget } from './importApi'
+import { reviewOf, type ReviewRow } from './review'
+
+/** The server says why it refuses a file. */
+function showRefusal(failure: unknown): void {
+  const reason = isRecord(failure) && isRecord(failure.data) ? failure.data.error : undefined
+  errorHandler.errorMessage(failure, false, { text: typeof reason === 'string' ? reason : undefined })
+}
+
+export function useAssetImportCtrl(zubID: number, onImported: () => void) {
+  const step = ref<'type' | 'file' | 'review' | 'warning'>('type')
+  const assetTypeOption = ref<ImportTarget['assetTypeOption']>('multiple-types')
+  const assetTypeID = ref<number | null>(null)
+  const rows = ref<ReviewRow[]>([])
+  const columns = shallowRef<CustomColumn[]>([])
+  const confirmed = computed(() => rows.value.filter(({ isConfirmed }) => isConfirmed).map(({ row }) => row))
+
+  const uploadApi = uploads.getApi('assetManagement/attachment', { zubID })
+  /** Why the present step cannot be left. */
+  const error = ref('')
+  watch([step, assetTypeID, () => uploadApi.uploaded], () => (error.value = ''))
+
+  const hasOneType = () => assetTypeOption.value === 'select-type'
+  const target = (): ImportTarget => ({
+    zubID,
+    assetTypeOption: assetTypeOption.value,
+    assetTypeID: hasOneType() ? (assetTypeID.value ?? undefined) : undefined,
+  })
+
+  const loadSampleFile = useAction(async () => {
+    const file = spreadsheetFile('Assets import sample file', await importApi.loadAssetSampleFile(target()))
+    await fileSystem.saveAndOpen(file.name, file)
+  })
+
+  async function sendFile(): Promise<void> {
+    if (!uploadApi.uploadIsReady()) return uploadApi.notReadyAlert()
+    if (!uploadApi.ticket || !uploadApi.uploaded.length) {
+      error.value = t('Please upload a file.', 'asset')
+      return
+    }
+    const found = await importApi.importAssets(target(), uploadApi.ticket)
+    if (!found.length) {
+      error.value = t('The file holds no assets.', 'asset')
+      return
+    }
+    columns.value = await importApi.allCustomFieldsColumns(
+      zubID,
+      hasOneType() ? found[0]?.assetTypeID : undefined,
+    )
+    rows.value = found.map((row) => reviewOf(row, assetTypeOption.value))
+    step.value = 'review'
+  }
+
+  const next = useAction(async () => {
+    if (step.value === 'type') {
+      if (hasOneType() && !assetTypeID.value) error.value = requiredText(t('Asset type', 'asset'))
+      else step.value = 'file'
+    } else if (step.value === 'file') {
+      await sendFile()
+    } else if (step.value === 'review' && rows.value.some(({ problems }) => problems.length)) {
+      step.value = 'warning'
+    } else {
+      await importApi.saveAssets(zubID, confirmed.value)
+      onImported()
+    }
+  }, showRefusal)
+
+  function back(): void {
+    step.value = ({ type: 'type', file: 'type', review: 'file', warning: 'review' } as const)[step.value]
+  }
+
+  return {
+    step,
+    assetTypeOption,
+    assetTypeID,
+    uploadApi,
+    rows,
+    columns,
+    confirmed,
+    error,
+    loadSampleFile,
+    next,
+    back,
+  }
+}

@@ -1,0 +1,75 @@
+import type { AssetConfiguration } from '@/common/assets/assetConfiguration'
+import { assetTypes } from '@/common/assets/assetTypes'
+import { recipientFilter, treeFilter } from '@/common/pickers/filters/pickerFilters'
+import type { TreeService } from '@/common/pickers/trees/treeKinds'
+import { roomLocations } from '@/core/reference/roomLocations'
+import { user } from '@/core/session/user'
+import { zubGlobals } from '@/core/zubs/zubGlobals'
+import { t } from '@/i18n/lang'
+import type { FilterField, SortOption } from '@/shell/list/bar/barConfig'
+import type { FilterPatch, Filters } from '@/shell/list/filters/filters'
+import { dateCaptions } from '../assetFacts'
+
+export const assetZubs = () => user.getSortedZubs().filter(({ products }) => products.includes('assets'))
+
+/** Only the trees of the zubs that manage assets. */
+function ofAssetZubs(service: TreeService, key: string): TreeService {
+  return {
+    key,
+    get: (zubID) => (assetZubs().some(({ ID }) => ID === zubID) ? service.get(zubID) : undefined),
+    getPath: (ID) => service.getPath(ID),
+    load: async () => service.load?.(),
+    get isResolved() {
+      return service.isResolved
+    },
+    get hasFailed() {
+      return service.hasFailed
+    },
+  }
+}
+
+const types = ofAssetZubs(assetTypes, 'assetTypes')
+const locations = ofAssetZubs(roomLocations, 'assetLocations')
+
+export function assetSorts(): SortOption[] {
+  return Object.entries({ name: t('Name', 'asset'), ...dateCaptions() }).flatMap(([field, caption]) => [
+    { value: `${field}Asc`, label: t('%field, ascending', 'asset', { '%field': caption }) },
+    {
+      value: field === 'createTime' ? field : `${field}Desc`,
+      label: t('%field, descending', 'asset', { '%field': caption }),
+    },
+  ])
+}
+
+export function assetFilters(statuses: AssetConfiguration['statuses'], filters: Filters): FilterField[] {
+  const all = { label: t('All', 'tasks') }
+  const dates = Object.entries(dateCaptions()).map(([value, label]) => ({ value, label }))
+  const dateField = dates.find(({ value }) => value === filters.dateFilter)
+  return [
+    treeFilter(t('Asset type', 'asset'), 'typeID', types),
+    treeFilter(t('Location', 'asset'), 'locationID', locations),
+    recipientFilter(t('Responsible', 'asset'), {
+      userKey: 'recipient',
+      groupKey: 'recipientGroup',
+      zubID: zubGlobals.zub?.ID,
+      exclusionCriteria: ['noAsset'],
+    }),
+    {
+      kind: 'choice',
+      key: 'status',
+      label: t('Status', 'asset'),
+      options: [all, ...statuses.map(({ key, label }) => ({ value: key, label }))],
+    },
+    { kind: 'choice', key: 'dateFilter', label: t('Date', 'asset'), options: [all, ...dates] },
+    ...(dateField ? [{ kind: 'period', label: dateField.label } as const] : []),
+  ]
+}
+
+/** A period goes with its date field, and a search from elsewhere ends with the next filter. */
+export function adjustFilters(next: Filters, previous: Filters): FilterPatch {
+  const hasChanged = Object.keys({ ...next, ...previous }).some((key) => next[key] !== previous[key])
+  return {
+    ...(previous.dateFilter && !next.dateFilter && { periodStart: undefined, periodEnd: undefined }),
+    ...(hasChanged && next.search === previous.search && { search: undefined }),
+  }
+}

@@ -1,0 +1,95 @@
+import { CalendarClock, FileUp, FolderTree, ListPlus } from '@lucide/vue'
+import { computed } from 'vue'
+import { assetManagementApi } from '@/common/assets/assetManagementApi'
+import { toAsset, type AssetRecord, type WireAsset } from '@/common/assets/assetRecord'
+import { reportScheduling } from '@/common/reports/reportScheduling'
+import { useLoad } from '@/core/http/useLoad'
+import { router } from '@/core/navigation/router'
+import { rights } from '@/core/rights/rights'
+import { zubGlobals } from '@/core/zubs/zubGlobals'
+import { t } from '@/i18n/lang'
+import type { BarConfig } from '@/shell/list/bar/barConfig'
+import type { PageAnswer } from '@/shell/list/paging/usePagedList'
+import { useList } from '@/shell/list/useList'
+import { useScreen } from '@/shell/screen/useScreen'
+import DataTypesDialog from '@/tasks/fields/dataTypes/manager/DataTypesDialog.vue'
+import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
+import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
+import { chooseOne } from '@/ui/dialogs/sheets'
+import AssetImportDialog from '../import/AssetImportDialog.vue'
+import AssetTypesDialog from '../types/AssetTypesDialog.vue'
+import { adjustFilters, assetFilters, assetSorts, assetZubs } from './assetBar'
+
+const SEARCH_TYPE = 3
+
+const zubsAllowing = (action: string) => assetZubs().filter(({ ID }) => rights.hasAccess(ID, 'asset', action))
+const mayAdministrate = () => zubsAllowing('administrate').length > 0
+
+export function useAssetManagementCtrl() {
+  const list = useList<AssetRecord, PageAnswer & { assets?: WireAsset[] }>({
+    path: '/assets',
+    defaults: { sort: 'createTime' },
+    adjust: adjustFilters,
+    url: 'assetManagement/assets',
+    query: (params) => (params.search ? { q: params.search, type: SEARCH_TYPE } : params),
+    entries: (answer) => answer.assets?.map(toAsset),
+    search: { param: 'name' },
+    open: ({ ID }) => router.push(`/assets/detail/${ID}`),
+    noSingleItem: true,
+  })
+  const configuration = useLoad(() => assetManagementApi.listConfiguration())
+  const allowCreateZubs = computed(() => zubsAllowing('write'))
+
+  const bar = computed((): BarConfig => ({
+    filters: assetFilters(configuration.data.value?.statuses ?? [], list.filters),
+    sorts: assetSorts(),
+    create: {
+      kinds: allowCreateZubs.value.length
+        ? [{ label: t('New asset', 'asset'), zubs: allowCreateZubs.value }]
+        : [],
+      createItem: (zubID) => router.push(`/assets/create/${zubID}`),
+    },
+  }))
+
+  async function importAsset(): Promise<void> {
+    const options = allowCreateZubs.value.map(({ ID, name }) => ({ value: ID, label: name }))
+    const title = t('Import assets', 'asset')
+    const zubId = options.length === 1 ? options[0]?.value : await chooseOne({ title, options })
+    if (!zubId) return
+    const dialog: DialogHandle<{ assetsChanged: true }> = dialogs.open(AssetImportDialog, { zubId })
+    if (await unlessDismissed(dialog)) await list.pullDownAction()
+  }
+
+  function manageReports() {
+    const { zub } = zubGlobals
+    const open = reportScheduling.value
+    if (!open || !zub || !rights.hasAccess(zub.ID, 'asset', 'report')) return undefined
+    const run = () => open({ zubID: zub.ID, timezone: zub.timezone })
+    return { label: t('Schedule report', 'asset'), icon: CalendarClock, run }
+  }
+
+  useScreen(() => ({
+    title: t('Assets', 'assets'),
+    subTitle: list.filters.search ? `${t('Search', 'assets')} "${list.filters.search}"` : list.filters.filter,
+    menu: [
+      allowCreateZubs.value.length > 0 && {
+        label: t('Import assets', 'asset'),
+        icon: FileUp,
+        run: importAsset,
+      },
+      mayAdministrate() && {
+        label: t('Manage asset types', 'asset'),
+        icon: FolderTree,
+        run: () => dialogs.open(AssetTypesDialog, {}),
+      },
+      mayAdministrate() && {
+        label: t('Manage data types', 'asset'),
+        icon: ListPlus,
+        run: () => dialogs.open(DataTypesDialog, { module: 'asset' }),
+      },
+      manageReports(),
+    ],
+  }))
+
+  return { list, bar }
+}

@@ -1,0 +1,77 @@
+import { postToAssets } from '@/common/assets/assetManagementApi'
+import type { AssetRecord } from '@/common/assets/assetRecord'
+import { ajax } from '@/core/http/ajax'
+import { ensureNotRefused } from '@/core/http/answers'
+import { toList, toNumber, type WireNumber } from '@/lib/wire'
+
+export interface WireMeasurement {
+  ID: WireNumber
+  value: WireNumber
+  measurementTime: WireNumber
+  lastEditInfo?: { createrID: WireNumber; measurementTime: WireNumber } | null
+}
+
+export interface MeasurementRecord {
+  ID: number
+  value: number
+  measurementTime: number
+  /** Who changed it last, and when. */
+  lastEditInfo?: { createrID: number; measurementTime: number }
+}
+
+/** Unix seconds. */
+export type Period = Record<'periodStart' | 'periodEnd', number | null>
+
+/** Texts for the member. With `error`, nothing was stored. */
+export interface MeasurementVerdict {
+  error?: string | null
+  warningMessage?: string | null
+}
+
+function toMeasurement({
+  ID,
+  value,
+  measurementTime,
+  lastEditInfo: edit,
+}: WireMeasurement): MeasurementRecord {
+  return {
+    ID: toNumber(ID),
+    value: toNumber(value),
+    measurementTime: toNumber(measurementTime),
+    ...(edit && {
+      lastEditInfo: { createrID: toNumber(edit.createrID), measurementTime: toNumber(edit.measurementTime) },
+    }),
+  }
+}
+
+const boundsOf = (period: Period) => Object.fromEntries(Object.entries(period).filter(([, time]) => time))
+
+/** A refusal that gives its reason is a verdict; one without is a failure. */
+async function submit(endpoint: string, body: object): Promise<MeasurementVerdict> {
+  const answer = await ajax<MeasurementVerdict>(`assetManagement/${endpoint}`).post(body)
+  return answer.error ? answer : ensureNotRefused(answer)
+}
+
+export const measurementApi = {
+  async getMeasurements(assetID: number, period: Period): Promise<MeasurementRecord[]> {
+    const body = { assetID, ...boundsOf(period) }
+    const answer = await postToAssets<{ measurements?: WireMeasurement[] }>('measurements.json', body)
+    return toList(answer.measurements).map(toMeasurement)
+  },
+
+  exportMeasurements: (assetID: number, period: Period) =>
+    postToAssets('amExport/measurements', { assetIDs: [assetID], ...boundsOf(period) }),
+
+  saveMeasurement: (asset: AssetRecord, value: number, measurementTime: Date) =>
+    submit('saveMeasurement', {
+      data: { assetID: asset.ID, value, unit: asset.counterUnit, measurementTime },
+    }),
+
+  /** Without a value the measurement is deleted. */
+  modifyMeasurement: ({ measurementType }: AssetRecord, measurementID: number, value?: number) =>
+    submit('modifyMeasurement', {
+      measurementID,
+      action: value === undefined ? 'delete' : 'edit',
+      data: { measurementType, value },
+    }),
+}

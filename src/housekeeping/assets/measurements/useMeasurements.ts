@@ -1,0 +1,63 @@
+import { computed, reactive, ref, watch } from 'vue'
+import type { AssetRecord } from '@/common/assets/assetRecord'
+import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
+import { useAction } from '@/core/errors/useAction'
+import { spreadsheetFile } from '@/core/files/spreadsheetFile'
+import { useLoad } from '@/core/http/useLoad'
+import { user } from '@/core/session/user'
+import { zubs } from '@/core/zubs/zubs'
+import { fileSystem } from '@/platform/files/fileSystem'
+import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
+import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
+import { carriedWarning } from './carriedWarning'
+import EditMeasurementSheet from './EditMeasurementSheet.vue'
+import {
+  measurementApi,
+  type MeasurementRecord,
+  type MeasurementVerdict,
+  type Period,
+} from './measurementApi'
+
+export function useMeasurements(asset: AssetRecord) {
+  const period = reactive<Period>({ periodStart: null, periodEnd: null })
+  const load = useLoad(() => measurementApi.getMeasurements(asset.ID, period))
+  watch(period, load.reload)
+
+  const reverseSort = ref(false)
+  const warningMessage = ref(carriedWarning.take(asset.ID))
+  const measurements = computed(() => load.data.value ?? [])
+
+  const userCanEditMeasurements = computed(() => {
+    const { ID } = user.get()
+    const own = [`u_${ID}`, ...zubs.getUser2Groups(ID).map((groupID) => `g_${groupID}`)]
+    // Only the settings of the present selection count: those of another zub stay around while it loads.
+    const allowed = qvFinishSetup.responseCache?.settings.basicSettings?.allowEditMeasurements ?? []
+    return allowed.some((entry) => own.includes(entry))
+  })
+
+  async function modifyMeasurement(measurement: MeasurementRecord): Promise<void> {
+    const sheet: DialogHandle<MeasurementVerdict> = dialogs.open(EditMeasurementSheet, { asset, measurement })
+    const verdict = await unlessDismissed(sheet)
+    if (!verdict) return
+    warningMessage.value = verdict.warningMessage ?? ''
+    await load.reload()
+  }
+
+  const exportMeasurements = useAction(async () => {
+    const answer = await measurementApi.exportMeasurements(asset.ID, period)
+    const file = spreadsheetFile('Assets Measurement Report', answer)
+    await fileSystem.saveAndOpen(file.name, file)
+  })
+
+  return {
+    load,
+    period,
+    measurements,
+    rows: computed(() => (reverseSort.value ? measurements.value.toReversed() : measurements.value)),
+    reverseSort,
+    warningMessage,
+    userCanEditMeasurements,
+    modifyMeasurement,
+    exportMeasurements,
+  }
+}

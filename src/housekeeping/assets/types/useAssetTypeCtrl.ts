@@ -1,0 +1,117 @@
+import { computed, ref } from 'vue'
+import { assetTypes, type AssetTypeRecord } from '@/common/assets/assetTypes'
+import { useAction } from '@/core/errors/useAction'
+import { useLoad } from '@/core/http/useLoad'
+import { rights } from '@/core/rights/rights'
+import { user } from '@/core/session/user'
+import { t } from '@/i18n/lang'
+import { dataTypeApi } from '@/tasks/fields/dataTypes/dataTypeApi'
+import { confirmModal } from '@/ui/dialogs/confirmModal'
+import { dialogs } from '@/ui/dialogs/dialogs'
+import { assetTypesApi, type TypeSettings } from './assetTypesApi'
+import MoveTypeSheet from './MoveTypeSheet.vue'
+import TypeSheet from './TypeSheet.vue'
+
+const settingsOf = ({ name, dataTypeID, inheritCustomFields }: AssetTypeRecord) => ({
+  name,
+  dataTypeID,
+  inheritCustomFields,
+})
+
+/** The ID of the chosen button. Rejects when the question is dismissed. */
+async function askHowToDelete(type: AssetTypeRecord): Promise<string> {
+  const buttons = [
+    { id: 'cancel', text: t('Cancel', 'asset') },
+    { id: 'delete', text: t('Delete', 'asset'), classes: 'btn-danger' },
+    ...(type.children.length
+      ? [{ id: 'recursive', text: t('Also delete sub asset types', 'asset'), classes: 'btn-danger' }]
+      : []),
+  ]
+  const headline = t('Delete asset type', 'asset')
+  const text = t('Do you want to delete this asset type for everyone?', 'asset')
+  return (await confirmModal.open({ headline, text, buttons }).result).id
+}
+
+export function useAssetTypeCtrl() {
+  const refresh = () => assetTypes.refresh()
+  void refresh()
+  const listDataTypes = useLoad(() => dataTypeApi.listDataTypes('asset'))
+
+  const typeTree = computed(() =>
+    user
+      .getSortedZubs()
+      .filter(({ ID }) => rights.hasAccess(ID, 'asset', 'administrate'))
+      .flatMap(({ ID }) => assetTypes.get(ID) ?? []),
+  )
+  const selectedID = ref(0)
+  const path = computed(() => assetTypes.getPath(selectedID.value) ?? typeTree.value.slice(0, 1))
+  const selected = computed(() => path.value.at(-1))
+  const parent = computed(() => path.value.at(-2))
+
+  /** The sheet stays open until `save` has gone through. */
+  function openTypeSheet(
+    title: string,
+    settings: TypeSettings,
+    isRoot: boolean,
+    save: (settings: TypeSettings) => Promise<unknown>,
+  ) {
+    const dataTypes =
+      listDataTypes.data.value?.filter(({ zubID }) => !zubID || zubID === selected.value?.zubID) ?? []
+    dialogs.open(TypeSheet, {
+      title,
+      settings,
+      isRoot,
+      dataTypes,
+      save: (changed: TypeSettings) => save(changed).then(refresh),
+    })
+  }
+
+  function add({ ID: parentID }: AssetTypeRecord): void {
+    const blank = { name: '', dataTypeID: null, inheritCustomFields: true }
+    openTypeSheet(t('Add asset type', 'asset'), blank, false, ({ dataTypeID, ...settings }) =>
+      dataTypeID
+        ? assetTypesApi.saveAssetType({ ...settings, dataTypeID, parentID })
+        : assetTypesApi.createAssetType(settings, parentID),
+    )
+  }
+
+  function edit(type: AssetTypeRecord): void {
+    const parentID = parent.value?.ID
+    openTypeSheet(t('Edit asset type', 'asset'), settingsOf(type), !parentID, (settings) =>
+      parentID
+        ? assetTypesApi.saveAssetType({ ...settings, typeID: type.ID, parentID })
+        : assetTypesApi.saveParentAssetType(type.ID, settings.dataTypeID),
+    )
+  }
+
+  function move(type: AssetTypeRecord): void {
+    const [root] = path.value
+    if (!root || !parent.value) return
+    const save = (parentID: number) =>
+      assetTypesApi.saveAssetType({ ...settingsOf(type), typeID: type.ID, parentID }).then(refresh)
+    dialogs.open(MoveTypeSheet, { type, root, parent: parent.value, save })
+  }
+
+  const remove = useAction(async (type: AssetTypeRecord) => {
+    const choice = await askHowToDelete(type)
+    if (choice === 'cancel') return
+    const parentID = parent.value?.ID ?? 0
+    await assetTypesApi.deleteAssetType(type.ID, choice === 'recursive')
+    selectedID.value = parentID
+    await refresh()
+  })
+
+  return {
+    typeTree,
+    selectedID,
+    path,
+    selected,
+    parent,
+    /** The nearest type on the path that has a data type: the selected one, or the one it inherits from. */
+    dataTypeHolder: computed(() => path.value.findLast(({ dataTypeID }) => dataTypeID)),
+    add,
+    edit,
+    move,
+    remove: remove.run,
+  }
+}
