@@ -100,19 +100,28 @@ test('an import tells why a file is refused, and takes only the ticked rows', as
   await button(page, 'OK').click()
   await button(page, /^(Remove|Delete)/).click()
 
-  await send('Name;Type;Location;Power in kW\nFryer;Cooking;Kitchen;9\nBoiler 1;Boiler;;\nPiano;Music;;\nCash box;Safe;Moon;')
+  await send(
+    'Name;Type;Location;Power in kW\nFryer;Cooking;Kitchen;9\nBoiler 1;Boiler;;\nPiano;Music;;\nCash box;Safe;Moon;',
+  )
   await expect(dialog(page).getByText('Cooking · Kitchen · Power in kW: 9')).toBeVisible()
   await expectAccessible(page)
   await button(page, 'Import 2 assets').click()
   await button(page, 'Import anyway').click()
-  await expect(page.getByRole('button', { name: /^(Fryer|Cash box|Piano|Boiler 1)/ })).toHaveText([/^Cash box/, /^Fryer/, /^Boiler 1/])
+  await expect(page.getByRole('button', { name: /^(Fryer|Cash box|Piano|Boiler 1)/ })).toHaveText([
+    /^Cash box/,
+    /^Fryer/,
+    /^Boiler 1/,
+  ])
 })
 
 test('a type is added, given a required field, moved and deleted', async ({ page }) => {
   await logIn(page, 'dispatcher', '/assets')
   await expect(row(page, 'Boiler 1')).toBeVisible()
   await fromMenu(page, 'Manage asset types')
-  const open = (name: string) => dialog(page).getByRole('button', { name: new RegExp(`^${name}`) }).click()
+  const open = (name: string) =>
+    dialog(page)
+      .getByRole('button', { name: new RegExp(`^${name}`) })
+      .click()
   await open('Building services')
   await open('Add asset type')
   await field(page, /^Name/).fill('Generator')
@@ -154,7 +163,9 @@ test('an asset shows its work and repairs, and gets a smart tag that can be expo
 
   await fromMenu(page, 'Export smart tags')
   await field(page, /^Smart tag 1/).check()
-  const sheet = page.context().waitForEvent('request', (request) => /exportPDF\/1\/1\/1\/0\/0\/\d+\.1$/.test(request.url()))
+  const sheet = page
+    .context()
+    .waitForEvent('request', (request) => /exportPDF\/1\/1\/1\/0\/0\/\d+\.1$/.test(request.url()))
   await button(page, 'PDF').click()
   await sheet
 })

@@ -103,6 +103,11 @@ test('filters take a member or a group, a place and an asset', async ({ page }) 
   await expect(filters).toHaveText('locationID=2032&assetID=205')
 })
 
+test('the asset filter names an asset of which it has only the ID', async ({ page }) => {
+  await logIn(page, 'manager', '/gallery/PickerFilters?assetID=205')
+  await expect(page.getByText('Pool water meter')).toBeVisible()
+})
+
 test('an escalation level keeps its recipients when the one above it is removed', async ({ page }) => {
   await logIn(page, 'manager', '/gallery/EscalationEditor')
   await button(page, 'Add Escalation Level').click()

@@ -12,20 +12,50 @@ import { calendarWeek, ticksOf } from './measurements/timeAxis'
 
 const meter = toAsset({
   ...{ ID: '7', zubID: '2', name: 'Meter', assetTypeID: '30', status: ['inUse'], locationID: '12' },
-  ...{ meta: { locExtra: 'Left wall' }, purchaseCost: '99.5', purchaseDate: '03.02.2024', endOfLife: '0000-00-00' },
-  ...{ counterType: 'water', counterTypeUnitID: '1', counterValue: '0', counterFactor: '10', decimalCount: '2' },
+  ...{
+    meta: { locExtra: 'Left wall' },
+    purchaseCost: '99.5',
+    purchaseDate: '03.02.2024',
+    endOfLife: '0000-00-00',
+  },
+  ...{
+    counterType: 'water',
+    counterTypeUnitID: '1',
+    counterValue: '0',
+    counterFactor: '10',
+    decimalCount: '2',
+  },
   disableShrinkingValues: '1',
 })
-const water: CounterType = { key: 'water', label: '', hasConsumption: true, units: [{ ID: 1, label: 'l' }, { ID: 2, label: 'hl' }] }
+const water: CounterType = {
+  key: 'water',
+  label: '',
+  hasConsumption: true,
+  units: [
+    { ID: 1, label: 'l' },
+    { ID: 2, label: 'hl' },
+  ],
+}
 const heat: CounterType = { key: 'heat', label: '', hasConsumption: false, units: [{ ID: 5, label: '°C' }] }
 const edited = (changes: Partial<AssetForm>) => ({ ...toForm(meter, 'edit'), ...changes })
 
 describe('the save request', () => {
   it('names an existing asset, with its dates, both places and a meter that starts at 0', () => {
     const body = saveBodyOf(edited({}), [], 'T')
-    expect(body).toMatchObject({ assetID: 7, ticket: 'T', meta: { locExtra: 'Left wall' }, customFieldsValues: null })
+    expect(body).toMatchObject({
+      assetID: 7,
+      ticket: 'T',
+      meta: { locExtra: 'Left wall' },
+      customFieldsValues: null,
+    })
     expect(body).not.toHaveProperty('zubID')
-    expect(body.basicData).toMatchObject({ purchaseDate: '2024-02-03', endOfLife: undefined, locationID: 12, counterValue: 0, counterFactor: 10 })
+    expect(body.basicData).toMatchObject({
+      purchaseDate: '2024-02-03',
+      endOfLife: undefined,
+      locationID: 12,
+      counterValue: 0,
+      counterFactor: 10,
+    })
   })
 
   it.each([
@@ -65,11 +95,17 @@ describe('the form', () => {
     ['bool', { booleanValue: 1 }, false],
   ] as const)('finds a required %s field with %j missing: %s', (fieldType, stored, missing) => {
     const customFields = [{ ID: 1, zubID: 1, name: 'Field', fieldType, required: true, meta: {} }]
-    expect(loadCustomFields({ customFields }, [{ customFieldID: 1, ...stored }]).map(isMissing)).toEqual([missing])
+    expect(loadCustomFields({ customFields }, [{ customFieldID: 1, ...stored }]).map(isMissing)).toEqual([
+      missing,
+    ])
   })
 
   it('never keeps the unit of another counter type', () => {
-    expect(counterChoice(edited({}), heat)).toEqual({ counterType: 'heat', counterTypeUnitID: 5, disableShrinkingValues: false })
+    expect(counterChoice(edited({}), heat)).toEqual({
+      counterType: 'heat',
+      counterTypeUnitID: 5,
+      disableShrinkingValues: false,
+    })
     expect(counterChoice(edited({ counterTypeUnitID: 5 }), water).counterTypeUnitID).toBe(0)
   })
 })

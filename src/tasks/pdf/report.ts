@@ -1,9 +1,11 @@
 import { shallowRef } from 'vue'
 
-/** What the scheduling dialog starts out with. */
+/** What the scheduling dialog starts out with. A list's report management gives only the zub and its time zone. */
 export interface ReportPresetRecord {
-  reportType: string
-  meta: { filters: Record<string, unknown> }
+  reportType?: string
+  meta?: { filters: Record<string, unknown> }
+  zubID?: number
+  timezone?: string
 }
 
 type Scheduler = (preset: ReportPresetRecord) => void

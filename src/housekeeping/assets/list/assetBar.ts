@@ -7,7 +7,8 @@ import { user } from '@/core/session/user'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { t } from '@/i18n/lang'
 import type { FilterField, SortOption } from '@/shell/list/bar/barConfig'
-import type { FilterPatch, Filters } from '@/shell/list/filters/filters'
+import { clearing, type FilterPatch, type Filters } from '@/shell/list/filters/filters'
+import { PERIOD_KEYS } from '@/shell/list/filters/period'
 import { dateCaptions } from '../assetFacts'
 
 export const assetZubs = () => user.getSortedZubs().filter(({ products }) => products.includes('assets'))
@@ -41,10 +42,9 @@ export function assetSorts(): SortOption[] {
   ])
 }
 
-export function assetFilters(statuses: AssetConfiguration['statuses'], filters: Filters): FilterField[] {
+export function assetFilters(statuses: AssetConfiguration['statuses']): FilterField[] {
   const all = { label: t('All', 'tasks') }
   const dates = Object.entries(dateCaptions()).map(([value, label]) => ({ value, label }))
-  const dateField = dates.find(({ value }) => value === filters.dateFilter)
   return [
     treeFilter(t('Asset type', 'asset'), 'typeID', types),
     treeFilter(t('Location', 'asset'), 'locationID', locations),
@@ -61,15 +61,16 @@ export function assetFilters(statuses: AssetConfiguration['statuses'], filters: 
       options: [all, ...statuses.map(({ key, label }) => ({ value: key, label }))],
     },
     { kind: 'choice', key: 'dateFilter', label: t('Date', 'asset'), options: [all, ...dates] },
-    ...(dateField ? [{ kind: 'period', label: dateField.label } as const] : []),
+    { kind: 'period', label: t('Period', 'asset') },
   ]
 }
 
-/** A period goes with its date field, and a search from elsewhere ends with the next filter. */
+/** A period comes and goes with a date field, and a search from elsewhere ends with the next filter. */
 export function adjustFilters(next: Filters, previous: Filters): FilterPatch {
+  const lacksField = !next.dateFilter && PERIOD_KEYS.some((key) => next[key])
   const hasChanged = Object.keys({ ...next, ...previous }).some((key) => next[key] !== previous[key])
   return {
-    ...(previous.dateFilter && !next.dateFilter && { periodStart: undefined, periodEnd: undefined }),
+    ...(lacksField && (previous.dateFilter ? clearing(PERIOD_KEYS) : { dateFilter: 'createTime' })),
     ...(hasChanged && next.search === previous.search && { search: undefined }),
   }
 }

@@ -2,17 +2,18 @@ import { CalendarClock, FileUp, FolderTree, ListPlus } from '@lucide/vue'
 import { computed } from 'vue'
 import { assetManagementApi } from '@/common/assets/assetManagementApi'
 import { toAsset, type AssetRecord, type WireAsset } from '@/common/assets/assetRecord'
-import { reportScheduling } from '@/common/reports/reportScheduling'
 import { useLoad } from '@/core/http/useLoad'
 import { router } from '@/core/navigation/router'
 import { rights } from '@/core/rights/rights'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
+import { zubs } from '@/core/zubs/zubs'
 import { t } from '@/i18n/lang'
 import type { BarConfig } from '@/shell/list/bar/barConfig'
 import type { PageAnswer } from '@/shell/list/paging/usePagedList'
 import { useList } from '@/shell/list/useList'
 import { useScreen } from '@/shell/screen/useScreen'
 import DataTypesDialog from '@/tasks/fields/dataTypes/manager/DataTypesDialog.vue'
+import { report } from '@/tasks/pdf/report'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
 import { chooseOne } from '@/ui/dialogs/sheets'
@@ -41,7 +42,7 @@ export function useAssetManagementCtrl() {
   const allowCreateZubs = computed(() => zubsAllowing('write'))
 
   const bar = computed((): BarConfig => ({
-    filters: assetFilters(configuration.data.value?.statuses ?? [], list.filters),
+    filters: assetFilters(configuration.data.value?.statuses ?? []),
     sorts: assetSorts(),
     create: {
       kinds: allowCreateZubs.value.length
@@ -62,9 +63,8 @@ export function useAssetManagementCtrl() {
 
   function manageReports() {
     const { zub } = zubGlobals
-    const open = reportScheduling.value
-    if (!open || !zub || !rights.hasAccess(zub.ID, 'asset', 'report')) return undefined
-    const run = () => open({ zubID: zub.ID, timezone: zub.timezone })
+    if (!report.isAvailable() || !zub || !rights.hasAccess(zub.ID, 'asset', 'report')) return undefined
+    const run = () => report.open({ zubID: zub.ID, timezone: zubs.get()[zub.ID]?.timezone })
     return { label: t('Schedule report', 'asset'), icon: CalendarClock, run }
   }
 
