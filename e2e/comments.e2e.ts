@@ -5,9 +5,7 @@ import { USER } from '../demo-server/hotel/ids'
 import { inboxOf } from '../demo-server/notifications/notify'
 import { expect, expectAccessible, logIn, test } from './support/test'
 
-test.use({ client: 'gallery' })
-
-const REPAIR = '/gallery/TaskComments'
+const REPAIR = '/repair/detail/8/0'
 const DOT = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
 
 const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true })
@@ -152,6 +150,11 @@ test('a comment is translated and reported, and its author blocked and unblocked
   await expect(dialog(page)).toContainText('Your feedback has been submitted successfully!')
   await expect(page.getByRole('dialog')).toHaveCount(0)
 
+  const alerts: string[] = []
+  page.on('dialog', (alert) => {
+    alerts.push(alert.message())
+    void alert.accept()
+  })
   await page.goto(`/#!/user/detail/${USER.reception}`)
   for (const outcome of ['Jonas Weller successfully blocked.', 'Jonas Weller is already blocked.']) {
     await page
@@ -161,8 +164,7 @@ test('a comment is translated and reported, and its author blocked and unblocked
     await button(page, 'Moderation').tap()
     await button(page.getByRole('dialog', { name: 'Moderation' }), 'Block user').tap()
     await button(page.getByRole('dialog', { name: 'Block user' }), 'Block user').tap()
-    await expect(dialog(page)).toContainText(outcome)
-    await button(page, 'OK').tap()
+    await expect.poll(() => alerts.at(-1)).toContain(outcome)
   }
   await page.goto('/#!/settings')
   await button(page, 'Blocked users').tap()

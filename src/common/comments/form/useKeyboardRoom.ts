@@ -9,8 +9,11 @@ declare module '@/lib/rootBus' {
   }
 }
 
+/** The tap that takes the focus away must land before anything moves. */
+const SETTLE_MS = 300
+
 /** While the field has the focus the bars make room, and the form stays in sight as the keyboard rises. */
-export function useKeyboardRoom(form: Readonly<Ref<HTMLElement | null>>): Ref<boolean> {
+export function useKeyboardRoom(form: Readonly<Ref<HTMLElement | null>>) {
   const hasFocus = ref(false)
   const keepInSight = () => form.value?.scrollIntoView({ block: 'nearest' })
 
@@ -26,5 +29,14 @@ export function useKeyboardRoom(form: Readonly<Ref<HTMLElement | null>>): Ref<bo
       rootBus.emit('fabButtonPresent', true)
     })
   })
-  return hasFocus
+
+  let blurTimer: ReturnType<typeof setTimeout> | undefined
+  return {
+    hasFocus,
+    focusCommentField: (): void => {
+      clearTimeout(blurTimer)
+      hasFocus.value = true
+    },
+    blurCommentField: (): void => void (blurTimer = setTimeout(() => (hasFocus.value = false), SETTLE_MS)),
+  }
 }
