@@ -11,7 +11,8 @@ const DOT = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwA
 const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true })
 const form = (page: Page) => page.getByRole('form', { name: 'Write a comment' })
 const field = (page: Page) => form(page).getByRole('textbox')
-const comment = (page: Page, text: string) => page.getByRole('listitem').getByRole('article').filter({ hasText: text })
+const comment = (page: Page, text: string) =>
+  page.getByRole('listitem').getByRole('article').filter({ hasText: text })
 const dialog = (page: Page) => page.getByRole('dialog').last()
 
 async function choose(page: Page, text: string, option: string): Promise<void> {
