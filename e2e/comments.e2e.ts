@@ -157,6 +157,7 @@ test('a comment is translated and reported, and its author blocked and unblocked
     void alert.accept()
   })
   await page.goto(`/#!/user/detail/${USER.reception}`)
+  await expect(page.getByRole('heading', { name: 'Jonas Weller' })).toBeVisible()
   for (const outcome of ['Jonas Weller successfully blocked.', 'Jonas Weller is already blocked.']) {
     await page
       .getByRole('banner')
