@@ -12,30 +12,21 @@ import { toFlag } from '@/lib/wire'
 import { usePostWriteLock } from '@/shell/form/postWriteLock'
 import { useIntent } from '@/shell/intents/useIntent'
 import { useScreen } from '@/shell/screen/useScreen'
+import type { TaskKey } from '../item/taskRecord'
 import { tasksApi, toDetail, type DetailAnswer, type TaskDetail } from '../item/tasksApi'
 import { addOrigin } from './intents/honourIntent'
 import { isBuiltInKind } from './model/kindTable'
 import { draftSaver, useTaskSave } from './save/useTaskSave'
-import { createFormFiller } from './state/fillForm'
-import { createFormAttachments } from './state/formAttachments'
+import { createForm } from './state/createForm'
 import { readFormParams } from './state/formParams'
-import { createFormState } from './state/formState'
-import { createRecipientRules } from './state/recipientRules'
-import { createScheduleRules } from './state/scheduleRules'
-import { createTypeRules } from './state/typeRules'
 import { useCustomFields } from './state/useCustomFields'
 import { useSections } from './state/useSections'
 
 function createCtrl() {
   const intent = useIntent(routeParams.get('intentID'))
   const params = readFormParams(intent?.infos)
-  const state = createFormState(params)
+  const { state, recipients, types, schedule, attachments, filler } = createForm(params)
   const { form, kind, may } = state
-  const recipients = createRecipientRules(state)
-  const types = createTypeRules(state, recipients)
-  const schedule = createScheduleRules(form)
-  const attachments = createFormAttachments(state)
-  const filler = createFormFiller(state, { recipients, types, attachments })
   const sections = useSections()
 
   /** The item that is being edited. */
@@ -70,7 +61,7 @@ function createCtrl() {
     onInvalid: (errors) => void sections.showErrors(errors),
   })
 
-  async function startEdit(key: NonNullable<typeof params.edit>['key']): Promise<void> {
+  async function startEdit(key: TaskKey): Promise<void> {
     const detail = await tasksApi.detail(key)
     await filler.prepareFor(detail.event)
     edited.value = detail

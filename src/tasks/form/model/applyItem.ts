@@ -1,7 +1,7 @@
 import { readEscalations } from '@/common/escalation/escalationSetting'
 import type { TemplateOptions } from '@/common/templates/templateRecord'
 import { recordOf } from '@/lib/recordOf'
-import { isRecord, toFlag, toNumber } from '@/lib/wire'
+import { toFlag, toNumber } from '@/lib/wire'
 import { jsonToRecipients } from '@/shell/recipients/recipientSet'
 import { isRepeating, type EditMode, type TaskRecord } from '../../item/taskRecord'
 import type { TaskDetail } from '../../item/tasksApi'
@@ -112,7 +112,7 @@ export function applyItem(
     priority: item.priority || 'normal',
     public: realRecipients?.all ? VISIBILITY.everyone : Math.sign(item.isPublic),
     tags: item.tags.map((text) => ({ text })),
-    asset: isRecord(asset) ? { ID: toNumber(asset.ID), name: String(asset.name) } : null,
+    asset: asset ? { ID: toNumber(asset.ID), name: asset.name ?? '' } : null,
     includeInAnalytics: item.includeInAnalytics,
     recipientList: jsonToRecipients(realRecipients ?? {}, { zubID }),
     observers: jsonToRecipients(item.observers ?? {}, { zubID }),

@@ -1,0 +1,46 @@
+import type { Locator, Page } from '@playwright/test'
+import { drawPicture } from '../../demo-server/files/pictures'
+import type { DemoServer } from '../../demo-server/server'
+import { tasksOf } from '../../demo-server/tasks/store'
+import { expect } from './test'
+
+export const photo = (name: string) => ({ name, mimeType: 'image/svg+xml', content: drawPicture('room', name) })
+
+export const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true })
+
+export const titleField = (page: Page) => page.getByRole('textbox', { name: 'Title', exact: true })
+
+/** Every stored occurrence of that title, hidden items included, by day. */
+export const stored = ({ demo }: DemoServer, title: string) =>
+  tasksOf(demo)
+    .filter((task) => task.title === title)
+    .sort((a, b) => a.dayID - b.dayID)
+
+export async function pick(page: Page, field: string, name: string): Promise<void> {
+  await button(page, field).click()
+  const sheet = page.getByRole('dialog')
+  await sheet.getByRole('searchbox').fill(name)
+  await sheet.getByText(name, { exact: true }).first().click()
+  if (field === 'Recipients') await sheet.getByRole('button', { name: /^Done/ }).click()
+  await expect(sheet).toHaveCount(0)
+}
+
+export async function addQuest(page: Page, kind: RegExp, text: string): Promise<void> {
+  const editor = page.locator('.checklist-editor')
+  await editor.getByRole('button', { name: kind }).last().click()
+  await editor.getByRole('textbox').last().fill(text)
+}
+
+export async function attachFile(page: Page, name: string): Promise<void> {
+  const chooser = page.waitForEvent('filechooser')
+  await button(page, 'Upload file').click()
+  const { content, ...file } = photo(name)
+  await (await chooser).setFiles({ ...file, buffer: Buffer.from(content) })
+  await expect(button(page, `Remove ${name}`)).toBeVisible()
+}
+
+/** Taps the form's main button, and waits until the form has given way to the saved item. */
+export async function save(page: Page, label = 'Save changes'): Promise<void> {
+  await button(page, label).click()
+  await expect(page.locator('.task-form')).toHaveCount(0)
+}

@@ -1,0 +1,107 @@
+import { beforeEach, expect, it } from 'vitest'
+import { freshApp } from '@/core/session/testing/freshApp'
+import { toTask } from '../../item/toTask'
+import type { WireTask } from '../../item/wireTask'
+
+const node = (ID: number, name: string, fields: object = {}) => ({ ID, name, level: 2, ...fields })
+
+const repairTypes = node(1, 'Hotel', {
+  level: 1,
+  isPublic: '0',
+  children: [
+    node(2, 'Heating > Boiler', { description: '<p>Degrees:</p>', isDescriptionSet: 1, config: { finishType: 2 } }),
+    node(3, 'Fire', {
+      defaultRecipients: { all: true },
+      escalationSettings: [{ escalationMinutes: '5', escalationType: 'createTime' }],
+    }),
+  ],
+})
+
+beforeEach(() => localStorage.clear())
+
+async function openForm(address: string, granted = ['private', 'createOther']) {
+  const app = await freshApp({
+    'zub.json': { success: true, zubs: { 5: { ID: 5, products: [] } } },
+    'user/rightInfo.json': { success: true, rights: { 5: { repair: Object.fromEntries(granted.map((name) => [name, 1])) } } },
+    'repairTypes/get': { success: true, types: { 5: repairTypes } },
+    'roomLocation/get': { success: true, locations: { 5: node(10, 'Hotel', { level: 1, children: [node(11, 'Bar')] }) } },
+  })
+  await app.logIn()
+  const { router } = await import('@/core/navigation/router')
+  router.addRoute({ path: '/form', component: {} })
+  await router.push(`/form?type=REPAIR&${address}`)
+
+  const { createForm } = await import('./createForm')
+  const { readFormParams } = await import('./formParams')
+  const { entriesOf } = await import('../model/entries')
+  const { state, filler, ...rules } = createForm(readFormParams())
+  const choose = (ID: number) => rules.types.setCategory(entriesOf(state.kind.value.tree, ID))
+  async function apply(wire: WireTask) {
+    const event = toTask({ zubID: 5, type: 'REPAIR', ...wire })
+    await filler.prepareFor(event)
+    filler.apply({ event })
+  }
+  if (!state.params.edit) await filler.startNew()
+  return { form: state.form, choose, apply, ...rules }
+}
+
+it('follows the type with title, options and description, until the member takes over', async () => {
+  const { form, choose, types, recipients } = await openForm('zubID=5&locationID=11')
+  expect(form).toMatchObject({ public: 0, taskType: 'one', needsAcception: true })
+  choose(2)
+  expect(form).toMatchObject({ headline: 'Heating | Boiler in Bar', taskType: 'coop', body: '<p>Degrees:</p>' })
+  choose(3)
+  expect(form).toMatchObject({ headline: 'Fire in Bar', body: '', public: 2 })
+
+  types.setHeadline('Smoke')
+  recipients.optionChanged({ needsResult: true })
+  choose(2)
+  expect(form).toMatchObject({ headline: 'Smoke', needsResult: true, taskType: 'one' })
+})
+
+it("copies a type's escalations when it is chosen, and at no other change", async () => {
+  const { form, choose, recipients } = await openForm('zubID=5')
+  choose(3)
+  expect(form.escalationSettings).toMatchObject([{ escalationMinutes: 5 }])
+  form.escalationSettings = []
+  recipients.setTaskType('all')
+  recipients.setVisibility(1)
+  expect(form.escalationSettings).toEqual([])
+})
+
+it('lets no type grant what the rights deny', async () => {
+  const { form, choose } = await openForm('zubID=5', [])
+  expect(form.public).toBe(1)
+  choose(3)
+  expect(form).toMatchObject({ public: 1, recipientList: [{ ID: 7 }] })
+})
+
+it.each([
+  ['Smoke', 'Smoke'],
+  ['Fire in Cellar', 'Heating | Boiler in Cellar'],
+])('changes the stored title "%s" with the type to "%s"', async (title, expected) => {
+  const { form, choose, apply } = await openForm('taskID=1')
+  await apply({ title, categoryID: 3, locExtra: 'Cellar' })
+  choose(2)
+  expect(form).toMatchObject({ headline: expected, location: [{ ID: null, name: 'Cellar' }] })
+})
+
+it('keeps deadline, weekdays, completion window and escalations in step', async () => {
+  const { form, schedule } = await openForm('zubID=5')
+  form.type = 'TASK'
+  schedule.addEscalationSetting()
+  schedule.setHasDeadline(true)
+  expect(form.escalationSettings[0]?.escalationType).toBe('createTime')
+  schedule.setUseRepeats(true)
+  expect(form.escalationSettings[0]?.escalationType).toBe('deadline')
+
+  schedule.setDeadline(new Date(2027, 0, 29, 9).getTime() / 1000)
+  schedule.toggleWeekday(5)
+  schedule.toggleWeekday(1)
+  schedule.setRepeatChoice('halfyearly')
+  expect(form).toMatchObject({
+    repeatdays: [false, true, false, false, false, true, false],
+    ...{ dayInMonth: 29, repeatNumber: 5, dayInWeekMonth: 5, repeatType: 'monthly', repeatRate: 6 },
+    ...{ completeEarlyStep: 2, completeEarlyType: 'weeks' },
+  })
+})
