@@ -69,7 +69,7 @@ test('reception reports a fault with place, photo and checklist, and edits it', 
 test('a type brings its fields and its dispatcher, and an edit keeps their values', async ({ page, server }) => {
   await logIn(page, 'reception', '/repair/create/1/REPAIR')
   await pick(page, 'Type', 'Lift')
-  await expect(page.getByText(/will distribute this/)).toBeVisible()
+  await expect(page.getByText(/\w will distribute this/)).toBeVisible()
   await titleField(page).fill('Lift is stuck')
   await page.getByLabel('Error code').fill('E17')
   await button(page, 'Add repair order').click()
@@ -143,6 +143,8 @@ test('a series is created, and edited for one repeat or from one on', async ({ p
   await page.getByLabel('All members').check()
   await page.getByRole('switch', { name: 'Repeat' }).check()
   await page.getByLabel('Repetition', { exact: true }).selectOption('daily')
+  await button(page, 'More options').click()
+  await button(page, 'Add follow-up template').evaluate((end) => end.scrollIntoView())
   await expectAccessible(page)
   await save(page, 'Add task')
   expect(stored(server, 'Water the plants')).toHaveLength(22)
@@ -171,6 +173,7 @@ test('a series is created, and edited for one repeat or from one on', async ({ p
 
 test('a failed save keeps the input and says why, and a double tap creates one item', async ({ page, server }) => {
   await logIn(page, 'reception', '/repair')
+  await page.getByRole('article').first().waitFor()
   await page.goto('/#!/repair/create/1/REPAIR')
   await button(page, 'Add repair order').click()
   await expect(page.getByText('This field is required!')).toHaveCount(2)
@@ -218,6 +221,8 @@ test('an edit holds its lock, asks before input is lost, and gives the lock back
   await button(page, 'Back').click()
   await button(page, 'Stay').click()
   await expect(titleField(page)).toHaveValue('Tap runs')
+  // Two taps on Back in quick succession count as one.
+  await page.clock.fastForward(2000)
   await button(page, 'Back').click()
   await button(page, 'Discard').click()
   await expect.poll(lock).toBe(0)
@@ -285,4 +290,36 @@ test('a photo that was shared before the form opened is attached', async ({ page
   await save(page, 'Add task')
   const { attachementPoolID } = first(server, 'Cracked lounger')
   expect(attachmentsOf(server.demo, attachementPoolID)).toMatchObject([{ title: 'crack.svg' }])
+})
+
+test('a hint shows what is open at that place already, without leaving the form', async ({ page, server }) => {
+  const { locationID, categoryID } = first(server, 'Tap drips')
+  await logIn(page, 'reception', `/repair/create/1/REPAIR/${locationID}?categoryID=${categoryID}`)
+  await expect(page.getByText('One open entry of this type exists here.')).toBeVisible()
+  await titleField(page).fill('Still drips')
+  await button(page, 'Show').click()
+  await page.getByText('Tap drips', { exact: true }).click()
+  await expect(page.getByRole('dialog').getByRole('heading', { name: 'Tap drips' })).toBeVisible()
+  await button(page.getByRole('dialog'), 'Close').last().click()
+  await expect(titleField(page)).toHaveValue('Still drips')
+})
+
+test('a follow-up is made from its template, and linked to its origin', async ({ page, server }) => {
+  await logIn(page, 'manager', '/tasks/create/1')
+  await titleField(page).fill('Confirm the booking')
+  await page.getByLabel('All members').check()
+  await button(page, 'More options').click()
+  await button(page, 'Add follow-up template').click()
+  await page.getByRole('dialog').getByText('Prepare a VIP arrival').click()
+  await expect(button(page, 'Remove Prepare a VIP arrival')).toBeVisible()
+  await save(page, 'Add task')
+
+  await page.getByRole('button', { name: /Prepare a VIP arrival/ }).click()
+  await expect(titleField(page)).toHaveValue('Prepare a VIP arrival')
+  await titleField(page).fill('VIP follows')
+  await save(page, 'Add task')
+  const { taskID, dayID } = first(server, 'Confirm the booking')
+  await expect.poll(() => first(server, 'VIP follows').origin).toEqual({ taskID, dayID })
+  const { attachementPoolID } = first(server, 'VIP follows')
+  expect(attachmentsOf(server.demo, attachementPoolID)).toMatchObject([{ role: expect.stringContaining('/origin') }])
 })

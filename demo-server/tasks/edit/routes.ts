@@ -46,11 +46,11 @@ function dispatcherOf(demo: Demo, content: TaskContent): Audience | undefined {
 }
 
 function check(demo: Demo, content: TaskContent): void {
-  if (content.title.length > MAX_HEADLINE) fail(400, ['HEADLINE_TOO_LONG'])
+  if (content.title.length > MAX_HEADLINE) fail(422, ['HEADLINE_TOO_LONG'])
   if (isHidden(content)) return
   if (!content.title.trim()) badRequest('head is missing')
   const isForNobody = !membersOf(demo, content.zubID, content.realRecipients).length
-  if (isForNobody && !dispatcherOf(demo, content)) fail(400, ['NO_VALID_USER_LEFT'])
+  if (isForNobody && !dispatcherOf(demo, content)) fail(422, ['NO_VALID_USER_LEFT'])
 }
 
 function create(demo: Demo, { body, userID }: Call): DemoTask {

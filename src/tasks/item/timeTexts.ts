@@ -30,7 +30,7 @@ function utcDay(stamp: number): Date {
   return new Date(date.getUTCFullYear(), date.getUTCMonth(), date.getUTCDate())
 }
 
-export function rhythmText(type: RepeatType, rate: number): string {
+function rhythmText(type: RepeatType, rate: number): string {
   const count = { '%count': rate }
   switch (type) {
     case 'noRepeat':
