@@ -66,7 +66,10 @@ test('reception reports a fault with place, photo and checklist, and edits it', 
   expect(contents()).toEqual({ files: ['shower.svg'], quests: undefined })
 })
 
-test('a type brings its fields and its dispatcher, and an edit keeps their values', async ({ page, server }) => {
+test('a type brings its fields and its dispatcher, and an edit keeps their values', async ({
+  page,
+  server,
+}) => {
   await logIn(page, 'reception', '/repair/create/1/REPAIR')
   await pick(page, 'Type', 'Lift')
   await expect(page.getByText(/\w will distribute this/)).toBeVisible()
@@ -120,12 +123,18 @@ const kinds = [
 ]
 
 for (const { type, create, edit, label, fill } of kinds) {
-  test(`an item of the kind ${type} is created, and an edit changes only what was touched`, async ({ page, server }) => {
+  test(`an item of the kind ${type} is created, and an edit changes only what was touched`, async ({
+    page,
+    server,
+  }) => {
     await logIn(page, 'manager', create)
     await titleField(page).fill('Before')
     await fill(page)
     await save(page, label)
-    const { taskID, dayID, categoryID, deadline, realRecipients, additionalFields, priority } = first(server, 'Before')
+    const { taskID, dayID, categoryID, deadline, realRecipients, additionalFields, priority } = first(
+      server,
+      'Before',
+    )
 
     await openEdit(page, edit(taskID, dayID), 'Before')
     await titleField(page).fill('After')
@@ -160,7 +169,10 @@ test('a series is created, and edited for one repeat or from one on', async ({ p
   await titleField(page).fill('Water and feed')
   await save(page)
   expect(stored(server, 'Water the plants')).toHaveLength(2)
-  expect(first(server, 'Water and feed')).toMatchObject({ eventID: fourth.eventID, repeat: { type: 'daily' } })
+  expect(first(server, 'Water and feed')).toMatchObject({
+    eventID: fourth.eventID,
+    repeat: { type: 'daily' },
+  })
 
   await openEdit(page, `/tasks/edit/${second.taskID}/${second.dayID}/onlyMe`, 'Only the palms')
   await page.route('**/tasks2/edit', (route) => {
@@ -171,7 +183,10 @@ test('a series is created, and edited for one repeat or from one on', async ({ p
   await expect(page.getByRole('dialog', { name: 'Colliding repeats' })).toContainText('Water and feed (')
 })
 
-test('a failed save keeps the input and says why, and a double tap creates one item', async ({ page, server }) => {
+test('a failed save keeps the input and says why, and a double tap creates one item', async ({
+  page,
+  server,
+}) => {
   await logIn(page, 'reception', '/repair')
   await page.getByRole('article').first().waitFor()
   await page.goto('/#!/repair/create/1/REPAIR')
@@ -190,7 +205,9 @@ test('a failed save keeps the input and says why, and a double tap creates one i
     [{ status: 400, json: { errors: ['NO_VALID_USER_LEFT'] } }, 'All recipient accounts are deactivated.'],
   ] as const
   for (const [answer, text] of failures) {
-    await page.route('**/tasks2/edit', (route) => (answer ? route.fulfill(answer) : route.abort()), { times: 1 })
+    await page.route('**/tasks2/edit', (route) => (answer ? route.fulfill(answer) : route.abort()), {
+      times: 1,
+    })
     const alert = nextAlert(page)
     await button(page, 'Add repair order').click()
     expect(await alert).toContain(text)
@@ -204,7 +221,11 @@ test('a failed save keeps the input and says why, and a double tap creates one i
   await expect(page).toHaveURL(/#!\/repair(\?|$)/)
 })
 
-test('an edit holds its lock, asks before input is lost, and gives the lock back', async ({ page, server, phoneOf }) => {
+test('an edit holds its lock, asks before input is lost, and gives the lock back', async ({
+  page,
+  server,
+  phoneOf,
+}) => {
   await page.clock.install()
   await logIn(page)
   const { taskID, title } = first(server, 'Tap drips')
@@ -238,7 +259,11 @@ test('a template fills the form, and stays as it is', async ({ page, server }) =
   await save(page, 'Add task')
 
   const task = first(server, 'VIP in 204')
-  expect(task).toMatchObject({ type: 'TASK', priority: 'high', realRecipients: { group: [GROUP.frontOffice] } })
+  expect(task).toMatchObject({
+    type: 'TASK',
+    priority: 'high',
+    realRecipients: { group: [GROUP.frontOffice] },
+  })
   expect(new Date(task.deadline * 1000).getHours()).toBe(14)
   expect(task.passed.templateID).toBeGreaterThan(0)
   expect(stored(server, 'Prepare a VIP arrival').map(({ type }) => type)).toContain('TASK_TEMPLATE')
@@ -292,7 +317,10 @@ test('a photo that was shared before the form opened is attached', async ({ page
   expect(attachmentsOf(server.demo, attachementPoolID)).toMatchObject([{ title: 'crack.svg' }])
 })
 
-test('a hint shows what is open at that place already, without leaving the form', async ({ page, server }) => {
+test('a hint shows what is open at that place already, without leaving the form', async ({
+  page,
+  server,
+}) => {
   const { locationID, categoryID } = first(server, 'Tap drips')
   await logIn(page, 'reception', `/repair/create/1/REPAIR/${locationID}?categoryID=${categoryID}`)
   await expect(page.getByText('One open entry of this type exists here.')).toBeVisible()
@@ -321,5 +349,7 @@ test('a follow-up is made from its template, and linked to its origin', async ({
   const { taskID, dayID } = first(server, 'Confirm the booking')
   await expect.poll(() => first(server, 'VIP follows').origin).toEqual({ taskID, dayID })
   const { attachementPoolID } = first(server, 'VIP follows')
-  expect(attachmentsOf(server.demo, attachementPoolID)).toMatchObject([{ role: expect.stringContaining('/origin') }])
+  expect(attachmentsOf(server.demo, attachementPoolID)).toMatchObject([
+    { role: expect.stringContaining('/origin') },
+  ])
 })

@@ -109,6 +109,7 @@ export function toEvent(demo: Demo, task: DemoTask, viewerID: number): WireTask 
       completeSubsequentlyType: late.type,
     }),
     isTemplate: task.type.endsWith('_TEMPLATE'),
+    shouldbe: { type: task.type, taskID: task.taskID, dayID: task.dayID, title: task.title },
     detailMeta: { parkingReason: task.parking?.reason },
     previousReadTime: task.readTimes[viewerID],
     history: historyOf(task, viewerID, rights.edit),

@@ -88,7 +88,15 @@ export function uploadRoutes(api: Api): void {
     const role = body.text('role')
     const list = findPool(demo, body.record('directlyAddTo'))?.attachments ?? ticket.added
     const fields = { role, item: body.record('item').raw, hidden: Number(body.flag('hidden')) }
-    return { files: [add(list, { title: role, mimeType: 'link/internal', content: '' }, fields)] }
+    return {
+      files: [
+        add(
+          list,
+          { title: body.record('item').text('title', role), mimeType: 'link/internal', content: '' },
+          fields,
+        ),
+      ],
+    }
   })
 
   onEveryBase('addExternalLink', ({ body }, ticket) => {

@@ -4,9 +4,14 @@ import type { DemoServer } from '../../demo-server/server'
 import { tasksOf } from '../../demo-server/tasks/store'
 import { expect } from './test'
 
-export const photo = (name: string) => ({ name, mimeType: 'image/svg+xml', content: drawPicture('room', name) })
+export const photo = (name: string) => ({
+  name,
+  mimeType: 'image/svg+xml',
+  content: drawPicture('room', name),
+})
 
-export const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true })
+export const button = (within: Page | Locator, name: string) =>
+  within.getByRole('button', { name, exact: true })
 
 export const titleField = (page: Page) => page.getByRole('textbox', { name: 'Title', exact: true })
 

@@ -10,7 +10,9 @@ it.each([
   ['create_generic_TOOL1', '/tmTool/complaints/create/5?intentID=i1&zubID=5&type=TOOL1'],
   ['create_generic_TOOL2', undefined],
 ])('opens the form for "%s"', async (type, address) => {
-  const app = await freshApp({ 'zub.json': { success: true, zubs: { 5: { ID: 5, products: [], tmTools: [tool] } } } })
+  const app = await freshApp({
+    'zub.json': { success: true, zubs: { 5: { ID: 5, products: [], tmTools: [tool] } } },
+  })
   await app.logIn()
   const { router } = await import('@/core/navigation/router')
   const { quivoraIntent } = await import('@/shell/intents/quivoraIntent')

@@ -12,7 +12,12 @@ const field = (type: string, value?: unknown) => ({
 
 it.each<[string, Partial<TaskFormRecord>, Demands, string[]]>([
   ['REPAIR', {}, {}, []],
-  ['REPAIR', { headline: ' ', category: [], recipientList: [] }, {}, ['headline', 'category', 'recipientList']],
+  [
+    'REPAIR',
+    { headline: ' ', category: [], recipientList: [] },
+    {},
+    ['headline', 'category', 'recipientList'],
+  ],
   ['REPAIR', { recipientList: [] }, { isDispatchedByOthers: true }, []],
   ['TASK', { category: [], recipientList: [], public: 2 }, {}, []],
   ['TASK', {}, { formSettings: { categoryRequired: '1', locationRequired: 1 } }, ['category', 'location']],

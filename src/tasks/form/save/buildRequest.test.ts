@@ -15,7 +15,12 @@ function sent(kind: string, changes: Partial<PreparedForm>): unknown {
 }
 
 it.each<[string, string, Partial<PreparedForm>, object]>([
-  ['one member', 'TASK', { taskType: 'all', recipientList: [member] }, { stateOptions: { finishType: 'one' } }],
+  [
+    'one member',
+    'TASK',
+    { taskType: 'all', recipientList: [member] },
+    { stateOptions: { finishType: 'one' } },
+  ],
   ['one group', 'TASK', { taskType: 'all', recipientList: [team] }, { stateOptions: { finishType: 'all' } }],
   [
     'everyone',
@@ -27,7 +32,15 @@ it.each<[string, string, Partial<PreparedForm>, object]>([
     'Sunday and Monday',
     'TASK',
     { useRepeats: true, repeatEnd: 5000, repeatdays: [true, true, false, false, false, false, false] },
-    { timeOptions: { start: '@1000', repeatType: 'weekly', repeatEndDate: '@5000', rate: 1, dayOfWeek: [7, 1] } },
+    {
+      timeOptions: {
+        start: '@1000',
+        repeatType: 'weekly',
+        repeatEndDate: '@5000',
+        rate: 1,
+        dayOfWeek: [7, 1],
+      },
+    },
   ],
   [
     'a counted weekday',
@@ -38,7 +51,12 @@ it.each<[string, string, Partial<PreparedForm>, object]>([
   ['a to-do template', 'TODO', { isTemplate: true }, { editOptions: { type: 'TASK_TEMPLATE' } }],
   ['a new item from a template', 'TASK', { taskID: 3, dayID: 0 }, { editOptions: { taskID: 0 } }],
   ['a single item', 'TASK', edit, { editOptions: { taskID: 3, dayID: 4, editMode: 'onlyMe' } }],
-  ['an item that begins to repeat', 'TASK', { ...edit, useRepeats: true }, { editOptions: { editMode: 'future' } }],
+  [
+    'an item that begins to repeat',
+    'TASK',
+    { ...edit, useRepeats: true },
+    { editOptions: { editMode: 'future' } },
+  ],
   ['a guest request', 'GUEST', edit, { editOptions: { editMode: 'future' } }],
   [
     'typed and chosen categories',
@@ -80,7 +98,11 @@ it.each<[string, string, Partial<PreparedForm>, object]>([
   [
     'an all-day appointment',
     'EVENT',
-    { allDay: true, startTime: new Date(2027, 0, 5).getTime() / 1000, endTime: new Date(2027, 0, 6).getTime() / 1000 },
+    {
+      allDay: true,
+      startTime: new Date(2027, 0, 5).getTime() / 1000,
+      endTime: new Date(2027, 0, 6).getTime() / 1000,
+    },
     { timeOptions: { startDate: '05.01.2027', endDate: '06.01.2027', allDay: 'on', ignoreHours: 'on' } },
   ],
 ])('writes %s', (_case, kind, changes, expected) => {

@@ -9,7 +9,11 @@ const repairTypes = node(1, 'Hotel', {
   level: 1,
   isPublic: '0',
   children: [
-    node(2, 'Heating > Boiler', { description: '<p>Degrees:</p>', isDescriptionSet: 1, config: { finishType: 2 } }),
+    node(2, 'Heating > Boiler', {
+      description: '<p>Degrees:</p>',
+      isDescriptionSet: 1,
+      config: { finishType: 2 },
+    }),
     node(3, 'Fire', {
       defaultRecipients: { all: true },
       escalationSettings: [{ escalationMinutes: '5', escalationType: 'createTime' }],
@@ -22,9 +26,15 @@ beforeEach(() => localStorage.clear())
 async function openForm(address: string, granted = ['private', 'createOther']) {
   const app = await freshApp({
     'zub.json': { success: true, zubs: { 5: { ID: 5, products: [] } } },
-    'user/rightInfo.json': { success: true, rights: { 5: { repair: Object.fromEntries(granted.map((name) => [name, 1])) } } },
+    'user/rightInfo.json': {
+      success: true,
+      rights: { 5: { repair: Object.fromEntries(granted.map((name) => [name, 1])) } },
+    },
     'repairTypes/get': { success: true, types: { 5: repairTypes } },
-    'roomLocation/get': { success: true, locations: { 5: node(10, 'Hotel', { level: 1, children: [node(11, 'Bar')] }) } },
+    'roomLocation/get': {
+      success: true,
+      locations: { 5: node(10, 'Hotel', { level: 1, children: [node(11, 'Bar')] }) },
+    },
   })
   await app.logIn()
   const { router } = await import('@/core/navigation/router')
@@ -49,7 +59,11 @@ it('follows the type with title, options and description, until the member takes
   const { form, choose, types, recipients } = await openForm('zubID=5&locationID=11')
   expect(form).toMatchObject({ public: 0, taskType: 'one', needsAcception: true })
   choose(2)
-  expect(form).toMatchObject({ headline: 'Heating | Boiler in Bar', taskType: 'coop', body: '<p>Degrees:</p>' })
+  expect(form).toMatchObject({
+    headline: 'Heating | Boiler in Bar',
+    taskType: 'coop',
+    body: '<p>Degrees:</p>',
+  })
   choose(3)
   expect(form).toMatchObject({ headline: 'Fire in Bar', body: '', public: 2 })
 
