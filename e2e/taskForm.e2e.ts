@@ -101,7 +101,7 @@ const kinds = [
     create: '/tmTool/complaints/create/1?type=TOOL1',
     edit: (taskID: number) => `/tmTool/complaints/edit/${taskID}/0?type=TOOL1`,
     label: 'New complaint',
-    async fill(page: Page) {
+    fill: async (page: Page) => {
       await pick(page, 'Type', 'Billing')
       await page.getByRole('textbox', { name: 'Guest name' }).fill('Ms Okafor')
     },
@@ -114,7 +114,7 @@ const kinds = [
     create: `/walk/create/1?type=${type}`,
     edit: (taskID: number, dayID: number) => `/walk/edit/${taskID}/${dayID}?type=${type}`,
     label,
-    async fill(page: Page) {
+    fill: async (page: Page) => {
       await addQuest(page, quest, 'Garage')
       await page.getByLabel('All members').check()
       await page.getByRole('radio', { name: 'Each recipient' }).check()

@@ -1,13 +1,27 @@
 import { expect, it } from 'vitest'
 import { toGenericField } from '../../fields/fieldValues'
 import { freeEntry } from '../model/entries'
-import { newEscalation } from '../model/escalations'
 import { newForm } from '../model/formRecord'
 import { buildRequest, type PreparedForm } from './buildRequest'
 
 const member = { ID: 7, name: 'Ada', homezubID: 1 }
-const team = { ID: 5, name: 'Team', zubID: 1, isPublic: 1 }
-const rule = { ...newEscalation([]), otherRecipients: [member] }
+const team = {
+  ID: 5,
+  name: 'Team',
+  zubID: 1,
+  isPublic: 1,
+  userCount: 2,
+  externalUserCount: 0,
+  userStatesCount: {},
+}
+const rule = {
+  escalationMinutes: 60,
+  escalationType: 'deadline',
+  toCreator: true,
+  toRecipients: true,
+  toSubscribers: false,
+  otherRecipients: [member],
+}
 const edit = { editMode: 'onlyMe', taskID: 3, dayID: 4, orgRepeatType: 'noRepeat' } as const
 
 function sent(kind: string, changes: Partial<PreparedForm>): unknown {
