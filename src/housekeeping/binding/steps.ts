@@ -27,7 +27,7 @@ export function stepGroupOf(state: SetupStateRecord, key?: string): DailyStepGro
   return groups.findLast(({ group }) => group === key) ?? standardGroupOf(state) ?? groups[0]
 }
 
-const isTask = ({ role }: LabelRecord) => !role || role === 'refresh' || role === 'linenChange'
+export const isTask = ({ role }: LabelRecord) => !role || role === 'refresh' || role === 'linenChange'
 
 const LABEL_KINDS = {
   pms: isFromPms,

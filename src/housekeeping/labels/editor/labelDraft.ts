@@ -1,0 +1,169 @@
+import type { LabelOptions, LabelRecord, LabelRole, Weekday } from '@/common/housekeeping/setup/labelRecord'
+import type { RoutineRecord } from '@/common/housekeeping/setup/setupState'
+import type { GroupRecord } from '@/core/zubs/records'
+import { zubs } from '@/core/zubs/zubs'
+import { t } from '@/i18n/lang'
+import { toFlag, toList, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
+import type { LabelScope } from '../labelsApi'
+import { routineDraftOf, setSwitches, type RoutineDraft, type Switches } from './conditions'
+import type { RoomType, RoomTypeKind } from './roomTypes'
+
+export interface EditLabelOptions extends LabelScope {
+  editLabel?: LabelRecord
+  makeCopy?: boolean
+  /** The role of a new label. */
+  createRole?: LabelRole
+}
+
+/** In minutes after midnight. */
+export interface TimeWindow {
+  start: number
+  end: number
+}
+
+/** Who may switch the label on, or off, for a room. */
+export interface RoomSwitch {
+  isAllowed: boolean
+  groups: GroupRecord[]
+  buttonText: string
+}
+
+/** When a stayover is cleaned: for the roles "interval" and "greenOption". */
+export interface IntervalDraft {
+  intervalApplyType: string
+  cleaningStep: number
+  skipWeekDays: Weekday[]
+  cleaningDays: Weekday[]
+  skipDays: boolean
+  skipCleaningStep: number
+  activatedByPMS: boolean
+  activePMSLabels: number[]
+  cleaningDayLabels: number[]
+  allowedLabels: number[]
+  activateChecklistOnSkippedDay: boolean
+}
+
+/** A label while it is edited. A setting that is switched off is missing. */
+export interface LabelDraft extends Pick<LabelRecord, 'name' | 'color' | 'createrType' | 'createrID'> {
+  ID?: number
+  role?: LabelRole
+  priority: string | null
+  /** As typed. */
+  defaultCredits: string
+  notifyOnManualAssignment: boolean
+  allowAllActivation: WireFlag
+  refreshAfter?: number
+  repeat?: { repeatStep: number; repeatType: NonNullable<LabelOptions['repeatType']>; repeatNextDate?: number | null }
+  eta?: TimeWindow
+  etd?: TimeWindow
+  criticalTimeDiff?: number
+  activation: RoomSwitch
+  deactivation: RoomSwitch
+  interval?: IntervalDraft
+  /** Missing for all rooms. */
+  settingGroupType?: RoomTypeKind
+  roomTypeIDs: number[]
+  activeRoutines: Map<number, RoutineDraft>
+}
+
+const NEW_LABEL: Omit<LabelRecord, 'ID' | 'activationStatus'> = {
+  name: '',
+  color: '#ff7777',
+  notifyOnManualAssignment: true,
+  options: {},
+}
+
+const idsOf = (IDs: WireNumber[] | undefined) => toList(IDs).map(toNumber)
+
+function windowOf(start: WireNumber | undefined, end: WireNumber | undefined): TimeWindow | undefined {
+  const window = { start: toNumber(start), end: toNumber(end) }
+  return window.start && window.end ? window : undefined
+}
+
+function roomSwitchOf(isAllowed: WireFlag, groupIDs: WireNumber[] | undefined, buttonText = ''): RoomSwitch {
+  const groups = idsOf(groupIDs).flatMap((ID) => zubs.getGroup(ID) ?? [])
+  return { isAllowed: toFlag(isAllowed), groups: groups.filter(({ isPublic }) => isPublic === 1), buttonText }
+}
+
+function intervalOf(options: LabelOptions): IntervalDraft {
+  return {
+    intervalApplyType: options.intervalApplyType || 'cleanEvery',
+    cleaningStep: toNumber(options.cleaningStep) || 2,
+    skipWeekDays: toList(options.skipWeekDays),
+    cleaningDays: toList(options.cleaningDays),
+    skipDays: toFlag(options.skipDays),
+    skipCleaningStep: toNumber(options.skipCleaningStep) || 2,
+    activatedByPMS: Boolean(options.activePMSLabels),
+    activePMSLabels: idsOf(options.activePMSLabels),
+    cleaningDayLabels: idsOf(options.cleaningDayLabels),
+    allowedLabels: idsOf(options.allowedLabels),
+    activateChecklistOnSkippedDay: toFlag(options.activateChecklistOnSkippedDay),
+  }
+}
+
+function repeatOf({ repeatStep, repeatType, repeatNextDate }: LabelOptions, role?: LabelRole): LabelDraft['repeat'] {
+  if (!toNumber(repeatStep) && !repeatType) return undefined
+  return {
+    repeatStep: toNumber(repeatStep) || 1,
+    repeatType: role === 'linenChange' ? 'stayDays' : (repeatType ?? 'daily'),
+    repeatNextDate: toNumber(repeatNextDate) || undefined,
+  }
+}
+
+export function draftOf(
+  { editLabel, makeCopy, createRole, basicSettingsType }: EditLabelOptions,
+  routines: readonly RoutineRecord[],
+  roomTypes: readonly RoomType[],
+): LabelDraft {
+  const label = editLabel ?? { ...NEW_LABEL, role: createRole }
+  const { options } = label
+  const role = label.role || undefined
+  const roomTypeIDs = label.activeSettingGroups === 'all' ? [] : idsOf(label.activeSettingGroups)
+  const chosenKind = roomTypeIDs.flatMap((ID) => roomTypes.find((type) => type.ID === ID)?.kind ?? []).at(-1)
+  const storedRoutines = Object.entries(label.activeRoutines ?? {})
+
+  const draft: LabelDraft = {
+    ID: makeCopy ? undefined : editLabel?.ID,
+    name: makeCopy ? `${label.name} (${t('copy', 'housekeeping')})` : label.name,
+    color: label.color,
+    role,
+    priority: label.priority ? String(label.priority) : null,
+    defaultCredits: String(toNumber(label.defaultCredits)),
+    createrType: label.createrType,
+    createrID: label.createrID,
+    notifyOnManualAssignment: toFlag(label.notifyOnManualAssignment),
+    allowAllActivation: options.allowAllActivation,
+    refreshAfter: toNumber(options.refreshAfter) || undefined,
+    repeat: repeatOf(options, role),
+    eta: windowOf(options.etaStart, options.etaEnd),
+    etd: windowOf(options.etdStart, options.etdEnd),
+    criticalTimeDiff: toNumber(options.criticalTimeDiff) || undefined,
+    activation: roomSwitchOf(options.allowActivationForWorkUnit, options.allowedGroupsToActivate, options.activateButtonText),
+    deactivation: roomSwitchOf(options.allowDeactivationForWorkUnit, options.allowedGroupsToDeactivate, options.deactivateButtonText),
+    interval: role === 'interval' || role === 'greenOption' ? intervalOf(options) : undefined,
+    settingGroupType: basicSettingsType === 'ppm' ? 'assets' : chosenKind,
+    roomTypeIDs,
+    activeRoutines: new Map(storedRoutines.map(([ID, stored]) => [toNumber(ID), routineDraftOf(stored)])),
+  }
+
+  if (!editLabel && draft.interval) {
+    for (const { ID } of routines) toggleRoutine(draft, ID)
+    draft.interval.activatedByPMS = role === 'greenOption'
+    if (role === 'greenOption') draft.color = '#38cf38'
+  }
+  return draft
+}
+
+export function toggleRoutine({ activeRoutines, role }: LabelDraft, routineID: number): void {
+  if (activeRoutines.delete(routineID)) return
+  const routine = routineDraftOf()
+  setSwitches(routine, { checkin: true, stay: true, commonArea: true }, role)
+  activeRoutines.set(routineID, routine)
+}
+
+export function toggleActiveRoomTypes(draft: LabelDraft, kind: RoomTypeKind | undefined): void {
+  draft.settingGroupType = kind
+  draft.roomTypeIDs = []
+  const switches: Switches = kind === 'commonAreas' ? { commonArea: true } : { checkin: true, stay: true }
+  for (const routine of draft.activeRoutines.values()) setSwitches(routine, switches, draft.role)
+}

@@ -1,0 +1,58 @@
+import { computed, ref } from 'vue'
+import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
+import type { LabelRecord } from '@/common/housekeeping/setup/labelRecord'
+import { useAction } from '@/core/errors/useAction'
+import { t } from '@/i18n/lang'
+import { useLossPreventer } from '@/shell/form/lossPreventer'
+import { deleteLabel, saveLabel } from '../labelChanges'
+import { storedChecklist } from './conditions'
+import { getLabelChecklistApi } from './labelChecklist'
+import { draftOf, type EditLabelOptions } from './labelDraft'
+import { isBadWindow, payloadOf, problemOf } from './labelPayload'
+import type { RoomType } from './roomTypes'
+
+export interface EditLabelResult {
+  labelsChanged: boolean
+  label?: LabelRecord
+}
+
+export function useEditLabel(
+  options: EditLabelOptions,
+  roomTypes: readonly RoomType[],
+  close: (result: EditLabelResult) => void,
+) {
+  const { zubID, editLabel } = options
+  const { routines } = qvFinishSetup
+  const draft = ref(draftOf(options, routines, roomTypes))
+  const clApi = getLabelChecklistApi({ zubID, labelID: draft.value.ID }, storedChecklist(editLabel?.checklist))
+
+  const contents = () => JSON.stringify([payloadOf(draft.value, options, roomTypes), clApi.checklist.quests])
+  const opened = contents()
+  useLossPreventer({ isDirty: () => contents() !== opened })
+
+  /** What is missing is only pointed out once saving has been tried. */
+  const isChecked = ref(false)
+
+  const message = computed(() => {
+    if (!isChecked.value) return undefined
+    const hasBadEntry =
+      [draft.value.eta, draft.value.etd].some(isBadWindow) || (!clApi.noChecklist && clApi.checklistErrors.length > 0)
+    return problemOf(draft.value, roomTypes) ?? (hasBadEntry ? t('Please check your entries.', 'housekeeping') : undefined)
+  })
+
+  const saving = useAction(async () => {
+    isChecked.value = true
+    if (!clApi.noChecklist) clApi.validateChecklist()
+    if (message.value) return
+    const checklistID = clApi.noChecklist ? undefined : (await clApi.submit()).checklist.ID
+    const label = await saveLabel({ ...payloadOf(draft.value, options, roomTypes), checklistID })
+    close({ labelsChanged: true, label })
+  })
+
+  const deleting = useAction(async () => {
+    const { ID } = draft.value
+    if (ID && (await deleteLabel(ID, zubID))) close({ labelsChanged: true })
+  })
+
+  return { draft, routines, clApi, isChecked, message, isSubmitting: saving.isBusy, save: saving.run, deleteLabel: deleting.run }
+}

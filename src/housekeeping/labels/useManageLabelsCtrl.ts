@@ -1,0 +1,42 @@
+import { computed } from 'vue'
+import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
+import type { LabelRecord } from '@/common/housekeeping/setup/labelRecord'
+import { useAction } from '@/core/errors/useAction'
+import { useLoad } from '@/core/http/useLoad'
+import { settingGroups } from '../resources/settingGroups'
+import { editLabelModal } from './editor/editLabelModal'
+import { deactivateLabel, deleteLabel } from './labelChanges'
+import { labelEntriesOf } from './labelEntries'
+import { getLabels, type LabelScope } from './labelsApi'
+
+export function useManageLabelsCtrl(scope: LabelScope) {
+  const { data, isLoading, failure, reload } = useLoad(() =>
+    Promise.all([getLabels(scope), settingGroups.getForZub(scope.zubID)]),
+  )
+  const entries = computed(() => {
+    const [labels = [], handle] = data.value ?? []
+    return labelEntriesOf(labels, qvFinishSetup.routines, handle?.settingGroups ?? [])
+  })
+
+  let hasChanged = false
+  const { run: change } = useAction(async (perform: () => Promise<boolean>) => {
+    if (!(await perform())) return
+    hasChanged = true
+    void reload()
+  })
+
+  const openEditLabelModal = (editLabel?: LabelRecord, makeCopy = false) =>
+    change(async () => (await editLabelModal.open({ ...scope, editLabel, makeCopy })).labelsChanged)
+
+  return {
+    entries,
+    isLoading,
+    hasFailed: computed(() => failure.value !== undefined),
+    reload,
+    addLabel: () => openEditLabelModal(),
+    editLabel: openEditLabelModal,
+    deactivateLabel: ({ ID }: LabelRecord) => change(() => deactivateLabel(ID, scope.zubID)),
+    deleteLabel: ({ ID }: LabelRecord) => change(() => deleteLabel(ID, scope.zubID)),
+    getResult: () => hasChanged && entries.value.map(({ label }) => label),
+  }
+}

@@ -1,0 +1,26 @@
+import { defaultRoutineOf, type RoutineRecord, type SetupStateRecord } from '@/common/housekeeping/setup/setupState'
+import type { BasicSettingsType } from '@/common/housekeeping/variant'
+import { standardGroupOf } from '../../binding/steps'
+
+/** The routine group that the overview shows. */
+export interface ShownRoutines {
+  group?: string
+  routines: RoutineRecord[]
+  /** The default cleaning and inspection routines, where they belong to the group. */
+  housekeepingID?: number
+  inspectionID?: number
+}
+
+export function shownRoutinesOf(state: SetupStateRecord, variant: BasicSettingsType): ShownRoutines {
+  const standIn =
+    variant === 'ppm' ? defaultRoutineOf(state, 'ppm') : state.routines.find((routine) => routine.group)
+  const group = standardGroupOf(state)?.group ?? standIn?.group
+  const IDs = state.dailySetupSteps.flatMap((daily) => (daily.group === group ? daily.involvedRoutines : []))
+  const defaultID = (type: string) => IDs.find((ID) => ID === defaultRoutineOf(state, type)?.ID)
+  return {
+    group,
+    routines: state.routines.filter(({ ID }) => IDs.includes(ID)),
+    housekeepingID: defaultID('housekeeping'),
+    inspectionID: defaultID('inspection'),
+  }
+}

@@ -1,0 +1,84 @@
+import { computed } from 'vue'
+import { useLoad } from '@/core/http/useLoad'
+import { roomLocations } from '@/core/reference/roomLocations'
+import { t } from '@/i18n/lang'
+import { disableNotifications } from '@/shell/items/itemRead'
+import { getStatusChanges } from '../../binding/bindingApi'
+import type { HousekeepingScreen } from '../../binding/useHousekeepingScreen'
+import { getAllWorkTimes, getWorkDay } from '../overviewApi'
+import { breaksOf, statusChangesOf } from './activity'
+import { isInUse, roomEntriesOf } from './rooms'
+import { shownRoutinesOf, type ShownRoutines } from './shownRoutines'
+
+export type WorkDayState = ReturnType<typeof useWorkDay>
+
+/** All work of the screen's day and zub. Whatever was read for another is dropped before the next paint. */
+export function useWorkDay(screen: HousekeepingScreen) {
+  const { day, selectedZub, setup, subject, type } = screen
+  const shown = computed((): ShownRoutines => (setup.value ? shownRoutinesOf(setup.value, type) : { routines: [] }))
+
+  const main = useLoad(
+    async () => {
+      if (!setup.value) return undefined
+      const { routines } = shown.value
+      // The tree only names the units that have no name of their own.
+      const locations = roomLocations.load().catch(() => undefined)
+      const [workDay] = await Promise.all([getWorkDay(day.value, selectedZub.value, type), locations])
+      for (const { ID } of routines) disableNotifications('qvRoutine', ID)
+      return workDay
+    },
+    () => setup.value && subject.value,
+  )
+  const workList = computed(() => main.data.value?.workList ?? [])
+
+  // These two follow the work, and may fail without taking it off the screen.
+  const loadedSubject = () => main.data.value && subject.value
+  const changes = useLoad(async () => {
+    if (!main.data.value) return undefined
+    const routineGroup = shown.value.group ?? null
+    return getStatusChanges({ day: day.value, zubID: selectedZub.value, routineGroup, count: 'all', sort: 'time_ASC' })
+  }, loadedSubject)
+  const times = useLoad(async () => {
+    if (!main.data.value) return undefined
+    const users = new Set(workList.value.map(({ userID }) => userID).filter(Boolean))
+    return getAllWorkTimes(day.value, selectedZub.value, [...users])
+  }, loadedSubject)
+
+  async function refresh() {
+    if (screen.error.value) return screen.retry()
+    const wasLoaded = main.data.value !== undefined
+    await main.reload()
+    if (wasLoaded) await Promise.all([changes.reload(), times.reload()])
+  }
+
+  const works = computed(() =>
+    workList.value.filter(({ routineID }) => shown.value.routines.some(({ ID }) => ID === routineID)),
+  )
+  const units = computed(() =>
+    (main.data.value?.workUnits ?? [])
+      .filter(isInUse)
+      .filter(({ roomType }) => roomType !== 'commonArea' || screen.basicSettings.value.enableCommonAreas),
+  )
+
+  return {
+    isLoaded: computed(() => main.data.value !== undefined),
+    isLoading: computed(() => !screen.isSettled.value || main.isLoading.value),
+    hasFailed: computed(() => Boolean(screen.error.value) || main.failure.value !== undefined),
+    refresh,
+
+    routines: computed(() => shown.value.routines),
+    /** Of every routine group; `works` holds those of the shown one. */
+    workList,
+    works,
+    units,
+    workSections: computed(() => main.data.value?.workSections ?? []),
+    rooms: computed(() => roomEntriesOf(works.value, units.value, shown.value)),
+
+    statusChanges: computed(() => changes.data.value && statusChangesOf(changes.data.value)),
+    breaks: computed(() => breaksOf(times.data.value ?? [])),
+    activityError: computed(() => {
+      if (changes.failure.value) return t('Error loading activity stream', 'housekeeping')
+      return times.failure.value ? t('Error loading work time', 'housekeeping') : ''
+    }),
+  }
+}

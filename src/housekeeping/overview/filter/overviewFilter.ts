@@ -1,0 +1,41 @@
+import type { StatusSeriesRecord } from '../../statistic/statusSeries'
+import { workUnitName } from '../../works/workFacts'
+import type { WorkUnitRecord } from '../../works/workRecords'
+
+export type StatusCriterion = 'roomStatus' | 'frontOfficeStatus' | 'workStatus'
+export type StatusCriteria = Partial<Record<StatusCriterion, readonly string[]>>
+
+export interface OverviewFilter extends StatusCriteria {
+  search?: string
+  /** The units of the chosen room type. */
+  unitIDs?: readonly number[]
+}
+
+/** A work, or a unit by itself: that has no work status, and is never hidden by one. */
+export interface Listed {
+  workUnit: WorkUnitRecord
+  workStatus?: string
+  userID?: number
+}
+
+export function isShown({ workUnit, workStatus }: Listed, filter: OverviewFilter): boolean {
+  const allows = <T>(values: readonly T[] | undefined, value: T) => values?.includes(value) ?? true
+  return (
+    workUnitName(workUnit).toLowerCase().includes(filter.search?.toLowerCase() ?? '') &&
+    allows(filter.roomStatus, workUnit.housekeepingStatus ?? '') &&
+    allows(filter.frontOfficeStatus, workUnit.frontOfficeStatus ?? '') &&
+    allows(filter.unitIDs, workUnit.ID) &&
+    (workStatus === undefined || allows(filter.workStatus, workStatus))
+  )
+}
+
+/** What a tap on a series of a work chart filters by, if anything. */
+export function criteriaOfWorkSeries(series: StatusSeriesRecord): StatusCriteria | undefined {
+  if (!series.workStatus.length) return undefined
+  return series.includeInspData ? { roomStatus: series.workUnitStatus } : { workStatus: series.workStatus }
+}
+
+export function criteriaOfUnitSeries({ workUnitStatus, frontOfficeStatus }: StatusSeriesRecord): StatusCriteria | undefined {
+  if (!workUnitStatus.length) return undefined
+  return { roomStatus: workUnitStatus, ...(frontOfficeStatus.length === 1 && { frontOfficeStatus }) }
+}

@@ -1,0 +1,90 @@
+import { computed, shallowRef, watch } from 'vue'
+import { getAvailableHousekeepingStati, translateWorkUnitStatus } from '@/common/housekeeping/status/roomStatusTexts'
+import { translateWorkStatusToText } from '@/common/housekeeping/status/workStatusTexts'
+import { useLoad } from '@/core/http/useLoad'
+import { t } from '@/i18n/lang'
+import type { ChoiceField } from '@/shell/list/bar/barConfig'
+import { applyPatch, type FilterPatch, type Filters } from '@/shell/list/filters/filters'
+import type { HousekeepingScreen } from '../../binding/useHousekeepingScreen'
+import { settingGroups } from '../../resources/settingGroups'
+import type { StatusSeriesRecord } from '../../statistic/statusSeries'
+import type { WorkDayState } from '../day/useWorkDay'
+import {
+  criteriaOfUnitSeries,
+  criteriaOfWorkSeries,
+  isShown,
+  type Listed,
+  type OverviewFilter,
+  type StatusCriteria,
+  type StatusCriterion,
+} from './overviewFilter'
+
+/** The search and the filters. As the bar wants them, they are texts: several statuses are joined by commas. */
+export function useOverviewFilter({ selectedZub }: HousekeepingScreen, { works }: WorkDayState) {
+  const filters = shallowRef<Filters>({})
+  /** The name of the series that was tapped last, for the set of statuses that it stands for. */
+  const tappedLabel = shallowRef('')
+  const setFilters = (patch: FilterPatch) => (filters.value = applyPatch(filters.value, patch))
+
+  const handle = useLoad(
+    async () => (selectedZub.value ? settingGroups.getForZub(selectedZub.value) : undefined),
+    selectedZub,
+  )
+  const roomTypes = computed(() => {
+    const groups = handle.data.value?.settingGroups.filter(({ workUnits }) => workUnits?.length) ?? []
+    return new Map(groups.map((group) => [String(group.superSettingGroupID), group]))
+  })
+  watch(selectedZub, () => setFilters({ settingGroup: undefined }))
+
+  const filter = computed((): OverviewFilter => {
+    const { searchText, roomStatus, frontOfficeStatus, workStatus, settingGroup = '' } = filters.value
+    return {
+      search: searchText,
+      roomStatus: roomStatus?.split(','),
+      frontOfficeStatus: frontOfficeStatus?.split(','),
+      workStatus: workStatus?.split(','),
+      unitIDs: roomTypes.value.get(settingGroup)?.workUnits?.map(({ ID }) => ID),
+    }
+  })
+
+  function field(key: string, label: string, choices: { value: string; label: string }[]): ChoiceField {
+    return { kind: 'choice', key, label, options: [{ label: t('All', 'housekeeping') }, ...choices] }
+  }
+
+  function statusField(key: StatusCriterion, label: string, statuses: string[], textOf: (status: string) => string) {
+    const values = new Set([...statuses, filters.value[key] ?? []].flat())
+    const choices = [...values].map((value) => ({ value, label: textOf(value) || tappedLabel.value }))
+    return field(key, label, choices)
+  }
+
+  const fields = computed(() => {
+    // Cleanings and inspections share their statuses, so these are named without a kind of work.
+    const workText = (workStatus: string) => translateWorkStatusToText({ workStatus, routineType: 'generic' })
+    const workStatuses = works.value.map(({ workStatus }) => workStatus).sort()
+    const types = [...roomTypes.value].map(([value, { name }]) => ({ value, label: name }))
+    return [
+      statusField('workStatus', t('Work status', 'housekeeping'), workStatuses, workText),
+      statusField('roomStatus', t('Room status', 'housekeeping'), getAvailableHousekeepingStati(), translateWorkUnitStatus),
+      statusField('frontOfficeStatus', t('Front office status', 'housekeeping'), ['vacant', 'occupied'], translateWorkUnitStatus),
+      types.length > 0 && field('settingGroup', t('Room type', 'housekeeping'), types),
+    ]
+  })
+
+  function filterBySeries({ label }: StatusSeriesRecord, criteria: StatusCriteria | undefined) {
+    if (!criteria) return
+    tappedLabel.value = label
+    const texts = Object.entries(criteria).map(([key, statuses]) => [key, statuses.join()] as const)
+    filters.value = applyPatch({ searchText: filters.value.searchText }, Object.fromEntries(texts))
+  }
+
+  return {
+    filters: computed(() => filters.value),
+    fields,
+    isActive: computed(() => Object.keys(filters.value).length > 0),
+    setFilters,
+    clear: () => (filters.value = {}),
+    isShown: (item: Listed) => isShown(item, filter.value),
+    onWorkChartClick: (series: StatusSeriesRecord) => filterBySeries(series, criteriaOfWorkSeries(series)),
+    onWorkUnitChartClick: (series: StatusSeriesRecord) => filterBySeries(series, criteriaOfUnitSeries(series)),
+  }
+}
