@@ -7,7 +7,16 @@ import { badRequest, refuse } from '../refusals'
 import type { DemoLabel } from './model'
 import { housekeepingOf, variantIn } from './state'
 
-const ROLES: LabelRole[] = ['refresh', 'linenChange', 'earlyCheckin', 'lateCheckout', 'critical', 'rush', 'interval', 'greenOption']
+const ROLES: LabelRole[] = [
+  'refresh',
+  'linenChange',
+  'earlyCheckin',
+  'lateCheckout',
+  'critical',
+  'rush',
+  'interval',
+  'greenOption',
+]
 
 const mapFields = <T>(fields: Fields, read: (entry: Fields) => T): Record<string, T> =>
   Object.fromEntries(Object.keys(fields.raw).map((key) => [key, read(fields.record(key))]))
@@ -19,7 +28,8 @@ export function labelRoutes(api: Api): void {
 
   function ensureManages(userID: number, { zubID, variant }: Pick<DemoLabel, 'zubID' | 'variant'>): void {
     const member = memberOf(demo, userID)
-    if (!['manage', 'administrate'].some((action) => hasRight(member, zubID, variant, action))) refuse('no permission')
+    if (!['manage', 'administrate'].some((action) => hasRight(member, zubID, variant, action)))
+      refuse('no permission')
   }
 
   function managedLabel(body: Fields, userID: number): DemoLabel {
@@ -49,7 +59,8 @@ export function labelRoutes(api: Api): void {
   api.post('housekeeping/labels.json', ({ body }) => ({
     success: true,
     labels: state().labels.filter(
-      ({ zubID, variant }) => zubID === body.number('zubID') && variant === variantIn(body, 'basicSettingsType'),
+      ({ zubID, variant }) =>
+        zubID === body.number('zubID') && variant === variantIn(body, 'basicSettingsType'),
     ),
   }))
 
@@ -74,7 +85,9 @@ export function labelRoutes(api: Api): void {
       notifyOnManualAssignment: body.flag('notifyOnManualAssignment'),
       options: { ...body.record('options').raw, isGreenOption: role === 'greenOption' },
       activeSettingGroups: readRoomTypes(body),
-      activeRoutines: mapFields(body.record('activeRoutines'), (routine) => mapFields(routine, readCondition)),
+      activeRoutines: mapFields(body.record('activeRoutines'), (routine) =>
+        mapFields(routine, readCondition),
+      ),
       ...readChecklist(body),
     }
     if (former) Object.assign(former, label)

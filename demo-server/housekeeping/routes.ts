@@ -4,6 +4,7 @@ import { hostChecklists } from './checklists'
 import { dayFromToday } from './days'
 import { detailRoutes } from './detailRoutes'
 import { historyRoutes } from './historyRoutes'
+import { labelRoutes } from './labelRoutes'
 import { listRoutes } from './listRoutes'
 import { minibarRoutes } from './minibarRoutes'
 import { setupRoutes } from './setupRoutes'
@@ -14,6 +15,7 @@ import { workTimeRoutes } from './workTimeRoutes'
 
 export function housekeepingRoutes(api: Api): void {
   setupRoutes(api)
+  labelRoutes(api)
   listRoutes(api)
   workRoutes(api)
   detailRoutes(api)

@@ -3,10 +3,14 @@ import type { SettingGroupsAnswer } from '@/housekeeping/resources/settingGroups
 import type { Api } from '../api'
 import { zubOf } from '../hotel/hotel'
 import { dayOfText } from './days'
+import type { DemoLabel } from './model'
 import { DEFAULT_COLORS } from './seed/setup'
 import { ROOM_TYPES } from './seed/units'
 import { housekeepingOf, variantIn } from './state'
 import { routineToWire, unitToWire } from './toWire'
+
+const appliesTo = ({ activeSettingGroups: chosen }: DemoLabel, superSettingGroupID: number) =>
+  !Array.isArray(chosen) || !chosen.length || chosen.includes(superSettingGroupID)
 
 export function setupRoutes(api: Api): void {
   const state = () => housekeepingOf(api.demo)
@@ -82,6 +86,7 @@ export function setupRoutes(api: Api): void {
             settingCondition,
             labelSettings: state()
               .labels.filter((label) => label.activeRoutines?.[routine.ID]?.[settingCondition])
+              .filter((label) => appliesTo(label, superSettingGroupID))
               .map(({ ID }) => ({ labelID: ID })),
           })),
         }

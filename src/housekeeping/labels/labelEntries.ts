@@ -8,7 +8,10 @@ import type { SettingGroupRecord } from '../resources/settingGroups'
 export const REPEAT_OPTIONS: RepeatOptions = {
   name: 'restrict',
   addRepeatTypes: [
-    { value: 'stayDays', text: (count) => tn('Day of a stayover', 'Days of a stayover', count, 'housekeeping') },
+    {
+      value: 'stayDays',
+      text: (count) => tn('Day of a stayover', 'Days of a stayover', count, 'housekeeping'),
+    },
   ],
 }
 

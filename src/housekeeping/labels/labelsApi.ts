@@ -1,4 +1,9 @@
-import { toLabel, type LabelCondition, type LabelRecord, type WireLabel } from '@/common/housekeeping/setup/labelRecord'
+import {
+  toLabel,
+  type LabelCondition,
+  type LabelRecord,
+  type WireLabel,
+} from '@/common/housekeeping/setup/labelRecord'
 import type { BasicSettingsType } from '@/common/housekeeping/variant'
 import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused, ensureSuccess } from '@/core/http/answers'
@@ -11,14 +16,16 @@ export interface LabelScope {
 }
 
 export interface LabelPayload
-  extends LabelScope,
-    Omit<LabelRecord, 'ID' | 'activationStatus' | 'checklist' | 'activeRoutines'> {
+  extends LabelScope, Omit<LabelRecord, 'ID' | 'activationStatus' | 'checklist' | 'activeRoutines'> {
   ID?: number
   activeRoutines: Record<string, Record<string, LabelCondition>>
 }
 
 export async function getLabels({ zubID, basicSettingsType }: LabelScope): Promise<LabelRecord[]> {
-  const answer = await ajax<{ labels?: WireLabel[] }>('housekeeping/labels.json').post({ zubID, basicSettingsType })
+  const answer = await ajax<{ labels?: WireLabel[] }>('housekeeping/labels.json').post({
+    zubID,
+    basicSettingsType,
+  })
   return toList(ensureNotRefused(answer).labels).map(toLabel)
 }
 
@@ -28,7 +35,9 @@ export async function postLabel(payload: LabelPayload): Promise<LabelRecord | un
 }
 
 export async function postDeactivation(ID: number, zubID: number): Promise<void> {
-  ensureSuccess(await ajax('housekeeping/labels/setActivationStatus').post({ ID, status: 'deactivated', zubID }))
+  ensureSuccess(
+    await ajax('housekeeping/labels/setActivationStatus').post({ ID, status: 'deactivated', zubID }),
+  )
 }
 
 export async function postDeletion(ID: number, zubID: number): Promise<void> {

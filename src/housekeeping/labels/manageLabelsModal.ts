@@ -5,5 +5,6 @@ import ManageLabelsDialog from './ManageLabelsDialog.vue'
 
 export const manageLabelsModal = {
   /** For the zub and variant that the screen below has selected. Gives the labels when any has changed. */
-  open: (scope: LabelScope): DialogHandle<LabelRecord[] | false> => dialogs.open(ManageLabelsDialog, { scope }),
+  open: (scope: LabelScope): DialogHandle<LabelRecord[] | false> =>
+    dialogs.open(ManageLabelsDialog, { scope }),
 }

@@ -11,7 +11,8 @@ export function useLabelsAction({ selectedZub, setup, type }: HousekeepingScreen
   const openManageLabelsModal = useAction(async () => {
     // Loaded on demand: it brings the checklist editor and the pickers along.
     const { manageLabelsModal } = await import('./manageLabelsModal')
-    if (await manageLabelsModal.open({ zubID: selectedZub.value, basicSettingsType: type }).result) onChanged()
+    if (await manageLabelsModal.open({ zubID: selectedZub.value, basicSettingsType: type }).result)
+      onChanged()
   })
 
   return computed(

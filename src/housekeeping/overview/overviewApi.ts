@@ -14,7 +14,11 @@ export interface WorkDay {
 }
 
 /** Nothing comes from a cache: the units carry the rooms' present statuses. */
-export async function getWorkDay(day: number, zubID: number, basicSettingsType: BasicSettingsType): Promise<WorkDay> {
+export async function getWorkDay(
+  day: number,
+  zubID: number,
+  basicSettingsType: BasicSettingsType,
+): Promise<WorkDay> {
   const [{ workSections }, { workList }, { workUnits }] = await Promise.all([
     ajax<{ workSections?: { ID: WireNumber; name: string }[] }>('housekeeping/workSections.json')
       .post({ zubID })
@@ -31,7 +35,11 @@ export async function getWorkDay(day: number, zubID: number, basicSettingsType: 
   }
 }
 
-export async function getAllWorkTimes(day: number, zubID: number, users: number[]): Promise<WorkTimeRecord[]> {
+export async function getAllWorkTimes(
+  day: number,
+  zubID: number,
+  users: number[],
+): Promise<WorkTimeRecord[]> {
   const date = getDateTextFromSeconds(day)
   const answer = await ajax<{ result?: Record<string, WireWorkTime[]> }>('workTime/workTimeAll.json').post({
     startTime: date,

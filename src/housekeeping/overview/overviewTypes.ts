@@ -3,7 +3,7 @@ import { t } from '@/i18n/lang'
 
 /** "workAmount" is reached by its address only. */
 export type OverviewType =
-  | 'compact' | 'sections' | 'user' | 'task' | 'room' | 'timeline' | 'schedulingCalendar' | 'workAmount'
+  'compact' | 'sections' | 'user' | 'task' | 'room' | 'timeline' | 'schedulingCalendar' | 'workAmount'
 
 /** In menu order. */
 export function overviewTypesOf(variant: BasicSettingsType): { value: OverviewType; label: string }[] {

@@ -44,22 +44,36 @@ export function useHousekeepingCtrl(type: BasicSettingsType) {
     },
   }
 
-  const arrange = <Item extends Listed>(items: readonly Item[]) => items.filter(filter.isShown).sort(sort.compare)
+  const arrange = <Item extends Listed>(items: readonly Item[]) =>
+    items.filter(filter.isShown).sort(sort.compare)
 
   const shelves = computed((): Shelf[] => {
     const works = workDay.works.value
     if (overviewType.value !== 'user') return byTask(works)
     if (type === 'ppm') return byRecipients(works)
-    return [{ key: 'members', bundles: byMember(works, screen.basicSettings.value.showUnassignedInOverview ?? false) }]
+    return [
+      {
+        key: 'members',
+        bundles: byMember(works, screen.basicSettings.value.showUnassignedInOverview ?? false),
+      },
+    ]
   })
 
   const unitGroups = computed(() => {
-    const units = arrange(workDay.units.value.map((workUnit) => ({ workUnit }))).map(({ workUnit }) => workUnit)
+    const units = arrange(workDay.units.value.map((workUnit) => ({ workUnit }))).map(
+      ({ workUnit }) => workUnit,
+    )
     const sections = workDay.workSections.value
     if (overviewType.value === 'compact') {
       return [
-        { title: t('Rooms', 'housekeeping'), units: units.filter(({ roomType }) => roomType !== 'commonArea') },
-        { title: t('Common areas', 'housekeeping'), units: units.filter(({ roomType }) => roomType === 'commonArea') },
+        {
+          title: t('Rooms', 'housekeeping'),
+          units: units.filter(({ roomType }) => roomType !== 'commonArea'),
+        },
+        {
+          title: t('Common areas', 'housekeeping'),
+          units: units.filter(({ roomType }) => roomType === 'commonArea'),
+        },
       ]
     }
     const bySection = groupBy(units, ({ sectionID }) => sections.find(({ ID }) => ID === sectionID))
@@ -81,12 +95,17 @@ export function useHousekeepingCtrl(type: BasicSettingsType) {
     shelves,
     unitGroups: computed(() => unitGroups.value.filter(({ units }) => units.length)),
     roomEntries: computed(() =>
-      arrange([...workDay.rooms.value.values()].map((entry) => ({ ...standInOf(entry), entry }))).map(({ entry }) => entry),
+      arrange([...workDay.rooms.value.values()].map((entry) => ({ ...standInOf(entry), entry }))).map(
+        ({ entry }) => entry,
+      ),
     ),
     openWork: useOpenWork(screen, workDay),
     switchOverviewType: (overviewType: OverviewType) =>
       routeParams.patchQuery({ overviewType, taskAmountOverviewID: undefined, group: undefined }),
     goToAppListing: (orderBy: string) =>
-      router.push({ path: screen.urlBase, query: { day: screen.day.value, selectedZub: screen.selectedZub.value, orderBy } }),
+      router.push({
+        path: screen.urlBase,
+        query: { day: screen.day.value, selectedZub: screen.selectedZub.value, orderBy },
+      }),
   }
 }

@@ -11,7 +11,8 @@ export interface SimpleBar {
 
 export function simpleBarOf(stats: StatusStatsRecord, rules: StatisticRules, palette: Palette): SimpleBar {
   const { routineType, isInspectionEnabled } = rules
-  const sum = (...counts: (number | undefined)[]) => counts.reduce((total: number, count = 0) => total + count, 0)
+  const sum = (...counts: (number | undefined)[]) =>
+    counts.reduce((total: number, count = 0) => total + count, 0)
   const inspected = sum(stats.statusCount_cleanInspected)
   const clean = sum(stats.statusCount_clean)
   const closed = sum(stats.outOfOrder, stats.outOfService)
@@ -29,7 +30,10 @@ export function simpleBarOf(stats: StatusStatsRecord, rules: StatisticRules, pal
       return [entry(inspected, 'done'), entry(open, 'inspection_pending', 'generic'), waiting]
     }
     if (routineType !== 'housekeeping')
-      return [entry(isInspectionEnabled ? inspected : clean, 'done', routineType), entry(open, 'open', routineType)]
+      return [
+        entry(isInspectionEnabled ? inspected : clean, 'done', routineType),
+        entry(open, 'open', routineType),
+      ]
     const cleaning = [entry(clean, 'inspection_pending'), entry(open, 'open')]
     return isInspectionEnabled ? [entry(inspected, 'done'), ...cleaning] : cleaning
   }

@@ -18,7 +18,10 @@ export interface StatusSeriesRecord {
 }
 
 /** What one counter is shown as: whole, or as a vacant and an occupied series. */
-interface Stage extends Pick<StatusSeriesRecord, 'label' | 'workStatus' | 'workUnitStatus' | 'includeInspData'> {
+interface Stage extends Pick<
+  StatusSeriesRecord,
+  'label' | 'workStatus' | 'workUnitStatus' | 'includeInspData'
+> {
   counter: StatusCounter
   colorKey: string
   splitLabels: Record<Occupancy, string>
@@ -36,13 +39,21 @@ const apart = (text: string) => ({
 })
 
 /** A stage that stands for one work status, and is named and coloured as that. */
-function stageOf(counter: StatusCounter, status: string, workUnitStatus: string[], routineType?: string): Stage {
+function stageOf(
+  counter: StatusCounter,
+  status: string,
+  workUnitStatus: string[],
+  routineType?: string,
+): Stage {
   const label = statusText(status, routineType)
   return { counter, label, splitLabels: apart(label), colorKey: status, workStatus: [status], workUnitStatus }
 }
 
 function roomStageOf(counter: StatusCounter, status: string, roomStatus: string): Stage {
-  return { ...stageOf(counter, status, [roomStatus]), splitLabels: apart(translateWorkUnitStatus(roomStatus)) }
+  return {
+    ...stageOf(counter, status, [roomStatus]),
+    splitLabels: apart(translateWorkUnitStatus(roomStatus)),
+  }
 }
 
 /** From not begun to finished. */
@@ -73,12 +84,18 @@ function progressOf({ routineType, isInspectionEnabled, splitDirtyPickup }: Stat
     {
       ...waiting,
       label: t('Waiting', 'housekeeping'),
-      splitLabels: { vacant: t('Vacant & Waiting', 'housekeeping'), occupied: t('Occupied & Waiting', 'housekeeping') },
+      splitLabels: {
+        vacant: t('Vacant & Waiting', 'housekeeping'),
+        occupied: t('Occupied & Waiting', 'housekeeping'),
+      },
     },
     {
       ...open,
       label: t('Open / in progress', 'housekeeping'),
-      splitLabels: { vacant: t('Vacant & Open', 'housekeeping'), occupied: t('Occupied & Open', 'housekeeping') },
+      splitLabels: {
+        vacant: t('Vacant & Open', 'housekeeping'),
+        occupied: t('Occupied & Open', 'housekeeping'),
+      },
     },
     {
       ...(isInspectionEnabled ? inspected : clean),
@@ -86,13 +103,20 @@ function progressOf({ routineType, isInspectionEnabled, splitDirtyPickup }: Stat
       workStatus: ['done'],
       includeInspData: false,
       label: t('Done', 'housekeeping'),
-      splitLabels: { vacant: t('Vacant & done', 'housekeeping'), occupied: t('Occupied & done', 'housekeeping') },
+      splitLabels: {
+        vacant: t('Vacant & done', 'housekeeping'),
+        occupied: t('Occupied & done', 'housekeeping'),
+      },
     },
   ]
 }
 
 /** The series that have something to show. */
-export function seriesOf(stats: StatusStatsRecord, rules: StatisticRules, colors: Palette): StatusSeriesRecord[] {
+export function seriesOf(
+  stats: StatusStatsRecord,
+  rules: StatisticRules,
+  colors: Palette,
+): StatusSeriesRecord[] {
   const loneInspections: Partial<Record<StatusCounter, number>> = {
     clean: stats.statusCount_clean_Insp,
     cleanInspected: stats.statusCount_cleanInspected_Insp,

@@ -1,6 +1,7 @@
 import type { WorkGroupRecord, WorkUnitRecord } from '../works/workRecords'
 
-export type StatusCounter = 'dirty' | 'pickup' | 'failed' | 'clean' | 'cleanInspected' | 'waiting' | 'unassigned'
+export type StatusCounter =
+  'dirty' | 'pickup' | 'failed' | 'clean' | 'cleanInspected' | 'waiting' | 'unassigned'
 export type Occupancy = 'vacant' | 'occupied'
 
 type Counter =
@@ -26,7 +27,11 @@ function add(stats: StatusStatsRecord, counter: Counter, amount = 1): void {
   stats[counter] = (stats[counter] ?? 0) + amount
 }
 
-function addStatus(stats: StatusStatsRecord, counter: StatusCounter, { frontOfficeStatus }: WorkUnitRecord): void {
+function addStatus(
+  stats: StatusStatsRecord,
+  counter: StatusCounter,
+  { frontOfficeStatus }: WorkUnitRecord,
+): void {
   add(stats, `statusCount_${counter}`)
   if (frontOfficeStatus === 'vacant' || frontOfficeStatus === 'occupied')
     add(stats, `${frontOfficeStatus}_statusCount_${counter}`)

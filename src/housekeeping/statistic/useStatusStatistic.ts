@@ -4,7 +4,13 @@ import type { BasicSettingsType } from '@/common/housekeeping/variant'
 import type { WorkGroupRecord, WorkUnitRecord } from '../works/workRecords'
 import { simpleBarOf } from './simpleBar'
 import { seriesOf } from './statusSeries'
-import { countUnits, countWork, withoutInspection, type StatisticRules, type StatusStatsRecord } from './statusStats'
+import {
+  countUnits,
+  countWork,
+  withoutInspection,
+  type StatisticRules,
+  type StatusStatsRecord,
+} from './statusStats'
 
 export interface StatisticSource {
   workList?: readonly WorkGroupRecord[]
@@ -31,15 +37,13 @@ export function useStatusStatistic(source: StatisticSource) {
     { immediate: true },
   )
 
-  const rules = computed(
-    (): StatisticRules => ({
-      routineType: source.routineType || 'housekeeping',
-      isInspectionEnabled: qvFinishSetup.isInspectionEnabled,
-      showUnassignedInOverview: qvFinishSetup.basicSettings.showUnassignedInOverview,
-      splitDirtyPickup: source.splitDirtyPickup,
-      splitOccupiedVacant: source.splitOccupiedVacant,
-    }),
-  )
+  const rules = computed((): StatisticRules => ({
+    routineType: source.routineType || 'housekeeping',
+    isInspectionEnabled: qvFinishSetup.isInspectionEnabled,
+    showUnassignedInOverview: qvFinishSetup.basicSettings.showUnassignedInOverview,
+    splitDirtyPickup: source.splitDirtyPickup,
+    splitOccupiedVacant: source.splitOccupiedVacant,
+  }))
 
   function count(): StatusStatsRecord {
     const { workList, workUnitList = [], userId } = source

@@ -90,20 +90,30 @@ function workBubble(span: WorkSpan, grid: Span): Bubble {
 }
 
 function breakBubble({ startTime, endTime }: WorkTimeRecord, grid: Span, now: number): Bubble {
-  const placed = place({ from: Math.max(startTime, grid.from), until: Math.min(endTime || now, grid.until) }, grid)
+  const placed = place(
+    { from: Math.max(startTime, grid.from), until: Math.min(endTime || now, grid.until) },
+    grid,
+  )
   const name = t('Pause', 'housekeeping')
   const minutes = t('%duration minutes', 'housekeeping', { '%duration': String(placed.duration) })
   return { ...placed, type: 'pause', name, tooltip: `${name}: ${timesOf(placed)} (${minutes})` }
 }
 
 /** Nothing until some work has been finished. A running break is drawn up to `now`. */
-export function timelineOf({ statusChanges, breaks, userId, routine }: TimelineSource, now: number): Timeline | undefined {
+export function timelineOf(
+  { statusChanges, breaks, userId, routine }: TimelineSource,
+  now: number,
+): Timeline | undefined {
   const counts = ({ routineType }: WorkStatusChangeRecord) => !routine?.type || routineType === routine.type
   const members = [...statusChanges]
     .filter(([userID]) => userID && (!userId || userID === userId))
     .map(([userID, units]) => {
       const walks = [...units.values()].map((changes) => walk(changes.filter(counts)))
-      return { userID, starts: walks.flatMap(({ starts }) => starts), spans: walks.flatMap(({ spans }) => spans) }
+      return {
+        userID,
+        starts: walks.flatMap(({ starts }) => starts),
+        spans: walks.flatMap(({ spans }) => spans),
+      }
     })
   const ends = members.flatMap(({ spans }) => spans.map(({ until }) => until))
   if (!ends.length) return undefined
@@ -118,7 +128,10 @@ export function timelineOf({ statusChanges, breaks, userId, routine }: TimelineS
       .filter(({ spans }) => spans.length)
       .map(({ userID, spans }) => {
         const pauses = (breaks?.get(userID) ?? []).map((pause) => breakBubble(pause, grid, now))
-        const bubbles = [...spans.map((span) => workBubble(span, grid)), ...pauses.filter(({ duration }) => duration > 1)]
+        const bubbles = [
+          ...spans.map((span) => workBubble(span, grid)),
+          ...pauses.filter(({ duration }) => duration > 1),
+        ]
         return { userID, bubbles: bubbles.sort((a, b) => a.from - b.from) }
       }),
   }

@@ -39,7 +39,8 @@ export function setSwitches(routine: RoutineDraft, switches: Switches, role: Lab
 }
 
 /** A label stores its checklists as the server sent them. */
-export const storedChecklist = (value: unknown): WireChecklist | undefined => (isRecord(value) ? value : undefined)
+export const storedChecklist = (value: unknown): WireChecklist | undefined =>
+  isRecord(value) ? value : undefined
 
 export function routineDraftOf(stored: Partial<Record<string, LabelCondition>> = {}): RoutineDraft {
   const read = (condition: SettingCondition): ConditionDraft => ({
@@ -48,10 +49,18 @@ export function routineDraftOf(stored: Partial<Record<string, LabelCondition>> =
     checklistID: toNumber(stored[condition]?.checklistID),
     checklist: storedChecklist(stored[condition]?.checklist),
   })
-  return { checkin: read('checkin'), stay: read('stay'), checkout: read('checkout'), commonArea: read('commonArea') }
+  return {
+    checkin: read('checkin'),
+    stay: read('stay'),
+    checkout: read('checkout'),
+    commonArea: read('commonArea'),
+  }
 }
 
-export function conditionsToWire(routine: RoutineDraft, kind: RoomTypeKind | undefined): Record<string, LabelCondition> {
+export function conditionsToWire(
+  routine: RoutineDraft,
+  kind: RoomTypeKind | undefined,
+): Record<string, LabelCondition> {
   const sent = {
     rooms: ROOM_CONDITIONS.filter((condition) => routine[condition].isOn),
     commonAreas: ['commonArea'] as const,
@@ -60,7 +69,14 @@ export function conditionsToWire(routine: RoutineDraft, kind: RoomTypeKind | und
   return Object.fromEntries(
     sent[kind ?? 'rooms'].map((settingCondition) => {
       const { credits, checklistID } = routine[settingCondition]
-      return [settingCondition, { settingCondition, credits: credits === '' ? null : toNumber(credits), checklistID: checklistID || '0' }]
+      return [
+        settingCondition,
+        {
+          settingCondition,
+          credits: credits === '' ? null : toNumber(credits),
+          checklistID: checklistID || '0',
+        },
+      ]
     }),
   )
 }

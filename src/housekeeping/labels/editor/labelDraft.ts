@@ -53,7 +53,11 @@ export interface LabelDraft extends Pick<LabelRecord, 'name' | 'color' | 'create
   notifyOnManualAssignment: boolean
   allowAllActivation: WireFlag
   refreshAfter?: number
-  repeat?: { repeatStep: number; repeatType: NonNullable<LabelOptions['repeatType']>; repeatNextDate?: number | null }
+  repeat?: {
+    repeatStep: number
+    repeatType: NonNullable<LabelOptions['repeatType']>
+    repeatNextDate?: number | null
+  }
   eta?: TimeWindow
   etd?: TimeWindow
   criticalTimeDiff?: number
@@ -101,7 +105,10 @@ function intervalOf(options: LabelOptions): IntervalDraft {
   }
 }
 
-function repeatOf({ repeatStep, repeatType, repeatNextDate }: LabelOptions, role?: LabelRole): LabelDraft['repeat'] {
+function repeatOf(
+  { repeatStep, repeatType, repeatNextDate }: LabelOptions,
+  role?: LabelRole,
+): LabelDraft['repeat'] {
   if (!toNumber(repeatStep) && !repeatType) return undefined
   return {
     repeatStep: toNumber(repeatStep) || 1,
@@ -138,8 +145,16 @@ export function draftOf(
     eta: windowOf(options.etaStart, options.etaEnd),
     etd: windowOf(options.etdStart, options.etdEnd),
     criticalTimeDiff: toNumber(options.criticalTimeDiff) || undefined,
-    activation: roomSwitchOf(options.allowActivationForWorkUnit, options.allowedGroupsToActivate, options.activateButtonText),
-    deactivation: roomSwitchOf(options.allowDeactivationForWorkUnit, options.allowedGroupsToDeactivate, options.deactivateButtonText),
+    activation: roomSwitchOf(
+      options.allowActivationForWorkUnit,
+      options.allowedGroupsToActivate,
+      options.activateButtonText,
+    ),
+    deactivation: roomSwitchOf(
+      options.allowDeactivationForWorkUnit,
+      options.allowedGroupsToDeactivate,
+      options.deactivateButtonText,
+    ),
     interval: role === 'interval' || role === 'greenOption' ? intervalOf(options) : undefined,
     settingGroupType: basicSettingsType === 'ppm' ? 'assets' : chosenKind,
     roomTypeIDs,

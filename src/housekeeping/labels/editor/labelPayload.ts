@@ -15,7 +15,8 @@ const chosenOf = ({ roomTypeIDs }: LabelDraft, roomTypes: readonly RoomType[]) =
 export function problemOf(draft: LabelDraft, roomTypes: readonly RoomType[]): string | undefined {
   const { name, color, activeRoutines, settingGroupType = 'rooms', role, interval } = draft
   if (!name.trim() || !color) return t('Please specify a name and a color for this label!', 'housekeeping')
-  if (!activeRoutines.size) return t('You have to activate this label for at least one workflow!', 'housekeeping')
+  if (!activeRoutines.size)
+    return t('You have to activate this label for at least one workflow!', 'housekeeping')
   if (settingGroupType !== 'rooms' && !chosenOf(draft, roomTypes).length)
     return t('You have to activate this label for at least one room type!', 'housekeeping')
   if (role === 'greenOption' && interval?.activatedByPMS && !interval.activePMSLabels.length)
@@ -44,7 +45,8 @@ function intervalOptions(interval: IntervalDraft, isGreen: boolean): LabelOption
 }
 
 function optionsOf(draft: LabelDraft): LabelOptions {
-  const { allowAllActivation, refreshAfter, repeat, eta, etd, criticalTimeDiff, activation, deactivation } = draft
+  const { allowAllActivation, refreshAfter, repeat, eta, etd, criticalTimeDiff, activation, deactivation } =
+    draft
   return {
     allowAllActivation,
     refreshAfter,
@@ -67,8 +69,13 @@ function optionsOf(draft: LabelDraft): LabelOptions {
 }
 
 /** What is undefined here is not sent. */
-export function payloadOf(draft: LabelDraft, scope: LabelScope, roomTypes: readonly RoomType[]): LabelPayload {
-  const { ID, role, color, priority, createrType, createrID, notifyOnManualAssignment, settingGroupType } = draft
+export function payloadOf(
+  draft: LabelDraft,
+  scope: LabelScope,
+  roomTypes: readonly RoomType[],
+): LabelPayload {
+  const { ID, role, color, priority, createrType, createrID, notifyOnManualAssignment, settingGroupType } =
+    draft
   const settingGroupIDs = chosenOf(draft, roomTypes).flatMap(({ groups }) => groups.map(({ ID }) => ID))
   return {
     ID,
@@ -85,7 +92,10 @@ export function payloadOf(draft: LabelDraft, scope: LabelScope, roomTypes: reado
     options: optionsOf(draft),
     activeSettingGroups: settingGroupType && settingGroupIDs.length ? settingGroupIDs : 'all',
     activeRoutines: Object.fromEntries(
-      [...draft.activeRoutines].map(([routineID, routine]) => [routineID, conditionsToWire(routine, settingGroupType)]),
+      [...draft.activeRoutines].map(([routineID, routine]) => [
+        routineID,
+        conditionsToWire(routine, settingGroupType),
+      ]),
     ),
   }
 }

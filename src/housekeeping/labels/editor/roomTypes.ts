@@ -18,7 +18,10 @@ function kindOf({ assetTypeID, workSettings }: SettingGroupRecord, variant: Basi
   return workSettings[0]?.settingCondition === 'commonArea' ? 'commonAreas' : 'rooms'
 }
 
-export function roomTypesOf(settingGroups: readonly SettingGroupRecord[], variant: BasicSettingsType): RoomType[] {
+export function roomTypesOf(
+  settingGroups: readonly SettingGroupRecord[],
+  variant: BasicSettingsType,
+): RoomType[] {
   const specific = settingGroups.filter(({ type }) => type !== 'all')
   return [...groupBy(specific, ({ superSettingGroupID }) => superSettingGroupID)].flatMap(([ID, groups]) =>
     groups.slice(0, 1).map((first) => ({ ID, name: first.name, kind: kindOf(first, variant), groups })),
@@ -26,8 +29,11 @@ export function roomTypesOf(settingGroups: readonly SettingGroupRecord[], varian
 }
 
 export function roomTypeHintOf(chosen: readonly RoomType[]): string {
-  const has = ({ groups }: RoomType, status: string) => groups.some(({ activationStatus }) => activationStatus === status)
-  const names = chosen.filter((type) => !has(type, 'activated') && has(type, 'deactivated')).map(({ name }) => name)
+  const has = ({ groups }: RoomType, status: string) =>
+    groups.some(({ activationStatus }) => activationStatus === status)
+  const names = chosen
+    .filter((type) => !has(type, 'activated') && has(type, 'deactivated'))
+    .map(({ name }) => name)
   const text = t(
     'A selected room type is not activated. Please activate the following room types for all workflows:',
     'housekeeping',

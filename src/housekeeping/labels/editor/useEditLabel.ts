@@ -24,7 +24,10 @@ export function useEditLabel(
   const { zubID, editLabel } = options
   const { routines } = qvFinishSetup
   const draft = ref(draftOf(options, routines, roomTypes))
-  const clApi = getLabelChecklistApi({ zubID, labelID: draft.value.ID }, storedChecklist(editLabel?.checklist))
+  const clApi = getLabelChecklistApi(
+    { zubID, labelID: draft.value.ID },
+    storedChecklist(editLabel?.checklist),
+  )
 
   const contents = () => JSON.stringify([payloadOf(draft.value, options, roomTypes), clApi.checklist.quests])
   const opened = contents()
@@ -36,8 +39,12 @@ export function useEditLabel(
   const message = computed(() => {
     if (!isChecked.value) return undefined
     const hasBadEntry =
-      [draft.value.eta, draft.value.etd].some(isBadWindow) || (!clApi.noChecklist && clApi.checklistErrors.length > 0)
-    return problemOf(draft.value, roomTypes) ?? (hasBadEntry ? t('Please check your entries.', 'housekeeping') : undefined)
+      [draft.value.eta, draft.value.etd].some(isBadWindow) ||
+      (!clApi.noChecklist && clApi.checklistErrors.length > 0)
+    return (
+      problemOf(draft.value, roomTypes) ??
+      (hasBadEntry ? t('Please check your entries.', 'housekeeping') : undefined)
+    )
   })
 
   const saving = useAction(async () => {
@@ -54,5 +61,14 @@ export function useEditLabel(
     if (ID && (await deleteLabel(ID, zubID))) close({ labelsChanged: true })
   })
 
-  return { draft, routines, clApi, isChecked, message, isSubmitting: saving.isBusy, save: saving.run, deleteLabel: deleting.run }
+  return {
+    draft,
+    routines,
+    clApi,
+    isChecked,
+    message,
+    isSubmitting: saving.isBusy,
+    save: saving.run,
+    deleteLabel: deleting.run,
+  }
 }

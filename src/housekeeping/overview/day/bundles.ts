@@ -20,7 +20,11 @@ export interface Shelf {
 }
 
 /** Unassigned work comes last. */
-export function byMember(works: readonly WorkGroupRecord[], withUnassigned: boolean, shelfKey = ''): Bundle[] {
+export function byMember(
+  works: readonly WorkGroupRecord[],
+  withUnassigned: boolean,
+  shelfKey = '',
+): Bundle[] {
   return [...groupBy(works, ({ userID }) => userID)]
     .filter(([userID]) => userID || withUnassigned)
     .sort(([a], [b]) => Number(!a) - Number(!b))

@@ -5,7 +5,8 @@ export const isFinished = ({ workStatus }: WorkGroupRecord): boolean =>
   workStatus === 'done' || workStatus === 'inspection_pending'
 
 export function countersOf(works: readonly WorkGroupRecord[]) {
-  const withCondition = (condition: string) => works.filter(({ conditions }) => conditions.includes(condition))
+  const withCondition = (condition: string) =>
+    works.filter(({ conditions }) => conditions.includes(condition))
   const finished = works.filter(isFinished).length
   return {
     workCount: works.length,

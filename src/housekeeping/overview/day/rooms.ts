@@ -12,7 +12,9 @@ export const isInUse = ({ type, activationStatus = '' }: WorkUnitRecord): boolea
   type !== 'asset' && !['deactivated', 'deleted'].includes(activationStatus)
 
 export const closedStatusOf = ({ housekeepingStatus, frontOfficeStatus }: WorkUnitRecord) =>
-  [housekeepingStatus, frontOfficeStatus].find((status) => status === 'out_of_order' || status === 'out_of_service')
+  [housekeepingStatus, frontOfficeStatus].find(
+    (status) => status === 'out_of_order' || status === 'out_of_service',
+  )
 
 /** The units that have work, by ID. Where rooms are cleaned, closed ones are listed too, so that none seems forgotten. */
 export function roomEntriesOf(
@@ -20,7 +22,8 @@ export function roomEntriesOf(
   units: readonly WorkUnitRecord[],
   { housekeepingID, inspectionID }: ShownRoutines,
 ): Map<number, RoomEntry> {
-  const rankOf = ({ routineID }: WorkGroupRecord) => [housekeepingID, inspectionID, routineID].indexOf(routineID)
+  const rankOf = ({ routineID }: WorkGroupRecord) =>
+    [housekeepingID, inspectionID, routineID].indexOf(routineID)
   const entries = new Map<number, RoomEntry>()
   // Of two works of one kind the later one stands for the room.
   for (const work of works.toReversed().sort((a, b) => rankOf(a) - rankOf(b))) {

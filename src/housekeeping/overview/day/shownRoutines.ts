@@ -1,4 +1,8 @@
-import { defaultRoutineOf, type RoutineRecord, type SetupStateRecord } from '@/common/housekeeping/setup/setupState'
+import {
+  defaultRoutineOf,
+  type RoutineRecord,
+  type SetupStateRecord,
+} from '@/common/housekeeping/setup/setupState'
 import type { BasicSettingsType } from '@/common/housekeeping/variant'
 import { standardGroupOf } from '../../binding/steps'
 

@@ -15,7 +15,9 @@ export type WorkDayState = ReturnType<typeof useWorkDay>
 /** All work of the screen's day and zub. Whatever was read for another is dropped before the next paint. */
 export function useWorkDay(screen: HousekeepingScreen) {
   const { day, selectedZub, setup, subject, type } = screen
-  const shown = computed((): ShownRoutines => (setup.value ? shownRoutinesOf(setup.value, type) : { routines: [] }))
+  const shown = computed((): ShownRoutines =>
+    setup.value ? shownRoutinesOf(setup.value, type) : { routines: [] },
+  )
 
   const main = useLoad(
     async () => {
@@ -36,7 +38,13 @@ export function useWorkDay(screen: HousekeepingScreen) {
   const changes = useLoad(async () => {
     if (!main.data.value) return undefined
     const routineGroup = shown.value.group ?? null
-    return getStatusChanges({ day: day.value, zubID: selectedZub.value, routineGroup, count: 'all', sort: 'time_ASC' })
+    return getStatusChanges({
+      day: day.value,
+      zubID: selectedZub.value,
+      routineGroup,
+      count: 'all',
+      sort: 'time_ASC',
+    })
   }, loadedSubject)
   const times = useLoad(async () => {
     if (!main.data.value) return undefined

@@ -21,7 +21,9 @@ export interface Listed {
 export function isShown({ workUnit, workStatus }: Listed, filter: OverviewFilter): boolean {
   const allows = <T>(values: readonly T[] | undefined, value: T) => values?.includes(value) ?? true
   return (
-    workUnitName(workUnit).toLowerCase().includes(filter.search?.toLowerCase() ?? '') &&
+    workUnitName(workUnit)
+      .toLowerCase()
+      .includes(filter.search?.toLowerCase() ?? '') &&
     allows(filter.roomStatus, workUnit.housekeepingStatus ?? '') &&
     allows(filter.frontOfficeStatus, workUnit.frontOfficeStatus ?? '') &&
     allows(filter.unitIDs, workUnit.ID) &&
@@ -35,7 +37,10 @@ export function criteriaOfWorkSeries(series: StatusSeriesRecord): StatusCriteria
   return series.includeInspData ? { roomStatus: series.workUnitStatus } : { workStatus: series.workStatus }
 }
 
-export function criteriaOfUnitSeries({ workUnitStatus, frontOfficeStatus }: StatusSeriesRecord): StatusCriteria | undefined {
+export function criteriaOfUnitSeries({
+  workUnitStatus,
+  frontOfficeStatus,
+}: StatusSeriesRecord): StatusCriteria | undefined {
   if (!workUnitStatus.length) return undefined
   return { roomStatus: workUnitStatus, ...(frontOfficeStatus.length === 1 && { frontOfficeStatus }) }
 }

@@ -1,5 +1,8 @@
 import { computed, shallowRef, watch } from 'vue'
-import { getAvailableHousekeepingStati, translateWorkUnitStatus } from '@/common/housekeeping/status/roomStatusTexts'
+import {
+  getAvailableHousekeepingStati,
+  translateWorkUnitStatus,
+} from '@/common/housekeeping/status/roomStatusTexts'
 import { translateWorkStatusToText } from '@/common/housekeeping/status/workStatusTexts'
 import { useLoad } from '@/core/http/useLoad'
 import { t } from '@/i18n/lang'
@@ -51,7 +54,12 @@ export function useOverviewFilter({ selectedZub }: HousekeepingScreen, { works }
     return { kind: 'choice', key, label, options: [{ label: t('All', 'housekeeping') }, ...choices] }
   }
 
-  function statusField(key: StatusCriterion, label: string, statuses: string[], textOf: (status: string) => string) {
+  function statusField(
+    key: StatusCriterion,
+    label: string,
+    statuses: string[],
+    textOf: (status: string) => string,
+  ) {
     const values = new Set([...statuses, filters.value[key] ?? []].flat())
     const choices = [...values].map((value) => ({ value, label: textOf(value) || tappedLabel.value }))
     return field(key, label, choices)
@@ -64,8 +72,18 @@ export function useOverviewFilter({ selectedZub }: HousekeepingScreen, { works }
     const types = [...roomTypes.value].map(([value, { name }]) => ({ value, label: name }))
     return [
       statusField('workStatus', t('Work status', 'housekeeping'), workStatuses, workText),
-      statusField('roomStatus', t('Room status', 'housekeeping'), getAvailableHousekeepingStati(), translateWorkUnitStatus),
-      statusField('frontOfficeStatus', t('Front office status', 'housekeeping'), ['vacant', 'occupied'], translateWorkUnitStatus),
+      statusField(
+        'roomStatus',
+        t('Room status', 'housekeeping'),
+        getAvailableHousekeepingStati(),
+        translateWorkUnitStatus,
+      ),
+      statusField(
+        'frontOfficeStatus',
+        t('Front office status', 'housekeeping'),
+        ['vacant', 'occupied'],
+        translateWorkUnitStatus,
+      ),
       types.length > 0 && field('settingGroup', t('Room type', 'housekeeping'), types),
     ]
   })
@@ -85,6 +103,7 @@ export function useOverviewFilter({ selectedZub }: HousekeepingScreen, { works }
     clear: () => (filters.value = {}),
     isShown: (item: Listed) => isShown(item, filter.value),
     onWorkChartClick: (series: StatusSeriesRecord) => filterBySeries(series, criteriaOfWorkSeries(series)),
-    onWorkUnitChartClick: (series: StatusSeriesRecord) => filterBySeries(series, criteriaOfUnitSeries(series)),
+    onWorkUnitChartClick: (series: StatusSeriesRecord) =>
+      filterBySeries(series, criteriaOfUnitSeries(series)),
   }
 }

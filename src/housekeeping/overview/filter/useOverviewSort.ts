@@ -45,7 +45,8 @@ export function useOverviewSort() {
     compare: (a: Listed, b: Listed): number => {
       const textOf = (item: Listed) => SORTS.find(({ value }) => value === sortKey.value)?.textOf(item) ?? ''
       const order =
-        collator.compare(textOf(a), textOf(b)) || collator.compare(workUnitName(a.workUnit), workUnitName(b.workUnit))
+        collator.compare(textOf(a), textOf(b)) ||
+        collator.compare(workUnitName(a.workUnit), workUnitName(b.workUnit))
       return isReversed.value ? -order : order
     },
   }
