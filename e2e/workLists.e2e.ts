@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { holdNext } from './support/holdNext'
 import { expect, expectAccessible, logIn, test } from './support/test'
 
 const LIST = '**/housekeeping/allocatedWork/getByUser'
@@ -7,24 +8,6 @@ const SETUP = '**/housekeeping/getSetupState.json'
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const row = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^${name}`) })
 const section = (page: Page, name: string) => page.getByRole('group', { name })
-
-/** Holds the next request back. `release` resolves when the app has got its answer. */
-async function holdNext(page: Page, url: string) {
-  let letGo: () => void = () => undefined
-  const gate = new Promise<void>((resolve) => (letGo = resolve))
-  await page.route(url, (route) => gate.then(() => route.continue()), { times: 1 })
-  const sent = page.waitForRequest(url)
-  return {
-    sent,
-    async release() {
-      letGo()
-      await (await (await sent).response())?.finished()
-      await page.evaluate(
-        () => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))),
-      )
-    },
-  }
-}
 
 test('an attendant sees her rooms with their guest facts, and filters them', async ({ page }) => {
   await logIn(page, 'attendant')

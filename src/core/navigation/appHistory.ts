@@ -81,6 +81,13 @@ export const appHistory = {
     historyArray.pop()
   },
 
+  /** After a screen has rewritten its address: takes the former one out, so that a back step leaves the screen. */
+  forgetReplaced(replaced: string): void {
+    if (appHistory.get(-2) !== replaced) return
+    const [, current = ''] = historyArray.splice(-2)
+    appHistory.insert(current)
+  },
+
   /** Asked before each back step, until the address changes. */
   registerBackGuard(guard: BackGuard): void {
     backGuard = guard

@@ -1,12 +1,21 @@
 import { computed, shallowRef, watch } from 'vue'
+import type { LocationQueryRaw } from 'vue-router'
 import { dayOf, today } from '@/common/housekeeping/day'
 import { getDefaultZub, qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import type { BasicSettingsType } from '@/common/housekeeping/variant'
+import { appHistory } from '@/core/navigation/appHistory'
 import { paramsOf, routeParams } from '@/core/navigation/routeParams'
 import { router } from '@/core/navigation/router'
 import { toDate } from '@/lib/dates/stamps'
 import { parseId } from '@/lib/wire'
 import { getHousekeepingZubs } from './access'
+
+/** Changes the screen's query without leaving a step for Back to return to. */
+export async function patchAddress(changes: LocationQueryRaw): Promise<void> {
+  const replaced = router.currentRoute.value.fullPath
+  await routeParams.patchQuery(changes)
+  appHistory.forgetReplaced(replaced)
+}
 
 /** The day and zub of a screen. The address is their one source; what it lacks is filled in and written back. */
 export function useDayAndZub(type: BasicSettingsType) {
@@ -34,7 +43,7 @@ export function useDayAndZub(type: BasicSettingsType) {
     ([named, zubID]) => {
       const isComplete = parseId(named.day) === day.value && parseId(named.selectedZub) === zubID
       if (zubID && !isComplete && isShown())
-        void routeParams.patchQuery({ day: day.value, selectedZub: zubID })
+        void patchAddress({ day: day.value, selectedZub: zubID })
     },
     { immediate: true },
   )
@@ -48,8 +57,8 @@ export function useDayAndZub(type: BasicSettingsType) {
     selectedZubName: computed(() => zub.value?.name ?? ''),
     day,
     notToday: computed(() => day.value !== today()),
-    setDay: (day: number) => routeParams.patchQuery({ day: dayOf(day) }),
-    resetDay: () => routeParams.patchQuery({ day: today() }),
-    setSelectedZub: (zubID: number) => routeParams.patchQuery({ selectedZub: zubID }),
+    setDay: (day: number) => patchAddress({ day: dayOf(day) }),
+    resetDay: () => patchAddress({ day: today() }),
+    setSelectedZub: (zubID: number) => patchAddress({ selectedZub: zubID }),
   }
 }

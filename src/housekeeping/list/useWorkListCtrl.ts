@@ -3,12 +3,12 @@ import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import { getWorkDetailUrl, type BasicSettingsType } from '@/common/housekeeping/variant'
 import { RefusedError } from '@/core/http/answers'
 import { useLoad } from '@/core/http/useLoad'
-import { routeParams } from '@/core/navigation/routeParams'
 import { router } from '@/core/navigation/router'
 import { user } from '@/core/session/user'
 import { rootBus } from '@/lib/rootBus'
 import { disableNotifications } from '@/shell/items/itemRead'
 import { alert } from '@/shell/screen/alert'
+import { patchAddress } from '../binding/useDayAndZub'
 import { useHousekeepingScreen } from '../binding/useHousekeepingScreen'
 import type { WorkGroupRecord } from '../works/workRecords'
 import { useWorkTime } from '../workTime/useWorkTime'
@@ -110,7 +110,7 @@ export function useWorkListCtrl(type: BasicSettingsType) {
     reload,
     showItem,
     acceptWorkPrompt: useClaim(list.reload).run,
-    orderBy: (key: string) => (key === sortKey.value ? reload() : routeParams.patchQuery({ orderBy: key })),
+    orderBy: (key: string) => (key === sortKey.value ? reload() : patchAddress({ orderBy: key })),
     toggleSection: (id: string) => hiddenSections.delete(id) || hiddenSections.add(id),
     selectAllZubs: () => (allZubs.value = true),
     toggleZub: async (zubID: number) => {

@@ -1,11 +1,11 @@
 import { computed } from 'vue'
 import type { BasicSettingsType } from '@/common/housekeeping/variant'
-import { routeParams } from '@/core/navigation/routeParams'
 import { router } from '@/core/navigation/router'
 import { t } from '@/i18n/lang'
 import { groupBy } from '@/lib/groupBy'
 import { rootBus } from '@/lib/rootBus'
 import type { BarHost } from '@/shell/list/bar/barConfig'
+import { patchAddress } from '../binding/useDayAndZub'
 import { useHousekeepingScreen } from '../binding/useHousekeepingScreen'
 import { byMember, byRecipients, byTask, type Shelf } from './day/bundles'
 import type { RoomEntry } from './day/rooms'
@@ -101,7 +101,7 @@ export function useHousekeepingCtrl(type: BasicSettingsType) {
     ),
     openWork: useOpenWork(screen, workDay),
     switchOverviewType: (overviewType: OverviewType) =>
-      routeParams.patchQuery({ overviewType, taskAmountOverviewID: undefined, group: undefined }),
+      patchAddress({ overviewType, taskAmountOverviewID: undefined, group: undefined }),
     goToAppListing: (orderBy: string) =>
       router.push({
         path: screen.urlBase,

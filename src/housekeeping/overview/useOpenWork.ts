@@ -1,7 +1,5 @@
 import { watch } from 'vue'
 import { getWorkDetailUrl } from '@/common/housekeeping/variant'
-import { appHistory } from '@/core/navigation/appHistory'
-import { routeParams } from '@/core/navigation/routeParams'
 import { router } from '@/core/navigation/router'
 import { t, tKey } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
@@ -9,6 +7,7 @@ import { parseId } from '@/lib/wire'
 import { typeOf } from '@/shell/items/itemRef'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
+import { patchAddress } from '../binding/useDayAndZub'
 import type { HousekeepingScreen } from '../binding/useHousekeepingScreen'
 import type { WorkGroupRecord } from '../works/workRecords'
 import type { WorkDayState } from './day/useWorkDay'
@@ -60,8 +59,7 @@ export function useOpenWork(screen: HousekeepingScreen, { workList, isLoading }:
     () => !isLoading.value && parseId(screen.params.value.workid),
     async (workID) => {
       if (!workID) return
-      appHistory.forgetCurrentPage()
-      await routeParams.patchQuery({ workid: undefined })
+      await patchAddress({ workid: undefined })
       await openWork(workID)
     },
     { flush: 'post' },

@@ -134,7 +134,7 @@ export function draftOf(
     name: makeCopy ? `${label.name} (${t('copy', 'housekeeping')})` : label.name,
     color: label.color,
     role,
-    priority: label.priority ? String(label.priority) : null,
+    priority: toNumber(label.priority) ? String(toNumber(label.priority)) : null,
     defaultCredits: String(toNumber(label.defaultCredits)),
     createrType: label.createrType,
     createrID: label.createrID,

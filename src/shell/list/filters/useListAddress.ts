@@ -17,15 +17,6 @@ interface AddressRules {
 
 const toParams = (query: LocationQuery): Filters => paramsOf({ params: {}, query })
 
-/** The app's history notes every address; one that was replaced must not be a step back. */
-function forgetReplaced(replaced: string): void {
-  const current = appHistory.get(-1)
-  if (current === null || appHistory.get(-2) !== replaced) return
-  appHistory.forgetCurrentPage()
-  appHistory.forgetCurrentPage()
-  appHistory.insert(current)
-}
-
 /** The query of a list screen's address, as its one source of state. */
 export function useListAddress({ path, enter, follow, onRepeat }: AddressRules) {
   const inAddress = () => toParams(router.currentRoute.value.query)
@@ -41,7 +32,7 @@ export function useListAddress({ path, enter, follow, onRepeat }: AddressRules) 
     pending = next
     try {
       const failure = await router.push({ path, query: next, replace: !asStep })
-      if (!failure && !asStep) forgetReplaced(before.fullPath)
+      if (!failure && !asStep) appHistory.forgetReplaced(before.fullPath)
       return !failure || isNavigationFailure(failure, NavigationFailureType.duplicated)
     } finally {
       if (pending === next) pending = undefined

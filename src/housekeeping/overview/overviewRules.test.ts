@@ -1,0 +1,50 @@
+import { expect, it } from 'vitest'
+import { today } from '@/common/housekeeping/day'
+import { toWorkGroup, toWorkUnit, type WireWorkGroup } from '../works/workWire'
+import { breaksOf, isInBreak } from './day/activity'
+import { byRecipients } from './day/bundles'
+import { roomEntriesOf } from './day/rooms'
+import { isShown, type OverviewFilter } from './filter/overviewFilter'
+
+const room = { ID: 1, type: 'location', name: 'Room 101', housekeepingStatus: 'dirty', frontOfficeStatus: 'vacant' } as const
+const workOf = (wire: Partial<WireWorkGroup>) => toWorkGroup({ routineType: '', workStatus: 'open', date: '', workUnit: room, ...wire })
+
+it('lets the cleaning stand for its room, and lists closed rooms only where rooms are cleaned', () => {
+  const works = [workOf({ ID: 5, routineID: 1 }), workOf({ ID: 6, routineID: 2 })]
+  const units = [toWorkUnit(room), toWorkUnit({ ...room, ID: 2, frontOfficeStatus: 'out_of_order' }), toWorkUnit({ ...room, ID: 3 })]
+  const entries = roomEntriesOf(works, units, { routines: [], housekeepingID: 1, inspectionID: 2 })
+  expect([...entries].map(([ID, { works }]) => [ID, works.map(({ ID }) => ID)])).toEqual([[1, [5, 6]], [2, []]])
+  expect([...roomEntriesOf(works, units, { routines: [] }).keys()]).toEqual([1])
+})
+
+it.each<[OverviewFilter, unit: boolean, work: boolean]>([
+  [{ search: 'ROOM 1', roomStatus: ['dirty', 'pickup'], unitIDs: [1] }, true, true],
+  [{ workStatus: ['done'] }, true, false],
+  [{ roomStatus: ['dirty'], frontOfficeStatus: ['occupied'] }, false, false],
+  [{ unitIDs: [2] }, false, false],
+])('filters by %j', (filter, unit, work) => {
+  expect([isShown({ workUnit: toWorkUnit(room) }, filter), isShown(workOf({}), filter)]).toEqual([unit, work])
+})
+
+it('puts maintenance without recipients first, and the same recipients together', () => {
+  const team = { ID: 3, name: 'Workshop', meta: {} }
+  const anna = { ID: 3, name: 'Anna' }
+  const works = [[anna, team], [], [team, anna], [anna]].map((recipients) => workOf({ primaryTaskID: 1, tasks: [{ ID: 1, name: '', recipients }] }))
+  expect(byRecipients(works).map(({ title, bundles }) => [title, bundles[0]?.works.length])).toEqual([
+    ['Manual assignment', 1],
+    ['Workshop, Anna', 2],
+    ['Anna', 1],
+  ])
+})
+
+it('keeps the breaks of earlier days, but not one that was never ended', () => {
+  const lastWeek = today() - 7 * 86_400
+  const breaks = breaksOf([
+    { type: 'pause', userID: 1, startTime: lastWeek, endTime: lastWeek + 600 },
+    { type: 'pause', userID: 2, startTime: lastWeek, endTime: 0 },
+    { type: 'pause', userID: 3, startTime: today(), endTime: 0 },
+    { type: 'work', userID: 4, startTime: today(), endTime: 0 },
+  ])
+  expect([...breaks.keys()]).toEqual([1, 3])
+  expect([1, 2, 3, 4].filter((userID) => isInBreak(breaks, userID))).toEqual([3])
+})
