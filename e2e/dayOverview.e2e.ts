@@ -10,7 +10,8 @@ const amara = (page: Page) => page.getByRole('group', { name: 'Amara Okafor' })
 const tiles = (page: Page) => amara(page).getByRole('button', { name: /^Room/ })
 const summary = (page: Page) => page.getByRole('region', { name: 'Progress' })
 const series = (page: Page, name: string) => summary(page).getByRole('listitem').getByRole('button', { name })
-const countOf = async (page: Page, name: string) => Number(await series(page, name).locator('b').textContent())
+const countOf = async (page: Page, name: string) =>
+  Number(await series(page, name).locator('b').textContent())
 
 async function refresh(page: Page) {
   await button(page, 'Options').click()
@@ -64,7 +65,9 @@ test('a segment of the chart filters work, and rooms', async ({ page }) => {
 
   await tab(page, 'Rooms compact').click()
   await series(page, 'Out of order').click()
-  await expect(page.getByRole('region', { name: 'Rooms', exact: true })).toHaveText(/^Rooms\s*1\s*Room 305\s*Out of order$/)
+  await expect(page.getByRole('region', { name: 'Rooms', exact: true })).toHaveText(
+    /^Rooms\s*1\s*Room 305\s*Out of order$/,
+  )
   await expectAccessible(page)
 })
 

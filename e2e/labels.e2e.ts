@@ -3,7 +3,8 @@ import { button, inDialog } from './support/works'
 
 test('a label is created, edited, deactivated and deleted', async ({ page }) => {
   const editor = page.getByRole('dialog', { name: /^(Add|Edit) label/ })
-  const entry = (name: string) => page.getByRole('dialog').getByRole('button', { name: new RegExp(`^${name}`) })
+  const entry = (name: string) =>
+    page.getByRole('dialog').getByRole('button', { name: new RegExp(`^${name}`) })
   const confirm = (text: string, name: string) =>
     page.locator('dialog', { hasText: text }).getByRole('button', { name, exact: true }).click()
 

@@ -42,8 +42,7 @@ export function useDayAndZub(type: BasicSettingsType) {
     [params, selectedZub],
     ([named, zubID]) => {
       const isComplete = parseId(named.day) === day.value && parseId(named.selectedZub) === zubID
-      if (zubID && !isComplete && isShown())
-        void patchAddress({ day: day.value, selectedZub: zubID })
+      if (zubID && !isComplete && isShown()) void patchAddress({ day: day.value, selectedZub: zubID })
     },
     { immediate: true },
   )

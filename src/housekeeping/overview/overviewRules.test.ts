@@ -6,14 +6,28 @@ import { byRecipients } from './day/bundles'
 import { roomEntriesOf } from './day/rooms'
 import { isShown, type OverviewFilter } from './filter/overviewFilter'
 
-const room = { ID: 1, type: 'location', name: 'Room 101', housekeepingStatus: 'dirty', frontOfficeStatus: 'vacant' } as const
-const workOf = (wire: Partial<WireWorkGroup>) => toWorkGroup({ routineType: '', workStatus: 'open', date: '', workUnit: room, ...wire })
+const room = {
+  ID: 1,
+  type: 'location',
+  name: 'Room 101',
+  housekeepingStatus: 'dirty',
+  frontOfficeStatus: 'vacant',
+} as const
+const workOf = (wire: Partial<WireWorkGroup>) =>
+  toWorkGroup({ routineType: '', workStatus: 'open', date: '', workUnit: room, ...wire })
 
 it('lets the cleaning stand for its room, and lists closed rooms only where rooms are cleaned', () => {
   const works = [workOf({ ID: 5, routineID: 1 }), workOf({ ID: 6, routineID: 2 })]
-  const units = [toWorkUnit(room), toWorkUnit({ ...room, ID: 2, frontOfficeStatus: 'out_of_order' }), toWorkUnit({ ...room, ID: 3 })]
+  const units = [
+    toWorkUnit(room),
+    toWorkUnit({ ...room, ID: 2, frontOfficeStatus: 'out_of_order' }),
+    toWorkUnit({ ...room, ID: 3 }),
+  ]
   const entries = roomEntriesOf(works, units, { routines: [], housekeepingID: 1, inspectionID: 2 })
-  expect([...entries].map(([ID, { works }]) => [ID, works.map(({ ID }) => ID)])).toEqual([[1, [5, 6]], [2, []]])
+  expect([...entries].map(([ID, { works }]) => [ID, works.map(({ ID }) => ID)])).toEqual([
+    [1, [5, 6]],
+    [2, []],
+  ])
   expect([...roomEntriesOf(works, units, { routines: [] }).keys()]).toEqual([1])
 })
 
@@ -29,7 +43,9 @@ it.each<[OverviewFilter, unit: boolean, work: boolean]>([
 it('puts maintenance without recipients first, and the same recipients together', () => {
   const team = { ID: 3, name: 'Workshop', meta: {} }
   const anna = { ID: 3, name: 'Anna' }
-  const works = [[anna, team], [], [team, anna], [anna]].map((recipients) => workOf({ primaryTaskID: 1, tasks: [{ ID: 1, name: '', recipients }] }))
+  const works = [[anna, team], [], [team, anna], [anna]].map((recipients) =>
+    workOf({ primaryTaskID: 1, tasks: [{ ID: 1, name: '', recipients }] }),
+  )
   expect(byRecipients(works).map(({ title, bundles }) => [title, bundles[0]?.works.length])).toEqual([
     ['Manual assignment', 1],
     ['Workshop, Anna', 2],

@@ -3,7 +3,13 @@ import { STARTING_PALETTE } from '@/common/housekeeping/status/palette'
 import { toWorkGroup, toWorkUnit, type WireWorkGroup, type WireWorkUnit } from '../works/workWire'
 import { simpleBarOf } from './simpleBar'
 import { seriesOf } from './statusSeries'
-import { countUnits, countWork, withoutInspection, type StatisticRules, type StatusStatsRecord } from './statusStats'
+import {
+  countUnits,
+  countWork,
+  withoutInspection,
+  type StatisticRules,
+  type StatusStatsRecord,
+} from './statusStats'
 
 const TYPES = [undefined, 'housekeeping', 'inspection']
 const RULES: StatisticRules = { routineType: 'housekeeping', isInspectionEnabled: true }
@@ -13,21 +19,46 @@ const inspection = { routineID: 2, routineType: 'inspection', workUnit: cleanRoo
 it.each<[string, Partial<WireWorkGroup>, Partial<StatisticRules>, StatusStatsRecord]>([
   ['work of nobody', { userID: 0, workStatus: 'paused' }, {}, { overallCount: 1, statusCount_unassigned: 1 }],
   ['work of nobody that is done', { userID: 0, workStatus: 'done' }, {}, {}],
-  ['work of nobody, where that is shown', { userID: 0 }, { showUnassignedInOverview: true }, { overallCount: 1, statusCount_dirty: 1 }],
+  [
+    'work of nobody, where that is shown',
+    { userID: 0 },
+    { showUnassignedInOverview: true },
+    { overallCount: 1, statusCount_dirty: 1 },
+  ],
   ['a rework', { workStatus: 'rework' }, {}, { overallCount: 1, statusCount_dirty: 1 }],
-  ['a rework, apart', { workStatus: 'rework' }, { splitDirtyPickup: true }, { overallCount: 1, statusCount_pickup: 1 }],
+  [
+    'a rework, apart',
+    { workStatus: 'rework' },
+    { splitDirtyPickup: true },
+    { overallCount: 1, statusCount_pickup: 1 },
+  ],
   ['an unknown routine', { routineID: 9 }, {}, {}],
   ['an inspection by itself', inspection, {}, { statusCount_clean_Insp: 1 }],
   ['an inspection after a cleaning', { ...inspection, previousWorkID: 4 }, {}, {}],
-  ['a waiting inspection', { ...inspection, workStatus: 'waiting' }, { routineType: 'inspection' }, { overallCount: 1, statusCount_waiting: 1 }],
+  [
+    'a waiting inspection',
+    { ...inspection, workStatus: 'waiting' },
+    { routineType: 'inspection' },
+    { overallCount: 1, statusCount_waiting: 1 },
+  ],
 ])('counts %s', (_name, wire, rules, expected) => {
-  const work = toWorkGroup({ userID: 7, routineID: 1, routineType: 'housekeeping', workStatus: 'open', date: '', workUnit: { type: 'location' }, ...wire })
+  const work = toWorkGroup({
+    userID: 7,
+    routineID: 1,
+    routineType: 'housekeeping',
+    workStatus: 'open',
+    date: '',
+    workUnit: { type: 'location' },
+    ...wire,
+  })
   expect(countWork([work], (ID) => TYPES[ID], { ...RULES, ...rules })).toEqual(expected)
 })
 
 it('shows rooms by occupancy, and a closed one as closed only', () => {
   const rules = { ...RULES, splitOccupiedVacant: true }
-  const units = (['vacant', 'occupied', 'occupied', 'out_of_order'] as const).map((frontOfficeStatus) => toWorkUnit({ ...cleanRoom, frontOfficeStatus }))
+  const units = (['vacant', 'occupied', 'occupied', 'out_of_order'] as const).map((frontOfficeStatus) =>
+    toWorkUnit({ ...cleanRoom, frontOfficeStatus }),
+  )
   expect(seriesOf(countUnits(units, rules), rules, STARTING_PALETTE)).toMatchObject([
     { label: 'Vacant & Clean', value: 1, frontOfficeStatus: ['vacant'], fillThePattern: false },
     { label: 'Occupied & Clean', value: 2, frontOfficeStatus: ['occupied'], fillThePattern: true },
@@ -37,13 +68,21 @@ it('shows rooms by occupancy, and a closed one as closed only', () => {
 
 it('shows finished work as clean where nothing is inspected, leaving given counts alone', () => {
   const rules = { ...RULES, isInspectionEnabled: false }
-  const given = Object.freeze({ overallCount: 6, statusCount_dirty: 1, statusCount_clean: 2, statusCount_cleanInspected: 3 })
+  const given = Object.freeze({
+    overallCount: 6,
+    statusCount_dirty: 1,
+    statusCount_clean: 2,
+    statusCount_cleanInspected: 3,
+  })
   const stats = withoutInspection(given)
   expect(seriesOf(stats, rules, STARTING_PALETTE)).toMatchObject([
     { label: 'Cleaning pending / In progress', value: 1 },
     { value: 5, color: '#dff0d8', includeInspData: true },
   ])
-  expect(simpleBarOf(stats, rules, STARTING_PALETTE)).toMatchObject({ legend: [{ value: 5 }, { value: 1 }], values: [0, 0, 5, 1] })
+  expect(simpleBarOf(stats, rules, STARTING_PALETTE)).toMatchObject({
+    legend: [{ value: 5 }, { value: 1 }],
+    values: [0, 0, 5, 1],
+  })
   expect(seriesOf(stats, { ...rules, routineType: 'ppm' }, STARTING_PALETTE)).toMatchObject([
     { label: 'Open / in progress', value: 1 },
     { label: 'Done', value: 5, workStatus: ['done'], includeInspData: false },

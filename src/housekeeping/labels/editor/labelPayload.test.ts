@@ -6,9 +6,21 @@ import { isBadWindow, payloadOf, problemOf } from './labelPayload'
 import { roomTypesOf } from './roomTypes'
 
 const SCOPE = { zubID: 1, basicSettingsType: 'housekeeping' } as const
-const ROUTINES: RoutineRecord[] = [{ ID: 11, name: 'Cleaning', type: 'housekeeping', enabled: true, followUpID: 0 }]
-const group = (ID: number, superSettingGroupID: number, settingCondition: string) => ({ ID, superSettingGroupID, name: '', routineID: 11, activationStatus: 'activated', workSettings: [{ settingCondition }] })
-const ROOM_TYPES = roomTypesOf([group(51, 5, 'stay'), group(52, 5, 'stay'), group(61, 6, 'commonArea')], 'housekeeping')
+const ROUTINES: RoutineRecord[] = [
+  { ID: 11, name: 'Cleaning', type: 'housekeeping', enabled: true, followUpID: 0 },
+]
+const group = (ID: number, superSettingGroupID: number, settingCondition: string) => ({
+  ID,
+  superSettingGroupID,
+  name: '',
+  routineID: 11,
+  activationStatus: 'activated',
+  workSettings: [{ settingCondition }],
+})
+const ROOM_TYPES = roomTypesOf(
+  [group(51, 5, 'stay'), group(52, 5, 'stay'), group(61, 6, 'commonArea')],
+  'housekeeping',
+)
 
 const COT: LabelRecord = {
   ID: 4,
@@ -17,7 +29,14 @@ const COT: LabelRecord = {
   activationStatus: 'activated',
   activeSettingGroups: ['5'],
   activeRoutines: { 11: { stay: { settingCondition: 'stay', credits: '2.5', checklistID: '9' } } },
-  options: { repeatStep: '3', repeatType: 'stayDays', etaStart: '420', etaEnd: '660', etdStart: '0', etdEnd: '600' },
+  options: {
+    repeatStep: '3',
+    repeatType: 'stayDays',
+    etaStart: '420',
+    etaEnd: '660',
+    etdStart: '0',
+    etdEnd: '600',
+  },
 }
 
 const open = (options: Partial<EditLabelOptions>) => draftOf({ ...SCOPE, ...options }, ROUTINES, ROOM_TYPES)
@@ -39,9 +58,15 @@ it('saves a copy as the label was stored, under another name and without its ID'
 it.each<[string, Partial<EditLabelOptions>, string[]]>([
   ['a new interval label', { createRole: 'interval' }, ['stay']],
   ['a common-area label', { editLabel: { ...COT, activeSettingGroups: [6] } }, ['commonArea']],
-  ['a maintenance label', { editLabel: COT, basicSettingsType: 'ppm' }, ['checkin', 'stay', 'checkout', 'commonArea']],
+  [
+    'a maintenance label',
+    { editLabel: COT, basicSettingsType: 'ppm' },
+    ['checkin', 'stay', 'checkout', 'commonArea'],
+  ],
 ])('saves the conditions of %s', (_name, options, conditions) => {
-  expect(Object.keys(payloadOf(open(options), SCOPE, ROOM_TYPES).activeRoutines[11] ?? {})).toEqual(conditions)
+  expect(Object.keys(payloadOf(open(options), SCOPE, ROOM_TYPES).activeRoutines[11] ?? {})).toEqual(
+    conditions,
+  )
 })
 
 it("keeps to the role's conditions when the room types change, and tells empty credits from 0", () => {
@@ -66,6 +91,10 @@ it.each<[Partial<EditLabelOptions>, RegExp]>([
 })
 
 it('refuses a time window from midnight or backwards', () => {
-  const windows = [{ start: 0, end: 660 }, { start: 700, end: 660 }, { start: 420, end: 1439 }]
+  const windows = [
+    { start: 0, end: 660 },
+    { start: 700, end: 660 },
+    { start: 420, end: 1439 },
+  ]
   expect(windows.map(isBadWindow)).toEqual([true, true, false])
 })

@@ -4,6 +4,7 @@ import type { LabelRecord } from '@/common/housekeeping/setup/labelRecord'
 import { useAction } from '@/core/errors/useAction'
 import { t } from '@/i18n/lang'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
+import { hasText } from '@/tasks/checklist/engine/validation'
 import { deleteLabel, saveLabel } from '../labelChanges'
 import { storedChecklist } from './conditions'
 import { getLabelChecklistApi } from './labelChecklist'
@@ -29,7 +30,8 @@ export function useEditLabel(
     storedChecklist(editLabel?.checklist),
   )
 
-  const contents = () => JSON.stringify([payloadOf(draft.value, options, roomTypes), clApi.checklist.quests])
+  const quests = () => clApi.checklist.quests.filter(hasText).map(({ quest, response }) => [quest, response])
+  const contents = () => JSON.stringify([payloadOf(draft.value, options, roomTypes), quests()])
   const opened = contents()
   useLossPreventer({ isDirty: () => contents() !== opened })
 

@@ -19,7 +19,10 @@ export interface Shelf {
   bundles: Bundle[]
 }
 
-/** Unassigned work comes last. */
+const rankOf = (userID: number, works: WorkGroupRecord[]) =>
+  userID ? Number(works.every(({ routineType }) => routineType === 'inspection')) : 2
+
+/** Those who only inspect come after those whose work they inspect, and unassigned work comes last. */
 export function byMember(
   works: readonly WorkGroupRecord[],
   withUnassigned: boolean,
@@ -27,7 +30,7 @@ export function byMember(
 ): Bundle[] {
   return [...groupBy(works, ({ userID }) => userID)]
     .filter(([userID]) => userID || withUnassigned)
-    .sort(([a], [b]) => Number(!a) - Number(!b))
+    .sort((a, b) => rankOf(...a) - rankOf(...b))
     .map(([userID, works]) => ({
       key: `${shelfKey}/${userID}`,
       works,
