@@ -136,9 +136,13 @@ test('a type is added, given a required field, moved and deleted', async ({ page
   await expectAccessible(page)
 
   await open('Move asset type')
+  const alerts: string[] = []
+  page.once('dialog', (alert) => {
+    alerts.push(alert.message())
+    void alert.accept()
+  })
   await open('Generator')
-  await expect(page.getByText('A list can not be child of itself')).toBeVisible()
-  await button(page, 'OK').click()
+  await expect.poll(() => alerts).toEqual(['A list can not be child of itself'])
   await open('Safety')
   await button(page, 'Save').click()
   await expect(page.getByRole('navigation', { name: 'Parent types' })).toContainText('Safety')
@@ -168,4 +172,28 @@ test('an asset shows its work and repairs, and gets a smart tag that can be expo
     .waitForEvent('request', (request) => /exportPDF\/1\/1\/1\/0\/0\/\d+\.1$/.test(request.url()))
   await button(page, 'PDF').click()
   await sheet
+})
+
+test('editing keeps what was not touched, and a repair order starts from the asset', async ({ page }) => {
+  await logIn(page, 'manager', '/assets/edit/111')
+  await field(page, /^Where exactly/).fill('Behind the door')
+  await field(page, /^Counter type/).selectOption('Electricity')
+  await saveAndOpen(page, 'Main water meter')
+  await expect(page.getByText('Back of house > Boiler room, Behind the door')).toBeVisible()
+  await page.getByRole('tab', { name: 'Asset details' }).click()
+  await expect(page.getByText('410.0 kWh', { exact: true })).toBeVisible()
+  await expect(page.getByRole('main').getByText('Marek Novak')).toBeVisible()
+
+  await fromMenu(page, 'Add repair order')
+  await page.waitForURL(/repair\/create\/1/)
+  await expect(button(page, 'Remove Back of house > Boiler room')).toBeVisible()
+  await button(page, 'Type').click()
+  await dialog(page).getByRole('searchbox').or(dialog(page).getByRole('combobox')).fill('Dripping')
+  await dialog(page).getByText('Dripping tap').first().click()
+  await field(page, /^Title/).fill('Glass is cracked')
+  await button(page, 'Send').click()
+  await page.waitForURL((address) => !address.hash.includes('/create/'))
+  await page.goto('/#!/assets/detail/111')
+  await page.getByRole('tab', { name: 'Repairs' }).click()
+  await expect(page.getByRole('button', { name: /Glass is cracked/ })).toBeVisible()
 })
