@@ -353,3 +353,46 @@ test('a follow-up is made from its template, and linked to its origin', async ({
     { role: expect.stringContaining('/origin') },
   ])
 })
+
+test('a task with an escalation becomes a walk, whose checkpoints are then set up', async ({
+  page,
+  server,
+}) => {
+  await logIn(page, 'manager', '/tasks/create/1')
+  await titleField(page).fill('Cellar round')
+  await page.getByLabel('All members').check()
+  await button(page, 'Add checklist').click()
+  await addQuest(page, /task/i, 'Lights off')
+  await button(page, 'Turn into a walkthrough').click()
+  await addQuest(page, /checkpoint/i, 'Wine cellar')
+  await button(page, 'Escalation').click()
+  await button(page, 'Add Escalation Level').click()
+  await save(page, 'Add walkthrough')
+
+  const { taskID, dayID } = first(server, 'Cellar round')
+  await page.goto(`/#!/walk/setup/${taskID}/${dayID}?type=WALK&mode=setup`)
+  await expect(button(page, 'Wine cellar NFC tag required')).toBeVisible()
+  await expect(titleField(page)).toHaveCount(0)
+  await save(page)
+  const walk = first(server, 'Cellar round')
+  expect(walk).toMatchObject({
+    type: 'WALK',
+    passed: { escalationSettings: [{ escalationType: 'deadline' }] },
+  })
+  expect(checklistOf(server.demo, walk.checklistID)?.quests).toMatchObject([
+    { quest: expect.stringContaining('Lights off') },
+    { questType: 'checkpoint' },
+  ])
+})
+
+test("another type asks before it replaces the member's description", async ({ page }) => {
+  await logIn(page, 'reception', `/repair/create/1/REPAIR?categoryID=${REPAIR_TYPE.tooCold}`)
+  const description = page.getByRole('textbox', { name: 'Description' })
+  await expect(description).toContainText('Temperature on the display:')
+  await description.fill('Only 16 degrees')
+  await button(page, 'Type').click()
+  await page.getByRole('searchbox').fill('Toilet')
+  await page.getByRole('dialog').getByText('Toilet', { exact: true }).first().click()
+  await button(page, 'Keep changes').click()
+  await expect(description).toHaveText('Only 16 degrees')
+})
