@@ -5,7 +5,7 @@ import { pathTo } from '../../reference/tree'
 import { badRequest } from '../../refusals'
 import type { Demo } from '../../state'
 import { storeCustomValues } from '../../types/dataTypes'
-import { embedAttachments, registerPoolFinder } from '../../uploads/pools'
+import { createPool, embedAttachments, registerPoolFinder } from '../../uploads/pools'
 import { isLocked } from '../../writeLocks/routes'
 import { membersOf, rolesOn } from '../access'
 import { carryOut } from '../actionRoutes'
@@ -94,21 +94,18 @@ export function editRoutes(api: Api): void {
   const { demo } = api
 
   extendTasks(demo, {
-    detail: (task) => {
-      const { attachements, attachementPoolID } = embedAttachments(demo, task.attachementPoolID)
-      return { attachements, attachementPoolID }
-    },
+    detail: (task) => embedAttachments(demo, task.attachementPoolID),
+    // The files of a result join those of the item.
+    onAction: (task, _deed, ticket) => Object.assign(task, attach(demo, ticket, task)),
     answer: (task, viewerID) => ({
       isLocked: isLocked(demo, 'task', task.taskID, viewerID),
       asset: assetsOf(demo).assets.find(({ ID }) => ID === task.assetID),
     }),
   })
-  registerPoolFinder(demo, (target) =>
-    target.has('taskID')
-      ? findTask(demo, { taskID: target.number('taskID'), dayID: target.number('dayID', 0) })
-          ?.attachementPoolID
-      : undefined,
-  )
+  registerPoolFinder(demo, (target) => {
+    const task = findTask(demo, { taskID: target.number('taskID', 0), dayID: target.number('dayID', 0) })
+    return task && (task.attachementPoolID ??= createPool(demo))
+  })
 
   function serve(endpoint: string, kinds: string[]): void {
     api.post(endpoint, (call) => {

@@ -70,6 +70,7 @@ const inCity = (): Sketch[] => [
   },
   {
     title: 'Tap drips',
+    photos: [['Basin', 'bathroom']],
     checklist: 'repair',
     text: '<p>The washbasin, even when it is turned off tightly.</p>',
     createrID: attendant,
@@ -120,6 +121,7 @@ const inCity = (): Sketch[] => [
   },
   {
     title: 'Water stain on the ceiling is spreading',
+    photos: [['Above the bed', 'room'], ['Bathroom wall', 'bathroom']],
     text: '<p>Above the bed. Suite 403 lies on top.</p>',
     createrID: supervisor,
     observers: members(manager),

@@ -1,6 +1,8 @@
 import { seedAnswers, seedChecklist } from '../../checklists/seed'
+import { addPicture } from '../../files/store'
 import { ZUB } from '../../hotel/ids'
 import type { Demo } from '../../state'
+import { createPool } from '../../uploads/pools'
 import { addTask } from '../store'
 import { DEFAULT_OPTIONS, now } from '../task'
 import { perform } from '../workflow'
@@ -13,13 +15,14 @@ import { inspections, tasks, todos, walks } from './tasks'
 function add(
   demo: Demo,
   type: string,
-  { deeds = [], parking, options, checklist, ...content }: Sketch,
+  { deeds = [], parking, options, checklist, photos, ...content }: Sketch,
 ): void {
   const task = addTask(demo, {
     zubID: ZUB.city,
     type,
     ...content,
     checklistID: checklist && seedChecklist(demo, checklist),
+    attachementPoolID: photos && createPool(demo, photos.map((photo) => addPicture(demo, ...photo))),
     options: { ...DEFAULT_OPTIONS, ...options },
   })
   const pause = Math.floor((now() - task.createTime) / (deeds.length + 1))

@@ -1,5 +1,6 @@
 import type { TaskOptions, TaskRepeat } from '@/tasks/item/taskRecord'
 import type { SampleName } from '../../checklists/samples'
+import type { Motif } from '../../files/pictures'
 import { ZUB } from '../../hotel/ids'
 import { roomID } from '../../reference/locations'
 import { audience, now, type DemoTask, type NewTask } from '../task'
@@ -11,6 +12,7 @@ export interface Sketch
   options?: Partial<TaskOptions>
   deeds?: [action: ActionName, actorID: number, result?: string][]
   checklist?: SampleName
+  photos?: [title: string, motif: Motif][]
   parking?: DemoTask['parking']
 }
 

@@ -57,8 +57,7 @@ export function useDetailMenu(ctrl: TasksDetailCtrl, inDialog: boolean) {
       return { label: t('Turn on notifications', 'tasks'), icon: Bell, run: change('unignore') }
     if (!isInvolved(item, user.get().ID))
       return { label: t('Observe', 'tasks'), icon: BellPlus, run: thenReload(() => tasksApi.observe(item)) }
-    // The right is withheld from a member who is ignoring the item already.
-    if (!item.rights?.ignore && !ignoreFeature.init(item.roles).isIgnorer) return undefined
+    if (!item.rights?.ignore) return undefined
     return { label: t('Turn off notifications', 'tasks'), icon: BellOff, run: change('ignore') }
   }
 

@@ -93,7 +93,7 @@ export function useTaskSave(state: FormState, { attachments, templates, intent, 
 
   const open = (item: TaskRecord) =>
     openActivity(
-      { ...keyOf(item), itemType: kindWordOf(item), sort: params.sort },
+      { ...keyOf(item), itemType: kindWordOf(item), sort: params.sort, fromCreate: params.edit ? 'edit' : 'create' },
       { keepListPosition: true },
     )
 
