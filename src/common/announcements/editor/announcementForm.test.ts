@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest'
+import { placeholdersOf, saveFields, startForm, type AnnouncementForm } from './announcementForm'
+
+const form: AnnouncementForm = { ...startForm({ zubID: 1 }), expirationTime: 99 }
+const always = { headline: 'Lift', teaser: null, expiration: 'time', expirationTime: 99, showToAllAllowed: false }
+
+test.each<[Partial<AnnouncementForm>, string | undefined, object | undefined]>([
+  [{ imgKey: 'a' }, 'unused', { imgType: 'predefined', imgKey: 'a' }],
+  [{ imgKey: 'a', expirationTime: null }, undefined, undefined],
+  [{ imgType: 'url' }, undefined, undefined],
+  [{ imgType: 'url', imgUrl: 'javascript:x' }, undefined, undefined],
+  [{ imgType: 'upload' }, undefined, undefined],
+  [{ imgType: 'upload', storedUpload: 'old.jpg' }, undefined, { imgType: 'upload' }],
+  [{ imgType: 'upload', storedUpload: 'old.jpg' }, 'T', { imgType: 'upload', imgTicket: 'T' }],
+])('saving %o with the ticket %s', (changes, ticket, picture) => {
+  expect(saveFields({ ...form, ...changes }, 'Lift', ticket)).toEqual(picture && { ...always, ...picture })
+})
+
+test("an article's placeholders come from its current version, as plain text cut to 200 characters", () => {
+  const currentVersion = { title: 'New', text: `<p><b>${'x'.repeat(250)}</b></p>` }
+  expect(placeholdersOf({ zubID: 1, title: 'Old', currentVersion })).toEqual({
+    title: 'New',
+    teaser: `${'x'.repeat(200)}...`,
+  })
+})

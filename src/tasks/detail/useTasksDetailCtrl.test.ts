@@ -1,0 +1,100 @@
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { fakeServer } from '@/core/http/fakeServer'
+import { rootBus } from '@/lib/rootBus'
+import { toNotification } from '@/shell/notifications/notificationRecord'
+import { plainAction } from '../actions/statusAction'
+import { useTasksDetailCtrl } from './useTasksDetailCtrl'
+
+let key = { taskID: 0, dayID: 0 }
+const alerts: unknown[] = []
+
+beforeEach(() => {
+  // A pair of its own keeps each test clear of the answers that others have cached.
+  key = { taskID: key.taskID + 1, dayID: 0 }
+  alerts.length = 0
+  vi.stubGlobal('alert', (message: unknown) => alerts.push(message))
+})
+afterEach(() => vi.useRealTimers())
+
+const named = (title: string) => ({ success: true, event: { ...key, type: 'REPAIR', title } })
+const refusal = (status: number, errors?: string) => Response.json({ errors }, { status })
+
+/** Opens the detail on a server whose answers the test gives by hand, by the number of the request. */
+function open() {
+  const waiting: ((answer: unknown) => void)[] = []
+  const requests = fakeServer(({ path }) =>
+    path.startsWith('tasks2/') ? new Promise((resolve) => waiting.push(resolve)) : {},
+  )
+  const close = vi.fn()
+  const scope = effectScope()
+  const ctrl = scope.run(() => useTasksDetailCtrl(key, { close }))
+  onTestFinished(() => scope.stop())
+  if (!ctrl) throw new Error('The scope has ended')
+
+  async function answer(index: number, body: unknown): Promise<void> {
+    await vi.waitUntil(() => waiting[index]).then((resolve) => resolve(body))
+  }
+  async function load(): Promise<void> {
+    await answer(0, named('First'))
+    await vi.waitUntil(() => ctrl?.item)
+  }
+  return { ctrl, close, answer, load, reads: () => requests.filter(({ path }) => path === 'tasks2/detail') }
+}
+
+test('a read that was begun before an action does not undo it', async () => {
+  const { ctrl, answer, load, reads } = open()
+  await load()
+  const reading = ctrl.reloadItem()
+  await vi.waitUntil(() => reads().length === 2)
+  await Promise.all([ctrl.statusActionDetail({ ...plainAction('remind'), userID: 8 }), answer(2, named('After'))])
+  await Promise.all([reading, answer(1, named('Before'))])
+  expect(ctrl.item?.title).toBe('After')
+  expect([...ctrl.reminded]).toEqual([8])
+})
+
+test.each([
+  [() => refusal(403, 'no access'), 'You are not allowed to see this entry.', 1],
+  [() => refusal(500, 'SOMETHING_NEW'), 'An unkown error happened. Please send us feedback on this.', 0],
+  [() => ({ success: false }), 'An unkown error happened. Please send us feedback on this.', 0],
+  [
+    () => Promise.reject(new TypeError('Failed to fetch')),
+    'The entry could not be retrieved. Please check your internet connection.',
+    0,
+  ],
+])('a failed load ends the wait and is told (%#)', async (failure, text, closings) => {
+  const { ctrl, close, answer, reads } = open()
+  await vi.waitUntil(() => reads().length)
+  await answer(0, failure())
+  await vi.waitUntil(() => !ctrl.loading)
+  expect(alerts).toEqual([text])
+  expect(close).toHaveBeenCalledTimes(closings)
+})
+
+test('a notification reloads in the background, which leaves the item unread', async () => {
+  const { ctrl, answer, load, reads } = open()
+  await load()
+  const onRead = vi.fn()
+  onTestFinished(rootBus.on('itemRead', onRead))
+  const notifications = [toNotification({ hash: 'a', timestamp: 1, itemType: 'repairEvent', info: key })]
+  rootBus.emit('notificationChange', { change: 'load', notifications, notificationCount: 1 })
+  await answer(1, named('Changed'))
+  await vi.waitUntil(() => ctrl.item?.title === 'Changed')
+  expect(reads()[1]?.body).toMatchObject({ background: true })
+  expect(onRead).not.toHaveBeenCalled()
+})
+
+test.each([
+  [240_000, undefined, 0],
+  [301_000, undefined, 1],
+  [0, 'forced', 1],
+] as const)('a resume after %i ms (%s) reloads %i times', async (pause, reason, count) => {
+  const { load } = open()
+  await load()
+  const onRead = vi.fn()
+  onTestFinished(rootBus.on('itemRead', onRead))
+  vi.setSystemTime(Date.now() + pause)
+  rootBus.emit('resumeApp', reason)
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(onRead).toHaveBeenCalledTimes(count)
+})

@@ -1,0 +1,40 @@
+import { expect, test, vi } from 'vitest'
+import { plainAction } from '../actions/statusAction'
+import type { GenericFieldRecord } from '../fields/fieldRecord'
+import { toGenericField } from '../fields/fieldValues'
+import { toTask } from '../item/toTask'
+import { isFilledIn, resultFields, withTreeDefaults } from './resultRules'
+import { taskResultModal } from './taskResultModal'
+
+const field = (type: string, more: Partial<GenericFieldRecord> = {}) => ({
+  ...toGenericField({ name: type, type }),
+  ...more,
+})
+
+test.each([
+  [field('number', { value: 0 }), true, [0]],
+  [field('number', { value: '' }), false, ['']],
+  [field('number'), false, []],
+  [field('bool', { value: false }), true, [false]],
+  [field('string', { value: '' }), false, []],
+  [field('tree'), false, []],
+  [field('tree', { meta: { freetext: true }, freetextValue: 'Lobby' }), true, [[{ freetext: 'Lobby' }]]],
+])('whether a field is filled in, and what is sent for it (%#)', (given, isFilled, sent) => {
+  expect(isFilledIn(given)).toBe(isFilled)
+  expect(resultFields([given]).map(({ value }) => value)).toEqual(sent)
+})
+
+test('the deepest default along a tree path wins, and unset ones are skipped', () => {
+  const fields = withTreeDefaults(
+    [field('number'), field('string'), field('text', { value: 'Typed' })],
+    [{ additionalFields: { number: '5', string: 'Root' } }, { additionalFields: { number: '20', string: null, other: 1 } }],
+  )
+  expect(fields.map(({ value }) => value)).toEqual([20, 'Root', 'Typed'])
+})
+
+test('an action with only hidden fields is sent at once with their values', async () => {
+  const send = vi.fn(() => Promise.resolve({ status: 'failed' } as const))
+  const additionalFields = [{ name: 'stage', type: 'hidden', value: { step: 2 }, meta: { a: 1 } }]
+  await taskResultModal(toTask({}), { ...plainAction('advance'), additionalFields }, send)
+  expect(send).toHaveBeenCalledWith({ additionalFields: [{ name: 'stage', value: { step: 2 }, meta: { a: 1 } }] })
+})
