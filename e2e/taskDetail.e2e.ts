@@ -319,3 +319,21 @@ test('another open repair order at the place is shown in a dialog that leaves th
   await expect(heading(page, 'Tap drips')).toBeAttached()
   expect(page.url()).toContain(`/repair/detail/${task.taskID}/0`)
 })
+
+test('the creator reminds one recipient and then all, and mutes the task', async ({ page, server }) => {
+  const task = seeded(server, 'Read the new fire safety instructions')
+  await logIn(page, 'manager', `/tasks/detail/${task.taskID}/${task.dayID}`)
+  const alerts = collectAlerts(page)
+  await button(page, 'Change status: Marek Novak').tap()
+  await button(sheet(page), 'Remind').tap()
+  await expect(page.getByText('Reminded')).toHaveCount(1)
+  await button(page, 'Change status: Marek Novak').tap()
+  await expect.poll(() => alerts).toEqual(['No action available to you'])
+  await button(page, 'Remind all').tap()
+  await expect(button(page, 'Remind all')).toBeDisabled()
+
+  await choose(page, 'Turn off notifications')
+  await expect(page.getByRole('button', { name: /Muted by/ })).toBeVisible()
+  await choose(page, 'Turn on notifications')
+  await expect.poll(() => task.ignorerIDs).toEqual([])
+})
