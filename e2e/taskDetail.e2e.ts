@@ -2,9 +2,12 @@ import { readFile } from 'node:fs/promises'
 import type { Locator, Page } from '@playwright/test'
 import { announcementsOf } from '../demo-server/announcements/seed'
 import { checklistOf } from '../demo-server/checklists/store'
-import { USER } from '../demo-server/hotel/ids'
+import { zubOf } from '../demo-server/hotel/hotel'
+import { USER, ZUB } from '../demo-server/hotel/ids'
 import type { DemoServer } from '../demo-server/server'
 import { announce } from '../demo-server/tasks/announce'
+import { templatesOf } from '../demo-server/templates/store'
+import { attachmentsOf, createPool } from '../demo-server/uploads/pools'
 import { attachPhone } from './support/phone/fakePhone'
 import { addQuest, attachFile, button, pick, save, stored, titleField } from './support/taskForm'
 import { expect, expectAccessible, logIn, test } from './support/test'
@@ -43,7 +46,10 @@ function collectAlerts(page: Page): string[] {
   return alerts
 }
 
-test('a broken shower goes from reception to the technician and comes back done', async ({ page, phoneOf }) => {
+test('a broken shower goes from reception to the technician and comes back done', async ({
+  page,
+  phoneOf,
+}) => {
   const title = 'No hot water in Room 204'
   await logIn(page, 'reception', '/repair/create/1/REPAIR')
   await pick(page, 'Location', 'Room 204')
@@ -74,7 +80,10 @@ test('a broken shower goes from reception to the technician and comes back done'
 
   await choose(page, 'Refresh')
   await page.goto('/#!/notifications')
-  await page.getByRole('button', { name: new RegExp(`${title}.*completed this|completed this.*${title}`) }).first().tap()
+  await page
+    .getByRole('button', { name: new RegExp(`${title}.*completed this|completed this.*${title}`) })
+    .first()
+    .tap()
   await expect(head(page)).toContainText('Done')
   await expect(quest(page, 'Check the mixer')).toBeChecked()
   await expect(page.getByText('The cartridge was stuck.')).toBeVisible()
@@ -118,7 +127,10 @@ test('answers without network show at once, survive a background reload, and arr
   expect(arrived).toMatchObject([{ questID: questIDs[4] }, { questID: questIDs[3] }])
 })
 
-test('the checkpoints of a walk are passed in their order, by NFC and by QR code', async ({ page, server }) => {
+test('the checkpoints of a walk are passed in their order, by NFC and by QR code', async ({
+  page,
+  server,
+}) => {
   const phone = await attachPhone(page)
   const { taskID, dayID } = seeded(server, 'Night round')
   await logIn(page, 'manager', `/tasks/detail/${taskID}/${dayID}`)
@@ -137,9 +149,13 @@ test('the checkpoints of a walk are passed in their order, by NFC and by QR code
   await phone.scanCode('4006381333931')
   expect(await phone.answerDialog()).toMatchObject({ message: 'Tag not supported!' })
 
-  await page.route('**/respond', (route) => route.fulfill({ status: 403, json: { errors: [{ key: 'expired' }] } }), {
-    times: 1,
-  })
+  await page.route(
+    '**/respond',
+    (route) => route.fulfill({ status: 403, json: { errors: [{ key: 'expired' }] } }),
+    {
+      times: 1,
+    },
+  )
   await button(page, 'Scan QR code').tap()
   await phone.scanCode('https://tag.vessup.example/kitchen-door')
   await expect(page.getByText('Task has expired')).toBeVisible()
@@ -168,10 +184,14 @@ test.describe('with many items', () => {
       await expect(page).toHaveURL(/lastEntry/)
       await expect(heading(page, title)).toBeHidden()
       await expect
-        .poll(() => rows.filter({ hasText: title }).evaluateAll((all) => all.some((row) => {
-          const { top } = row.getBoundingClientRect()
-          return top > 0 && top < innerHeight
-        })))
+        .poll(() =>
+          rows.filter({ hasText: title }).evaluateAll((all) =>
+            all.some((row) => {
+              const { top } = row.getBoundingClientRect()
+              return top > 0 && top < innerHeight
+            }),
+          ),
+        )
         .toBe(true)
     })
   }
@@ -222,7 +242,10 @@ test('a repeat is edited or deleted with those that follow it', async ({ page, s
   expect(stored(server, 'Night round')).toHaveLength(series.length - 2)
 })
 
-test('a tapped push opens the item, and another one for it brings it up to date', async ({ page, server }) => {
+test('a tapped push opens the item, and another one for it brings it up to date', async ({
+  page,
+  server,
+}) => {
   const phone = await attachPhone(page)
   const task = seeded(server, 'Two extra towels')
   const push = { itemType: 'guestEvent', itemID: task.eventID, info: { taskID: task.taskID, dayID: 0 } }
@@ -261,18 +284,25 @@ test('a repair order is parked with its reason, and taken up again', async ({ pa
   await expect(page.getByText('Please select a reason')).toBeVisible()
   await sheet(page).getByRole('combobox').selectOption({ label: 'Waiting for parts' })
   await page.getByRole('textbox', { name: 'Additional information' }).fill('Seal is ordered.')
-  await page.route('**/setSecondaryState', (route) => route.fulfill({ json: { success: false } }), { times: 1 })
+  await page.route('**/setSecondaryState', (route) => route.fulfill({ json: { success: false } }), {
+    times: 1,
+  })
   await button(page, 'Park').tap()
   await expect(page.getByText('Error sending information')).toBeVisible()
   await button(page, 'Park').tap()
-  await expect(page.getByRole('status').filter({ hasText: 'Waiting for parts' })).toContainText('Seal is ordered.')
+  await expect(page.getByRole('status').filter({ hasText: 'Waiting for parts' })).toContainText(
+    'Seal is ordered.',
+  )
 
   await choose(page, 'Park repair')
   await button(page, 'Unpark').tap()
   await expect(page.getByText('Waiting for parts')).toHaveCount(0)
 })
 
-test('a complaint gets its corrective action through the form and shows it on return', async ({ page, server }) => {
+test('a complaint gets its corrective action through the form and shows it on return', async ({
+  page,
+  server,
+}) => {
   const task = seeded(server, 'Noise from the bar after midnight')
   await logIn(page, 'manager', `/tmTool/complaints/detail/${task.taskID}/0`)
   await button(page, 'Add corrective action').tap()
@@ -336,4 +366,50 @@ test('the creator reminds one recipient and then all, and mutes the task', async
   await expect(page.getByRole('button', { name: /Muted by/ })).toBeVisible()
   await choose(page, 'Turn on notifications')
   await expect.poll(() => task.ignorerIDs).toEqual([])
+})
+
+test('a follow-up is made from an attached template and linked to its origin', async ({ page, server }) => {
+  const origin = seeded(server, 'Tap drips')
+  const title = 'Prepare a VIP arrival'
+  const template = [...templatesOf(server.demo).records.values()].find((one) => one.title === title)
+  const references = attachmentsOf(server.demo, origin.attachementPoolID).map((file) => ({
+    ...{ ...file, role: 'template', hidden: 1 },
+    item: { ID: template?.ID, title, itemType: 'TASK_TEMPLATE' },
+  }))
+  origin.attachementPoolID = createPool(server.demo, references)
+
+  await logIn(page, 'manager', `/repair/detail/${origin.taskID}/0`)
+  await page.getByRole('button', { name: title }).tap()
+  await expect(titleField(page)).toHaveValue(title)
+  await save(page, 'Add task')
+  await expect(page.getByRole('button', { name: /Tap drips Origin/ })).toBeVisible()
+  await expect
+    .poll(() => attachmentsOf(server.demo, origin.attachementPoolID).map(({ role }) => role))
+    .toEqual(['template', 'TASK/followUp'])
+})
+
+test('a new series is offered for the analytics, and a failed save shows no more than its reason', async ({
+  page,
+  server,
+}) => {
+  const zub = zubOf(server.demo, ZUB.city)
+  zub.products = [...(zub.products ?? []), 'analytics']
+  await logIn(page, 'manager', '/tasks/create/1')
+  await titleField(page).fill('Water the plants')
+  await button(page, 'Tomorrow').tap()
+  await page.getByRole('switch', { name: 'Repeat' }).check()
+  await page.getByLabel('Repetition', { exact: true }).selectOption('daily')
+  await save(page, 'Add task')
+
+  await page.route(
+    '**/includeInAnalytics',
+    (route) => route.fulfill({ status: 500, json: { error: 'Locked' } }),
+    {
+      times: 1,
+    },
+  )
+  await button(page, 'Include').tap()
+  await expect(sheet(page).getByRole('alert')).toHaveText(/^Error saving!\s*500 Locked$/)
+  await button(page, 'Include').tap()
+  await expect.poll(() => seeded(server, 'Water the plants').includeInAnalytics).toBe(true)
 })

@@ -121,7 +121,10 @@ const inCity = (): Sketch[] => [
   },
   {
     title: 'Water stain on the ceiling is spreading',
-    photos: [['Above the bed', 'room'], ['Bathroom wall', 'bathroom']],
+    photos: [
+      ['Above the bed', 'room'],
+      ['Bathroom wall', 'bathroom'],
+    ],
     text: '<p>Above the bed. Suite 403 lies on top.</p>',
     createrID: supervisor,
     observers: members(manager),

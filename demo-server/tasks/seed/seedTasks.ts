@@ -22,7 +22,12 @@ function add(
     type,
     ...content,
     checklistID: checklist && seedChecklist(demo, checklist),
-    attachementPoolID: photos && createPool(demo, photos.map((photo) => addPicture(demo, ...photo))),
+    attachementPoolID:
+      photos &&
+      createPool(
+        demo,
+        photos.map((photo) => addPicture(demo, ...photo)),
+      ),
     options: { ...DEFAULT_OPTIONS, ...options },
   })
   const pause = Math.floor((now() - task.createTime) / (deeds.length + 1))

@@ -15,7 +15,9 @@ test.each([
   ['TOOL1', undefined, '/tmTool/a%2Fb/edit/4/9?type=TOOL1'],
   ['TOOL1', 'future', '/tmTool/a%2Fb/edit/4/9'],
 ] as const)('%s with the mode %s is edited at %s', (type, mode, route) => {
-  expect(editRoute({ taskID: 4, dayID: 9, type }, type === 'TOOL1' ? { key: 'a/b' } : undefined, mode)).toBe(route)
+  expect(editRoute({ taskID: 4, dayID: 9, type }, type === 'TOOL1' ? { key: 'a/b' } : undefined, mode)).toBe(
+    route,
+  )
 })
 
 test.each([
@@ -24,7 +26,9 @@ test.each([
   [true, 'years', 10_000_000],
   [false, 'hours', 0],
 ])('early completion (%s) by two %s opens at %i', (completeEarly, completeEarlyType, time) => {
-  expect(taskOpensFrom({ deadline: 10_000_000, completeEarly, completeEarlyStep: 2, completeEarlyType })).toBe(time)
+  expect(
+    taskOpensFrom({ deadline: 10_000_000, completeEarly, completeEarlyStep: 2, completeEarlyType }),
+  ).toBe(time)
 })
 
 test.each<[number, WireTask['options'], string, boolean]>([

@@ -47,7 +47,10 @@ test('a read that was begun before an action does not undo it', async () => {
   await load()
   const reading = ctrl.reloadItem()
   await vi.waitUntil(() => reads().length === 2)
-  await Promise.all([ctrl.statusActionDetail({ ...plainAction('remind'), userID: 8 }), answer(2, named('After'))])
+  await Promise.all([
+    ctrl.statusActionDetail({ ...plainAction('remind'), userID: 8 }),
+    answer(2, named('After')),
+  ])
   await Promise.all([reading, answer(1, named('Before'))])
   expect(ctrl.item?.title).toBe('After')
   expect([...ctrl.reminded]).toEqual([8])

@@ -98,7 +98,7 @@ export interface StateChange {
 
 export interface TaskAttachment extends AttachmentRecord {
   /** The checklist for the role "checklist"; for the role "template" the template, whose type ends in "_TEMPLATE". */
-  item?: (WireChecklist & { itemType?: string }) | null
+  item?: (WireChecklist & { itemType?: string; title?: string }) | null
 }
 
 export interface TaskLink extends TaskKey {

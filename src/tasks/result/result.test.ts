@@ -27,7 +27,10 @@ test.each([
 test('the deepest default along a tree path wins, and unset ones are skipped', () => {
   const fields = withTreeDefaults(
     [field('number'), field('string'), field('text', { value: 'Typed' })],
-    [{ additionalFields: { number: '5', string: 'Root' } }, { additionalFields: { number: '20', string: null, other: 1 } }],
+    [
+      { additionalFields: { number: '5', string: 'Root' } },
+      { additionalFields: { number: '20', string: null, other: 1 } },
+    ],
   )
   expect(fields.map(({ value }) => value)).toEqual([20, 'Root', 'Typed'])
 })
@@ -36,5 +39,7 @@ test('an action with only hidden fields is sent at once with their values', asyn
   const send = vi.fn(() => Promise.resolve({ status: 'failed' } as const))
   const additionalFields = [{ name: 'stage', type: 'hidden', value: { step: 2 }, meta: { a: 1 } }]
   await taskResultModal(toTask({}), { ...plainAction('advance'), additionalFields }, send)
-  expect(send).toHaveBeenCalledWith({ additionalFields: [{ name: 'stage', value: { step: 2 }, meta: { a: 1 } }] })
+  expect(send).toHaveBeenCalledWith({
+    additionalFields: [{ name: 'stage', value: { step: 2 }, meta: { a: 1 } }],
+  })
 })

@@ -2,7 +2,13 @@ import { expect, test } from 'vitest'
 import { placeholdersOf, saveFields, startForm, type AnnouncementForm } from './announcementForm'
 
 const form: AnnouncementForm = { ...startForm({ zubID: 1 }), expirationTime: 99 }
-const always = { headline: 'Lift', teaser: null, expiration: 'time', expirationTime: 99, showToAllAllowed: false }
+const always = {
+  headline: 'Lift',
+  teaser: null,
+  expiration: 'time',
+  expirationTime: 99,
+  showToAllAllowed: false,
+}
 
 test.each<[Partial<AnnouncementForm>, string | undefined, object | undefined]>([
   [{ imgKey: 'a' }, 'unused', { imgType: 'predefined', imgKey: 'a' }],

@@ -19,8 +19,8 @@ export function followUpTemplates({ attachements = [] }: TaskRecord): FollowUpTe
     .filter(({ role }) => role === 'template')
     .map(({ ID, title, item }) => ({
       ID: toNumber(item?.ID ?? ID),
-      title,
-      type: (item?.itemType ?? '').replace('_TEMPLATE', ''),
+      title: item?.title ?? title,
+      type: (item?.itemType ?? '').toUpperCase().replace('_TEMPLATE', ''),
     }))
     .filter(({ type }) => quivoraIntent.canHandle(intentTypeOf(type)))
 }

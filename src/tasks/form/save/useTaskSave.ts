@@ -93,7 +93,12 @@ export function useTaskSave(state: FormState, { attachments, templates, intent, 
 
   const open = (item: TaskRecord) =>
     openActivity(
-      { ...keyOf(item), itemType: kindWordOf(item), sort: params.sort, fromCreate: params.edit ? 'edit' : 'create' },
+      {
+        ...keyOf(item),
+        itemType: kindWordOf(item),
+        sort: params.sort,
+        fromCreate: params.edit ? 'edit' : 'create',
+      },
       { keepListPosition: true },
     )
 
