@@ -393,10 +393,10 @@ test('a new series is offered for the analytics, and a failed save shows no more
   server,
 }) => {
   const zub = zubOf(server.demo, ZUB.city)
-  zub.products = [...(zub.products ?? []), 'analytics']
+  zub.products = [...zub.products, 'analytics']
   await logIn(page, 'manager', '/tasks/create/1')
   await titleField(page).fill('Water the plants')
-  await button(page, 'Tomorrow').tap()
+  await page.getByLabel('All members').check()
   await page.getByRole('switch', { name: 'Repeat' }).check()
   await page.getByLabel('Repetition', { exact: true }).selectOption('daily')
   await save(page, 'Add task')
