@@ -1,0 +1,67 @@
+import type { BrowserContext } from '@playwright/test'
+import type { Benchmark } from '../figure'
+import { instrumentsOf } from '../instruments'
+import { LIST_ENTRY, logIn, settle } from '../journeys'
+import { LARGE_HOTEL } from '../rig'
+import { median, repeat } from '../statistics'
+
+const ROUNDS = 9
+
+/** Runs in the page. Logs the time from the navigation to the end of the first frame that shows `selector`. */
+function reportFirstFrameWith(selector: string): void {
+  new MutationObserver((_, observer) => {
+    if (!document.querySelector(selector)) return
+    observer.disconnect()
+    requestAnimationFrame(() => {
+      void scheduler.postTask(() => console.debug('filled', performance.now()), { priority: 'user-blocking' })
+    })
+  }).observe(document, { childList: true, subtree: true })
+}
+
+/** A start in a new tab, with what earlier starts left in the phone's storage and cache. */
+async function timeStart(phone: BrowserContext, selector: string): Promise<number> {
+  const page = await phone.newPage()
+  const instruments = await instrumentsOf(page)
+  await page.addInitScript(reportFirstFrameWith, selector)
+  await instruments.slowDown()
+  // The page reports by itself: asking it would take time from the start.
+  const [report] = await Promise.all([
+    page.waitForEvent('console', (message) => message.text().startsWith('filled')),
+    page.goto('/', { waitUntil: 'commit' }),
+  ])
+  await instruments.fullSpeed()
+  await settle(page)
+  await page.close()
+  return Number(report.text().split(' ')[1])
+}
+
+export const start: Benchmark = async (rig) => {
+  const floorPhone = await rig.newPhone({}, 'floor')
+  const smallPhone = await rig.newPhone()
+  const largePhone = await rig.newPhone(LARGE_HOTEL)
+  for (const phone of [smallPhone, largePhone]) await (await logIn(phone)).close()
+
+  // In turns, so that a busy moment of the machine falls on both sides of a ratio.
+  const startAll = async () => ({
+    floor: await timeStart(floorPhone, 'h1'),
+    small: await timeStart(smallPhone, LIST_ENTRY),
+    large: await timeStart(largePhone, LIST_ENTRY),
+  })
+  await startAll()
+  const rounds = await repeat(ROUNDS, startAll)
+
+  const ratio = (side: 'small' | 'large', base: 'floor' | 'small') => {
+    const time = median(rounds.map((round) => round[side]))
+    const baseTime = median(rounds.map((round) => round[base]))
+    return { value: time / baseTime, detail: `${time.toFixed(0)} ms / ${baseTime.toFixed(0)} ms` }
+  }
+  return [
+    {
+      label: 'Warm start to a filled home screen, against the floor',
+      limit: 5,
+      unit: 'x',
+      ...ratio('small', 'floor'),
+    },
+    { label: 'That start with 5,000 members, against 50', limit: 1.5, unit: 'x', ...ratio('large', 'small') },
+  ]
+}

@@ -1,0 +1,10 @@
+// The least that any app on this stack costs: Vue, a router and one empty screen.
+import { createApp, h } from 'vue'
+import { createRouter, createWebHistory, RouterView } from 'vue-router'
+
+const router = createRouter({
+  history: createWebHistory(location.pathname + location.search + '#!'),
+  routes: [{ path: '/', component: { render: () => h('h1', 'Floor') } }],
+})
+
+createApp(RouterView).use(router).mount('#app')

@@ -1,0 +1,54 @@
+import type { BrowserContext, Locator, Page } from '@playwright/test'
+import { PASSWORD } from './rig'
+
+/** An entry of any list, the home stream included. A plain selector, so that the page itself can look for it. */
+export const LIST_ENTRY = '.list-entries li'
+
+export const button = (within: Page | Locator, name: string): Locator =>
+  within.getByRole('button', { name, exact: true })
+
+export async function openLoginForm(page: Page): Promise<void> {
+  await page.goto('/')
+  await button(page, 'Login').waitFor()
+}
+
+/** Ends when the home stream shows. */
+export async function submitLogin(page: Page, login = 'manager'): Promise<void> {
+  await page.getByLabel('Name', { exact: true }).fill(login)
+  await page.getByLabel('Password', { exact: true }).fill(PASSWORD)
+  await button(page, 'Login').tap()
+  await page.locator(LIST_ENTRY).first().waitFor()
+}
+
+/** Waits until no request is running and the page has nothing left to do. */
+export async function settle(page: Page): Promise<void> {
+  await page.locator('.navbar .sync').waitFor({ state: 'detached' })
+  await page.evaluate(() => new Promise((resolve) => requestIdleCallback(resolve)))
+}
+
+export async function logIn(phone: BrowserContext, login?: string): Promise<Page> {
+  const page = await phone.newPage()
+  await openLoginForm(page)
+  await submitLogin(page, login)
+  await settle(page)
+  return page
+}
+
+export const taskRows = (page: Page): Locator => page.locator('.task-row .title')
+
+export async function openTaskList(page: Page, address: '/tasks' | '/repair'): Promise<void> {
+  await page.goto(`/#!${address}`)
+  await taskRows(page).first().waitFor()
+  await settle(page)
+}
+
+export async function awaitTaskDetail(page: Page): Promise<void> {
+  await page.locator('article header').first().waitFor()
+  await settle(page)
+}
+
+export async function backToTaskList(page: Page): Promise<void> {
+  await page.getByRole('button', { name: /^Back( to the list)?$/ }).tap()
+  await taskRows(page).first().waitFor()
+  await settle(page)
+}
