@@ -123,6 +123,7 @@ test('the task list folds its sections and goes on past its period', async ({ pa
 
 test('a list is printed and exported', async ({ page }) => {
   await logIn(page, 'manager', '/repair?state=inProcess')
+  await expect(rows(page).first()).toBeVisible()
   async function fileOf(menuEntry: string, confirm: string) {
     await page
       .getByRole('banner')
