@@ -1,0 +1,200 @@
+import type { Locator, Page } from '@playwright/test'
+import { USER } from '../../demo-server/hotel/ids'
+import { housekeepingOf } from '../../demo-server/housekeeping/state'
+import type { Demo } from '../../demo-server/state'
+import { tasksOf } from '../../demo-server/tasks/store'
+import { expect, logIn, submitLogin } from './test'
+
+export interface Screen {
+  name: string
+  /** Who opens it. A screen without a login is for visitors. */
+  login?: string
+  /** Without "#!". None for a screen that stands in the middle of its member's login. */
+  address?: string | ((demo: Demo) => string)
+  /** A text that is on the screen only once it has loaded. */
+  shows: string | RegExp
+  /** The request without which it has nothing to show, matched against the path. */
+  firstRead?: RegExp
+}
+
+function missing(what: string): never {
+  throw new Error(`The demo has no ${what}`)
+}
+
+/** The address of the seeded item of that title, between `before` and `after`. */
+export const item =
+  (before: string, title: string, after = '') =>
+  (demo: Demo) => {
+    const { taskID, dayID } = tasksOf(demo).find((task) => task.title === title) ?? missing(title)
+    return `${before}/${taskID}/${dayID}${after}`
+  }
+
+function todaysWork(demo: Demo, variant: string, unitName: string) {
+  const works = housekeepingOf(demo).works.filter(
+    ({ routine, unit, day }) =>
+      day <= Date.now() / 1000 && routine.variant === variant && unit.name.includes(unitName),
+  )
+  return works.sort((a, b) => b.day - a.day)[0] ?? missing(unitName)
+}
+
+export const work = (variant: string, unitName: string) => (demo: Demo) =>
+  `/${variant}/detail/${todaysWork(demo, variant, unitName).ID}`
+
+export const minibar = (unitName: string) => (demo: Demo) => {
+  const { unit, day } = todaysWork(demo, 'housekeeping', unitName)
+  return `/housekeeping/minibar/${unit.ID}/${day}`
+}
+
+const TASK_READ = /tasks2\/detail/
+const ASSET_READ = /assetManagement\/detail/
+
+type Row = [name: string, address: Screen['address'], shows: Screen['shows'], firstRead?: RegExp]
+
+const of = (login: string | undefined, rows: Row[]): Screen[] =>
+  rows.map(([name, address, shows, firstRead]) => ({ name, login, address, shows, firstRead }))
+
+/** Every screen of the app. The sweeps for design, failed reads and hostile content all walk this table. */
+export const screens: Screen[] = [
+  ...of(undefined, [
+    ['login', '/login', 'Login with SSO'],
+    ['single sign-on', '/login/sso', 'SSO credentials'],
+    ['single sign-on help', '/login/sso/info', 'is a service for user identification'],
+    ['forgotten password', '/user/forgotPWD', 'Request new password'],
+  ]),
+  ...of('manager', [
+    ['home', '/home', 'Hello, Helena'],
+    ['notifications', '/notifications', 'Two extra towels: Jonas Weller created this.', /notifications\/all/],
+    ['watch list', '/memorized', 'Ask about this at the morning meeting.', /watchList\/get/],
+    ['drafts', '/drafts', 'Plan the staff summer party', /templates\/drafts/],
+    ['feedback', '/feedback', 'Suggest improvement'],
+    ['members', '/user', 'Samuel Adeyemi', /userslisting/],
+    ['member', `/user/detail/${USER.reception}`, 'jonas.weller@hotel.example', /user\/2\.json/],
+    ['settings', '/settings', 'Blocked users'],
+    ['new member', '/settings/profileSettings', 'Gender identity'],
+    [
+      'profile settings',
+      `/settings/profileSettings?userID=${USER.manager}`,
+      'Gender identity',
+      /user\/1\.json/,
+    ],
+    ['push settings', '/settings/pushNotifications', 'Counter on the app icon', /getPushSettings/],
+    ['e-mail settings', '/settings/emailSettings', 'Plain text only', /getEmailSettings/],
+    ['tasks', '/tasks', 'Order new key cards', /tasks2\/v3Listing/],
+    ['repair orders', '/repair', 'Key card reader does not respond', /v3RepairsListing/],
+    ['guest requests', '/guest', 'Birthday cake with dinner', /guestRequest\/v3Listing/],
+    ['complaints', '/tmTool/complaints', 'Waited 40 minutes for breakfast', /tmTool1\.json/],
+    [
+      'task',
+      item('/tasks/detail', 'Prepare the suite for Mrs Lindqvist'),
+      'White tulips, no lilies',
+      TASK_READ,
+    ],
+    ['walk', item('/tasks/detail', 'Fire safety walk'), 'Fire alarm panel', TASK_READ],
+    [
+      'repair order',
+      item('/repair/detail', 'Water stain on the ceiling is spreading'),
+      'Suite 403 lies on top.',
+      TASK_READ,
+    ],
+    [
+      'guest request',
+      item('/guest/detail', 'Baby cot before arrival'),
+      'has to fulfil the guest request',
+      TASK_READ,
+    ],
+    [
+      'complaint',
+      item('/tmTool/complaints/detail', 'Noise from the bar after midnight'),
+      'Second night in a row.',
+      TASK_READ,
+    ],
+    ['new task', '/tasks/create/1', 'Select template'],
+    ['new walk', '/walk/create/1?type=WALK', 'Checkpoint'],
+    ['new repair order', '/repair/create/1/REPAIR', 'Add checklist'],
+    ['new guest request', '/guest/create/1/GUEST', 'Front Office'],
+    ['new complaint', '/tmTool/complaints/create/1', 'Guest name'],
+    [
+      'edit task',
+      item('/tasks/edit', 'Prepare the suite for Mrs Lindqvist'),
+      'White tulips, no lilies',
+      TASK_READ,
+    ],
+    ['edit walk', item('/walk/edit', 'Fire safety walk'), 'Fire alarm panel', TASK_READ],
+    [
+      'set up walk',
+      item('/walk/setup', 'Room inspection', '?type=WALK&mode=setup'),
+      'Tag setup completed',
+      TASK_READ,
+    ],
+    [
+      'edit repair order',
+      item('/repair/edit', 'Water stain on the ceiling is spreading', '/REPAIR'),
+      'Suite 403 lies on top.',
+      TASK_READ,
+    ],
+    [
+      'edit guest request',
+      item('/guest/edit', 'Baby cot before arrival', '/GUEST'),
+      'Amenities > Baby cot',
+      TASK_READ,
+    ],
+    [
+      'edit complaint',
+      item('/tmTool/complaints/edit', 'Noise from the bar after midnight'),
+      'Second night in a row.',
+      TASK_READ,
+    ],
+    [
+      'housekeeping overview',
+      '/housekeeping/overview',
+      'Cleaning pending / In progress',
+      /housekeeping\/works\.json/,
+    ],
+    ['maintenance overview', '/ppm/overview', 'Boiler 1', /housekeeping\/works\.json/],
+    ['assets', '/assets', 'Combi steamer', /assetManagement\/assets/],
+    ['asset', '/assets/detail/111', 'Asset details', ASSET_READ],
+    ['new reading', '/asset/add/measurement/111', 'Main water meter', ASSET_READ],
+    ['new asset', '/assets/create/1', 'Make and model'],
+    ['edit asset', '/assets/edit/111', 'Meters > Water meter', ASSET_READ],
+    ['copy asset', '/assets/copy/111/1', 'Meters > Water meter', ASSET_READ],
+    ['replace asset', '/assets/replace/111/1', 'Replaces “Main water meter”', ASSET_READ],
+    ['new version', '/newVersion', 'Continue with old version'],
+  ]),
+  ...of('attendant', [
+    ['cleanings', '/housekeeping', 'Room 209', /allocatedWork\/getByUser/],
+    ['cleaning', work('housekeeping', '204'), 'Start cleaning', /work\/details/],
+    ['minibar', minibar('204'), 'Salted nuts', /searchMinibar/],
+  ]),
+  ...of('technician', [
+    ['maintenance works', '/ppm', 'Service treadmills', /workGroups\/mine/],
+    ['maintenance work', work('ppm', 'Boiler'), 'Sign the service card', /work\/details/],
+  ]),
+  ...of('newcomer', [['first-login settings', undefined, 'Welcome to the team']]),
+  ...of('privacy', [['privacy terms', undefined, 'Our privacy agreement has changed.']]),
+]
+
+/** The screens that one login can walk through, so that a test logs in once for all of them. */
+export function byLogin(chosen: Screen[] = screens): [login: string | undefined, screens: Screen[]][] {
+  const logins = new Set(chosen.map(({ login }) => login))
+  return [...logins].map((login) => [login, chosen.filter((screen) => screen.login === login)])
+}
+
+/** Logs in as far as the screen needs it. Once is enough for all screens of that login. */
+export async function logInFor(page: Page, { login, address }: Screen): Promise<void> {
+  if (login && address) return logIn(page, login)
+  await page.goto('/')
+  if (login) await submitLogin(page, login)
+}
+
+/** Goes to the screen without waiting for it. */
+export async function goTo(page: Page, demo: Demo, { address }: Pick<Screen, 'address'>): Promise<void> {
+  if (address) await page.goto(`/#!${typeof address === 'string' ? address : address(demo)}`)
+}
+
+export const loaded = (page: Page, { shows }: Screen): Locator =>
+  page.getByText(shows).filter({ visible: true }).first()
+
+export async function openScreen(page: Page, demo: Demo, screen: Screen): Promise<void> {
+  await goTo(page, demo, screen)
+  await expect(loaded(page, screen), screen.name).toBeVisible()
+}
