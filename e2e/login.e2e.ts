@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { appPolicyOf } from '../demo-server/session/sessions'
 import { attachPhone } from './support/phone/fakePhone'
 import { expect, expectAccessible, submitLogin, test } from './support/test'
 
@@ -33,6 +34,31 @@ test('the login shows its progress, goes on to the address that was asked for an
   await page.goto('about:blank')
   await page.goto('/')
   await expect(page).toHaveURL(/#!\/home$/)
+})
+
+test('an outdated app is sent to its update, whether the server refuses the login or not', async ({
+  page,
+  server,
+}) => {
+  const updateNow = page.getByRole('button', { name: 'Update now' })
+  const carryOn = page.getByRole('button', { name: 'Continue with old version' })
+  const appVersions = { android: 96, ios: 96 }
+  await page.route('**/user/json-login', (route) => route.fulfill({ json: { success: false, appVersions } }), {
+    times: 1,
+  })
+  await page.goto('/')
+  await submitLogin(page, 'manager')
+  await carryOn.click()
+
+  appPolicyOf(server.demo).appVersions = { ...appVersions, forceUpdate: true }
+  await submitLogin(page, 'manager')
+  await expect(updateNow).toBeVisible()
+  await expect(carryOn).toBeHidden()
+
+  await page.goto('about:blank')
+  await page.goto('/#!/tasks')
+  await expect(updateNow).toBeVisible()
+  await expect(carryOn).toBeHidden()
 })
 
 test('a forgotten password is requested by name', async ({ page }) => {

@@ -23,15 +23,12 @@ export function useFollowUp() {
   /** The login goes on behind the screen, which takes a moment. */
   const isFinished = ref(false)
 
-  let hasLoggedIn = false
-  rootBus.on('loginComplete', () => (hasLoggedIn = true))
-
   function finish(): void {
     isFinished.value = true
     if (appHistory.getStartupUrl() === ownPath) appHistory.setStartupUrl('/home')
-    // Nobody waits for the event when the login has already got through.
-    if (hasLoggedIn) void router.replace('/')
-    else rootBus.emit('importantSettingsComplete')
+    // Once the login has got through, nobody may be waiting to lead on. A detour that is overrides this.
+    if (user.isLoggedIn()) void router.replace('/')
+    rootBus.emit('importantSettingsComplete')
   }
 
   const logout = useAction(() => user.setLoggedOut())

@@ -6,6 +6,9 @@ import { tKey, t } from '@/i18n/lang'
 import { edition, testBranch } from '@/platform/build'
 import { onInit } from '@/platform/onInit'
 
+/** The update screen is the answer to its refusal, and the sign-on screen shows the identity provider's own. */
+const TELL_FOR_THEMSELVES = ['/newVersion', '/login/sso']
+
 function wordReason(reason: string): string {
   if (reason !== 'wrongAppType') return reason && tKey(reason, 'user')
   return t('This app is for only for users of %title.', 'mobileApp', { '%title': edition.appType })
@@ -31,7 +34,7 @@ export function useLoginState() {
 
   function showError(newReason: string) {
     // A login can fail after it has led through the first-login steps; it must not fail unseen there.
-    if (isLeft && newReason && router.currentRoute.value.path !== '/newVersion') {
+    if (isLeft && newReason && !TELL_FOR_THEMSELVES.includes(router.currentRoute.value.path)) {
       void router.replace({ path: '/login', query: { error: newReason } })
     }
     reason.value = newReason || reason.value

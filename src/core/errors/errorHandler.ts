@@ -1,12 +1,10 @@
 import { t } from '@/i18n/lang'
-import { objectToQueryString } from '@/lib/objectToQueryString'
 import { isRecord, toNumber } from '@/lib/wire'
 import { dialogs as nativeDialogs } from '@/platform/dialogs'
-import { outside } from '@/platform/outside'
 import type { ConfirmButton } from '@/ui/dialogs/confirmConfig'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
-import { apiBase } from '../http/apiBase'
+import { reportServerFault } from './feedbackWindow'
 
 export interface ErrorDialogOptions {
   headline?: string
@@ -41,11 +39,6 @@ export function failureText(failure: unknown): string {
   )
 }
 
-function openSupportPage(hash: string): void {
-  const address = `${apiBase.get()}feedback/form?${objectToQueryString({ preSelect: 'error', hash })}`
-  outside.openWindow(address, 'feedback', 'width=600,height=520,left=100,top=100')
-}
-
 async function showFailure(failure: unknown, options: ErrorDialogOptions): Promise<void> {
   const { status, hash } = readFailure(failure)
   const buttons: ConfirmButton[] = [
@@ -62,7 +55,7 @@ async function showFailure(failure: unknown, options: ErrorDialogOptions): Promi
       buttons,
     }),
   )
-  if (choice?.id === 'feedbackB') openSupportPage(hash)
+  if (choice?.id === 'feedbackB') reportServerFault(hash)
 }
 
 /** The one dialog for failed requests. */

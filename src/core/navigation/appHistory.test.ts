@@ -22,8 +22,9 @@ test.each([
   expect(appHistory.getStartupUrl()).toBe(expected)
 })
 
-test('steps back through the screens, skips a forgotten one and stops before the login', async () => {
-  const { appHistory, router, shown } = await startAt('/', '/home', '/tasks', '/tasks/create')
+test('steps back through the screens, skips a forgotten one and a detour, and stops before the login', async () => {
+  const { appHistory, router, shown } = await startAt(
+'/', '/login/sso', '/importantSettings', '/home', '/tasks', '/reconfirmPrivacy', '/tasks', '/tasks/create')
   appHistory.forgetCurrentPage()
   await router.push('/tasks/detail/4')
 

@@ -8,7 +8,8 @@ export type BackResult = 'moved' | 'held' | 'start'
 
 type BackGuard = () => boolean | Promise<boolean>
 
-const NEVER_STARTED_ON = [
+/** The screens on the way in. The app never starts on one, and a back step from inside never leads to one. */
+const ENTRY_PATHS = [
   '/',
   '',
   '/user/passwordReset',
@@ -30,7 +31,9 @@ const PARENT_PAGES: [pattern: RegExp, parent: string][] = [
   [/^\/chat\/?$/u, '/'],
 ]
 
-const historyArray: string[] = []
+const isEntry = (address: string) => ENTRY_PATHS.includes(address.replace(/\?.*/, ''))
+
+let historyArray: string[] = []
 let startupUrl = '/home'
 let backGuard: BackGuard | undefined
 let getAreaURL: (area: string) => string | undefined = () => undefined
@@ -41,11 +44,13 @@ export const appHistory = {
   start(areaUrls: typeof getAreaURL): void {
     getAreaURL = areaUrls
     const address = router.options.history.location
-    startupUrl = NEVER_STARTED_ON.includes(address.replace(/\?.*/, '')) ? '/home' : address
+    startupUrl = isEntry(address) ? '/home' : address
 
     router.afterEach((to, _from, failure) => {
       if (failure || to.fullPath === appHistory.get(-1)) return
       backGuard = undefined
+      // The update screen ends a login too, and stepping back must not get round it.
+      if (!isEntry(to.fullPath) || to.path === '/newVersion') historyArray = historyArray.filter((url) => !isEntry(url))
       appHistory.insert(to.fullPath)
     })
   },

@@ -2,6 +2,7 @@ import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { appHistory } from '@/core/navigation/appHistory'
 import { router } from '@/core/navigation/router'
+import { userCore } from '@/core/session/userCore'
 import { onInit } from '@/platform/onInit'
 import { openedAddresses } from '@/platform/openedAddresses'
 import { barcodeScanner } from '@/platform/tags/barcodeScanner'
@@ -40,7 +41,10 @@ beforeAll(async () => {
   await vi.waitFor(() => expect(phone.openers).toHaveLength(1))
 })
 
-beforeEach(() => router.push('/tasks'))
+beforeEach(async () => {
+  userCore.setLoggedIn()
+  await router.push('/tasks')
+})
 
 describe('nfcListener', () => {
   it('opens and remembers a tag, unless a screen claims the read', async () => {
@@ -56,8 +60,15 @@ describe('nfcListener', () => {
 
     touch('ABC')
     await expectAddress('/mobileTag/vessup/code/%04ABC')
-    expect(appHistory.getStartupUrl()).toBe('/mobileTag/vessup/code/%04ABC')
     expect(nfcListener.getScannedTag('vessup', '\u0004ABC')?.tag.id).toEqual([1])
+  })
+
+  it('keeps a tag that is read before the login for after it', () => {
+    userCore.setLoggedOut()
+    const push = vi.spyOn(router, 'push')
+    touch('EARLY')
+    expect(appHistory.getStartupUrl()).toBe('/mobileTag/vessup/code/%04EARLY')
+    expect(push).not.toHaveBeenCalled()
   })
 
   it('opens the link of a smart tag with the home screen behind it', async () => {

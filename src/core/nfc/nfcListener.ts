@@ -1,7 +1,7 @@
 import { isNativeHostAvailable, nativeBridge } from '@/core/host/nativeBridge'
 import { nativeNfc } from '@/core/host/nativeNfc'
 import { appHistory } from '@/core/navigation/appHistory'
-import { router } from '@/core/navigation/router'
+import { openAfterLogin } from '@/core/session/entryRoutes'
 import { t } from '@/i18n/lang'
 import { addressPieces } from '@/lib/addressPieces'
 import { detached, lazy } from '@/lib/detached'
@@ -39,10 +39,7 @@ let stopReading: (() => void) | undefined
 const memoryKey = (type: string, code: string) => `${type}-|-${code}`
 
 function openTag(type: TagType, code: string): void {
-  const route = tagRoute(type, code)
-  // So that a tag read before the login is opened after it.
-  appHistory.setStartupUrl(route)
-  void router.push(route)
+  openAfterLogin(tagRoute(type, code))
 }
 
 function readHandler(tag: NfcTag): void {

@@ -1,14 +1,20 @@
 import { router } from '@/core/navigation/router'
+import { openAfterLogin } from '@/core/session/entryRoutes'
 import { loginProcess } from '@/core/session/loginProcess'
 import { openedAddresses } from '@/platform/openedAddresses'
 import { deepLinkTarget } from './deepLinkTarget'
+
+function openRoute(route: string): void {
+  if (route.startsWith('/login/')) void router.push(route)
+  else openAfterLogin(route)
+}
 
 /** A start-up step: turns the addresses that open the app into navigation. */
 export function followDeepLinks(openAction: (actionID: string) => void): void {
   openedAddresses.listen((address) => {
     const target = deepLinkTarget(address)
     if (!target) return
-    if ('route' in target) void router.push(target.route)
+    if ('route' in target) openRoute(target.route)
     // The server resolves an action only for a member, and the link may be what started the app.
     else void loginProcess().then(() => openAction(target.actionID))
   })

@@ -41,10 +41,10 @@ export function defineReference<Answer extends ReferenceAnswer, Data>(
   const empty = lazy(() => source.read({}))
   let deferred = new DeferredWithUpdate<Data>()
 
-  function accept(answer: Answer): void {
-    held.value = { data: source.read(answer) }
+  function accept(data: Data): void {
+    held.value = { data }
     hasFailed.value = false
-    deferred.resolve(held.value.data)
+    deferred.resolve(data)
   }
 
   function fail(reason: unknown): void {
@@ -53,12 +53,13 @@ export function defineReference<Answer extends ReferenceAnswer, Data>(
   }
 
   function readThroughStore(): void {
-    void ajax<Answer>(source.endpoint)
+    void ajax<Answer | null>(source.endpoint)
       .getc()
-      .each((answer) => {
-        if (answer.success || source.acceptsAnyAnswer) accept(answer)
-        else fail(new Error(`${source.endpoint} was refused`))
-      }, fail)
+      .map((answer) => {
+        if (answer && (answer.success || source.acceptsAnyAnswer)) return source.read(answer)
+        throw new Error(`${source.endpoint} was refused`)
+      })
+      .each(accept, fail)
   }
 
   function read(): void {
@@ -70,7 +71,7 @@ export function defineReference<Answer extends ReferenceAnswer, Data>(
     const answer = await ajax<Answer>(source.endpoint)
       .get()
       .catch(() => undefined)
-    if (answer?.success) accept(answer)
+    if (answer?.success) accept(source.read(answer))
   }
 
   const start = lazy(() => {

@@ -5,6 +5,7 @@ import { toNumber } from '@/lib/wire'
 import { appOS, appVersion } from '@/platform/build'
 import { isAndroidBrowser } from '@/platform/device'
 import type { FollowUp, SessionAnswer } from './sessionInfo'
+import { userCore } from './userCore'
 
 type VersionDemand = Pick<SessionAnswer, 'appVersions'> | null | undefined
 
@@ -23,10 +24,20 @@ export async function openStartScreen(answer: VersionDemand): Promise<void> {
   await router.replace(checkIfOutDated(answer) ? update : appHistory.getStartupUrl())
 }
 
+/** Opens an address from outside. Before the login it becomes the start-up address, so that the login leads there. */
+export function openAfterLogin(address: string): void {
+  if (userCore.isLoggedIn()) void router.push(address)
+  else appHistory.setStartupUrl(address)
+}
+
+export function followUpPath(step: FollowUp): string {
+  return step === 'reconfirmPrivacy' ? '/reconfirmPrivacy' : '/importantSettings'
+}
+
 /** Opens the screen of a follow-up step and resolves when the member has completed it. */
 export function completeFollowUp(step: FollowUp): Promise<void> {
   return new Promise((resolve) => {
     rootBus.once('importantSettingsComplete', resolve)
-    void router.replace(step === 'reconfirmPrivacy' ? '/reconfirmPrivacy' : '/importantSettings')
+    void router.replace(followUpPath(step))
   })
 }

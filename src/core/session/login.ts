@@ -20,9 +20,9 @@ async function authenticate(path: string, proof: object, stayLoggedIn: boolean):
     })
   if (!answer) throw new LoginFailure(failureReasons.unknown)
 
-  // A server may refuse an app for being too old, so this comes before the verdict.
-  if (checkIfOutDated(answer)) void openStartScreen(answer)
   if (!answer.success || !answer.user || typeof answer.user !== 'object') {
+    // A server may refuse an app for being too old. A login that succeeds leads to the update screen at its end.
+    if (checkIfOutDated(answer)) void openStartScreen(answer)
     throw new LoginFailure(answer.error ?? failureReasons.unknown)
   }
 

@@ -29,4 +29,8 @@ export const feedbackApi = {
     for (const file of attachments) form.append('attachments[]', file)
     ensureSuccess(await ajax('feedback/submit', { onProgress }).post(form))
   },
+
+  /** The captcha with which a visitor's feedback is checked. A member's session stands in for it. */
+  retrieveCaptcha: (): Promise<unknown> => ajax('/feedback/captcha').get(),
+  getCaptchaPhraseResult: (phrase: string): Promise<unknown> => ajax('/feedback/captcha-result').post({ phrase }),
 }

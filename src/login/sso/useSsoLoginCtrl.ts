@@ -32,10 +32,12 @@ export function useSsoLoginCtrl() {
       forgottenPWUrl = partnerCI?.forgottenPWUrl
 
       const type = authType.toLowerCase()
-      isAwayAtProvider = ['saml', 'oauth'].includes(type)
+      const returnsWithToken = ['saml', 'oauth'].includes(type)
+      const hasLeft = returnsWithToken
         ? await redirectToSso(loginRedirect, type, loginName.value)
         : outside.replacePage(loginRedirect)
-      if (!isAwayAtProvider) throw new LoginFailure(failureReasons.unknown)
+      isAwayAtProvider = hasLeft && returnsWithToken
+      if (!hasLeft) throw new LoginFailure(failureReasons.unknown)
     },
     (failure) => showError(reasonOf(failure)),
   )

@@ -1,16 +1,18 @@
 import { ajax } from '@/core/http/ajax'
 import { ensureSuccess } from '@/core/http/answers'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
+import { zubs } from '@/core/zubs/zubs'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { type DialogHandle, dialogs } from '@/ui/dialogs/dialogs'
 import type { UserRecord } from '../records'
 import { externalRestrictions } from './restrictions'
 
-async function askForRestrictions({ name }: UserRecord): Promise<string[] | undefined> {
+async function askForRestrictions({ ID, name }: UserRecord): Promise<string[] | undefined> {
   const [sheet] = await Promise.all([import('./RestrictionsSheet.vue'), zubGlobals.promise])
   const dialog: DialogHandle<string[]> = dialogs.open(sheet.default, {
     name,
     options: externalRestrictions(),
+    states: zubs.getUser(ID, zubGlobals.zub?.ID)?.states ?? [],
   })
   return unlessDismissed(dialog)
 }

@@ -7,8 +7,10 @@ import { router } from '@/core/navigation/router'
 import { zubs } from '@/core/zubs/zubs'
 import { rootBus } from '@/lib/rootBus'
 import { dialogs } from '@/ui/dialogs/dialogs'
+import { userCore } from '../userCore'
 import { interceptLoggedOut } from './interceptLoggedOut'
 
+userCore.setLoggedIn()
 transport.intercept(interceptLoggedOut)
 router.addRoute({ path: '/:any(.*)', component: {} })
 
@@ -58,6 +60,24 @@ test('requests parked by the privacy detour are sent again once, from the addres
   rootBus.emit('importantSettingsComplete')
   await flushPromises()
   expect(seen).toHaveLength(5)
+})
+
+test('a member who steps back from the detour is led there again by the next refusal', async () => {
+  let hasConfirmed = false
+  fakeServer(({ path }) =>
+    hasConfirmed ? path : Response.json({ reason: 'importantSettings required' }, { status: 401 }),
+  )
+
+  const first = outcomeOf('first')
+  await vi.waitUntil(() => address() === '/importantSettings')
+  await router.replace('/home')
+  const second = outcomeOf('second')
+  await vi.waitUntil(() => address() === '/importantSettings')
+  hasConfirmed = true
+  rootBus.emit('importantSettingsComplete')
+
+  expect(await Promise.all([first, second])).toEqual(['first', 'second'])
+  expect(address()).toBe('/home')
 })
 
 test.each([

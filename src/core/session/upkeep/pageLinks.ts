@@ -19,5 +19,7 @@ export function handleInAppLinks(): void {
 export function setEditionFavicon(): void {
   const icon = document.querySelector<HTMLLinkElement>('link[rel*="icon"]')
   const edition = Object.entries(faviconHosts).find(([, host]) => host && location.host.includes(host))?.[0]
-  if (icon && edition) icon.href = `${location.origin}/images/symbols/favicon-${edition}.png`
+  if (!icon || !edition) return
+  icon.type = 'image/png'
+  icon.href = `${location.origin}/images/symbols/favicon-${edition}.png`
 }

@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { useAction } from '@/core/errors/useAction'
 import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused } from '@/core/http/answers'
 import { useLoad } from '@/core/http/useLoad'
@@ -7,9 +8,11 @@ import { userService } from '@/core/members/userService'
 import { rights } from '@/core/rights/rights'
 import { user } from '@/core/session/user'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
+import { t } from '@/i18n/lang'
 import { path } from '@/lib/path'
 import { rootBus } from '@/lib/rootBus'
 import { getUserHomeZub, isUser } from '@/shell/members/memberFacts'
+import { toast } from '@/ui/toast/toast'
 
 async function readMember(userID: number): Promise<UserRecord> {
   const answer = ensureNotRefused(await ajax<{ user: WireUser }>(path`user/${userID}.json`).get())
@@ -35,6 +38,17 @@ export function useUserCtrl(userID: number) {
     return rights.hasAccess(homeZubID ?? 0, 'profile', 'edit') || user.getUserIsAdmin(user.get(), zubID.value)
   })
 
+  const mayRestrict = computed(
+    () => !isUser(userID) && !data.value?.isBot && user.getUserIsAdmin(user.get(), data.value?.homezubID ?? 0),
+  )
+
+  const { run: restrict } = useAction(async () => {
+    if (!data.value || !(await user.updateRole({ ...data.value, role: 'external' }))) return
+    toast.success(t('Saved', 'user'))
+    // The role is saved either way; the server's cache hint or the next start makes up for a failed read.
+    await user.initSession(user.get(), { fresh: true }).catch(() => undefined)
+  })
+
   return {
     userData: computed(() => {
       const known = userService.peekUser(userID)
@@ -44,6 +58,8 @@ export function useUserCtrl(userID: number) {
     isLoading,
     reload,
     allowEditDetailProfile,
+    mayRestrict,
+    restrict,
     activitiesLocked: computed(() => !user.hasProduct('activityStream', zubID.value)),
     infosLocked: computed(() => !isUser(userID) && !user.hasProduct('memberlist')),
   }
