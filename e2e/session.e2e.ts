@@ -173,7 +173,7 @@ test('a malformed answer fails the login with a message, and the next try works'
 test('an admin restricts a member, and finds the restrictions again', async ({ page, server }) => {
   const sheet = page.getByRole('dialog', { name: 'Marek Novak' })
   async function openSheet() {
-    await page.getByRole('button', { name: 'More' }).click()
+    await page.getByRole('button', { name: /options/i }).click()
     await page.getByText('Restrict as external user').click()
   }
   await logIn(page, 'manager', `/user/detail/${USER.technician}`)
