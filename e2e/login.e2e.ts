@@ -43,9 +43,13 @@ test('an outdated app is sent to its update, whether the server refuses the logi
   const updateNow = page.getByRole('button', { name: 'Update now' })
   const carryOn = page.getByRole('button', { name: 'Continue with old version' })
   const appVersions = { android: 96, ios: 96 }
-  await page.route('**/user/json-login', (route) => route.fulfill({ json: { success: false, appVersions } }), {
-    times: 1,
-  })
+  await page.route(
+    '**/user/json-login',
+    (route) => route.fulfill({ json: { success: false, appVersions } }),
+    {
+      times: 1,
+    },
+  )
   await page.goto('/')
   await submitLogin(page, 'manager')
   await carryOn.click()

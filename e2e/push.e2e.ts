@@ -4,6 +4,8 @@ import { attachPhone } from './support/phone/fakePhone'
 import { deviceUuid, pushToken } from './support/phone/plugins'
 import { expect, logIn, submitLogin, test } from './support/test'
 
+const repairOrder = { itemType: 'repairEvent', itemID: 8, info: { taskID: 8 }, zubID: 1 }
+
 /** A notice whose page is in the web client, so that opening it shows in the phone's calls. */
 const deviceRequest = { itemType: 'zub', itemID: 1, zubID: 1, actionTypes: ['deviceApproval'] }
 const deviceRequestPage = { url: 'https://lindenkai.quivora.example/#!/admin/devices' }
@@ -54,8 +56,10 @@ test('a push in the foreground vibrates and updates the badge, and a tapped one 
     .toEqual({ count: 99 })
   await expect.poll(() => phone.callsTo('Haptics.vibrate')).toContainEqual({ duration: 100 })
 
-  await phone.tapPush(JSON.stringify(deviceRequest))
-  await expect.poll(() => phone.callsTo('AppLauncher.openUrl')).toEqual([deviceRequestPage])
+  await phone.tapPush(JSON.stringify(repairOrder))
+  await expect(page).toHaveURL(/#!\/repair\/detail\/8\/0/)
+  await phone.pressBack()
+  await expect(page).toHaveURL(/#!\/home$/)
 })
 
 test('a link that starts the app is followed after the login, and only once', async ({ page }) => {

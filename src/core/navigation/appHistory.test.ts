@@ -24,7 +24,15 @@ test.each([
 
 test('steps back through the screens, skips a forgotten one and a detour, and stops before the login', async () => {
   const { appHistory, router, shown } = await startAt(
-'/', '/login/sso', '/importantSettings', '/home', '/tasks', '/reconfirmPrivacy', '/tasks', '/tasks/create')
+    '/',
+    '/login/sso',
+    '/importantSettings',
+    '/home',
+    '/tasks',
+    '/reconfirmPrivacy',
+    '/tasks',
+    '/tasks/create',
+  )
   appHistory.forgetCurrentPage()
   await router.push('/tasks/detail/4')
 

@@ -50,7 +50,8 @@ export const appHistory = {
       if (failure || to.fullPath === appHistory.get(-1)) return
       backGuard = undefined
       // The update screen ends a login too, and stepping back must not get round it.
-      if (!isEntry(to.fullPath) || to.path === '/newVersion') historyArray = historyArray.filter((url) => !isEntry(url))
+      if (!isEntry(to.fullPath) || to.path === '/newVersion')
+        historyArray = historyArray.filter((url) => !isEntry(url))
       appHistory.insert(to.fullPath)
     })
   },

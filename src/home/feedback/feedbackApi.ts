@@ -32,5 +32,6 @@ export const feedbackApi = {
 
   /** The captcha with which a visitor's feedback is checked. A member's session stands in for it. */
   retrieveCaptcha: (): Promise<unknown> => ajax('/feedback/captcha').get(),
-  getCaptchaPhraseResult: (phrase: string): Promise<unknown> => ajax('/feedback/captcha-result').post({ phrase }),
+  getCaptchaPhraseResult: (phrase: string): Promise<unknown> =>
+    ajax('/feedback/captcha-result').post({ phrase }),
 }

@@ -39,7 +39,8 @@ export function useUserCtrl(userID: number) {
   })
 
   const mayRestrict = computed(
-    () => !isUser(userID) && !data.value?.isBot && user.getUserIsAdmin(user.get(), data.value?.homezubID ?? 0),
+    () =>
+      !isUser(userID) && !data.value?.isBot && user.getUserIsAdmin(user.get(), data.value?.homezubID ?? 0),
   )
 
   const { run: restrict } = useAction(async () => {
