@@ -177,6 +177,7 @@ test('an admin restricts a member, and finds the restrictions again', async ({ p
     await page.getByText('Restrict as external user').click()
   }
   await logIn(page, 'manager', `/user/detail/${USER.technician}`)
+  await expect(page.getByText('marek.novak@hotel.example')).toBeVisible()
   await openSheet()
   await sheet.getByRole('checkbox', { name: 'Tasks' }).check()
   const reassembled = page.waitForResponse(`**/user/${USER.technician}.json`)

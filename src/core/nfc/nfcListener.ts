@@ -1,6 +1,7 @@
 import { isNativeHostAvailable, nativeBridge } from '@/core/host/nativeBridge'
 import { nativeNfc } from '@/core/host/nativeNfc'
 import { appHistory } from '@/core/navigation/appHistory'
+import { router } from '@/core/navigation/router'
 import { openAfterLogin } from '@/core/session/entryRoutes'
 import { t } from '@/i18n/lang'
 import { addressPieces } from '@/lib/addressPieces'

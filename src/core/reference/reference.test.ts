@@ -63,6 +63,7 @@ test('the stored answer shows first, and the fresh one also replaces the default
 test.each([
   ['a dropped connection', drop],
   ['a refusal', () => ({ success: false })],
+  ['an empty answer', () => null],
 ])('after %s the first read rejects, and the next load tries again', async (_case, fail) => {
   const respond = vi
     .fn<() => unknown>(() => ({ success: true, locations: root() }))

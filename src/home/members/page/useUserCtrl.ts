@@ -38,23 +38,25 @@ export function useUserCtrl(userID: number) {
     return rights.hasAccess(homeZubID ?? 0, 'profile', 'edit') || user.getUserIsAdmin(user.get(), zubID.value)
   })
 
-  const mayRestrict = computed(
-    () =>
-      !isUser(userID) && !data.value?.isBot && user.getUserIsAdmin(user.get(), data.value?.homezubID ?? 0),
-  )
+  const userData = computed(() => {
+    const known = userService.peekUser(userID)
+    return known ? { ...data.value, ...known } : data.value
+  })
+
+  const mayRestrict = computed(() => {
+    const { isBot, homezubID = 0 } = userData.value ?? {}
+    return !isUser(userID) && !isBot && user.getUserIsAdmin(user.get(), homezubID)
+  })
 
   const { run: restrict } = useAction(async () => {
-    if (!data.value || !(await user.updateRole({ ...data.value, role: 'external' }))) return
+    if (!userData.value || !(await user.updateRole({ ...userData.value, role: 'external' }))) return
     toast.success(t('Saved', 'user'))
     // The role is saved either way; the server's cache hint or the next start makes up for a failed read.
     await user.initSession(user.get(), { fresh: true }).catch(() => undefined)
   })
 
   return {
-    userData: computed(() => {
-      const known = userService.peekUser(userID)
-      return known ? { ...data.value, ...known } : data.value
-    }),
+    userData,
     failure,
     isLoading,
     reload,
