@@ -19,6 +19,12 @@ export const announcementsApi = {
     return { isAnnounced: toFlag(answer.isAnnounced), isActive: toFlag(answer.isActive) }
   },
 
+  /** Those that the member's home page shows now. */
+  async list(userID: number): Promise<AnnouncementRecord[]> {
+    const request = ajax<{ announcements?: AnnouncementRecord[] }>('home/getAnnouncements')
+    return toList(ensureNotRefused(await request.post({ userID })).announcements)
+  },
+
   async backgrounds(): Promise<BackgroundTemplate[]> {
     const answer = await ajax<{ imgs?: BackgroundTemplate[] }>('home/getAnnouncementBackgrounds').get()
     return toList(ensureNotRefused(answer).imgs)

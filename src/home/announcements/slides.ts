@@ -1,0 +1,29 @@
+import type { AnnouncementRecord } from '@/common/announcements/announcementRecord'
+import { signedPath } from '@/common/attachments/attachmentRecord'
+import { fitImage } from '@/core/http/fitImage'
+import { toNumber } from '@/lib/wire'
+
+const HEIGHT = 204
+
+function pictureOf({ imgType, predefinedImg, imgUrl, attachements }: AnnouncementRecord, width: number) {
+  if (imgType === 'predefined' && predefinedImg) return fitImage(predefinedImg.url, width, HEIGHT)
+  const file = attachements?.[0]
+  if (imgType === 'upload' && imgUrl) return fitImage(file ? signedPath(file, imgUrl) : imgUrl, width, HEIGHT)
+  return imgUrl ?? undefined
+}
+
+export type Slide = ReturnType<typeof toSlide>
+
+export function toSlide(announcement: AnnouncementRecord, width: number) {
+  const { ID, itemType, itemObj, headline, teaser } = announcement
+  return {
+    ID,
+    headline,
+    teaser: teaser ?? undefined,
+    picture: pictureOf(announcement, width),
+    item: { itemType, ...itemObj },
+    createrID: toNumber(itemObj?.createrID),
+    createTime: toNumber(itemObj?.createTime),
+    commentCount: itemType === 'article' ? 0 : toNumber(itemObj?.commentCount),
+  }
+}

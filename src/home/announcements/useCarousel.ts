@@ -1,0 +1,27 @@
+import { computed, onWatcherCleanup, ref, watch } from 'vue'
+
+const TURN_MS = 10_000
+
+/** Which of `count` slides shows. They turn by themselves until the member has turned one. */
+export function useCarousel(count: () => number) {
+  const steps = ref(0)
+  const isByHand = ref(false)
+
+  watch(
+    () => count() > 1 && !isByHand.value,
+    (turnsItself) => {
+      if (!turnsItself) return
+      const timer = setInterval(() => steps.value++, TURN_MS)
+      onWatcherCleanup(() => clearInterval(timer))
+    },
+    { immediate: true },
+  )
+
+  return {
+    index: computed(() => (count() ? ((steps.value % count()) + count()) % count() : 0)),
+    turn: (by: 1 | -1): void => {
+      isByHand.value = true
+      steps.value += by
+    },
+  }
+}

@@ -1,0 +1,44 @@
+import { computed, defineAsyncComponent, proxyRefs } from 'vue'
+import { queueFile } from '@/core/files/cameraQueue'
+import { router } from '@/core/navigation/router'
+import type { DeviceFile } from '@/platform/files/camera'
+import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
+import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
+import { allowCreate } from './entryKinds'
+import { takePhoto } from './takePhoto'
+
+const NewEntrySheet = defineAsyncComponent(() => import('./NewEntrySheet.vue'))
+
+export interface EntryChoice {
+  route: string
+  files: readonly DeviceFile[]
+}
+
+export interface EntryPlace {
+  zubID: number
+  locationID: number
+  name: string
+}
+
+/** "New entry": asks what to create and where, and opens that form. With a place, the entry is about that room. */
+export function useNewEntry(placeOf: () => EntryPlace | undefined = () => undefined) {
+  async function open(photo?: DeviceFile): Promise<void> {
+    const place = placeOf()
+    const sheet: DialogHandle<EntryChoice> = dialogs.open(NewEntrySheet, { place, photo })
+    const choice = await unlessDismissed(sheet)
+    if (!choice) return
+    // Only now, so that the photo of an entry that was called off does not turn up in a later form.
+    choice.files.toReversed().forEach((file) => queueFile(file))
+    const { path, query } = router.resolve(choice.route)
+    await router.push({ path, query: { ...query, ...(place && { locationID: place.locationID }) } })
+  }
+
+  return proxyRefs({
+    mayCreate: computed(() => allowCreate(placeOf()?.zubID).length > 0),
+    open,
+    photoAndCreate: async (): Promise<void> => {
+      const photo = await takePhoto()
+      if (photo) await open(photo)
+    },
+  })
+}

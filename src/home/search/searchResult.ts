@@ -1,0 +1,49 @@
+import { toNumber, type WireNumber } from '@/lib/wire'
+import { idOf, type ItemRef } from '@/shell/items/itemRef'
+import type { PageAnswer } from '@/shell/list/paging/usePagedList'
+import type { WireTask } from '@/tasks/item/wireTask'
+import { htmlToText } from '@/ui/markup/inert'
+
+export interface WireResult extends ItemRef, Pick<WireTask, 'stateString' | 'repeat'> {
+  type: string
+  /** A member has a `name` instead. */
+  title?: string
+  name?: string
+  /** Markup. */
+  text?: string
+  location?: string
+  createTime?: WireNumber
+  deadline?: WireNumber | null
+}
+
+export interface SearchAnswer extends PageAnswer {
+  results?: WireResult[]
+}
+
+export type SearchResult = ReturnType<typeof toResult>
+
+const DAY = 86_400
+
+/** Negative for a deadline that is still whole days away. Both are Unix seconds. */
+export const daysOverdue = (deadline: number, midnight: number): number =>
+  Math.trunc((midnight - deadline) / DAY) || 0
+
+export function toResult(wire: WireResult, midnight: number) {
+  const deadline = toNumber(wire.deadline)
+  return {
+    ...wire,
+    /** IDs repeat from one kind of item to the next. */
+    resultKey: [wire.type, wire.taskID ?? idOf(wire), wire.dayID].filter(Boolean).join('-'),
+    title: wire.title ?? wire.name ?? wire.headline ?? '',
+    text: htmlToText(wire.text ?? ''),
+    createTime: toNumber(wire.createTime),
+    deadline,
+    daysOverdue: wire.type === 'taskEvent' && deadline ? daysOverdue(deadline, midnight) : 0,
+  }
+}
+
+/** The text in pieces, of which every second one is a searched word. */
+export function splitAtMatches(text: string, query: string): string[] {
+  const words = query.match(/[\p{L}\p{N}]+/gu)
+  return words ? text.split(new RegExp(`(${words.join('|')})`, 'iu')) : [text]
+}

@@ -1,0 +1,71 @@
+import { computed } from 'vue'
+import { user } from '@/core/session/user'
+import { zubGlobals } from '@/core/zubs/zubGlobals'
+import { zubs } from '@/core/zubs/zubs'
+import { mark, t } from '@/i18n/lang'
+import { getToday } from '@/lib/dates/calendar'
+import { toStamp } from '@/lib/dates/stamps'
+import { SEARCH_PATH } from '@/shell/header/scanRoute'
+import { openActivity } from '@/shell/items/openActivity'
+import type { BarConfig } from '@/shell/list/bar/barConfig'
+import { useList } from '@/shell/list/useList'
+import { useScreen } from '@/shell/screen/useScreen'
+import { toResult, type SearchAnswer, type SearchResult } from './searchResult'
+import { searchTypes } from './searchTypes'
+
+export function useSearchCtrl() {
+  const midnight = toStamp(getToday())
+
+  const list = useList<SearchResult, SearchAnswer>({
+    path: SEARCH_PATH,
+    url: 'sphinxSearch.json',
+    idKeys: ['resultKey'],
+    defaults: { sort: 'relevance' },
+    entries: ({ results }) => results?.map((wire) => toResult(wire, midnight)),
+    noSingleItem: true,
+    open: (result) => openActivity(result, { keepListPosition: true }),
+    savedFilters: { module: 'search', except: ['q'] },
+  })
+
+  const q = computed(() => list.filters.q ?? '')
+  useScreen(() => ({
+    title: mark('Search', 'header'),
+    subTitle: `"${q.value}"`,
+    back: true,
+    // A new word keeps the filters.
+    search: { text: q.value, submit: (text) => text && list.setFilters({ q: text }) },
+  }))
+
+  return {
+    list,
+    q,
+    type: computed({
+      get: () => list.filters.type ?? '',
+      set: (type) => void list.setFilters({ type: type || undefined }),
+    }),
+    types: computed(() => [
+      { value: '', label: t('All', 'user') },
+      ...searchTypes(user.getModules(), Object.values(zubs.getTmTools()), zubGlobals.zub?.wording),
+    ]),
+    bar: computed(
+      (): BarConfig => ({
+        filters: [
+          zubs.size() > 1 && {
+            kind: 'choice',
+            key: 'zubID',
+            label: t('Network', 'user'),
+            options: [
+              { label: t('All', 'user') },
+              ...user.getSortedZubs().map(({ ID, name }) => ({ label: name, value: String(ID) })),
+            ],
+          },
+          { kind: 'period', label: t('Custom timespan', 'search') },
+        ],
+        sorts: [
+          { value: 'relevance', label: t('sort_by_relevance', 'search') },
+          { value: 'time', label: t('sort_by_time', 'search') },
+        ],
+      }),
+    ),
+  }
+}

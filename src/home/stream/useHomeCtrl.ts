@@ -1,0 +1,115 @@
+import { Building2, Star } from '@lucide/vue'
+import { computed, watch } from 'vue'
+import { useAction } from '@/core/errors/useAction'
+import { routeParams } from '@/core/navigation/routeParams'
+import { rights } from '@/core/rights/rights'
+import { user } from '@/core/session/user'
+import { userSettings } from '@/core/settings/userSettings'
+import { zubGlobals } from '@/core/zubs/zubGlobals'
+import { zubs } from '@/core/zubs/zubs'
+import { mark, t } from '@/i18n/lang'
+import { toNumber } from '@/lib/wire'
+import { useScreen } from '@/shell/screen/useScreen'
+import { chooseOne } from '@/ui/dialogs/sheets'
+import type { Choice } from '@/ui/fields/choice'
+import { useNewEntry } from '../create/useNewEntry'
+import { defaultStreamOf, defaultStreamSettings, SETTINGS_MODULE, type StreamType } from './streams'
+import { useActivityStream } from './useActivityStream'
+
+const hasProduct = (product: string) => zubGlobals.zub?.products.includes(product) ?? false
+
+const momentProductActive = () =>
+  user
+    .getActiveZubs()
+    .some(({ ID, products }) => products.includes('moments') && rights.hasAccess(ID, 'moment', 'read'))
+
+export function useHomeCtrl({ hasMomentsFeed }: { hasMomentsFeed: boolean }) {
+  const newEntry = useNewEntry()
+  const lockActivities = computed(() => !hasProduct('activityStream'))
+  const defaultStream = computed(() => defaultStreamOf(zubGlobals.zub, userSettings.get(SETTINGS_MODULE)))
+
+  // At once, because the list takes the flag out of the address again.
+  watch(
+    () => routeParams.get('selectEntry'),
+    (isAsked) => isAsked && newEntry.open(),
+    { immediate: true, flush: 'sync' },
+  )
+
+  const list = useActivityStream({
+    path: '/home',
+    defaults: {
+      get type() {
+        return defaultStream.value
+      },
+    },
+    adjust: () => ({ selectEntry: undefined }),
+    url: ({ type }) =>
+      lockActivities.value || type === 'Notifications' ? 'notifications/all' : 'activities.json',
+  })
+
+  const tabs = computed(() => {
+    const all: (Choice<StreamType> | false)[] = [
+      !lockActivities.value && { value: 'Activitystream', label: t('Activitystream', 'home') },
+      { value: 'Notifications', label: t('Notifications', 'home') },
+      hasMomentsFeed && momentProductActive() && { value: 'Moments', label: t('Moments', 'home') },
+    ]
+    return all.filter((tab) => tab !== false)
+  })
+
+  const stream = computed<StreamType>({
+    get: () =>
+      (tabs.value.find(({ value }) => value === list.filters.type) ?? tabs.value[0])?.value ?? 'Notifications',
+    set: (type) => void list.setFilters({ type }),
+  })
+
+  const setDefaultStream = useAction(async (type: StreamType) => {
+    await list.setFilters({ type })
+    for (const setting of defaultStreamSettings(type, userSettings.get(SETTINGS_MODULE))) {
+      await userSettings.setSettingsFor(setting)
+    }
+  })
+
+  async function chooseDefaultStream(): Promise<void> {
+    const options = tabs.value.filter(({ value }) => value !== 'Moments')
+    const title = t('Default stream:', 'home')
+    const type = await chooseOne({ title, options, selected: defaultStream.value })
+    if (type) await setDefaultStream.run(type)
+  }
+
+  async function chooseZub(): Promise<void> {
+    const zubID = await chooseOne({
+      title: t('Network', 'user'),
+      options: [
+        { value: 0, label: t('All', 'user') },
+        ...user.getSortedZubs().map(({ ID, name }) => ({ value: ID, label: name })),
+      ],
+      selected: toNumber(list.filters.zubID),
+    })
+    if (zubID !== undefined) await list.setFilters({ zubID: zubID || undefined })
+  }
+
+  useScreen(() => ({
+    title: mark('Home', 'header'),
+    subTitle: zubGlobals.zub?.name,
+    // The screen has a search field of its own.
+    search: false,
+    menu: [
+      zubs.size() > 1 && { label: t('Network', 'user'), icon: Building2, run: chooseZub },
+      !lockActivities.value && {
+        label: `${t('Default stream:', 'home')} ${tabs.value.find(({ value }) => value === defaultStream.value)?.label ?? ''}`,
+        icon: Star,
+        run: chooseDefaultStream,
+      },
+    ],
+  }))
+
+  return {
+    list,
+    tabs,
+    stream,
+    newEntry,
+    filteredZubName: computed(() => zubs.getName(toNumber(list.filters.zubID))),
+    showAnnouncements: computed(() => hasProduct('announcements')),
+    activateDashboard: computed(() => hasProduct('dashboard')),
+  }
+}
