@@ -17,6 +17,7 @@ import { sessionRoutes } from './session/routes'
 import { chatSocketRoutes } from './socket/chatSocket'
 import { referenceRoutes } from './reference/routes'
 import { settingsRoutes } from './settings/routes'
+import { smartTagRoutes } from './smartTags/routes'
 import { streamRoutes } from './stream/routes'
 import { supportRoutes } from './support/routes'
 import { tagRoutes } from './tags/routes'
@@ -35,7 +36,6 @@ export const areas: ((api: Api) => void)[] = [
   hotelRoutes,
   assetRoutes,
   accountRoutes,
-  streamRoutes,
   notificationRoutes,
   watchListRoutes,
   referenceRoutes,
@@ -54,6 +54,9 @@ export const areas: ((api: Api) => void)[] = [
   housekeepingRoutes,
   taskRoutes,
   commentRoutes,
+  // After the areas whose past it tells.
+  streamRoutes,
+  smartTagRoutes,
   announcementRoutes,
   moderationRoutes,
   samplePostRoutes,

@@ -1,5 +1,6 @@
 import type { AnnouncementRecord } from '@/common/announcements/announcementRecord'
 import type { Api, Call } from '../api'
+import { countComments } from '../comments/store'
 import type { Fields } from '../fields'
 import { hasRight, memberOf } from '../hotel/hotel'
 import { isSameItem, itemRef, itemsFor, type DemoItem } from '../items/registry'
@@ -22,7 +23,7 @@ function toWire(
     attachements,
     imgUrl: attachements[0]?.fileName ?? announcement.imgUrl,
     predefinedImg: BACKGROUNDS.find(({ key }) => key === announcement.imgKey),
-    itemObj: { ...itemRef(item), createrID: item.authorID, createTime: item.createTime },
+    itemObj: { ...itemRef(item), createrID: item.authorID, createTime: item.createTime, commentCount: item.info?.taskID && countComments(demo, `task:${item.itemID}`) },
   }
 }
 

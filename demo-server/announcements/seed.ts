@@ -34,6 +34,12 @@ const WEEK = 7 * 86_400
 /** By the title of the item. */
 const SEEDED = [
   {
+    title: 'Read the new fire safety instructions',
+    headline: 'New fire safety instructions',
+    teaser: 'Everybody, please read them before your next shift. It takes five minutes.',
+    imgKey: 'team1',
+  },
+  {
     title: 'Guest lift stops below the floor',
     headline: 'Guest lift: mind the step',
     teaser: 'Until the repair, please warn guests on the third floor and offer the service lift.',
@@ -43,7 +49,7 @@ const SEEDED = [
     title: 'Treadmill belt slips',
     headline: 'The treadmill is out of use',
     teaser: 'The running map for the park is at the front desk.',
-    imgKey: 'team1',
+    imgKey: 'rooms3',
   },
 ]
 

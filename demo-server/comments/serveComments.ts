@@ -4,6 +4,7 @@ import type { DemoItem } from '../items/registry'
 import { notify } from '../notifications/notify'
 import { badRequest, refuse } from '../refusals'
 import type { Demo } from '../state'
+import { plainText } from '../tasks/names'
 import { attachmentsOf, bindTicket } from '../uploads/pools'
 import { addComment, poolOf, threadOf, type DemoComment, type DemoThread, type PoolKey } from './store'
 
@@ -30,7 +31,7 @@ function mentionedIn(demo: Demo, html: string): number[] {
 function announce(demo: Demo, host: CommentHost, comment: DemoComment, answered?: DemoComment): void {
   const tell = (userIDs: number[], actionType: string, text: string) => {
     const readers = userIDs.filter((ID) => ID && (host.item.isVisibleTo?.(ID) ?? true))
-    notify(demo, readers, host.item, { actorID: comment.createrID, actionType, text })
+    notify(demo, readers, host.item, { actorID: comment.createrID, actionType, text, quote: plainText(comment.text) })
   }
   const mentioned = mentionedIn(demo, comment.text)
   const others = [...host.concernedIDs, answered?.createrID ?? 0].filter((ID) => !mentioned.includes(ID))

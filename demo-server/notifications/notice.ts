@@ -10,6 +10,8 @@ export interface Happening {
   actionType: string
   /** Follows the actor's name, and has no full stop: "commented". */
   text: string
+  /** What they wrote, in plain text. */
+  quote?: string
 }
 
 /** One happening, as one member is told of it. */

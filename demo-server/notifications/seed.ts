@@ -1,37 +1,26 @@
-import { membersOfZub, memberOf } from '../hotel/hotel'
-import { itemsFor, type DemoItem } from '../items/registry'
+import { membersOfZub, memberOf, zubIDsOf } from '../hotel/hotel'
+import type { DemoItem } from '../items/registry'
 import type { Demo } from '../state'
 import type { Notice } from './notice'
+import { pastOf } from './past'
 
 type SeededNotice = Omit<Notice, 'ID'>
 
 const HOUR = 3600
 const DAY = 24 * HOUR
-const ITEM_NOTICES = 18
+const ITEM_NOTICES = 40
+const UNREAD_ITEM_NOTICES = 8
 const JOIN_NOTICES = 24
-const UNREAD_JOINS = 2
+const UNREAD_JOINS = 1
 
-const isFirstOfSeries = ({ info }: DemoItem, index: number, items: DemoItem[]) =>
-  !info?.taskID || items[index - 1]?.info?.taskID !== info.taskID
-
-/** Routines plan a day's rooms; no colleague creates them. */
-const isPlannedWork = ({ itemType }: DemoItem) => itemType.endsWith('WorkGroup')
-
-/** What colleagues have lately created, in whichever areas the demo has. */
+/** What colleagues have lately done to the items that concern the member. */
 function itemNotices(demo: Demo, userID: number, startedAt: number): SeededNotice[] {
-  return itemsFor(demo, userID)
-    .filter(({ authorID, createTime }) => authorID !== userID && createTime < startedAt)
-    .filter((item) => !isPlannedWork(item))
-    .filter(isFirstOfSeries)
+  return pastOf(demo)
+    .filter(({ actorID, toldIDs, time }) => actorID !== userID && toldIDs.includes(userID) && time < startedAt)
+    .filter(({ item }) => zubIDsOf(memberOf(demo, userID)).includes(item.zubID) && item.isVisibleTo?.(userID))
+    .sort((a, b) => b.time - a.time)
     .slice(0, ITEM_NOTICES)
-    .map((item) => ({
-      item,
-      actorID: item.authorID,
-      actionType: 'create',
-      text: 'created this',
-      time: item.createTime,
-      isRead: item.createTime < startedAt - 3 * DAY,
-    }))
+    .map((happening, position) => ({ ...happening, isRead: position >= UNREAD_ITEM_NOTICES }))
 }
 
 function joinNotices(demo: Demo, userID: number, zubID: number, startedAt: number): SeededNotice[] {

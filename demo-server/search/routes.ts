@@ -1,6 +1,73 @@
+import type { SearchAnswer, WireResult } from '@/home/search/searchResult'
 import type { Api } from '../api'
+import { hotelOf, memberOf, zubIDsOf } from '../hotel/hotel'
+import { pageOf } from '../paging'
+import type { Demo } from '../state'
+import { toDemoItem } from '../tasks/announce'
+import { dayStart, searchTasks } from '../tasks/listing'
 import { searchListing } from '../tasks/listingRoutes'
+import { locationName } from '../tasks/names'
+import { stateOf } from '../tasks/states'
+import { now, TASK_KINDS, type DemoTask } from '../tasks/task'
+
+type Hit = WireResult & { title: string; zubID: number; createTime: number }
+
+const MEMBERS = 5
+const KINDS_BY_TYPE = new Map([
+  [9, TASK_KINDS],
+  [10, ['REPAIR']],
+  [12, ['GUEST']],
+  [14, ['TOOL1']],
+])
+
+function taskHits(demo: Demo, userID: number, kinds: string[], q: string): Hit[] {
+  const distance = ({ deadline }: DemoTask) => Math.abs(deadline - now())
+  // A series is found once, by the occurrence that lies nearest.
+  const farFirst = searchTasks(demo, userID, kinds, q).sort((a, b) => distance(b) - distance(a))
+  return [...new Map(farFirst.map((task) => [task.taskID, task])).values()].map((task) => {
+    const { taskID, dayID, zubID, title, text, createTime, deadline, repeat } = task
+    return {
+      ...{ taskID, dayID, zubID, title, text, createTime, deadline, repeat },
+      type: toDemoItem(demo, task).noticeType ?? task.type,
+      info: { taskID, dayID },
+      stateString: stateOf(task, userID),
+      location: locationName(demo, task),
+    }
+  })
+}
+
+function memberHits(demo: Demo, userID: number, words: string[]): Hit[] {
+  const zubIDs = zubIDsOf(memberOf(demo, userID))
+  return [...hotelOf(demo).members.values()].flatMap((member) => {
+    const { ID, name, position, department } = member.record
+    const text = [position, department].filter(Boolean).join(', ')
+    const zubID = zubIDsOf(member).find((own) => zubIDs.includes(own))
+    const isFound = words.every((word) => `${name} ${text}`.toLowerCase().includes(word))
+    return zubID && isFound ? { type: 'user', ID, zubID, title: name, text, createTime: 0 } : []
+  })
+}
 
 export function searchRoutes(api: Api): void {
-  api.post('sphinxSearch.json', (call) => searchListing(api.demo, call))
+  const { demo } = api
+
+  api.post('sphinxSearch.json', (call): SearchAnswer | ReturnType<typeof searchListing> => {
+    const { body, userID } = call
+    if (body.flag('listingObj')) return searchListing(demo, call)
+
+    const q = body.text('q', '').trim()
+    const words = q.toLowerCase().split(/\s+/)
+    const isAsked = (type: number) => q !== '' && body.number('type', type) === type
+    const kinds = [...KINDS_BY_TYPE].flatMap(([type, ofType]) => (isAsked(type) ? ofType : []))
+    const from = body.has('periodStart') ? dayStart(body.text('periodStart')) : 0
+    const until = body.has('periodEnd') ? dayStart(body.text('periodEnd'), 1) : Infinity
+    const byRelevance = body.text('sort', 'relevance') === 'relevance'
+    const rank = ({ title }: Hit) =>
+      byRelevance ? words.filter((word) => title.toLowerCase().includes(word)).length : 0
+
+    const hits = [...taskHits(demo, userID, kinds, q), ...(isAsked(MEMBERS) ? memberHits(demo, userID, words) : [])]
+      .filter(({ zubID, createTime }) => zubID === body.number('zubID', zubID) && createTime >= from && createTime < until)
+      .sort((a, b) => rank(b) - rank(a) || b.createTime - a.createTime)
+    const { entries, ...paging } = pageOf(hits, body)
+    return { success: true, results: entries, ...paging }
+  })
 }

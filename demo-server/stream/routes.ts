@@ -2,46 +2,52 @@ import type { StreamAnswer } from '@/home/stream/useActivityStream'
 import type { Api } from '../api'
 import { hotelOf, memberOf, zubIDsOf } from '../hotel/hotel'
 import { itemRef, itemsFor, type DemoItem } from '../items/registry'
+import type { Happening } from '../notifications/notice'
 import { journalOf } from '../notifications/notify'
+import { pastOf } from '../notifications/past'
 import { pageOf } from '../paging'
 import type { Demo } from '../state'
+import { seedPast } from './seed'
 
 interface Activity {
   item: DemoItem
   actorID: number
   text: string
+  quote?: string
   time: number
 }
 
-/** By the start of the item type, which for an occurrence ends in "Event". */
-const creations = Object.entries({
-  task: 'created a task',
-  repair: 'reported a repair',
-  guest: 'took a guest request',
-  walk: 'planned a walkthrough',
-  inspection: 'planned an inspection',
-  tmTool: 'recorded a complaint',
-  amAsset: 'added an asset',
-})
+/** By the start of the item type: what such an item is called, and what creating one is. */
+const WORDS: [type: string, noun: string, creating: string][] = [
+  ['task', 'a task', 'created'],
+  ['todo', 'a to-do', 'added'],
+  ['repair', 'a repair', 'reported'],
+  ['guest', 'a guest request', 'took'],
+  ['walk', 'a walk', 'planned'],
+  ['inspection', 'an inspection', 'planned'],
+  ['TOOL', 'a complaint', 'recorded'],
+  ['qvWork', 'a room', 'planned'],
+  ['ppmWork', 'a maintenance job', 'planned'],
+]
+
+/** A notification has named its item and says "this"; the stream says what kind of item it is. */
+function toSentence({ itemType }: DemoItem, { actionType, text }: Happening): string {
+  const [, noun = 'an entry', creating = 'created'] = WORDS.find(([type]) => itemType.startsWith(type)) ?? []
+  if (actionType === 'create') return `${creating} ${noun}`
+  return /\bthis\b/.test(text) ? text.replace(/\bthis\b/, noun) : `${text} on ${noun}`
+}
 
 const keyOf = ({ itemType, itemID }: DemoItem) => `${itemType}-${itemID}`
 
-/** The creation of every item that the member may see, and what has been done to those items since the start. */
+/** What has been done to the items that the member may see, before the start and since. */
 function itemActivities(demo: Demo, userID: number): Activity[] {
   const items = new Map(itemsFor(demo, userID).map((item) => [keyOf(item), item]))
-  // A series was created once, however many occurrences it has.
-  const series = new Map([...items].map(([key, item]) => [item.info?.taskID ?? key, item]))
-  const created = [...series.values()].map((item) => ({
-    item,
-    actorID: item.authorID,
-    text: creations.find(([type]) => item.itemType.startsWith(type))?.[1] ?? 'created an entry',
-    time: item.createTime,
-  }))
-  const later = journalOf(demo).flatMap(({ item: told, actorID, actionType, text, time }) => {
-    const item = items.get(keyOf(told))
-    return item && actorID && actionType !== 'create' ? [{ item, actorID, text, time }] : []
+  return [...pastOf(demo), ...journalOf(demo)].flatMap((happening) => {
+    const { actorID, actionType, quote, time } = happening
+    const item = items.get(keyOf(happening.item))
+    if (!item || !actorID || actionType === 'commentMention' || !hotelOf(demo).members.has(actorID)) return []
+    return { item, actorID, time, text: toSentence(item, happening), quote: actionType === 'create' ? item.text : quote }
   })
-  return [...created, ...later].filter(({ actorID }) => hotelOf(demo).members.has(actorID))
 }
 
 function joinings(demo: Demo, userID: number): Activity[] {
@@ -58,6 +64,7 @@ function joinings(demo: Demo, userID: number): Activity[] {
 
 export function streamRoutes(api: Api): void {
   const { demo } = api
+  seedPast(demo)
 
   api.post('activities.json', ({ body, userID }): StreamAnswer => {
     const all = [...itemActivities(demo, userID), ...joinings(demo, userID)]
@@ -71,7 +78,7 @@ export function streamRoutes(api: Api): void {
       .map((activity, position) => ({ ...activity, ID: position + 1 }))
       .reverse()
     const { entries, ...paging } = pageOf(all, body)
-    const activities = entries.map(({ ID, item, actorID, text, time }) => {
+    const activities = entries.map(({ ID, item, actorID, text, quote, time }) => {
       const actor = memberOf(demo, actorID).record
       return {
         ...itemRef(item),
@@ -81,7 +88,7 @@ export function streamRoutes(api: Api): void {
         timestamp: time,
         headline: actor.name,
         texts: [text],
-        preview: item.itemType === 'user' ? undefined : { title: item.title, text: item.text },
+        preview: item.itemType === 'user' ? undefined : { title: item.title, text: quote },
       }
     })
     return { success: true, activities, ...paging }

@@ -41,12 +41,12 @@ export async function attachHost(page: Page) {
     },
 
     /** A tag that the host has read unasked. `address` is what a smart tag carries, without its "https://". */
-    touchTag: (id: number[], address?: string) =>
+    touchTag: (id: number[], address?: string, facts: object = {}) =>
       send({
         requestId: '',
         action: 'SCAN_NFC',
         success: true,
-        response: { id, ndefMessage: address ? [{ type: 'U', payload: `\u0004${address}` }] : [] },
+        response: { ...facts, id, ndefMessage: address ? [{ type: 'U', payload: `\u0004${address}` }] : [] },
       }),
   }
 }

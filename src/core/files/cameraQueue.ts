@@ -15,6 +15,11 @@ export function dequeueFile(): DeviceFile | undefined {
   return queue.pop()
 }
 
+/** All of them, in the order they were queued. */
+export function dequeueFiles(): DeviceFile[] {
+  return queue.splice(0)
+}
+
 /** Takes or picks a photo, for `onPicture` or else for the queue. False when the member ends up without one. */
 export async function uploadLater(source: PictureSource, onPicture = queueFile): Promise<boolean> {
   const file = await camera

@@ -28,7 +28,7 @@ export function useNewEntry(placeOf: () => EntryPlace | undefined = () => undefi
     const choice = await unlessDismissed(sheet)
     if (!choice) return
     // Only now, so that the photo of an entry that was called off does not turn up in a later form.
-    choice.files.toReversed().forEach((file) => queueFile(file))
+    choice.files.forEach(queueFile)
     const { path, query } = router.resolve(choice.route)
     await router.push({ path, query: { ...query, ...(place && { locationID: place.locationID }) } })
   }

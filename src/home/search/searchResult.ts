@@ -1,10 +1,12 @@
 import { toNumber, type WireNumber } from '@/lib/wire'
 import { idOf, type ItemRef } from '@/shell/items/itemRef'
 import type { PageAnswer } from '@/shell/list/paging/usePagedList'
+import { toRepeat } from '@/tasks/item/toTask'
 import type { WireTask } from '@/tasks/item/wireTask'
 import { htmlToText } from '@/ui/markup/inert'
 
-export interface WireResult extends ItemRef, Pick<WireTask, 'stateString' | 'repeat'> {
+export interface WireResult extends ItemRef, Pick<WireTask, 'repeat'> {
+  stateString?: string
   type: string
   /** A member has a `name` instead. */
   title?: string
@@ -38,6 +40,7 @@ export function toResult(wire: WireResult, midnight: number) {
     text: htmlToText(wire.text ?? ''),
     createTime: toNumber(wire.createTime),
     deadline,
+    repeat: wire.repeat && toRepeat(wire.repeat),
     daysOverdue: wire.type === 'taskEvent' && deadline ? daysOverdue(deadline, midnight) : 0,
   }
 }

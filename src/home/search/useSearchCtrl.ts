@@ -62,8 +62,8 @@ export function useSearchCtrl() {
           { kind: 'period', label: t('Custom timespan', 'search') },
         ],
         sorts: [
-          { value: 'relevance', label: t('sort_by_relevance', 'search') },
-          { value: 'time', label: t('sort_by_time', 'search') },
+          { value: 'relevance', label: t('sort_relevance', 'search') },
+          { value: 'time', label: t('sort_lastAction', 'search') },
         ],
       }),
     ),

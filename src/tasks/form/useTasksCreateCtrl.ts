@@ -2,7 +2,7 @@ import { computed, inject, onScopeDispose, provide, shallowRef, watch, type Inje
 import { useFormTemplates } from '@/common/templates/form/useFormTemplates'
 import { useSharedFiles } from '@/common/uploads/sources/intentHandler'
 import { errorHandler } from '@/core/errors/errorHandler'
-import { dequeueFile } from '@/core/files/cameraQueue'
+import { dequeueFiles } from '@/core/files/cameraQueue'
 import { useLoad } from '@/core/http/useLoad'
 import { routeParams } from '@/core/navigation/routeParams'
 import { router } from '@/core/navigation/router'
@@ -82,13 +82,13 @@ function createCtrl() {
 
   const isKnown = (isBuiltInKind(form.type) && !params.toolName) || kind.value.tool !== undefined
   const canStart = isKnown && (params.edit !== undefined || form.zubID in zubs.get())
-  const photo = params.edit ? undefined : dequeueFile()
+  const photos = params.edit ? [] : dequeueFiles()
 
   const start = useLoad(async () => {
     if (!canStart) await router.replace('/home')
     else await (params.edit ? startEdit(params.edit.key) : startNew())
     isFilled.value = true
-    if (photo && !isGone) attachments.uploadApi.value.attach(photo)
+    if (!isGone) for (const photo of photos) attachments.uploadApi.value.attach(photo)
   })
 
   /** A new item can be written at once; an edit or a draft has nothing to show until it is read. */

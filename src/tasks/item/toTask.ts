@@ -9,7 +9,7 @@ import {
   type TaskActions,
   type TaskRecipient,
   type TaskRecord,
-  type TaskRights,
+  type TaskRepeat, TaskRights,
 } from './taskRecord'
 import type { WireAction, WireActions, WireMention, WireRecipient, WireRights, WireTask } from './wireTask'
 
@@ -59,6 +59,16 @@ function toMention(wire: WireMention) {
 
 const toSet = (wire?: WireRecipientSet | null) => (wire ? toRecipientSet(wire) : undefined)
 
+export function toRepeat(repeat: NonNullable<WireTask['repeat']>): TaskRepeat {
+ return {
+          type: repeat.type ?? 'noRepeat',
+          rate: toNumber(repeat.rate) || 1,
+          end: toNumber(repeat.end),
+          isAllDay: toFlag(repeat.isAllDay),
+          dayOfWeek: toList(repeat.dayOfWeek).map(toNumber),
+        }
+}
+
 export function toTask(wire: WireTask): TaskRecord {
   const { options = {}, repeat, clMeta, stateDistribution } = wire
   return {
@@ -72,15 +82,7 @@ export function toTask(wire: WireTask): TaskRecord {
       allowReopen: options.allowReopen ?? '',
       notificationType: options.notificationType,
     },
-    repeat: repeat
-      ? {
-          type: repeat.type ?? 'noRepeat',
-          rate: toNumber(repeat.rate) || 1,
-          end: toNumber(repeat.end),
-          isAllDay: toFlag(repeat.isAllDay),
-          dayOfWeek: toList(repeat.dayOfWeek).map(toNumber),
-        }
-      : undefined,
+    repeat: repeat ? toRepeat(repeat) : undefined,
     repeats: toList(wire.repeats).map(toMention),
     tags: toList(wire.tags),
     clMeta: clMeta
