@@ -9,7 +9,8 @@ import {
   type TaskActions,
   type TaskRecipient,
   type TaskRecord,
-  type TaskRepeat, TaskRights,
+  type TaskRepeat,
+  type TaskRights,
 } from './taskRecord'
 import type { WireAction, WireActions, WireMention, WireRecipient, WireRights, WireTask } from './wireTask'
 
