@@ -37,7 +37,11 @@ test('the chosen default stream opens next time, and a failed save is told', asy
     await page.getByRole('dialog').getByText('Notifications').click()
   }
   await logIn(page)
-  await page.route('**/user/saveUserSettings', (route) => route.fulfill({ json: { success: false, error: 'Not now' } }), { times: 1 })
+  await page.route(
+    '**/user/saveUserSettings',
+    (route) => route.fulfill({ json: { success: false, error: 'Not now' } }),
+    { times: 1 },
+  )
   await chooseNotifications()
   await expect(page.getByText(/Not now|unexpected error/)).toBeVisible()
   await page.keyboard.press('Escape')
@@ -80,7 +84,11 @@ test('a photo taken first goes into the form, and that of a dropped entry does n
   await expect(page.getByText(/^dropped/)).toBeHidden()
 })
 
-test('a colleague’s work reaches the stream and the bell, and opening it marks it read', async ({ page, phoneOf, server }) => {
+test('a colleague’s work reaches the stream and the bell, and opening it marks it read', async ({
+  page,
+  phoneOf,
+  server,
+}) => {
   inboxOf(server.demo, USER.reception).length = 0
   const { taskID } = addTask(server.demo, {
     ...{ zubID: ZUB.city, type: 'REPAIR', title: 'Door bell is silent', createrID: USER.reception },
@@ -106,7 +114,9 @@ test('a colleague’s work reaches the stream and the bell, and opening it marks
   await expect(bell(page)).toHaveAccessibleName('Notifications')
 })
 
-test('the search finds items and members, narrows them, and keeps its word on the way back', async ({ page }) => {
+test('the search finds items and members, narrows them, and keeps its word on the way back', async ({
+  page,
+}) => {
   await logIn(page)
   await page.getByRole('searchbox').fill('lift')
   await page.keyboard.press('Enter')

@@ -37,7 +37,10 @@ test('a scanned code opens its room, and a touched tag its asset', async ({ page
 
 test('an unassigned tag is assigned, linked and reset', async ({ page, server, phoneOf }) => {
   const city = zubOf(server.demo, ZUB.city)
-  Object.assign(city, { products: [...city.products, 'handbook'], handbookRoot: { ID: HANDBOOK_CATEGORY.cityRoot } })
+  Object.assign(city, {
+    products: [...city.products, 'handbook'],
+    handbookRoot: { ID: HANDBOOK_CATEGORY.cityRoot },
+  })
   const route = '/mobileTag/vessup/code/fresh'
   await logIn(page, 'manager', route)
   await expect(button(page, 'Silberbucht Resort')).toBeVisible()
@@ -85,7 +88,10 @@ test('a plain tag becomes a smart tag, on the second try with the same code', as
   await expect(button(page, 'Create a new smartTag')).toBeHidden()
 })
 
-test('tags are created in bulk until a write fails, and not at all without a writer', async ({ page, phoneOf }) => {
+test('tags are created in bulk until a write fails, and not at all without a writer', async ({
+  page,
+  phoneOf,
+}) => {
   const host = await attachHost(page)
   await logIn(page, 'manager', '/mobileTagMultiCreate')
   await button(page, 'Hotel Lindenkai').click()

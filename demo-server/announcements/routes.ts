@@ -23,7 +23,12 @@ function toWire(
     attachements,
     imgUrl: attachements[0]?.fileName ?? announcement.imgUrl,
     predefinedImg: BACKGROUNDS.find(({ key }) => key === announcement.imgKey),
-    itemObj: { ...itemRef(item), createrID: item.authorID, createTime: item.createTime, commentCount: item.info?.taskID && countComments(demo, `task:${item.itemID}`) },
+    itemObj: {
+      ...itemRef(item),
+      createrID: item.authorID,
+      createTime: item.createTime,
+      commentCount: item.info?.taskID && countComments(demo, `task:${item.itemID}`),
+    },
   }
 }
 

@@ -31,7 +31,12 @@ function mentionedIn(demo: Demo, html: string): number[] {
 function announce(demo: Demo, host: CommentHost, comment: DemoComment, answered?: DemoComment): void {
   const tell = (userIDs: number[], actionType: string, text: string) => {
     const readers = userIDs.filter((ID) => ID && (host.item.isVisibleTo?.(ID) ?? true))
-    notify(demo, readers, host.item, { actorID: comment.createrID, actionType, text, quote: plainText(comment.text) })
+    notify(demo, readers, host.item, {
+      actorID: comment.createrID,
+      actionType,
+      text,
+      quote: plainText(comment.text),
+    })
   }
   const mentioned = mentionedIn(demo, comment.text)
   const others = [...host.concernedIDs, answered?.createrID ?? 0].filter((ID) => !mentioned.includes(ID))

@@ -65,7 +65,13 @@ export function notificationRoutes(api: Api): void {
   api.patch('notification/deactivate', ({ userID, body }) => markIDsRead(userID, body.numbers('actionIDs')))
 
   api.post('notifications/all', ({ userID, body }) => {
-    const { entries, ...paging } = pageOf(toEntries(demo, inboxOf(demo, userID).filter(({ item }) => item.zubID === body.number('zubID', item.zubID))), body)
+    const { entries, ...paging } = pageOf(
+      toEntries(
+        demo,
+        inboxOf(demo, userID).filter(({ item }) => item.zubID === body.number('zubID', item.zubID)),
+      ),
+      body,
+    )
     return { success: true, notifications: entries, ...paging }
   })
 

@@ -16,7 +16,9 @@ const UNREAD_JOINS = 1
 /** What colleagues have lately done to the items that concern the member. */
 function itemNotices(demo: Demo, userID: number, startedAt: number): SeededNotice[] {
   return pastOf(demo)
-    .filter(({ actorID, toldIDs, time }) => actorID !== userID && toldIDs.includes(userID) && time < startedAt)
+    .filter(
+      ({ actorID, toldIDs, time }) => actorID !== userID && toldIDs.includes(userID) && time < startedAt,
+    )
     .filter(({ item }) => zubIDsOf(memberOf(demo, userID)).includes(item.zubID) && item.isVisibleTo?.(userID))
     .sort((a, b) => b.time - a.time)
     .slice(0, ITEM_NOTICES)

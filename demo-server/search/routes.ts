@@ -8,7 +8,7 @@ import { dayStart, searchTasks } from '../tasks/listing'
 import { searchListing } from '../tasks/listingRoutes'
 import { locationName } from '../tasks/names'
 import { stateOf } from '../tasks/states'
-import { now, TASK_KINDS, type DemoTask } from '../tasks/task'
+import { isToolItem, now, TASK_KINDS, type DemoTask } from '../tasks/task'
 
 type Hit = WireResult & { title: string; zubID: number; createTime: number }
 
@@ -28,7 +28,7 @@ function taskHits(demo: Demo, userID: number, kinds: string[], q: string): Hit[]
     const { taskID, dayID, zubID, title, text, createTime, deadline, repeat } = task
     return {
       ...{ taskID, dayID, zubID, title, text, createTime, deadline, repeat },
-      type: toDemoItem(demo, task).noticeType ?? task.type,
+      type: isToolItem(task) ? task.type : (toDemoItem(demo, task).noticeType ?? task.type),
       info: { taskID, dayID },
       stateString: stateOf(task, userID),
       location: locationName(demo, task),
@@ -64,8 +64,14 @@ export function searchRoutes(api: Api): void {
     const rank = ({ title }: Hit) =>
       byRelevance ? words.filter((word) => title.toLowerCase().includes(word)).length : 0
 
-    const hits = [...taskHits(demo, userID, kinds, q), ...(isAsked(MEMBERS) ? memberHits(demo, userID, words) : [])]
-      .filter(({ zubID, createTime }) => zubID === body.number('zubID', zubID) && createTime >= from && createTime < until)
+    const hits = [
+      ...taskHits(demo, userID, kinds, q),
+      ...(isAsked(MEMBERS) ? memberHits(demo, userID, words) : []),
+    ]
+      .filter(
+        ({ zubID, createTime }) =>
+          zubID === body.number('zubID', zubID) && createTime >= from && createTime < until,
+      )
       .sort((a, b) => rank(b) - rank(a) || b.createTime - a.createTime)
     const { entries, ...paging } = pageOf(hits, body)
     return { success: true, results: entries, ...paging }

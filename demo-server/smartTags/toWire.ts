@@ -35,7 +35,12 @@ function toRoom(demo: Demo, locationID: number, userID: number): WireRoom {
     works: housekeepingOf(demo)
       .works.filter(({ day, routine }) => day === dayFromToday(0) && routine.variant !== 'ppm')
       .filter((work) => work.unit.ID === unitIDOfLocation(locationID) && mayRead(demo, userID, work))
-      .map(({ ID, routine, workStatus }) => ({ ID, workStatus, name: routine.name, routineType: routine.type })),
+      .map(({ ID, routine, workStatus }) => ({
+        ID,
+        workStatus,
+        name: routine.name,
+        routineType: routine.type,
+      })),
   }
 }
 

@@ -46,7 +46,13 @@ function itemActivities(demo: Demo, userID: number): Activity[] {
     const { actorID, actionType, quote, time } = happening
     const item = items.get(keyOf(happening.item))
     if (!item || !actorID || actionType === 'commentMention' || !hotelOf(demo).members.has(actorID)) return []
-    return { item, actorID, time, text: toSentence(item, happening), quote: actionType === 'create' ? item.text : quote }
+    return {
+      item,
+      actorID,
+      time,
+      text: toSentence(item, happening),
+      quote: actionType === 'create' ? item.text : quote,
+    }
   })
 }
 

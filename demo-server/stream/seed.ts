@@ -61,7 +61,14 @@ function workPast(demo: Demo): PastHappening[] {
     const text = BY_WORK_STATUS[work.workStatus]
     if (!change || !text || work.day !== dayFromToday(0)) return []
     const item = workToItem(demo, work)
-    return { item, text, actorID: change.userID, time: change.createTime, actionType: 'changeState', toldIDs: [work.userID] }
+    return {
+      item,
+      text,
+      actorID: change.userID,
+      time: change.createTime,
+      actionType: 'changeState',
+      toldIDs: [work.userID],
+    }
   })
   return lastChanges.sort((a, b) => b.time - a.time).slice(0, SHOWN_WORKS)
 }
@@ -69,6 +76,8 @@ function workPast(demo: Demo): PastHappening[] {
 /** Reads the other areas' seeds, so it runs after them. */
 export function seedPast(demo: Demo): void {
   const tasks = tasksOf(demo).filter((task) => !isHidden(task))
-  const ofTasks = tasks.flatMap((task, index) => taskPast(demo, task, tasks[index - 1]?.taskID !== task.taskID))
+  const ofTasks = tasks.flatMap((task, index) =>
+    taskPast(demo, task, tasks[index - 1]?.taskID !== task.taskID),
+  )
   pastOf(demo).push(...ofTasks, ...workPast(demo))
 }

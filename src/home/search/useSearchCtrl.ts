@@ -47,25 +47,23 @@ export function useSearchCtrl() {
       { value: '', label: t('All', 'user') },
       ...searchTypes(user.getModules(), Object.values(zubs.getTmTools()), zubGlobals.zub?.wording),
     ]),
-    bar: computed(
-      (): BarConfig => ({
-        filters: [
-          zubs.size() > 1 && {
-            kind: 'choice',
-            key: 'zubID',
-            label: t('Network', 'user'),
-            options: [
-              { label: t('All', 'user') },
-              ...user.getSortedZubs().map(({ ID, name }) => ({ label: name, value: String(ID) })),
-            ],
-          },
-          { kind: 'period', label: t('Custom timespan', 'search') },
-        ],
-        sorts: [
-          { value: 'relevance', label: t('sort_relevance', 'search') },
-          { value: 'time', label: t('sort_lastAction', 'search') },
-        ],
-      }),
-    ),
+    bar: computed((): BarConfig => ({
+      filters: [
+        zubs.size() > 1 && {
+          kind: 'choice',
+          key: 'zubID',
+          label: t('Network', 'user'),
+          options: [
+            { label: t('All', 'user') },
+            ...user.getSortedZubs().map(({ ID, name }) => ({ label: name, value: String(ID) })),
+          ],
+        },
+        { kind: 'period', label: t('Custom timespan', 'search') },
+      ],
+      sorts: [
+        { value: 'relevance', label: t('sort_relevance', 'search') },
+        { value: 'time', label: t('sort_lastAction', 'search') },
+      ],
+    })),
   }
 }

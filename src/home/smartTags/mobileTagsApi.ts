@@ -6,7 +6,11 @@ import { toSmartTag, type LinkKind, type SmartTagRecord, type TagInfo, type Wire
 const post = <Answer>(endpoint: string, body?: object) =>
   ajax<Answer>(`mobileTags/${endpoint}`).post(body).then(ensureNotRefused)
 
-const naming = ({ ID }: SmartTagRecord, { type, code }: TagInfo) => ({ tagID: ID, tagCode: code, tagType: type })
+const naming = ({ ID }: SmartTagRecord, { type, code }: TagInfo) => ({
+  tagID: ID,
+  tagCode: code,
+  tagType: type,
+})
 
 /** A refusal rejects. */
 export const mobileTagsApi = {

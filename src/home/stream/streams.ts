@@ -18,7 +18,10 @@ export function defaultStreamOf(
 }
 
 /** What to save to make a stream the default. Other clients keep further values in the same records. */
-export function defaultStreamSettings(type: StreamType, saved: readonly SavedFilterRecord[]): SettingToSave[] {
+export function defaultStreamSettings(
+  type: StreamType,
+  saved: readonly SavedFilterRecord[],
+): SettingToSave[] {
   const untitled = saved.filter(({ title }) => !title)
   return (untitled.length ? untitled : [undefined]).map((record) => ({
     settingID: record?.ID,

@@ -58,7 +58,8 @@ export function useHomeCtrl({ hasMomentsFeed }: { hasMomentsFeed: boolean }) {
 
   const stream = computed<StreamType>({
     get: () =>
-      (tabs.value.find(({ value }) => value === list.filters.type) ?? tabs.value[0])?.value ?? 'Notifications',
+      (tabs.value.find(({ value }) => value === list.filters.type) ?? tabs.value[0])?.value ??
+      'Notifications',
     set: (type) => void list.setFilters({ type }),
   })
 

@@ -61,13 +61,13 @@ function toMention(wire: WireMention) {
 const toSet = (wire?: WireRecipientSet | null) => (wire ? toRecipientSet(wire) : undefined)
 
 export function toRepeat(repeat: NonNullable<WireTask['repeat']>): TaskRepeat {
- return {
-          type: repeat.type ?? 'noRepeat',
-          rate: toNumber(repeat.rate) || 1,
-          end: toNumber(repeat.end),
-          isAllDay: toFlag(repeat.isAllDay),
-          dayOfWeek: toList(repeat.dayOfWeek).map(toNumber),
-        }
+  return {
+    type: repeat.type ?? 'noRepeat',
+    rate: toNumber(repeat.rate) || 1,
+    end: toNumber(repeat.end),
+    isAllDay: toFlag(repeat.isAllDay),
+    dayOfWeek: toList(repeat.dayOfWeek).map(toNumber),
+  }
 }
 
 export function toTask(wire: WireTask): TaskRecord {
