@@ -4,21 +4,11 @@ import { router } from '@/core/navigation/router'
 import type { DeviceFile } from '@/platform/files/camera'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
+import type { EntryChoice, EntryPlace } from './entryChoice'
 import { allowCreate } from './entryKinds'
 import { takePhoto } from './takePhoto'
 
 const NewEntrySheet = defineAsyncComponent(() => import('./NewEntrySheet.vue'))
-
-export interface EntryChoice {
-  route: string
-  files: readonly DeviceFile[]
-}
-
-export interface EntryPlace {
-  zubID: number
-  locationID: number
-  name: string
-}
 
 /** "New entry": asks what to create and where, and opens that form. With a place, the entry is about that room. */
 export function useNewEntry(placeOf: () => EntryPlace | undefined = () => undefined) {
