@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { compression } from './compression'
 import { localStorageCache } from './localStorageCache'
 
 const store = localStorageCache('7')
@@ -30,6 +31,21 @@ test.each([
 test('writes land in call order, compressed or not', async () => {
   await Promise.all([store.setItem('key', 'old'.repeat(1000)), store.setItem('key', 'new')])
   expect(await store.getItem('key')).toBe('new')
+})
+
+test('a value that comes back unchanged is stored without being compressed again', async () => {
+  const [before, after] = ['old'.repeat(1000), 'new'.repeat(1000)]
+  await store.setItem('key', before)
+  await store.getItem('key')
+  localStorage.clear()
+  const compress = vi.spyOn(compression, 'compress')
+
+  await store.setItem('key', before)
+  expect(await store.getItem('key')).toBe(before)
+  expect(compress).not.toHaveBeenCalled()
+
+  await store.setItem('key', after)
+  expect(await store.getItem('key')).toBe(after)
 })
 
 test('a corrupt value counts as missing', async () => {

@@ -7,6 +7,12 @@ const LONGEST_PLAIN_TEXT = 1000
 /** Unsent chat messages survive a full store, whichever member's namespace they are in. */
 const ALWAYS_PROTECTED = /^\d+(messageQueue|tmpChats)$/
 
+/**
+ * The compressed values that were read and not yet written again, by full key. Most cached answers come back from the
+ * server unchanged, and compressing a large one anew would hold up the screen for half a second.
+ */
+const lastRead = new Map<string, { json: string; compressed: string }>()
+
 export interface StoreNamespace {
   /** The stored value, or null when there is none or it cannot be read. `T` is what the owner of the key wrote. */
   getItem<T = unknown>(key: string): Promise<T | null>
@@ -29,7 +35,7 @@ export function localStorageCache(prefix: string): StoreNamespace {
     setItem(key, value, protect = false, mode = 'auto') {
       const json = JSON.stringify(value ?? null)
       const shouldCompress = mode === 'always' || (mode === 'auto' && json.length > LONGEST_PLAIN_TEXT)
-      write(prefix + key, shouldCompress ? compression.compress(json) : json, protect)
+      write(prefix + key, shouldCompress ? compressed(prefix + key, json) : json, protect)
       return Promise.resolve()
     },
 
@@ -53,16 +59,24 @@ function read(fullKey: string): unknown {
   try {
     return JSON.parse(text)
   } catch {
-    return readCompressed(text)
+    return readCompressed(fullKey, text)
   }
 }
 
-function readCompressed(text: string): unknown {
+function readCompressed(fullKey: string, text: string): unknown {
   try {
-    return JSON.parse(compression.decompress(text))
+    const json = compression.decompress(text)
+    lastRead.set(fullKey, { json, compressed: text })
+    return JSON.parse(json)
   } catch {
     return null
   }
+}
+
+function compressed(fullKey: string, json: string): string {
+  const known = lastRead.get(fullKey)
+  lastRead.delete(fullKey)
+  return known?.json === json ? known.compressed : compression.compress(json)
 }
 
 function write(fullKey: string, text: string, protect: boolean): void {
