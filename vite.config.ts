@@ -1,6 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
+import { chunkGroups } from './tools/chunks.ts'
 import { cataloguePlugin } from './tools/texts/cataloguePlugin.ts'
 
 export default defineConfig({
@@ -9,6 +10,7 @@ export default defineConfig({
   cacheDir: '.cache/vite',
   plugins: [vue({ features: { optionsAPI: false } }), cataloguePlugin()],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
+  build: { rolldownOptions: { output: { codeSplitting: { groups: chunkGroups } } } },
   server: { watch: { ignored: ['**/.cache/**', '**/android/**'] } },
   test: {
     environment: 'jsdom',

@@ -1,0 +1,12 @@
+import type { Rolldown } from 'vite'
+
+/**
+ * Left alone, the bundler makes a file of every icon and component that two screens share, and a start fetches dozens
+ * of them. On a phone each request costs more than its bytes, so what every start needs comes in three pieces. A group
+ * also takes whatever its modules import, unless an earlier one has it.
+ */
+export const chunkGroups: Rolldown.CodeSplittingGroup[] = [
+  { name: 'frame', tags: ['$initial'] },
+  { name: 'login', test: /\/src\/login\/password\/LoginScreen\.vue|\/@lucide\/vue\// },
+  { name: 'home', test: /\/src\/home\/stream\/HomeScreen\.vue/ },
+]
