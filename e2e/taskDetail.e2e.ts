@@ -2,8 +2,7 @@ import { readFile } from 'node:fs/promises'
 import type { Locator, Page } from '@playwright/test'
 import { announcementsOf } from '../demo-server/announcements/seed'
 import { checklistOf } from '../demo-server/checklists/store'
-import { zubOf } from '../demo-server/hotel/hotel'
-import { USER, ZUB } from '../demo-server/hotel/ids'
+import { USER } from '../demo-server/hotel/ids'
 import type { DemoServer } from '../demo-server/server'
 import { announce } from '../demo-server/tasks/announce'
 import { templatesOf } from '../demo-server/templates/store'
@@ -392,8 +391,6 @@ test('a new series is offered for the analytics, and a failed save shows no more
   page,
   server,
 }) => {
-  const zub = zubOf(server.demo, ZUB.city)
-  zub.products = [...zub.products, 'analytics']
   await logIn(page, 'manager', '/tasks/create/1')
   await titleField(page).fill('Water the plants')
   await page.getByLabel('All members').check()

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { checklistOf } from '../demo-server/checklists/store'
-import { GROUP, USER } from '../demo-server/hotel/ids'
+import { zubOf } from '../demo-server/hotel/hotel'
+import { GROUP, USER, ZUB } from '../demo-server/hotel/ids'
 import { roomID } from '../demo-server/reference/locations'
 import { REPAIR_TYPE } from '../demo-server/reference/typeTrees'
 import type { DemoServer } from '../demo-server/server'
@@ -156,6 +157,7 @@ test('a series is created, and edited for one repeat or from one on', async ({ p
   await button(page, 'Add follow-up template').evaluate((end) => end.scrollIntoView())
   await expectAccessible(page)
   await save(page, 'Add task')
+  await button(page, 'Do not include').click()
   expect(stored(server, 'Water the plants')).toHaveLength(22)
 
   const second = first(server, 'Water the plants', 1)
@@ -267,6 +269,63 @@ test('a template fills the form, and stays as it is', async ({ page, server }) =
   expect(new Date(task.deadline * 1000).getHours()).toBe(14)
   expect(task.passed.templateID).toBeGreaterThan(0)
   expect(stored(server, 'Prepare a VIP arrival').map(({ type }) => type)).toContain('TASK_TEMPLATE')
+})
+
+test('what was typed and attached outlasts the choice of one template after another', async ({
+  page,
+  server,
+}) => {
+  await logIn(page, 'manager', '/tasks/create/1')
+  await page.getByRole('textbox', { name: 'Description' }).fill('Ask Mara first')
+  await attachFile(page, 'offer.svg')
+  await button(page, 'Add checklist').click()
+  await addQuest(page, /task/i, 'Compare prices')
+  for (const title of ['Prepare a VIP arrival', 'Count the linen stock']) {
+    await page.getByRole('button', { name: /^(Select template|Template:)/ }).click()
+    await page.getByRole('dialog').getByText(title).click()
+    await expect(titleField(page)).toHaveValue(title)
+  }
+  await expect(button(page, 'Remove offer.svg')).toBeVisible()
+  await titleField(page).fill('Linen')
+  await save(page, 'Add task')
+
+  const { text, attachementPoolID, checklistID = 0 } = first(server, 'Linen')
+  expect(text).toContain('Ask Mara first')
+  expect(text).not.toContain(first(server, 'Prepare a VIP arrival').text)
+  expect(attachmentsOf(server.demo, attachementPoolID).map(({ title }) => title)).toEqual(['offer.svg'])
+  expect(checklistOf(server.demo, checklistID)?.quests.at(-1)?.quest).toContain('Compare prices')
+})
+
+test('a complaint keeps its input while one of its fields leads to another form', async ({
+  page,
+  server,
+}) => {
+  const zub = zubOf(server.demo, ZUB.city)
+  const field = { name: 'repair', label: 'Repair order', type: 'post', meta: { type: 'repair' } }
+  zub.tmTools = zub.tmTools?.map((tool) => ({ ...tool, additionalFields: [field] }))
+  await page.clock.install()
+  await logIn(page, 'manager', '/tmTool/complaints/create/1?type=TOOL1')
+  await titleField(page).fill('Cold shower')
+  await pick(page, 'Type', 'Billing')
+  await attachFile(page, 'shower.svg')
+  await page.clock.fastForward(40_000)
+
+  await button(page, 'Repair order').click()
+  await expect(button(page, 'Add repair order')).toBeVisible()
+  await button(page, 'Back').click()
+  await expect(titleField(page)).toHaveValue('Cold shower')
+
+  await button(page, 'Repair order').click()
+  await expect(button(page, 'Add repair order')).toBeVisible()
+  await pick(page, 'Type', 'Dripping tap')
+  await titleField(page).fill('Look at the mixer')
+  await button(page, 'Add repair order').click()
+  await expect(titleField(page)).toHaveValue('Cold shower')
+  await save(page, 'New complaint')
+
+  const { additionalFields, attachementPoolID } = first(server, 'Cold shower')
+  expect(Number(additionalFields.repair)).toBe(first(server, 'Look at the mixer').taskID)
+  expect(attachmentsOf(server.demo, attachementPoolID).map(({ title }) => title)).toEqual(['shower.svg'])
 })
 
 test('a draft is saved, listed and taken up again with its file and checklist', async ({ page, server }) => {

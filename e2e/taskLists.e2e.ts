@@ -121,6 +121,24 @@ test('the task list folds its sections and goes on past its period', async ({ pa
   await expect(row(page, 'Kitchen hygiene inspection').nth(1)).toBeVisible()
 })
 
+test("a member's items are listed under their name, and narrowed to a place", async ({ page }) => {
+  await logIn(page, 'manager', '/repair')
+  await button(page, 'Filter').click()
+  for (const [field, name] of [
+    ['Member or group', 'Marek Novak'],
+    ['Location', 'Room 307'],
+  ] as const) {
+    await inSheet(page, field).click()
+    const picker = page.getByRole('dialog', { name: field })
+    await picker.getByRole('searchbox').fill(name)
+    await picker.getByText(name, { exact: true }).first().click()
+    await expect(picker).toBeHidden()
+  }
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('banner')).toContainText('Marek Novak')
+  await expect(rows(page)).toHaveText([/Air conditioning does not cool/])
+})
+
 test('a list is printed and exported', async ({ page }) => {
   await logIn(page, 'manager', '/repair?state=inProcess')
   await expect(rows(page).first()).toBeVisible()

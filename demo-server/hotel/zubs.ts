@@ -14,7 +14,7 @@ export interface DemoZub extends WireZub {
 /** Only what the client has screens for, so that no menu entry leads nowhere. */
 const products = [
   ...['home', 'activityStream', 'announcements', 'memberlist', 'automatedTranslation'],
-  ...['tasks2', 'walkthroughs', 'inspections', 'tmChecklists', 'tmTemplates'],
+  ...['tasks2', 'walkthroughs', 'inspections', 'tmChecklists', 'tmTemplates', 'analytics'],
   ...['repairTool', 'guestRequest', 'glitch', 'taskExport', 'glitchExport'],
   ...['housekeeping', 'qvHistoryTab', 'qvNoCleaningOptions', 'minibar'],
   ...['assets', 'assetManagement', 'ppm'],

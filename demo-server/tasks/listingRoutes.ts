@@ -16,8 +16,13 @@ const LISTINGS = {
   'tmTool1.json': ['TOOL1'],
 }
 
-/** By search type. A tool's list searches under the type of the repair orders. */
-const SEARCHED: Partial<Record<number, string[]>> = { 9: TASK_KINDS, 10: ['REPAIR', 'TOOL1'], 12: ['GUEST'] }
+/** By search type. */
+const SEARCHED: Partial<Record<number, string[]>> = {
+  9: TASK_KINDS,
+  10: ['REPAIR'],
+  12: ['GUEST'],
+  14: ['TOOL1'],
+}
 
 /** The answer to a search whose results are to look like a listing's entries. */
 export function searchListing(demo: Demo, { body, userID }: Call) {

@@ -110,6 +110,19 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
       editor.value?.(getHtmlForInsertion(record, keepDownload))
     },
 
+    /** For a form that changes its subject: the files that were chosen here are uploaded there. */
+    handOverTo(next: Pick<typeof transfers, 'attach'>): void {
+      const { failed, uploading, queue } = transfers
+      const chosen = [
+        ...session.uploaded.value.flatMap((record) => transfers.sourceOf(record) ?? []),
+        ...failed,
+        ...uploading,
+        ...queue,
+      ]
+      transfers.cancelAll()
+      for (const { file, parameters } of chosen) next.attach(file, parameters)
+    },
+
     /** Starts afresh, as after a comment has been sent. What is still on its way belongs to the old ticket, and ends. */
     reset(): void {
       transfers.cancelAll()

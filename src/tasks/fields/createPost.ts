@@ -14,6 +14,11 @@ export function createdItemOf(answer: unknown, type: string): CreatedItem | unde
   return post && { ID: toNumber(post.ID), type }
 }
 
+/** The paths of the screens that have given way to a create form, and will be returned to. */
+const waiting = new Set<string>()
+
+export const isWaitingForPost = (path: string): boolean => waiting.has(path)
+
 /**
  * Opens the create form of a "post" field's kind, and returns to the present address once that has been saved.
  * The asking screen is gone meanwhile, so the new item reaches its successor through the address.
@@ -23,12 +28,14 @@ export async function createPost(meta: FieldMeta): Promise<CreatedItem | undefin
   const { path, query } = router.currentRoute.value
   const infos = { ...meta, zubID: toNumber(meta.zubID) || undefined, type: type.toUpperCase() }
   const intent = quivoraIntent.create(`create_${type}`, infos)
+  waiting.add(path)
   if (!quivoraIntent.handle(intent)) {
     intent.reject('unhandled')
     errorHandler.errorMessage(new Error(`No form creates a "${type}"`))
   }
 
   const item = createdItemOf(await intent.promise.catch(() => undefined), type)
+  waiting.delete(path)
   if (!item) return undefined
   appHistory.forgetCurrentPage()
   const intentCreatedID = 'ID' in item ? item.ID : item.taskID

@@ -17,15 +17,16 @@ import { tasksApi, toDetail, type DetailAnswer, type TaskDetail } from '../item/
 import { addOrigin } from './intents/honourIntent'
 import { isBuiltInKind } from './model/kindTable'
 import { draftSaver, useTaskSave } from './save/useTaskSave'
-import { createForm } from './state/createForm'
 import { readFormParams } from './state/formParams'
 import { useCustomFields } from './state/useCustomFields'
+import { useKeptForm } from './state/useKeptForm'
 import { useSections } from './state/useSections'
 
 function createCtrl() {
   const intent = useIntent(routeParams.get('intentID'))
   const params = readFormParams(intent?.infos)
-  const { state, recipients, types, schedule, attachments, filler } = createForm(params)
+  const { state, recipients, types, schedule, attachments, filler, isResumed, isGivingWay } =
+    useKeptForm(params)
   const { form, kind, may } = state
   const sections = useSections()
 
@@ -42,7 +43,7 @@ function createCtrl() {
   const templates = useFormTemplates<DetailAnswer>({
     kind: () => (params.edit && !edited.value ? undefined : kind.value.templateKind),
     async loader(answer, record) {
-      filler.apply(toDetail(answer), record)
+      filler.applyOverInput(toDetail(answer), record, isFilled.value)
       schedule.settleEscalations()
       if (isFilled.value) await attachOrigin()
     },
@@ -52,6 +53,7 @@ function createCtrl() {
       editedItem: params.edit?.key,
       editedItemTemplateID: edited.value?.event.templateID,
     }),
+    isDirty: () => !isGivingWay(),
     isBusy: (): boolean => !isFilled.value || save.isSaving.value,
   })
 
@@ -65,7 +67,7 @@ function createCtrl() {
     const detail = await tasksApi.detail(key)
     await filler.prepareFor(detail.event)
     edited.value = detail
-    filler.apply(detail, templates.isDraftEdit ? templates.lastSavedDraft.value : undefined)
+    if (!isResumed) filler.apply(detail, templates.isDraftEdit ? templates.lastSavedDraft.value : undefined)
   }
 
   async function startNew(): Promise<void> {
@@ -86,7 +88,8 @@ function createCtrl() {
 
   const start = useLoad(async () => {
     if (!canStart) await router.replace('/home')
-    else await (params.edit ? startEdit(params.edit.key) : startNew())
+    else if (params.edit) await startEdit(params.edit.key)
+    else if (!isResumed) await startNew()
     isFilled.value = true
     if (!isGone) for (const photo of photos) attachments.uploadApi.value.attach(photo)
   })

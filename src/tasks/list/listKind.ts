@@ -15,6 +15,8 @@ export interface ListKind {
   fixedQuery?: Filters
   defaults: Filters
   searchType: number
+  /** A tool's type in the general search, which is tried when `searchType` finds none of its items. */
+  ownSearchType?: number
   /** Whether an item of this type belongs here. Tools search under the same type as repair orders. */
   holds: (type: string) => boolean
   /** The item type that the list's PDF is asked for. */

@@ -9,7 +9,7 @@ import { zubs } from '@/core/zubs/zubs'
 import { t, tKey } from '@/i18n/lang'
 import { getTodayPlusDays } from '@/lib/dates/calendar'
 import { path } from '@/lib/path'
-import { toFlag } from '@/lib/wire'
+import { toFlag, toNumber } from '@/lib/wire'
 import { getIconChar } from '@/shell/items/iconChar'
 import { periodText } from '@/shell/list/filters/period'
 import { permissionsService } from '@/shell/list/permissionsService'
@@ -185,6 +185,7 @@ export function toolList(tool: TmToolRecord, isOutsider: boolean): ListKind {
     fixedQuery: { toolName: tool.key },
     defaults: { showDone: '0', filter: ownerDefault(isOutsider), sort: 'createTime' },
     searchType: 10,
+    ownSearchType: tool.v2_tasks_type === 'TOOL1' ? 14 : toNumber(tool.searchType),
     holds: (type) => records().some((record) => record.v2_tasks_type === type),
     type: tool.v2_tasks_type,
     sections: prioritySections(['priority']),

@@ -1,13 +1,16 @@
 import { FileSpreadsheet, Printer } from '@lucide/vue'
-import { computed, ref, watch } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import { router } from '@/core/navigation/router'
 import { t } from '@/i18n/lang'
+import { toNumber } from '@/lib/wire'
+import { getGroupName } from '@/shell/groups/groups'
 import type { BarConfig } from '@/shell/list/bar/barConfig'
 import { chosenOption } from '@/shell/list/bar/fields'
 import { without } from '@/shell/list/filters/filters'
 import { permissionsService } from '@/shell/list/permissionsService'
 import { useList } from '@/shell/list/useList'
+import { fromName } from '@/shell/members/memberLookup'
 import { routeExists } from '@/shell/screen/routeExists'
 import { useScreen } from '@/shell/screen/useScreen'
 import { dialogs } from '@/ui/dialogs/dialogs'
@@ -24,6 +27,7 @@ export function useTaskList(kind: ListKind) {
   const { isExternalUserInAllZubs } = useScreen()
   /** The period end that the member has asked to look past. */
   const passedEnd = ref<string>()
+  const search = reactive({ type: kind.searchType, listingObj: true as const })
 
   const list = useList<TaskRecord, ListingAnswer>({
     path: kind.path,
@@ -36,12 +40,22 @@ export function useTaskList(kind: ListKind) {
       ...kind.fixedQuery,
     }),
     entries: (answer) => entriesOf(answer)?.filter(({ type }) => !answer.results || kind.holds(type)),
-    search: { type: kind.searchType, listingObj: true },
+    search,
     sections: kind.sections,
     open: ({ taskID, dayID }) => router.push(`${kind.path}/detail/${taskID}/${dayID}`),
     savedFilters: { module: kind.module, flags: ['showDone', 'showExpired'], withPeriod: true },
     listStyle: kind.listStyle,
   })
+
+  // A server may know only repair orders under the shared search type.
+  watch(
+    () => list.filters.search && list.isLoaded && !list.items.length,
+    (foundNothing) => {
+      if (!foundNothing || !kind.ownSearchType || search.type === kind.ownSearchType) return
+      search.type = kind.ownSearchType
+      void list.pullDownAction()
+    },
+  )
 
   // The zub's own words for a room's status come with the set-up. Without it the usual words stand.
   watch(
@@ -66,9 +80,11 @@ export function useTaskList(kind: ListKind) {
   }))
 
   function subTitle(): string | undefined {
-    const { search } = list.filters
-    if (search) return `${t('Search', 'repairs')} "${search}"`
-    return owner.value ? chosenOption(owner.value, list)?.label : t('All', 'tasks')
+    const { search: text, userID, groupID } = list.filters
+    if (text) return `${t('Search', 'repairs')} "${text}"`
+    if (!owner.value) return getGroupName(toNumber(groupID))
+    const option = chosenOption(owner.value, list)
+    return option?.isImplied ? fromName(toNumber(userID)) : option?.label
   }
 
   function openListPdfDialog() {
@@ -98,8 +114,8 @@ export function useTaskList(kind: ListKind) {
     bar,
     /** The last day shown, while there may be entries after it. */
     laterThan: computed(() => {
-      const { periodEnd, search } = list.filters
-      return kind.isByDeadline && !search && periodEnd !== passedEnd.value ? periodEnd : undefined
+      const { periodEnd, search: text } = list.filters
+      return kind.isByDeadline && !text && periodEnd !== passedEnd.value ? periodEnd : undefined
     }),
     showLater: (): Promise<void> => {
       passedEnd.value = list.filters.periodEnd

@@ -89,5 +89,21 @@ export function createFormFiller(state: FormState, { recipients, types, attachme
     if (!params.edit) recipients.followType()
   }
 
-  return { startNew, prepareFor, apply }
+  /** The description as the last template had it. Any other is the member's own. */
+  let templateText = ''
+
+  /**
+   * For a template, which may find the member's words in the form. Their description goes on below the template's,
+   * and their headline gives way only to a template that they have chosen since.
+   */
+  function applyOverInput(detail: TaskDetail, record: TemplateRecord, isChosen: boolean): void {
+    const { headline, body } = form
+    const ownText = body.startsWith(templateText) ? body.slice(templateText.length) : body
+    apply(detail, record)
+    templateText = form.body
+    form.body += ownText
+    if (headline && !isChosen) form.headline = headline
+  }
+
+  return { startNew, prepareFor, apply, applyOverInput }
 }

@@ -22,6 +22,8 @@ export function createFormAttachments({ form, params }: FormState) {
   let draftOnceSubmitted = false
   /** The files belong to a template or a draft, and reach the item only through a ticket. */
   let hasBorrowedFiles = false
+  /** The keys of the quests that came with a stored item. The member has written the others. */
+  let adoptedQuests: number[] = []
 
   function blankChecklist() {
     const api = getChecklistApi(null, { zubID: form.zubID, type: form.type })
@@ -29,13 +31,14 @@ export function createFormAttachments({ form, params }: FormState) {
     return api
   }
 
-  /** Starts afresh with what a stored item has. Call it before the form takes the item's IDs. */
+  /** Goes on with what a stored item has, and what the member has added. Call it before the form takes its IDs. */
   function adopt(item: TaskRecord, transfer?: TemplateRecord['transfer']): void {
     const poolId = transfer ? undefined : item.attachementPoolID || undefined
     const { taskID, dayID } = form
-    uploadApi.value.cancelAll()
+    const former = uploadApi.value
     uploadApi.value = uploads.getApi(UPLOAD_BASE, { taskID, dayID, poolId, transferID: transfer?.ID })
     uploadApi.value.setUploaded(item.attachements ?? [])
+    former.handOverTo(uploadApi.value)
     reference = transfer ? undefined : uploadApi.value.uploaded.findLast(({ role }) => role === 'checklist')
     draftOnceSubmitted = false
     hasBorrowedFiles = item.isTemplate
@@ -46,8 +49,16 @@ export function createFormAttachments({ form, params }: FormState) {
       Boolean(transfer),
       uploadApi.value,
     )
-    if (api) api.isWalkSetup = params.isWalkSetup
+    const written =
+      checklistApi.value?.checklist.quests.filter(
+        ({ key, quest }) => quest && !adoptedQuests.includes(key),
+      ) ?? []
     checklistApi.value = api
+    if (!api) return
+    api.isWalkSetup = params.isWalkSetup
+    adoptedQuests = api.checklist.quests.map(({ key }) => key)
+    api.checklist.quests.push(...written.map(({ ID, formerQuestID, checklistID, ...quest }) => quest))
+    if (written.length) api.noChecklist = false
   }
 
   /** After the form has become another kind. What the member has written so far stays. */
