@@ -16,6 +16,8 @@ export default defineConfig({
     environment: 'jsdom',
     include: ['{src,demo-server,tools}/**/*.test.ts'],
     env: { TZ: 'Europe/Berlin' },
+    // Tests that start the app afresh import most of it, which takes a while on a busy machine.
+    testTimeout: 30_000,
     restoreMocks: true,
     unstubGlobals: true,
   },

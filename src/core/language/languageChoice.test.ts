@@ -20,7 +20,8 @@ it.each([
   const changed = vi.fn()
   rootBus.on('language_changed', changed)
   await logIn()
-  await vi.waitFor(() => expect(user.getLanguage()).toBe(chosen))
+  // The first use of a catalogue generates it from the sources.
+  await vi.waitFor(() => expect(user.getLanguage()).toBe(chosen), 20_000)
 
   await user.updateCurrentLanguage()
   expect(changed.mock.calls).toEqual([[chosen]])

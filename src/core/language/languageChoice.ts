@@ -4,6 +4,7 @@ import { userCore } from '@/core/session/userCore'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
 import { localeLoader } from '@/i18n/localeLoader'
+import { debounce } from '@/lib/debounce'
 import { rootBus } from '@/lib/rootBus'
 import {
   bestLanguage,
@@ -30,17 +31,16 @@ const SETTLE_MS = 10
 
 const debugNumber = Math.random()
 let candidates: Candidate[] = []
-let timer: ReturnType<typeof setTimeout> | undefined
+const chooseSoon = debounce(() => void updateCurrentLanguage(), SETTLE_MS)
 
 function propose(...added: Candidate[]): void {
   candidates.push(...added)
-  clearTimeout(timer)
-  timer = setTimeout(() => void updateCurrentLanguage(), SETTLE_MS)
+  chooseSoon()
 }
 
 /** Applies the best candidate now. When its catalogue cannot be loaded, this rejects and the language stays. */
 async function updateCurrentLanguage(): Promise<void> {
-  clearTimeout(timer)
+  chooseSoon.cancel()
   const id = bestLanguage(candidates, localeLoader.has)
   if (await localeLoader.activate(id)) rootBus.emit('language_changed', id)
 }
