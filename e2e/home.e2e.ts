@@ -97,8 +97,9 @@ test('a colleague’s work reaches the stream and the bell, and opening it marks
   const technician = await phoneOf('technician')
   await technician.goto(`/#!/repair/detail/${taskID}/0`)
   await technician.getByRole('textbox', { name: /comment/i }).fill('The wire was loose')
-  await button(technician, 'Send').click()
-  await expect(technician.getByRole('textbox', { name: /comment/i })).toBeEmpty()
+  await button(technician, 'Comment').click()
+  await expect(technician.getByRole('listitem').getByText('The wire was loose')).toBeVisible()
+  await technician.reload()
   await button(technician, 'Complete').click()
   await expect(button(technician, 'Complete')).toBeHidden()
 
