@@ -13,7 +13,7 @@ const NOTIFICATION_POLL = '**/notification/**'
 
 async function expectMemberInMenu(page: Page, name: string) {
   await menuButton(page).click()
-  await expect(page.getByText(name, { exact: true })).toBeVisible()
+  await expect(page.getByRole('button').getByText(name, { exact: true })).toBeVisible()
 }
 
 test('logging out ends the session here and on the server', async ({ page, server }) => {
