@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { HttpFailure } from '@/core/http/request'
 
 /** Holds the ticket that names an upload session. It is fetched when first needed, and then only once. */
-export function createTicket(fetchTicket: () => Promise<string>, given?: string | null) {
+export function createTicket(fetchTicket: () => Promise<string>, given: string | null | undefined, onExpired: () => void) {
   const current = ref(given)
   let request = given ? Promise.resolve(given) : undefined
 
@@ -34,7 +34,10 @@ export function createTicket(fetchTicket: () => Promise<string>, given?: string 
     } catch (failure) {
       if (!(failure instanceof HttpFailure) || failure.field('error') !== 'invalidTicket') throw failure
       // Another request may have renewed it already; a third ticket would strand that one's file.
-      if (current.value === ticket) forget()
+      if (current.value === ticket) {
+forget()
+onExpired()
+}
       return send(await get())
     }
   }

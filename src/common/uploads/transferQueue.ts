@@ -37,7 +37,7 @@ interface Job extends Transfer {
 
 interface Steps {
   send(transfer: Transfer, watch: Pick<Shipment, 'signal' | 'onProgress'>): Promise<AttachmentRecord>
-  keep(record: AttachmentRecord): AttachmentRecord
+  keep(record: AttachmentRecord, transfer: Transfer): AttachmentRecord
 }
 
 let lastId = 0
@@ -81,7 +81,7 @@ export function createTransferQueue(steps: Steps) {
 
   function succeed(job: Job, answer: AttachmentRecord): void {
     if (!takeOut(uploading, job)) return
-    const record = steps.keep(answer)
+    const record = steps.keep(answer, job)
     job.resolve(record)
     sent.set(record, job)
     bus.emit('uploadDone', record)

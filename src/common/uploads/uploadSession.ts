@@ -4,7 +4,10 @@ import { toNumber, type WireNumber } from '@/lib/wire'
 import { alert } from '@/shell/screen/alert'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import { createTicket } from './ticket'
+import type { Transfer } from './transferQueue'
 import { firstFile, postUpload, type CropBox, type FilesAnswer, type UploadSubject } from './uploadWire'
+
+type SentFile = Pick<Transfer, 'file' | 'parameters'>
 
 const requestFailed = (cause: unknown) => Promise.reject(new Error('request failed', { cause }))
 
@@ -14,6 +17,7 @@ export function createUploadSession(
   firstSubject: UploadSubject,
   givenTicket: string | null | undefined,
   forceRemove: boolean,
+  upload: (source: SentFile) => Promise<unknown>,
 ) {
   const base = shallowRef(firstBase)
   const subject = shallowRef({ ...firstSubject })
@@ -22,7 +26,21 @@ export function createUploadSession(
   const ticket = createTicket(
     async () => (await postUpload(base.value, 'getTicket', subject.value)).ticket ?? '',
     givenTicket,
+    sendFilesAgain,
   )
+  /** What the files of the present ticket were made from. */
+  const sources = new WeakMap<AttachmentRecord, SentFile>()
+  let resending: Promise<unknown> | undefined
+
+  /** The files of an expired ticket are gone with it: still listed, they would seem to be saved. */
+  function sendFilesAgain(): void {
+    const lost = uploaded.value.filter((record) => sources.has(record))
+    drop(...lost)
+    // A single picture is just being replaced.
+    if (maxFiles.value === 1) return
+    resending = Promise.all(lost.flatMap((record) => sources.get(record) ?? []).map(upload))
+    resending.catch(() => undefined).finally(() => (resending = undefined))
+  }
 
   function indexOf(record: AttachmentRecord): number {
     return toNumber(record.index) || uploaded.value.indexOf(record)
@@ -30,7 +48,8 @@ export function createUploadSession(
 
   const identify = ({ tempAttachmentID, ID }: AttachmentRecord) => ({ tempAttachmentID, attachementID: ID })
 
-  function keep(record: AttachmentRecord): AttachmentRecord {
+  function keep(record: AttachmentRecord, source?: SentFile): AttachmentRecord {
+    if (source) sources.set(reactive(record), source)
     uploaded.value = [...uploaded.value, record].slice(-maxFiles.value)
     return reactive(record)
   }
@@ -42,7 +61,7 @@ export function createUploadSession(
 
   async function addFiles(operation: 'addExternalLink' | 'uploadBase64', body: object): Promise<FilesAnswer> {
     const answer = await postUpload(base.value, operation, { ticket: await ticket.get(), ...body })
-    answer.files?.forEach(keep)
+    answer.files?.forEach((file) => keep(file))
     return answer
   }
 
@@ -57,8 +76,10 @@ export function createUploadSession(
       replaced?: AttachmentRecord | null,
       directlyAddTo: object | null = null,
     ): Promise<AttachmentRecord> {
-      const answer = await ticket.renewing((current) =>
-        postUpload(base.value, 'addRef', {
+      const answer = await ticket.renewing(async (current) => {
+        // A reference is the last step before a save, which must not overtake the files.
+        await resending
+        return postUpload(base.value, 'addRef', {
           item,
           hidden,
           ticket: current,
@@ -66,8 +87,8 @@ export function createUploadSession(
           directlyAddTo,
           ...subject.value,
           ...(replaced && { replaceIndex: indexOf(replaced) }),
-        }),
-      )
+        })
+      })
       const record = firstFile(answer)
       if (replaced) drop(replaced)
       return keep(record)

@@ -98,6 +98,22 @@ describe('transfers', () => {
     expect(transfers.map(({ form }) => form.get('ticket'))).toEqual(['old', 'T1'])
   })
 
+  it('sends the files of an expired ticket again, before the reference that leads to the save', async () => {
+    const answers = [failWith(403, { error: 'invalidTicket' }), undefined, { files: [record(8)] }]
+    const { api, seen, transfer } = setUp(() => answers.shift(), 'old')
+    api.setUploaded([record(9)])
+    api.attach(file('a'))
+    await (await transfer(0)).answer()
+
+    const reference = api.addReference({ ID: 1 }, 'checklist')
+    const again = await transfer(1)
+    expect([again.name, again.form.get('ticket'), titles(api.uploaded)]).toEqual(['a', 'T1', ['9.png']])
+    expect(seen.filter(({ path }) => path.endsWith('addRef'))).toHaveLength(1)
+    await again.answer()
+    await reference
+    expect(titles(api.uploaded)).toEqual(['9.png', 'a', '8.png'])
+  })
+
   it('asks again after a failed ticket request, and alerts a file that is too large', async () => {
     const answers = [failWith(500)]
     const { api, transfer, alert } = setUp(() => answers.shift())

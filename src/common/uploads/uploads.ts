@@ -17,7 +17,7 @@ const SELECTION_GAP_MS = 100
  */
 function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, forceRemove = false) {
   const firstSubject = { ...subject }
-  const session = createUploadSession(base, firstSubject, ticket, forceRemove)
+  const session = createUploadSession(base, firstSubject, ticket, forceRemove, ({ file, parameters }): Promise<unknown> => transfers.doUpload(file, parameters))
   const transfers = createTransferQueue({
     keep: session.keep,
     send: ({ file, title, parameters }, watch) =>
@@ -27,7 +27,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
         return sendFile({ base: session.base.value, file, title, fields, ...watch })
       }),
   })
-  const flags = shallowReactive({ ignoreNotReady: false, pastedImageCount: 0 })
+  const flags = shallowReactive({ ignoreNotReady: false, pastedImageCount: 0, runningTasks: 0 })
   const editor = shallowRef<(html: string) => void>()
   let lastSelection = -Infinity
 
@@ -50,7 +50,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
     return outcomes.flatMap((outcome) => (outcome.status === 'fulfilled' ? [outcome.value] : []))
   }
 
-  const uploadIsReady = () => flags.ignoreNotReady || !(transfers.uploading.length || transfers.queue.length)
+  const uploadIsReady = () => flags.ignoreNotReady || !(transfers.uploading.length || transfers.queue.length || flags.runningTasks)
 
   return markRaw({
     ...session.operations,
@@ -85,6 +85,12 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
         return undefined
       lastSelection = Date.now()
       return uploadBatch(chosen, editorEvent === 'paste')
+    },
+
+    /** Counts work that will bring files, such as fetching pasted pictures, as an unfinished upload. */
+    async whileUnready(task: () => Promise<void>): Promise<void> {
+      flags.runningTasks++
+      await task().finally(() => flags.runningTasks--)
     },
 
     /** For a form that is submitted while `uploadIsReady` is false. Without `submit` the member can only wait. */

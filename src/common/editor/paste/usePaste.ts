@@ -25,13 +25,15 @@ export function usePaste(target: PasteTarget) {
   const uploadEmbeddedImages = createEmbeddedImageStep()
   const running = ref(0)
 
-  async function pasteHtml(pasted: string): Promise<void> {
-    const uploadApi = target.uploadApi()
+  /** A form that has started afresh meanwhile has other uploads, and the late paste is not part of it. */
+  const isOutdated = (uploadApi?: UploadApi) => uploadApi !== undefined && uploadApi !== target.uploadApi()
+
+  async function pasteHtml(pasted: string, uploadApi?: UploadApi): Promise<void> {
     running.value++
     try {
       const cleaned = sanitizeHtml(processPaste(processMsoPaste(pasted)))
       const html = await uploadEmbeddedImages(await handlePasteHtmlImages(cleaned, uploadApi), uploadApi)
-      target.insertHtml(target.showsImages() ? html : withoutImages(html))
+      if (!isOutdated(uploadApi)) target.insertHtml(target.showsImages() ? html : withoutImages(html))
     } catch {
       toast.error(t('The pasted pictures could not be uploaded. Please try again.', 'attachments'))
     } finally {
@@ -41,9 +43,11 @@ export function usePaste(target: PasteTarget) {
 
   /** A failed upload shows among the form's attachments, where it can be tried again. */
   async function addFiles(files: Iterable<File>): Promise<void> {
+    const uploadApi = target.uploadApi()
     running.value++
-    const records = await target.uploadApi()?.onFileSelect(files)
+    const records = await uploadApi?.onFileSelect(files)
     running.value--
+    if (isOutdated(uploadApi)) return
     if (records?.length && target.showsImages()) target.insertHtml(records.map(getHtmlOfAttachement).join(''))
   }
 
@@ -56,7 +60,9 @@ export function usePaste(target: PasteTarget) {
       event.stopPropagation()
       void addFiles(clipboard.files)
     } else if (clipboard.types.includes('text/html') && !target.isPlain()) {
-      void pasteHtml(clipboard.getData('text/html'))
+      const uploadApi = target.uploadApi()
+      const paste = () => pasteHtml(clipboard.getData('text/html'), uploadApi)
+      void (uploadApi ? uploadApi.whileUnready(paste) : paste())
     } else if (clipboard.types.includes('text/plain')) {
       target.insertHtml(linesToHtml(clipboard.getData('text/plain')))
     } else return

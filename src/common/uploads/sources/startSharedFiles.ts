@@ -1,5 +1,6 @@
 import { router } from '@/core/navigation/router'
 import { t } from '@/i18n/lang'
+import { rootBus } from '@/lib/rootBus'
 import { listPicker } from '@/platform/listPicker'
 import { alert } from '@/shell/screen/alert'
 import { chooseOne } from '@/ui/dialogs/sheets'
@@ -31,6 +32,8 @@ async function askWhereFilesGo(): Promise<void> {
 
 /** Takes in what other apps share, and asks the member what to do with files that no form is waiting for. */
 export function startSharedFiles(): void {
+  // Phones are passed on between shifts, and the next member must not get these files.
+  rootBus.on('logoutComplete', () => intentHandler.clearIntent())
   intentHandler.init({
     onUnhandledIntent: () => void askWhereFilesGo(),
     onNoFilesIntent: () => void alert(t('You can only share files.', 'mobileApp')),
