@@ -3,6 +3,8 @@ import { addComment, threadOf } from '../demo-server/comments/store'
 import { memberOf } from '../demo-server/hotel/hotel'
 import { USER } from '../demo-server/hotel/ids'
 import { inboxOf } from '../demo-server/notifications/notify'
+import { attachPhone } from './support/phone/fakePhone'
+import { photo } from './support/taskForm'
 import { expect, expectAccessible, logIn, test } from './support/test'
 
 const REPAIR = '/repair/detail/8/0'
@@ -117,6 +119,20 @@ test('an unsent reply survives failed sends and a reload, and is forgotten once 
   await page.reload()
   await expect(comment(page, 'master key')).toBeVisible()
   await expect(field(page)).toHaveText('')
+})
+
+test('a file that another app has shared is offered, and goes out as a comment', async ({ page }) => {
+  const phone = await attachPhone(page)
+  await logIn(page)
+  await phone.share(photo('valve.svg'))
+  await phone.pick('Comment')
+  await phone.answerDialog()
+
+  await page.goto(`/#!${REPAIR}`)
+  await phone.answerDialog('Yes')
+  await expect(button(form(page), 'Remove valve.svg')).toBeVisible()
+  await button(form(page), 'Comment').tap()
+  await expect(button(page.getByRole('article'), 'valve.svg')).toBeVisible()
 })
 
 test('leaving asks whether to keep a draft', async ({ page }) => {

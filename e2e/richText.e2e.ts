@@ -1,4 +1,10 @@
 import type { Locator, Page } from '@playwright/test'
+import { USER, ZUB } from '../demo-server/hotel/ids'
+import { sampleTextOf } from '../demo-server/richText/seed'
+import type { DemoServer } from '../demo-server/server'
+import { members } from '../demo-server/tasks/seed/sketch'
+import { addTask } from '../demo-server/tasks/store'
+import { save as saveTask } from './support/taskForm'
 import { expect, expectAccessible, logIn, test } from './support/test'
 
 test.use({ client: 'gallery' })
@@ -9,12 +15,17 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 const editor = (page: Page, name = 'Text') => page.getByRole('textbox', { name, exact: true })
 const shownText = (page: Page) => page.locator('.rich-text > .prose:not([contenteditable])')
 
-/** Opens the gallery page, and answers with the text that it loaded. */
-async function open(page: Page): Promise<string> {
-  const answer = page.waitForResponse('**/gallery/text')
+function addDesktopTask({ demo }: DemoServer) {
+  const { html: text, poolID: attachementPoolID } = sampleTextOf(demo)
+  return addTask(demo, {
+    ...{ zubID: ZUB.city, type: 'TODO', createrID: USER.manager, title: 'Renovation' },
+    ...{ text, attachementPoolID, realRecipients: members(USER.technician) },
+  })
+}
+
+async function open(page: Page): Promise<void> {
   await logIn(page, 'manager', '/gallery/TextsAndEditor')
   await expect(button(page, 'Edit')).toBeVisible()
-  return ((await (await answer).json()) as { html: string }).html
 }
 
 async function writeAnew(page: Page): Promise<void> {
@@ -51,18 +62,19 @@ function expectLoaded(images: Locator, count: number): Promise<void> {
   return expect.poll(loaded).toBe(count)
 }
 
-test('a text from the desktop shows its pictures, tables, video and embedded page', async ({ page }) => {
+test('a text from the desktop shows its pictures, tables, video and embedded page', async ({ page, server }) => {
   await page.route('https://plans.example/**', (route) =>
     route.fulfill({ contentType: 'text/html', body: 'Plan 4' }),
   )
-  await open(page)
+  const { taskID, dayID } = addDesktopTask(server)
+  await logIn(page, 'manager', `/tasks/detail/${taskID}/${dayID}`)
   const text = shownText(page)
 
   await expect(text.getByRole('row', { name: 'Fire drill SOP-3 Yearly' })).toBeVisible()
   await expectLoaded(text.locator('img'), 3)
   await expect(text.getByText('keep the corridor free')).toHaveCSS('color', 'rgb(189, 36, 36)')
   await expect(button(page, 'Play video')).toBeVisible()
-  expect(await page.locator('.gallery').evaluate((gallery) => gallery.scrollWidth)).toBe(390)
+  expect(await page.getByRole('main').evaluate((main) => main.scrollWidth)).toBe(390)
   await expectAccessible(page)
 
   const days = text.locator('table').first().locator('td:nth-child(3)')
@@ -84,21 +96,28 @@ test('a text from the desktop shows its pictures, tables, video and embedded pag
   await expectLoaded(page.getByRole('dialog').locator('img'), 1)
 })
 
-test('it survives an edit unchanged', async ({ page }) => {
-  const stored = await open(page)
-  await button(page, 'Edit').tap()
-  await expectLoaded(editor(page).locator('img'), 4)
-  await editor(page).getByText('Thank you').tap()
+test('it survives an edit unchanged', async ({ page, server }) => {
+  const task = addDesktopTask(server)
+  const stored = task.text
+  const address = `/tasks/edit/${task.taskID}/${task.dayID}/onlyMe`
+  const description = editor(page, 'Description')
+  await logIn(page, 'manager', address)
+  await expectLoaded(description.locator('img'), 4)
+  await description.getByText('Thank you').tap()
   await expectAccessible(page)
-  expect(await save(page)).toBe(stored)
+  await saveTask(page)
+  expect(task.text).toBe(stored)
 
-  await button(page, 'Edit').tap()
-  await editor(page).getByText('Thank you').tap()
+  await expect(shownText(page)).toContainText('Thank you')
+  await page.goto(`/#!${address}`)
+  await expectLoaded(description.locator('img'), 4)
+  await description.getByText('Thank you').tap()
   await page.keyboard.press('End')
   await page.keyboard.type(' all')
-  const edited = await save(page)
-  expect(edited).not.toContain('SI=')
-  expect(edited.replace(/ data-org-src="[^"]*"/g, '')).toBe(stored.replace('Thank you', 'Thank you all'))
+  await expect(description).toContainText('Thank you all')
+  await saveTask(page)
+  expect(task.text).not.toContain('SI=')
+  expect(task.text.replace(/ data-org-src="[^"]*"/g, '')).toBe(stored.replace('Thank you', 'Thank you all'))
 })
 
 test('members and groups are mentioned by tap and by key', async ({ page }) => {

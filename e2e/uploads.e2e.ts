@@ -1,16 +1,33 @@
-import type { Locator, Page } from '@playwright/test'
-import { drawPicture } from '../demo-server/files/pictures'
+import type { Page } from '@playwright/test'
+import { USER, ZUB } from '../demo-server/hotel/ids'
+import type { DemoServer } from '../demo-server/server'
+import { addTask } from '../demo-server/tasks/store'
 import { ticketsOf } from '../demo-server/uploads/pools'
+import { sampleOf } from '../demo-server/uploads/sampleItem'
 import { attachHost } from './support/phone/fakeHost'
 import { attachPhone } from './support/phone/fakePhone'
+import { attachFile, button, photo, pick, save, titleField } from './support/taskForm'
 import { expect, expectAccessible, logIn, test } from './support/test'
 
-test.use({ client: 'gallery' })
+const address = '/tasks/create/1'
+const formOf = (page: Page) => page.locator('.upload-form')
 
-const address = '/gallery/ItemAttachments'
-const photo = (name: string) => ({ name, mimeType: 'image/svg+xml', content: drawPicture('room', name) })
-const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true })
-const block = (page: Page, name: string) => page.getByRole('group', { name, exact: true })
+async function openTaskWithFiles(page: Page, { demo }: DemoServer): Promise<void> {
+  const { taskID, dayID } = addTask(demo, {
+    ...{ zubID: ZUB.city, type: 'TODO', createrID: USER.manager, title: 'New pictures' },
+    attachementPoolID: sampleOf(demo).poolID,
+  })
+  await logIn(page, 'manager', `/tasks/detail/${taskID}/${dayID}`)
+}
+
+/** Moves one finger for each horizontal position. */
+async function slideFingers(page: Page, from: number[], to: number[], y = 400): Promise<void> {
+  const screen = await page.context().newCDPSession(page)
+  const at = (places: number[]) => places.map((x, id) => ({ x, y, id }))
+  await screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(from) })
+  await screen.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(to) })
+  await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+}
 
 async function chooseFiles(page: Page, ...names: string[]): Promise<void> {
   const chooser = page.waitForEvent('filechooser')
@@ -21,12 +38,15 @@ async function chooseFiles(page: Page, ...names: string[]): Promise<void> {
 
 test('files are sent in turn, cancelled, sent again, cropped and saved', async ({ page, server }) => {
   await logIn(page, 'manager', address)
-  const form = block(page, 'Form')
+  const form = formOf(page)
+  await titleField(page).fill('Tidy up')
+  await pick(page, 'Recipients', 'Marek Novak')
+  await attachFile(page, 'early.svg')
   await page.route('**/attachement/add', () => undefined, { times: 1 })
   await chooseFiles(page, 'stuck.svg', 'waiting.svg', 'Küche.svg')
   await expect(form.getByRole('progressbar', { name: 'stuck.svg' })).toBeVisible()
 
-  await button(page, 'Save item').click()
+  await button(page, 'Add task').click()
   await button(page.getByRole('dialog', { name: 'Upload not completed' }), 'Wait').click()
   await button(form, 'Cancel waiting.svg').click()
   await expect(form.getByRole('progressbar', { name: 'stuck.svg' })).toBeVisible()
@@ -36,20 +56,20 @@ test('files are sent in turn, cancelled, sent again, cropped and saved', async (
   await expect(form.getByRole('alert')).toHaveText('No Internet Connection (offline mode)')
   await expectAccessible(page)
 
+  // The ticket expires, and takes the first file with it.
   ticketsOf(server.demo).clear()
   await button(form, 'Send Küche.svg again').click()
   await button(form, 'Crop Küche.svg').click()
   await button(page.getByRole('dialog'), 'Save').click()
-  await expect(form.locator('img')).toHaveJSProperty('naturalWidth', 640)
+  await expect(form.locator('img').first()).toHaveJSProperty('naturalWidth', 640)
 
-  await button(page, 'Save item').click()
-  await expect(block(page, 'List')).toContainText('6 attachments')
-  await expect(form.getByRole('listitem')).toHaveCount(0)
+  await save(page, 'Add task')
+  await expect(page.locator('.attachment-row')).toHaveText(['Küche.svg', 'early.svg'])
 })
 
-test('attachments are sorted, renamed, zipped and deleted for good', async ({ page }) => {
-  await logIn(page, 'manager', address)
-  const list = block(page, 'List')
+test('attachments are sorted, renamed, zipped and deleted for good', async ({ page, server }) => {
+  await openTaskWithFiles(page, server)
+  const list = page.locator('.attachment-list')
   const rows = list.locator('.attachment-row')
   const sheet = page.getByRole('dialog').last()
 
@@ -73,33 +93,52 @@ test('attachments are sorted, renamed, zipped and deleted for good', async ({ pa
   await button(sheet, 'Delete').click()
   await button(page.getByRole('dialog', { name: 'Delete 2 attachments?' }), 'Delete').click()
   await expect(rows).toHaveText(['Aperitifs.csv', 'Room 10.svg', 'Terrace.svg'])
-  await expect(button(block(page, 'Tiles'), 'Room 2.svg')).toBeHidden()
+  await expect(button(page.locator('.media-tiles'), 'Room 2.svg')).toBeHidden()
   await page.reload()
   await expect(rows).toHaveText(['Aperitifs.csv', 'Room 10.svg', 'Terrace.svg'])
 })
 
-test('the viewer follows swipes and pinches', async ({ page }) => {
-  await logIn(page, 'manager', address)
-  await button(block(page, 'Tiles'), 'Room 10.svg').click()
+test('the viewer follows swipes and pinches', async ({ page, server }) => {
+  await openTaskWithFiles(page, server)
+  await button(page.locator('.media-tiles'), 'Room 10.svg').click()
   const viewer = page.getByRole('dialog')
   await expect(viewer.getByRole('img', { name: 'Room 10.svg' })).toHaveJSProperty('naturalWidth', 800)
   await expectAccessible(page)
 
-  const screen = await page.context().newCDPSession(page)
-  async function slideFingers(from: number[], to: number[]) {
-    const at = (places: number[]) => places.map((x, id) => ({ x, y: 400, id }))
-    await screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(from) })
-    await screen.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(to) })
-    await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
-  }
-
-  await slideFingers([60], [300])
+  await slideFingers(page, [60], [300])
   await expect(viewer).toContainText('4 / 4')
-  await slideFingers([150, 230], [70, 310])
+  await slideFingers(page, [150, 230], [70, 310])
   await expect(viewer.locator('.current')).toHaveAttribute('style', /scale\(3\)/)
   await button(viewer, 'Zoom out').click()
-  await slideFingers([70, 310], [150, 230])
+  await slideFingers(page, [70, 310], [150, 230])
   await expect(viewer).toBeHidden()
+})
+
+test.describe('in the gallery', () => {
+  test.use({ client: 'gallery' })
+
+  test('the slider follows swipes and dots, stops at its ends and opens the viewer', async ({ page }) => {
+    await logIn(page, 'manager', '/gallery/GallerySlider')
+    const shown = page.locator('.slide-media:not([inert]) img')
+    await expect(shown).toHaveJSProperty('naturalWidth', 800)
+    await expectAccessible(page)
+    const { y = 0 } = (await shown.boundingBox()) ?? {}
+
+    for (const [from, to, title] of [
+      [60, 300, 'Room 10.svg'],
+      [300, 240, 'Room 10.svg'],
+      [300, 60, 'Room 2.svg'],
+    ] as const) {
+      await slideFingers(page, [from], [to], y + 120)
+      await expect(shown).toHaveAttribute('alt', title)
+    }
+    await button(page, '4').click()
+    await slideFingers(page, [300], [60], y + 120)
+    await expect(shown).toHaveAttribute('alt', 'Terrace.svg')
+    await expect(shown).toBeInViewport({ ratio: 0.99 })
+    await button(page, 'Full screen').click()
+    await expect(page.getByRole('dialog')).toContainText('4 / 4')
+  })
 })
 
 test('a photo and shared files reach the form through the phone', async ({ page }) => {
@@ -120,7 +159,7 @@ test('a photo and shared files reach the form through the phone', async ({ page 
   await phone.takePicture(photo('taken.svg'))
   await button(page, 'Remove taken.svg').waitFor()
   await button(page, 'Remove shared.svg').click()
-  await expect(block(page, 'Form').getByRole('listitem')).toHaveText(['shared early.svg', 'taken.svg'])
+  await expect(formOf(page).getByRole('listitem')).toHaveText(['shared early.svg', 'taken.svg'])
   expect(phone.callsTo('Camera.getPhoto')).toMatchObject([{ quality: 50, saveToGallery: true }])
 })
 

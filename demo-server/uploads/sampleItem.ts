@@ -1,9 +1,9 @@
 import type { Api } from '../api'
 import { addFile, addPicture } from '../files/store'
 import { defineState } from '../state'
-import { bindTicket, createPool, embedAttachments } from './pools'
+import { createPool, embedAttachments } from './pools'
 
-const sampleOf = defineState((demo) => ({
+export const sampleOf = defineState((demo) => ({
   poolID: createPool(demo, [
     addPicture(demo, 'Room 10'),
     addPicture(demo, 'Room 2'),
@@ -13,12 +13,7 @@ const sampleOf = defineState((demo) => ({
   ]),
 }))
 
-/** The item whose attachments the component gallery shows. The real server has no such address. */
+/** The item whose pictures the gallery's slider shows. The real server has no such address. */
 export function sampleItemRoutes(api: Api): void {
   api.get('gallery/attachments', () => embedAttachments(api.demo, sampleOf(api.demo).poolID))
-
-  api.post('gallery/attachments', ({ body }) => {
-    bindTicket(api.demo, body.text('ticket', ''), sampleOf(api.demo).poolID)
-    return { success: true }
-  })
 }

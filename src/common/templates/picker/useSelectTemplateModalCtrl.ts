@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
-import type { TreeService } from '@/common/pickers/trees/treeKinds'
+import { nodeLook, type TreeService } from '@/common/pickers/trees/treeKinds'
 import { useAction } from '@/core/errors/useAction'
 import { templateCategories } from '@/core/reference/templateCategories'
 import { pathIn, type Forest } from '@/core/reference/tree'
@@ -104,6 +104,9 @@ export function useSelectTemplateModalCtrl({ type, options, zubID: startZubID, c
       const node = categoryTree.getPath(ID)?.at(-1)
       return node && node.level > 1 ? node.name : ''
     },
+    /** The chosen category with those above it; "" for none. */
+    categoryPath: computed(() => nodeLook(categoryTree, filters.categoryID ?? 0).fullName),
+
     userCanCreateTpl: computed(
       () => !options.cannotCreate && filters.zubID > 0 && hasTemplateRight(type, 'write', filters.zubID),
     ),

@@ -87,7 +87,12 @@ export function createChecklistApi(source: ChecklistSource) {
     if (!quest?.uploadApi?.uploadIsReady()) return
     const ticksOff =
       currentResp(quest).state === 'unset' && quest.response !== 'required' && !isCheckpoint(quest)
-    amend(quest, ticksOff ? { state: 'done' } : {}).catch(() => undefined)
+    const { uploadApi } = quest
+    const sent = uploadApi.uploaded
+    amend(quest, ticksOff ? { state: 'done' } : {})
+      // They are the answer's now, and must not be sent again when the ticket expires.
+      .then(() => uploadApi.setUploaded(uploadApi.uploaded.filter((record) => !sent.includes(record))))
+      .catch(() => undefined)
   }
 
   function generateUploadApiForQuest(quest: QuestRecord): UploadApi {
