@@ -4,7 +4,7 @@ import { sampleTextOf } from '../demo-server/richText/seed'
 import type { DemoServer } from '../demo-server/server'
 import { members } from '../demo-server/tasks/seed/sketch'
 import { addTask } from '../demo-server/tasks/store'
-import { save as saveTask } from './support/taskForm'
+import { save as saveTask, stored as storedTasks } from './support/taskForm'
 import { expect, expectAccessible, logIn, test } from './support/test'
 
 test.use({ client: 'gallery' })
@@ -62,7 +62,10 @@ function expectLoaded(images: Locator, count: number): Promise<void> {
   return expect.poll(loaded).toBe(count)
 }
 
-test('a text from the desktop shows its pictures, tables, video and embedded page', async ({ page, server }) => {
+test('a text from the desktop shows its pictures, tables, video and embedded page', async ({
+  page,
+  server,
+}) => {
   await page.route('https://plans.example/**', (route) =>
     route.fulfill({ contentType: 'text/html', body: 'Plan 4' }),
   )
@@ -99,6 +102,10 @@ test('a text from the desktop shows its pictures, tables, video and embedded pag
 test('it survives an edit unchanged', async ({ page, server }) => {
   const task = addDesktopTask(server)
   const stored = task.text
+  const savedText = () =>
+    storedTasks(server, task.title)
+      .map(({ text }) => text)
+      .join()
   const address = `/tasks/edit/${task.taskID}/${task.dayID}/onlyMe`
   const description = editor(page, 'Description')
   await logIn(page, 'manager', address)
@@ -106,7 +113,7 @@ test('it survives an edit unchanged', async ({ page, server }) => {
   await description.getByText('Thank you').tap()
   await expectAccessible(page)
   await saveTask(page)
-  expect(task.text).toBe(stored)
+  expect(savedText()).toBe(stored)
 
   await expect(shownText(page)).toContainText('Thank you')
   await page.goto(`/#!${address}`)
@@ -114,10 +121,9 @@ test('it survives an edit unchanged', async ({ page, server }) => {
   await description.getByText('Thank you').tap()
   await page.keyboard.press('End')
   await page.keyboard.type(' all')
-  await expect(description).toContainText('Thank you all')
   await saveTask(page)
-  expect(task.text).not.toContain('SI=')
-  expect(task.text.replace(/ data-org-src="[^"]*"/g, '')).toBe(stored.replace('Thank you', 'Thank you all'))
+  expect(savedText()).not.toContain('SI=')
+  expect(savedText().replace(/ data-org-src="[^"]*"/g, '')).toBe(stored.replace('Thank you', 'Thank you all'))
 })
 
 test('members and groups are mentioned by tap and by key', async ({ page }) => {

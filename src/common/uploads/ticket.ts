@@ -2,7 +2,11 @@ import { ref } from 'vue'
 import { HttpFailure } from '@/core/http/request'
 
 /** Holds the ticket that names an upload session. It is fetched when first needed, and then only once. */
-export function createTicket(fetchTicket: () => Promise<string>, given: string | null | undefined, onExpired: () => void) {
+export function createTicket(
+  fetchTicket: () => Promise<string>,
+  given: string | null | undefined,
+  onExpired: () => void,
+) {
   const current = ref(given)
   let request = given ? Promise.resolve(given) : undefined
 
@@ -35,9 +39,9 @@ export function createTicket(fetchTicket: () => Promise<string>, given: string |
       if (!(failure instanceof HttpFailure) || failure.field('error') !== 'invalidTicket') throw failure
       // Another request may have renewed it already; a third ticket would strand that one's file.
       if (current.value === ticket) {
-forget()
-onExpired()
-}
+        forget()
+        onExpired()
+      }
       return send(await get())
     }
   }

@@ -17,7 +17,13 @@ const SELECTION_GAP_MS = 100
  */
 function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, forceRemove = false) {
   const firstSubject = { ...subject }
-  const session = createUploadSession(base, firstSubject, ticket, forceRemove, ({ file, parameters }): Promise<unknown> => transfers.doUpload(file, parameters))
+  const session = createUploadSession(
+    base,
+    firstSubject,
+    ticket,
+    forceRemove,
+    ({ file, parameters }): Promise<unknown> => transfers.doUpload(file, parameters),
+  )
   const transfers = createTransferQueue({
     keep: session.keep,
     send: ({ file, title, parameters }, watch) =>
@@ -50,7 +56,8 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
     return outcomes.flatMap((outcome) => (outcome.status === 'fulfilled' ? [outcome.value] : []))
   }
 
-  const uploadIsReady = () => flags.ignoreNotReady || !(transfers.uploading.length || transfers.queue.length || flags.runningTasks)
+  const uploadIsReady = () =>
+    flags.ignoreNotReady || !(transfers.uploading.length || transfers.queue.length || flags.runningTasks)
 
   return markRaw({
     ...session.operations,

@@ -17,7 +17,10 @@ async function startPaste({ showsImages = true } = {}) {
     showsImages: () => showsImages,
     insertHtml,
   })
-  const clipboardData = { types: ['text/html'], getData: () => '<p>Leak<img src="data:image/png;base64,AA"></p>' }
+  const clipboardData = {
+    types: ['text/html'],
+    getData: () => '<p>Leak<img src="data:image/png;base64,AA"></p>',
+  }
   const area = document.createElement('div')
   area.addEventListener('paste', onPaste)
   area.dispatchEvent(Object.assign(new Event('paste'), { clipboardData }))
