@@ -43,6 +43,62 @@ test.describe('routes', () => {
   })
 })
 
+test.describe('what covers a screen', () => {
+  const sheets = (page: Page) => page.getByRole('dialog')
+  const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+
+  test('is closed by the browser’s Back, topmost first, also on the first page of a visit', async ({
+    page: earlierTab,
+    context,
+  }) => {
+    await logIn(earlierTab, 'technician')
+    const page = await context.newPage()
+    await page.goto('/#!/repair')
+    const pressBack = () => page.evaluate('history.back()')
+
+    await button(page, 'Filter').click()
+    await button(page, 'Waiting for parts').click()
+    await button(page, 'Save current filter').click()
+    await expect(sheets(page)).toHaveCount(2)
+    for (const left of [1, 0]) {
+      await pressBack()
+      await expect(sheets(page)).toHaveCount(left)
+      await expect(page).toHaveURL(/#!\/repair\?parkingState=waitingForParts$/)
+    }
+
+    await menuButton(page).click()
+    await page.getByTestId('sideNavigation_memorized').click()
+    await expect(title(page)).toHaveText('Memorized')
+    await swipe(page, 20, 200)
+    await expect(menu(page)).toBeVisible()
+    await pressBack()
+    await expect(menu(page)).toBeHidden()
+    await expect(page).toHaveURL(/#!\/memorized/)
+
+    await pressBack()
+    await expect(page).toHaveURL(/#!\/repair\?parkingState=waitingForParts$/)
+    await expect(button(page, 'Filter')).toBeVisible()
+    await pressBack()
+    await expect(page).toHaveURL('about:blank')
+  })
+
+  test('ends with that screen, unless it tells of a failure', async ({ page }) => {
+    await logIn(page, 'technician', '/repair')
+    await button(page, 'Filter').click()
+    await button(page, 'Save current filter').click()
+    await page.getByLabel('Name').fill('Mine')
+    await page.route('**/*', (route) => route.request().method() === 'POST' ? route.abort() : route.fallback())
+    await button(page, 'Save').click()
+    await expect(sheets(page)).toHaveCount(3)
+    await page.unroute('**/*')
+
+    await page.goto('/#!/memorized')
+    await expect(sheets(page)).toHaveText([/Action Failure/])
+    await button(page, 'OK').click()
+    await expect(title(page)).toHaveText('Memorized')
+  })
+})
+
 test.describe('side menu', () => {
   test('opens by tap or swipe from the edge, and closes by swipe, tap beside it or an entry', async ({
     page,

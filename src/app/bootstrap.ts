@@ -15,12 +15,14 @@ import { startPageFlags } from '@/shell/screen/pageFlags'
 import { startAnnoyBanner } from '@/shell/update/annoyBanner'
 import { startCreateIntents } from '@/tasks/form/intents/createIntents'
 import { startResultDialog } from '@/tasks/result/startResultDialog'
+import { startBrowserBack } from './browserBack'
 import { connectPhone } from './connectPhone'
 import { installRoutes } from './routes'
 import { startPage } from './startPage'
 
 /** The start-up steps in their order, and the wiring of the ports that lower layers declare. One line each. */
 export function bootstrap(): void {
+  startBrowserBack()
   installRoutes()
   appHistory.start(getAreaURL)
 

@@ -1,6 +1,7 @@
 import type { RouteRecordRaw } from 'vue-router'
 import { router } from '@/core/navigation/router'
 import { FALLBACK_ROUTE } from '@/shell/screen/routeExists'
+import { endScreenDialogs } from './endScreenDialogs'
 import { loadScreen } from './loadScreen'
 import { awaitWaits } from './waits'
 
@@ -12,4 +13,5 @@ export function installRoutes(): void {
   router.addRoute({ name: FALLBACK_ROUTE, path: '/:unknown(.+)', redirect: () => ({ path: '/', query: {} }) })
   router.beforeEach(awaitWaits)
   router.beforeEach(loadScreen)
+  router.afterEach(endScreenDialogs)
 }

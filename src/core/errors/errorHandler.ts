@@ -53,6 +53,7 @@ async function showFailure(failure: unknown, options: ErrorDialogOptions): Promi
       headline: options.headline ?? t('Action Failure', 'errorHandler'),
       text: (options.text ?? failureText(failure)) + (hash && ` Hash: ${hash}`),
       buttons,
+      outlivesScreen: true,
     }),
   )
   if (choice?.id === 'feedbackB') reportServerFault(hash)

@@ -1,4 +1,3 @@
-import { router } from '@/core/navigation/router'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
 import VideoPlayerDialog from './VideoPlayerDialog.vue'
 
@@ -6,9 +5,6 @@ export const videoPlayerModal = {
   /** Plays the video whose preview picture, or whose own file, lies at this address. */
   open(address: string | null | undefined): DialogHandle | false {
     if (!address) return false
-    const dialog = dialogs.open(VideoPlayerDialog, { videoUrl: address })
-    const stopWatching = router.afterEach(() => void dialog.dismiss('backPressed'))
-    dialog.result.then(stopWatching, stopWatching)
-    return dialog
+    return dialogs.open(VideoPlayerDialog, { videoUrl: address })
   },
 }

@@ -25,6 +25,8 @@ export interface ConfirmDialogConfig<Button extends ConfirmButton = ConfirmButto
   buttons: Button[]
   windowClasses?: string | string[]
   testId?: string
+  /** Stays when the screen under it is left, as the phone's own dialog always does. */
+  outlivesScreen?: boolean
 }
 
 /** The props of `AppButton` that a button's style names stand for. */

@@ -43,7 +43,8 @@ function openNative<Button extends ConfirmButton>(
 }
 
 function openInApp<Button extends ConfirmButton>(config: ConfirmDialogConfig<Button>): ConfirmHandle<Button> {
-  const dialog = dialogs.open<typeof ConfirmDialog, Button>(ConfirmDialog, { config })
+  const { outlivesScreen } = config
+  const dialog = dialogs.open<typeof ConfirmDialog, Button>(ConfirmDialog, { config }, { outlivesScreen })
   return {
     result: dialog.result.catch((error: unknown) => {
       // Back and Escape are this dialog's cancel.

@@ -19,6 +19,8 @@ export interface DialogHandle<Result = unknown> {
 export interface DialogOptions {
   /** Only its own code ends it: back, Escape, the backdrop and `dismissAll` do not. */
   persistent?: boolean
+  /** It speaks for the app, not for the screen under it, and stays when that screen is left. */
+  outlivesScreen?: boolean
 }
 
 export interface OpenDialog extends DialogHandle, DialogOptions {
@@ -112,6 +114,13 @@ export const dialogs = {
       if (force) dialog.destroy(reason)
       else dialog.leave(reason)
     }
+  },
+
+  /** Ends the dialogs of a screen that is being left. One that stays keeps those that were opened from it. */
+  dismissWithScreen(): void {
+    const firstToStay = stack.findIndex(({ persistent, outlivesScreen }) => persistent || outlivesScreen)
+    const ending = firstToStay < 0 ? [...stack] : stack.slice(0, firstToStay)
+    for (const dialog of ending.reverse()) dialog.destroy('screen left')
   },
 }
 

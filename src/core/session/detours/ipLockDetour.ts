@@ -30,6 +30,7 @@ function openLockDialog(failure: HttpFailure) {
   const isEverythingLocked = isRecord(failure.data) && toFlag(failure.data.globalLock)
   return confirmModal.open({
     headline: t('IP lock', 'admin'),
+    outlivesScreen: true,
     description: [
       {
         content: t(

@@ -13,5 +13,5 @@ export function showLockedZubs(states: Record<string, LockState>, names: Record<
   const locked = all.filter(({ state }) => state !== 'approved')
   if (locked.length < all.length)
     console.error('An approved zub was pushed to the locked zubs array. Backend error?')
-  if (locked.length > 0) dialogs.open(LockedZubsSheet, { locked })
+  if (locked.length > 0) dialogs.open(LockedZubsSheet, { locked }, { outlivesScreen: true })
 }

@@ -1,0 +1,49 @@
+import { watch } from 'vue'
+import { appHistory } from '@/core/navigation/appHistory'
+import { router } from '@/core/navigation/router'
+import { sidenavOpen } from '@/shell/menu/sidenav'
+import { notificationPanel } from '@/shell/notifications/notificationPanel'
+import { dialogs } from '@/ui/dialogs/dialogs'
+
+const isScreenCovered = () => dialogs.top !== undefined || sidenavOpen() || notificationPanel.isOpen
+
+/**
+ * Makes the browser's Back close the topmost dialog, menu or panel, as the phone's key does. A page cannot refuse
+ * that step, so the router undoes it. Call before any other guard is added.
+ */
+export function startBrowserBack(): void {
+  const pageHistory = router.options.history
+  let isSteppingBack = false
+  let backLeavesApp = false
+
+  pageHistory.listen((_to, _from, { delta }) => (isSteppingBack = delta < 0))
+
+  router.beforeEach(() => {
+    if (!isSteppingBack || !isScreenCovered()) return true
+    // Only once the step is undone: whatever closes may write the address.
+    window.addEventListener('popstate', closeTopmost, { once: true })
+    return false
+  })
+
+  router.afterEach((_to, _from, failure) => {
+    const hasSteppedBack = isSteppingBack
+    isSteppingBack = false
+    if (failure) return
+    const { back, role } = pageHistory.state
+    backLeavesApp = !back && role !== 'copy'
+    if (hasSteppedBack && role === 'buffer') pageHistory.go(-1)
+  })
+
+  // A step out of the app cannot be undone. So the first entry becomes a buffer behind a copy of itself,
+  // and a step that closes nothing passes over it.
+  watch(isScreenCovered, (isCovered) => {
+    if (!isCovered || !backLeavesApp) return
+    backLeavesApp = false
+    pageHistory.replace(pageHistory.location, { role: 'buffer' })
+    pageHistory.push(pageHistory.location, { role: 'copy', back: null })
+  })
+}
+
+function closeTopmost(): void {
+  if (isScreenCovered()) void appHistory.goBack()
+}
