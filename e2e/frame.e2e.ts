@@ -41,6 +41,17 @@ test.describe('routes', () => {
     await page.getByRole('button', { name: 'Try again' }).click()
     await expect(title(page)).toHaveText('Memorized')
   })
+
+  test('so does the first screen of a visit', async ({ page }) => {
+    await logIn(page, 'manager', '/memorized')
+    await page.route('**/MemorizedScreen*.js', (route) => route.abort())
+    await page.reload()
+    await expect(page.getByRole('alert')).toContainText('Could not load')
+
+    await page.unroute('**/MemorizedScreen*.js')
+    await page.getByRole('button', { name: 'Try again' }).click()
+    await expect(title(page)).toHaveText('Memorized')
+  })
 })
 
 test.describe('what covers a screen', () => {
@@ -77,7 +88,7 @@ test.describe('what covers a screen', () => {
 
     await pressBack()
     await expect(page).toHaveURL(/#!\/repair\?parkingState=waitingForParts$/)
-    await expect(button(page, 'Filter')).toBeVisible()
+    await expect(title(page)).toHaveText('Repairs')
     await pressBack()
     await expect(page).toHaveURL('about:blank')
   })
@@ -230,20 +241,5 @@ test.describe('header', () => {
     await page.getByRole('button', { name: 'Send' }).click()
     await expect(page.getByText('Sent')).toBeVisible()
     await expectAccessible(page)
-  })
-
-  test('a shared file is kept for a comment, and dropped on cancel', async ({ page }) => {
-    const phone = await attachPhone(page)
-    await page.goto('/#!/gallery/PageHeader')
-    await page.getByRole('button', { name: 'Share a file' }).click()
-    await phone.pick('Comment')
-    expect(await phone.answerDialog()).toMatchObject({
-      message: 'Please go to the entry, where you want to add the file.',
-    })
-    await expect(page.getByText('Files dropped')).toBeHidden()
-
-    await page.getByRole('button', { name: 'Share a file' }).click()
-    await phone.pick('Cancel')
-    await expect(page.getByText('Files dropped')).toBeVisible()
   })
 })

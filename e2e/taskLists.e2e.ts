@@ -88,6 +88,44 @@ test('filters live in the address, and a saved default opens the list', async ({
   await expect(rows(page)).toHaveText([/Window handle is broken/])
 })
 
+test('a saved filter is renamed and deleted', async ({ page }) => {
+  const manage = async () => {
+    await page.reload()
+    await button(page, 'Filter').click()
+    await inSheet(page, 'Manage saved filter').click()
+  }
+  await logIn(page, 'technician', '/repair')
+  await manage()
+  await inSheet(page, 'Mine by location').click()
+  await page.getByLabel('Name').fill('My round')
+  await inSheet(page, 'Save').click()
+  await expect(inSheet(page, 'My round')).toBeVisible()
+
+  await manage()
+  await inSheet(page, 'Remove My round').click()
+  await inSheet(page, 'Delete').click()
+  await expect(page.getByRole('dialog').last()).toContainText('Nothing here yet')
+  await expect(button(page, 'My round')).toHaveCount(0)
+})
+
+test('without a network a list keeps its entries, and one that has none loads when it is back', async ({
+  page,
+  context,
+}) => {
+  await logIn(page, 'technician', '/repair')
+  await expect(row(page, 'Water stain')).toBeVisible()
+  await context.setOffline(true)
+  await button(page, 'Refresh').click()
+  await expect(page.getByText('Could not refresh. This may be out of date.')).toBeVisible()
+  await expect(row(page, 'Water stain')).toBeVisible()
+
+  await page.goto('/#!/guest')
+  await expect(page.getByRole('alert').filter({ hasText: 'No connection' })).toBeVisible()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await context.setOffline(false)
+  await expect(row(page, 'Two extra towels')).toBeVisible()
+})
+
 test('each list searches its own kind of item', async ({ page }) => {
   await logIn(page, 'manager')
   for (const [address, text, found] of [

@@ -150,7 +150,7 @@ test('a photo and shared files reach the form through the phone', async ({ page 
   await phone.pick('Cancel')
   await phone.share(photo('shared early.svg'))
   await phone.pick('Comment')
-  await phone.answerDialog()
+  expect((await phone.answerDialog()).message).toBe('Please go to the entry, where you want to add the file.')
 
   await page.goto(`/#!${address}`)
   await expect(button(page, 'Remove shared early.svg')).toBeVisible()

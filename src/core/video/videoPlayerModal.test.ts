@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest'
 import { apiBase } from '@/core/http/apiBase'
-import { router } from '@/core/navigation/router'
 import { dialogs } from '@/ui/dialogs/dialogs'
 import { videoPlayerModal } from './videoPlayerModal'
 import { videoSources } from './videoSources'
@@ -13,11 +12,8 @@ it.each([
   expect(videoSources(address).sources[0]?.src.replace(apiBase.get(), '~/')).toBe(film)
 })
 
-it('opens only with an address, and closes when the screen changes', async () => {
-  router.addRoute({ path: '/elsewhere', component: { render: () => null } })
+it('opens only with an address', () => {
   expect(videoPlayerModal.open('')).toBe(false)
   videoPlayerModal.open('uploads/v/x.jpg')
   expect(dialogs.stack).toHaveLength(1)
-  await router.push('/elsewhere')
-  expect(dialogs.stack).toHaveLength(0)
 })

@@ -1,4 +1,4 @@
-import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
+import { DialogDismissed, SCREEN_LEFT } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
 import type { ActionOutcome, AskForResult } from '../actions/statusAction'
 import { createPost } from '../fields/createPost'
@@ -26,11 +26,12 @@ const openResultSheet: AskForResult = async (item, action, send) => {
   interrupted = undefined
 
   const props = { subtitle: item.title, form, action, send }
-  const sheet: DialogHandle<ActionOutcome | 'interrupted'> = dialogs.open(ResultSheet, props)
-  const outcome = await unlessDismissed(sheet)
-  if (outcome !== 'interrupted') return outcome ?? CANCELLED
-  interrupted = { slot, form }
-  return CANCELLED
+  const sheet: DialogHandle<ActionOutcome> = dialogs.open(ResultSheet, props)
+  return sheet.result.catch((error: unknown) => {
+    if (!(error instanceof DialogDismissed)) throw error
+    if (error.reason === SCREEN_LEFT) interrupted = { slot, form }
+    return CANCELLED
+  })
 }
 
 /** Gets what an action needs before it is sent: a result, the values of its fields, or a new linked item. */

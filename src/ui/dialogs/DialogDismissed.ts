@@ -1,3 +1,6 @@
+/** The reason of a dialog that ended because the screen under it was left. */
+export const SCREEN_LEFT = 'screen left'
+
 /** The member left a dialog without an answer. That is a choice, not a failure, and is never reported. */
 export class DialogDismissed extends Error {
   override readonly name = 'DialogDismissed'

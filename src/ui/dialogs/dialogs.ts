@@ -1,7 +1,7 @@
 import { inject, markRaw, shallowReactive, type Component, type InjectionKey } from 'vue'
 import { Cancellable, createEventBus } from '@/lib/eventBus'
 import { rootBus } from '@/lib/rootBus'
-import { DialogDismissed } from './DialogDismissed'
+import { DialogDismissed, SCREEN_LEFT } from './DialogDismissed'
 
 /** "close" ends a dialog with a result, "dismiss" without one. */
 export type CloseKind = 'close' | 'dismiss'
@@ -120,7 +120,7 @@ export const dialogs = {
   dismissWithScreen(): void {
     const firstToStay = stack.findIndex(({ persistent, outlivesScreen }) => persistent || outlivesScreen)
     const ending = firstToStay < 0 ? [...stack] : stack.slice(0, firstToStay)
-    for (const dialog of ending.reverse()) dialog.destroy('screen left')
+    for (const dialog of ending.reverse()) dialog.destroy(SCREEN_LEFT)
   },
 }
 

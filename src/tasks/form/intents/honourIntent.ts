@@ -37,6 +37,7 @@ async function addTaskLink(link: IntentLink, item: TaskRecord): Promise<void> {
           'tasks',
         ),
         buttons: [{ id: 'close', text: t('Close', 'tasks') }],
+        outlivesScreen: true,
       }),
     )
   }
