@@ -54,6 +54,18 @@ test.describe('routes', () => {
   })
 })
 
+test('after the browser’s Back, the phone’s key goes on backwards', async ({ page }) => {
+  const phone = await attachPhone(page)
+  await logIn(page, 'manager', '/memorized')
+  await menuButton(page).click()
+  await page.getByTestId('sideNavigation_drafts').click()
+  await expect(title(page)).toHaveText('Drafts')
+  await page.goBack()
+  await expect(title(page)).toHaveText('Memorized')
+  await phone.pressBack()
+  await expect(page).toHaveURL(/#!\/home$/)
+})
+
 test.describe('what covers a screen', () => {
   const sheets = (page: Page) => page.getByRole('dialog')
   const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })

@@ -16,7 +16,11 @@ export function startBrowserBack(): void {
   let isSteppingBack = false
   let backLeavesApp = false
 
-  pageHistory.listen((_to, _from, { delta }) => (isSteppingBack = delta < 0))
+  pageHistory.listen((address, _from, { delta }) => {
+    isSteppingBack = delta < 0
+    // The router cannot undo a step back from an address typed by hand, so that counts as a first entry.
+    if (delta === 0) pageHistory.replace(address, { back: null })
+  })
 
   router.beforeEach(() => {
     if (!isSteppingBack || !isScreenCovered()) return true
@@ -25,10 +29,15 @@ export function startBrowserBack(): void {
     return false
   })
 
-  router.afterEach((_to, _from, failure) => {
+  router.afterEach((to, _from, failure) => {
     const hasSteppedBack = isSteppingBack
     isSteppingBack = false
     if (failure) return
+    if (hasSteppedBack && appHistory.get(-2) === to.fullPath) {
+      // Otherwise the header's arrow would lead to the screen just left. The arrival is noted anew.
+      appHistory.forgetCurrentPage()
+      appHistory.forgetCurrentPage()
+    }
     const { back, role } = pageHistory.state
     backLeavesApp = !back && role !== 'copy'
     if (hasSteppedBack && role === 'buffer') pageHistory.go(-1)

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { dialogs } from '@/ui/dialogs/dialogs'
 import { plainAction } from '../actions/statusAction'
 import type { GenericFieldRecord } from '../fields/fieldRecord'
 import { toGenericField } from '../fields/fieldValues'
@@ -42,4 +43,18 @@ test('an action with only hidden fields is sent at once with their values', asyn
   expect(send).toHaveBeenCalledWith({
     additionalFields: [{ name: 'stage', value: { step: 2 }, meta: { a: 1 } }],
   })
+})
+
+test.each([
+  ['its screen was left', true, () => dialogs.dismissWithScreen()],
+  ['it was cancelled', false, () => dialogs.dismissAll()],
+])('after %s, the result sheet opens with its former input: %s', async (_how, isKept, end) => {
+  async function openAndEnd() {
+    const outcome = taskResultModal(toTask({}), { ...plainAction('done'), needsResult: true }, vi.fn())
+    const props = dialogs.top?.props
+    end()
+    expect(await outcome).toEqual({ status: 'cancelled' })
+    return props && 'form' in props ? props.form : undefined
+  }
+  expect((await openAndEnd()) === (await openAndEnd())).toBe(isKept)
 })

@@ -52,6 +52,13 @@ it('ends persistent and guarded dialogs only by force', () => {
   expect(dialogs.stack).toEqual([])
 })
 
+it('ends a screen’s dialogs with it, but not one of the app nor what was opened from that', () => {
+  open().onBeforeClose((event) => event.preventDefault())
+  const staying = [open({ persistent: true }), open()]
+  dialogs.dismissWithScreen()
+  expect(dialogs.stack).toEqual(staying)
+})
+
 it('tells a dismissal from a failure', async () => {
   const dialog = open()
   dialog.dismiss()
