@@ -57,6 +57,7 @@ test.describe('routes', () => {
 test('after the browser’s Back, the phone’s key goes on backwards', async ({ page }) => {
   const phone = await attachPhone(page)
   await logIn(page, 'manager', '/memorized')
+  await expect(title(page)).toHaveText('Memorized')
   await menuButton(page).click()
   await page.getByTestId('sideNavigation_drafts').click()
   await expect(title(page)).toHaveText('Drafts')
@@ -110,7 +111,9 @@ test.describe('what covers a screen', () => {
     await button(page, 'Filter').click()
     await button(page, 'Save current filter').click()
     await page.getByLabel('Name').fill('Mine')
-    await page.route('**/*', (route) => route.request().method() === 'POST' ? route.abort() : route.fallback())
+    await page.route('**/*', (route) =>
+      route.request().method() === 'POST' ? route.abort() : route.fallback(),
+    )
     await button(page, 'Save').click()
     await expect(sheets(page)).toHaveCount(3)
     await page.unroute('**/*')

@@ -192,6 +192,7 @@ test('a failed save keeps the input and says why, and a double tap creates one i
   await logIn(page, 'reception', '/repair')
   await page.getByRole('article').first().waitFor()
   await page.goto('/#!/repair/create/1/REPAIR')
+  await titleField(page).waitFor()
   await button(page, 'Add repair order').click()
   await expect(page.getByText('This field is required!')).toHaveCount(2)
   await pick(page, 'Type', 'Toilet')

@@ -7,5 +7,7 @@ export default [
       props: { basicSettingsType },
     }),
   ),
-  screen('/housekeeping/minibar/:id/:day', () => import('@/housekeeping/minibar/MinibarScreen.vue'), { keepOnQuery: true }),
+  screen('/housekeeping/minibar/:id/:day', () => import('@/housekeeping/minibar/MinibarScreen.vue'), {
+    keepOnQuery: true,
+  }),
 ]

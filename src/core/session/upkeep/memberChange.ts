@@ -39,7 +39,13 @@ async function blockAndReload(newName: string, oldName: string): Promise<void> {
   )
   const buttons = [{ id: 'ok', text: t('Ok', 'user'), classes: 'btn-primary' }]
   await unlessDismissed(
-    confirmModal.openInApp({ headline: t('User change', 'user'), html: true, text, buttons, outlivesScreen: true }),
+    confirmModal.openInApp({
+      headline: t('User change', 'user'),
+      html: true,
+      text,
+      buttons,
+      outlivesScreen: true,
+    }),
   )
   location.reload()
 }

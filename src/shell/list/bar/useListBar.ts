@@ -1,9 +1,9 @@
 import { computed, onScopeDispose } from 'vue'
 import { t } from '@/i18n/lang'
-import { rootBus } from '@/lib/rootBus'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
 import { chooseOne } from '@/ui/dialogs/sheets'
+import { useBottomBar } from '../../screen/useBottomBar'
 import CreateSheet from '../sheets/CreateSheet.vue'
 import FilterSheet from '../sheets/FilterSheet.vue'
 import SearchSheet from '../sheets/SearchSheet.vue'
@@ -14,11 +14,8 @@ export function useListBar(list: () => BarHost, bar: () => BarConfig) {
   const createKinds = computed(() => bar().create?.kinds.filter((kind) => kind.zubs.length) ?? [])
   let sheet: Pick<DialogHandle, 'dismiss'> | undefined
 
-  rootBus.emit('bottomBarPresent', true)
-  onScopeDispose(() => {
-    sheet?.dismiss()
-    rootBus.emit('bottomBarPresent', false)
-  })
+  useBottomBar()
+  onScopeDispose(() => sheet?.dismiss())
 
   function answerOf<Result>(dialog: DialogHandle<Result>): Promise<Result | undefined> {
     sheet = dialog
