@@ -23,12 +23,13 @@ test("the phone's scanner, tags, camera, shares and pickers reach the app", asyn
     ['Read an NFC tag', () => phone.touchTag([4, -96]), 'Tag 4:a9'],
     ['Take a photo', () => phone.takePicture(photo), 'tap.jpg, 5 bytes'],
     ['Take a photo', () => phone.cancelPicture(), 'No file'],
-    ['Receive shared files', () => phone.share(photo), 'tap.jpg, 5 bytes'],
     ['Ask a question', () => phone.answerDialog('Yes'), 'Button 2'],
     ['Ask a question', () => phone.answerDialog(), 'Button 0'],
     ['Pick from a list', () => phone.pick('Roof'), 'Roof'],
     ['Pick from a list', () => phone.pick('Cancel'), 'Nothing'],
     ['Pick a date', () => phone.pickDate('2030-02-28T00:00:00'), 'Feb 28 2030 09:30'],
+    // Last, since the app also answers a share with a list of its own.
+    ['Receive shared files', () => phone.share(photo), 'tap.jpg, 5 bytes'],
   ]
   for (const [title, act, outcome] of trials) {
     await row(page, title).click()
