@@ -93,7 +93,7 @@ test('the manager sends a room back, and keeps the reason through a failure', as
   await page.getByRole('textbox', { name: 'What has to be done again?' }).fill('Mirror is smeared')
   await page.route(`**/${STATUS}`, (route) => route.abort(), { times: 1 })
   await inDialog(page, 'Regress').click()
-  await expect(page.getByText('This could not be sent.')).toBeVisible()
+  await inDialog(page, 'OK').click()
   await inDialog(page, 'Regress').click()
   await expect(page.getByRole('dialog')).toBeHidden()
 

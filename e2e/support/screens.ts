@@ -75,7 +75,7 @@ export const screens: Screen[] = [
       'profile settings',
       `/settings/profileSettings?userID=${USER.manager}`,
       'Gender identity',
-      /user\/1\.json/,
+      /user\/settings\.json/,
     ],
     ['push settings', '/settings/pushNotifications', 'Counter on the app icon', /getPushSettings/],
     ['e-mail settings', '/settings/emailSettings', 'Plain text only', /getEmailSettings/],

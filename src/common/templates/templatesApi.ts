@@ -1,5 +1,5 @@
 import { ajax } from '@/core/http/ajax'
-import { ensureNotRefused, ensureSuccess } from '@/core/http/answers'
+import { ensureHolds, ensureNotRefused, ensureSuccess } from '@/core/http/answers'
 import { readForest, type WireForest } from '@/core/reference/tree'
 import { path } from '@/lib/path'
 import { rootBus } from '@/lib/rootBus'
@@ -90,7 +90,7 @@ export async function deleteDraft({ ID }: TemplateRecord): Promise<void> {
 /** The drafts of all kinds and zubs, group after group; nothing when the answer holds no list. */
 export async function fetchDrafts(): Promise<TemplateRecord[] | undefined> {
   type Groups = WireTemplate[][] | Record<string, WireTemplate[]>
-  const { drafts } = await ajax<{ drafts?: Groups }>('templates/drafts.json').get().then(ensureNotRefused)
+  const { drafts } = ensureHolds(await ajax<{ drafts?: Groups }>('templates/drafts.json').get(), 'drafts')
   return drafts && toList(drafts).flat().map(toTemplate)
 }
 

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { DeferredWithUpdate, type UpdatingPromise } from '@/lib/DeferredWithUpdate'
 import { localStorageCache } from '../store/localStorageCache'
-import { isRefusal } from './answers'
+import { isWorthStoring } from './answers'
 import { apiBase } from './apiBase'
 import type { HttpAnswer, HttpRequest, RequestOptions } from './request'
 import { sessionValues } from './sessionHeaders'
@@ -73,7 +73,7 @@ function createHandle<Answer = unknown>(path: string, options: RequestOptions = 
     async recache(showSync) {
       const cache = answerCache
       const answer = await body('GET', undefined, showSync)
-      if (!isRefusal(answer)) await cache.setItem(path, answer)
+      if (isWorthStoring(answer)) await cache.setItem(path, answer)
       return answer
     },
     abort: () => controller.abort(),
@@ -89,7 +89,7 @@ function cachedRead<Answer>(key: string, readFresh: () => Promise<Answer>): Upda
     const stored = await cache.getItem<Answer>(key)
     if (stored !== null) deferred.resolve(stored)
     const answer = await fresh
-    if (!isRefusal(answer)) await cache.setItem(key, answer)
+    if (isWorthStoring(answer)) await cache.setItem(key, answer)
     deferred.resolve(answer)
   }
 

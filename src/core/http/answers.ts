@@ -25,6 +25,22 @@ export function ensureNotRefused<Answer>(answer: Answer): Answer {
   return answer
 }
 
+/**
+ * For reads whose list may be left out when it is empty. An answer with neither `field` nor `success` is somebody
+ * else's, a proxy's for one, and must not pass for "nothing here". `[]` is how the server writes an empty record.
+ */
+export function ensureHolds<Answer>(answer: Answer, field: keyof Answer & string): Answer {
+  ensureNotRefused(answer)
+  const isOurs = isRecord(answer) ? field in answer || 'success' in answer : Array.isArray(answer)
+  if (!isOurs) throw new Error(`The answer holds no ${field}`)
+  return answer
+}
+
+/** Whether the answer may take the place of a stored one. */
+export function isWorthStoring(answer: unknown): boolean {
+  return isRecord(answer) ? !isRefusal(answer) && Object.keys(answer).length > 0 : answer !== null
+}
+
 export function isRefusal(answer: unknown): boolean {
   return isRecord(answer) && answer.success === false
 }

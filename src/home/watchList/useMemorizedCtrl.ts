@@ -11,7 +11,7 @@ import { filterByTag, type ListType, type WatchListEntryRecord } from '@/shell/w
 
 export function useMemorizedCtrl() {
   const listType: ListType = routeParams.get('listType') === 'favList' ? 'favList' : 'watchList'
-  const { isLoading, failure, reload } = useLoad(() => memorized.load(true))
+  const { isLoading, reload } = useLoad(() => memorized.load(true))
   rootBus.on('resumeApp', () => void reload())
 
   const tags = computed(() => memorized.getTags(listType))
@@ -24,7 +24,7 @@ export function useMemorizedCtrl() {
   return {
     listType,
     loading: isLoading,
-    failed: computed(() => failure.value !== undefined),
+    failed: computed(memorized.hasFailed),
     loadData: reload,
     tags,
     filterTag,

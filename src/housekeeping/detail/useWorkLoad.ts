@@ -1,6 +1,6 @@
 import { onScopeDispose, shallowRef } from 'vue'
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
-import { RefusedError } from '@/core/http/answers'
+import { isRefusal, RefusedError } from '@/core/http/answers'
 import { HttpFailure } from '@/core/http/request'
 import { rights } from '@/core/rights/rights'
 import { disableNotifications } from '@/shell/items/itemRead'
@@ -14,9 +14,8 @@ function describe(failure: unknown): string {
 }
 
 function meansNotFound(failure: unknown): boolean {
-  return (
-    failure instanceof RefusedError || (failure instanceof HttpFailure && [403, 404].includes(failure.status))
-  )
+  if (failure instanceof RefusedError) return isRefusal(failure.data)
+  return failure instanceof HttpFailure && [403, 404].includes(failure.status)
 }
 
 /** Reads a work, one request at a time. What is on show stays when the network fails. */

@@ -1,5 +1,5 @@
 import { ajax } from '@/core/http/ajax'
-import { ensureNotRefused } from '@/core/http/answers'
+import { ensureHolds, ensureNotRefused } from '@/core/http/answers'
 import { path } from '@/lib/path'
 import { toList, toNumber, type WireNumber } from '@/lib/wire'
 
@@ -56,7 +56,7 @@ const onType = (action: string) => (data: { typeID: number }) =>
 export const minibarApi = {
   /** `date` is "DD.MM.YYYY". */
   async searchMinibar(query: { unitID: number; date?: string }) {
-    const answer = await post<SearchAnswer>('minibar/searchMinibar', query)
+    const answer = ensureHolds(await post<SearchAnswer>('minibar/searchMinibar', query), 'minibarList')
     const minibarList = toList(answer.minibarList).map((minibar): MinibarRecord => ({
       ID: toNumber(minibar.ID),
       minibarTypeID: toNumber(minibar.minibarTypeID),

@@ -1,7 +1,7 @@
 import type { BasicSettingsType } from '@/common/housekeeping/variant'
 import { getDateTextFromSeconds } from '@/core/dates/dateTexts'
 import { ajax } from '@/core/http/ajax'
-import { ensureNotRefused } from '@/core/http/answers'
+import { ensureHolds, ensureNotRefused } from '@/core/http/answers'
 import { toList, toNumber, type WireNumber } from '@/lib/wire'
 import type { WorkGroupRecord, WorkUnitRecord } from '../works/workRecords'
 import { toWorkGroup, toWorkUnit, type WireWorkGroup, type WireWorkUnit } from '../works/workWire'
@@ -25,8 +25,8 @@ export async function getWorkDay(
       .then(ensureNotRefused),
     ajax<{ workList?: (WireWorkGroup | null)[] }>('housekeeping/works.json')
       .post({ day: getDateTextFromSeconds(day), zubID, basicSettingsType })
-      .then(ensureNotRefused),
-    ajax<{ workUnits?: WireWorkUnit[] }>('work-units', { params: { zubID } }).get().then(ensureNotRefused),
+      .then((answer) => ensureHolds(answer, 'workList')),
+    ajax<{ workUnits?: WireWorkUnit[] }>('work-units', { params: { zubID } }).get().then((answer) => ensureHolds(answer, 'workUnits')),
   ])
   return {
     workSections: toList(workSections).map(({ ID, name }) => ({ ID: toNumber(ID), name })),

@@ -1,4 +1,4 @@
-import { shallowReactive } from 'vue'
+import { ref, shallowReactive } from 'vue'
 import { rootBus } from '@/lib/rootBus'
 import { toNumber } from '@/lib/wire'
 import { isTmItem, watchListApi, type EntryOptions } from './watchListApi'
@@ -24,6 +24,7 @@ const lists = shallowReactive<Record<ListType, readonly WatchListEntryRecord[]>>
   favList: [],
 })
 const showOptions = shallowReactive<Record<ListType, boolean>>({ watchList: true, favList: false })
+const hasFailed = ref(false)
 let latestLoad = 0
 
 function getID(itemType: string, item: WatchedItem): number {
@@ -60,6 +61,8 @@ export const memorized = {
   getFirst: (listType: ListType = 'watchList') => lists[listType][0] ?? false,
   getTags: (listType: ListType = 'watchList') => countTags(lists[listType]),
   getTagArray: (listType?: ListType): string[] => memorized.getTags(listType).map(({ name }) => name),
+  /** The latest read failed, also where a stored answer stood in for it. */
+  hasFailed: () => hasFailed.value,
   getShowOptions: (listType: ListType = 'watchList') => showOptions[listType],
 
   isMemorized: (itemType: string, item: WatchedItem, listType?: ListType) =>
@@ -69,15 +72,20 @@ export const memorized = {
   async load(force = false): Promise<void> {
     if (!force && lists.watchList.length + lists.favList.length > 0) return
     const thisLoad = ++latestLoad
+    hasFailed.value = false
     await watchListApi.get().each(
       (answer) => {
         if (thisLoad !== latestLoad) return
+        hasFailed.value = false
         lists.watchList = answer.watchList
         lists.favList = answer.favList
         Object.assign(showOptions, answer.showOptions)
         rootBus.emit('memorizedChange', { type: 'load' })
       },
-      (error) => console.warn('The watch list could not be read', error),
+      (error) => {
+        console.warn('The watch list could not be read', error)
+        if (thisLoad === latestLoad) hasFailed.value = true
+      },
     )
   },
 

@@ -1,5 +1,5 @@
 import { ajax } from '@/core/http/ajax'
-import { ensureNotRefused, ensureSuccess, RefusedError } from '@/core/http/answers'
+import { ensureHolds, ensureNotRefused, ensureSuccess, RefusedError } from '@/core/http/answers'
 import { zubs } from '@/core/zubs/zubs'
 import { path } from '@/lib/path'
 import { toFlag, toList, type WireFlag } from '@/lib/wire'
@@ -53,7 +53,7 @@ export const watchListApi = {
     ajax<ListsAnswer>('watchList/get')
       .getc()
       .map((answer) => {
-        const { items, favList, showOptions } = ensureNotRefused(answer)
+        const { items, favList, showOptions } = ensureHolds(answer, 'items')
         return {
           watchList: byReminder(toList(items).map(toEntry)),
           favList: toList(favList).map(toEntry),

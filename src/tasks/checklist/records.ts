@@ -65,6 +65,8 @@ export interface QuestRecord {
   key: number
   /** Keys of the category "checklist", or finished texts. */
   errors: string[]
+  /** The member's latest answer, while it is taken back for a failure that another try may get past. */
+  unsaved?: ChecklistResponseRecord
   warningMessage?: string
   uploadApi?: UploadApi
   /** "empty", "double", or "double_" and the option that stands twice. */

@@ -1,5 +1,5 @@
 import { ajax } from '@/core/http/ajax'
-import { ensureNotRefused } from '@/core/http/answers'
+import { ensureHolds } from '@/core/http/answers'
 import { toUser, type WireUser } from '@/core/members/records'
 import { toList } from '@/lib/wire'
 
@@ -21,8 +21,9 @@ export interface DirectoryAnswer {
 
 /** A page without members is the end. */
 export async function readDirectoryPage(query: DirectoryQuery, pageNumber: number) {
-  const answer = ensureNotRefused(
+  const answer = ensureHolds(
     await ajax<DirectoryAnswer>('zub/userslisting').post({ ...query, pageNumber }),
+    'userListing',
   )
   return { ...answer, members: toList(answer.userListing).map(toUser) }
 }

@@ -1,5 +1,5 @@
 import { ajax } from '@/core/http/ajax'
-import { ensureNotRefused } from '@/core/http/answers'
+import { ensureHolds, ensureNotRefused } from '@/core/http/answers'
 import { isRecord, toFlag, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
 import { areaKeyOf } from './emailRules'
 
@@ -53,7 +53,7 @@ const write = (path: string, body: object) => ajax(path).post(body).then(ensureN
 
 export const emailSettingsApi = {
   read: () =>
-    ajax<WireEmailSettings>('pushService/getEmailSettings').post().then(ensureNotRefused).then(toSettings),
+    ajax<WireEmailSettings>('pushService/getEmailSettings').post().then((answer) => toSettings(ensureHolds(answer, 'eMailSettings'))),
   changeEmail: (userID: number, email: string) => write('user/changeEmail', { userID, email }),
   setSwitch: (area: string, key2: string, active: boolean) =>
     write('user/setSingleEmailSetting', { key1: areaKeyOf(area), key2, active }),

@@ -57,12 +57,9 @@ export function useSettingsEmailSettingsCtrl() {
   async function submit(): Promise<void> {
     submitted.value = true
     if (wrongField.value || save.isBusy.value) return
-    if (await save.run()) {
-      fillForm()
-      toast.success(t('Your changes have been saved.', 'user'))
-    } else {
-      options.value = data.value && { ...data.value.options }
-    }
+    if (!(await save.run())) return
+    fillForm()
+    toast.success(t('Your changes have been saved.', 'user'))
   }
 
   return {

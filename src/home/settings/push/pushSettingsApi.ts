@@ -1,5 +1,5 @@
 import { ajax } from '@/core/http/ajax'
-import { ensureNotRefused } from '@/core/http/answers'
+import { ensureHolds, ensureNotRefused } from '@/core/http/answers'
 import { toFlag, toList, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
 
 export type PushFlag = 'switch' | 'vibration' | 'sound' | 'iconCounter'
@@ -47,7 +47,7 @@ function toSettings({ timer, types = {}, ...wire }: WirePushSettings): PushSetti
 
 export const pushSettingsApi = {
   read: () =>
-    ajax<WirePushSettings>('pushService/getPushSettings').post().then(ensureNotRefused).then(toSettings),
+    ajax<WirePushSettings>('pushService/getPushSettings').post().then((answer) => toSettings(ensureHolds(answer, 'switch'))),
   update: (type: string, value: unknown) =>
     ajax('pushService/updatePushSettings')
       .post({ type, value: JSON.stringify(value) })

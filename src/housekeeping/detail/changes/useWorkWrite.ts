@@ -1,4 +1,5 @@
 import { computed, ref } from 'vue'
+import { errorHandler } from '@/core/errors/errorHandler'
 import { RefusedError } from '@/core/http/answers'
 import { HttpFailure } from '@/core/http/request'
 import { t } from '@/i18n/lang'
@@ -16,7 +17,10 @@ export function useWorkWrite(reload: () => Promise<void>) {
     try {
       await request()
     } catch (failure) {
-      if (failure instanceof HttpFailure) return false
+      if (failure instanceof HttpFailure) {
+        errorHandler.errorMessage(failure)
+        return false
+      }
       if (!(failure instanceof RefusedError)) throw failure
       // Usually somebody else was quicker, which the next read shows.
       toast.error(

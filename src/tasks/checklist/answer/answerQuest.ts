@@ -41,7 +41,7 @@ function isSame(answer: ChecklistResponseRecord, current: ChecklistResponseRecor
   )
 }
 
-async function send(api: ChecklistApi, quest: QuestRecord, answer: ChecklistResponseRecord): Promise<void> {
+export async function sendAnswer(api: ChecklistApi, quest: QuestRecord, answer: ChecklistResponseRecord): Promise<void> {
   const isStored = await api.respond(answer, quest).then(
     () => true,
     () => false,
@@ -75,6 +75,6 @@ export function answerQuest(api: ChecklistApi, quest: QuestRecord, request: Answ
 
   const isPassedAgain = isCheckpoint(quest) && current.state === 'done'
   if (isSame(answer, current) && !isPassedAgain) return 'unchanged'
-  void send(api, quest, answer)
+  void sendAnswer(api, quest, answer)
   return 'sent'
 }

@@ -4,7 +4,7 @@ import { requiresTag } from '../engine/order'
 import { pickOne } from '../pickOne'
 import { parseDecimal, type QuestRecord, type ResponseState } from '../records'
 import { isSettled, stateAfterTyping } from './answerDraft'
-import { isAnswerable, type AnswerRequest } from './answerQuest'
+import { isAnswerable, sendAnswer, type AnswerRequest } from './answerQuest'
 import type { StatusButton } from './statusButtons'
 import { useAnswering } from './useAnswering'
 
@@ -12,7 +12,8 @@ import { useAnswering } from './useAnswering'
 export function useQuest(quest: () => QuestRecord, focusField: () => void) {
   const { props, respond, isLocked, allowCheck, possibleQuests } = useAnswering()
   const current = computed(() => props.api.currentResp(quest()))
-  const storedInput = computed(() => current.value.response ?? '')
+  /** What was typed stays in the field when it could not be saved. */
+  const storedInput = computed(() => (quest().unsaved ?? current.value).response ?? '')
   const input = ref(storedInput.value)
   watch(storedInput, (text) => (input.value = text))
   const isEdited = computed(() => input.value !== storedInput.value)
@@ -76,6 +77,11 @@ export function useQuest(quest: () => QuestRecord, focusField: () => void) {
     toggle,
     commit,
     pickOption,
+
+    sendAgain: (): void => {
+      const { unsaved } = quest()
+      if (unsaved) void sendAnswer(props.api, quest(), unsaved)
+    },
 
     /** The button that is lit takes the answer back. */
     press: ({ status, value }: StatusButton): void => {

@@ -121,8 +121,8 @@ export function createChecklistApi(source: ChecklistSource) {
 
     earlier.successor = state
     answers.takeOver(earlier.answers)
-    for (const { ID, errors, warningMessage, uploadApi } of previous.checklist.quests)
-      Object.assign(getQuest(ID) ?? {}, { errors, warningMessage, uploadApi })
+    for (const { ID, errors, unsaved, warningMessage, uploadApi } of previous.checklist.quests)
+      Object.assign(getQuest(ID) ?? {}, { errors, unsaved, warningMessage, uploadApi })
   }
 
   const api = Object.assign(state, editing(state), answers.operations, {

@@ -82,11 +82,14 @@ export function responding(
       if (isNew) bus.emit('responded', reply)
     },
 
-    refuse({ response: { questID } }, failure) {
+    refuse({ response }, failure) {
+      const { questID } = response
       for (const { data } of errorsOf(failure))
         if (data?.existingResponse) store({ ...readResponse(data.existingResponse), questID })
       const quest = getQuest(questID)
-      if (quest) quest.errors = refusalTexts(failure)
+      if (!quest) return
+      quest.errors = refusalTexts(failure)
+      quest.unsaved = errorsOf(failure).length ? undefined : response
     },
 
     caughtUp: () => bus.emit('completeRespondRetrySuccess'),
@@ -108,7 +111,7 @@ export function responding(
 
   function respond(answer: Answer, quest: QuestRecord): Promise<RespondReply> {
     const shown = getQuest(quest.ID)
-    if (shown) shown.errors = []
+    if (shown) Object.assign(shown, { errors: [], unsaved: undefined })
     return outbox.value.send({ ...answer, questID: quest.ID })
   }
 

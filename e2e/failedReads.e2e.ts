@@ -1,0 +1,56 @@
+import type { Page, Route } from '@playwright/test'
+import { button } from './support/account'
+import { byLogin, goTo, loaded, logInFor, screens } from './support/screens'
+import { expect, test } from './support/test'
+
+type Outcome = (route: Route) => Promise<void>
+
+const answer = (body: string) => (route: Route) => route.fulfill({ contentType: 'application/json', body })
+
+const FAULTS: Record<string, Outcome> = {
+  'an empty record': answer('{}'),
+  null: answer('null'),
+  'cut-off JSON': answer('{"success":true,"li'),
+  'a 500': (route) => route.fulfill({ status: 500 }),
+  'a dropped connection': (route) => route.abort(),
+}
+
+const retry = (page: Page) => button(page, 'Try again').first()
+
+/** Lists and minibars also raise a dialog, which the member closes first. */
+function dismissMessages(page: Page): Promise<void> {
+  const message = page.getByRole('dialog', { name: /^(Loading error|Action Failure)$/ })
+  return page.addLocatorHandler(message, () => message.getByRole('button', { name: /^(Ignore errors|OK)$/ }).tap())
+}
+
+for (const [login, group] of byLogin(screens.filter(({ firstRead }) => firstRead))) {
+  test(`each screen of the ${login} offers another try until its first read succeeds`, async ({ page, server }) => {
+    test.setTimeout(30_000 + group.length * 10_000)
+    await dismissMessages(page)
+    await logInFor(page, group[0])
+
+    for (const screen of group) {
+      // So that nothing of the screen before can be taken for this one's.
+      await goTo(page, server.demo, { address: '/feedback' })
+      await expect(page.getByText('Suggest improvement')).toBeVisible()
+
+      const isRead = ({ pathname }: URL) => screen.firstRead?.test(pathname) === true
+      let read = () => goTo(page, server.demo, screen)
+      for (const [name, fault] of Object.entries(FAULTS)) {
+        await test.step(`${screen.name}: ${name}`, async () => {
+          let failures = 0
+          await page.route(isRead, (route) => fault(route).then(() => failures++))
+          await read()
+          await expect.poll(() => failures, { intervals: [20] }).toBeGreaterThan(0)
+          await expect(retry(page)).toBeVisible()
+        })
+        read = () => retry(page).tap()
+      }
+
+      await page.unrouteAll()
+      await read()
+      await expect(loaded(page, screen), screen.name).toBeVisible()
+      await expect(retry(page), screen.name).toBeHidden()
+    }
+  })
+}

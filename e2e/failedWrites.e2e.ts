@@ -1,0 +1,64 @@
+import type { Locator, Page, Route } from '@playwright/test'
+import { button } from './support/account'
+import { goTo } from './support/screens'
+import { expect, logIn, test } from './support/test'
+import { writes, type Write } from './support/writes'
+
+const FAULTS: Record<string, (route: Route) => Promise<void>> = {
+  'a 500': (route) => route.fulfill({ status: 500 }),
+  'a refusal': (route) => route.fulfill({ json: { success: false } }),
+  'a dropped connection': (route) => route.abort(),
+}
+
+/** Two taps on one spot, whatever lies there by the time of the second. */
+async function doubleTap(page: Page, control: Locator): Promise<void> {
+  await control.tap({ trial: true })
+  const box = await control.boundingBox()
+  if (!box) throw new Error('The control has gone')
+  for (let tap = 0; tap < 2; tap++) await page.touchscreen.tap(box.x + box.width / 2, box.y + box.height / 2)
+}
+
+const failureDialog = (page: Page) => page.getByRole('dialog', { name: 'Action Failure' })
+
+/** Waits until the member has been told, and puts the message away as they would. */
+async function acknowledge(page: Page, { told }: Write): Promise<void> {
+  const dialog = failureDialog(page)
+  await expect(told ? dialog.or(page.getByText(told)).first() : dialog).toBeVisible()
+  if (await dialog.isVisible()) await button(dialog, 'OK').tap()
+  await expect(dialog).toBeHidden()
+}
+
+for (const write of writes) {
+  test(`${write.name}: outlasts every failure, and is sent once for a double tap`, async ({ page, server }) => {
+    const waiting: Route[] = []
+    await logIn(page, write.login)
+    await goTo(page, server.demo, write)
+    await page.route(`**/${write.endpoint}`, (route) => void waiting.push(route))
+    await write.enter?.(page)
+
+    /** The request is held until both taps are through, as on a slow network. */
+    async function attempt(control: Locator | undefined, outcome: (route: Route) => Promise<void>) {
+      if (write.confirm) await control?.tap()
+      const last = write.confirm?.(page) ?? control
+      if (last) await doubleTap(page, last)
+      await expect.poll(() => waiting.length, 'requests under way').toBe(1)
+      await Promise.all(waiting.splice(0).map(outcome))
+    }
+
+    let control = write.send?.(page)
+    for (const [name, fault] of Object.entries(FAULTS)) {
+      await test.step(name, async () => {
+        await attempt(control, fault)
+        await acknowledge(page, write)
+        await write.isKept(page)
+        expect(waiting).toHaveLength(0)
+      })
+      control = (write.again ?? write.send)?.(page)
+    }
+
+    await attempt(control, (route) => route.continue())
+    await write.isSaved(page)
+    await expect(failureDialog(page)).toBeHidden()
+    expect(waiting).toHaveLength(0)
+  })
+}

@@ -1,0 +1,96 @@
+import type { Page } from '@playwright/test'
+import { sessionsOf } from '../../demo-server/session/sessions'
+import type { DemoServer } from '../../demo-server/server'
+
+export const FOREIGN_HOST = 'https://evil.test'
+const RUN = 'reportRun()'
+
+/** Breaks out of an attribute, a style or a text box. The picture's address tells which field was taken for markup. */
+const markup = (field: string) =>
+  `" onfocus="${RUN}" autofocus '></style></textarea><img src="${FOREIGN_HOST}/field/${field}" onerror="${RUN}">` +
+  `<svg onload="${RUN}"></svg><script>${RUN}</script><iframe srcdoc="<script>parent.${RUN}</script>"></iframe>` +
+  `<a href="javascript:${RUN}">{{${RUN}}}</a><img src="${FOREIGN_HOST}/uploads/f/1/a.svg">`
+
+/** What becomes of an address. The first two keep the path, so that they look like files of ours. */
+export const FORGERIES = {
+  'lead to another host': (address: string) => `${FOREIGN_HOST}/${address.replace(/^(https?:\/\/|\/)/, '')}`,
+  'hide another host': (address: string) => `//localhost@evil.test/${address.replace(/^(https?:\/\/|\/)/, '')}`,
+  'are script': (address: string) => `javascript:${RUN}//${address}`,
+}
+type Forge = (address: string) => string
+
+const SESSION_FIELD = /^(sessionID|sessionIDHash|xsrf_token)$/
+const TEXT_FIELD = /name|title|label|text|description|comment|content|colou?r|unit$|note/i
+const ADDRESS = /^(https?:\/\/|\/|uploads\/)\S*$/
+/** Numbers, dates and the words that the two sides have agreed on. Nobody types these. */
+const CODE = /^([\d :.,+TZ-]*|[a-z][\w/-]*|[A-Z\d_]+)$/
+const JSON_TEXT = /^[[{].*[\]}]$/s
+
+function poisonText(text: string, field: string, forge: Forge): string {
+  if (SESSION_FIELD.test(field) || (CODE.test(text) && !(text && TEXT_FIELD.test(field)))) return text
+  if (ADDRESS.test(text)) return forge(text)
+  if (JSON_TEXT.test(text)) return poison(text, forge)
+  const style = /colou?r/i.test(field) ? `;background:url(${FOREIGN_HOST}/field/${field})` : ''
+  return `${text}${style} ${markup(field)}`
+}
+
+/** Every text keeps its beginning, so that a screen can still be told by it. */
+function poison(json: string, forge: Forge): string {
+  return JSON.stringify(JSON.parse(json), (field, value: unknown) =>
+    typeof value === 'string' ? poisonText(value, field, forge) : value,
+  )
+}
+
+/** Handlers, script addresses and frames that wait for a tap, and every address on the page. Runs in the page. */
+function inspectPage() {
+  const attributes = [...document.querySelectorAll('body *')].flatMap((element) => [...element.attributes])
+  const addresses = attributes.filter(({ name }) => /^(href|src|action|data|poster|style)$/.test(name))
+  const traps = [
+    ...attributes.filter(({ name }) => name.startsWith('on') || name === 'srcdoc'),
+    ...addresses.filter(({ name, value }) => /^\s*javascript:/i.test(value) && name !== 'style'),
+  ]
+  return {
+    traps: traps.map(({ ownerElement, name }) => `<${ownerElement?.localName ?? ''} ${name}>`),
+    addresses: addresses.map(({ value }) => new URL(value, location.href).href),
+  }
+}
+
+/** Poisons every answer of the server from now on, and watches what comes of it. */
+export async function turnHostile(page: Page, { url, demo }: DemoServer, forge: Forge) {
+  const harm: string[] = []
+  const fieldsAsMarkup = new Set<string>()
+  const isForeign = (address: string) => /^https?:/.test(address) && !address.startsWith(url)
+
+  function checkForSession(address: string, rest = ''): void {
+    const secrets = [...sessionsOf(demo).values()].flatMap(({ ID, hash, xsrfToken }) => [ID, hash, xsrfToken])
+    if (secrets.some((secret) => (address + rest).includes(secret)))
+      harm.push(`session value for ${new URL(address).host}`)
+  }
+
+  await page.exposeFunction('reportRun', () => harm.push('script ran'))
+  await page.route(
+    ({ href }) => !href.startsWith(`${url}assets/`),
+    async (route, request) => {
+      if (isForeign(request.url())) {
+        checkForSession(request.url(), JSON.stringify([request.headers(), request.postData()]))
+        const field = /^\/field\/(\w+)/.exec(new URL(request.url()).pathname)?.[1]
+        if (field) fieldsAsMarkup.add(field)
+        return route.abort()
+      }
+      if (!('x-quivora-app' in request.headers())) return route.continue()
+      const response = await route.fetch()
+      const isJson = response.headers()['content-type']?.includes('json')
+      return route.fulfill({ response, body: isJson ? poison(await response.text(), forge) : undefined })
+    },
+  )
+
+  return {
+    fieldsAsMarkup,
+    /** The harm done since the last call, and the harm that a tap on the screen would do. */
+    async harmDone(): Promise<string[]> {
+      const { traps, addresses } = await page.evaluate(inspectPage)
+      for (const address of addresses.filter(isForeign)) checkForSession(address)
+      return [...new Set([...harm.splice(0), ...traps])]
+    },
+  }
+}
