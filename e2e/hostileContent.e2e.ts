@@ -12,7 +12,7 @@ for (const [forgery, forge] of Object.entries(FORGERIES)) {
     test(`markup in every text, and addresses that ${forgery}, do the ${login} no harm`, async ({ page, server }) => {
       test.setTimeout(200000)
       const { harmDone, fieldsAsMarkup } = await turnHostile(page, server, forge)
-      await logInFor(page, group[0]!)
+      await logInFor(page, group[0])
       for (const screen of group) {
         await openScreen(page, server.demo, screen).catch(async () => console.log('FAIL', screen.name, (await page.locator('body').innerText()).replace(/" onfocus.*?a\.svg">/g,'§').replace(/\n+/g,'|').slice(0,250)))
         const h = await harmDone()

@@ -173,10 +173,15 @@ export const screens: Screen[] = [
   ...of('privacy', [['privacy terms', undefined, 'Our privacy agreement has changed.']]),
 ]
 
+type Group = [login: string | undefined, screens: [Screen, ...Screen[]]]
+
 /** The screens that one login can walk through, so that a test logs in once for all of them. */
-export function byLogin(chosen: Screen[] = screens): [login: string | undefined, screens: Screen[]][] {
+export function byLogin(chosen: Screen[] = screens): Group[] {
   const logins = new Set(chosen.map(({ login }) => login))
-  return [...logins].map((login) => [login, chosen.filter((screen) => screen.login === login)])
+  return [...logins].flatMap((login): Group[] => {
+    const [first, ...others] = chosen.filter((screen) => screen.login === login)
+    return first ? [[login, [first, ...others]]] : []
+  })
 }
 
 /** Logs in as far as the screen needs it. Once is enough for all screens of that login. */
