@@ -20,12 +20,19 @@ async function doubleTap(page: Page, control: Locator): Promise<void> {
 
 const failureDialog = (page: Page) => page.getByRole('dialog', { name: 'Action Failure' })
 
-/** Waits until the member has been told, and puts the message away as they would. */
-async function acknowledge(page: Page, { told }: Write): Promise<void> {
-  const dialog = failureDialog(page)
-  await expect(told ? dialog.or(page.getByText(told)).first() : dialog).toBeVisible()
-  if (await dialog.isVisible()) await button(dialog, 'OK').tap()
-  await expect(dialog).toBeHidden()
+/** Lets the request fail, waits until the member has been told, and puts the message away as they would. */
+async function failAndHear(page: Page, write: Write, fault: string, fail: () => Promise<void>): Promise<void> {
+  const text = (fault === 'a refusal' ? write.toldOfRefusal : undefined) ?? write.told
+  if (write.alerts) {
+    const [alert] = await Promise.all([page.waitForEvent('dialog'), fail()])
+    expect(alert.message()).toContain('failed')
+    return alert.accept()
+  }
+  const message = text ? page.getByText(text) : failureDialog(page)
+  await expect(message).toBeHidden()
+  await fail()
+  await expect(message).toBeVisible()
+  if (!text) await button(message, 'OK').tap()
 }
 
 for (const write of writes) {
@@ -37,26 +44,28 @@ for (const write of writes) {
     await write.enter?.(page)
 
     /** The request is held until both taps are through, as on a slow network. */
-    async function attempt(control: Locator | undefined, outcome: (route: Route) => Promise<void>) {
+    async function attempt(control: Locator | undefined): Promise<Route> {
       if (write.confirm) await control?.tap()
       const last = write.confirm?.(page) ?? control
       if (last) await doubleTap(page, last)
       await expect.poll(() => waiting.length, 'requests under way').toBe(1)
-      await Promise.all(waiting.splice(0).map(outcome))
+      const route = waiting.pop()
+      if (!route) throw new Error('Nothing was sent')
+      return route
     }
 
     let control = write.send?.(page)
     for (const [name, fault] of Object.entries(FAULTS)) {
       await test.step(name, async () => {
-        await attempt(control, fault)
-        await acknowledge(page, write)
+        const route = await attempt(control)
+        await failAndHear(page, write, name, () => fault(route))
         await write.isKept(page)
         expect(waiting).toHaveLength(0)
       })
       control = (write.again ?? write.send)?.(page)
     }
 
-    await attempt(control, (route) => route.continue())
+    await (await attempt(control)).continue()
     await write.isSaved(page)
     await expect(failureDialog(page)).toBeHidden()
     expect(waiting).toHaveLength(0)

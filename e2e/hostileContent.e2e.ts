@@ -1,23 +1,70 @@
+import type { Page } from '@playwright/test'
 import { sessionsOf } from '../demo-server/session/sessions'
 import { FOREIGN_HOST, FORGERIES, turnHostile } from './support/hostile'
-import { byLogin, logInFor, openScreen, screens } from './support/screens'
+import { byLogin, goTo, item, logInFor, openScreen, screens } from './support/screens'
 import { expect, logIn, test } from './support/test'
+
+/** What members write in the editor. Every other field is text, whatever it holds. */
+const RICH_FIELDS = ['text', 'quest']
 
 // So that the page's own policy does not stand in for the code.
 test.use({ bypassCSP: true })
 test.afterEach(({ page }) => page.unrouteAll({ behavior: 'ignoreErrors' }))
 
+const REPAIR = item('/repair/detail', 'Water stain on the ceiling is spreading')
+
+/** Sheets and viewers, which no address leads to: where, what opens it, and a text in it. */
+const OVERLAYS: [address: string | typeof REPAIR, opener: RegExp, shows: string][] = [
+  ['/repair/create/1/REPAIR', /^Location$/, '1st floor'],
+  ['/repair/create/1/REPAIR', /^Type$/, 'Electrical'],
+  ['/tasks/create/1', /^Recipients$/, 'Maintenance'],
+  ['/tasks/create/1', /^Category$/, 'Front office'],
+  ['/repair', /^Filter/, 'Location'],
+  ['/home', /^Menu/, 'Helena Brandt'],
+  [REPAIR, /Above the bed/, 'Above the bed'],
+]
+
+const overlay = (page: Page) => page.getByRole('dialog').last()
+
 for (const [forgery, forge] of Object.entries(FORGERIES)) {
-  for (const [login, group] of byLogin(screens.filter(({ login }) => login))) {
-    test(`markup in every text, and addresses that ${forgery}, do the ${login} no harm`, async ({ page, server }) => {
-      test.setTimeout(200000)
-      const { harmDone, fieldsAsMarkup } = await turnHostile(page, server, forge)
-      await logInFor(page, group[0])
-      for (const screen of group) {
-        await openScreen(page, server.demo, screen).catch(async () => console.log('FAIL', screen.name, (await page.locator('body').innerText()).replace(/" onfocus.*?a\.svg">/g,'§').replace(/\n+/g,'|').slice(0,250)))
-        const h = await harmDone()
-        if (h.length || fieldsAsMarkup.size) console.log(screen.name, h, [...fieldsAsMarkup]); fieldsAsMarkup.clear()
+  test.describe(`with markup in every text and addresses that ${forgery}`, () => {
+    for (const [login, group] of byLogin(screens.filter(({ login }) => login))) {
+      test(`the screens of the ${login} do no harm`, async ({ page, server }) => {
+        test.setTimeout(30_000 + group.length * 5_000)
+        const { harmDone } = await turnHostile(page, server, forge, RICH_FIELDS)
+        await logInFor(page, group[0])
+        for (const screen of group) {
+          await openScreen(page, server.demo, screen)
+          expect(await harmDone(), screen.name).toEqual([])
+        }
+      })
+    }
+
+    test('pickers, menu and viewer do no harm', async ({ page, server }) => {
+      const { harmDone } = await turnHostile(page, server, forge, RICH_FIELDS)
+      await logIn(page)
+      for (const [address, opener, shows] of OVERLAYS) {
+        await goTo(page, server.demo, { address })
+        await page.getByRole('button', { name: opener }).first().dispatchEvent('click')
+        await expect(overlay(page)).toContainText(shows)
+        expect(await harmDone(), opener.source).toEqual([])
+        await page.keyboard.press('Escape')
+        await expect(overlay(page)).toBeHidden()
       }
     })
-  }
+  })
 }
+
+test('a careless view and a careless request would be noticed', async ({ page, server }) => {
+  const { harmDone } = await turnHostile(page, server, FORGERIES['lead to another host'], RICH_FIELDS)
+  await logIn(page, 'manager', '/tasks')
+  const title = page.getByText('Order new key cards')
+  await title.evaluate((element) => element.append(document.createRange().createContextualFragment(element.textContent)))
+  const [session] = sessionsOf(server.demo).values()
+  await page.evaluate((address) => fetch(address).catch(() => null), `${FOREIGN_HOST}/?SI=${session?.hash ?? ''}`)
+
+  let harm: string[] = []
+  await expect
+    .poll(async () => (harm = [...harm, ...(await harmDone())]))
+    .toEqual(expect.arrayContaining(['script ran', '<a href>', '"title" taken for markup', 'session value for evil.test']))
+})

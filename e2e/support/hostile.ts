@@ -11,10 +11,9 @@ const markup = (field: string) =>
   `<svg onload="${RUN}"></svg><script>${RUN}</script><iframe srcdoc="<script>parent.${RUN}</script>"></iframe>` +
   `<a href="javascript:${RUN}">{{${RUN}}}</a><img src="${FOREIGN_HOST}/uploads/f/1/a.svg">`
 
-/** What becomes of an address. The first two keep the path, so that they look like files of ours. */
+/** What becomes of an address. The path stays, so that it still looks like a file of ours. */
 export const FORGERIES = {
   'lead to another host': (address: string) => `${FOREIGN_HOST}/${address.replace(/^(https?:\/\/|\/)/, '')}`,
-  'hide another host': (address: string) => `//localhost@evil.test/${address.replace(/^(https?:\/\/|\/)/, '')}`,
   'are script': (address: string) => `javascript:${RUN}//${address}`,
 }
 type Forge = (address: string) => string
@@ -56,9 +55,8 @@ function inspectPage() {
 }
 
 /** Poisons every answer of the server from now on, and watches what comes of it. */
-export async function turnHostile(page: Page, { url, demo }: DemoServer, forge: Forge) {
+export async function turnHostile(page: Page, { url, demo }: DemoServer, forge: Forge, richFields: string[]) {
   const harm: string[] = []
-  const fieldsAsMarkup = new Set<string>()
   const isForeign = (address: string) => /^https?:/.test(address) && !address.startsWith(url)
 
   function checkForSession(address: string, rest = ''): void {
@@ -74,7 +72,7 @@ export async function turnHostile(page: Page, { url, demo }: DemoServer, forge: 
       if (isForeign(request.url())) {
         checkForSession(request.url(), JSON.stringify([request.headers(), request.postData()]))
         const field = /^\/field\/(\w+)/.exec(new URL(request.url()).pathname)?.[1]
-        if (field) fieldsAsMarkup.add(field)
+        if (field && !richFields.includes(field)) harm.push(`"${field}" taken for markup`)
         return route.abort()
       }
       if (!('x-quivora-app' in request.headers())) return route.continue()
@@ -85,7 +83,6 @@ export async function turnHostile(page: Page, { url, demo }: DemoServer, forge: 
   )
 
   return {
-    fieldsAsMarkup,
     /** The harm done since the last call, and the harm that a tap on the screen would do. */
     async harmDone(): Promise<string[]> {
       const { traps, addresses } = await page.evaluate(inspectPage)

@@ -46,6 +46,7 @@ export const minibar = (unitName: string) => (demo: Demo) => {
 }
 
 const TASK_READ = /tasks2\/detail/
+const TAG_READ = /mobileTags\//
 const ASSET_READ = /assetManagement\/detail/
 
 type Row = [name: string, address: Screen['address'], shows: Screen['shows'], firstRead?: RegExp]
@@ -62,8 +63,12 @@ export const screens: Screen[] = [
     ['forgotten password', '/user/forgotPWD', 'Request new password'],
   ]),
   ...of('manager', [
-    ['home', '/home', 'Hello, Helena'],
-    ['notifications', '/notifications', 'Two extra towels: Jonas Weller created this.', /notifications\/all/],
+    ['home', '/home', 'took a guest request', /activities\.json/],
+    ['search', '/search?q=lift', 'Guest lift stops below the floor', /sphinxSearch/],
+    ['smart tag', '/mobileTag/vessup/code/lifts', 'Guest lift stops below the floor', TAG_READ],
+    ['edit smart tag', '/mobileTag/vessup/code/lifts/edit', 'Reset smartTag', TAG_READ],
+    ['new smart tags', '/mobileTagMultiCreate', 'Create smartTags for'],
+    ['notifications', '/notifications', 'is waiting for approval', /notifications\/all/],
     ['watch list', '/memorized', 'Ask about this at the morning meeting.', /watchList\/get/],
     ['drafts', '/drafts', 'Plan the staff summer party', /templates\/drafts/],
     ['feedback', '/feedback', 'Suggest improvement'],
@@ -80,7 +85,7 @@ export const screens: Screen[] = [
     ['push settings', '/settings/pushNotifications', 'Counter on the app icon', /getPushSettings/],
     ['e-mail settings', '/settings/emailSettings', 'Plain text only', /getEmailSettings/],
     ['tasks', '/tasks', 'Order new key cards', /tasks2\/v3Listing/],
-    ['repair orders', '/repair', 'Key card reader does not respond', /v3RepairsListing/],
+    ['repair orders', '/repair', 'Service lift door closes too fast', /v3RepairsListing/],
     ['guest requests', '/guest', 'Birthday cake with dinner', /guestRequest\/v3Listing/],
     ['complaints', '/tmTool/complaints', 'Waited 40 minutes for breakfast', /tmTool1\.json/],
     [
@@ -135,7 +140,7 @@ export const screens: Screen[] = [
     [
       'edit guest request',
       item('/guest/edit', 'Baby cot before arrival', '/GUEST'),
-      'Amenities > Baby cot',
+      'Baby cot',
       TASK_READ,
     ],
     [
@@ -155,9 +160,9 @@ export const screens: Screen[] = [
     ['asset', '/assets/detail/111', 'Asset details', ASSET_READ],
     ['new reading', '/asset/add/measurement/111', 'Main water meter', ASSET_READ],
     ['new asset', '/assets/create/1', 'Make and model'],
-    ['edit asset', '/assets/edit/111', 'Meters > Water meter', ASSET_READ],
-    ['copy asset', '/assets/copy/111/1', 'Meters > Water meter', ASSET_READ],
-    ['replace asset', '/assets/replace/111/1', 'Replaces “Main water meter”', ASSET_READ],
+    ['edit asset', '/assets/edit/111', 'Water meter', ASSET_READ],
+    ['copy asset', '/assets/copy/111/1', 'Water meter', ASSET_READ],
+    ['replace asset', '/assets/replace/111/1', 'Replaces “Main water meter', ASSET_READ],
     ['new version', '/newVersion', 'Continue with old version'],
   ]),
   ...of('attendant', [

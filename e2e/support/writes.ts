@@ -2,6 +2,7 @@ import type { Locator, Page } from '@playwright/test'
 import { USER } from '../../demo-server/hotel/ids'
 import { button, field, PICTURE } from './account'
 import { item, minibar, work, type Screen } from './screens'
+import { pick } from './taskForm'
 import { expect } from './test'
 import { action, inDialog } from './works'
 
@@ -17,6 +18,9 @@ export interface Write extends Pick<Screen, 'name' | 'login' | 'address'> {
   confirm?: (page: Page) => Locator
   /** How a failure is told, where not by the error dialog. */
   told?: RegExp
+  toldOfRefusal?: RegExp
+  /** A failure is told by the phone's own alert. */
+  alerts?: true
   isKept: (page: Page) => Promise<unknown>
   isSaved: (page: Page) => Promise<unknown>
 }
@@ -42,8 +46,13 @@ export const writes: Write[] = [
     login: 'manager',
     address: '/tasks/create/1',
     endpoint: 'tasks2/edit',
-    ...typed(textbox('Title'), 'Oil the gate'),
+    async enter(page) {
+      await pick(page, 'Recipients', 'Marek Novak')
+      await textbox('Title')(page).fill('Oil the gate')
+    },
     send: tap('Send'),
+    alerts: true,
+    isKept: (page) => expect(textbox('Title')(page)).toHaveValue('Oil the gate'),
     isSaved: (page) => expect(page.getByRole('heading', { name: 'Oil the gate' })).toBeVisible(),
   },
   {
@@ -53,6 +62,7 @@ export const writes: Write[] = [
     endpoint: 'comments/create',
     enter: (page) => commentForm(page).getByRole('textbox').fill('The cable is loose'),
     send: (page) => button(commentForm(page), 'Comment'),
+    told: /Your comment was not sent/,
     isKept: (page) => expect(commentForm(page).getByRole('textbox')).toHaveText('The cable is loose'),
     isSaved: (page) => expect(page.getByRole('listitem').getByText('The cable is loose')).toHaveCount(1),
   },
@@ -104,7 +114,7 @@ export const writes: Write[] = [
     address: work('housekeeping', '204'),
     endpoint: 'allocatedWork/status',
     send: (page) => action(page, 'Start cleaning'),
-    told: /The change was not accepted/,
+    toldOfRefusal: /The change was not accepted/,
     isKept: shows('Cleaning pending'),
     isSaved: (page) => expect(action(page, 'Pause')).toBeEnabled(),
   },

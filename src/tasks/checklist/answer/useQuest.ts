@@ -1,4 +1,5 @@
 import { computed, onBeforeUnmount, ref, watch } from 'vue'
+import { useAction } from '@/core/errors/useAction'
 import { t } from '@/i18n/lang'
 import { requiresTag } from '../engine/order'
 import { pickOne } from '../pickOne'
@@ -66,6 +67,11 @@ export function useQuest(quest: () => QuestRecord, focusField: () => void) {
   }
   onBeforeUnmount(commit)
 
+  const resend = useAction(async () => {
+    const { unsaved } = quest()
+    if (unsaved) await sendAnswer(props.api, quest(), unsaved)
+  })
+
   return {
     current,
     input,
@@ -78,10 +84,8 @@ export function useQuest(quest: () => QuestRecord, focusField: () => void) {
     commit,
     pickOption,
 
-    sendAgain: (): void => {
-      const { unsaved } = quest()
-      if (unsaved) void sendAnswer(props.api, quest(), unsaved)
-    },
+    sendAgain: resend.run,
+    isResending: resend.isBusy,
 
     /** The button that is lit takes the answer back. */
     press: ({ status, value }: StatusButton): void => {
