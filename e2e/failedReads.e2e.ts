@@ -20,11 +20,16 @@ const retry = (page: Page) => button(page, 'Try again').first()
 /** Lists and minibars also raise a dialog, which the member closes first. */
 function dismissMessages(page: Page): Promise<void> {
   const message = page.getByRole('dialog', { name: /^(Loading error|Action Failure)$/ })
-  return page.addLocatorHandler(message, () => message.getByRole('button', { name: /^(Ignore errors|OK)$/ }).tap())
+  return page.addLocatorHandler(message, () =>
+    message.getByRole('button', { name: /^(Ignore errors|OK)$/ }).tap(),
+  )
 }
 
 for (const [login, group] of byLogin(screens.filter(({ firstRead }) => firstRead))) {
-  test(`each screen of the ${login} offers another try until its first read succeeds`, async ({ page, server }) => {
+  test(`each screen of the ${login} offers another try until its first read succeeds`, async ({
+    page,
+    server,
+  }) => {
     test.setTimeout(30_000 + group.length * 10_000)
     await dismissMessages(page)
     await logInFor(page, group[0])

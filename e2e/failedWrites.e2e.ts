@@ -21,7 +21,12 @@ async function doubleTap(page: Page, control: Locator): Promise<void> {
 const failureDialog = (page: Page) => page.getByRole('dialog', { name: 'Action Failure' })
 
 /** Lets the request fail, waits until the member has been told, and puts the message away as they would. */
-async function failAndHear(page: Page, write: Write, fault: string, fail: () => Promise<void>): Promise<void> {
+async function failAndHear(
+  page: Page,
+  write: Write,
+  fault: string,
+  fail: () => Promise<void>,
+): Promise<void> {
   const text = (fault === 'a refusal' ? write.toldOfRefusal : undefined) ?? write.told
   if (write.alerts) {
     const [alert] = await Promise.all([page.waitForEvent('dialog'), fail()])
@@ -36,7 +41,10 @@ async function failAndHear(page: Page, write: Write, fault: string, fail: () => 
 }
 
 for (const write of writes) {
-  test(`${write.name}: outlasts every failure, and is sent once for a double tap`, async ({ page, server }) => {
+  test(`${write.name}: outlasts every failure, and is sent once for a double tap`, async ({
+    page,
+    server,
+  }) => {
     const waiting: Route[] = []
     await logIn(page, write.login)
     await goTo(page, server.demo, write)

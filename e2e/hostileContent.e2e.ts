@@ -20,7 +20,7 @@ const OVERLAYS: [address: string | typeof REPAIR, opener: RegExp, shows: string]
   ['/tasks/create/1', /^Recipients$/, 'Maintenance'],
   ['/tasks/create/1', /^Category$/, 'Front office'],
   ['/repair', /^Filter/, 'Location'],
-  ['/home', /^Menu/, 'Helena Brandt'],
+  ['/home', /^New entry/, 'Complaint'],
   [REPAIR, /Above the bed/, 'Above the bed'],
 ]
 
@@ -31,7 +31,7 @@ for (const [forgery, forge] of Object.entries(FORGERIES)) {
     for (const [login, group] of byLogin(screens.filter(({ login }) => login))) {
       test(`the screens of the ${login} do no harm`, async ({ page, server }) => {
         test.setTimeout(30_000 + group.length * 5_000)
-        const { harmDone } = await turnHostile(page, server, forge, RICH_FIELDS)
+        const harmDone = await turnHostile(page, server, forge, RICH_FIELDS)
         await logInFor(page, group[0])
         for (const screen of group) {
           await openScreen(page, server.demo, screen)
@@ -40,31 +40,47 @@ for (const [forgery, forge] of Object.entries(FORGERIES)) {
       })
     }
 
-    test('pickers, menu and viewer do no harm', async ({ page, server }) => {
-      const { harmDone } = await turnHostile(page, server, forge, RICH_FIELDS)
+    test('pickers, sheets, viewer and menu do no harm', async ({ page, server }) => {
+      const harmDone = await turnHostile(page, server, forge, RICH_FIELDS)
       await logIn(page)
       for (const [address, opener, shows] of OVERLAYS) {
         await goTo(page, server.demo, { address })
-        await page.getByRole('button', { name: opener }).first().dispatchEvent('click')
+        await page.getByRole('button', { name: opener }).first().tap()
         await expect(overlay(page)).toContainText(shows)
         expect(await harmDone(), opener.source).toEqual([])
         await page.keyboard.press('Escape')
         await expect(overlay(page)).toBeHidden()
       }
+      await goTo(page, server.demo, { address: '/home' })
+      await page.getByRole('button', { name: 'Menu', exact: true }).tap()
+      await expect(page.getByRole('navigation', { name: 'Menu' })).toContainText('Helena Brandt')
+      expect(await harmDone(), 'menu').toEqual([])
     })
   })
 }
 
 test('a careless view and a careless request would be noticed', async ({ page, server }) => {
-  const { harmDone } = await turnHostile(page, server, FORGERIES['lead to another host'], RICH_FIELDS)
+  const harmDone = await turnHostile(page, server, FORGERIES['lead to another host'], RICH_FIELDS)
   await logIn(page, 'manager', '/tasks')
   const title = page.getByText('Order new key cards')
-  await title.evaluate((element) => element.append(document.createRange().createContextualFragment(element.textContent)))
+  await title.evaluate((element) =>
+    element.append(document.createRange().createContextualFragment(element.textContent)),
+  )
   const [session] = sessionsOf(server.demo).values()
-  await page.evaluate((address) => fetch(address).catch(() => null), `${FOREIGN_HOST}/?SI=${session?.hash ?? ''}`)
+  await page.evaluate(
+    (address) => fetch(address).catch(() => null),
+    `${FOREIGN_HOST}/?SI=${session?.hash ?? ''}`,
+  )
 
   let harm: string[] = []
   await expect
     .poll(async () => (harm = [...harm, ...(await harmDone())]))
-    .toEqual(expect.arrayContaining(['script ran', '<a href>', '"title" taken for markup', 'session value for evil.test']))
+    .toEqual(
+      expect.arrayContaining([
+        'script ran',
+        '<a href>',
+        '"title" taken for markup',
+        'session value for evil.test',
+      ]),
+    )
 })

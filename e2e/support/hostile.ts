@@ -82,12 +82,10 @@ export async function turnHostile(page: Page, { url, demo }: DemoServer, forge: 
     },
   )
 
-  return {
-    /** The harm done since the last call, and the harm that a tap on the screen would do. */
-    async harmDone(): Promise<string[]> {
-      const { traps, addresses } = await page.evaluate(inspectPage)
-      for (const address of addresses.filter(isForeign)) checkForSession(address)
-      return [...new Set([...harm.splice(0), ...traps])]
-    },
+  /** The harm done since the last call, and the harm that a tap on the screen would do. */
+  return async function harmDone(): Promise<string[]> {
+    const { traps, addresses } = await page.evaluate(inspectPage)
+    for (const address of addresses.filter(isForeign)) checkForSession(address)
+    return [...new Set([...harm.splice(0), ...traps])]
   }
 }

@@ -67,7 +67,7 @@ export const screens: Screen[] = [
     ['search', '/search?q=lift', 'Guest lift stops below the floor', /sphinxSearch/],
     ['smart tag', '/mobileTag/vessup/code/lifts', 'Guest lift stops below the floor', TAG_READ],
     ['edit smart tag', '/mobileTag/vessup/code/lifts/edit', 'Reset smartTag', TAG_READ],
-    ['new smart tags', '/mobileTagMultiCreate', 'Create smartTags for'],
+    ['new smart tags', '/mobileTagMultiCreate', 'This device cannot write NFC tags.'],
     ['notifications', '/notifications', 'is waiting for approval', /notifications\/all/],
     ['watch list', '/memorized', 'Ask about this at the morning meeting.', /watchList\/get/],
     ['drafts', '/drafts', 'Plan the staff summer party', /templates\/drafts/],
@@ -137,12 +137,7 @@ export const screens: Screen[] = [
       'Suite 403 lies on top.',
       TASK_READ,
     ],
-    [
-      'edit guest request',
-      item('/guest/edit', 'Baby cot before arrival', '/GUEST'),
-      'Baby cot',
-      TASK_READ,
-    ],
+    ['edit guest request', item('/guest/edit', 'Baby cot before arrival', '/GUEST'), 'Baby cot', TASK_READ],
     [
       'edit complaint',
       item('/tmTool/complaints/edit', 'Noise from the bar after midnight'),

@@ -26,13 +26,15 @@ export function ensureNotRefused<Answer>(answer: Answer): Answer {
 }
 
 /**
- * For reads whose list may be left out when it is empty. An answer with neither `field` nor `success` is somebody
+ * For reads whose list may be left out when it is empty. An answer with neither one of `fields` nor `success` is somebody
  * else's, a proxy's for one, and must not pass for "nothing here". `[]` is how the server writes an empty record.
  */
-export function ensureHolds<Answer>(answer: Answer, field: keyof Answer & string): Answer {
+export function ensureHolds<Answer>(answer: Answer, ...fields: (keyof Answer & string)[]): Answer {
   ensureNotRefused(answer)
-  const isOurs = isRecord(answer) ? field in answer || 'success' in answer : Array.isArray(answer)
-  if (!isOurs) throw new Error(`The answer holds no ${field}`)
+  const isOurs = isRecord(answer)
+    ? [...fields, 'success'].some((field) => field in answer)
+    : Array.isArray(answer)
+  if (!isOurs) throw new Error(`The answer holds no ${fields.join(' or ')}`)
   return answer
 }
 

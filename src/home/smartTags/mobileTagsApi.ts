@@ -1,5 +1,5 @@
 import { ajax } from '@/core/http/ajax'
-import { ensureNotRefused, RefusedError } from '@/core/http/answers'
+import { ensureHolds, ensureNotRefused, RefusedError } from '@/core/http/answers'
 import { toList } from '@/lib/wire'
 import { toSmartTag, type LinkKind, type SmartTagRecord, type TagInfo, type WireSmartTag } from './tagRecord'
 
@@ -14,7 +14,10 @@ const naming = ({ ID }: SmartTagRecord, { type, code }: TagInfo) => ({
 
 /** A refusal rejects. */
 export const mobileTagsApi = {
-  get: (info: TagInfo) => post<WireSmartTag>('get', info).then(toSmartTag),
+  get: (info: TagInfo) =>
+    post<WireSmartTag>('get', info).then((tag) =>
+      toSmartTag(ensureHolds(tag, 'ID', 'code', 'currentUserRights')),
+    ),
 
   setZubID: (tag: SmartTagRecord, info: TagInfo, zubID: number) =>
     post<WireSmartTag>('setZubID', { zubID, ...naming(tag, info) }).then(toSmartTag),

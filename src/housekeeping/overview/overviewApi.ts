@@ -26,7 +26,9 @@ export async function getWorkDay(
     ajax<{ workList?: (WireWorkGroup | null)[] }>('housekeeping/works.json')
       .post({ day: getDateTextFromSeconds(day), zubID, basicSettingsType })
       .then((answer) => ensureHolds(answer, 'workList')),
-    ajax<{ workUnits?: WireWorkUnit[] }>('work-units', { params: { zubID } }).get().then((answer) => ensureHolds(answer, 'workUnits')),
+    ajax<{ workUnits?: WireWorkUnit[] }>('work-units', { params: { zubID } })
+      .get()
+      .then((answer) => ensureHolds(answer, 'workUnits')),
   ])
   return {
     workSections: toList(workSections).map(({ ID, name }) => ({ ID: toNumber(ID), name })),

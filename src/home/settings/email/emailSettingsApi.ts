@@ -53,7 +53,9 @@ const write = (path: string, body: object) => ajax(path).post(body).then(ensureN
 
 export const emailSettingsApi = {
   read: () =>
-    ajax<WireEmailSettings>('pushService/getEmailSettings').post().then((answer) => toSettings(ensureHolds(answer, 'eMailSettings'))),
+    ajax<WireEmailSettings>('pushService/getEmailSettings')
+      .post()
+      .then((answer) => toSettings(ensureHolds(answer, 'eMailSettings'))),
   changeEmail: (userID: number, email: string) => write('user/changeEmail', { userID, email }),
   setSwitch: (area: string, key2: string, active: boolean) =>
     write('user/setSingleEmailSetting', { key1: areaKeyOf(area), key2, active }),

@@ -47,7 +47,9 @@ function toSettings({ timer, types = {}, ...wire }: WirePushSettings): PushSetti
 
 export const pushSettingsApi = {
   read: () =>
-    ajax<WirePushSettings>('pushService/getPushSettings').post().then((answer) => toSettings(ensureHolds(answer, 'switch'))),
+    ajax<WirePushSettings>('pushService/getPushSettings')
+      .post()
+      .then((answer) => toSettings(ensureHolds(answer, 'switch'))),
   update: (type: string, value: unknown) =>
     ajax('pushService/updatePushSettings')
       .post({ type, value: JSON.stringify(value) })

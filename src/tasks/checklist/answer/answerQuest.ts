@@ -41,7 +41,11 @@ function isSame(answer: ChecklistResponseRecord, current: ChecklistResponseRecor
   )
 }
 
-export async function sendAnswer(api: ChecklistApi, quest: QuestRecord, answer: ChecklistResponseRecord): Promise<void> {
+export async function sendAnswer(
+  api: ChecklistApi,
+  quest: QuestRecord,
+  answer: ChecklistResponseRecord,
+): Promise<void> {
   const isStored = await api.respond(answer, quest).then(
     () => true,
     () => false,
