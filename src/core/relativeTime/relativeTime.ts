@@ -1,10 +1,9 @@
 import { getDateTimeText } from '@/core/dates/dateTexts'
 import { t, tn } from '@/i18n/lang'
 import { toDate, type TimeValue } from '@/lib/dates/stamps'
+import { DAY, HOUR } from '@/lib/dates/units'
 import { timeDiff, type DurationFormat } from './durations'
 
-const HOUR = 3600
-export const DAY = 24 * HOUR
 
 /** Clocks differ a little: this many seconds either way count as now. */
 const TOLERANCE = 120

@@ -1,3 +1,4 @@
+import { DAY } from '@/lib/dates/units'
 import { toNumber, type WireNumber } from '@/lib/wire'
 import { idOf, type ItemRef } from '@/shell/items/itemRef'
 import type { PageAnswer } from '@/shell/list/paging/usePagedList'
@@ -24,7 +25,6 @@ export interface SearchAnswer extends PageAnswer {
 
 export type SearchResult = ReturnType<typeof toResult>
 
-const DAY = 86_400
 
 /** Negative for a deadline that is still whole days away. Both are Unix seconds. */
 export const daysOverdue = (deadline: number, midnight: number): number =>

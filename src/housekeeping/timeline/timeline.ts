@@ -1,5 +1,6 @@
 import { getTimeText } from '@/core/dates/dateTexts'
 import { t } from '@/i18n/lang'
+import { HOUR } from '@/lib/dates/units'
 import type { WorkStatusChangeRecord } from '../works/workRecords'
 import type { WorkTimeRecord } from '../workTime/workTimeApi'
 
@@ -46,7 +47,6 @@ export interface Timeline {
   rows: { userID: number; bubbles: Bubble[] }[]
 }
 
-const HOUR = 3600
 const LEAST_HOURS = 6
 
 const fullHourOf = (time: number) => new Date(time * 1000).setMinutes(0, 0, 0) / 1000

@@ -1,4 +1,5 @@
-const DAY_MS = 86_400_000
+import { DAY_MS } from './units'
+
 
 /** Of a year, or of a date's year. */
 export function isLeapYear(value: Date | number): boolean {

@@ -1,3 +1,5 @@
+import { BLACK, luminance, parseHex, toHex, WHITE, type Rgb } from '@/lib/color/rgb'
+
 export interface ChipStyle {
   color: string
   background: string
@@ -5,23 +7,12 @@ export interface ChipStyle {
 
 type GroupColor = string | { color?: string | null } | null | undefined
 
-/** Red, green and blue, each from 0 to 1. */
-type Rgb = readonly number[]
-
 function parse(input: GroupColor): Rgb {
-  const text = typeof input === 'string' ? input : input?.color
-  const hex = /^#?([\da-f]{3}|[\da-f]{6})$/i.exec(text ?? '')?.[1] ?? '000'
-  const digits = hex.length === 3 ? hex.replace(/./g, '$&$&') : hex
-  return [0, 2, 4].map((start) => parseInt(digits.slice(start, start + 2), 16) / 255)
-}
-
-function toHex(rgb: Rgb): string {
-  const bytes = rgb.map((channel) => Math.round(channel * 255))
-  return `#${bytes.map((byte) => byte.toString(16).padStart(2, '0')).join('')}`
+  return parseHex((typeof input === 'string' ? input : input?.color) ?? '') ?? BLACK
 }
 
 function measure(rgb: Rgb) {
-  const [min, max] = [Math.min(...rgb), Math.max(...rgb)]
+  const [min, max] = [Math.min(...rgb) / 255, Math.max(...rgb) / 255]
   const lightness = (min + max) / 2
   const chroma = max - min
   return { lightness, chroma, saturation: chroma && chroma / (1 - Math.abs(min + max - 1)) }
@@ -31,19 +22,12 @@ function measure(rgb: Rgb) {
 function reshade(rgb: Rgb, saturation: number, lightness: number): Rgb {
   const old = measure(rgb)
   const scale = old.chroma && (saturation * (1 - Math.abs(2 * lightness - 1))) / old.chroma
-  return rgb.map((channel) => lightness + (channel - old.lightness) * scale)
-}
-
-function luminance(rgb: Rgb): number {
-  const [red = 0, green = 0, blue = 0] = rgb.map((c) =>
-    c <= 0.03928 ? c / 12.92 : ((c + 0.055) / 1.055) ** 2.4,
-  )
-  return 0.2126 * red + 0.7152 * green + 0.0722 * blue
+  return rgb.map((channel) => (lightness + (channel / 255 - old.lightness) * scale) * 255)
 }
 
 /** Mixes in white or black until the relative luminance is `target`. */
 function withLuminance(rgb: Rgb, target: number): Rgb {
-  let [darker, lighter] = luminance(rgb) > target ? [[0, 0, 0], rgb] : [rgb, [1, 1, 1]]
+  let [darker, lighter] = luminance(rgb) > target ? [BLACK, rgb] : [rgb, WHITE]
   for (let halvings = 0; halvings < 12; halvings++) {
     const middle = darker.map((channel, index) => (channel + (lighter[index] ?? channel)) / 2)
     if (luminance(middle) > target) lighter = middle

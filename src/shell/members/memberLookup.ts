@@ -4,7 +4,6 @@ import { imagePathOf, userService, type Member } from '@/core/members/userServic
 import { zubs } from '@/core/zubs/zubs'
 import { lazy } from '@/lib/detached'
 import { rootBus } from '@/lib/rootBus'
-import { warnDeprecated } from '@/lib/warnDeprecated'
 
 /** "removed": the server no longer knows the member. "unreachable": it could not be asked. */
 export type MemberState = 'loaded' | 'loading' | 'removed' | 'unreachable'
@@ -54,12 +53,10 @@ export function userValueFromId(
 }
 
 export function fromName(userID: number | null | undefined): string {
-  warnDeprecated('misc.fromName')
   return userValueFromId(userID)
 }
 
 export function getUserPosition(userID: number): string {
-  warnDeprecated('misc.getUserPosition')
   return userValueFromId(userID, 'position').replace(/['"]+/g, "'")
 }
 

@@ -2,6 +2,7 @@ import { user } from '@/core/session/user'
 import { zubs } from '@/core/zubs/zubs'
 import { getToday } from '@/lib/dates/calendar'
 import { toStamp } from '@/lib/dates/stamps'
+import { DAY } from '@/lib/dates/units'
 import { fitUserImage, fromName } from '@/shell/members/memberLookup'
 import { memorized } from '@/shell/watchList/memorized'
 import { checklistProgress } from './checklistProgress'
@@ -11,7 +12,6 @@ import { recipientStates } from './recipientStates'
 import type { TaskRecord } from './taskRecord'
 import { getDateTimeText, repeat2Text } from './timeTexts'
 
-const DAY = 86_400
 
 export type TaskView = ReturnType<typeof extendInfos>
 

@@ -1,7 +1,5 @@
-type Rgb = readonly number[]
+import { BLACK, luminance, parseHex, toHex, WHITE, type Rgb } from '@/lib/color/rgb'
 
-const WHITE: Rgb = [255, 255, 255]
-const BLACK: Rgb = [0, 0, 0]
 /** The darkest neutral that accent text stands on (`--color-surface-muted`). */
 const MUTED_SURFACE: Rgb = [236, 238, 242]
 const READABLE = 4.5
@@ -18,24 +16,8 @@ export interface AccentPalette {
   soft: string
 }
 
-function parseHex(color: string): Rgb | undefined {
-  const digits = /^#?([\da-f]{3}|[\da-f]{6})$/i.exec(color)?.[1]
-  if (!digits) return undefined
-  const full = digits.length === 3 ? digits.replace(/./g, '$&$&') : digits
-  return [0, 2, 4].map((at) => parseInt(full.slice(at, at + 2), 16))
-}
-
-const toHex = (color: Rgb) => `#${color.map((part) => part.toString(16).padStart(2, '0')).join('')}`
-
 const mix = (color: Rgb, other: Rgb, share: number): Rgb =>
   color.map((part, index) => Math.round(part + ((other[index] ?? 0) - part) * share))
-
-function luminance(color: Rgb): number {
-  const [red = 0, green = 0, blue = 0] = color
-    .map((part) => part / 255)
-    .map((part) => (part <= 0.04045 ? part / 12.92 : ((part + 0.055) / 1.055) ** 2.4))
-  return 0.2126 * red + 0.7152 * green + 0.0722 * blue
-}
 
 function contrast(one: Rgb, other: Rgb): number {
   const ratio = (luminance(one) + 0.05) / (luminance(other) + 0.05)

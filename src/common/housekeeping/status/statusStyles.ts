@@ -1,4 +1,4 @@
-import { lightOrDark } from '@/lib/colors'
+import { lightOrDark } from '@/lib/color/colors'
 import type { Palette } from './palette'
 import type { RoomStatuses } from './statuses'
 

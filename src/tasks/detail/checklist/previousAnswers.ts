@@ -1,6 +1,7 @@
 import { ajax } from '@/core/http/ajax'
 import { user } from '@/core/session/user'
 import { formatDate } from '@/lib/dates/format'
+import { DAY } from '@/lib/dates/units'
 import { toList, toNumber } from '@/lib/wire'
 import { setting } from '@/platform/settings'
 import type { ChecklistApi } from '../../checklist/engine/ChecklistApi'
@@ -8,7 +9,6 @@ import { readResponse } from '../../checklist/wire'
 import type { TaskKey, TaskRecord } from '../../item/taskRecord'
 import { entriesOf, tasksApi, type ListingAnswer } from '../../item/tasksApi'
 
-const DAY = 86_400
 
 const dayText = (stamp: number) => formatDate(new Date(stamp * 1000), 'dd.MM.yyyy')
 
