@@ -10,7 +10,7 @@ export interface DemoGroup {
 }
 
 /** Each department is a group in the city hotel and in the resort. */
-export const departments = {
+const departments = {
   Management: { color: '#6b3fc0', groups: [GROUP.management, GROUP.resortManagement] },
   'Front Office': { color: '#1a5fb4', groups: [GROUP.frontOffice, GROUP.resortFrontOffice] },
   Housekeeping: { color: '#15803d', groups: [GROUP.housekeeping, GROUP.resortHousekeeping] },

@@ -7,7 +7,7 @@ import { GROUP, USER, ZUB } from './ids'
 import { cast, extra, type Person } from './people'
 import type { Role } from './rights'
 
-export const DEMO_PIN = '1234'
+const DEMO_PIN = '1234'
 
 export interface DemoMembership {
   zubID: number

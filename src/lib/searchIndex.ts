@@ -11,7 +11,7 @@ const WORD =
   /[\p{sc=Han}\p{sc=Hiragana}\p{sc=Katakana}]|(?:(?![\p{sc=Han}\p{sc=Hiragana}\p{sc=Katakana}])[\p{L}\p{M}\p{N}])+/gu
 
 /** How every index treats words. None is stemmed or dropped as a stop word: "An" and "The" are names too. */
-export function getAllSearchIndexLanguages() {
+function getAllSearchIndexLanguages() {
   return {
     tokenize: (text: string): string[] => text.match(WORD) ?? [],
     processTerm: (term: string): string => term.toLowerCase(),

@@ -7,7 +7,7 @@ export function lcfirst(text: string): string {
   return text.charAt(0).toLowerCase() + text.slice(1)
 }
 
-export function titleCase(text: string): string {
+function titleCase(text: string): string {
   return text.split(' ').map(ucfirst).join(' ')
 }
 

@@ -15,7 +15,7 @@ export const ROOM_TYPES = [
 export const ASSET = { boiler: 101, lift: 103 } as const
 
 /** Of the city hotel. The first has a smart tag, without which its cleaning cannot be started. */
-export const SPECIAL_ROOM = { tagged: 212, outOfOrder: 305 } as const
+const SPECIAL_ROOM = { tagged: 212, outOfOrder: 305 } as const
 
 export const unitIDOfLocation = (locationID: number): number => 10_000 + locationID
 export const unitIDOfAsset = (assetID: number): number => 20_000 + assetID

@@ -3,7 +3,7 @@ import type { ReactionPool, ReactionType } from './reactionRecord'
 
 export const reactionName = ({ name }: ReactionType) => tKey(name, 'reactions')
 
-export function totalOf({ reactionPoolSummary }: ReactionPool): number {
+function totalOf({ reactionPoolSummary }: ReactionPool): number {
   return Object.values(reactionPoolSummary).reduce<number>((sum, count = 0) => sum + count, 0)
 }
 

@@ -5,7 +5,7 @@ import { zubs } from '@/core/zubs/zubs'
 import { deviceOffsets } from '@/lib/dates/timezone'
 
 /** The time zone of the member's home zub, or else of their first zub. */
-export function getHomezubzoneInfo(): NonNullable<ZubRecord['timezoneInfo']> | null {
+function getHomezubzoneInfo(): NonNullable<ZubRecord['timezoneInfo']> | null {
   const { ID, homezubID } = userCore.get()
   if (!ID) return null
   return zubs.get()[homezubID]?.timezoneInfo ?? memberZubs.getSortedZubs()[0]?.timezoneInfo ?? null

@@ -4,7 +4,6 @@ import { toDate, type TimeValue } from '@/lib/dates/stamps'
 import { DAY, HOUR } from '@/lib/dates/units'
 import { timeDiff, type DurationFormat } from './durations'
 
-
 /** Clocks differ a little: this many seconds either way count as now. */
 const TOLERANCE = 120
 

@@ -6,7 +6,7 @@ export const activity = {
   inBackground: false,
 }
 
-export function updateLastActive(): void {
+function updateLastActive(): void {
   activity.lastActive = Date.now()
 }
 

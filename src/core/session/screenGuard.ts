@@ -5,7 +5,7 @@ import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 
 /** The paths on which the member has chosen not to be told of errors again, until the app reloads. */
-export const ignoreErrorsOnPath = new Set<string>()
+const ignoreErrorsOnPath = new Set<string>()
 
 async function showFailure(
   { name, message, stack = '' }: Error,

@@ -25,7 +25,6 @@ export interface SearchAnswer extends PageAnswer {
 
 export type SearchResult = ReturnType<typeof toResult>
 
-
 /** Negative for a deadline that is still whole days away. Both are Unix seconds. */
 export const daysOverdue = (deadline: number, midnight: number): number =>
   Math.trunc((midnight - deadline) / DAY) || 0

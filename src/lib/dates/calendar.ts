@@ -1,6 +1,5 @@
 import { DAY_MS } from './units'
 
-
 /** Of a year, or of a date's year. */
 export function isLeapYear(value: Date | number): boolean {
   const year = typeof value === 'number' ? value : value.getFullYear()

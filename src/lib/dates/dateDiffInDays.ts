@@ -1,6 +1,5 @@
 import { DAY_MS } from './units'
 
-
 function dayNumber(date: Date): number {
   return Date.UTC(date.getFullYear(), date.getMonth(), date.getDate()) / DAY_MS
 }

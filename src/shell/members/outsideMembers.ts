@@ -30,7 +30,7 @@ export function setIsExternal(flag: boolean, userID: number, zubID?: number): vo
   }
 }
 
-export function getPossibleExclusionCriteria(): LockableArea[] {
+function getPossibleExclusionCriteria(): LockableArea[] {
   if (!zubGlobals.zub) return []
   const { wording } = zubGlobals.zub
   return [
@@ -48,7 +48,7 @@ export function getPossibleExclusionCriteria(): LockableArea[] {
 }
 
 /** The areas locked for the member in the current zub. */
-export function getExcludedAreasForUser(userID: number): LockableArea[] {
+function getExcludedAreasForUser(userID: number): LockableArea[] {
   const states = zubGlobals.zub && zubs.getUser(userID, zubGlobals.zub.ID)?.states
   return getPossibleExclusionCriteria().filter(({ key }) => states?.includes(key))
 }

@@ -49,7 +49,7 @@ export const plainAction = (action: string, text = ''): TaskActionRecord => ({
   additionalFields: [],
 })
 
-export const needsInput = (action: TaskActionRecord): boolean =>
+const needsInput = (action: TaskActionRecord): boolean =>
   action.needsResult || action.additionalFields.length > 0
 
 function tell(failure: unknown): ActionOutcome {

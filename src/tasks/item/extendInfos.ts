@@ -12,7 +12,6 @@ import { recipientStates } from './recipientStates'
 import type { TaskRecord } from './taskRecord'
 import { getDateTimeText, repeat2Text } from './timeTexts'
 
-
 export type TaskView = ReturnType<typeof extendInfos>
 
 /** Whole days past the deadline, or with a minus the days left. */

@@ -9,7 +9,7 @@ const kindWords = new Map([
   ['GUEST', 'guestRequest'],
 ])
 
-export const isToolKind = (type: string): boolean => zubs.getTmToolV2TasksType().includes(type)
+const isToolKind = (type: string): boolean => zubs.getTmToolV2TasksType().includes(type)
 
 /** The item type under which the watch list and the bookmarks know the item. */
 export function kindWordOf({ type, dayID }: Pick<TaskRecord, 'type' | 'dayID'>): string {

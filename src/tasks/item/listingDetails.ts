@@ -8,11 +8,7 @@ import { toActions, toRecipient, toRights } from './toTask'
 export const hasItemAnyRight = (rights: TaskRights): boolean =>
   rights.extract || rights.ignore || rights.delete || rights.edit || rights.close
 
-export function isTypeDetailAlreadyLoaded(
-  item: TaskRecord,
-  type: DetailType,
-  recipient?: TaskRecipient,
-): boolean {
+function isTypeDetailAlreadyLoaded(item: TaskRecord, type: DetailType, recipient?: TaskRecipient): boolean {
   if (type === 'recipients') return item.recipients.length > 0
   return (type === 'recipientActions' ? recipient?.actions : item[type]) !== undefined
 }

@@ -4,7 +4,7 @@ import { hatchPattern } from './hatchPattern'
 
 export type ChartOptions = Options<ChartKind> & Pick<Options<'doughnut'>, 'cutout'>
 
-export const tooltipStyle = {
+const tooltipStyle = {
   backgroundColor: '#fff',
   titleColor: '#000',
   bodyColor: '#000',

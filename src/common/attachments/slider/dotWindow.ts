@@ -1,5 +1,5 @@
 /** So many dots show at a time. */
-export const WINDOW = 5
+const WINDOW = 5
 
 /** The first dot after the window, once the window has followed the active dot by at most one step. */
 export function adjustWindow(activeIndex: number, count: number, previous?: number): number {

@@ -88,7 +88,7 @@ function worded(text: string | undefined, variant: string | undefined): string {
   return tKey(text, 'housekeeping')
 }
 
-export function translateWorkStatusString(
+function translateWorkStatusString(
   status: string,
   kind?: string,
   variant?: string,

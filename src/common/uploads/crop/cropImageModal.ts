@@ -19,7 +19,7 @@ interface CropConfig extends CropFrame {
 
 const CropDialog = defineAsyncComponent(() => import('./CropDialog.vue'))
 
-export const cropImageModal = {
+const cropImageModal = {
   open({ image, ...config }: CropConfig): DialogHandle<{ button: ConfirmButton; coords: CropBox }> {
     return dialogs.open(CropDialog, { src: signedAddress(image), title: image.title, ...config })
   },

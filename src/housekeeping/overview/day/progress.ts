@@ -1,7 +1,7 @@
 import type { WorkGroupRecord } from '../../works/workRecords'
 
 /** Whoever does it has nothing left to do, though an inspection may follow. */
-export const isFinished = ({ workStatus }: WorkGroupRecord): boolean =>
+const isFinished = ({ workStatus }: WorkGroupRecord): boolean =>
   workStatus === 'done' || workStatus === 'inspection_pending'
 
 export function countersOf(works: readonly WorkGroupRecord[]) {

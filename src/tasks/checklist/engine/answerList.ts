@@ -3,7 +3,7 @@ import type { ChecklistMode, ChecklistResponseRecord } from '../records'
 type Answer = ChecklistResponseRecord
 
 // Shared, so that a quest whose answer has not changed keeps the same record and is not drawn again.
-export const UNSET: Answer = Object.freeze({ state: 'unset' })
+const UNSET: Answer = Object.freeze({ state: 'unset' })
 const ALL_DONE: Answer = Object.freeze({ state: 'done' })
 const SOME_DONE: Answer = Object.freeze({ state: 'partial' })
 

@@ -10,7 +10,7 @@ import { extendChecklistInfos, type OwningItem } from './storedOptions'
 import { checkChecklist } from './validation'
 
 export const possibleNumberSteps = ['0.001', '0.01', '0.1', '0.2', '0.5', '1', '10', '100'] as const
-export const DEFAULT_NUMBER_STEP = '1'
+const DEFAULT_NUMBER_STEP = '1'
 
 /** A task's finish types stand for the three modes. */
 const MODES: Partial<Record<string, ChecklistMode>> = {

@@ -9,7 +9,6 @@ import { readResponse } from '../../checklist/wire'
 import type { TaskKey, TaskRecord } from '../../item/taskRecord'
 import { entriesOf, tasksApi, type ListingAnswer } from '../../item/tasksApi'
 
-
 const dayText = (stamp: number) => formatDate(new Date(stamp * 1000), 'dd.MM.yyyy')
 
 const carriesOver = (categoryID: number) =>

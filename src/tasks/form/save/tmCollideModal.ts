@@ -9,7 +9,7 @@ import { confirmModal, type ConfirmHandle } from '@/ui/dialogs/confirmModal'
 const dayText = (date: Date) => `${lang.dayShort(date.getDay())} ${getDateText(date)}`
 
 /** An appointment that ends as it starts lasts all day, and its times stand for a day in UTC. */
-export function rangeText(start: number, end: number): string {
+function rangeText(start: number, end: number): string {
   const isAllDay = start === end
   const [from, to] = [readValue(start, isAllDay), readValue(end, isAllDay)]
   if (!from || !to) return ''

@@ -1,16 +1,12 @@
 import { delayText } from '@/common/escalation/escalationSetting'
 import { isGroupRecord, type Recipient } from '@/common/pickers/recipients/recipientRef'
-import { getDateText, getDateTimeText } from '@/core/dates/dateTexts'
 import { t } from '@/i18n/lang'
-import { toFlag, toNumber } from '@/lib/wire'
 import { getGroupName } from '@/shell/groups/groups'
 import { fromName } from '@/shell/members/memberLookup'
 import { htmlToText } from '@/ui/markup/inert'
 import type { GenericFieldRecord } from '../../fields/fieldRecord'
-import { recipientsOf, treeChoicesOf } from '../../fields/fieldValues'
-import { textOf } from '../../fields/inputs/fieldInput'
+import { fieldText } from '../../fields/fieldTexts'
 import type { EditorKind } from '../editorKinds'
-import { tmToolType } from '../tmToolType'
 import type { Audience, SettingName, TypeSettings } from '../typeDraft'
 
 /** The choices that the settings of a kind offer. */
@@ -110,23 +106,7 @@ export function settingRows(kind: EditorKind) {
   ]
 }
 
-/** A tool field's value in words. */
-export function fieldText(field: GenericFieldRecord): string {
-  const { type, meta, value } = field
-  switch (type) {
-    case 'tree':
-      return treeChoicesOf(field)
-        .flatMap(({ ID }) => tmToolType.find(meta.key ?? '', ID)?.name ?? [])
-        .join(', ')
-    case 'user_group':
-      return namesOf(recipientsOf(field))
-    case 'bool':
-      return value ? t('Yes', 'tasks') : t('No', 'tasks')
-    case 'time':
-      return (toFlag(meta.hideTime) ? getDateText : getDateTimeText)(toNumber(value))
-    case 'text':
-      return htmlToText(textOf(field))
-    default:
-      return meta.options?.find((option) => String(option.value) === textOf(field))?.label ?? textOf(field)
-  }
+/** A tool field's value as plain text. */
+export function plainFieldText(field: GenericFieldRecord): string {
+  return field.type === 'text' ? htmlToText(fieldText(field)) : fieldText(field)
 }

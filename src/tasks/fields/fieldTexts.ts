@@ -1,11 +1,11 @@
 import { getDateText, getTimeText } from '@/core/dates/dateTexts'
 import { t } from '@/i18n/lang'
 import { toFlag, toNumber } from '@/lib/wire'
-import type { TypeName } from '../../boxes/readBoxes'
-import type { GenericFieldRecord } from '../../fields/fieldRecord'
-import { recipientsOf, treeChoicesOf } from '../../fields/fieldValues'
-import { getDateTimeText } from '../../item/timeTexts'
-import { tmToolType } from '../../types/tmToolType'
+import type { TypeName } from '../boxes/readBoxes'
+import type { GenericFieldRecord } from './fieldRecord'
+import { recipientsOf, treeChoicesOf } from './fieldValues'
+import { getDateTimeText } from '../item/timeTexts'
+import { tmToolType } from '../types/tmToolType'
 
 /** Reactive, and starts the tree's load. */
 export const treeNodeName: TypeName = (key, ID) => tmToolType.getSearchInputValue(key, ID)?.name
