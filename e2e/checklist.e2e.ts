@@ -1,23 +1,27 @@
 import type { Page } from '@playwright/test'
+import type { DemoServer } from '../demo-server/server'
 import { attachPhone } from './support/phone/fakePhone'
+import { button, save, stored } from './support/taskForm'
 import { expect, expectAccessible, logIn, test } from './support/test'
 
-test.use({ client: 'gallery' })
-
-async function openChecklist(page: Page, login: string, item?: string): Promise<void> {
-  await logIn(page, login, '/gallery/ChecklistViews')
-  await expect(page.getByRole('checkbox', { name: 'Shut off the water' })).toBeVisible()
-  if (item) await page.getByLabel('Item').selectOption({ label: item })
+function detailOf(server: DemoServer, title: string): string {
+  const task = stored(server, title).at(-1)
+  if (!task) throw new Error(`"${title}" is not stored`)
+  return `/${task.type === 'REPAIR' ? 'repair' : 'tasks'}/detail/${task.taskID}/${task.dayID}`
 }
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+async function openRepair(page: Page, server: DemoServer): Promise<void> {
+  await logIn(page, 'technician', detailOf(server, 'Tap drips'))
+  await expect(page.getByRole('checkbox', { name: 'Shut off the water' })).toBeVisible()
+}
 
 test('answers given without network show at once and reach the server when it returns', async ({
   page,
   context,
   phoneOf,
+  server,
 }) => {
-  await openChecklist(page, 'technician')
+  await openRepair(page, server)
   await context.setOffline(true)
   await page.getByRole('checkbox', { name: 'Shut off the water' }).tap()
   await page.getByRole('textbox', { name: 'Replace the worn part' }).fill('New cartridge')
@@ -38,15 +42,28 @@ test('answers given without network show at once and reach the server when it re
   await expect(button(page, 'Retry sending')).toBeHidden()
 
   const manager = await phoneOf('manager')
-  await manager.goto('/#!/gallery/ChecklistViews')
+  await manager.goto(`/#!${detailOf(server, 'Tap drips')}`)
   await expect(manager.getByText('4/5')).toBeVisible()
   await expect(manager.getByText('The guest is in')).toBeVisible()
   await expect(manager.getByRole('textbox', { name: 'Replace the worn part' })).toHaveValue('New cartridge')
 })
 
-test('a photo ticks its quest off and stays with the answer', async ({ page }) => {
+test('an answer that fails after its screen was left is told, and sent later', async ({ page, server }) => {
+  await openRepair(page, server)
+  await page.route('**/respond', (route) => route.abort(), { times: 1 })
+  await page.getByRole('textbox', { name: 'Replace the worn part' }).fill('New cartridge')
+  await page.goto('/#!/guest')
+  const reply = page.waitForResponse('**/respond')
+  await button(page, 'Retry sending').tap()
+  await reply
+
+  await page.goto(`/#!${detailOf(server, 'Tap drips')}`)
+  await expect(page.getByRole('textbox', { name: 'Replace the worn part' })).toHaveValue('New cartridge')
+})
+
+test('a photo ticks its quest off and stays with the answer', async ({ page, server }) => {
   const phone = await attachPhone(page)
-  await openChecklist(page, 'technician')
+  await openRepair(page, server)
   await button(page, 'Options for Shut off the water').tap()
   await button(page, 'Add attachment').tap()
   await page
@@ -60,12 +77,17 @@ test('a photo ticks its quest off and stays with the answer', async ({ page }) =
 })
 
 test('a checklist is written, pasted, dragged into order and saved in its dialog', async ({ page }) => {
-  await openChecklist(page, 'manager')
-  await button(page, 'New in a dialog').tap()
-  await button(page, 'Save').tap()
+  const dialog = page.getByRole('dialog').last()
+  await logIn(page, 'manager', '/housekeeping/overview')
+  await expect(page.getByRole('region', { name: 'Progress' })).toBeVisible()
+  for (const step of ['Options', 'Manage labels', 'Add label']) await button(page, step).tap()
+  await dialog.getByRole('switch', { name: 'Cleaning' }).check()
+  await button(page, 'Add checklist: Stayover').tap()
+  await expect(page.locator('.checklist-editor')).toBeVisible()
+  await button(dialog, 'Save').tap()
   await expect(page.getByText('Please add a task or remove the checklist.')).toBeVisible()
 
-  const rows = page.getByRole('dialog').getByRole('textbox')
+  const rows = dialog.getByRole('textbox')
   await rows.first().focus()
   await rows.first().evaluate((field) => {
     const clipboardData = new DataTransfer()
@@ -88,15 +110,17 @@ test('a checklist is written, pasted, dragged into order and saved in its dialog
   await expect(page.getByRole('textbox', { name: 'Subtask 1' })).toHaveText('Lights')
   await expectAccessible(page)
 
-  await button(page, 'Save').tap()
-  await expect(page.getByText('Saved with 4 entries')).toBeVisible()
+  await button(dialog, 'Save').tap()
+  await button(page, 'Edit checklist: Stayover').tap()
+  await expect(rows).toHaveText(['Lights', 'Doors', 'Safe', 'Keys'])
 })
 
 test('the tags of a walk are set up by QR code and NFC, and a cancelled scan unbinds nothing', async ({
   page,
+  server,
 }) => {
   const phone = await attachPhone(page)
-  await openChecklist(page, 'manager', 'Fire safety walk')
+  await logIn(page, 'manager', detailOf(server, 'Fire safety walk'))
   await button(page, 'Start setup').tap()
   const linked = page.getByText('Tag linked')
 
@@ -110,4 +134,10 @@ test('the tags of a walk are set up by QR code and NFC, and a cancelled scan unb
   await expectAccessible(page)
   await phone.touchTag([4, 5, 6])
   await expect(page.getByText('Tag setup completed')).toBeVisible()
+
+  await save(page)
+  await expect(page.getByText('0/6')).toBeVisible()
+  await expect(button(page, 'Start setup')).toBeHidden()
+  await phone.touchTag([1, 2, 3])
+  await expect(page.getByText('1/6')).toBeVisible()
 })

@@ -49,6 +49,11 @@ export class Outbox {
     return attempt
   }
 
+  /** Resolves once every answer that is under way has been taken, refused or queued. */
+  async whenTried(): Promise<void> {
+    await Promise.allSettled(this.#firstTries.values())
+  }
+
   /** Sends the queue. A call made while that runs joins it. Rejects when an answer has to stay queued. */
   replay(): Promise<void> {
     return (this.#replay ??= this.#sendQueued().finally(() => (this.#replay = undefined)))

@@ -141,6 +141,7 @@ export function responding(
 
     /** Sends the queue. Rejects when some of it is left. */
     retrySending: () => outbox.value.replay(),
+    whenTried: () => outbox.value.whenTried(),
 
     async setIncomplete(): Promise<void> {
       const reply = await postIncomplete(state.apiBase, state.checklist.ID, state.subject)

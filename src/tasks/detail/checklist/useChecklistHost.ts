@@ -1,4 +1,4 @@
-import { shallowRef, watch, type Ref } from 'vue'
+import { onScopeDispose, shallowRef, watch, type Ref } from 'vue'
 import { uploads } from '@/common/uploads/uploads'
 import { t } from '@/i18n/lang'
 import { isRecord, parseId } from '@/lib/wire'
@@ -11,6 +11,7 @@ import { getChecklistApi } from '../../item/itemChecklist'
 import type { TaskActionRecord, TaskRecord } from '../../item/taskRecord'
 import { toAction } from '../../item/toTask'
 import type { WireAction } from '../../item/wireTask'
+import { sendAfterLeaving } from './sendAfterLeaving'
 
 interface ChecklistOwner {
   reloadItem: () => Promise<void>
@@ -73,8 +74,14 @@ export function useChecklistHost(item: Ref<TaskRecord | undefined>, owner: Check
     { flush: 'sync' },
   )
 
+  const hasUnsentFile = () =>
+    Boolean(clApi.value?.checklist.quests.some(({ uploadApi }) => uploadApi?.failed.length))
+
+  // A queue that is there already has been given up by the member.
+  onScopeDispose(() => clApi.value && !hasQueue() && sendAfterLeaving(clApi.value))
+
   const guard = useLossPreventer(() => ({
-    isDirty: hasQueue,
+    isDirty: () => hasQueue() || hasUnsentFile(),
     headline: t('Unsaved checklist answers', 'comments'),
     hintText: t(
       'You have unsaved checklist responses, because your internet connection is not working at the moment. Please try to reestablish an internet connection and resend your answers. Do you really want to leave this site and discard your answers?',
