@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { DemoServer } from '../demo-server/server'
 import { attachPhone } from './support/phone/fakePhone'
-import { button, save, stored } from './support/taskForm'
+import { button, save, stored, titleField } from './support/taskForm'
 import { expect, expectAccessible, logIn, test } from './support/test'
 
 function detailOf(server: DemoServer, title: string): string {
@@ -59,6 +59,22 @@ test('an answer that fails after its screen was left is told, and sent later', a
 
   await page.goto(`/#!${detailOf(server, 'Tap drips')}`)
   await expect(page.getByRole('textbox', { name: 'Replace the worn part' })).toHaveValue('New cartridge')
+})
+
+test('a failed inspection item leads to a repair order, which stays linked to it', async ({
+  page,
+  server,
+}) => {
+  const inspection = stored(server, 'Room inspection').find(({ type }) => type === 'INSPECTION')
+  await logIn(page, 'manager', `/tasks/detail/${inspection?.taskID}/${inspection?.dayID}`)
+  await button(page.getByRole('group', { name: 'Lamps work' }), 'Not OK').tap()
+  await expect(titleField(page)).toHaveValue('Light in Room 305')
+  await save(page, 'Add repair order')
+  await expect(page.getByRole('button', { name: /Room inspection Origin/ })).toBeVisible()
+
+  await button(page, 'Back').tap()
+  await expect(page.getByRole('button', { name: /Light in Room 305 Follow-up/ })).toBeVisible()
+  await expect(button(page, 'Repair order')).toBeVisible()
 })
 
 test('a photo ticks its quest off and stays with the answer', async ({ page, server }) => {

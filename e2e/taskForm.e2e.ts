@@ -361,6 +361,29 @@ test('a draft is saved, listed and taken up again with its file and checklist', 
   expect(checklistOf(server.demo, task.checklistID)?.quests).toHaveLength(1)
 })
 
+test('the draft of an edit is saved onto its item', async ({ page, server }) => {
+  await page.clock.install()
+  await logIn(page, 'manager', '/tasks/create/1')
+  await button(page, 'Select template').click()
+  await page.getByRole('dialog').getByText('Prepare a VIP arrival').click()
+  await expect(titleField(page)).toHaveValue('Prepare a VIP arrival')
+  await titleField(page).fill('VIP in 204')
+  await save(page, 'Add task')
+
+  const { taskID, dayID } = first(server, 'VIP in 204')
+  await openEdit(page, `/tasks/edit/${taskID}/${dayID}`, 'VIP in 204')
+  await titleField(page).fill('VIP in 401')
+  await page.clock.fastForward(40_000)
+  await button(page, 'Back').click()
+  await save(page, 'Save draft')
+
+  await page.goto('/#!/drafts')
+  await page.getByText('VIP in 401').click()
+  await expect(page.getByText('This draft changes an existing entry.')).toBeVisible()
+  await save(page)
+  await expect.poll(() => stored(server, 'VIP in 401')).toMatchObject([{ taskID, dayID }])
+})
+
 test('a photo that was shared before the form opened is attached', async ({ page, server }) => {
   const phone = await attachPhone(page)
   await logIn(page)
