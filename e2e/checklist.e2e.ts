@@ -81,7 +81,7 @@ test('a photo ticks its quest off and stays with the answer', async ({ page, ser
   const phone = await attachPhone(page)
   await openRepair(page, server)
   await button(page, 'Options for Shut off the water').tap()
-  await button(page, 'Add attachment').tap()
+  await button(page.getByRole('dialog'), 'Add attachment').tap()
   await page
     .getByRole('dialog')
     .getByRole('button', { name: /photo|camera/i })
