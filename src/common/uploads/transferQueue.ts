@@ -48,7 +48,6 @@ export function createTransferQueue(steps: Steps) {
   const queue = shallowReactive<Job[]>([])
   const uploading = shallowReactive<Job[]>([])
   const failed = shallowReactive<Transfer[]>([])
-  const sent = new WeakMap<AttachmentRecord, Transfer>()
 
   function doUpload(file: DeviceFile, parameters: UploadParameters = {}): Promise<AttachmentRecord> {
     const { size, type } = typeof file === 'string' ? { size: 1, type: '' } : file
@@ -83,7 +82,6 @@ export function createTransferQueue(steps: Steps) {
     if (!takeOut(uploading, job)) return
     const record = steps.keep(answer, job)
     job.resolve(record)
-    sent.set(record, job)
     bus.emit('uploadDone', record)
     startNext()
   }
@@ -132,7 +130,6 @@ export function createTransferQueue(steps: Steps) {
     doUpload,
     attach,
     cancelUpload,
-    sourceOf: (record: AttachmentRecord) => sent.get(record),
 
     retry(transfer: Transfer): void {
       if (takeOut(failed, transfer)) attach(transfer.file, transfer.parameters)

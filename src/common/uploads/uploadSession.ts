@@ -42,6 +42,8 @@ export function createUploadSession(
     resending.catch(() => undefined).finally(() => (resending = undefined))
   }
 
+  const sentFiles = () => uploaded.value.flatMap((record) => sources.get(record) ?? [])
+
   function indexOf(record: AttachmentRecord): number {
     return toNumber(record.index) || uploaded.value.indexOf(record)
   }
@@ -157,5 +159,5 @@ export function createUploadSession(
     getSubject: (): UploadSubject => subject.value,
   }
 
-  return { base, subject, uploaded, ticket, keep, operations }
+  return { base, subject, uploaded, ticket, keep, sentFiles, operations }
 }

@@ -126,12 +126,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
     /** For a form that changes its subject: the files that were chosen here are uploaded there. */
     handOverTo(next: Pick<typeof transfers, 'attach'>): void {
       const { failed, uploading, queue } = transfers
-      const chosen = [
-        ...session.uploaded.value.flatMap((record) => transfers.sourceOf(record) ?? []),
-        ...failed,
-        ...uploading,
-        ...queue,
-      ]
+      const chosen = [...session.sentFiles(), ...failed, ...uploading, ...queue]
       transfers.cancelAll()
       for (const { file, parameters } of chosen) next.attach(file, parameters)
     },
