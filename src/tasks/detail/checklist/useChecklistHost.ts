@@ -78,7 +78,9 @@ export function useChecklistHost(item: Ref<TaskRecord | undefined>, owner: Check
     Boolean(clApi.value?.checklist.quests.some(({ uploadApi }) => uploadApi?.failed.length))
 
   // A queue that is there already has been given up by the member.
-  onScopeDispose(() => clApi.value && !hasQueue() && sendAfterLeaving(clApi.value))
+  onScopeDispose(() => {
+    if (clApi.value && !hasQueue()) void sendAfterLeaving(clApi.value)
+  })
 
   const guard = useLossPreventer(() => ({
     isDirty: () => hasQueue() || hasUnsentFile(),
