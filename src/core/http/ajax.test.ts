@@ -55,13 +55,14 @@ describe('cached reads', () => {
     return seen
   }
 
-  test('give the stored answer, then the fresh one; refusals and failures leave the store alone', async () => {
-    const answers = [() => ({ v: 1 }), () => ({ v: 2 }), () => ({ success: false }), offline]
+  test('give the stored answer, then the fresh one; refusals, blanks and failures leave the store alone', async () => {
+    const answers = [() => ({ v: 1 }), () => ({ v: 2 }), () => ({ success: false }), () => ({}), offline]
     fakeServer(() => answers.shift()?.())
 
     expect(await deliveries(ajax('list').getc())).toEqual([{ v: 1 }])
     expect(await deliveries(ajax('list').getc())).toEqual([{ v: 1 }, { v: 2 }])
     expect(await deliveries(ajax('list').getc())).toEqual([{ v: 2 }, { success: false }])
+    expect(await deliveries(ajax('list').getc())).toEqual([{ v: 2 }, {}])
     expect(await deliveries(ajax('list').getc())).toEqual([{ v: 2 }, 'failed'])
   })
 
