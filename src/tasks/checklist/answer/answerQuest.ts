@@ -76,6 +76,8 @@ export function answerQuest(api: ChecklistApi, quest: QuestRecord, request: Answ
   const isValid = api.validateResponse(answer, quest)
   quest.errors = [...api.responseErrors]
   if (!isValid) return 'refused'
+  // Also when nothing has to be sent: the member has given up the answer that was not saved.
+  quest.unsaved = undefined
 
   const isPassedAgain = isCheckpoint(quest) && current.state === 'done'
   if (isSame(answer, current) && !isPassedAgain) return 'unchanged'
