@@ -45,15 +45,18 @@ export const menuTap: Benchmark = async (rig) => {
   return toFigures('menu', times)
 }
 
-/** Half of them on tasks, which open on a screen of their own, and half on repairs, which open in place. */
+/**
+ * Half of them on tasks, which open on a screen of their own, and half on repairs, which open in place. Each item is
+ * opened twice: the second time it is drawn from its stored answer, within the tap.
+ */
 export const rowTap: Benchmark = async (rig) => {
   const page = await logIn(await rig.newPhone({ items: 200 }))
   const timeTap = await tapTimer(page)
   const times: number[] = []
   for (const address of ['/tasks', '/repair'] as const) {
     await openTaskList(page, address)
-    for (let row = 0; row < TAPS / 2; row++) {
-      times.push(await timeTap(taskRows(page).nth(row)))
+    for (let tap = 0; tap < TAPS / 2; tap++) {
+      times.push(await timeTap(taskRows(page).nth(Math.floor(tap / 2))))
       await awaitTaskDetail(page)
       await backToTaskList(page)
     }
