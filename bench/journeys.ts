@@ -47,8 +47,9 @@ export async function awaitTaskDetail(page: Page): Promise<void> {
   await settle(page)
 }
 
+/** By the history, since the header's arrow would take such quick rounds for double taps. */
 export async function backToTaskList(page: Page): Promise<void> {
-  await page.getByRole('button', { name: /^Back( to the list)?$/ }).tap()
+  await page.goBack()
   await taskRows(page).first().waitFor()
   await settle(page)
 }

@@ -7,6 +7,8 @@ import { LARGE_HOTEL } from '../rig'
 import { median, percentile, repeat } from '../statistics'
 
 const TAPS = 20
+/** The menu button ignores a second tap within this time. */
+const DOUBLE_TAP_MS = 500
 const TYPED_NAMES = ['sofia', 'maria', 'an', 'tobias r']
 
 function toFigures(what: string, times: number[]): Figure[] {
@@ -40,6 +42,7 @@ export const menuTap: Benchmark = async (rig) => {
     await menu.waitFor()
     await page.keyboard.press('Escape')
     await menu.waitFor({ state: 'hidden' })
+    await page.waitForTimeout(DOUBLE_TAP_MS)
     return time
   })
   return toFigures('menu', times)
