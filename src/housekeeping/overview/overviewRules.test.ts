@@ -1,10 +1,13 @@
 import { expect, it } from 'vitest'
 import { today } from '@/common/housekeeping/day'
+import { STARTING_PALETTE } from '@/common/housekeeping/status/palette'
+import { seriesOf } from '../statistic/statusSeries'
+import { countUnits, countWork, withoutInspection } from '../statistic/statusStats'
 import { toWorkGroup, toWorkUnit, type WireWorkGroup } from '../works/workWire'
 import { breaksOf, isInBreak } from './day/activity'
 import { byRecipients } from './day/bundles'
 import { roomEntriesOf } from './day/rooms'
-import { isShown, type OverviewFilter } from './filter/overviewFilter'
+import { criteriaOfUnitSeries, criteriaOfWorkSeries, isShown, type OverviewFilter } from './filter/overviewFilter'
 
 const room = {
   ID: 1,
@@ -39,6 +42,27 @@ it.each<[OverviewFilter, unit: boolean, work: boolean]>([
 ])('filters by %j', (filter, unit, work) => {
   expect([isShown({ workUnit: toWorkUnit(room) }, filter), isShown(workOf({}), filter)]).toEqual([unit, work])
 })
+
+it.each<Partial<WireWorkGroup>>([
+  { workStatus: 'delay' },
+  { workStatus: 'no_cleaning' },
+  { workStatus: 'open', userID: 0 },
+])('lists %j under the series that counts it', (wire) => {
+  const rules = { routineType: 'housekeeping', isInspectionEnabled: true }
+  const work = workOf({ userID: 7, ...wire })
+  const series = seriesOf(countWork([work], () => 'housekeeping', rules), rules, STARTING_PALETTE)
+  expect(series.map((one) => isShown(work, criteriaOfWorkSeries(one) ?? { search: 'none' }))).toEqual([true])
+})
+
+it.each(['inspected', 'qv_state_unknown', undefined] as const)(
+  'lists a room that is %s under the series that counts it, where nothing is inspected',
+  (housekeepingStatus) => {
+    const rules = { routineType: 'housekeeping', isInspectionEnabled: false }
+    const workUnit = toWorkUnit({ ...room, housekeepingStatus })
+    const series = seriesOf(withoutInspection(countUnits([workUnit], rules)), rules, STARTING_PALETTE)
+    expect(series.map((one) => isShown({ workUnit }, criteriaOfUnitSeries(one) ?? { search: 'none' }))).toEqual([true])
+  },
+)
 
 it('puts maintenance without recipients first, and the same recipients together', () => {
   const team = { ID: 3, name: 'Workshop', meta: {} }

@@ -28,7 +28,8 @@ interface Stage extends Pick<
 }
 
 const OCCUPANCIES: Occupancy[] = ['vacant', 'occupied']
-const UNDER_WAY = ['open', 'in_progress', 'paused']
+/** Whatever has no counter of its own is counted as still to do, so a tap has to list it too. */
+const TO_DO = ['open', 'in_progress', 'paused', 'delay', 'no_cleaning', 'inactive']
 
 export const statusText = (workStatus: string, routineType = 'housekeeping'): string =>
   translateWorkStatusToText({ workStatus, routineType })
@@ -61,8 +62,8 @@ function progressOf({ routineType, isInspectionEnabled, splitDirtyPickup }: Stat
   const dirty: Stage = {
     ...roomStageOf('dirty', 'open', 'dirty'),
     label: `${statusText('open')} / ${statusText('in_progress', 'generic')}`,
-    workStatus: [...UNDER_WAY, ...(splitDirtyPickup ? [] : ['rework']), 'waiting'],
-    workUnitStatus: splitDirtyPickup ? ['dirty'] : ['dirty', 'pickup'],
+    workStatus: [...TO_DO, ...(splitDirtyPickup ? [] : ['rework']), 'waiting'],
+    workUnitStatus: ['dirty', ...(splitDirtyPickup ? [] : ['pickup']), 'qv_state_unknown'],
   }
   const clean: Stage = {
     ...roomStageOf('clean', 'inspection_pending', 'clean'),
@@ -73,7 +74,7 @@ function progressOf({ routineType, isInspectionEnabled, splitDirtyPickup }: Stat
   if (routineType === 'housekeeping') return [dirty, clean, inspected]
 
   const waiting = stageOf('waiting', 'waiting', [], routineType)
-  const open = { ...dirty, workStatus: [...UNDER_WAY, 'rework'] }
+  const open = { ...dirty, workStatus: [...TO_DO, 'rework'] }
   if (routineType === 'inspection') {
     const text = statusText('open', routineType)
     const label = `${text} / ${statusText('in_progress', routineType)}`

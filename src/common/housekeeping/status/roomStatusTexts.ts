@@ -29,7 +29,8 @@ const CONDITION_OF_FLAG: Partial<Record<string, string>> = {
   has_stayover: 'stay',
 }
 
-const shownAs = (status: RoomStatuses['housekeepingStatus']) =>
+/** Where nothing is inspected, an inspected room is just clean. */
+export const shownAs = (status: RoomStatuses['housekeepingStatus']) =>
   status === 'inspected' && !qvFinishSetup.isInspectionEnabled ? 'clean' : (status ?? '')
 
 /** The text of one housekeeping status, front-office status or room flag. */

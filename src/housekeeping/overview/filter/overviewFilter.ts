@@ -1,3 +1,4 @@
+import { shownAs } from '@/common/housekeeping/status/roomStatusTexts'
 import type { StatusSeriesRecord } from '../../statistic/statusSeries'
 import { workUnitName } from '../../works/workFacts'
 import type { WorkUnitRecord } from '../../works/workRecords'
@@ -18,16 +19,17 @@ export interface Listed {
   userID?: number
 }
 
-export function isShown({ workUnit, workStatus }: Listed, filter: OverviewFilter): boolean {
+export function isShown({ workUnit, workStatus, userID }: Listed, filter: OverviewFilter): boolean {
+  const isUnassigned = userID === 0 && workStatus !== 'done'
   const allows = <T>(values: readonly T[] | undefined, value: T) => values?.includes(value) ?? true
   return (
     workUnitName(workUnit)
       .toLowerCase()
       .includes(filter.search?.toLowerCase() ?? '') &&
-    allows(filter.roomStatus, workUnit.housekeepingStatus ?? '') &&
+    allows(filter.roomStatus, shownAs(workUnit.housekeepingStatus ?? 'qv_state_unknown')) &&
     allows(filter.frontOfficeStatus, workUnit.frontOfficeStatus ?? '') &&
     allows(filter.unitIDs, workUnit.ID) &&
-    (workStatus === undefined || allows(filter.workStatus, workStatus))
+    (workStatus === undefined || allows(filter.workStatus, workStatus) || (isUnassigned && allows(filter.workStatus, 'unassigned')))
   )
 }
 
