@@ -69,6 +69,16 @@ it('lists a reservation once, without what the zub hides', () => {
   expect(guestNotesOf(shared, { hideGuestNotes: true }).map(({ text }) => text)).toEqual(['Cot', 'Late'])
 })
 
+it("keeps the arriving guest's notes beside those of the one who leaves", () => {
+  const changeOver = work({
+    works: [
+      { condition: 'checkout', fromUnitStatus: { custom: { text: 'Taxi at ten' } } },
+      { condition: 'checkin', fromUnitStatus: { custom: { guestNotes: 'Allergy' } } },
+    ],
+  })
+  expect(guestNotesOf(changeOver, {}).map(({ text }) => text)).toEqual(['Taxi at ten', 'Allergy'])
+})
+
 it('gives a reading the asset that is worked on', () => {
   const boiler = work({
     workUnit: { ID: 1, type: 'asset', objID: 6, asset: { ID: 6, locationID: 0 } },

@@ -54,10 +54,8 @@ export interface GuestNote {
 }
 
 export function guestNotesOf({ works }: WorkGroupRecord, settings: BasicSettings): GuestNote[] {
-  const seen = new Set<number>()
-  return works.flatMap(({ condition, fromUnitStatus: reservation }) => {
-    if (!reservation || seen.has(reservation.ID)) return []
-    seen.add(reservation.ID)
+  const notes = works.flatMap(({ condition, fromUnitStatus: reservation }) => {
+    if (!reservation) return []
     const note = (kind: GuestNote['kind'], text: unknown): GuestNote[] =>
       text && typeof text === 'string' ? [{ kind, condition, text }] : []
     return [
@@ -66,4 +64,6 @@ export function guestNotesOf({ works }: WorkGroupRecord, settings: BasicSettings
       ...toList(reservation.notes).flatMap((entry) => note('notes', isRecord(entry) ? entry.text : entry)),
     ]
   })
+  // By their text: a reservation that comes inside its entry may have no ID to tell it from another.
+  return notes.filter((note) => note === notes.find(({ kind, text }) => kind === note.kind && text === note.text))
 }
