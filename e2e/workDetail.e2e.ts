@@ -82,6 +82,26 @@ test('an attendant looks at what is open in a room, reports a repair from it and
   await expect(action(page, 'Dirty')).toBeVisible()
 })
 
+test("a room offers the zub's own kinds of entry, and keeps what was created from it", async ({ page }) => {
+  await logIn(page, 'manager')
+  await openWork(page, 'Room 202')
+  await chooseOption(page, 'New complaint')
+  await expect(page.getByRole('heading', { name: 'New complaint' })).toBeVisible()
+  await expect(button(page, 'Remove 2nd floor > Room 202')).toBeVisible()
+  await button(page, 'Back').click()
+
+  await chooseOption(page, 'New task')
+  await page.getByLabel('Title').fill('Swap the mattress')
+  await page.getByLabel('All members are recipients').check()
+  const reference = page.waitForResponse('**/housekeeping/attachement/addRef')
+  await button(page, 'Add task').click()
+  await reference
+  await expect(page.getByRole('heading', { name: 'Swap the mattress' })).toBeVisible()
+  await button(page, 'Back').click()
+  await expect(page.getByText('Created from this work')).toBeVisible()
+  await expect(page.getByRole('button', { name: /^Swap the mattress/ })).toBeVisible()
+})
+
 test('the manager sends a room back, and keeps the reason through a failure', async ({ page, phoneOf }) => {
   await logIn(page, 'manager')
   await openWork(page, 'Room 202')

@@ -1,6 +1,8 @@
-import { ConciergeBell, ListTodo, Wrench } from '@lucide/vue'
+import { ConciergeBell, FilePlus, ListTodo, Wrench } from '@lucide/vue'
 import { uploads } from '@/common/uploads/uploads'
-import { t } from '@/i18n/lang'
+import { rights } from '@/core/rights/rights'
+import { zubs } from '@/core/zubs/zubs'
+import { t, tKey } from '@/i18n/lang'
 import { isRecord } from '@/lib/wire'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
 import { locationIDOf } from '../../works/workFacts'
@@ -31,6 +33,17 @@ async function createTm({ work: { value: work }, variant }: WorkContext, kind: s
     .catch((failure: unknown) => console.error(String(failure)))
 }
 
+/** The zub's own kinds, such as complaints or lost property, as far as the member may write them. */
+function toolKindsOf(zubID: number) {
+  return Object.values(zubs.getTmTools(zubID))
+    .filter(({ accessedType }) => !accessedType || rights.hasAccess(zubID, accessedType, 'write'))
+    .map(({ v2_tasks_type, titleCreate, titleDetail }) => ({
+      kind: `generic_${v2_tasks_type}`,
+      label: tKey(titleCreate ?? titleDetail, 'tmTool'),
+      icon: FilePlus,
+    }))
+}
+
 /** The kinds of entry that the work's zub has. */
 export function followUpActions(context: WorkContext) {
   const kinds = [
@@ -47,8 +60,6 @@ export function followUpActions(context: WorkContext) {
       label: t('New task', 'housekeeping'),
       icon: ListTodo,
     },
-  ]
-  return kinds
-    .filter(({ products }) => context.hasProduct(...products))
-    .map(({ kind, label, icon }) => ({ kind, label, icon, run: () => createTm(context, kind) }))
+  ].filter(({ products }) => context.hasProduct(...products))
+  return [...kinds, ...toolKindsOf(context.work.value.zubID)].map(({ kind, label, icon }) => ({ kind, label, icon, run: () => createTm(context, kind) }))
 }
