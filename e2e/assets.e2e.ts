@@ -122,6 +122,7 @@ test('a type is added, given a required field, moved and deleted', async ({ page
     dialog(page)
       .getByRole('button', { name: new RegExp(`^${name}`) })
       .click()
+  await expect(page.getByRole('region', { name: 'Attribute library' })).toContainText('Power in kW')
   await open('Building services')
   await open('Add asset type')
   await field(page, /^Name/).fill('Generator')

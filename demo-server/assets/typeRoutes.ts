@@ -99,6 +99,15 @@ export function assetTypeRoutes(api: Api): void {
     return { success: true }
   })
 
+  api.get('customFields', ({ query, userID }) => {
+    const zubID = query.number('zubID')
+    requireRight(demo, userID, zubID, 'administrate')
+    const customFields = [...dataTypesOf(demo).fields.values()].filter(
+      (field) => field.zubID === zubID && field.module === query.text('module'),
+    )
+    return { success: true, customFields }
+  })
+
   api.get('assetTypes/:typeID/customFields', ({ params }) => ({
     success: true,
     customFields: customFieldsOf(demo, params.number('typeID')),

@@ -65,5 +65,7 @@ export function guestNotesOf({ works }: WorkGroupRecord, settings: BasicSettings
     ]
   })
   // By their text: a reservation that comes inside its entry may have no ID to tell it from another.
-  return notes.filter((note) => note === notes.find(({ kind, text }) => kind === note.kind && text === note.text))
+  return notes.filter(
+    (note) => note === notes.find(({ kind, text }) => kind === note.kind && text === note.text),
+  )
 }

@@ -7,7 +7,12 @@ import { toWorkGroup, toWorkUnit, type WireWorkGroup } from '../works/workWire'
 import { breaksOf, isInBreak } from './day/activity'
 import { byRecipients } from './day/bundles'
 import { roomEntriesOf } from './day/rooms'
-import { criteriaOfUnitSeries, criteriaOfWorkSeries, isShown, type OverviewFilter } from './filter/overviewFilter'
+import {
+  criteriaOfUnitSeries,
+  criteriaOfWorkSeries,
+  isShown,
+  type OverviewFilter,
+} from './filter/overviewFilter'
 
 const room = {
   ID: 1,
@@ -50,7 +55,11 @@ it.each<Partial<WireWorkGroup>>([
 ])('lists %j under the series that counts it', (wire) => {
   const rules = { routineType: 'housekeeping', isInspectionEnabled: true }
   const work = workOf({ userID: 7, ...wire })
-  const series = seriesOf(countWork([work], () => 'housekeeping', rules), rules, STARTING_PALETTE)
+  const series = seriesOf(
+    countWork([work], () => 'housekeeping', rules),
+    rules,
+    STARTING_PALETTE,
+  )
   expect(series.map((one) => isShown(work, criteriaOfWorkSeries(one) ?? { search: 'none' }))).toEqual([true])
 })
 
@@ -60,7 +69,9 @@ it.each(['inspected', 'qv_state_unknown', undefined] as const)(
     const rules = { routineType: 'housekeeping', isInspectionEnabled: false }
     const workUnit = toWorkUnit({ ...room, housekeepingStatus })
     const series = seriesOf(withoutInspection(countUnits([workUnit], rules)), rules, STARTING_PALETTE)
-    expect(series.map((one) => isShown({ workUnit }, criteriaOfUnitSeries(one) ?? { search: 'none' }))).toEqual([true])
+    expect(
+      series.map((one) => isShown({ workUnit }, criteriaOfUnitSeries(one) ?? { search: 'none' })),
+    ).toEqual([true])
   },
 )
 

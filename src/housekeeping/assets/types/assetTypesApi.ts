@@ -12,6 +12,10 @@ export interface TypeSettings {
   inheritCustomFields: boolean
 }
 
+const typePath = (typeID: number) => path`assetTypes/${typeID}/`
+const fieldsPath = (typeID: number) => `${typePath(typeID)}customFields/`
+const fieldPath = (typeID: number, fieldID: number) => fieldsPath(typeID) + path`${fieldID}/`
+
 export const assetTypesApi = {
   /** Without `typeID` it adds a type. */
   saveAssetType: (data: TypeSettings & { typeID?: number; parentID: number }) =>
@@ -23,14 +27,17 @@ export const assetTypesApi = {
 
   createAssetType: (assetTypeData: Omit<TypeSettings, 'dataTypeID'>, parentID: number) =>
     ajax('assetTypes/').post({ assetTypeData, parentID }).then(ensureNotRefused),
+  updateAssetType: (typeID: number, assetTypeData: Partial<TypeSettings>, parentID: number | null = null) =>
+    ajax(typePath(typeID)).patch({ assetTypeData, parentID }).then(ensureNotRefused),
+  /** Unlike `deleteAssetType`, it can take the type's fields along. */
+  deleteAssetTypeWithFields: (typeID: number, cascadeCustomFields = false) =>
+    ajax(typePath(typeID), { params: { cascadeCustomFields } }).delete().then(ensureNotRefused),
 }
 
 export const assetTypeCustomFieldsApi = {
   /** Whether a field is required is up to the type alone. */
   async getAssetTypeCustomFields(typeID: number): Promise<CustomFieldRecord[]> {
-    const answer = await ajax<{ customFields?: WireCustomField[] }>(
-      path`assetTypes/${typeID}/customFields/`,
-    ).get()
+    const answer = await ajax<{ customFields?: WireCustomField[] }>(fieldsPath(typeID)).get()
     return toList(ensureNotRefused(answer).customFields).map((field) => ({
       ...toCustomField(field),
       required: toFlag(field.required),
@@ -38,7 +45,16 @@ export const assetTypeCustomFieldsApi = {
   },
 
   updateAssetTypeCustomField: (typeID: number, fieldID: number, data: { required: boolean }) =>
-    ajax(path`assetTypes/${typeID}/customFields/${fieldID}/`)
-      .patch({ assetTypeCustomFieldData: data })
+    ajax(fieldPath(typeID, fieldID)).patch({ assetTypeCustomFieldData: data }).then(ensureNotRefused),
+
+  getAssetTypeCustomField: (typeID: number, fieldID: number) =>
+    ajax(fieldPath(typeID, fieldID)).get().then(ensureNotRefused),
+  createAssetTypeCustomField: (typeID: number, assetTypeCustomFieldData: object) =>
+    ajax(fieldsPath(typeID)).post({ assetTypeCustomFieldData }).then(ensureNotRefused),
+  deleteAssetTypeCustomField: (typeID: number, fieldID: number) =>
+    ajax(fieldPath(typeID, fieldID)).delete().then(ensureNotRefused),
+  syncAssetTypeCustomFields: (typeID: number, assetTypeCustomFieldsData: object[]) =>
+    ajax(`${fieldsPath(typeID)}sync/`)
+      .put({ assetTypeCustomFieldsData })
       .then(ensureNotRefused),
 }

@@ -61,5 +61,10 @@ export function followUpActions(context: WorkContext) {
       icon: ListTodo,
     },
   ].filter(({ products }) => context.hasProduct(...products))
-  return [...kinds, ...toolKindsOf(context.work.value.zubID)].map(({ kind, label, icon }) => ({ kind, label, icon, run: () => createTm(context, kind) }))
+  return [...kinds, ...toolKindsOf(context.work.value.zubID)].map(({ kind, label, icon }) => ({
+    kind,
+    label,
+    icon,
+    run: () => createTm(context, kind),
+  }))
 }

@@ -29,7 +29,9 @@ export function isShown({ workUnit, workStatus, userID }: Listed, filter: Overvi
     allows(filter.roomStatus, shownAs(workUnit.housekeepingStatus ?? 'qv_state_unknown')) &&
     allows(filter.frontOfficeStatus, workUnit.frontOfficeStatus ?? '') &&
     allows(filter.unitIDs, workUnit.ID) &&
-    (workStatus === undefined || allows(filter.workStatus, workStatus) || (isUnassigned && allows(filter.workStatus, 'unassigned')))
+    (workStatus === undefined ||
+      allows(filter.workStatus, workStatus) ||
+      (isUnassigned && allows(filter.workStatus, 'unassigned')))
   )
 }
 

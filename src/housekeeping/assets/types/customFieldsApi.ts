@@ -1,0 +1,28 @@
+import { ajax } from '@/core/http/ajax'
+import { ensureNotRefused } from '@/core/http/answers'
+import { path } from '@/lib/path'
+import { toList } from '@/lib/wire'
+import {
+  toCustomField,
+  type CustomFieldRecord,
+  type DataTypeModule,
+  type WireCustomField,
+} from '@/tasks/fields/dataTypes/records'
+
+const field = (ID: number) => ajax(path`customFields/${ID}/`)
+
+/** The zubs' libraries of custom fields. A refusal rejects. */
+export const customFieldsApi = {
+  async getCustomFields(module?: DataTypeModule, zubID?: number): Promise<CustomFieldRecord[]> {
+    const params = { zubID, module }
+    const answer = await ajax<{ customFields?: WireCustomField[] }>('customFields/', { params }).get()
+    return toList(ensureNotRefused(answer).customFields).map(toCustomField)
+  },
+
+  getCustomField: (ID: number) => field(ID).get().then(ensureNotRefused),
+  createCustomField: (customFieldData: object, module: DataTypeModule, zubID: number | null = null) =>
+    ajax('customFields/').post({ customFieldData, module, zubID }).then(ensureNotRefused),
+  updateCustomField: (ID: number, customFieldData: object) =>
+    field(ID).patch({ customFieldData }).then(ensureNotRefused),
+  deleteCustomFiled: (ID: number) => field(ID).delete().then(ensureNotRefused),
+}
