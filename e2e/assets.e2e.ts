@@ -137,6 +137,11 @@ test('a type is added, given a required field, moved and deleted', async ({ page
   await expectAccessible(page)
 
   await open('Move asset type')
+  await button(page, 'Save').click()
+  await expect(page.getByRole('dialog', { name: 'Move asset type' })).toBeHidden()
+  await expect(page.getByRole('navigation', { name: 'Parent types' })).toContainText('Building services')
+
+  await open('Move asset type')
   const alerts: string[] = []
   page.once('dialog', (alert) => {
     alerts.push(alert.message())
