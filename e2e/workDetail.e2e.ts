@@ -200,9 +200,10 @@ test('a manager labels a room and passes it on, and makes a clean one dirty agai
   await openCleaning('Room 201')
   await expect(tab(page, 'Overview')).toHaveAttribute('aria-selected', 'true')
   await expectAccessible(page)
+  const finishedWork = page.url()
   await chooseOption(page, 'Change room status')
   await page.getByRole('dialog').getByText('Dirty', { exact: true }).click()
-  await expect(page).not.toHaveURL(attendant.url())
+  await expect(page).not.toHaveURL(finishedWork)
   await expect(action(page, 'Clean')).toBeVisible()
 
   await tab(page, 'History').click()

@@ -18,7 +18,7 @@ interface MinibarSubject {
 
 /** The minibars of one unit on one day. Its host calls `loadMinibars`. */
 export function useMinibarCtrl({ unitID, date, zubID }: MinibarSubject) {
-  const loaded = shallowRef<MinibarRecord[]>([])
+  const loaded = shallowRef<MinibarRecord[]>()
   /** Counts that were entered and not sent, by minibar and article. No load touches them. */
   const unsent = shallowReactive(new Map<number, Partial<Record<number, number>>>())
   const consumptionAction = ref<'pending' | 'taken'>('pending')
@@ -31,7 +31,7 @@ export function useMinibarCtrl({ unitID, date, zubID }: MinibarSubject) {
   const mayUse = computed(() => may('use'))
 
   const minibarList = computed(() =>
-    loaded.value.map((minibar) => ({
+    (loaded.value ?? []).map((minibar) => ({
       ...minibar,
       articles: minibar.articles.map((article) => ({
         ...article,
@@ -62,7 +62,7 @@ export function useMinibarCtrl({ unitID, date, zubID }: MinibarSubject) {
     const charges = action === 'noConsumption' ? undefined : chargesOf(minibar)
     await minibarApi.debitMinibarStock({ unitID, minibarID: minibar.ID, charges })
     // What was booked stays on show even if it cannot be read back.
-    loaded.value = loaded.value.map((other) => (other.ID === minibar.ID ? minibar : other))
+    loaded.value = loaded.value?.map((other) => (other.ID === minibar.ID ? minibar : other))
     unsent.delete(minibar.ID)
     await loadMinibars()
     consumptionAction.value = 'taken'
@@ -89,6 +89,7 @@ export function useMinibarCtrl({ unitID, date, zubID }: MinibarSubject) {
     minibarList,
     mayUse,
     isLoading,
+    isFirstLoad: computed(() => isLoading.value && !loaded.value),
     hasFailed,
     isBusy: computed(() => confirmConsumption.isBusy.value || resetMinibar.isBusy.value),
     /** Counts that wait to be sent keep their minibar open, also when the one beside it has been booked. */

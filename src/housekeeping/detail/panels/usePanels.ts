@@ -15,7 +15,9 @@ export function usePanels({ work, variant, may, isManager, hasProduct }: WorkCon
     const { previousWork, followUpWork, statusChanges, userID } = work.value
     const seesWork = isManager.value || (may('read') && userID === user.get().ID)
     const seesOverview = (isManager.value || may('readOther')) && statusChanges.length > 0
-    const hasMinibar = minibar.minibarList.value.length > 0 || minibar.hasFailed.value
+    // A guest room's tab is there from the start: arriving late, it would push the others from under the thumb.
+    const expectsMinibar = minibar.isFirstLoad.value && work.value.workUnit.roomType === 'room'
+    const hasMinibar = expectsMinibar || minibar.minibarList.value.length > 0 || minibar.hasFailed.value
     const tab = (value: Panel, label: string | false | undefined) => (label ? [{ value, label }] : [])
     return [
       ...tab('overview', seesOverview && t('Overview', 'housekeeping')),
