@@ -51,7 +51,10 @@ function templateTrees(kind: TemplateCategoryKind): TreeService {
 
 export function treeKindOf(source: TreeSource): TreeKind {
   if (typeof source === 'string') return { ...kinds[source], recentsKey: source }
-  if ('get' in source) return { service: source, recentsKey: source.key }
+  if ('get' in source) {
+    const shared = Object.values<TreeKind>(kinds).find(({ service }) => service === source)
+    return { service: source, headline: shared?.headline, recentsKey: source.key }
+  }
   return {
     service: templateTrees(source.templateCategories),
     headline: () => t('Select category', 'guestRequests'),

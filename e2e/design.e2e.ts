@@ -1,0 +1,56 @@
+import AxeBuilder from '@axe-core/playwright'
+import type { Page } from '@playwright/test'
+import { dialogsOf, openDialog } from './support/dialogs'
+import { flawsOf } from './support/flaws'
+import { byLogin, logInFor, openScreen, screens } from './support/screens'
+import { expect, test } from './support/test'
+
+const PHONES = [
+  { width: 320, height: 640 },
+  { width: 390, height: 844 },
+]
+
+async function seriousViolations(page: Page): Promise<string[]> {
+  // The app has no frames, so axe can do without the second page that it would open for each run.
+  const axe = new AxeBuilder({ page }).setLegacyMode().options({ resultTypes: ['violations'] })
+  const { violations } = await axe.analyze()
+  return violations
+    .filter(({ impact }) => impact === 'serious' || impact === 'critical')
+    .flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`))
+}
+
+/** Soft, so that one run names everything that is wrong. */
+async function inspect(page: Page, name: string): Promise<void> {
+  await expect(page.locator('.skeleton-block').filter({ visible: true }), name).toHaveCount(0)
+  for (const size of PHONES) {
+    await page.setViewportSize(size)
+    expect.soft(await flawsOf(page), `${name} at ${size.width} px`).toEqual([])
+  }
+  expect.soft(await seriousViolations(page), name).toEqual([])
+}
+
+for (const [login, group] of byLogin()) {
+  test(`what ${login ?? 'a visitor'} sees fits the phone, reads as plain words and is accessible`, async ({
+    page,
+    server,
+  }) => {
+    test.setTimeout(60_000 + group.length * 8_000)
+    await logInFor(page, group[0])
+
+    for (const screen of group) {
+      await openScreen(page, server.demo, screen)
+      await inspect(page, screen.name)
+
+      for (const taps of dialogsOf[screen.name] ?? []) {
+        await openDialog(page, taps)
+        await inspect(page, [screen.name, ...taps].join(' > '))
+        await page.keyboard.press('Escape')
+        await expect(page.getByRole('dialog')).toHaveCount(0)
+      }
+    }
+  })
+}
+
+test('every dialog of the table belongs to a screen', () => {
+  expect(screens.map(({ name }) => name)).toEqual(expect.arrayContaining(Object.keys(dialogsOf)))
+})
