@@ -3,7 +3,7 @@ import type { Page } from '@playwright/test'
 import { dialogsOf, openDialog } from './support/dialogs'
 import { flawsOf } from './support/flaws'
 import { byLogin, logInFor, openScreen, screens } from './support/screens'
-import { expect, test } from './support/test'
+import { expect, logIn, test } from './support/test'
 
 const PHONES = [
   { width: 320, height: 640 },
@@ -50,6 +50,18 @@ for (const [login, group] of byLogin()) {
     }
   })
 }
+
+test('the notification panel and the menu fit the phone and are accessible', async ({ page }) => {
+  await logIn(page)
+  await page.getByRole('button', { name: /^Notifications \(/ }).click()
+  await expect(page.getByRole('button', { name: 'Hide' }).first()).toBeVisible()
+  await inspect(page, 'notification panel')
+
+  await page.getByRole('button', { name: 'Back', exact: true }).click()
+  await page.getByRole('button', { name: 'Menu', exact: true }).click()
+  await expect(page.getByRole('navigation', { name: 'Menu' })).toBeVisible()
+  await inspect(page, 'menu')
+})
 
 test('every dialog of the table belongs to a screen', () => {
   expect(screens.map(({ name }) => name)).toEqual(expect.arrayContaining(Object.keys(dialogsOf)))

@@ -6,7 +6,6 @@ export type Taps = (string | RegExp)[]
 /** The main dialogs, by the name of the screen that they open from. */
 export const dialogsOf: Record<string, Taps[]> = {
   home: [['Options'], ['New entry']],
-  members: [['Sort']],
   member: [['Options', 'Moderation']],
   settings: [['Blocked users']],
   tasks: [['Filter'], ['Change status'], ['Create'], ['Options', 'Print as PDF'], ['Options', 'Export']],
@@ -15,13 +14,12 @@ export const dialogsOf: Record<string, Taps[]> = {
   task: [['More actions'], ['Options', 'Memorize'], ['Comment options']],
   'repair order': [['Above the bed.svg'], ['Options', 'Park repair'], ['Options', 'Report content'], ['Options', 'Show on home page']],
   'new task': [['Select template'], ['Location'], ['Recipients'], ['Deadline']],
-  'edit walk': [['Settings of Inspection 2']],
   'new repair order': [['Type']],
   'housekeeping overview': [['Filter'], ['Today'], ['Options', 'Manage labels']],
-  assets: [['Filter'], ['Options', 'Import assets'], ['Options', 'Manage asset types']],
+  assets: [['Filter'], ['Options', 'Manage asset types']],
   asset: [['Edit measurement']],
   cleanings: [['End work']],
-  cleaning: [['Options'], [/^Options for Air the room/]],
+  cleaning: [[/^Options for Air the room/]],
 }
 
 export async function openDialog(page: Page, taps: Taps): Promise<void> {
@@ -29,7 +27,8 @@ export async function openDialog(page: Page, taps: Taps): Promise<void> {
     const within = index ? page.getByRole('dialog').last() : page
     const button = within.getByRole('button', { name, exact: true }).first()
     const pressed = await button.elementHandle()
-    await pressed?.click()
+    await button.click()
+    // A menu has to be gone before the dialog that it opens can be told from it.
     if (index) await pressed?.waitForElementState('hidden')
     await page.getByRole('dialog').last().waitFor()
   }

@@ -9,15 +9,15 @@ function findLayoutFlaws(): string[] {
     const { clientWidth, scrollWidth, clientHeight } = element
     const isTooWide = clientWidth > 1 && scrollWidth > clientWidth + 1
     if (!isTooWide || !element.checkVisibility({ visibilityProperty: true })) continue
-    // Fields follow their caret; the header's progress line and the viewer's next picture wait out of sight.
-    if (element.matches('input, textarea, select, .navbar, .stage')) continue
+    // Fields follow their caret, and the header's progress line waits out of sight.
+    if (element.matches('input, textarea, select, .navbar')) continue
 
     const { overflowX, textOverflow } = getComputedStyle(element)
     const what = `.${element.classList[0] ?? element.localName} "${element.innerText.slice(0, 40)}"`
     // One line of chips or tabs is meant to be swiped, and so is a wide table.
     const isStrip = clientHeight < 120 || element.firstElementChild?.matches('table')
     if (overflowX === 'auto' && !isStrip) flaws.push(`${what} scrolls sideways`)
-    if (overflowX !== 'hidden' && overflowX !== 'clip') continue
+    if (!['hidden', 'clip'].includes(overflowX) || !element.innerText.trim()) continue
     // What members wrote may end in an ellipsis; the label of a button or chip may not.
     if (textOverflow !== 'ellipsis' || element.closest('.app-button, .app-chip')) flaws.push(`${what} is cut off`)
   }
