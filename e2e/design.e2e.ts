@@ -3,7 +3,7 @@ import type { Page } from '@playwright/test'
 import { dialogsOf, openDialog } from './support/dialogs'
 import { flawsOf } from './support/flaws'
 import { byLogin, logInFor, openScreen, screens } from './support/screens'
-import { expect, logIn, test } from './support/test'
+import { expect, logIn, test, WCAG_AA } from './support/test'
 
 const PHONES = [
   { width: 320, height: 640 },
@@ -11,8 +11,12 @@ const PHONES = [
 ]
 
 async function seriousViolations(page: Page): Promise<string[]> {
-  // The app has no frames, so axe can do without the second page that it would open for each run.
-  const axe = new AxeBuilder({ page }).setLegacyMode().options({ resultTypes: ['violations'] })
+  // Left to itself, axe would be loaded anew for each run, and open a second page to gather frames that the app has not.
+  const axeSource = (await page.evaluate(() => 'axe' in window)) ? '/* loaded */' : undefined
+  const axe = new AxeBuilder({ page, axeSource })
+    .setLegacyMode()
+    .options({ resultTypes: ['violations'] })
+    .withTags(WCAG_AA)
   const { violations } = await axe.analyze()
   return violations
     .filter(({ impact }) => impact === 'serious' || impact === 'critical')
@@ -24,7 +28,11 @@ async function inspect(page: Page, name: string): Promise<void> {
   await expect(page.locator('.skeleton-block').filter({ visible: true }), name).toHaveCount(0)
   for (const size of PHONES) {
     await page.setViewportSize(size)
-    expect.soft(await flawsOf(page), `${name} at ${size.width} px`).toEqual([])
+    // A chart takes a frame or two to follow the new width.
+    await expect
+      .configure({ soft: true })
+      .poll(() => flawsOf(page), `${name} at ${size.width} px`)
+      .toEqual([])
   }
   expect.soft(await seriousViolations(page), name).toEqual([])
 }
@@ -51,16 +59,16 @@ for (const [login, group] of byLogin()) {
   })
 }
 
-test('the notification panel and the menu fit the phone and are accessible', async ({ page }) => {
+test('the menu and the notification panel fit the phone and are accessible', async ({ page }) => {
   await logIn(page)
-  await page.getByRole('button', { name: /^Notifications \(/ }).click()
-  await expect(page.getByRole('button', { name: 'Hide' }).first()).toBeVisible()
-  await inspect(page, 'notification panel')
-
-  await page.getByRole('button', { name: 'Back', exact: true }).click()
   await page.getByRole('button', { name: 'Menu', exact: true }).click()
   await expect(page.getByRole('navigation', { name: 'Menu' })).toBeVisible()
   await inspect(page, 'menu')
+
+  await page.keyboard.press('Escape')
+  await page.getByRole('button', { name: /^Notifications \(/ }).click()
+  await expect(page.getByRole('button', { name: 'Hide' }).first()).toBeVisible()
+  await inspect(page, 'notification panel')
 })
 
 test('every dialog of the table belongs to a screen', () => {

@@ -35,7 +35,9 @@ try {
     await loaded(page, screen).waitFor()
     await page.locator('.navbar .sync').waitFor({ state: 'detached' })
     await page.waitForFunction(() =>
-      [...document.images].every((image) => image.complete || image.getBoundingClientRect().top > innerHeight),
+      [...document.images].every(
+        (image) => image.complete || image.getBoundingClientRect().top > innerHeight,
+      ),
     )
 
     const file = `${FOLDER}/${name.replaceAll(' ', '-')}.webp`

@@ -12,7 +12,12 @@ export const dialogsOf: Record<string, Taps[]> = {
   'repair orders': [['Sort'], ['Options', 'Manage repair types'], ['Options', 'Manage data types']],
   'profile settings': [['Crop image'], ['Change password']],
   task: [['More actions'], ['Options', 'Memorize'], ['Comment options']],
-  'repair order': [['Above the bed.svg'], ['Options', 'Park repair'], ['Options', 'Report content'], ['Options', 'Show on home page']],
+  'repair order': [
+    ['Above the bed.svg'],
+    ['Options', 'Park repair'],
+    ['Options', 'Report content'],
+    ['Options', 'Show on home page'],
+  ],
   'new task': [['Select template'], ['Location'], ['Recipients'], ['Deadline']],
   'new repair order': [['Type']],
   'housekeeping overview': [['Filter'], ['Today'], ['Options', 'Manage labels']],

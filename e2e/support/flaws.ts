@@ -3,7 +3,8 @@ import type { Page } from '@playwright/test'
 /** Runs in the page, so it can use nothing from around it. */
 function findLayoutFlaws(): string[] {
   const root = [...document.querySelectorAll('dialog[open]')].at(-1) ?? document.body
-  const flaws = document.documentElement.scrollWidth > window.screen.width ? ['the page scrolls sideways'] : []
+  const flaws =
+    document.documentElement.scrollWidth > window.screen.width ? ['the page scrolls sideways'] : []
 
   for (const element of root.querySelectorAll<HTMLElement>('*')) {
     const { clientWidth, scrollWidth, clientHeight } = element
@@ -19,7 +20,8 @@ function findLayoutFlaws(): string[] {
     if (overflowX === 'auto' && !isStrip) flaws.push(`${what} scrolls sideways`)
     if (!['hidden', 'clip'].includes(overflowX) || !element.innerText.trim()) continue
     // What members wrote may end in an ellipsis; the label of a button or chip may not.
-    if (textOverflow !== 'ellipsis' || element.closest('.app-button, .app-chip')) flaws.push(`${what} is cut off`)
+    if (textOverflow !== 'ellipsis' || element.closest('.app-button, .app-chip'))
+      flaws.push(`${what} is cut off`)
   }
   return flaws
 }
