@@ -11,6 +11,13 @@ const PHONES = [
 ]
 
 async function seriousViolations(page: Page): Promise<string[]> {
+  // A button that happens to be scrolled half under a sticky bar would count as too small to tap.
+  await page.evaluate(() => {
+    const sticky = [...document.querySelectorAll<HTMLElement>('body *')].filter(
+      (element) => getComputedStyle(element).position === 'sticky',
+    )
+    for (const element of sticky) element.style.position = 'static'
+  })
   // Left to itself, axe would be loaded anew for each run, and open a second page to gather frames that the app has not.
   const axeSource = (await page.evaluate(() => 'axe' in window)) ? '/* loaded */' : undefined
   const axe = new AxeBuilder({ page, axeSource })

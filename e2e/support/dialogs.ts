@@ -34,7 +34,7 @@ export async function openDialog(page: Page, taps: Taps): Promise<void> {
     const pressed = await button.elementHandle()
     await button.click()
     // A menu has to be gone before the dialog that it opens can be told from it.
-    if (index) await pressed?.waitForElementState('hidden')
+    if (index) await pressed.waitForElementState('hidden')
     await page.getByRole('dialog').last().waitFor()
   }
 }
