@@ -1,5 +1,5 @@
 import { ajax } from '@/core/http/ajax'
-import { ensureNotRefused, RefusedError } from '@/core/http/answers'
+import { ensureHolds, ensureNotRefused, RefusedError } from '@/core/http/answers'
 import { path } from '@/lib/path'
 import {
   toAssetConfiguration,
@@ -21,7 +21,7 @@ export const assetManagementApi = {
     const answer = await ajax<{ assetConfiguration?: WireAssetConfiguration }>(
       'assetManagement/listConfiguration',
     ).get()
-    remembered = toAssetConfiguration(ensureNotRefused(answer).assetConfiguration)
+    remembered = toAssetConfiguration(ensureHolds(answer, 'assetConfiguration').assetConfiguration)
     return remembered
   },
 
