@@ -13,12 +13,6 @@ const series = (page: Page, name: string) => summary(page).getByRole('listitem')
 const countOf = async (page: Page, name: string) =>
   Number(await series(page, name).locator('b').textContent())
 
-/** Anywhere else the floating bar lies over some tiles, which would count as too small to tap. */
-async function expectAccessibleAtEnd(page: Page) {
-  await page.locator('#view').evaluate((view) => view.scrollTo(0, view.scrollHeight))
-  await expectAccessible(page)
-}
-
 async function refresh(page: Page) {
   await button(page, 'Options').click()
   await inDialog(page, 'Refresh').click()
@@ -31,7 +25,7 @@ test('the overview, its chart and the timeline follow a finished room', async ({
   await expect(amara(page)).toContainText('2/12')
   await expect(summary(page)).toContainText(/Room 205\s*Amara Okafor/)
   const cleaned = await countOf(page, 'Cleaning done')
-  await expectAccessibleAtEnd(page)
+  await expectAccessible(page)
 
   const attendant = await phoneOf('attendant')
   await openWork(attendant, 'Room 205')
@@ -51,7 +45,7 @@ test('the overview, its chart and the timeline follow a finished room', async ({
   await tab(page, 'Completion on timeline').click()
   await amara(page).getByRole('button').click()
   await expect(amara(page).getByText(/^Room 205: .* - .* \(\d+ minutes\)$/)).toBeVisible()
-  await expectAccessibleAtEnd(page)
+  await expectAccessible(page)
 })
 
 test('a segment of the chart filters work, and rooms', async ({ page }) => {
@@ -74,7 +68,7 @@ test('a segment of the chart filters work, and rooms', async ({ page }) => {
   await expect(page.getByRole('region', { name: 'Rooms', exact: true })).toHaveText(
     /^Rooms\s*1\s*Room 305\s*Out of order$/,
   )
-  await expectAccessibleAtEnd(page)
+  await expectAccessible(page)
 })
 
 test("a slow answer never shows under another day's or zub's name", async ({ page }) => {

@@ -29,8 +29,6 @@ test.describe('with many items', () => {
 })
 
 test('the repair list is accessible', async ({ page }) => {
-  // Tall enough that no row lies under the floating bar, where it would count as a covered target.
-  await page.setViewportSize({ width: 390, height: 2600 })
   await logIn(page, 'technician', '/repair')
   await expect(row(page, 'Water stain')).toBeVisible()
   await expectAccessible(page)

@@ -12,6 +12,7 @@ beforeAll(() => {
     ...names,
     key: 'lost',
     v2_tasks_type: 'TOOL2',
+    notificationItemType: 'tmTool2Event',
     baseCtrl: '',
     productName: '',
     accessedType: '',
@@ -66,7 +67,8 @@ it('names types in the plural only from two on', () => {
     getTypeName('task', 0),
     getTypeName('task', 2),
     getTypeName('lost', 2),
+    getTypeName('tmTool2Event'),
     getTypeName('unheardOf'),
   ]
-  expect(names).toEqual(['Task', 'Tasks', 'Finds', ''])
+  expect(names).toEqual(['Task', 'Tasks', 'Finds', 'Find', ''])
 })

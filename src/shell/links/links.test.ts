@@ -1,4 +1,5 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
+import { freshApp, noNetwork } from '@/core/session/testing/freshApp'
 import { linkTarget } from './linkTarget'
 import { warningFor } from './outsideLinks'
 
@@ -40,4 +41,24 @@ it.each([
   expect(
     warningFor(address, { hasExternalLinkFeature: '0', externalLinkClickPermission }, allowed),
   ).toBeNull()
+})
+
+it('opens a link after the warning even when it cannot be remembered', async () => {
+  const zub = { ID: 5, products: [], hasExternalLinkFeature: 1, externalLinkClickPermission: 'alert-once' }
+  const app = await freshApp({ 'zub.json': { success: true, zubs: { 5: zub } }, 'user/saveUserOption': noNetwork })
+  await app.logIn()
+  const { outside } = await import('@/platform/outside')
+  const { dialogs } = await import('@/ui/dialogs/dialogs')
+  const { openOutsideLink } = await import('./outsideLinks')
+  const open = vi.spyOn(outside, 'open')
+  vi.stubGlobal('open', vi.fn())
+  const warn = vi.spyOn(console, 'warn').mockReturnValue()
+
+  const opening = openOutsideLink('https://a.example.com/x')
+  expect(open).not.toHaveBeenCalled()
+  dialogs.top?.close({ id: 'continue', checkbox: true })
+  await opening
+  await vi.waitUntil(() => warn.mock.calls.length)
+  expect(app.requestsTo('user/saveUserOption')).toHaveLength(1)
+  expect(open).toHaveBeenCalledExactlyOnceWith('https://a.example.com/x', 'webOrContact')
 })

@@ -56,6 +56,13 @@ test('a read that was begun before an action does not undo it', async () => {
   expect([...ctrl.reminded]).toEqual([8])
 })
 
+test('an answer about another item is not shown', async () => {
+  const { ctrl, answer, load } = open()
+  await load()
+  await Promise.all([ctrl.reloadItem(), answer(1, { success: true, event: { ...key, dayID: 1, title: 'Other' } })])
+  expect(ctrl.item?.title).toBe('First')
+})
+
 test.each([
   [() => refusal(403, 'no access'), 'You are not allowed to see this entry.', 1],
   [() => refusal(500, 'SOMETHING_NEW'), 'An unkown error happened. Please send us feedback on this.', 0],

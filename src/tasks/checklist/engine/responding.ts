@@ -23,6 +23,8 @@ export interface ChecklistEvents {
   /** The reply to a new answer, before and after it is applied. Queued answers raise neither. */
   respond: [reply: RespondReply]
   responded: [reply: RespondReply]
+  /** An answer, new or queued, has been taken back. Its quest says why. */
+  refused: [quest: QuestRecord]
   /** The queue was sent, and so was the new answer that followed it. */
   completeRespondRetrySuccess: []
   setIncomplete: [reply: RespondReply]
@@ -90,6 +92,7 @@ export function responding(
       if (!quest) return
       quest.errors = refusalTexts(failure)
       quest.unsaved = errorsOf(failure).length ? undefined : response
+      bus.emit('refused', quest)
     },
 
     caughtUp: () => bus.emit('completeRespondRetrySuccess'),

@@ -1,8 +1,13 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { effectScope, shallowRef } from 'vue'
+import { nativeBridge } from '@/core/host/nativeBridge'
 import { fakeServer } from '@/core/http/fakeServer'
-import { bodyOf, makeApi, ME } from '../../checklist/testing'
+import { smartTagAddress } from '@/core/nfc/tagCode'
+import { vibration } from '@/platform/vibration'
+import { answerServer, bodyOf, makeApi, ME, offline, statesOf } from '../../checklist/testing'
 import { checkpointOf, type Scan } from './checkpointScan'
 import { loadPrevCheckpoints } from './previousAnswers'
+import { useCheckpointScan } from './useCheckpointScan'
 
 const quests = [
   { questType: 'checkpoint', meta: { nfcRequired: true, nfcID: '4:1a', smartTagID: '' } },
@@ -22,6 +27,23 @@ test.each<[string, boolean, number[], Scan, number | string]>([
   const responses = answered.map((questID) => ({ questID, state: 'done' as const, userID: ME }))
   const found = checkpointOf(makeApi([...quests], { fixedOrder, responses }), scan)
   expect(typeof found === 'string' ? found : found.ID).toBe(outcome)
+})
+
+test.each([
+  ['a refusal', () => Response.json({ errors: [{ key: 'expired' }] }, { status: 403 }), 'unset', [100, 200, 100, 200, 100]],
+  ['a dropped connection', offline, 'done', 50],
+])('after %s a scanned checkpoint shows, and feels, as it stands', async (_, fault, state, lastVibration) => {
+  answerServer().fault = fault
+  const api = makeApi([{ questType: 'checkpoint', meta: { tagRequired: true, smartTagID: 'door' } }], { fixedOrder: true })
+  vi.spyOn(nativeBridge, 'scanQR').mockResolvedValue({ text: smartTagAddress('door') })
+  const vibrate = vi.spyOn(vibration, 'vibrate')
+  const scope = effectScope()
+  onTestFinished(() => scope.stop())
+
+  await scope.run(() => useCheckpointScan(shallowRef(api)))?.scanQR()
+  await api.whenTried()
+  await vi.waitFor(() => expect(vibrate).toHaveBeenLastCalledWith(lastVibration))
+  expect(statesOf(api)).toEqual([state])
 })
 
 test('earlier answers go to the quests at the same positions, except headlines and answered ones', async () => {

@@ -119,3 +119,12 @@ it('keeps deadline, weekdays, completion window and escalations in step', async 
     ...{ completeEarlyStep: 2, completeEarlyType: 'weeks' },
   })
 })
+
+it.each([
+  [{ catExtra: 'Lift' }, [{ ID: null, name: 'Lift' }]],
+  [{ categoryID: 3, catExtra: 'Lift' }, [{ ID: 3 }, { ID: null, name: 'Lift' }]],
+])('keeps the typed category of an item stored with %j', async (stored, category) => {
+  const { form, apply } = await openForm('taskID=1')
+  await apply(stored)
+  expect(form.category).toMatchObject(category)
+})
