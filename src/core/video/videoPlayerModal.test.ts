@@ -13,10 +13,13 @@ it.each([
   expect(videoSources(address).sources[0]?.src.replace(apiBase.get(), '~/')).toBe(film)
 })
 
-it.each(['javascript:alert(1)', 'data:video/mp4,x', 'file:///sdcard/x.mp4'])('does not play %s', async (address) => {
-  await openVideo(address)
-  expect(dialogs.stack).toEqual([])
-})
+it.each(['javascript:alert(1)', 'data:video/mp4,x', 'file:///sdcard/x.mp4'])(
+  'does not play %s',
+  async (address) => {
+    await openVideo(address)
+    expect(dialogs.stack).toEqual([])
+  },
+)
 
 it('opens only with an address', () => {
   expect(videoPlayerModal.open('')).toBe(false)

@@ -45,7 +45,10 @@ it.each([
 
 it('opens a link after the warning even when it cannot be remembered', async () => {
   const zub = { ID: 5, products: [], hasExternalLinkFeature: 1, externalLinkClickPermission: 'alert-once' }
-  const app = await freshApp({ 'zub.json': { success: true, zubs: { 5: zub } }, 'user/saveUserOption': noNetwork })
+  const app = await freshApp({
+    'zub.json': { success: true, zubs: { 5: zub } },
+    'user/saveUserOption': noNetwork,
+  })
   await app.logIn()
   const { outside } = await import('@/platform/outside')
   const { dialogs } = await import('@/ui/dialogs/dialogs')

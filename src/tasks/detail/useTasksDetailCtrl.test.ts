@@ -59,7 +59,10 @@ test('a read that was begun before an action does not undo it', async () => {
 test('an answer about another item is not shown', async () => {
   const { ctrl, answer, load } = open()
   await load()
-  await Promise.all([ctrl.reloadItem(), answer(1, { success: true, event: { ...key, dayID: 1, title: 'Other' } })])
+  await Promise.all([
+    ctrl.reloadItem(),
+    answer(1, { success: true, event: { ...key, dayID: 1, title: 'Other' } }),
+  ])
   expect(ctrl.item?.title).toBe('First')
 })
 

@@ -2,6 +2,7 @@ import { onScopeDispose, onWatcherCleanup, shallowRef, watch } from 'vue'
 import { toList } from '@/lib/wire'
 import type { ChecklistApi } from '@/tasks/checklist/engine/ChecklistApi'
 import type { RespondReply } from '@/tasks/checklist/wire'
+import { sendAfterLeaving } from '@/tasks/detail/checklist/sendAfterLeaving'
 import type { WorkGroupRecord } from '../../works/workRecords'
 import type { NfcStart } from '../status/useNfcStart'
 import type { WorkContext } from '../workContext'
@@ -72,7 +73,10 @@ export function useWorkChecklists(
   )
 
   onScopeDispose(() => {
-    for (const { key, api } of all.value) if (api.getFailedRequests().length) leftUnsent.set(key, api)
+    for (const { key, api } of all.value) {
+      if (api.getFailedRequests().length) leftUnsent.set(key, api)
+      else void sendAfterLeaving(api)
+    }
   })
 
   return {

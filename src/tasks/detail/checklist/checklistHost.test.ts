@@ -30,11 +30,18 @@ test.each<[string, boolean, number[], Scan, number | string]>([
 })
 
 test.each([
-  ['a refusal', () => Response.json({ errors: [{ key: 'expired' }] }, { status: 403 }), 'unset', [100, 200, 100, 200, 100]],
+  [
+    'a refusal',
+    () => Response.json({ errors: [{ key: 'expired' }] }, { status: 403 }),
+    'unset',
+    [100, 200, 100, 200, 100],
+  ],
   ['a dropped connection', offline, 'done', 50],
 ])('after %s a scanned checkpoint shows, and feels, as it stands', async (_, fault, state, lastVibration) => {
   answerServer().fault = fault
-  const api = makeApi([{ questType: 'checkpoint', meta: { tagRequired: true, smartTagID: 'door' } }], { fixedOrder: true })
+  const api = makeApi([{ questType: 'checkpoint', meta: { tagRequired: true, smartTagID: 'door' } }], {
+    fixedOrder: true,
+  })
   vi.spyOn(nativeBridge, 'scanQR').mockResolvedValue({ text: smartTagAddress('door') })
   const vibrate = vi.spyOn(vibration, 'vibrate')
   const scope = effectScope()

@@ -17,7 +17,10 @@ async function leaveDuring(fault: () => unknown) {
   const server = answerServer()
   server.fault = () => flushPromises().then(fault)
   const api = makeApi([{}])
-  await Promise.allSettled([api.respond({ state: 'done', userID: ME }, questOf(api, 1)), sendAfterLeaving(api)])
+  await Promise.allSettled([
+    api.respond({ state: 'done', userID: ME }, questOf(api, 1)),
+    sendAfterLeaving(api),
+  ])
   return { server, api }
 }
 
@@ -26,13 +29,16 @@ test('an answer that arrives is not spoken of', async () => {
   expect(toast.current).toBeUndefined()
 })
 
-test.each([offline, broken])('a failed answer is told, and can be sent from the message (%#)', async (fault) => {
-  const { server } = await leaveDuring(fault)
-  expect(toast.current?.text).toBe(NOT_SAVED)
-  server.fault = working
-  await toast.current?.action?.run()
-  expect(server.stored).toMatchObject([{ questID: 1, state: 'done' }])
-})
+test.each([offline, broken])(
+  'a failed answer is told, and can be sent from the message (%#)',
+  async (fault) => {
+    const { server } = await leaveDuring(fault)
+    expect(toast.current?.text).toBe(NOT_SAVED)
+    server.fault = working
+    await toast.current?.action?.run()
+    expect(server.stored).toMatchObject([{ questID: 1, state: 'done' }])
+  },
+)
 
 test('it goes out by itself, once, when the network returns, and failed tries do not nag', async () => {
   const { server, api } = await leaveDuring(offline)

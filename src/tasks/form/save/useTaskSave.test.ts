@@ -18,7 +18,10 @@ beforeEach(() => localStorage.clear())
 /** A new task with a checklist, ready to be saved. */
 async function openForm() {
   const server: Record<string, unknown> = {
-    'zub.json': { success: true, zubs: { 5: { ID: 5, products: ['tasks2', 'tmChecklists', 'tmTemplates'] } } },
+    'zub.json': {
+      success: true,
+      zubs: { 5: { ID: 5, products: ['tasks2', 'tmChecklists', 'tmTemplates'] } },
+    },
     'user/rightInfo.json': { success: true, rights: {} },
     ...recordOf(trees, () => ({ success: true })),
     'tm2/checklists/save': { success: true, checklist: { ID: 9, quests: [{ ID: 1, quest: 'Air it' }] } },
@@ -44,7 +47,9 @@ async function openForm() {
   await filler.startNew()
   const item = { ID: 0, quests: [{ quest: 'Air it' }] }
   const { toTask } = await import('../../item/toTask')
-  attachments.adopt(toTask({ zubID: 5, type: 'TASK', attachements: [{ ID: 1, title: '', role: 'checklist', item }] }))
+  attachments.adopt(
+    toTask({ zubID: 5, type: 'TASK', attachements: [{ ID: 1, title: '', role: 'checklist', item }] }),
+  )
   state.form.headline = 'Prepare the suite'
 
   const scope = effectScope()
@@ -52,7 +57,12 @@ async function openForm() {
   const parts = scope.run(() => {
     const submitForTemplate = draftSaver(state, attachments)
     const templates = useFormTemplates({ kind: 'task', loader: vi.fn(), submitForTemplate })
-    const save = useTaskSave(state, { attachments, templates, dataTypeID: () => undefined, onInvalid: vi.fn() })
+    const save = useTaskSave(state, {
+      attachments,
+      templates,
+      dataTypeID: () => undefined,
+      onInvalid: vi.fn(),
+    })
     return { templates, save }
   })
   if (!parts) throw new Error('The form did not open')
