@@ -42,7 +42,7 @@ test.each([
   const api = makeApi([{ questType: 'checkpoint', meta: { tagRequired: true, smartTagID: 'door' } }], {
     fixedOrder: true,
   })
-  vi.spyOn(nativeBridge, 'scanQR').mockResolvedValue({ text: smartTagAddress('door') })
+  vi.spyOn(nativeBridge, 'scanQR').mockResolvedValue({ text: smartTagAddress('door'), format: 'QR_CODE' })
   const vibrate = vi.spyOn(vibration, 'vibrate')
   const scope = effectScope()
   onTestFinished(() => scope.stop())
