@@ -1,7 +1,8 @@
 import { preferencesOf } from '../demo-server/account/preferences'
-import { memberOf } from '../demo-server/hotel/hotel'
-import { GROUP, USER } from '../demo-server/hotel/ids'
+import { memberOf, zubOf } from '../demo-server/hotel/hotel'
+import { GROUP, USER, ZUB } from '../demo-server/hotel/ids'
 import { button, enterPin, field, PICTURE, refuseOnce } from './support/account'
+import { attachPhone } from './support/phone/fakePhone'
 import { expect, expectAccessible, logIn, test } from './support/test'
 
 const profileOf = (userID: number) => `/settings/profileSettings?userID=${userID}`
@@ -77,16 +78,74 @@ test('a member crops a new picture, changes their name, and is told of a refusal
   await expect(page.getByRole('main').locator('img[src*=member]').first()).toBeVisible()
 })
 
-test('a change of language shows without a reload', async ({ page }) => {
-  await logIn(page, 'reception', profileOf(USER.reception))
+test('a change of language shows without a reload, and so does the way back to the default', async ({
+  page,
+}) => {
+  await logIn(page, 'reception')
   let reloads = 0
   page.on('load', () => reloads++)
-  await page.getByRole('button', { name: /Language and app/ }).click()
-  await field(page, 'Language').selectOption('Kiswahili')
-  await button(page, 'Save').click()
-  await expect(page.locator('html')).toHaveAttribute('lang', /^sw/)
-  await expect(page).toHaveURL(/user\/detail\/2/)
+
+  for (const [language, firstTab] of [
+    ['English (Vorlane)', 'Activity Stream'],
+    ['Default', 'Activitystream'],
+  ] as const) {
+    await page.goto(`/#!${profileOf(USER.reception)}`)
+    await page.getByRole('button', { name: /Language and app/ }).click()
+    await field(page, 'Language').selectOption(language)
+    await button(page, 'Save').click()
+    await expect(page).toHaveURL(/user\/detail\/2/)
+    await page.goto('/#!/home')
+    await expect(page.getByRole('tab', { selected: true })).toHaveText(firstTab)
+  }
   expect(reloads).toBe(0)
+})
+
+test("the zub's locked and hidden fields cannot be changed, and a hidden address outlasts a save", async ({
+  page,
+  server,
+}) => {
+  const member = memberOf(server.demo, USER.technician)
+  for (const membership of member.memberships) membership.isSynced = true
+  const city = zubOf(server.demo, ZUB.city)
+  city.userProfileRestrictions = { lockedProfileFields: { surName: true } }
+  city.settings = { ...city.settings, hideProfileInfos: { hideEmail: true, hideBirthDate: true } }
+  await logIn(page, 'manager', profileOf(USER.technician))
+  await expect(field(page, 'Surname')).toBeDisabled()
+  await page.getByRole('button', { name: /Contact and dates/ }).click()
+  await field(page, 'Phone').fill('555 0142')
+  await expect(field(page, 'Birthday')).toBeDisabled()
+  await expect(field(page, 'E-mail')).toBeHidden()
+
+  const saving = page.waitForRequest('**/user/changeUserSettings')
+  await button(page, 'Save').click()
+  expect((await saving).postDataJSON()).toMatchObject({ email: 'N/A', telefon: '555 0142' })
+})
+
+test('a new external member gets their restrictions and a welcome', async ({ page, server }) => {
+  const city = zubOf(server.demo, ZUB.city)
+  Object.assign(city, { products: [...city.products, 'welcomeMessage', 'handovers'], welcomeTemplate: 1 })
+  await logIn(page, 'manager', '/settings/profileSettings?suggestGroupsBy=kitchen')
+  await page.getByLabel('First name').fill('Ada')
+  await page.getByLabel('Surname').fill('Quist')
+  await field(page, 'Gender identity').selectOption('Female')
+  await field(page, 'Salutation').selectOption('Ms')
+  await button(page, 'Kitchen').click()
+  await button(page, 'Generate password').click()
+  await page.getByRole('button', { name: /External access/ }).click()
+  await field(page, 'External').click()
+  await field(page, 'Lock Repairs').check()
+  await button(page, 'Save').click()
+
+  await field(page, 'Your own words').fill('Glad you are here')
+  const registering = page.waitForRequest('**/user/register')
+  await button(page, 'Send').click()
+  expect((await registering).postDataJSON()).toMatchObject({
+    isExternal: ['noRepair'],
+    sendWelcomeMessage: true,
+    customWelcomeMessageInfos: { text: 'Glad you are here' },
+  })
+  await expect(page.getByRole('heading', { name: 'Ada Quist' })).toBeVisible()
+  await expect(page.getByRole('main').getByText('External', { exact: true })).toBeVisible()
 })
 
 test('password and PIN change, and the session goes on with the new token', async ({ page, server }) => {
@@ -177,11 +236,20 @@ test('push and e-mail settings are saved, and a refused change springs back', as
   await refuseOnce(page, 'user/changeEmail')
   await button(page, 'Save').click()
   await button(page, 'OK').click()
-  await expect(field(page, 'Plain text only')).toBeChecked()
+  await expect(field(page, 'Plain text only')).not.toBeChecked()
   await expect(page.getByText('Current address: helena.brandt@hotel.example')).toBeVisible()
 
+  await field(page, 'Plain text only').click()
   await button(page, 'Save').click()
   await expect(field(page, 'Repeat e-mail')).toBeHidden()
   await expect.poll(() => mail).toMatchObject({ htmlFormat: false, Tasks: { comments: true } })
   expect(memberOf(server.demo, USER.manager).record.email).toBe('helena@lindenkai.example')
+})
+
+test('the settings tell support the build and where the app came from', async ({ page }) => {
+  await attachPhone(page, { installer: 'com.example.files' })
+  await logIn(page, 'reception', '/settings')
+  await expect(page.getByRole('main')).toContainText(
+    /3\.12\.8 \(300203\).*APK file installation.*com\.example\.files/,
+  )
 })

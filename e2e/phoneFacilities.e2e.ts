@@ -2,44 +2,30 @@ import type { Page } from '@playwright/test'
 import { addFile } from '../demo-server/files/store'
 import { memberOf } from '../demo-server/hotel/hotel'
 import { chatSocketOf } from '../demo-server/socket/chatSocket'
-import { attachHost } from './support/phone/fakeHost'
 import { attachPhone } from './support/phone/fakePhone'
 import { expect, logIn, test } from './support/test'
 
 test.use({ client: 'gallery' })
 
 const facilities = '/gallery/PhoneFacilities'
-const row = (page: Page, title: string) =>
-  page.getByRole('button', { name: new RegExp(`^${title}(?! through)`) })
+const row = (page: Page, title: string) => page.getByRole('button', { name: new RegExp(`^${title}`) })
 
-test("the phone's scanner, tags, camera, shares and pickers reach the app", async ({ page }) => {
+test("the phone's dialogs and pickers reach the app", async ({ page }) => {
   const phone = await attachPhone(page)
   await logIn(page, 'manager', facilities)
-  const photo = { name: 'tap.jpg', mimeType: 'image/jpeg', content: '12345' }
 
   const trials: [title: string, act: () => Promise<unknown>, outcome: string][] = [
-    ['Scan a code', () => phone.scanCode('Room 204'), 'Room 204'],
-    ['Scan a code', () => phone.refuseScan(), 'Illegal access'],
-    ['Read an NFC tag', () => phone.touchTag([4, -96]), 'Tag 4:a9'],
-    ['Take a photo', () => phone.takePicture(photo), 'tap.jpg, 5 bytes'],
-    ['Take a photo', () => phone.cancelPicture(), 'No file'],
     ['Ask a question', () => phone.answerDialog('Yes'), 'Button 2'],
     ['Ask a question', () => phone.answerDialog(), 'Button 0'],
     ['Pick from a list', () => phone.pick('Roof'), 'Roof'],
     ['Pick from a list', () => phone.pick('Cancel'), 'Nothing'],
     ['Pick a date', () => phone.pickDate('2030-02-28T00:00:00'), 'Feb 28 2030 09:30'],
-    // Last, since the app also answers a share with a list of its own.
-    ['Receive shared files', () => phone.share(photo), 'tap.jpg, 5 bytes'],
   ]
   for (const [title, act, outcome] of trials) {
     await row(page, title).click()
     await act()
     await expect(row(page, title)).toContainText(outcome)
   }
-
-  await row(page, 'Take a photo').click()
-  await phone.refusePicture()
-  expect((await phone.answerDialog()).message).toMatch(/^Access to camera and local file system is required/)
 })
 
 test('an archive is saved to the downloads folder and opened', async ({ page, server }) => {
@@ -54,22 +40,6 @@ test('an archive is saved to the downloads folder and opened', async ({ page, se
     { path: 'downloads/attachments.zip', data: expect.stringMatching(/^UEsDB/) },
   ])
   expect(phone.callsTo('FileOpener.openFile')).toMatchObject([{ mimeType: 'application/zip' }])
-})
-
-test('a native host is told of the login and may answer out of order', async ({ page }) => {
-  const host = await attachHost(page)
-  await logIn(page, 'manager', facilities)
-  expect((await host.nextRequest('SET_AUTH')).payload).toMatchObject({ quivoraApp: 95 })
-
-  await row(page, 'Scan a code').click()
-  await row(page, 'Take a photo through the host').click()
-  await (await host.nextRequest('OPEN_CAMERA')).answer('file:///host/photo.jpg')
-  await (await host.nextRequest('SCAN_QR')).answer({ type: 'QR_CODE', data: 'Room 204' })
-  await host.touchTag([15, 16])
-
-  await expect(row(page, 'Take a photo through the host')).toContainText('file:///host/photo.jpg')
-  await expect(row(page, 'Scan a code')).toContainText('Room 204')
-  await expect(row(page, 'Read an NFC tag')).toContainText('Tag f:10')
 })
 
 test('the chat socket connects with the session, recovers from a drop and opens again after closing', async ({

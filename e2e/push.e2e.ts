@@ -1,14 +1,23 @@
+import { USER } from '../demo-server/hotel/ids'
+import { itemsFor } from '../demo-server/items/registry'
+import { notify } from '../demo-server/notifications/notify'
 import { pushClientsOf } from '../demo-server/push/routes'
 import { sessionsOf } from '../demo-server/session/sessions'
+import type { Demo } from '../demo-server/state'
 import { attachPhone } from './support/phone/fakePhone'
 import { deviceUuid, pushToken } from './support/phone/plugins'
 import { expect, logIn, submitLogin, test } from './support/test'
 
 const repairOrder = { itemType: 'repairEvent', itemID: 8, info: { taskID: 8 }, zubID: 1 }
 
-/** A notice whose page is in the web client, so that opening it shows in the phone's calls. */
-const deviceRequest = { itemType: 'zub', itemID: 1, zubID: 1, actionTypes: ['deviceApproval'] }
-const deviceRequestPage = { url: 'https://lindenkai.quivora.example/#!/admin/devices' }
+/** Tells the manager of a comment, and gives the action ID that a push or a link would carry. */
+function actionOn(demo: Demo, title: string): number {
+  const item = itemsFor(demo, USER.manager).find((candidate) => candidate.title === title)
+  const happening = { actorID: USER.technician, actionType: 'addComment', text: 'commented' }
+  const notice = item && notify(demo, [USER.manager], item, happening)[0]
+  if (!notice) throw new Error(`No item "${title}"`)
+  return notice.ID
+}
 
 test('the phone registers for push at login and when the server asks, and signs off at logout', async ({
   page,
@@ -62,28 +71,51 @@ test('a push in the foreground vibrates and updates the badge, and a tapped one 
   await expect(page).toHaveURL(/#!\/home$/)
 })
 
-test('a link that starts the app is followed after the login, and only once', async ({ page }) => {
-  const phone = await attachPhone(page, { launchAddress: 'quivora://fwd/12' })
+test('a link that starts the app opens its item after the login, and only once', async ({ page, server }) => {
+  const lift = actionOn(server.demo, 'Guest lift stops below the floor')
+  const door = actionOn(server.demo, 'Service lift door closes too fast')
+  const phone = await attachPhone(page, { launchAddress: `quivora://fwd/${lift}` })
   const forwards: unknown[] = []
-  await page.route('**/fwd.json', (route) => {
-    forwards.push(route.request().postDataJSON())
-    return route.fulfill({ json: { item: deviceRequest } })
+  page.on('request', (request) => {
+    if (request.url().endsWith('/fwd.json')) forwards.push(request.postDataJSON())
   })
 
   await page.goto('/')
   await submitLogin(page, 'manager')
-  await expect.poll(() => phone.callsTo('AppLauncher.openUrl')).toEqual([deviceRequestPage])
+  await expect(page.getByRole('heading', { name: /^Guest lift stops/ })).toBeVisible()
 
   await page.reload()
-  await phone.openAddress('https://lindenkai.quivora.example/fwd/13')
-  await phone.tapPush({ actionID: 14 })
-  await expect
-    .poll(() => forwards)
-    .toEqual([
-      { actionID: '12', safe: true },
-      { actionID: '13', safe: true },
-      { actionID: 14, safe: false },
-    ])
+  await phone.openAddress(`https://lindenkai.quivora.example/fwd/${door}`)
+  await expect(page.getByRole('heading', { name: /^Service lift door/ })).toBeVisible()
+  await phone.tapPush({ actionID: lift })
+  await expect(page.getByRole('heading', { name: /^Guest lift stops/ })).toBeVisible()
+  expect(forwards).toEqual([
+    { actionID: String(lift), safe: true },
+    { actionID: String(door), safe: true },
+    { actionID: lift, safe: false },
+  ])
+})
+
+test('a smart tag that starts the app opens its room after the login, with home behind it', async ({
+  page,
+}) => {
+  const phone = await attachPhone(page, { launchAddress: 'https://tag.vessup.example/room204' })
+  await page.goto('/')
+  await submitLogin(page, 'technician')
+  await expect(page.getByRole('heading', { level: 1 })).toHaveText('Room 204')
+  await phone.pressBack()
+  await expect(page).toHaveURL(/#!\/home$/)
+})
+
+test('the push settings warn for as long as the phone forbids notifications', async ({ page }) => {
+  const phone = await attachPhone(page, { allowsNotifications: false })
+  await logIn(page, 'manager', '/settings/pushNotifications')
+  const warning = page.getByText('Your phone does not allow notifications')
+  await expect(warning).toBeVisible()
+
+  phone.state.allowsNotifications = true
+  await phone.resume()
+  await expect(warning).toBeHidden()
 })
 
 test('a link back from the identity provider leads to the sign-on screen', async ({ page }) => {

@@ -108,3 +108,15 @@ test('tags are created in bulk until a write fails, and not at all without a wri
   await browser.goto('/#!/mobileTagMultiCreate')
   await expect(browser.getByText('This device cannot write NFC tags.')).toBeVisible()
 })
+
+test('a printed code is copied onto a plain tag, which then opens its room', async ({ page }) => {
+  const host = await attachHost(page)
+  await logIn(page)
+  await host.touchTag([4, 160], undefined, { isWritable: true, canMakeReadOnly: true })
+  await button(page, 'Copy from a QR code').click()
+  await (await host.nextRequest('SCAN_QR')).answer({ type: 'QR_CODE', data: 'tag.vessup.example/room204' })
+  const write = await host.nextRequest('SCAN_NFC')
+  expect(write.payload).toEqual(writing('room204'))
+  await write.answer()
+  await expect(heading(page)).toHaveText('Room 204')
+})

@@ -27,9 +27,10 @@ export function profileRoutes(api: Api): void {
       ...{ success: true, autoLogout, hideEmail, hideTitles, forceDateForTimeago, startingPage, absence },
       user: { ...record, hasImage: Boolean(record.image) },
       absenceStandIn: absence?.standInList,
-      user2zubs: memberships.map(({ zubID, isActivated, states = [], hidesImage }) => ({
+      user2zubs: memberships.map(({ zubID, isActivated, states = [], isSynced, hidesImage }) => ({
         zubID,
         isActivated,
+        managedBy: isSynced ? 'apiCustomer' : null,
         states: [...states, ...(hidesImage ? [] : ['showUserImage'])].join(),
       })),
     }

@@ -14,6 +14,8 @@ export interface DemoMembership {
   isActivated: number
   states?: string[]
   managedBy?: number[]
+  /** The customer's own user management maintains the member, so the zub's locked fields hold. */
+  isSynced?: boolean
   hidesImage?: boolean
 }
 

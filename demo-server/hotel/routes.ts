@@ -14,6 +14,7 @@ const MAX_MEMBERS_PER_REQUEST = 100
 
 export const languages: LanguagesAnswer['languages'] = {
   en: { ID: 'en_US.utf8.quivora', name: 'English', native: 'English' },
+  en_vorlane: { ID: 'en_US.utf8.vorlane', name: 'English (Vorlane)', native: 'English (Vorlane)' },
   sw: { ID: 'sw_TZ.utf8.quivora', name: 'Swahili', native: 'Kiswahili' },
 }
 

@@ -148,13 +148,16 @@ export const writes: Write[] = [
     isSaved: shows('Director · Management'),
   },
   {
-    name: 'a setting',
+    name: 'an e-mail address',
     login: 'manager',
     address: '/settings/emailSettings',
-    endpoint: 'user/setOtherEmailSettings',
-    enter: (page) => field(page, 'Plain text only').tap(),
+    endpoint: 'user/changeEmail',
+    async enter(page) {
+      await field(page, 'E-mail').fill('helena@lindenkai.example')
+      await field(page, 'Repeat e-mail').fill('helena@lindenkai.example')
+    },
     send: tap('Save'),
-    isKept: (page) => expect(field(page, 'Plain text only')).toBeChecked(),
+    isKept: (page) => expect(field(page, 'Repeat e-mail')).toHaveValue('helena@lindenkai.example'),
     isSaved: shows('Your changes have been saved.'),
   },
 ]

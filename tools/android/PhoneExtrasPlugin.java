@@ -1,5 +1,6 @@
 package app.phone;
 
+import android.app.NotificationManager;
 import android.content.Intent;
 import android.content.pm.PackageManager;
 import android.os.Build;
@@ -23,6 +24,13 @@ public class PhoneExtrasPlugin extends Plugin {
         facts.put("playStoreInstalled", isInstalled("com.android.vending"));
         facts.put("installer", installer());
         call.resolve(facts);
+    }
+
+    @PluginMethod
+    public void getNotificationPermission(PluginCall call) {
+        JSObject permission = new JSObject();
+        permission.put("isEnabled", getContext().getSystemService(NotificationManager.class).areNotificationsEnabled());
+        call.resolve(permission);
     }
 
     /** Answers with the position of the chosen button, counted from 1, or with 0 for the back key. */

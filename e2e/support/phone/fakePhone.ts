@@ -31,6 +31,7 @@ export async function attachPhone(page: Page, { without = [], ...given }: PhoneO
     isOnline: true,
     nfcStatus: 'NFC_OK',
     installer: 'com.android.vending',
+    allowsNotifications: true,
     canOpenDocuments: true,
     ...given,
   }

@@ -8,6 +8,7 @@ export interface PhoneState {
   isOnline: boolean
   nfcStatus: 'NFC_OK' | 'NFC_DISABLED' | 'NO_NFC'
   installer?: string
+  allowsNotifications: boolean
   /** The link that starts the app. */
   launchAddress?: string
   /** Whether the viewer finds an app for a document. */
@@ -56,6 +57,7 @@ export function fakePlugins(state: PhoneState) {
     PhoneExtras: {
       confirm: waitsForMember,
       getInstallFacts: () => ({ playStoreInstalled: true, installer: state.installer }),
+      getNotificationPermission: () => ({ isEnabled: state.allowsNotifications }),
       replayLaunchShare: done,
     },
     Pushy: {

@@ -1,6 +1,7 @@
 import { rights } from '@/core/rights/rights'
 import { user } from '@/core/session/user'
 import { zubs } from '@/core/zubs/zubs'
+import { ucfirst } from '@/lib/text'
 import { toFlag, type WireFlag } from '@/lib/wire'
 import { isUser } from '@/shell/members/memberFacts'
 import { creationRights, type ProfileSource } from './loadProfile'
@@ -22,6 +23,8 @@ export function profileAccess({ zub, member, managedByUserSync }: ProfileSource)
   const allowEditCurrentZub = isOther && rights.hasAccess(zub.ID, 'profile', 'edit')
   const { showForAdmins, ...hideable } = zub.hideProfileInfos ?? {}
   const hiddenFieldsReadOnly = isOther && !toFlag(showForAdmins) ? setKeys(hideable) : []
+  // The zub hides "email" under the key "hideEmail".
+  const isHidden = (field: string) => hiddenFieldsReadOnly.includes(`hide${ucfirst(field)}`)
   const lockedFields = managedByUserSync ? setKeys(homeZub?.userProfileRestrictions?.lockedProfileFields) : []
   const mayReset: Partial<Record<string, boolean>> = {
     enabled: user.getUserIsAdmin(me, homeZubID),
@@ -34,9 +37,8 @@ export function profileAccess({ zub, member, managedByUserSync }: ProfileSource)
     allowEdit,
     maySave: allowEdit || allowEditCurrentZub || isAdmin,
     hasLockedFields: lockedFields.length > 0,
-    isReadOnly: (field: string) =>
-      !allowEdit || lockedFields.includes(field) || hiddenFieldsReadOnly.includes(field),
-    isEmailHidden: hiddenFieldsReadOnly.includes('hideEmail'),
+    isReadOnly: (field: string) => !allowEdit || lockedFields.includes(field) || isHidden(field),
+    isEmailHidden: isHidden('email'),
     groupsConfigurable: isAdmin && (!member || zubs.isUserInZub(member.ID, zub.ID)),
     personnelNumberActive: toFlag(homeZub?.personnelNumberActive),
     showResetPwdBtn: isOther && (mayReset[zub.resetPassword?.value ?? ''] ?? false),

@@ -1,4 +1,5 @@
-import { absent } from '../bridge'
+import { absent, hasPlugin } from '../bridge'
+import { PhoneExtras } from '../phoneExtras'
 
 /** The push service's phone interface, a Cordova plugin that is on the window once the phone is ready. */
 interface PushPlugin {
@@ -7,8 +8,6 @@ interface PushPlugin {
   toggleInAppBanner(isOn: boolean): void
   setNotificationIcon(resource: string): void
   toggleFCM(isOn: boolean): void
-  /** Not every build of the plugin has it. */
-  hasPermission?(callback: (state: { isEnabled: boolean }) => void): void
   register(callback: (error: unknown, token?: string) => void): void
   setNotificationListener(listener: (data: unknown) => void): void
   setNotificationClickListener(listener: (data: unknown) => void): void
@@ -38,12 +37,9 @@ export const pushFacility = {
     window.Pushy?.toggleFCM(true)
   },
 
-  /** Whether the phone lets the app show pushes; null where it cannot be asked. */
-  hasPermission(): Promise<boolean | null> {
-    return new Promise((resolve) => {
-      if (window.Pushy?.hasPermission) window.Pushy.hasPermission(({ isEnabled }) => resolve(isEnabled))
-      else resolve(null)
-    })
+  /** Whether the phone lets the app show pushes; null where it cannot be asked. The push plugin has no such query. */
+  async hasPermission(): Promise<boolean | null> {
+    return hasPlugin('PhoneExtras') ? (await PhoneExtras.getNotificationPermission()).isEnabled : null
   },
 
   getToken(): Promise<string> {

@@ -17,7 +17,7 @@ const MENU_GUARD_MS = 500
 const BACK_GUARD_MS = 700
 
 function appActions(): MenuAction[] {
-  const scan = { label: t('Scan', 'home'), icon: ScanLine, run: qr }
+  const scan = { label: t('Scan', 'home'), icon: ScanLine, run: () => qr() }
   const refresh = {
     label: t('Refresh', 'mobileApp'),
     icon: RefreshCw,

@@ -57,9 +57,13 @@ export function useSettingsEmailSettingsCtrl() {
   async function submit(): Promise<void> {
     submitted.value = true
     if (wrongField.value || save.isBusy.value) return
-    if (!(await save.run())) return
-    fillForm()
-    toast.success(t('Your changes have been saved.', 'user'))
+    if (await save.run()) {
+      fillForm()
+      toast.success(t('Your changes have been saved.', 'user'))
+    } else {
+      // A switch reads as the state of things, so it shows what the server holds. The typed address stays.
+      options.value = data.value && { ...data.value.options }
+    }
   }
 
   return {

@@ -1,6 +1,7 @@
 import { useLoad } from '@/core/http/useLoad'
 import { pushService } from '@/core/push/pushService'
 import { user } from '@/core/session/user'
+import { appEvents } from '@/platform/appEvents'
 import { pushFacility } from '@/platform/push/pushFacility'
 import { notifications } from '@/shell/notifications/notifications'
 import { useInstantSave } from '../useInstantSave'
@@ -9,7 +10,9 @@ import { pushSettingsApi, type PushFlag, type PushTimer, type PushType } from '.
 export function useSettingsPushNotificationsCtrl() {
   const { data, failure, isLoading, reload } = useLoad(pushSettingsApi.read)
   const { settings, change } = useInstantSave(data)
-  const { data: hasPermission } = useLoad(() => pushFacility.hasPermission())
+  const { data: hasPermission, reload: askAgain } = useLoad(() => pushFacility.hasPermission())
+  // The member may be back from the phone's settings.
+  appEvents.on('resume', () => void askAgain())
 
   function updateSwitch(name: PushFlag, isOn: boolean): void {
     void change(

@@ -1,0 +1,22 @@
+import { expect, it, vi } from 'vitest'
+import { fakeServer } from '@/core/http/fakeServer'
+import { useUsersCtrl } from './useUsersCtrl'
+
+it('drops the answer to an earlier filter, and pages on past a search that is too short', async () => {
+  const answers: ((answer: object) => void)[] = []
+  const requests = fakeServer(() => new Promise((resolve) => answers.push(resolve)))
+  const ctrl = useUsersCtrl()
+  ctrl.setFilters({ zubID: 2 })
+  await vi.waitFor(() => expect(answers).toHaveLength(2))
+
+  answers[0]?.({ userListing: [{ ID: 1, name: 'Ada Quist', surName: 'Quist' }] })
+  answers[1]?.({ userListing: [{ ID: 2, name: 'Marek Novak', surName: 'Novak' }] })
+  const names = () => ctrl.sections.value.flatMap(({ items }) => items.map(({ name }) => name))
+  await vi.waitFor(() => expect(names()).toEqual(['Marek Novak']))
+
+  ctrl.searchText.value = 'no'
+  ctrl.search()
+  void ctrl.loadMore()
+  await vi.waitFor(() => expect(requests).toHaveLength(3))
+  expect(requests[2]?.body).toMatchObject({ zubID: 2, searchUser: null, pageNumber: 2 })
+})
