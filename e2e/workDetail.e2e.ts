@@ -88,7 +88,8 @@ test("a room offers the zub's own kinds of entry, and keeps what was created fro
   await chooseOption(page, 'New complaint')
   await expect(page.getByRole('heading', { name: 'New complaint' })).toBeVisible()
   await expect(button(page, 'Remove 2nd floor > Room 202')).toBeVisible()
-  await button(page, 'Back').click()
+  // Not by the arrow, which would take its next tap, below, for the second half of a double tap.
+  await openWork(page, 'Room 202')
 
   await chooseOption(page, 'New task')
   await page.getByLabel('Title').fill('Swap the mattress')
