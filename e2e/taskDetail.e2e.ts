@@ -176,7 +176,7 @@ test.describe('with many items', () => {
       await logIn(page, 'manager', list)
       const rows = page.getByRole('article')
       await rows.nth(19).scrollIntoViewIfNeeded()
-      const title = await rows.nth(23).getByRole('button').first().innerText()
+      const title = (await rows.nth(23).getByRole('button').first().textContent())?.trim() ?? ''
       await rows.nth(23).getByRole('button').first().tap()
       await expect(heading(page, title)).toBeInViewport()
       await page.goBack()
