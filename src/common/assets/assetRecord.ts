@@ -1,5 +1,5 @@
 import { getDateFromText, toStamp } from '@/lib/dates/stamps'
-import { recordOf } from '@/lib/recordOf'
+import { recordOf } from '@/lib/collections/recordOf'
 import { toFlag, toList, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
 import { recipientsToJson, type RecipientSet } from '@/shell/recipients/recipientSet'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'

@@ -1,4 +1,4 @@
-import { base64ToBlob } from '@/lib/base64ToBlob'
+import { base64ToBlob } from '@/lib/dom/base64ToBlob'
 import { isRecord } from '@/lib/wire'
 import { RefusedError } from '../http/answers'
 

@@ -1,7 +1,7 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { freshApp, noNetwork } from '@/core/session/testing/freshApp'
-import { recordOf } from '@/lib/recordOf'
+import { recordOf } from '@/lib/collections/recordOf'
 // Compiled here, so that it does not count against the first test's time.
 import './useTasksDetailCtrl'
 

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { freshApp } from '@/core/session/testing/freshApp'
-import { recordOf } from '@/lib/recordOf'
+import { recordOf } from '@/lib/collections/recordOf'
 import { toTask } from './toTask'
 
 it("makes an item's checklist interface where the zub has checklists", async () => {

@@ -1,4 +1,4 @@
-import { recordOf } from '@/lib/recordOf'
+import { recordOf } from '@/lib/collections/recordOf'
 import { parseId, toFlag, toList, toNumber } from '@/lib/wire'
 import { toRecipientSet, type WireRecipientSet } from '@/shell/recipients/recipientSet'
 import {

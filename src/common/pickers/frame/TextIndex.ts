@@ -1,6 +1,6 @@
 import MiniSearch from 'minisearch'
 import { shallowRef } from 'vue'
-import { searchIndexDefaultConfig, type IndexRecord } from '@/lib/searchIndex'
+import { searchIndexDefaultConfig, type IndexRecord } from '@/lib/collections/searchIndex'
 import type { SearchResult } from './picker'
 
 export interface SearchDocument extends IndexRecord {

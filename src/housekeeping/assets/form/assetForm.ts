@@ -7,7 +7,7 @@ import {
   type AssetText,
 } from '@/common/assets/assetRecord'
 import type { Recipient } from '@/common/pickers/recipients/recipientRef'
-import { recordOf } from '@/lib/recordOf'
+import { recordOf } from '@/lib/collections/recordOf'
 import { jsonToRecipients } from '@/shell/recipients/recipientSet'
 
 export type FormMode = 'new' | 'edit' | 'copy' | 'replace'

@@ -1,6 +1,6 @@
 import type { BasicSettingsType } from '@/common/housekeeping/variant'
 import { t } from '@/i18n/lang'
-import { groupBy } from '@/lib/groupBy'
+import { groupBy } from '@/lib/collections/groupBy'
 import type { SettingGroupRecord } from '../../resources/settingGroups'
 
 export type RoomTypeKind = 'rooms' | 'commonAreas' | 'assets'

@@ -1,4 +1,4 @@
-import { groupBy } from '@/lib/groupBy'
+import { groupBy } from '@/lib/collections/groupBy'
 import type { Breaks, StatusChanges } from '../../timeline/timeline'
 import type { WorkStatusChangeRecord } from '../../works/workRecords'
 import type { WorkTimeRecord } from '../../workTime/workTimeApi'

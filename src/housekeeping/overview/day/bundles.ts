@@ -1,5 +1,5 @@
 import { mark, t, tKey } from '@/i18n/lang'
-import { groupBy } from '@/lib/groupBy'
+import { groupBy } from '@/lib/collections/groupBy'
 import { primaryTaskOf } from '../../works/workFacts'
 import type { PpmTaskRecord, WorkGroupRecord } from '../../works/workRecords'
 

@@ -1,6 +1,6 @@
 import { readEscalations } from '@/common/escalation/escalationSetting'
 import type { TemplateOptions } from '@/common/templates/templateRecord'
-import { recordOf } from '@/lib/recordOf'
+import { recordOf } from '@/lib/collections/recordOf'
 import { toFlag, toNumber } from '@/lib/wire'
 import { jsonToRecipients } from '@/shell/recipients/recipientSet'
 import { isRepeating, type EditMode, type TaskRecord } from '../../item/taskRecord'

@@ -2,7 +2,7 @@ import type { EscalationSettingRecord } from '@/common/escalation/escalationSett
 import type { Recipient } from '@/common/pickers/recipients/recipientRef'
 import { getTodayPlusDays } from '@/lib/dates/calendar'
 import { toStamp } from '@/lib/dates/stamps'
-import { recordOf } from '@/lib/recordOf'
+import { recordOf } from '@/lib/collections/recordOf'
 import type { CustomFormField } from '../../fields/dataTypes/customFields'
 import type { GenericFieldRecord } from '../../fields/fieldRecord'
 import type { EditMode, FinishType, RepeatType } from '../../item/taskRecord'

@@ -1,5 +1,5 @@
 import { isGroupRecord } from '@/common/pickers/recipients/recipientRef'
-import { recordOf } from '@/lib/recordOf'
+import { recordOf } from '@/lib/collections/recordOf'
 import { recipientsToJson } from '@/shell/recipients/recipientSet'
 import { formulateCustomFieldsValues } from '../../fields/dataTypes/customFields'
 import { toFieldValues } from '../../fields/fieldValues'

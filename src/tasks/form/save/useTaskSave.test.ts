@@ -2,7 +2,7 @@ import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { freshApp } from '@/core/session/testing/freshApp'
-import { recordOf } from '@/lib/recordOf'
+import { recordOf } from '@/lib/collections/recordOf'
 // Compiled here, so that it does not count against the first test's time.
 import '@/common/templates/form/useFormTemplates'
 import '../state/createForm'

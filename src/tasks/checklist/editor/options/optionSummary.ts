@@ -1,5 +1,5 @@
 import { t, tKey } from '@/i18n/lang'
-import { statusButtons } from '../../answer/statusButtons'
+import { statusButtons } from '../../answer/quest/statusButtons'
 import { entryLabel, placeOf } from '../../questTexts'
 import type { QuestRecord, ResponseKind } from '../../records'
 

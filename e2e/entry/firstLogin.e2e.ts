@@ -1,0 +1,124 @@
+import type { Page } from '@playwright/test'
+import { memberOf } from '../../demo-server/hotel/hotel'
+import { USER } from '../../demo-server/hotel/ids'
+import { button, enterPin, field, PICTURE, refuseOnce } from '../support/account'
+import { expect, expectAccessible, logIn, submitLogin, test } from '../support/test'
+
+const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true })
+
+test('a newcomer is led through every step, and refusals keep them there', async ({ page, server }) => {
+  const next = () => button(page, 'Continue').click()
+  await page.goto('/')
+  await submitLogin(page, 'newcomer')
+  await next()
+
+  await next()
+  await expect(page.getByRole('alert')).toHaveText('Please accept the terms to go on.')
+  await expectAccessible(page)
+  await page.getByLabel('I accept the terms of use').check()
+  await next()
+  await button(page, 'Accept').click()
+  await field(page, 'Gender identity').selectOption('Female')
+  await field(page, 'Salutation').selectOption('Ms')
+  await next()
+
+  const chooser = page.waitForEvent('filechooser')
+  await button(page, 'Photos').click()
+  await (await chooser).setFiles(PICTURE)
+  await expect(page.getByRole('dialog')).toContainText('can see your picture: Hotel Lindenkai')
+  await button(page, 'Accept').click()
+  await next()
+
+  await enterPin(page, 'New pin', '2580')
+  await enterPin(page, 'Repeat pin', '2580')
+  await next()
+  await expect(heading(page, 'E-mail settings')).toBeVisible()
+  await next()
+
+  await field(page, 'Current password').fill('wrong')
+  await field(page, 'New password').fill('harbour42')
+  await field(page, 'Repeat password').fill('harbour42')
+  await refuseOnce(page, 'user/changePin', { error_msg: 'The pin service is down.' })
+  await button(page, 'Finish').click()
+  await expect(page.getByRole('alert')).toHaveText('The pin service is down.')
+  await button(page, 'Finish').click()
+  await expect(page.getByRole('alert')).toHaveText('The old password is incorrect.')
+
+  // The PIN has been taken by now, and must not be sent again.
+  await refuseOnce(page, 'user/changePin')
+  await field(page, 'Current password').fill('demo')
+  const saving = page.waitForRequest('**/user/setImportantSettings')
+  await button(page, 'Finish').click()
+  expect((await saving).postDataJSON()).toMatchObject({
+    showUserImage: { 1: true },
+    notificationTime: '08:00',
+  })
+  await page.waitForURL(/#!\/home/)
+  expect(memberOf(server.demo, USER.newcomer)).toMatchObject({
+    pin: '2580',
+    password: 'harbour42',
+    record: { gender: 'female', image: expect.stringContaining('images/member/') },
+  })
+})
+
+test('the privacy terms can be skipped, come back, and stay away once accepted', async ({ page }) => {
+  await page.goto('/')
+  await submitLogin(page, 'privacy')
+  await expect(page.getByText('You can skip this until')).toBeVisible()
+  await expectAccessible(page)
+  await button(page, 'Skip').click()
+  await page.waitForURL(/#!\/home/)
+
+  await page.reload()
+  await expect(heading(page, 'Privacy agreement')).toBeVisible()
+  await page.reload()
+  await page.route('**/user/reconfirmPrivacy', (route) => route.abort(), { times: 1 })
+  await button(page, 'Accept').click()
+  await button(page, 'OK').click()
+  await button(page, 'Accept').click()
+  await page.waitForURL(/#!\/home/)
+
+  await page.reload()
+  await expect(page.getByRole('banner')).toContainText('Home')
+})
+
+test('a request refused for the privacy terms is sent again from where the member was', async ({
+  page,
+  server,
+}) => {
+  await logIn(page, 'reception', '/user')
+  await expect(page.getByRole('link', { name: /Helena Brandt/ })).toBeVisible()
+  memberOf(server.demo, USER.reception).followUp = 'reconfirmPrivacy'
+  await page.getByRole('searchbox').fill('novak')
+  await page.keyboard.press('Enter')
+
+  await expect(heading(page, 'Privacy agreement')).toBeVisible()
+  await expect(button(page, 'Skip')).toBeHidden()
+  const resent = page.waitForResponse(
+    (answer) => answer.ok() && /novak/.test(answer.request().postData() ?? ''),
+  )
+  await button(page, 'Accept').click()
+  await resent
+  await expect(page).toHaveURL(/#!\/user$/)
+})
+
+test('a detour to the first settings retries a failed read, and does not circle when nothing is asked', async ({
+  page,
+}) => {
+  await logIn(page, 'reception')
+  await page.route('**/user/importantSettings.json*', (route) => route.abort(), { times: 1 })
+  await page.route('**/zub/userslisting', (route) =>
+    route.fulfill({ status: 401, json: { success: false, reason: 'importantSettings required' } }),
+  )
+  await page.goto('/#!/user')
+  await expect(button(page, 'Logout')).toBeVisible()
+  const refusedAgain = page.waitForResponse('**/zub/userslisting')
+  await button(page, 'Try again').click()
+  await refusedAgain
+  await expect(button(page, 'Try again')).toBeVisible()
+  await expect(page).toHaveURL(/importantSettings/)
+
+  await page.unroute('**/zub/userslisting')
+  await button(page, 'Try again').click()
+  await expect(page.getByRole('link', { name: /Helena Brandt/ })).toBeVisible()
+})

@@ -1,0 +1,190 @@
+import type { Page } from '@playwright/test'
+import { hotelOf, memberOf, zubOf } from '../../demo-server/hotel/hotel'
+import { USER, ZUB } from '../../demo-server/hotel/ids'
+import { sessionsOf } from '../../demo-server/session/sessions'
+import { attachPhone } from '../support/phone/fakePhone'
+import { expect, logIn, submitLogin, test } from '../support/test'
+
+const loginButton = (page: Page) => page.getByRole('button', { name: 'Login', exact: true })
+const menuButton = (page: Page) => page.getByRole('button', { name: 'Menu' })
+
+/** The request that every return to the foreground sends. */
+const NOTIFICATION_POLL = '**/notification/**'
+
+async function expectMemberInMenu(page: Page, name: string) {
+  await menuButton(page).click()
+  await expect(page.getByRole('button').getByText(name, { exact: true })).toBeVisible()
+}
+
+test('logging out ends the session here and on the server', async ({ page, server }) => {
+  await logIn(page)
+  await menuButton(page).click()
+  await page.getByRole('button', { name: 'Logout' }).click()
+  await expect(loginButton(page)).toBeVisible()
+  expect(sessionsOf(server.demo).size).toBe(0)
+
+  await page.goto('about:blank')
+  await page.goto('/#!/home')
+  await expect(loginButton(page)).toBeVisible()
+})
+
+test('a start without the server shows what was cached, as offline until an answer gets through', async ({
+  page,
+}) => {
+  const phone = await attachPhone(page)
+  await logIn(page)
+  await page.route('**/*', (route) =>
+    route.request().headers()['x-quivora-app'] ? route.abort() : route.fallback(),
+  )
+  await page.reload()
+  const offline = page.getByText('No internet connection').first()
+  await expect(offline).toBeVisible()
+  await expectMemberInMenu(page, 'Helena Brandt')
+
+  await page.unroute('**/*')
+  await phone.resume()
+  await expect(offline).toBeHidden()
+})
+
+test('a session that the server has ended leads to the login, in use and at a start', async ({
+  page,
+  server,
+}) => {
+  const phone = await attachPhone(page)
+  await logIn(page)
+  sessionsOf(server.demo).clear()
+  await phone.resume()
+  await expect(loginButton(page)).toBeVisible()
+
+  await logIn(page)
+  await page.goto('about:blank')
+  sessionsOf(server.demo).clear()
+  await page.goto('/#!/home')
+  await expect(loginButton(page)).toBeVisible()
+})
+
+test('an area that is locked to other networks can be tried again', async ({ page }) => {
+  const phone = await attachPhone(page, { without: ['Dialog'] })
+  await logIn(page, 'manager', '/notifications')
+  await page.waitForLoadState('networkidle')
+  const json = { error: 'IP not allowed', currentIP: '203.0.113.9' }
+  await page.route(NOTIFICATION_POLL, (route) => route.fulfill({ status: 403, json }), { times: 1 })
+  await phone.resume()
+
+  const dialog = page.getByRole('dialog', { name: 'IP lock' })
+  await expect(dialog).toContainText('Your current IP is: 203.0.113.9')
+  const repeated = page.waitForResponse(NOTIFICATION_POLL)
+  await dialog.getByRole('button', { name: 'Try again' }).click()
+  expect((await repeated).status()).toBe(200)
+})
+
+test("the server's cache hint brings changed base data without a reload", async ({ page, server }) => {
+  const phone = await attachPhone(page)
+  await page.clock.install()
+  await logIn(page)
+  await page.waitForLoadState('networkidle')
+  await page.clock.fastForward(16_000)
+
+  zubOf(server.demo, ZUB.city).name = 'Grand Lindenkai'
+  await page.route(
+    NOTIFICATION_POLL,
+    async (route) => {
+      const response = await route.fetch()
+      await route.fulfill({
+        response,
+        headers: { ...response.headers(), 'x-quivora-cache-update': 'baseData' },
+      })
+    },
+    { times: 1 },
+  )
+  await phone.resume()
+  await expect(page.getByRole('banner')).toContainText('Grand Lindenkai')
+})
+
+test('another member logging in in the same browser takes over the page', async ({ page, context }) => {
+  const other = await context.newPage()
+  await other.goto('/')
+  await expect(loginButton(other)).toBeVisible()
+  await logIn(page)
+  await submitLogin(other, 'technician')
+
+  const dialog = page.getByRole('dialog', { name: 'User change' })
+  await expect(dialog).toContainText('Marek Novak logged in while this page from Helena Brandt')
+  await Promise.all([page.waitForEvent('load'), dialog.getByRole('button', { name: 'Ok' }).click()])
+  await expectMemberInMenu(page, 'Marek Novak')
+})
+
+test('a zub that does not admit this phone can be asked to', async ({ page, server }) => {
+  await attachPhone(page)
+  await logIn(page)
+  hotelOf(server.demo).lockedZubs[ZUB.resort] = 'no_request'
+  await page.reload()
+
+  const sheet = page.getByRole('dialog', { name: 'Device approval' })
+  await expect(sheet).toContainText('Silberbucht Resort')
+  await sheet.getByRole('button', { name: 'Request approval' }).click()
+  await expect(sheet).toContainText('Waiting for approval')
+})
+
+test('a full store makes room for the session', async ({ page }) => {
+  await page.goto('/')
+  await page.evaluate(() => {
+    for (let size = 2 ** 22, key = 0; size >= 1; key++) {
+      try {
+        localStorage.setItem(`f${key}`, 'x'.repeat(size))
+      } catch {
+        size /= 2
+      }
+    }
+  })
+  await submitLogin(page, 'manager')
+  await page.waitForURL(/#!\/home/)
+  await page.reload()
+  await expectMemberInMenu(page, 'Helena Brandt')
+})
+
+test('corrupt cached answers are read again, and a corrupt session asks for the login', async ({ page }) => {
+  async function restartWithCorrupt(keys: string) {
+    await page.addInitScript((pattern) => {
+      for (const key of Object.keys(localStorage)) {
+        if (new RegExp(pattern).test(key)) localStorage.setItem(key, '{"cut off')
+      }
+    }, keys)
+    await page.reload()
+  }
+  await logIn(page)
+  await restartWithCorrupt('\\.json$')
+  await expectMemberInMenu(page, 'Helena Brandt')
+  await restartWithCorrupt('^settings$')
+  await expect(loginButton(page)).toBeVisible()
+})
+
+test('a malformed answer fails the login with a message, and the next try works', async ({ page }) => {
+  await page.route('**/group.json', (route) => route.fulfill({ body: '<h1>Welcome to our guest wifi</h1>' }))
+  await page.goto('/')
+  await submitLogin(page, 'manager')
+  await expect(page.getByRole('alert')).toHaveText('Loading data failed')
+
+  await page.unroute('**/group.json')
+  await submitLogin(page, 'manager')
+  await expectMemberInMenu(page, 'Helena Brandt')
+})
+
+test('an admin restricts a member, and finds the restrictions again', async ({ page, server }) => {
+  const sheet = page.getByRole('dialog', { name: 'Marek Novak' })
+  async function openSheet() {
+    await page.getByRole('button', { name: /options/i }).click()
+    await page.getByText('Restrict as external user').click()
+  }
+  await logIn(page, 'manager', `/user/detail/${USER.technician}`)
+  await expect(page.getByText('marek.novak@hotel.example')).toBeVisible()
+  await openSheet()
+  await sheet.getByRole('checkbox', { name: 'Tasks' }).check()
+  const reassembled = page.waitForResponse(`**/user/${USER.technician}.json`)
+  await sheet.getByRole('button', { name: 'Save' }).click()
+  await reassembled
+  expect(memberOf(server.demo, USER.technician).memberships[0]?.states).toEqual(['external', 'noTasks'])
+
+  await openSheet()
+  await expect(sheet.getByRole('checkbox', { name: 'Tasks' })).toBeChecked()
+})

@@ -1,0 +1,216 @@
+import type { Page } from '@playwright/test'
+import { USER } from '../../demo-server/hotel/ids'
+import { inboxOf } from '../../demo-server/notifications/notify'
+import { PICTURE } from '../support/account'
+import { attachHost } from '../support/phone/fakeHost'
+import { attachPhone } from '../support/phone/fakePhone'
+import { pick, titleField } from '../support/taskForm'
+import { expect, expectAccessible, logIn, test } from '../support/test'
+
+const heading = (page: Page) => page.getByRole('heading', { level: 1 })
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
+const bell = (page: Page) => page.getByRole('banner').getByRole('button', { name: /^Notifications/ })
+const rows = (page: Page) => page.getByRole('main').getByRole('listitem')
+
+const PHOTO = {
+  name: 'leak.svg',
+  mimeType: 'image/svg+xml',
+  content: '<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8"/>',
+}
+
+test('the login lands on the stream, under announcements that open their item', async ({ page }) => {
+  await logIn(page, 'reception')
+  await expect(page.getByRole('tab', { selected: true })).toHaveText('Activitystream')
+  await expect(rows(page)).toHaveCount(20)
+  const important = page.getByRole('region', { name: 'Important' })
+  await expect(important.getByText('New fire safety instructions')).toBeVisible()
+  await expectAccessible(page)
+
+  await important.getByRole('button', { name: 'Next' }).click()
+  await important.getByRole('button', { name: 'Guest lift: mind the step' }).click()
+  await expect(page).toHaveURL(/#!\/repair\/detail\/\d+\/0/)
+})
+
+test('an announcement with an uploaded picture shows on a colleague’s home screen', async ({
+  page,
+  phoneOf,
+}) => {
+  await logIn(page, 'manager', '/search?q=Service%20lift%20door')
+  await rows(page)
+    .getByRole('button', { name: /^Service lift door.*To distribute/ })
+    .click()
+  await expect(page.getByRole('heading', { name: /^Service lift door/ })).toBeVisible()
+  await page.getByRole('banner').getByRole('button', { name: 'Options' }).click()
+  await button(page, 'Show on home page').click()
+  const editor = page.getByRole('dialog', { name: 'Show on home page' })
+  await editor.getByRole('radio', { name: 'Upload' }).check()
+  const chooser = page.waitForEvent('filechooser')
+  await button(page, 'Photos').click()
+  await (await chooser).setFiles(PICTURE)
+  await expect(editor.getByText('A wide picture of at least')).toBeVisible()
+  await editor.getByRole('radio', { name: 'Until removed' }).check()
+  await editor.getByLabel('Headline').fill('Mind the lift door')
+  await editor.getByRole('switch').check()
+  await button(page, 'Save').click()
+  await expect(editor).toBeHidden()
+
+  const technician = await phoneOf('technician')
+  const important = technician.getByRole('region', { name: 'Important' })
+  await expect(important).toContainText('Mind the lift door')
+  await expect(important.locator('img[src*=uploads]')).toHaveJSProperty('naturalWidth', 400)
+})
+
+test('the chosen default stream opens next time, and a failed save is told', async ({ page }) => {
+  const chooseNotifications = async () => {
+    await page.getByRole('banner').getByRole('button', { name: 'Options' }).click()
+    await button(page, 'Default stream: Activitystream').click()
+    await page.getByRole('dialog').getByText('Notifications').click()
+  }
+  await logIn(page)
+  await page.route(
+    '**/user/saveUserSettings',
+    (route) => route.fulfill({ json: { success: false, error: 'Not now' } }),
+    { times: 1 },
+  )
+  await chooseNotifications()
+  await expect(page.getByText(/Not now|unexpected error/)).toBeVisible()
+  await page.keyboard.press('Escape')
+
+  const saved = page.waitForResponse('**/user/saveUserSettings')
+  await chooseNotifications()
+  await saved
+  await page.goto('/')
+  await expect(page.getByRole('tab', { selected: true })).toHaveText('Notifications')
+})
+
+test('"New entry" asks for the zub only where there are several', async ({ page, phoneOf }) => {
+  await logIn(page, 'manager', '/home?selectEntry=1')
+  await button(page, 'Complaint').click()
+  await button(page, 'Silberbucht Resort').click()
+  await expect(page).toHaveURL(/#!\/tmTool\/complaints\/create\/2\?type=TOOL1$/)
+  await expect(heading(page)).toHaveText('New complaint')
+
+  const attendant = await phoneOf('attendant')
+  await button(attendant, 'New entry').click()
+  await expect(button(attendant, 'Task')).toBeVisible()
+  await expect(button(attendant, 'Guest Request')).toBeHidden()
+  await expectAccessible(attendant)
+  await button(attendant, 'Repair order').click()
+  await expect(attendant).toHaveURL(/#!\/repair\/create\/1\/REPAIR$/)
+})
+
+test('a photo taken first goes into the form, and that of a dropped entry does not', async ({ page }) => {
+  const phone = await attachPhone(page)
+  await logIn(page, 'attendant')
+  await button(page, 'Start with a photo').click()
+  await phone.takePicture({ ...PHOTO, name: 'dropped.svg' })
+  await expect(page.getByRole('dialog').getByRole('img', { name: 'Photo' })).toBeVisible()
+  await phone.pressBack()
+
+  await button(page, 'Start with a photo').click()
+  await phone.takePicture(PHOTO)
+  await button(page, 'Repair order').click()
+  await expect(page.getByText(/^leak/)).toBeVisible()
+  await expect(page.getByText(/^dropped/)).toBeHidden()
+})
+
+test('a refused camera is told, a cancelled one is not, and a scanned word is searched for', async ({
+  page,
+}) => {
+  const phone = await attachPhone(page)
+  await logIn(page)
+  await button(page, 'Start with a photo').click()
+  await phone.cancelPicture()
+  await button(page, 'Start with a photo').click()
+  await phone.refusePicture()
+  expect((await phone.answerDialog()).message).toMatch(/^Access to camera and local file system is required/)
+
+  await button(page, 'Scan QR').click()
+  await phone.cancelScan()
+  await button(page, 'Scan QR').click()
+  await phone.refuseScan()
+  expect((await phone.answerDialog()).message).toMatch(/^Access to camera is required/)
+
+  await button(page, 'Scan QR').click()
+  await phone.scanCode('Guest lift')
+  await expect(rows(page).filter({ hasText: 'Guest lift stops below the floor' })).toBeVisible()
+})
+
+test('a native host is told of the login, may answer out of order, and its scans open their tags', async ({
+  page,
+}) => {
+  const host = await attachHost(page)
+  await logIn(page)
+  expect((await host.nextRequest('SET_AUTH')).payload).toMatchObject({ quivoraApp: 95 })
+
+  await button(page, 'Scan QR').click()
+  await button(page, 'Start with a photo').click()
+  await (await host.nextRequest('OPEN_CAMERA')).answer('file:///host/photo.jpg')
+  await expect(page.getByRole('dialog', { name: 'New entry' })).toBeVisible()
+  await (await host.nextRequest('SCAN_QR')).answer({ type: 'QR_CODE', data: 'tag.vessup.example/lifts' })
+  await expect(heading(page)).toHaveText('Lifts')
+
+  await host.touchTag([15, 16], 'tag.vessup.example/room204')
+  await expect(heading(page)).toHaveText('Room 204')
+})
+
+test('a colleague’s work reaches the stream and the bell, and opening it marks it read', async ({
+  page,
+  phoneOf,
+  server,
+}) => {
+  for (const userID of [USER.reception, USER.technician]) inboxOf(server.demo, userID).length = 0
+  await logIn(page, 'reception', '/repair/create/1/REPAIR')
+  await pick(page, 'Type', 'No hot water')
+  await titleField(page).fill('Shower stays cold')
+  await button(page, 'Send').click()
+  await expect(page.getByRole('heading', { name: 'Shower stays cold' })).toBeVisible()
+
+  const technician = await phoneOf('technician')
+  await expect(bell(technician)).toHaveAccessibleName('Notifications (1)')
+  await technician.getByRole('tab', { name: 'Notifications' }).click()
+  await expect(rows(technician)).toHaveText([/Shower stays cold/])
+  await rows(technician).getByRole('button').click()
+  await button(technician, 'Accept').click()
+  await expect(button(technician, 'Complete')).toBeVisible()
+  await technician.getByRole('textbox', { name: /comment/i }).fill('The mixer was stuck')
+  await button(technician, 'Comment').click()
+  await expect(technician.getByRole('listitem').getByText('The mixer was stuck')).toBeVisible()
+  await technician.reload()
+  await button(technician, 'Complete').click()
+  await expect(button(technician, 'Complete')).toBeHidden()
+
+  await page.goto('/')
+  await expect(bell(page)).toHaveAccessibleName('Notifications (1)')
+  await expect(rows(page).nth(0)).toContainText(/completed a repair\.\s*Shower stays cold/)
+  await expect(rows(page).nth(1)).toContainText(/commented on a repair\..*The mixer was stuck/)
+
+  await page.getByRole('tab', { name: 'Notifications' }).click()
+  await expect(rows(page)).toHaveText([/Shower stays cold:.*commented.*completed this/])
+  await rows(page).getByRole('button').click()
+  await expect(page.getByText('The mixer was stuck')).toBeVisible()
+  await expect(bell(page)).toHaveAccessibleName('Notifications')
+})
+
+test('the search finds items and members, narrows them, and keeps its word on the way back', async ({
+  page,
+}) => {
+  await logIn(page)
+  await page.getByRole('searchbox').fill('lift')
+  await page.keyboard.press('Enter')
+  await expect(rows(page).filter({ hasText: 'Guest lift stops below the floor' })).toBeVisible()
+  await expect(rows(page).filter({ hasText: /Lift engineer/i })).toBeVisible()
+  await expectAccessible(page)
+
+  await page.getByRole('tab', { name: 'Repair' }).click()
+  await expect(page).toHaveURL(/#!\/search\?q=lift&type=10$/)
+  await expect(rows(page)).toHaveCount(2)
+  await page.getByRole('button', { name: /Service lift door/ }).click()
+  await expect(page).toHaveURL(/#!\/repair\/detail\//)
+  await page.getByRole('banner').getByRole('button', { name: 'Back' }).click()
+  await expect(rows(page)).toHaveCount(2)
+
+  await page.goto('/#!/barcode/4006381333931')
+  await expect(page.getByRole('searchbox')).toHaveValue('4006381333931')
+  await expect(page.getByText('No results')).toBeVisible()
+})

@@ -1,0 +1,116 @@
+import type { Page } from '@playwright/test'
+import { holdNext } from '../support/holdNext'
+import { expect, expectAccessible, logIn, test } from '../support/test'
+import { action, button, inDialog, openWork, tab } from '../support/works'
+
+const OVERVIEW = '/housekeeping/overview'
+const WORKS = '**/housekeeping/works.json'
+
+const amara = (page: Page) => page.getByRole('group', { name: 'Amara Okafor' })
+const tiles = (page: Page) => amara(page).getByRole('button', { name: /^Room/ })
+const summary = (page: Page) => page.getByRole('region', { name: 'Progress' })
+const series = (page: Page, name: string) => summary(page).getByRole('listitem').getByRole('button', { name })
+const countOf = async (page: Page, name: string) =>
+  Number(await series(page, name).locator('b').textContent())
+
+async function refresh(page: Page) {
+  await button(page, 'Options').click()
+  await inDialog(page, 'Refresh').click()
+}
+
+test('the overview, its chart and the timeline follow a finished room', async ({ page, phoneOf }) => {
+  await logIn(page, 'manager', '/housekeeping')
+  await button(page, 'Overview').click()
+  await page.getByRole('dialog').getByText('Work by user').click()
+  await expect(amara(page)).toContainText('2/12')
+  await expect(summary(page)).toContainText(/Room 205\s*Amara Okafor/)
+  const cleaned = await countOf(page, 'Cleaning done')
+  await expectAccessible(page)
+
+  const attendant = await phoneOf('attendant')
+  await openWork(attendant, 'Room 205')
+  await action(attendant, 'Clean').click()
+  await inDialog(attendant, 'Continue').click()
+  await expect(action(attendant, 'Dirty')).toBeVisible()
+  await attendant.goto('/#!/housekeeping')
+  await button(attendant, 'Take a break').click()
+  await expect(button(attendant, 'Take a break')).toBeHidden()
+
+  await refresh(page)
+  await expect(amara(page)).toContainText(/On a break.*3\/12/)
+  await expect(tiles(page).nth(4)).toContainText(/Room 205\s*Cleaning done/)
+  expect(await countOf(page, 'Cleaning done')).toBe(cleaned + 1)
+  await expect(summary(page)).not.toContainText('Room 205')
+
+  await tab(page, 'Completion on timeline').click()
+  await amara(page).getByRole('button').click()
+  await expect(amara(page).getByText(/^Room 205: .* - .* \(\d+ minutes\)$/)).toBeVisible()
+  await expectAccessible(page)
+})
+
+test('a segment of the chart filters work, and rooms', async ({ page }) => {
+  await logIn(page, 'manager', OVERVIEW)
+  await expect(tiles(page)).toHaveCount(12)
+  // The first slice begins at twelve o'clock: what is still to be cleaned.
+  const canvas = summary(page).locator('canvas')
+  await expect(async () => {
+    const { width = 0, height = 0 } = (await canvas.boundingBox()) ?? {}
+    await canvas.click({ position: { x: width * 0.9, y: height / 2 } })
+    await expect(button(page, 'Remove Cleaning pending / In progress')).toBeVisible({ timeout: 500 })
+  }).toPass()
+  await expect(tiles(page).first()).toContainText('Room 204')
+
+  await series(page, 'Pickup').click()
+  await expect(tiles(page)).toHaveText([/Room 203/])
+
+  await tab(page, 'Rooms compact').click()
+  await series(page, 'Out of order').click()
+  await expect(page.getByRole('region', { name: 'Rooms', exact: true })).toHaveText(
+    /^Rooms\s*1\s*Room 305\s*Out of order$/,
+  )
+  await expectAccessible(page)
+})
+
+test("a slow answer never shows under another day's or zub's name", async ({ page }) => {
+  await logIn(page, 'manager', OVERVIEW)
+  await expect(amara(page)).toContainText('2/12')
+
+  const yesterday = await holdNext(page, WORKS)
+  await button(page, 'Previous day').click()
+  await yesterday.sent
+  await expect(amara(page)).toBeHidden()
+  await button(page, 'Next day').click()
+  await expect(amara(page)).toContainText('2/12')
+  await yesterday.release()
+  await expect(amara(page)).toContainText('2/12')
+
+  const resort = await holdNext(page, WORKS)
+  await page.getByRole('button', { name: /Resort/ }).click()
+  await resort.sent
+  await expect(summary(page)).toBeHidden()
+  await page.getByRole('button', { pressed: false, name: /Hotel/ }).click()
+  await expect(amara(page)).toContainText('2/12')
+  await resort.release()
+  await expect(amara(page)).toContainText('2/12')
+})
+
+test('a work opens after the choice of its task, and Back does not open it again', async ({ page }) => {
+  await logIn(page, 'manager')
+  await page.goto(`/#!${OVERVIEW}?workid=1`)
+  await inDialog(page, 'Inspection task').click()
+  await expect(page).toHaveURL(/housekeeping\/detail\/2$/)
+  await button(page, 'Back').click()
+  await expect(amara(page)).toBeVisible()
+  await expect(page).not.toHaveURL(/workid/)
+  await expect(page.getByText('Select task type')).toBeHidden()
+})
+
+test('a failed load can be tried again, and maintenance is shown by task', async ({ page }) => {
+  await page.route(WORKS, (route) => route.fulfill({ json: { success: false } }), { times: 1 })
+  await logIn(page, 'manager', '/ppm/overview?overviewType=task')
+  await button(page, 'Try again').click()
+  await expect(page.getByRole('group', { name: 'Change air filter' })).toContainText('0/3')
+  await button(page, 'Previous day').click()
+  await series(page, 'Done').click()
+  await expect(page.getByRole('group', { name: 'Change air filter' })).toContainText('3/3')
+})

@@ -1,0 +1,63 @@
+import { expect, expectAccessible, logIn, test } from '../support/test'
+import { button, inDialog } from '../support/works'
+
+test('a label is created, edited, deactivated and deleted', async ({ page }) => {
+  const editor = page.getByRole('dialog', { name: /^(Add|Edit) label/ })
+  const entry = (name: string) =>
+    page.getByRole('dialog').getByRole('button', { name: new RegExp(`^${name}`) })
+  const confirm = (text: string, name: string) =>
+    page.locator('dialog', { hasText: text }).getByRole('button', { name, exact: true }).click()
+
+  await logIn(page, 'manager', '/housekeeping/overview')
+  await expect(page.getByRole('region', { name: 'Progress' })).toBeVisible()
+  await button(page, 'Options').click()
+  await inDialog(page, 'Manage labels').click()
+  await expect(entry('Baby cot')).toBeVisible()
+  await expect(entry('Rush')).toBeHidden()
+
+  await inDialog(page, 'Add label').click()
+  await inDialog(page, 'Save').click()
+  await expect(editor).toContainText('Please specify a name and a color for this label!')
+  await editor.getByRole('textbox', { name: 'Name' }).fill('Dog bed')
+  await editor.getByRole('switch', { name: 'Cleaning' }).check()
+  await editor.getByLabel('Credits: Stayover').fill('4')
+  await expectAccessible(page)
+
+  await page.route('**/labels/save', (route) => route.fulfill({ json: { success: false } }), { times: 1 })
+  await inDialog(page, 'Save').click()
+  await page.getByRole('button', { name: /^ok$/i }).click()
+  await inDialog(page, 'Save').click()
+  await expect(entry('Dog bed')).toContainText(/Manual activation.*Cleaning: /)
+
+  await entry('Dog bed').click()
+  await expect(editor.getByLabel('Credits: Stayover')).toHaveValue('4')
+  await editor.getByRole('textbox', { name: 'Name' }).fill('Pet bed')
+  await editor.getByRole('switch', { name: 'Periodic task' }).check()
+  await editor.getByLabel('Interval').selectOption('3')
+  await inDialog(page, 'Add checklist').click()
+  await editor.getByRole('button', { name: /^(Sub)?task$/i }).click()
+  await page.keyboard.type('Wash the blanket')
+  await inDialog(page, 'Save').click()
+  await expect(entry('Pet bed')).toContainText('Repeat every 3 Days')
+  await entry('Pet bed').click()
+  await expect(editor.getByText('Wash the blanket')).toBeVisible()
+  await editor.getByRole('button', { name: 'Close' }).click()
+
+  await inDialog(page, 'Options: Pet bed').click()
+  await inDialog(page, 'Deactivate').click()
+  await confirm('Really deactivate this label?', 'Deactivate')
+  await expect(entry('Pet bed')).toContainText('Deactivated')
+  await inDialog(page, 'Options: Pet bed').click()
+  await inDialog(page, 'Delete').click()
+  await confirm('Really delete this label?', 'Delete')
+  await expect(entry('Pet bed')).toBeHidden()
+  await inDialog(page, 'Close').click()
+  await expect(page.getByRole('dialog')).toBeHidden()
+})
+
+test('an attendant is not offered the labels', async ({ page }) => {
+  await logIn(page, 'attendant', '/housekeeping/overview')
+  await button(page, 'Options').click()
+  await expect(inDialog(page, 'Refresh')).toBeVisible()
+  await expect(inDialog(page, 'Manage labels')).toBeHidden()
+})

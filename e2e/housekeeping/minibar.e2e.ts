@@ -1,0 +1,58 @@
+import type { Page } from '@playwright/test'
+import { expect, expectAccessible, logIn, test } from '../support/test'
+import { action, button, chooseOption, inDialog, openWork, sentTo, tab } from '../support/works'
+
+const DEBIT = 'minibar/debitMinibarStock'
+
+const count = (page: Page, article: string) => page.getByRole('textbox', { name: article })
+
+test('counts outlast a reload of the work and a failure, and are then charged', async ({ page }) => {
+  await logIn(page, 'attendant')
+  await openWork(page, 'Room 204')
+  await tab(page, 'Minibar').click()
+  await count(page, 'Beer').fill('3')
+  await expectAccessible(page)
+
+  await Promise.all([
+    page.waitForResponse('**/minibar/searchMinibar'),
+    action(page, 'Start cleaning').click(),
+  ])
+  await page.route(`**/${DEBIT}`, (route) => route.abort(), { times: 1 })
+  await button(page, 'Submit consumption').click()
+  await inDialog(page, 'Continue').click()
+  await expect(page.getByText('Action Failure')).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(count(page, 'Beer')).toHaveValue('3')
+
+  await button(page, 'Submit consumption').click()
+  const charge = await sentTo(page, DEBIT, () => inDialog(page, 'Continue').click())
+  expect(charge).toMatchObject({ charges: [{ articleID: 3, count: 3 }] })
+  await expect(page.getByText('Booked')).toBeVisible()
+
+  await chooseOption(page, 'Minibar')
+  await expect(button(page, 'Reset stock')).toBeVisible()
+  await button(page, 'Edit consumption').click()
+  await inDialog(page, 'Edit consumption').click()
+  await expect(count(page, 'Beer')).toHaveValue('3')
+  await count(page, 'Beer').fill('1')
+  await button(page, 'Back').click()
+  await expect(page.getByText('without saving your minibar charges')).toBeVisible()
+  await inDialog(page, 'Stay').click()
+
+  await button(page, 'Reset stock').click()
+  const search = await sentTo(page, 'minibar/searchMinibar', () => inDialog(page, 'Reset').click())
+  expect(search).not.toHaveProperty('date')
+  await expect(count(page, 'Beer')).toHaveValue('0')
+})
+
+test("booking one of a suite's minibars keeps the counts of the other", async ({ page }) => {
+  await logIn(page, 'attendant')
+  await openWork(page, 'Suite')
+  await tab(page, 'Minibar').click()
+  await count(page, 'White wine').fill('1')
+
+  await button(page, 'No consumption').click()
+  expect(await sentTo(page, DEBIT, () => inDialog(page, 'Continue').click())).not.toHaveProperty('charges')
+  await expect(page.getByText('Booked')).toHaveCount(1)
+  await expect(count(page, 'White wine')).toHaveValue('1')
+})

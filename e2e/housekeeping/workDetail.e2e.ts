@@ -1,0 +1,235 @@
+import { readFile } from 'node:fs/promises'
+import type { Page } from '@playwright/test'
+import { attachPhone } from '../support/phone/fakePhone'
+import { expect, expectAccessible, logIn, test } from '../support/test'
+import { action, button, chooseOption, inDialog, openWork, sentTo, tab } from '../support/works'
+
+const STATUS = 'housekeeping/allocatedWork/status'
+
+const quest = (page: Page, name: string) => page.getByRole('checkbox', { name })
+
+/** Taps until the answer shows: a tap straight after another one is dropped as a bounce of the thumb. */
+async function tick(page: Page, name: string) {
+  await expect(async () => {
+    await quest(page, name).click()
+    await expect(quest(page, name)).toBeChecked({ timeout: 500 })
+  }).toPass()
+}
+
+test('an attendant cleans a room, and the manager passes it', async ({ page, phoneOf }) => {
+  await logIn(page, 'attendant')
+  await openWork(page, 'Room 207')
+  await expect(page.getByText('Allergic to feathers')).toBeVisible()
+  await expect(tab(page, 'Minibar')).toBeVisible()
+  await expectAccessible(page)
+
+  await action(page, 'Start cleaning').click()
+  await action(page, 'Pause').click()
+  await expect(action(page, 'Start cleaning')).toBeEnabled()
+  await tick(page, 'Make the bed')
+  await expect(action(page, 'Pause')).toBeEnabled()
+
+  await action(page, 'Clean').click()
+  await expect(page.getByText('Incomplete checklist')).toBeVisible()
+  await inDialog(page, 'Cancel').click()
+  await tick(page, 'Empty the bins')
+  await tick(page, 'Replace the towels')
+  await inDialog(page, 'Yes').click()
+  await expect(action(page, 'Dirty')).toBeVisible()
+
+  const manager = await phoneOf('manager')
+  await openWork(manager, 'Room 207')
+  await tab(manager, 'Cleaning').click()
+  await expect(quest(manager, 'Empty the bins')).toBeChecked()
+  await action(manager, 'Start inspecting').click()
+  await action(manager, 'Inspected').click()
+  await inDialog(manager, 'Continue').click()
+  await expect(manager.getByText('Occupied, clean & inspected')).toBeVisible()
+})
+
+test('an attendant looks at what is open in a room, reports a repair from it and finishes', async ({
+  page,
+}) => {
+  await logIn(page, 'attendant')
+  await openWork(page, 'Room 204')
+  await action(page, 'Start cleaning').click()
+  await page.getByRole('button', { name: /^Tap drips/ }).click()
+  await expect(page.getByRole('dialog').getByText('The washbasin')).toBeVisible()
+  await inDialog(page, 'Close').click()
+
+  await chooseOption(page, 'Report a repair')
+  await expect(button(page, 'Remove 2nd floor > Room 204')).toBeVisible()
+  await button(page, 'Type').click()
+  await page
+    .getByRole('dialog')
+    .getByRole('searchbox')
+    .or(page.getByRole('dialog').getByRole('combobox'))
+    .fill('Dripping')
+  await page.getByRole('dialog').getByText('Dripping tap').first().click()
+  await page.getByLabel('Title').fill('Shower head leaks')
+  const reference = page.waitForResponse('**/housekeeping/attachement/addRef')
+  await button(page, 'Add repair order').click()
+  expect((await reference).request().postDataJSON()).toMatchObject({
+    role: 'REPAIR/followUp',
+    directlyAddTo: { type: 'workGroup' },
+  })
+  await expect(page.getByRole('heading', { name: 'Shower head leaks' })).toBeVisible()
+
+  await button(page, 'Back').click()
+  await expect(page.getByRole('button', { name: /^Shower head leaks/ })).toBeVisible()
+  await action(page, 'Clean').click()
+  await inDialog(page, 'Continue').click()
+  await expect(action(page, 'Dirty')).toBeVisible()
+})
+
+test("a room offers the zub's own kinds of entry, and keeps what was created from it", async ({ page }) => {
+  await logIn(page, 'manager')
+  await openWork(page, 'Room 202')
+  await chooseOption(page, 'New complaint')
+  await expect(page.getByRole('heading', { name: 'New complaint' })).toBeVisible()
+  await expect(button(page, 'Remove 2nd floor > Room 202')).toBeVisible()
+  // Not by the arrow, which would take its next tap, below, for the second half of a double tap.
+  await openWork(page, 'Room 202')
+
+  await chooseOption(page, 'New task')
+  await page.getByLabel('Title').fill('Swap the mattress')
+  await page.getByLabel('All members are recipients').check()
+  const reference = page.waitForResponse('**/housekeeping/attachement/addRef')
+  await button(page, 'Add task').click()
+  await reference
+  await expect(page.getByRole('heading', { name: 'Swap the mattress' })).toBeVisible()
+  await button(page, 'Back').click()
+  await expect(page.getByText('Created from this work')).toBeVisible()
+  await expect(page.getByRole('button', { name: /^Swap the mattress/ })).toBeVisible()
+})
+
+test('the manager sends a room back, and keeps the reason through a failure', async ({ page, phoneOf }) => {
+  await logIn(page, 'manager')
+  await openWork(page, 'Room 202')
+  await action(page, 'Regress').click()
+  await inDialog(page, 'Regress').click()
+  await expect(page.getByText('This field is required!')).toBeVisible()
+  await expectAccessible(page)
+
+  await page.getByRole('textbox', { name: 'What has to be done again?' }).fill('Mirror is smeared')
+  await page.route(`**/${STATUS}`, (route) => route.abort(), { times: 1 })
+  await inDialog(page, 'Regress').click()
+  await inDialog(page, 'OK').click()
+  await inDialog(page, 'Regress').click()
+  await expect(page.getByRole('dialog')).toBeHidden()
+
+  const attendant = await phoneOf('attendant')
+  await openWork(attendant, 'Room 202')
+  await expect(attendant.getByText('Mirror is smeared')).toBeVisible()
+  await expect(action(attendant, 'Start cleaning')).toBeVisible()
+})
+
+test('a room with a tag starts only by its tag, also after a pause', async ({ page }) => {
+  const phone = await attachPhone(page, { without: ['Dialog'] })
+  await logIn(page, 'attendant')
+  await openWork(page, 'Room 212')
+
+  for (const tryToStart of [action(page, 'Start cleaning'), quest(page, 'Make the bed')]) {
+    await tryToStart.click()
+    await expect(page.getByText('NFC tag needed')).toBeVisible()
+    await inDialog(page, 'OK').click()
+  }
+  await expect(quest(page, 'Make the bed')).not.toBeChecked()
+  await phone.touchTag([1], 'tag.vessup.example/room211')
+  await expect(page.getByText('Wrong NFC tag')).toBeVisible()
+  await inDialog(page, 'OK').click()
+
+  await phone.touchTag([2], 'tag.vessup.example/room212')
+  await action(page, 'Pause').click()
+  await action(page, 'Start cleaning').click()
+  await inDialog(page, 'OK').click()
+  await phone.touchTag([2], 'tag.vessup.example/room212')
+  await expect(action(page, 'Clean')).toBeVisible()
+})
+
+test('answers given without a network are sent before the room is finished', async ({ page }) => {
+  await logIn(page, 'attendant')
+  await openWork(page, 'Room 205')
+  await page.route('**/housekeeping/checklists/respond', (route) => route.abort())
+  await tick(page, 'Empty the bins')
+  await expect(button(page, 'Retry sending')).toBeVisible()
+
+  await openWork(page, 'Room 204')
+  await openWork(page, 'Room 205')
+  await expect(quest(page, 'Empty the bins')).toBeChecked()
+  await page.unroute('**/housekeeping/checklists/respond')
+  await action(page, 'Clean').click()
+  await inDialog(page, 'Continue').click()
+  await expect(action(page, 'Dirty')).toBeVisible()
+
+  await page.reload()
+  await expect(quest(page, 'Empty the bins')).toBeChecked()
+})
+
+test('a manager labels a room and passes it on, and makes a clean one dirty again', async ({
+  page,
+  phoneOf,
+}) => {
+  const attendant = await phoneOf('attendant')
+  const openCleaning = async (room: string) => {
+    await openWork(attendant, room)
+    await page.goto(attendant.url())
+    await expect(page.getByRole('heading', { name: room })).toBeVisible()
+  }
+  await logIn(page, 'manager')
+  await openCleaning('Room 210')
+
+  await action(page, 'Rush').click()
+  await expect(action(page, 'Cancel Rush')).toBeEnabled()
+  await sentTo(page, 'housekeeping/unitStatus/addLabel', () => action(page, 'Green option').click())
+  await expect(action(page, 'Cancel Green option')).toBeEnabled()
+  await chooseOption(page, 'Edit labels')
+  await expect(page.getByRole('switch', { name: /VIP|Green option/ })).toHaveCount(0)
+  await page.getByRole('switch', { name: 'Baby cot' }).click()
+  await inDialog(page, 'Close').click()
+  await expect(quest(page, 'Baby cot Set up the cot')).toBeVisible()
+
+  await chooseOption(page, 'Pass on')
+  await page
+    .getByRole('button', { name: /Credits: \d+ \/ 360/ })
+    .first()
+    .click()
+  await expect(page.getByText('Amara Okafor')).toBeHidden()
+  await attendant.reload()
+  await expect(attendant.getByText('Work not found')).toBeVisible()
+
+  await openCleaning('Room 201')
+  await expect(tab(page, 'Overview')).toHaveAttribute('aria-selected', 'true')
+  await expectAccessible(page)
+  const finishedWork = page.url()
+  await chooseOption(page, 'Change room status')
+  await page.getByRole('dialog').getByText('Dirty', { exact: true }).click()
+  await expect(page).not.toHaveURL(finishedWork)
+  await expect(action(page, 'Clean')).toBeVisible()
+
+  await tab(page, 'History').click()
+  await expect(page.getByText('Room set to dirty')).toBeVisible()
+  await button(page, 'Export').click()
+  const [download] = await Promise.all([page.waitForEvent('download'), inDialog(page, 'Export').click()])
+  expect(download.suggestedFilename()).toBe('Room History Report.csv')
+  expect(await readFile(await download.path(), 'utf8')).toMatch(/^\uFEFFDate;Event;By/)
+})
+
+test('a technician claims maintenance work and does it, and gives other work up', async ({ page }) => {
+  await logIn(page, 'technician', '/ppm')
+  await page.getByRole('button', { name: /^Claim\sRoom 203/ }).click()
+  await inDialog(page, 'Claim').click()
+  await expect(page.getByRole('button', { name: /^Claim\sRoom 203/ })).toBeHidden()
+
+  await openWork(page, 'Room 203', '/ppm')
+  await expect(page.getByText('Change air filter')).toBeVisible()
+  await expect(tab(page, 'Minibar')).toBeHidden()
+  await action(page, 'Start').click()
+  await action(page, 'Done').click()
+  await inDialog(page, 'Continue').click()
+  await expect(action(page, 'Open')).toBeVisible()
+
+  await openWork(page, 'Boiler', '/ppm')
+  await chooseOption(page, 'Unassign')
+  await expect(page.getByText('Unassigned')).toBeVisible()
+})

@@ -1,0 +1,108 @@
+import type { Page } from '@playwright/test'
+import { holdNext } from '../support/holdNext'
+import { expect, expectAccessible, logIn, test } from '../support/test'
+
+const LIST = '**/housekeeping/allocatedWork/getByUser'
+const SETUP = '**/housekeeping/getSetupState.json'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const row = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^${name}`) })
+const section = (page: Page, name: string) => page.getByRole('group', { name })
+
+test('an attendant sees her rooms with their guest facts, and filters them', async ({ page }) => {
+  await logIn(page, 'attendant')
+  await page.getByRole('button', { name: 'Menu' }).click()
+  await button(page, 'Housekeeping').click()
+
+  await expect(row(page, 'Room').first()).toContainText(/Room 205.*Cleaning in progress.*Stayover.*Continue/)
+  await expect(row(page, 'Room 204')).toContainText(/Vacant.*Departure.*Arrival.*Early check-in.*Cot next to/)
+  await expect(section(page, 'Cleaning (all)')).toContainText('Lobby')
+  await expectAccessible(page)
+
+  await button(page, 'Filter').click()
+  await button(page, 'Open').click()
+  await button(page, 'Pickup').click()
+  await button(page, 'Show results').click()
+  await expect(row(page, 'Room')).toHaveText([/Room 203/])
+  await page.getByRole('button', { name: /^Remove/ }).click()
+  await expect(row(page, 'Room')).toHaveCount(12)
+})
+
+test('a shift has a break, and its end hands the untouched rooms over', async ({ page }) => {
+  await logIn(page, 'attendant', '/housekeeping')
+  await button(page, 'Take a break').click()
+  await button(page, 'End break').click()
+  await button(page, 'End work').click()
+  await page.getByRole('dialog').getByRole('button', { name: 'End work' }).click()
+
+  await expect(button(page, 'Start work')).toBeVisible()
+  await expect(section(page, 'Cleaning (all)')).toContainText('Room 209')
+})
+
+test('a technician claims maintenance work', async ({ page }) => {
+  await logIn(page, 'technician', '/ppm')
+  await expect(section(page, 'Change air filter (Mine)')).toContainText('Room 201')
+  await expectAccessible(page)
+  await page.getByRole('button', { name: /^Claim\s+Guest lift/ }).click()
+  await expect(page.getByRole('dialog')).toContainText('Claim Guest lift: Test emergency call')
+  await button(page, 'Claim').click()
+
+  await expect(section(page, 'Test emergency call (Mine)')).toContainText('Guest lift')
+})
+
+for (const [slow, url] of Object.entries({ list: LIST, 'set-up': SETUP })) {
+  test(`a slow ${slow} of one day never shows under another`, async ({ page }) => {
+    await logIn(page, 'attendant', '/housekeeping')
+    await expect(row(page, 'Room 205')).toContainText('Cleaning in progress')
+
+    const yesterday = await holdNext(page, url)
+    await button(page, 'Previous day').click()
+    await yesterday.sent
+    await expect(row(page, 'Room')).toHaveCount(0)
+    await button(page, 'Today').click()
+    await expect(row(page, 'Room 205')).toContainText('Cleaning in progress')
+    await yesterday.release()
+    await expect(row(page, 'Room 205')).toContainText('Cleaning in progress')
+
+    await button(page, 'Previous day').click()
+    await expect(row(page, 'Room 205')).toContainText('Inspection done')
+  })
+
+  test(`a slow ${slow} of one zub never shows under another`, async ({ page }) => {
+    await logIn(page, 'manager', '/housekeeping')
+    await expect(page.getByRole('region', { name: 'Silberbucht Resort' })).toContainText('Sauna')
+
+    const resort = await holdNext(page, url)
+    await button(page, 'Silberbucht Resort').click()
+    await resort.sent
+    await expect(row(page, 'Room')).toHaveCount(0)
+    await button(page, 'Hotel Lindenkai').click()
+    await expect(row(page, 'Room 201')).toBeVisible()
+    await resort.release()
+
+    // The label and the work-time button come from the city hotel's set-up.
+    await expect(row(page, 'Suite 405')).toContainText('Linen change')
+    await expect(button(page, 'Start work')).toBeVisible()
+    await expect(row(page, 'Sauna')).toHaveCount(0)
+  })
+}
+
+test('failed loads end, are told, and can be tried again', async ({ page }) => {
+  await logIn(page, 'attendant')
+  await page.route(SETUP, (route) => route.fulfill({ status: 500, json: { hash: '<b>7f3</b>' } }), {
+    times: 1,
+  })
+  await page.route(LIST, (route) => route.abort(), { times: 1 })
+  await page.goto('/#!/housekeeping')
+
+  await page.getByText('Click here to show the error information').click()
+  await expect(page.getByText('Error Code: <b>7f3</b>')).toBeVisible()
+  await button(page, 'Close').click()
+  await button(page, 'Try again').click()
+  await expect(row(page, 'Room 209')).toContainText('Rush')
+})
+
+test('a member without the right is told so', async ({ page }) => {
+  await logIn(page, 'technician', '/housekeeping')
+  await expect(page.getByText('No access')).toBeVisible()
+})

@@ -1,0 +1,219 @@
+import type { Locator, Page } from '@playwright/test'
+import { addComment, threadOf } from '../../demo-server/comments/store'
+import { memberOf } from '../../demo-server/hotel/hotel'
+import { USER } from '../../demo-server/hotel/ids'
+import { inboxOf } from '../../demo-server/notifications/notify'
+import { attachPhone } from '../support/phone/fakePhone'
+import { photo } from '../support/taskForm'
+import { expect, expectAccessible, logIn, test } from '../support/test'
+
+const REPAIR = '/repair/detail/8/0'
+const DOT = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
+
+const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true })
+const form = (page: Page) => page.getByRole('form', { name: 'Write a comment' })
+const field = (page: Page) => form(page).getByRole('textbox')
+const comment = (page: Page, text: string) =>
+  page.getByRole('listitem').getByRole('article').filter({ hasText: text })
+const dialog = (page: Page) => page.getByRole('dialog').last()
+
+async function choose(page: Page, text: string, option: string): Promise<void> {
+  await button(comment(page, text), 'Comment options').tap()
+  await button(page.getByRole('dialog', { name: 'Comment options' }), option).tap()
+}
+
+async function pastePicture(page: Page): Promise<void> {
+  await field(page).evaluate((element, png) => {
+    const clipboardData = new DataTransfer()
+    const bytes = Uint8Array.from(atob(png), (character) => character.charCodeAt(0))
+    clipboardData.items.add(new File([bytes], 'shot.png', { type: 'image/png' }))
+    element.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  }, DOT)
+  await expect(field(page).locator('img')).toHaveJSProperty('naturalWidth', 1)
+}
+
+test('a comment with a mention, a picture and a file is written, answered, edited and deleted', async ({
+  page,
+  phoneOf,
+  server,
+}) => {
+  await logIn(page, 'manager', REPAIR)
+  await field(page).tap()
+  await page.keyboard.type('Order the valve @Amara')
+  await page.getByRole('option', { name: /Amara Okafor/ }).tap()
+  await pastePicture(page)
+  await button(form(page), 'Add attachment').tap()
+  const chooser = page.waitForEvent('filechooser')
+  await button(dialog(page), 'Upload file').tap()
+  await (await chooser).setFiles({ name: 'parts.csv', mimeType: 'text/csv', buffer: Buffer.from('valve;1') })
+  await expect(form(page).getByRole('button', { name: /(Remove|Delete) parts/ })).toBeVisible()
+  await expectAccessible(page)
+  await button(form(page), 'Comment').tap()
+
+  const written = comment(page, 'Order the valve')
+  await expect(written.getByRole('link', { name: '@Amara Okafor' })).toBeVisible()
+  await expect(written.locator('.rich-text img')).toHaveJSProperty('naturalWidth', 1)
+  await expect(written.getByText('parts.csv')).toBeVisible()
+  await expect(field(page)).toHaveText('')
+  const toldTo = (userID: number) => inboxOf(server.demo, userID).at(-1)
+  expect(toldTo(USER.attendant)).toMatchObject({ actionType: 'commentMention', item: { itemID: 10_008 } })
+  expect(toldTo(USER.reception)).toMatchObject({ actionType: 'addComment', item: { itemID: 10_008 } })
+
+  const colleague = await phoneOf('technician')
+  await colleague.goto(`/#!${REPAIR}`)
+  await button(colleague, 'Show 1 earlier comment').click()
+  await expect(comment(colleague, 'The guest is out')).toBeVisible()
+  await button(comment(colleague, 'Order the valve'), 'Reply').click()
+  await expect(field(colleague)).toBeFocused()
+  await colleague.keyboard.type('It is on its way')
+  await colleague.keyboard.press('Control+Enter')
+  await expect(comment(colleague, 'It is on its way')).toBeVisible()
+
+  await choose(page, 'Order the valve', 'Edit')
+  await expect(field(page)).toBeFocused()
+  await page.keyboard.type(' today')
+  await button(form(page), 'Save').tap()
+  await expect(written).toContainText('today')
+  await expect(written.locator('.rich-text img')).toHaveJSProperty('naturalWidth', 1)
+  await expect(written.getByText('parts.csv')).toBeVisible()
+  await expect(comment(page, 'It is on its way')).toContainText('New')
+
+  await button(comment(page, 'It is on its way'), 'Reply').tap()
+  await expect(field(page)).toHaveText('@Marek Novak')
+  await page.keyboard.type('Splendid')
+  await button(form(page), 'Reply').tap()
+  await expect(comment(page, 'Splendid')).toContainText('@Marek Novak Splendid')
+
+  await choose(page, 'Order the valve', 'Delete')
+  await button(page.getByRole('dialog', { name: 'Confirmation' }), 'Delete').tap()
+  const conversation = page.getByRole('listitem').filter({ hasText: 'Deleted comment' })
+  await expect(conversation.getByRole('article')).toContainText(['It is on its way', 'Splendid'])
+  await expect(written).toHaveCount(0)
+})
+
+test('an unsent reply survives failed sends and a reload, and is forgotten once sent', async ({ page }) => {
+  page.on('dialog', (question) => void question.accept())
+  await logIn(page, 'manager', REPAIR)
+  await button(comment(page, 'The guest is out'), 'Reply').tap()
+  await expect(field(page)).toBeFocused()
+  await page.keyboard.type('Take the master key')
+  await pastePicture(page)
+
+  await page.route('**/comments/create', (route) => route.abort(), { times: 1 })
+  await button(form(page), 'Reply').tap()
+  await expect(form(page)).toContainText('No Internet Connection')
+  await page.route(
+    '**/comments/create',
+    (route) => route.fulfill({ json: { success: false, error: 'Not now.' } }),
+    { times: 1 },
+  )
+  await button(form(page), 'Reply').tap()
+  await expect(form(page)).toContainText('Not now.')
+
+  await page.reload()
+  await expect(field(page)).toHaveText('Take the master key')
+  await expect(form(page)).toContainText('Reply to Jonas Weller')
+  await button(form(page), 'Reply').tap()
+  await expect(comment(page, 'master key').locator('.rich-text img')).toHaveJSProperty('naturalWidth', 1)
+
+  await page.reload()
+  await expect(comment(page, 'master key')).toBeVisible()
+  await expect(field(page)).toHaveText('')
+})
+
+test('a file that another app has shared is offered, and goes out as a comment', async ({ page }) => {
+  const phone = await attachPhone(page)
+  await logIn(page)
+  await phone.share(photo('valve.svg'))
+  await phone.pick('Comment')
+  await phone.answerDialog()
+
+  await page.goto(`/#!${REPAIR}`)
+  await phone.answerDialog('Yes')
+  await expect(button(form(page), 'Remove valve.svg')).toBeVisible()
+  await button(form(page), 'Comment').tap()
+  await expect(button(page.getByRole('article'), 'valve.svg')).toBeVisible()
+})
+
+test('leaving asks whether to keep a draft', async ({ page }) => {
+  await logIn(page, 'manager', REPAIR)
+  await field(page).fill('Half a thought')
+  for (const [answer, expected] of [
+    ['Save draft', 'Half a thought'],
+    ['Discard', ''],
+  ] as const) {
+    await page.evaluate(() => (location.hash = '#!/home'))
+    await button(page.getByRole('dialog', { name: 'Unsaved comment' }), answer).tap()
+    await expect(field(page)).toHaveCount(0)
+    await page.goto(`/#!${REPAIR}`)
+    await expect(field(page)).toHaveText(expected)
+  }
+})
+
+test('a comment is translated and reported, and its author blocked and unblocked', async ({ page }) => {
+  await logIn(page, 'manager', REPAIR)
+  await page.route('**/ugcTranslation/translate', (route) => route.abort(), { times: 1 })
+  await choose(page, 'The guest is out', 'Translate content')
+  await button(page, 'OK').tap()
+  await choose(page, 'The guest is out', 'Translate content')
+  await button(comment(page, '[Translated]'), 'Show original').tap()
+  await expect(comment(page, '[Translated]')).toHaveCount(0)
+
+  await choose(page, 'The guest is out', 'Report content')
+  await button(dialog(page), 'Send').tap()
+  await expect(dialog(page)).toContainText('Please select a reason!')
+  await page.getByLabel('Deceptive content').check()
+  await button(dialog(page), 'Send').tap()
+  await expect(dialog(page)).toContainText('Your feedback has been submitted successfully!')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+
+  const alerts: string[] = []
+  page.on('dialog', (alert) => {
+    alerts.push(alert.message())
+    void alert.accept()
+  })
+  await page.goto(`/#!/user/detail/${USER.reception}`)
+  await expect(page.getByRole('heading', { name: 'Jonas Weller' })).toBeVisible()
+  for (const outcome of ['Jonas Weller successfully blocked.', 'Jonas Weller is already blocked.']) {
+    await page
+      .getByRole('banner')
+      .getByRole('button', { name: /options/i })
+      .tap()
+    await button(page, 'Moderation').tap()
+    await button(page.getByRole('dialog', { name: 'Moderation' }), 'Block user').tap()
+    await button(page.getByRole('dialog', { name: 'Block user' }), 'Block user').tap()
+    await expect.poll(() => alerts.at(-1)).toContain(outcome)
+  }
+  await page.goto('/#!/settings')
+  await button(page, 'Blocked users').tap()
+  await expect(dialog(page)).toContainText('Jonas Weller')
+  await expectAccessible(page)
+  await button(page, 'Unblock').tap()
+  await expect(dialog(page)).toContainText('You have not blocked anybody.')
+})
+
+test.describe('without the page policy', () => {
+  test.use({ bypassCSP: true })
+
+  test('hostile markup in a comment or a name runs nothing', async ({ page, server }) => {
+    const attack = '<img src="data:," onerror="document.title=1234">'
+    const name = `Eve "'>${attack}`
+    memberOf(server.demo, USER.dispatcher).record.name = name
+    addComment(server.demo, threadOf(server.demo, 'task:10008'), {
+      createrID: USER.technician,
+      createTime: 1,
+      text: `Trap ${attack}<script>document.title=1234</script><a href="javascript:document.title=1234">here</a>`,
+    })
+    await logIn(page, 'manager', REPAIR)
+    await comment(page, 'Trap').getByText('here').tap()
+    await button(comment(page, 'Trap'), 'Reply').tap()
+    await expect(form(page)).toContainText('Trap here')
+
+    await button(comment(page, 'Did you check'), 'Reply').tap()
+    await expect(field(page)).toHaveText(`@${name}`)
+    await button(form(page), 'Reply').tap()
+    await expect(page.getByRole('article', { name: 'Helena Brandt' }).first()).toContainText(`@${name}`)
+    await expect(page.locator('[onerror], [href^="javascript"], article script')).toHaveCount(0)
+    await expect(page).not.toHaveTitle('1234')
+  })
+})

@@ -1,0 +1,269 @@
+import type { Locator, Page } from '@playwright/test'
+import { USER, ZUB } from '../../demo-server/hotel/ids'
+import { sampleTextOf } from '../../demo-server/richText/seed'
+import type { DemoServer } from '../../demo-server/server'
+import { members } from '../../demo-server/tasks/seed/sketch'
+import { addTask } from '../../demo-server/tasks/store'
+import { save as saveTask, stored as storedTasks } from '../support/taskForm'
+import { expect, expectAccessible, logIn, test } from '../support/test'
+
+test.use({ client: 'gallery' })
+
+const DOT = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).first()
+const editor = (page: Page, name = 'Text') => page.getByRole('textbox', { name, exact: true })
+const shownText = (page: Page) => page.locator('.rich-text > .prose:not([contenteditable])')
+
+function addDesktopTask({ demo }: DemoServer) {
+  const { html: text, poolID: attachementPoolID } = sampleTextOf(demo)
+  return addTask(demo, {
+    ...{ zubID: ZUB.city, type: 'TODO', createrID: USER.manager, title: 'Renovation' },
+    ...{ text, attachementPoolID, realRecipients: members(USER.technician) },
+  })
+}
+
+async function open(page: Page): Promise<void> {
+  await logIn(page, 'manager', '/gallery/TextsAndEditor')
+  await expect(button(page, 'Edit')).toBeVisible()
+}
+
+async function writeAnew(page: Page): Promise<void> {
+  await open(page)
+  await button(page, 'Write anew').tap()
+  await editor(page).tap()
+}
+
+async function save(page: Page): Promise<string> {
+  const request = page.waitForRequest('**/gallery/text')
+  await button(page, 'Save').tap()
+  await expect(button(page, 'Edit')).toBeVisible()
+  return ((await request).postDataJSON() as { html: string }).html
+}
+
+function paste(target: Locator, forms: Record<string, string>, png?: string): Promise<void> {
+  return target.evaluate(
+    (element, { forms, png }) => {
+      const clipboardData = new DataTransfer()
+      for (const [type, data] of Object.entries(forms)) clipboardData.setData(type, data)
+      if (png) {
+        const bytes = Uint8Array.from(atob(png), (character) => character.charCodeAt(0))
+        clipboardData.items.add(new File([bytes], 'shot.png', { type: 'image/png' }))
+      }
+      element.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+    },
+    { forms, png },
+  )
+}
+
+function expectLoaded(images: Locator, count: number): Promise<void> {
+  const loaded = () =>
+    images.evaluateAll((all: HTMLImageElement[]) => all.filter((image) => image.naturalWidth).length)
+  return expect.poll(loaded).toBe(count)
+}
+
+test('a text from the desktop shows its pictures, tables, video and embedded page', async ({
+  page,
+  server,
+}) => {
+  await page.route('https://plans.example/**', (route) =>
+    route.fulfill({ contentType: 'text/html', body: 'Plan 4' }),
+  )
+  const { taskID, dayID } = addDesktopTask(server)
+  await logIn(page, 'manager', `/tasks/detail/${taskID}/${dayID}`)
+  const text = shownText(page)
+
+  await expect(text.getByRole('row', { name: 'Fire drill SOP-3 Yearly' })).toBeVisible()
+  await expectLoaded(text.locator('img'), 3)
+  await expect(text.getByText('keep the corridor free')).toHaveCSS('color', 'rgb(189, 36, 36)')
+  await expect(button(page, 'Play video')).toBeVisible()
+  expect(await page.getByRole('main').evaluate((main) => main.scrollWidth)).toBe(390)
+  await expectAccessible(page)
+
+  const days = text.locator('table').first().locator('td:nth-child(3)')
+  await days.first().tap()
+  await expect(days).toHaveText(['Days', '3', '12'])
+  await days.first().tap()
+  await expect(days).toHaveText(['Days', '12', '3'])
+
+  await page.getByLabel('Do not ask again for https://plans.example').check()
+  const remembered = page.waitForRequest('**/user/saveUserOption')
+  await button(page, 'Load content').tap()
+  await expect(text.frameLocator('iframe').getByText('Plan 4')).toBeVisible()
+  expect((await remembered).postDataJSON()).toMatchObject({
+    key: 'iframeEmbedAllowedUrl',
+    value: 'https://plans.example',
+  })
+
+  await button(page, 'Suite 401').tap()
+  await expectLoaded(page.getByRole('dialog').locator('img'), 1)
+})
+
+test('it survives an edit unchanged', async ({ page, server }) => {
+  const task = addDesktopTask(server)
+  const stored = task.text
+  const savedText = () =>
+    storedTasks(server, task.title)
+      .map(({ text }) => text)
+      .join()
+  const address = `/tasks/edit/${task.taskID}/${task.dayID}/onlyMe`
+  const description = editor(page, 'Description')
+  await logIn(page, 'manager', address)
+  await expectLoaded(description.locator('img'), 4)
+  await description.getByText('Thank you').tap()
+  await expectAccessible(page)
+  await saveTask(page)
+  expect(savedText()).toBe(stored)
+
+  await expect(shownText(page)).toContainText('Thank you')
+  await page.goto(`/#!${address}`)
+  await expectLoaded(description.locator('img'), 4)
+  await description.getByText('Thank you').tap()
+  await page.keyboard.press('End')
+  await page.keyboard.type(' all')
+  await saveTask(page)
+  expect(savedText()).not.toContain('SI=')
+  expect(savedText().replace(/ data-org-src="[^"]*"/g, '')).toBe(stored.replace('Thank you', 'Thank you all'))
+})
+
+test('members and groups are mentioned by tap and by key', async ({ page }) => {
+  await writeAnew(page)
+  await page.keyboard.type('Hi ')
+  await button(page, 'Mention').tap()
+  // As a phone's keyboard types: without keys.
+  await page.keyboard.insertText('Marek N')
+  await page.getByRole('option', { name: /Marek Novak/ }).tap()
+  await page.keyboard.type('@Marek N')
+  await expect(page.getByRole('option').first()).toContainText('Marek Novak')
+  await expectAccessible(page)
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('look')
+  expect(await save(page)).toMatch(
+    /^<p>Hi (<a href="\/user\/show\/3">@Marek Novak<\/a>(&nbsp;| )){2}look<\/p>$/,
+  )
+
+  await button(page, 'Write anew').tap()
+  await editor(page).tap()
+  await page.keyboard.type('@Sofia March')
+  await page.getByRole('option', { name: /Sofia Marchetti/ }).tap()
+  await expect(page.getByText(/Sofia Marchetti: Absent from/)).toBeVisible()
+  await page.keyboard.type('@Kitchen')
+  await page.getByRole('option', { name: 'Kitchen', exact: true }).first().tap()
+  expect(await save(page)).toMatch(
+    /<a href="#!\/user\?groupID=\d+" class="group" style="background: #\w{6}; color: #\w{6}">@Kitchen<\/a>/,
+  )
+})
+
+test('pasted pictures become attachments, and one that fails keeps its own address', async ({ page }) => {
+  const headers = { 'Access-Control-Allow-Origin': '*' }
+  await page.route('https://far.test/*', (route) =>
+    route.fulfill({ headers, contentType: 'image/png', body: Buffer.from(DOT, 'base64') }),
+  )
+  await page.route('**/attachement/add', (route) => route.fulfill({ status: 500, json: {} }), { times: 1 })
+  await writeAnew(page)
+
+  const embedded = `<img src="data:image/png;base64,${DOT}">`
+  await paste(editor(page), {
+    'text/html': `<img src="https://far.test/refused.png"><img src="https://far.test/kept.png">${embedded}${embedded}`,
+  })
+  await expectLoaded(editor(page).locator('img'), 4)
+
+  // The upload ends while the member is in another editor.
+  await paste(editor(page), {}, DOT)
+  await editor(page, 'Short note').focus()
+  await expectLoaded(editor(page).locator('img'), 5)
+  await expect(editor(page, 'Short note')).toBeFocused()
+
+  const html = await save(page)
+  expect([...html.matchAll(/ src="([^"?]*)/g)].map(([, path]) => path?.replace(/f\/\d+\//, ''))).toEqual([
+    'https://far.test/refused.png',
+    '/uploads/kept.png',
+    '/uploads/imagePasted1.png',
+    '/uploads/imagePasted1.png',
+    '/uploads/shot.png',
+  ])
+  expect(html).not.toContain('SI=')
+  await expectLoaded(shownText(page).locator('img'), 5)
+})
+
+test('text is pasted as text, formatted, and held to its limit', async ({ page }) => {
+  await writeAnew(page)
+  await paste(editor(page), { 'text/plain': 'a <b> &amp;\nnext' })
+  await page.keyboard.press('Enter')
+  await button(page, 'Bold').tap()
+  await page.keyboard.type('now')
+  await expect(button(page, 'Bold')).toHaveAttribute('aria-pressed', 'true')
+  expect(await save(page)).toBe('<p>a &lt;b&gt; &amp;amp;<br>next</p><p><b>now</b></p>')
+
+  const note = editor(page, 'Short note')
+  await note.tap()
+  await page.keyboard.type('abcdefghijklmnop')
+  await expect(note).toHaveText('abcdefghijklm')
+  await expect(page.getByText('The maximum length has been reached.')).toBeVisible()
+  const keyboard = await page.context().newCDPSession(page)
+  await keyboard.send('Input.imeSetComposition', { text: 'xyz', selectionStart: 3, selectionEnd: 3 })
+  await keyboard.send('Input.insertText', { text: 'xyz' })
+  await expect(note).toHaveText('abcdefghijklm')
+  await page.keyboard.press('Backspace')
+  await expect(note).toHaveText('abcdefghijkl')
+
+  await editor(page, 'Plain note').tap()
+  await page.keyboard.press('Control+End')
+  await page.keyboard.type('\nthird')
+  await expect(page.getByText(String.raw`"First line\n<b>Second</b> line\nthird\n"`)).toBeVisible()
+})
+
+test.describe('hostile markup', () => {
+  // So that the page's own policy does not stand in for the sanitiser.
+  test.use({ bypassCSP: true })
+
+  test('runs nothing and sends no session value abroad, stored or pasted', async ({ page }) => {
+    const sentAbroad: string[] = []
+    await page.route('https://evil.test/**', async (route) => {
+      sentAbroad.push(route.request().url() + JSON.stringify(await route.request().allHeaders()))
+      await route.abort()
+    })
+    const login = page.waitForResponse('**/user/json-login')
+    const sample = page.waitForRequest(/Suite_401/)
+    await open(page)
+    const session = (await (await login).json()) as Record<
+      'sessionID' | 'sessionIDHash' | 'xsrf_token',
+      string
+    >
+    const file = /uploads\/f\/\d+\/Suite_401\.svg/.exec((await sample).url())?.[0] ?? ''
+
+    const run = 'window.ran = true'
+    const hostile = `<p>Harmless</p><img src="data:image/png;base64,AA" onerror="${run}"><script>${run}</script>
+      <svg onload="${run}"></svg><iframe srcdoc="<script>parent.ran = true</script>"></iframe>
+      <a href="javascript:${run}">Trap</a> https://a.test/"onmouseover="${run}
+      <img src="https://evil.test/${file}" alt="Bait"><a href="https://evil.test/${file}">Link</a>
+      <img src="/placeholder.php?src=https://evil.test/${file}" width="99" height="99">
+      <img src="/placeholder.php?src=javascript:${run}" width="99" height="99">`
+    await page.route(
+      '**/gallery/text',
+      async (route) => {
+        await route.fulfill({ json: { ...((await (await route.fetch()).json()) as object), html: hostile } })
+      },
+      { times: 1 },
+    )
+    await page.reload()
+
+    await page.getByText('Trap').tap()
+    await expect(page.getByText('The content can not be loaded')).toBeVisible()
+    const framed = page.waitForRequest((request) => request.isNavigationRequest())
+    await button(page, 'Load content').tap()
+    await framed
+    await button(page, 'Edit').tap()
+    await editor(page).getByText('Harmless').tap()
+    await paste(editor(page), { 'text/html': hostile })
+    await expect(editor(page).getByText('Trap')).toHaveCount(2)
+
+    expect(await save(page)).not.toMatch(/<script|<iframe|<svg| on\w+=|href="javascript/)
+    expect(await page.evaluate(() => 'ran' in window)).toBe(false)
+    expect(sentAbroad).not.toEqual([])
+    for (const secret of [session.sessionID, session.sessionIDHash, session.xsrf_token]) {
+      expect(secret).toBeTruthy()
+      expect(sentAbroad.filter((request) => request.includes(secret))).toEqual([])
+    }
+  })
+})

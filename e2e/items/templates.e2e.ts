@@ -1,0 +1,96 @@
+import type { Page } from '@playwright/test'
+import { USER, ZUB } from '../../demo-server/hotel/ids'
+import { TEMPLATE_CATEGORIES } from '../../demo-server/reference/categories'
+import { addTask } from '../../demo-server/tasks/store'
+import { addTemplate } from '../../demo-server/templates/store'
+import { button, save, stored, titleField } from '../support/taskForm'
+import { expect, logIn, test } from '../support/test'
+
+const top = (page: Page) => page.getByRole('dialog').last()
+
+test('templates are paged and narrowed to a category, and the one used is offered next time', async ({
+  page,
+  server: { demo },
+}) => {
+  const onboarding = TEMPLATE_CATEGORIES.task[0] + 2
+  for (const letter of 'ABCDEFGHIJK') {
+    const title = `Training ${letter}`
+    const item = addTask(demo, { zubID: ZUB.city, type: 'TASK_TEMPLATE', createrID: USER.manager, title })
+    addTemplate(demo, {
+      ...{ itemType: 'task', itemID: item.taskID, zubID: ZUB.city, ownerID: USER.manager, isDraft: false },
+      ...{ title, description: '', categoryID: onboarding, createTime: 1, options: {} },
+    })
+  }
+  await logIn(page, 'manager', '/tasks/create/1')
+  await button(page, 'Select template').click()
+  const rows = top(page).getByRole('listitem')
+  await expect(rows).toHaveCount(10)
+  await button(page, 'Show more').click()
+  await expect(rows).toHaveCount(14)
+  await expect(button(page, 'Show more')).toBeHidden()
+
+  await button(top(page), 'Category').click()
+  await top(page).getByText('Daily routines').click()
+  await expect(rows).toHaveText([/Count the linen/, /VIP arrival/])
+  await rows.getByText('Prepare a VIP arrival').click()
+  await expect(titleField(page)).toHaveValue('Prepare a VIP arrival')
+
+  // Going back from the picker leaves the template applied, and so it counts as used.
+  await button(page, 'Template: Prepare a VIP arrival').click()
+  await expect(rows).toHaveCount(10)
+  await page.keyboard.press('Escape')
+  await save(page, 'Add task')
+
+  await page.goto('/#!/tasks/create/1')
+  await button(page.getByRole('group', { name: 'Recently used' }), 'Prepare a VIP arrival').click()
+  await expect(titleField(page)).toHaveValue('Prepare a VIP arrival')
+})
+
+test('the draft of an edit changes the item that it was made from', async ({ page, server }) => {
+  await page.clock.install()
+  await logIn(page, 'manager', '/tasks/create/1')
+  await button(page, 'Select template').click()
+  await top(page).getByText('Welcome a new colleague').click()
+  await expect(titleField(page)).toHaveValue('Welcome a new colleague')
+  await titleField(page).fill('Welcome Ida')
+  await save(page, 'Add task')
+  const [{ taskID, dayID, type } = {}] = stored(server, 'Welcome Ida')
+
+  await page.goto(`/#!/tasks/edit/${taskID}/${dayID}/onlyMe`)
+  await expect(titleField(page)).toHaveValue('Welcome Ida')
+  await titleField(page).fill('Welcome Ida and Tom')
+  await page.clock.fastForward(40_000)
+  await button(page, 'Back').click()
+  await button(page, 'Save draft').click()
+  await expect(page.locator('.task-form')).toHaveCount(0)
+  expect(stored(server, 'Welcome Ida')).toHaveLength(1)
+
+  await page.goto('/#!/drafts')
+  await page.getByText('Welcome Ida and Tom').click()
+  await expect(page.getByText('This draft changes an existing entry.')).toBeVisible()
+  await expect(titleField(page)).toHaveValue('Welcome Ida and Tom')
+  await save(page)
+  await expect.poll(() => stored(server, 'Welcome Ida and Tom')).toMatchObject([{ taskID, type }])
+})
+
+test('a swiped draft slides back when its deletion is cancelled', async ({ page }) => {
+  await logIn(page, 'manager', '/drafts')
+  const title = page.getByText('Plan the staff summer party')
+  await expect(title).toBeVisible()
+  const { x = 0, y = 0 } = (await title.boundingBox()) ?? {}
+  const screen = await page.context().newCDPSession(page)
+  async function swipe() {
+    await screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: 300, y }] })
+    for (const x of [270, 180, 40])
+      await screen.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: [{ x, y }] })
+    await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  }
+
+  await swipe()
+  await button(top(page), 'Cancel').click()
+  await expect.poll(async () => (await title.boundingBox())?.x).toBe(x)
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await swipe()
+  await button(top(page), 'Delete').click()
+  await expect(page.getByText('No drafts')).toBeVisible()
+})

@@ -1,0 +1,184 @@
+import type { Page } from '@playwright/test'
+import { USER, ZUB } from '../../demo-server/hotel/ids'
+import type { DemoServer } from '../../demo-server/server'
+import { addTask } from '../../demo-server/tasks/store'
+import { ticketsOf } from '../../demo-server/uploads/pools'
+import { sampleOf } from '../../demo-server/uploads/sampleItem'
+import { attachHost } from '../support/phone/fakeHost'
+import { attachPhone } from '../support/phone/fakePhone'
+import { attachFile, button, photo, pick, save, titleField } from '../support/taskForm'
+import { expect, expectAccessible, logIn, test } from '../support/test'
+
+const address = '/tasks/create/1'
+const formOf = (page: Page) => page.locator('.upload-form')
+
+async function openTaskWithFiles(page: Page, { demo }: DemoServer): Promise<void> {
+  const { taskID, dayID } = addTask(demo, {
+    ...{ zubID: ZUB.city, type: 'TODO', createrID: USER.manager, title: 'New pictures' },
+    attachementPoolID: sampleOf(demo).poolID,
+  })
+  await logIn(page, 'manager', `/tasks/detail/${taskID}/${dayID}`)
+}
+
+/** Moves one finger for each horizontal position. */
+async function slideFingers(page: Page, from: number[], to: number[], y = 400): Promise<void> {
+  const screen = await page.context().newCDPSession(page)
+  const at = (places: number[]) => places.map((x, id) => ({ x, y, id }))
+  await screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(from) })
+  await screen.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(to) })
+  await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+}
+
+async function chooseFiles(page: Page, ...names: string[]): Promise<void> {
+  const chooser = page.waitForEvent('filechooser')
+  await button(page, 'Upload file').click()
+  const files = names.map(photo).map(({ content, ...file }) => ({ ...file, buffer: Buffer.from(content) }))
+  await (await chooser).setFiles(files)
+}
+
+test('files are sent in turn, cancelled, sent again, cropped and saved', async ({ page, server }) => {
+  await logIn(page, 'manager', address)
+  const form = formOf(page)
+  await titleField(page).fill('Tidy up')
+  await pick(page, 'Recipients', 'Marek Novak')
+  await attachFile(page, 'early.svg')
+  await page.route('**/attachement/add', () => undefined, { times: 1 })
+  await chooseFiles(page, 'stuck.svg', 'waiting.svg', 'Küche.svg')
+  await expect(form.getByRole('progressbar', { name: 'stuck.svg' })).toBeVisible()
+
+  await button(page, 'Add task').click()
+  await button(page.getByRole('dialog', { name: 'Upload not completed' }), 'Wait').click()
+  await button(form, 'Cancel waiting.svg').click()
+  await expect(form.getByRole('progressbar', { name: 'stuck.svg' })).toBeVisible()
+
+  await page.route('**/attachement/add', (route) => route.abort(), { times: 1 })
+  await button(form, 'Cancel stuck.svg').click()
+  await expect(form.getByRole('alert')).toHaveText('No Internet Connection (offline mode)')
+  await expectAccessible(page)
+
+  // The ticket expires, and takes the first file with it.
+  ticketsOf(server.demo).clear()
+  await button(form, 'Send Küche.svg again').click()
+  await button(form, 'Crop Küche.svg').click()
+  await button(page.getByRole('dialog'), 'Save').click()
+  await expect(form.locator('img').first()).toHaveJSProperty('naturalWidth', 640)
+
+  await save(page, 'Add task')
+  await expect(page.locator('.attachment-row')).toHaveText(['Küche.svg', 'early.svg'])
+})
+
+test('attachments are sorted, renamed, zipped and deleted for good', async ({ page, server }) => {
+  await openTaskWithFiles(page, server)
+  const list = page.locator('.attachment-list')
+  const rows = list.locator('.attachment-row')
+  const sheet = page.getByRole('dialog').last()
+
+  await button(list, 'Sort').click()
+  await sheet.getByText('Alphabetically A-Z').click()
+  await expect(rows).toHaveText(['Bathroom.svg', 'Minibar.stock.csv', 'Room 2.svg', 'Room 10.svg'])
+
+  await button(list, 'Rename Minibar.stock.csv').click()
+  await expect(page.getByLabel('Name', { exact: true })).toHaveValue('Minibar.stock')
+  await page.getByLabel('Name', { exact: true }).fill('Aperitifs')
+  await page.keyboard.press('Enter')
+  await expect(rows.first()).toHaveText('Aperitifs.csv')
+
+  await button(list, 'Select attachments').click()
+  const download = page.waitForEvent('download')
+  await button(sheet, 'Download all').click()
+  expect((await download).suggestedFilename()).toBe('attachments.zip')
+
+  await sheet.getByLabel('Room 2.svg').check()
+  await sheet.getByLabel('Bathroom.svg').check()
+  await button(sheet, 'Delete').click()
+  await button(page.getByRole('dialog', { name: 'Delete 2 attachments?' }), 'Delete').click()
+  await expect(rows).toHaveText(['Aperitifs.csv', 'Room 10.svg', 'Terrace.svg'])
+  await expect(button(page.locator('.media-tiles'), 'Room 2.svg')).toBeHidden()
+  await page.reload()
+  await expect(rows).toHaveText(['Aperitifs.csv', 'Room 10.svg', 'Terrace.svg'])
+})
+
+test('the viewer follows swipes and pinches', async ({ page, server }) => {
+  await openTaskWithFiles(page, server)
+  await button(page.locator('.media-tiles'), 'Room 10.svg').click()
+  const viewer = page.getByRole('dialog')
+  await expect(viewer.getByRole('img', { name: 'Room 10.svg' })).toHaveJSProperty('naturalWidth', 800)
+  await expectAccessible(page)
+
+  await slideFingers(page, [60], [300])
+  await expect(viewer).toContainText('4 / 4')
+  await slideFingers(page, [150, 230], [70, 310])
+  await expect(viewer.locator('.current')).toHaveAttribute('style', /scale\(3\)/)
+  await button(viewer, 'Zoom out').click()
+  await slideFingers(page, [70, 310], [150, 230])
+  await expect(viewer).toBeHidden()
+})
+
+test.describe('in the gallery', () => {
+  test.use({ client: 'gallery' })
+
+  test('the slider follows swipes and dots, stops at its ends and opens the viewer', async ({ page }) => {
+    await logIn(page, 'manager', '/gallery/GallerySlider')
+    const shown = page.locator('.slide-media:not([inert]) img')
+    await expect(shown).toHaveJSProperty('naturalWidth', 800)
+    await expectAccessible(page)
+    const { y = 0 } = (await shown.boundingBox()) ?? {}
+
+    for (const [from, to, title] of [
+      [60, 300, 'Room 10.svg'],
+      [300, 240, 'Room 10.svg'],
+      [300, 60, 'Room 2.svg'],
+    ] as const) {
+      await slideFingers(page, [from], [to], y + 120)
+      await expect(shown).toHaveAttribute('alt', title)
+    }
+    await button(page, '4').click()
+    await slideFingers(page, [300], [60], y + 120)
+    await expect(shown).toHaveAttribute('alt', 'Terrace.svg')
+    await expect(shown).toBeInViewport({ ratio: 0.99 })
+    await button(page, 'Full screen').click()
+    await expect(page.getByRole('dialog')).toContainText('4 / 4')
+  })
+})
+
+test('a photo and shared files reach the form through the phone', async ({ page }) => {
+  const phone = await attachPhone(page)
+  await logIn(page)
+  await phone.share()
+  expect((await phone.answerDialog()).message).toBe('You can only share files.')
+  await phone.share(photo('dropped.svg'))
+  await phone.pick('Cancel')
+  await phone.share(photo('shared early.svg'))
+  await phone.pick('Comment')
+  expect((await phone.answerDialog()).message).toBe('Please go to the entry, where you want to add the file.')
+
+  await page.goto(`/#!${address}`)
+  await expect(button(page, 'Remove shared early.svg')).toBeVisible()
+  await phone.share(photo('shared.svg'))
+  await button(page, 'Take picture').click()
+  await phone.takePicture(photo('taken.svg'))
+  await button(page, 'Remove taken.svg').waitFor()
+  await button(page, 'Remove shared.svg').click()
+  await expect(formOf(page).getByRole('listitem')).toHaveText(['shared early.svg', 'taken.svg'])
+  expect(phone.callsTo('Camera.getPhoto')).toMatchObject([{ quality: 50, saveToGallery: true }])
+})
+
+test('a native host takes the photo and sends it', async ({ page, server }) => {
+  const host = await attachHost(page)
+  await logIn(page, 'manager', address)
+  await button(page, 'Take picture').click()
+  await (await host.nextRequest('OPEN_CAMERA')).answer('file:///photos/leak.jpg')
+
+  const failing = await host.nextRequest('UPLOAD_IMAGE')
+  expect(failing.payload).toMatchObject({
+    url: `${server.url}tasks/attachement/add`,
+    file: 'file:///photos/leak.jpg',
+    parameters: { ticket: [...ticketsOf(server.demo).keys()][0] },
+  })
+  await failing.answer({ successfulUploads: [{ response: { body: '{}' } }] })
+  await button(page, 'Send leak.jpg again').click()
+
+  const body = JSON.stringify({ files: [{ ID: 99, title: 'leak.jpg', role: 'attachement' }] })
+  await (await host.nextRequest('UPLOAD_IMAGE')).answer({ successfulUploads: [{ response: { body } }] })
+  await expect(button(page, 'Remove leak.jpg')).toBeVisible()
+})

@@ -1,0 +1,100 @@
+import type { Page } from '@playwright/test'
+import { addFile } from '../../demo-server/files/store'
+import { memberOf } from '../../demo-server/hotel/hotel'
+import { chatSocketOf } from '../../demo-server/socket/chatSocket'
+import { attachPhone } from '../support/phone/fakePhone'
+import { expect, logIn, test } from '../support/test'
+
+test.use({ client: 'gallery' })
+
+const facilities = '/gallery/PhoneFacilities'
+const row = (page: Page, title: string) => page.getByRole('button', { name: new RegExp(`^${title}`) })
+
+test("the phone's dialogs and pickers reach the app", async ({ page }) => {
+  const phone = await attachPhone(page)
+  await logIn(page, 'manager', facilities)
+
+  const trials: [title: string, act: () => Promise<unknown>, outcome: string][] = [
+    ['Ask a question', () => phone.answerDialog('Yes'), 'Button 2'],
+    ['Ask a question', () => phone.answerDialog(), 'Button 0'],
+    ['Pick from a list', () => phone.pick('Roof'), 'Roof'],
+    ['Pick from a list', () => phone.pick('Cancel'), 'Nothing'],
+    ['Pick a date', () => phone.pickDate('2030-02-28T00:00:00'), 'Feb 28 2030 09:30'],
+  ]
+  for (const [title, act, outcome] of trials) {
+    await row(page, title).click()
+    await act()
+    await expect(row(page, title)).toContainText(outcome)
+  }
+})
+
+test('an archive is saved to the downloads folder and opened', async ({ page, server }) => {
+  const phone = await attachPhone(page)
+  addFile(server.demo, { title: 'note.txt', mimeType: 'text/plain', content: 'Hello' })
+  await logIn(page, 'manager', facilities)
+
+  await row(page, 'Save an archive').click()
+  await expect(row(page, 'Save an archive')).toContainText('Saved')
+  // "UEsDB" is how a ZIP archive begins in Base64.
+  expect(phone.callsTo('Filesystem.writeFile')).toMatchObject([
+    { path: 'downloads/attachments.zip', data: expect.stringMatching(/^UEsDB/) },
+  ])
+  expect(phone.callsTo('FileOpener.openFile')).toMatchObject([{ mimeType: 'application/zip' }])
+})
+
+test('the chat socket connects with the session, recovers from a drop and opens again after closing', async ({
+  page,
+  server,
+}) => {
+  await page.clock.install()
+  await logIn(page, 'manager', facilities)
+  const sockets = () => [...chatSocketOf(server.demo).sockets.sockets.values()]
+  const socketRow = row(page, 'Chat socket')
+
+  await socketRow.click()
+  await expect(socketRow).toContainText('Connection 1')
+  expect(sockets().map(({ handshake }) => handshake.query)).toMatchObject([
+    { 'X-Zub': '1', skipAutoJoin: 'true' },
+  ])
+
+  for (const socket of sockets()) socket.conn.close()
+  await expect(async () => {
+    await page.clock.fastForward(8000)
+    await expect(socketRow).toContainText('Connection 2', { timeout: 1000 })
+  }).toPass()
+
+  await socketRow.click()
+  await expect.poll(() => sockets().length).toBe(0)
+  await socketRow.click()
+  await expect(socketRow).toContainText('Connection 1')
+})
+
+test('links in a text lead to the viewer and the player, and outside only after the warning', async ({
+  page,
+  server,
+}) => {
+  const phone = await attachPhone(page, { without: ['Dialog'] })
+  await logIn(page, 'manager', '/gallery/LinkedText')
+  const manual = page.getByRole('link', { name: "the supplier's manual" })
+
+  await manual.click()
+  await expect(page.getByText('You are leaving quivora.example. Do you want to continue?')).toBeVisible()
+  await page.getByLabel('Do not show again for https://supplier.example/manual').check()
+  await page.getByRole('button', { name: 'Continue' }).click()
+  await expect
+    .poll(() => phone.callsTo('AppLauncher.openUrl'))
+    .toEqual([{ url: 'https://supplier.example/manual' }])
+  await expect
+    .poll(() => memberOf(server.demo, 1).record.externalLinkClickAllowedList)
+    .toEqual(['https://supplier.example/manual'])
+
+  await page.getByText('Play the tour').click()
+  await expect
+    .poll(() => phone.callsTo('FileViewer.previewMediaContentFromUrl'))
+    .toEqual([{ url: `${server.url}uploads/f/2/tour.mp4` }])
+
+  await page.getByRole('link', { name: 'floor plan' }).click()
+  await expect
+    .poll(() => phone.callsTo('FileViewer.openDocumentFromUrl'))
+    .toEqual([{ url: `${server.url}/uploads/f/1/plan.pdf?title=Plan` }])
+})

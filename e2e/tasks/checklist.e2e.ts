@@ -1,0 +1,159 @@
+import type { Page } from '@playwright/test'
+import type { DemoServer } from '../../demo-server/server'
+import { attachPhone } from '../support/phone/fakePhone'
+import { button, save, stored, titleField } from '../support/taskForm'
+import { expect, expectAccessible, logIn, test } from '../support/test'
+
+function detailOf(server: DemoServer, title: string): string {
+  const task = stored(server, title).at(-1)
+  if (!task) throw new Error(`"${title}" is not stored`)
+  return `/${task.type === 'REPAIR' ? 'repair' : 'tasks'}/detail/${task.taskID}/${task.dayID}`
+}
+
+async function openRepair(page: Page, server: DemoServer): Promise<void> {
+  await logIn(page, 'technician', detailOf(server, 'Tap drips'))
+  await expect(page.getByRole('checkbox', { name: 'Shut off the water' })).toBeVisible()
+}
+
+test('answers given without network show at once and reach the server when it returns', async ({
+  page,
+  context,
+  phoneOf,
+  server,
+}) => {
+  await openRepair(page, server)
+  await context.setOffline(true)
+  await page.getByRole('checkbox', { name: 'Shut off the water' }).tap()
+  await page.getByRole('textbox', { name: 'Replace the worn part' }).fill('New cartridge')
+  await page.keyboard.press('Enter')
+  await button(page, 'Cause').tap()
+  await page.getByRole('dialog').getByText('Worn seal').tap()
+  await button(page, 'Options for Leave the bathroom clean and dry').tap()
+  await button(page, 'Problem').tap()
+  await button(page, 'Save').tap()
+  await expect(page.getByRole('dialog').getByRole('textbox')).toHaveAttribute('aria-invalid', 'true')
+  await page.getByRole('dialog').getByRole('textbox').fill('The guest is in')
+  await button(page, 'Save').tap()
+
+  await expect(page.getByText('4/5')).toBeVisible()
+  await expect(page.getByText('Not saved yet', { exact: true })).toHaveCount(4)
+  await expectAccessible(page)
+  await context.setOffline(false)
+  await expect(button(page, 'Retry sending')).toBeHidden()
+
+  const manager = await phoneOf('manager')
+  await manager.goto(`/#!${detailOf(server, 'Tap drips')}`)
+  await expect(manager.getByText('4/5')).toBeVisible()
+  await expect(manager.getByText('The guest is in')).toBeVisible()
+  await expect(manager.getByRole('textbox', { name: 'Replace the worn part' })).toHaveValue('New cartridge')
+})
+
+test('an answer that fails after its screen was left is told, and sent later', async ({ page, server }) => {
+  await openRepair(page, server)
+  await page.route('**/respond', (route) => route.abort(), { times: 1 })
+  await page.getByRole('textbox', { name: 'Replace the worn part' }).fill('New cartridge')
+  await page.goto('/#!/guest')
+  const reply = page.waitForResponse('**/respond')
+  await button(page, 'Retry sending').tap()
+  await reply
+
+  await page.goto(`/#!${detailOf(server, 'Tap drips')}`)
+  await expect(page.getByRole('textbox', { name: 'Replace the worn part' })).toHaveValue('New cartridge')
+})
+
+test('a failed inspection item leads to a repair order, which stays linked to it', async ({
+  page,
+  server,
+}) => {
+  const inspection = stored(server, 'Room inspection').find(({ type }) => type === 'INSPECTION')
+  await logIn(page, 'manager', `/tasks/detail/${inspection?.taskID}/${inspection?.dayID}`)
+  await button(page.getByRole('group', { name: 'Lamps work' }), 'Not OK').tap()
+  await expect(titleField(page)).toHaveValue('Light in Room 305')
+  await save(page, 'Add repair order')
+  await expect(page.getByRole('button', { name: /Room inspection Origin/ })).toBeVisible()
+
+  await button(page, 'Back').tap()
+  await expect(page.getByRole('button', { name: /Light in Room 305 Follow-up/ })).toBeVisible()
+  await expect(button(page, 'Repair order')).toBeVisible()
+})
+
+test('a photo ticks its quest off and stays with the answer', async ({ page, server }) => {
+  const phone = await attachPhone(page)
+  await openRepair(page, server)
+  await button(page, 'Options for Shut off the water').tap()
+  await button(page.getByRole('dialog'), 'Add attachment').tap()
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: /photo|camera/i })
+    .first()
+    .tap()
+  await phone.takePicture({ name: 'valve.jpg', mimeType: 'image/jpeg', content: 'picture' })
+  await expect(page.getByRole('checkbox', { name: 'Shut off the water' })).toBeChecked()
+  await expect(page.getByText('valve.jpg')).toBeVisible()
+})
+
+test('a checklist is written, pasted, dragged into order and saved in its dialog', async ({ page }) => {
+  const dialog = page.getByRole('dialog').last()
+  await logIn(page, 'manager', '/housekeeping/overview')
+  await expect(page.getByRole('region', { name: 'Progress' })).toBeVisible()
+  for (const step of ['Options', 'Manage labels', 'Add label']) await button(page, step).tap()
+  await dialog.getByRole('switch', { name: 'Cleaning' }).check()
+  await button(page, 'Add checklist: Stayover').tap()
+  await expect(page.locator('.checklist-editor')).toBeVisible()
+  await button(dialog, 'Save').tap()
+  await expect(page.getByText('Please add a task or remove the checklist.')).toBeVisible()
+
+  const rows = dialog.getByRole('textbox')
+  await rows.first().focus()
+  await rows.first().evaluate((field) => {
+    const clipboardData = new DataTransfer()
+    clipboardData.setData('text/plain', 'Doors\nLights')
+    field.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  })
+  await expect(page.getByText('Please add a task or remove the checklist.')).toBeHidden()
+  await rows.last().fill('Safe')
+  await page.keyboard.press('Tab')
+  await expect(rows.nth(3)).toBeFocused()
+  await page.keyboard.type('Keys')
+
+  await page.locator('.drag-handle').first().hover()
+  await page.mouse.down()
+  const second = await rows.nth(1).boundingBox()
+  await page.mouse.move(40, (second?.y ?? 0) + 40, { steps: 10 })
+  await expect(rows.first()).toHaveText('Lights')
+  await page.mouse.up()
+  await expect(rows).toHaveText(['Lights', 'Doors', 'Safe', 'Keys'])
+  await expect(page.getByRole('textbox', { name: 'Subtask 1' })).toHaveText('Lights')
+  await expectAccessible(page)
+
+  await button(dialog, 'Save').tap()
+  await button(page, 'Edit checklist: Stayover').tap()
+  await expect(rows).toHaveText(['Lights', 'Doors', 'Safe', 'Keys'])
+})
+
+test('the tags of a walk are set up by QR code and NFC, and a cancelled scan unbinds nothing', async ({
+  page,
+  server,
+}) => {
+  const phone = await attachPhone(page)
+  await logIn(page, 'manager', detailOf(server, 'Fire safety walk'))
+  await button(page, 'Start setup').tap()
+  const linked = page.getByText('Tag linked')
+
+  await button(page, 'Scan QR code').first().tap()
+  await phone.scanCode('https://tag.vessup.example/panel')
+  await expect(linked).toHaveCount(1)
+  await button(page, 'Scan QR code').first().tap()
+  await phone.cancelScan()
+  await phone.touchTag([1, 2, 3])
+  await expect(linked).toHaveCount(2)
+  await expectAccessible(page)
+  await phone.touchTag([4, 5, 6])
+  await expect(page.getByText('Tag setup completed')).toBeVisible()
+
+  await save(page)
+  await expect(page.getByText('0/6')).toBeVisible()
+  await expect(button(page, 'Start setup')).toBeHidden()
+  await phone.touchTag([1, 2, 3])
+  await expect(page.getByText('1/6')).toBeVisible()
+})

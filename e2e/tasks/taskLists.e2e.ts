@@ -1,0 +1,206 @@
+import { readFile } from 'node:fs/promises'
+import type { Page } from '@playwright/test'
+import { expect, expectAccessible, logIn, test } from '../support/test'
+
+const rows = (page: Page) => page.getByRole('article')
+const row = (page: Page, title: string) => rows(page).filter({ hasText: title })
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
+const inSheet = (page: Page, name: string) =>
+  page.getByRole('dialog').last().getByRole('button', { name, exact: true })
+
+async function pullDown(page: Page): Promise<void> {
+  const session = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...heights: number[]) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints: heights.map((y) => ({ x: 200, y })) })
+  await touch('touchStart', 160)
+  for (const y of [200, 280, 360, 420]) await touch('touchMove', y)
+  await touch('touchEnd')
+}
+
+test.describe('with many items', () => {
+  test.use({ demoOptions: { items: 70 } })
+
+  test('the repair list loads page after page', async ({ page }) => {
+    await logIn(page, 'technician', '/repair')
+    await expect(rows(page)).toHaveCount(20)
+    await rows(page).last().scrollIntoViewIfNeeded()
+    await expect(rows(page)).toHaveCount(40)
+  })
+})
+
+test('the repair list is accessible', async ({ page }) => {
+  await logIn(page, 'technician', '/repair')
+  await expect(row(page, 'Water stain')).toBeVisible()
+  await expectAccessible(page)
+})
+
+test('a status action in a row reaches a colleague when they pull their list down', async ({
+  page,
+  phoneOf,
+}) => {
+  await logIn(page, 'reception', '/repair')
+  await expect(row(page, 'Water stain')).toContainText('Not accepted')
+
+  const technician = await phoneOf('technician')
+  await technician.goto('/#!/repair')
+  const stain = row(technician, 'Water stain')
+  await stain.getByRole('button', { name: 'Accept' }).click()
+  await stain.getByRole('button', { name: 'Change status' }).click()
+  await inSheet(technician, 'Start').click()
+  await expect(stain).toContainText('In progress')
+
+  await pullDown(page)
+  await expect(row(page, 'Water stain')).toContainText('In progress')
+})
+
+test('an action that fails is told, and can be tried again', async ({ page, phoneOf }) => {
+  await logIn(page, 'technician', '/repair')
+  const accept = row(page, 'Key card reader').getByRole('button', { name: 'Accept' })
+  await page.route('**/tasks2/doAction', (route) => route.abort(), { times: 1 })
+  await accept.click()
+  await expect(page.getByText('No Internet Connection')).toBeVisible()
+  await button(page, 'OK').click()
+
+  const colleague = await phoneOf('dispatcher')
+  await colleague.goto('/#!/repair')
+  await row(colleague, 'Key card reader').getByRole('button', { name: 'Accept' }).click()
+  await expect(row(colleague, 'Key card reader')).toContainText('Tobias Reuter')
+
+  const told = page.waitForEvent('dialog').then(async (dialog) => (await dialog.accept(), dialog.message()))
+  await accept.click()
+  expect(await told).toBe('This action failed. Maybe someone already did it.')
+  await expect(row(page, 'Key card reader')).toContainText('Tobias Reuter')
+})
+
+test('filters live in the address, and a saved default opens the list', async ({ page }) => {
+  await logIn(page, 'technician', '/repair')
+  await button(page, 'Filter').click()
+  await inSheet(page, 'Waiting for parts').click()
+  await expect(page).toHaveURL(/#!\/repair\?parkingState=waitingForParts$/)
+  await inSheet(page, 'Save current filter').click()
+  await page.getByLabel('Name').fill('Parts on order')
+  await page.getByLabel('Use as default').check()
+  await inSheet(page, 'Save').click()
+  await expect(inSheet(page, 'Parts on order')).toBeVisible()
+
+  await page.reload()
+  await expect(rows(page)).toHaveText([/Window handle is broken/])
+
+  await page.goto('/#!/guest')
+  await expect(row(page, 'Two extra towels')).toBeVisible()
+  await page.goto('/#!/repair')
+  await expect(page).toHaveURL(/parkingState=waitingForParts/)
+  await expect(rows(page)).toHaveText([/Window handle is broken/])
+})
+
+test('a saved filter is renamed and deleted', async ({ page }) => {
+  const manage = async () => {
+    await page.reload()
+    await button(page, 'Filter').click()
+    await inSheet(page, 'Manage saved filter').click()
+  }
+  await logIn(page, 'technician', '/repair')
+  await manage()
+  await inSheet(page, 'Mine by location').click()
+  await page.getByLabel('Name').fill('My round')
+  await inSheet(page, 'Save').click()
+  await expect(inSheet(page, 'My round')).toBeVisible()
+
+  await manage()
+  await inSheet(page, 'Remove My round').click()
+  await inSheet(page, 'Delete').click()
+  await expect(page.getByRole('dialog').last()).toContainText('Nothing here yet')
+  await expect(button(page, 'My round')).toHaveCount(0)
+})
+
+test('without a network a list keeps its entries, and one that has none loads when it is back', async ({
+  page,
+  context,
+}) => {
+  await logIn(page, 'technician', '/repair')
+  await expect(row(page, 'Water stain')).toBeVisible()
+  await context.setOffline(true)
+  await button(page, 'Refresh').click()
+  await expect(page.getByText('Could not refresh. This may be out of date.')).toBeVisible()
+  await expect(row(page, 'Water stain')).toBeVisible()
+
+  await page.goto('/#!/guest')
+  await expect(page.getByRole('alert').filter({ hasText: 'No connection' })).toBeVisible()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await context.setOffline(false)
+  await expect(row(page, 'Two extra towels')).toBeVisible()
+})
+
+test('each list searches its own kind of item', async ({ page }) => {
+  await logIn(page, 'manager')
+  for (const [address, text, found] of [
+    ['/tasks', 'passport', /Return the lost passport/],
+    ['/repair', 'guest is out', /Air conditioning does not cool/],
+    ['/guest', 'taxi', /Taxi to the airport/],
+    ['/tmTool/complaints', 'room guest', /Noise from the bar/],
+  ] as const) {
+    await page.goto(`/#!${address}`)
+    await expect(rows(page).nth(1)).toBeVisible()
+    await page.getByRole('group', { name: 'List options' }).getByRole('button', { name: 'Search' }).click()
+    await page.getByRole('dialog').getByRole('searchbox').fill(text)
+    await inSheet(page, 'Search').click()
+    await expect(rows(page)).toHaveText([found])
+    await expect(page.getByText(`Search "${text}"`)).toBeVisible()
+  }
+
+  await page.goto('/#!/tmTool/unknown')
+  await expect(page).toHaveURL(/#!\/home/)
+})
+
+test('the task list folds its sections and goes on past its period', async ({ page }) => {
+  await logIn(page, 'supervisor', '/tasks')
+  await expect(row(page, 'Shampoo the corridor carpet')).toBeVisible()
+  await expectAccessible(page)
+  await button(page, /^Overdue/).click()
+  await expect(row(page, 'Shampoo the corridor carpet')).toBeHidden()
+
+  await expect(row(page, 'Kitchen hygiene inspection')).toHaveCount(1)
+  await button(page, /^Show tasks after/).click()
+  await expect(row(page, 'Kitchen hygiene inspection').nth(1)).toBeVisible()
+})
+
+test("a member's items are listed under their name, and narrowed to a place", async ({ page }) => {
+  await logIn(page, 'manager', '/repair')
+  await button(page, 'Filter').click()
+  for (const [field, name] of [
+    ['Member or group', 'Marek Novak'],
+    ['Location', 'Room 307'],
+  ] as const) {
+    await inSheet(page, field).click()
+    const picker = page.getByRole('dialog', { name: field })
+    await picker.getByRole('searchbox').fill(name)
+    await picker.getByText(name, { exact: true }).first().click()
+    await expect(picker).toBeHidden()
+  }
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('banner')).toContainText('Marek Novak')
+  await expect(rows(page)).toHaveText([/Air conditioning does not cool/])
+})
+
+test('a list is printed and exported', async ({ page }) => {
+  await logIn(page, 'manager', '/repair?state=inProcess')
+  await expect(rows(page).first()).toBeVisible()
+  async function fileOf(menuEntry: string, confirm: string) {
+    await page
+      .getByRole('banner')
+      .getByRole('button', { name: /options/i })
+      .click()
+    await inSheet(page, menuEntry).click()
+    const download = page.waitForEvent('download')
+    await page
+      .getByRole('dialog', { name: /PDF Options|Export/ })
+      .getByRole('button', { name: confirm })
+      .click()
+    return readFile(await (await download).path(), 'utf8')
+  }
+
+  const printed = await fileOf('Print as PDF', 'Create PDF')
+  expect(printed).toContain('Air conditioning does not cool | Room 307')
+  expect(printed).not.toContain('Tap drips')
+  expect(await fileOf('Export', 'Export')).toContain('"1207";"Tap drips";"Amara Okafor"')
+})

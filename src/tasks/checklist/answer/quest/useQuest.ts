@@ -1,0 +1,96 @@
+import { computed, onBeforeUnmount, ref, watch } from 'vue'
+import { useAction } from '@/core/errors/useAction'
+import { t } from '@/i18n/lang'
+import { requiresTag } from '../../engine/order'
+import { pickOne } from '../../pickOne'
+import { parseDecimal, type QuestRecord, type ResponseState } from '../../records'
+import { isSettled, stateAfterTyping } from '../answerDraft'
+import { isAnswerable, sendAnswer, type AnswerRequest } from '../answerQuest'
+import type { StatusButton } from './statusButtons'
+import { useAnswering } from '../useAnswering'
+
+/** One row of the view: what it shows, and what a tap or an entry does. */
+export function useQuest(quest: () => QuestRecord, focusField: () => void) {
+  const { props, respond, isLocked, allowCheck, possibleQuests } = useAnswering()
+  const current = computed(() => props.api.currentResp(quest()))
+  /** What was typed stays in the field when it could not be saved. */
+  const storedInput = computed(() => (quest().unsaved ?? current.value).response ?? '')
+  const input = ref(storedInput.value)
+  watch(storedInput, (text) => (input.value = text))
+  const isEdited = computed(() => input.value !== storedInput.value)
+
+  const displayState = computed((): ResponseState => {
+    const { state } = current.value
+    if (isEdited.value && quest().response !== 'number') return stateAfterTyping(quest(), state, input.value)
+    return state === 'process' && ['discarded', 'expired'].includes(props.taskStatus ?? '') ? 'unset' : state
+  })
+
+  function answer(request: AnswerRequest): void {
+    if (respond(quest(), request) !== 'mistyped') input.value = storedInput.value
+  }
+
+  async function pickOption(): Promise<void> {
+    if (!isAnswerable(props.api, quest())) return
+    const options = (quest().meta.selectOptions ?? []).map((option) => ({ value: option, label: option }))
+    const response = await pickOne(t('Select answer', 'checklist'), options, current.value.response)
+    if (response !== undefined) answer({ state: 'done', response, userID: current.value.userID })
+  }
+
+  function askForScan(): void {
+    if (!isAnswerable(props.api, quest())) return
+    if (quest().meta.tagRequired && props.onScanQr) props.onScanQr()
+    else quest().errors = [t('Scan the tag at this checkpoint.', 'checklist')]
+  }
+
+  function toggle(): void {
+    if (!allowCheck.value || isLocked()) return
+    const kind = quest().response
+    if (requiresTag(quest())) askForScan()
+    else if (isEdited.value) commit()
+    // A number or an option would tick the quest again at once; a text stays.
+    else if (isSettled(current.value.state))
+      answer({ state: 'toggle', response: kind === 'number' || kind === 'select' ? '' : input.value })
+    else if (kind === 'select' && !input.value) void pickOption()
+    else {
+      if (!input.value && (kind === 'required' || kind === 'number')) focusField()
+      answer({ state: 'toggle', response: input.value })
+    }
+  }
+
+  /** Answers with what was typed. */
+  function commit(): void {
+    if (!isEdited.value) return
+    const isNoNumber =
+      quest().response === 'number' && input.value.trim() && Number.isNaN(parseDecimal(input.value))
+    const state = isNoNumber ? 'done' : stateAfterTyping(quest(), current.value.state, input.value)
+    answer({ state, response: input.value.trim() })
+  }
+  onBeforeUnmount(commit)
+
+  const resend = useAction(async () => {
+    const { unsaved } = quest()
+    if (unsaved) await sendAnswer(props.api, quest(), unsaved)
+  })
+
+  return {
+    current,
+    input,
+    displayState,
+    isPossible: computed(() => possibleQuests.value.has(quest())),
+    isQueued: computed(() =>
+      props.api.getFailedRequests().some(({ response }) => response.questID === quest().ID),
+    ),
+    toggle,
+    commit,
+    pickOption,
+
+    sendAgain: resend.run,
+    isResending: resend.isBusy,
+
+    /** The button that is lit takes the answer back. */
+    press: ({ status, value }: StatusButton): void => {
+      if (isLocked()) return
+      answer(current.value.state === status ? { state: 'unset' } : { state: status, response: value })
+    },
+  }
+}
