@@ -1,4 +1,4 @@
-import { vi } from 'vitest'
+import { afterAll, vi } from 'vitest'
 import { defineComponent } from 'vue'
 import type { SeenRequest } from '@/core/http/fakeServer'
 // Compiled here, so that it does not count against the first test's time.
@@ -55,6 +55,10 @@ const answers: Record<string, unknown> = {
   },
 }
 
+// A login starts loading a catalogue, which must not arrive after the test file's document is gone.
+const languageChoices: (() => Promise<void>)[] = []
+afterAll(() => Promise.all(languageChoices.map((finish) => finish())))
+
 export function noNetwork(): never {
   throw new TypeError('Failed to fetch')
 }
@@ -76,6 +80,7 @@ export async function freshApp(server: Record<string, unknown> = {}) {
     ...(await import('../user')),
   }
   warn.mockRestore()
+  languageChoices.push(modules.user.updateCurrentLanguage)
   modules.router.addRoute({ path: '/:any(.*)', component: defineComponent(() => () => null) })
   const reload = vi.fn()
   vi.stubGlobal('location', Object.assign(new URL(location.href), { reload }))
