@@ -11,6 +11,11 @@ const menuButton = (page: Page) => page.getByRole('button', { name: 'Menu' })
 /** The request that every return to the foreground sends. */
 const NOTIFICATION_POLL = '**/notification/**'
 
+/** After this, the next notification request is that of a return to the foreground. */
+async function expectFirstPollAnswered(page: Page) {
+  await expect(page.getByRole('banner').getByRole('button', { name: /^Notifications \(/ })).toBeVisible()
+}
+
 async function expectMemberInMenu(page: Page, name: string) {
   await menuButton(page).click()
   await expect(page.getByRole('button').getByText(name, { exact: true })).toBeVisible()
@@ -52,7 +57,16 @@ test('a session that the server has ended leads to the login, in use and at a st
 }) => {
   const phone = await attachPhone(page)
   await logIn(page)
-  sessionsOf(server.demo).clear()
+  await expectFirstPollAnswered(page)
+  // No sooner, or a read of the home screen could meet the end first and reload the page under the phone's event.
+  await page.route(
+    NOTIFICATION_POLL,
+    (route) => {
+      sessionsOf(server.demo).clear()
+      return route.continue()
+    },
+    { times: 1 },
+  )
   await phone.resume()
   await expect(loginButton(page)).toBeVisible()
 
@@ -66,7 +80,7 @@ test('a session that the server has ended leads to the login, in use and at a st
 test('an area that is locked to other networks can be tried again', async ({ page }) => {
   const phone = await attachPhone(page, { without: ['Dialog'] })
   await logIn(page, 'manager', '/notifications')
-  await page.waitForLoadState('networkidle')
+  await expectFirstPollAnswered(page)
   const json = { error: 'IP not allowed', currentIP: '203.0.113.9' }
   await page.route(NOTIFICATION_POLL, (route) => route.fulfill({ status: 403, json }), { times: 1 })
   await phone.resume()
@@ -82,7 +96,7 @@ test("the server's cache hint brings changed base data without a reload", async 
   const phone = await attachPhone(page)
   await page.clock.install()
   await logIn(page)
-  await page.waitForLoadState('networkidle')
+  await expectFirstPollAnswered(page)
   await page.clock.fastForward(16_000)
 
   zubOf(server.demo, ZUB.city).name = 'Grand Lindenkai'

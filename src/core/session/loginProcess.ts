@@ -14,13 +14,6 @@ declare module 'vue-router' {
 
 export type LoginResult = { autoLogin: true } | { newLogin: true }
 
-declare module 'vue-router' {
-  interface RouteMeta {
-    /** A visitor who starts here is not sent to the login screen. */
-    withoutLogin?: boolean
-  }
-}
-
 const loginScreens = [
   '/',
   '/login',

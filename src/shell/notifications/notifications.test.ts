@@ -79,11 +79,19 @@ it('hides an entry only once the server has, and lets a failed attempt be repeat
   expect([shown(), notifications.getCount()]).toEqual([[8], 29])
 })
 
-it('fills the list up again when reading an item has shortened it', async () => {
-  answers['notification/list'] = page(7)
+it('fills the list up again when reading an item has shortened it, but not with that item', async () => {
+  answers['notification/list'] = page(9, 7)
   vi.advanceTimersByTime(500)
   notifications.removeRead({ itemType: 'news', itemID: '9' })
   await vi.waitFor(() => expect(shown()).toEqual([8, 7]))
+  expect(notifications.getCount()).toBe(29)
+})
+
+it('leaves out of a first page what was read while it was on its way', async () => {
+  const loading = notifications.loadFirstPage()
+  notifications.removeRead({ itemType: 'news', itemID: 8 })
+  await loading
+  expect([shown(), notifications.getCount()]).toEqual([[9], 29])
 })
 
 it('drops a first page that a later one has overtaken', async () => {

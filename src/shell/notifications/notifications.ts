@@ -6,7 +6,12 @@ import type { ReadItem } from '../items/itemRead'
 import { countFailure } from './notificationFailures'
 import type { NotificationRecord } from './notificationRecord'
 import { badgeNumberOf, isAbout, mergeNotifications, prepareNotificationCount } from './notificationRules'
-import { notificationsApi, PAGE_SIZE, type NotificationIndex } from './notificationsApi'
+import {
+  notificationsApi,
+  PAGE_SIZE,
+  type NotificationIndex,
+  type NotificationPage,
+} from './notificationsApi'
 
 interface NotificationChange {
   notifications: readonly NotificationRecord[]
@@ -39,6 +44,8 @@ const fresh = () => ({
 
 const state = shallowReactive(fresh())
 const deleting = shallowReactive(new Set<string>())
+/** For each page that is on its way, what the member has read meanwhile. */
+const readMeanwhile = new Set<ReadItem[]>()
 let currentlyLoading = false
 let lastPageTime = 0
 /** Rises with each first page and at logout: answers asked for before that are out of date. */
@@ -67,12 +74,22 @@ function indexOf(entry: NotificationRecord | undefined): NotificationIndex {
   return { timeIndex: entry?.timestamp ?? Math.floor(lastPageTime / 1000), hashIndex: entry?.hash ?? '' }
 }
 
+/** The server may have answered before it learnt of a read, and that must not bring the item's entries back. */
+async function withoutRead(request: Promise<NotificationPage>) {
+  const read: ReadItem[] = []
+  readMeanwhile.add(read)
+  const page = await request.finally(() => readMeanwhile.delete(read))
+  const entries = page.entries.filter((entry) => !read.some((item) => isAbout(entry, item)))
+  const count = page.count && page.count - (page.entries.length - entries.length)
+  return { entries, count, isEmpty: page.entries.length === 0, isOvertaken: read.length > 0 }
+}
+
 async function loadFirstPage(): Promise<void> {
   if (currentlyLoading) return
   lastPageTime = Date.now()
   const asked = ++generation
   try {
-    const { entries, count } = await notificationsApi.getFirstPage()
+    const { entries, count } = await withoutRead(notificationsApi.getFirstPage())
     if (asked !== generation) return
     Object.assign(state, { list: entries, count, isAtEnd: false, initialLoaded: true })
     onSuccess()
@@ -104,11 +121,12 @@ async function loadNextPage(): Promise<void> {
   const asked = generation
   currentlyLoading = true
   try {
-    const { entries, count } = await notificationsApi.getOlderPage(indexOf(state.list.at(-1)))
+    const request = notificationsApi.getOlderPage(indexOf(state.list.at(-1)))
+    const { entries, count, isEmpty, isOvertaken } = await withoutRead(request)
     if (asked !== generation) return
-    if (count) state.count = count
+    if (count && !isOvertaken) state.count = count
     state.list = mergeNotifications(state.list, entries)
-    state.isAtEnd = entries.length === 0
+    state.isAtEnd = isEmpty
     onSuccess()
     announce('load')
   } catch (error) {
@@ -178,6 +196,7 @@ export const notifications = {
 
   removeRead(item: ReadItem): void {
     removeWhere((entry) => isAbout(entry, item))
+    for (const read of readMeanwhile) read.push(item)
     announce('read')
   },
 
