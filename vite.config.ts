@@ -1,7 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
-import { chunkGroups } from './tools/chunks.ts'
+import { chunkGroups, compileHint } from './tools/chunks.ts'
 import { cataloguePlugin } from './tools/texts/cataloguePlugin.ts'
 
 export default defineConfig({
@@ -10,7 +10,7 @@ export default defineConfig({
   cacheDir: '.cache/vite',
   plugins: [vue({ features: { optionsAPI: false } }), cataloguePlugin()],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
-  build: { rolldownOptions: { output: { codeSplitting: { groups: chunkGroups } } } },
+  build: { rolldownOptions: { output: { codeSplitting: { groups: chunkGroups }, postBanner: compileHint } } },
   server: { watch: { ignored: ['**/.cache/**', '**/android/**'] } },
   test: {
     environment: 'jsdom',

@@ -10,3 +10,11 @@ export const chunkGroups: Rolldown.CodeSplittingGroup[] = [
   { name: 'login', test: /\/src\/login\/password\/LoginScreen\.vue|\/@lucide\/vue\// },
   { name: 'home', test: /\/src\/home\/stream\/HomeScreen\.vue/ },
 ]
+
+/**
+ * A start runs most of the functions in those three pieces. With this hint Chromium compiles them on another thread
+ * while the file arrives, rather than one by one on the main thread. Other engines see a comment.
+ */
+export function compileHint({ name, isEntry }: Rolldown.RenderedChunk): string {
+  return isEntry || chunkGroups.some((group) => group.name === name) ? '//# allFunctionsCalledOnLoad' : ''
+}

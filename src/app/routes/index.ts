@@ -1,8 +1,10 @@
 import type { RouteRecordRaw } from 'vue-router'
+import { appHistory } from '@/core/navigation/appHistory'
 import { router } from '@/core/navigation/router'
+import { rootBus } from '@/lib/rootBus'
 import { FALLBACK_ROUTE } from '@/shell/screen/routeExists'
 import { endScreenDialogs } from './endScreenDialogs'
-import { loadScreen } from './loadScreen'
+import { loadScreen, preloadScreen } from './loadScreen'
 import { awaitWaits } from './waits'
 
 /** One file per area, each with its list of routes as the default export. */
@@ -14,4 +16,6 @@ export function installRoutes(): void {
   router.beforeEach(awaitWaits)
   router.beforeEach(loadScreen)
   router.afterEach(endScreenDialogs)
+  // The first screen's code travels while the session is checked and the base data is read.
+  rootBus.on('authComplete', () => preloadScreen(appHistory.getStartupUrl()))
 }

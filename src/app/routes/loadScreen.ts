@@ -7,6 +7,11 @@ import { toast } from '@/ui/toast/toast'
 /** The address whose screen could not be fetched. While there is no other screen, the view area says so. */
 export const failedAddress = shallowRef<string>()
 
+/** Fetches the code of a screen that is about to open. A failure is told when it does. */
+export function preloadScreen(address: string): void {
+  loadRouteLocation(router.resolve(address)).catch(() => undefined)
+}
+
 /** Fetches the screen's code ahead of the router, which would answer a failure only by rejecting to its caller. */
 export async function loadScreen(
   to: RouteLocationNormalized,
