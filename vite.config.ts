@@ -1,16 +1,16 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
-import { chunkGroups, compileHint } from './tools/chunks.ts'
+import { chunkGroups, compileHintPlugin } from './tools/chunks.ts'
 import { cataloguePlugin } from './tools/texts/cataloguePlugin.ts'
 
 export default defineConfig({
   // Relative, so that one build works from a web server's sub-folder and from the phone's own files.
   base: './',
   cacheDir: '.cache/vite',
-  plugins: [vue({ features: { optionsAPI: false } }), cataloguePlugin()],
+  plugins: [vue({ features: { optionsAPI: false } }), cataloguePlugin(), compileHintPlugin],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
-  build: { rolldownOptions: { output: { codeSplitting: { groups: chunkGroups }, postBanner: compileHint } } },
+  build: { rolldownOptions: { output: { codeSplitting: { groups: chunkGroups } } } },
   server: { watch: { ignored: ['**/.cache/**', '**/android/**'] } },
   test: {
     environment: 'jsdom',

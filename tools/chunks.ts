@@ -1,4 +1,4 @@
-import type { Rolldown } from 'vite'
+import type { Plugin, Rolldown } from 'vite'
 
 /**
  * Left alone, the bundler makes a file of every icon and component that two screens share, and a start fetches dozens
@@ -15,6 +15,17 @@ export const chunkGroups: Rolldown.CodeSplittingGroup[] = [
  * A start runs most of the functions in those three pieces. With this hint Chromium compiles them on another thread
  * while the file arrives, rather than one by one on the main thread. Other engines see a comment.
  */
-export function compileHint({ name, isEntry }: Rolldown.RenderedChunk): string {
-  return isEntry || chunkGroups.some((group) => group.name === name) ? '//# allFunctionsCalledOnLoad' : ''
+export const compileHintPlugin: Plugin = {
+  name: 'compile-hint',
+  generateBundle: {
+    // The hint counts only ahead of all code, and Vite puts code ahead of a banner.
+    order: 'post',
+    handler(_options, bundle) {
+      for (const file of Object.values(bundle)) {
+        if (file.type !== 'chunk') continue
+        const isOfStart = file.isEntry || chunkGroups.some(({ name }) => name === file.name)
+        if (isOfStart) file.code = `//# allFunctionsCalledOnLoad\n${file.code}`
+      }
+    },
+  },
 }
