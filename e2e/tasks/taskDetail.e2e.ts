@@ -7,6 +7,7 @@ import type { DemoServer } from '../../demo-server/server'
 import { announce } from '../../demo-server/tasks/announce'
 import { templatesOf } from '../../demo-server/templates/store'
 import { attachmentsOf, createPool } from '../../demo-server/uploads/pools'
+import { holdNext } from '../support/holdNext'
 import { attachPhone } from '../support/phone/fakePhone'
 import { addQuest, attachFile, button, pick, save, stored, titleField } from '../support/taskForm'
 import { expect, expectAccessible, logIn, test } from '../support/test'
@@ -380,7 +381,11 @@ test('a follow-up is made from an attached template and linked to its origin', a
   await logIn(page, 'manager', `/repair/detail/${origin.taskID}/0`)
   await page.getByRole('button', { name: title }).tap()
   await expect(titleField(page)).toHaveValue(title)
+  const link = await holdNext(page, '**/tasks2/addTaskLink')
+  const firstRead = page.waitForResponse((answer) => answer.url().endsWith('/tasks2/detail'))
   await save(page, 'Add task')
+  await firstRead
+  await link.release()
   await expect(page.getByRole('button', { name: /Tap drips Origin/ })).toBeVisible()
   await expect
     .poll(() => attachmentsOf(server.demo, origin.attachementPoolID).map(({ role }) => role))

@@ -2,11 +2,12 @@ import type { UploadApi } from '@/common/uploads/uploads'
 import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused } from '@/core/http/answers'
 import { t } from '@/i18n/lang'
+import { rootBus } from '@/lib/rootBus'
 import type { IntentInfos, IntentRecord } from '@/shell/intents/quivoraIntent'
 import { typeOf } from '@/shell/items/itemRef'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
-import type { TaskRecord } from '../../item/taskRecord'
+import { keyOf, type TaskRecord } from '../../item/taskRecord'
 import type { SaveAnswer } from '../save/store'
 import type { IntentLink } from './createIntents'
 
@@ -28,6 +29,8 @@ async function addTaskLink(link: IntentLink, item: TaskRecord): Promise<void> {
   }
   try {
     ensureNotRefused(await ajax('tasks2/addTaskLink').post({ data }))
+    // The item opens meanwhile, and may have been read without its link.
+    rootBus.emit('taskOutdated', keyOf(item))
   } catch {
     await unlessDismissed(
       confirmModal.open({
