@@ -10,6 +10,7 @@ import type { Filters } from '@/shell/list/filters/filters'
 import { filtersListService } from '@/shell/list/vocabulary/filtersListService'
 import { statesService } from '@/shell/list/vocabulary/statesService'
 import { fromName } from '@/shell/members/memberLookup'
+import { statusStyle } from '@/shell/status/statusStyle'
 import TicketFilter from './TicketFilter.vue'
 
 /** Whose items are shown. A group leaves no choice. */
@@ -23,10 +24,7 @@ export function ownerField({ userID, groupID }: Filters, withoutAll: boolean): C
 function stateOptions(listType: string, withDispatch: boolean): FilterOption[] {
   const states = statesService.getStateListByType(listType).filter(({ value }) => value !== 'inDispatch')
   return [...(withDispatch ? [statesService.states.inDispatch] : []), ...states].map(
-    ({ name, ...state }) => ({
-      ...state,
-      label: tKey(name, 'tasks'),
-    }),
+    ({ name, value }) => ({ value, label: tKey(name, 'tasks'), tone: statusStyle(value).tone }),
   )
 }
 

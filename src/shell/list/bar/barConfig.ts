@@ -1,4 +1,5 @@
 import type { Component } from 'vue'
+import type { Tone } from '@/ui/theme/tone'
 import type { FilterControls, FilterPatch, Filters } from '../filters/filters'
 import type { PeriodForm } from '../filters/period'
 import type { SavedFilters } from '../filters/useSavedFilters'
@@ -23,7 +24,7 @@ export interface FilterOption {
   /** It follows from another filter, so it gets no chip of its own. */
   isImplied?: boolean
   /** A state's colour, shown as a dot. */
-  color?: string
+  tone?: Tone
 }
 
 /** One of several options. */

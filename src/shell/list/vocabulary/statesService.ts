@@ -2,13 +2,13 @@ import { mark } from '@/i18n/lang'
 
 /** Mind the crossing of keys and texts: `inProgress` reads "Open", `inProcess` reads "In progress". */
 const states = {
-  done: { name: mark('Done', 'tasks'), value: 'done', color: '#5cb85c' },
-  inDispatch: { name: mark('To distribute', 'tasks'), value: 'inDispatch', color: '#5bc0de' },
-  inEvaluation: { name: mark('In evaluation', 'tasks'), value: 'inEvaluation', color: '#5bc0de' },
-  inProcess: { name: mark('In progress', 'tasks'), value: 'inProcess', color: '#43b0b0' },
-  inProgress: { name: mark('Open', 'tasks'), value: 'inProgress', color: '#f0ad4e' },
-  pending: { name: mark('Not accepted', 'tasks'), value: 'pending', color: '#9999bb' },
-  discarded: { name: mark('Discarded', 'tasks'), value: 'discarded', color: '#FF6666' },
+  done: { name: mark('Done', 'tasks'), value: 'done' },
+  inDispatch: { name: mark('To distribute', 'tasks'), value: 'inDispatch' },
+  inEvaluation: { name: mark('In evaluation', 'tasks'), value: 'inEvaluation' },
+  inProcess: { name: mark('In progress', 'tasks'), value: 'inProcess' },
+  inProgress: { name: mark('Open', 'tasks'), value: 'inProgress' },
+  pending: { name: mark('Not accepted', 'tasks'), value: 'pending' },
+  discarded: { name: mark('Discarded', 'tasks'), value: 'discarded' },
 } as const
 
 export type StateKey = keyof typeof states
