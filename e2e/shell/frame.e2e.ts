@@ -231,6 +231,14 @@ test.describe('updates', () => {
 })
 
 test.describe('header', () => {
+  test('the back arrow of a screen that a link opened leads home', async ({ page }) => {
+    await page.goto('/#!/feedback')
+    await submitLogin(page, 'manager')
+    await expect(title(page)).toHaveText('Support')
+    await page.getByRole('button', { name: 'Back', exact: true }).click()
+    await expect(title(page)).toHaveText('Home')
+  })
+
   test.use({ client: 'gallery' })
 
   test('searches within a screen, runs its actions and stays readable in a light colour', async ({

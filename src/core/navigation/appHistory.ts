@@ -94,6 +94,12 @@ export const appHistory = {
     appHistory.insert(current)
   },
 
+  /** A screen that a link or a reload opened has nothing before it. This lets a back step from it lead home. */
+  ensureWayBack(): void {
+    const hasParent = parentOf(router.currentRoute.value.fullPath) !== undefined
+    if (historyArray.length === 1 && !hasParent) appHistory.insert('/home', 0)
+  },
+
   /** Asked before each back step, until the address changes. */
   registerBackGuard(guard: BackGuard): void {
     backGuard = guard

@@ -44,8 +44,13 @@ export function useNavbar() {
 
   function goBack(): void {
     if (!guard.pass(BACK_GUARD_MS)) return
-    if (notificationPanel.isOpen) notificationPanel.close()
-    else void appHistory.goBack()
+    if (notificationPanel.isOpen) {
+      notificationPanel.close()
+      return
+    }
+    // The arrow stands in place of the menu button, so it may be the screen's only way out.
+    appHistory.ensureWayBack()
+    void appHistory.goBack()
   }
 
   return { menu, showMenu, goBack }
