@@ -23,9 +23,11 @@ export function ownerField({ userID, groupID }: Filters, withoutAll: boolean): C
 
 function stateOptions(listType: string, withDispatch: boolean): FilterOption[] {
   const states = statesService.getStateListByType(listType).filter(({ value }) => value !== 'inDispatch')
-  return [...(withDispatch ? [statesService.states.inDispatch] : []), ...states].map(
-    ({ name, value }) => ({ value, label: tKey(name, 'tasks'), tone: statusStyle(value).tone }),
-  )
+  return [...(withDispatch ? [statesService.states.inDispatch] : []), ...states].map(({ name, value }) => ({
+    value,
+    label: tKey(name, 'tasks'),
+    tone: statusStyle(value).tone,
+  }))
 }
 
 export const stateField = (listType: string, withDispatch = false): ChoiceField => ({
