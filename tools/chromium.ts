@@ -13,7 +13,7 @@ const NAMES = [
 ]
 
 /** The browser named by CHROMIUM_PATH, else the first on PATH, else Playwright's own. */
-export function findChromium(): string | undefined {
+function findChromium(): string | undefined {
   const folders = process.env.PATH?.split(delimiter) ?? []
   const onPath = NAMES.flatMap((name) => folders.map((folder) => join(folder, name)))
   return process.env.CHROMIUM_PATH ?? [...onPath, chromium.executablePath()].find((file) => existsSync(file))

@@ -9,7 +9,7 @@ import type { Role } from './rights'
 
 const DEMO_PIN = '1234'
 
-export interface DemoMembership {
+interface DemoMembership {
   zubID: number
   isActivated: number
   states?: string[]

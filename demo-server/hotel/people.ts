@@ -1,8 +1,8 @@
 import type { Department } from './groups'
 import type { Role } from './rights'
 
-export type Gender = 'female' | 'male' | 'diverse'
-export type Job = [position: string, department: Department, role: Role]
+type Gender = 'female' | 'male' | 'diverse'
+type Job = [position: string, department: Department, role: Role]
 export type Person = [givenName: string, surName: string, gender: Gender, ...Job]
 
 /** In the order of their IDs in `USER`. */

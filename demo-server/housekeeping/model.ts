@@ -62,7 +62,7 @@ export interface DemoWork {
   task?: PpmTaskRecord
 }
 
-export interface DemoWorkTime {
+interface DemoWorkTime {
   userID: number
   type: 'work' | 'pause'
   startTime: number

@@ -2,7 +2,7 @@ import { Server } from 'socket.io'
 import type { Api } from '../api'
 import { Fields } from '../fields'
 import { sessionsOf } from '../session/sessions'
-import { defineState, type Demo } from '../state'
+import { defineState } from '../state'
 
 type Signals = Record<string, (data: unknown) => void>
 
@@ -12,13 +12,6 @@ export const chatSocketOf = defineState(
   () =>
     new Server<Signals, Signals, Signals, { userID: number }>({ serveClient: false, destroyUpgrade: false }),
 )
-
-const roomOf = (userID: number) => `member-${userID}`
-
-/** Sends a signal to every connected phone of these members. */
-export function signalMembers(demo: Demo, userIDs: number[], name: string, data: unknown): void {
-  for (const userID of userIDs) chatSocketOf(demo).to(roomOf(userID)).emit(name, data)
-}
 
 export function chatSocketRoutes({ demo, server }: Api): void {
   const io = chatSocketOf(demo).attach(server)
@@ -34,6 +27,4 @@ export function chatSocketRoutes({ demo, server }: Api): void {
     socket.data.userID = session.userID
     next()
   })
-
-  io.on('connection', (socket) => void socket.join(roomOf(socket.data.userID)))
 }

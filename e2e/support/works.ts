@@ -3,7 +3,7 @@ import { expect } from './test'
 
 export const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 export const tab = (page: Page, name: string) => page.getByRole('tab', { name })
-export const actions = (page: Page) => page.getByRole('group', { name: 'Actions' })
+const actions = (page: Page) => page.getByRole('group', { name: 'Actions' })
 export const action = (page: Page, name: string) => actions(page).getByRole('button', { name, exact: true })
 export const inDialog = (page: Page, name: string) =>
   page.getByRole('dialog').or(page.getByRole('alertdialog')).getByRole('button', { name, exact: true })

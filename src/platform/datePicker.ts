@@ -1,6 +1,6 @@
 import { absent, failureCode, hasPlugin } from './bridge'
 
-export interface DatePickerOptions {
+interface DatePickerOptions {
   mode: 'date' | 'time'
   date: Date
   min?: Date
@@ -9,7 +9,7 @@ export interface DatePickerOptions {
   cancelLabel?: string
 }
 
-export interface DatePickerPort {
+interface DatePickerPort {
   /** Where it is not, callers show the in-app date dialog. */
   isAvailable: boolean
   /** `date` with the picked day, or with the picked hours and minutes; null when the member cancelled. */

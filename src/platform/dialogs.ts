@@ -1,19 +1,19 @@
 import { hasPlugin } from './bridge'
 import { PhoneExtras } from './phoneExtras'
 
-export interface NativeAlert {
+interface NativeAlert {
   message: string
   title?: string
   button?: string
 }
 
-export interface NativeConfirm {
+interface NativeConfirm {
   message: string
   title?: string
   buttons: string[]
 }
 
-export interface DialogsPort {
+interface DialogsPort {
   /** Whether the phone's own dialogs are there. Without them the page's blocking ones stand in. */
   isAvailable: boolean
   /** Resolves when the alert has been closed. */

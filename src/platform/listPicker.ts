@@ -1,12 +1,12 @@
 import { absent, hasPlugin } from './bridge'
 
-export interface ListPickerOptions<Value> {
+interface ListPickerOptions<Value> {
   title: string
   items: readonly { text: string; value: Value }[]
   cancelLabel: string
 }
 
-export interface ListPickerPort {
+interface ListPickerPort {
   /** Where it is not, callers show an in-app sheet. */
   isAvailable: boolean
   /** The value of the tapped entry; null when the member cancelled. */

@@ -1,7 +1,7 @@
 import { appEvents } from './appEvents'
 import { hasPlugin, unawaited } from './bridge'
 
-export interface NetworkPort {
+interface NetworkPort {
   /**
    * Reports whether the device has a network: now, at each change and at each return to the foreground, for
    * the rest of the app's life. The same state may be reported twice in a row.

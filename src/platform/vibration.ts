@@ -1,6 +1,6 @@
 import { hasPlugin, unawaited } from './bridge'
 
-export interface VibrationPort {
+interface VibrationPort {
   /** Milliseconds, or a pattern of on and off times. Does nothing on a device that cannot vibrate. */
   vibrate(pattern: number | number[]): void
 }

@@ -3,7 +3,7 @@ import { categories, taskCategories } from './categories.ts'
 import { type Script, scriptsOf } from './scripts.ts'
 import type { TextKey } from './sources.ts'
 
-export interface Place {
+interface Place {
   file: string
   line: number
 }

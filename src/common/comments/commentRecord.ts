@@ -28,7 +28,7 @@ export interface CommentRecord {
   statusInformation?: CommentStatus
 }
 
-export interface CommentThread {
+interface CommentThread {
   ID: number
   /** "STANDARD" for the members' comments, "BOT" for a conversation with an outside guest. */
   type: string

@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 import type { RecipientSearch } from '../pickers/recipients/RecipientSearch'
 
-export interface ShortCode {
+interface ShortCode {
   shortCode: string
   description: string
 }

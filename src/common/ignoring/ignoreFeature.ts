@@ -5,7 +5,7 @@ import { toNumber, type WireNumber } from '@/lib/wire'
 
 type Roles = string | readonly string[]
 
-export interface RoleEntryRecord {
+interface RoleEntryRecord {
   userID?: WireNumber
   objID?: WireNumber
   recipientID?: WireNumber

@@ -14,7 +14,7 @@ import {
   type WireReactionPool,
 } from './reactionRecord'
 
-export interface ReactionOptions {
+interface ReactionOptions {
   /** The zub's, from `getReactionTypesForMoments`. */
   reactionTypes: readonly ReactionType[]
   subjectReactionPool?: ReactionPool | null

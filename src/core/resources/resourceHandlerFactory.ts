@@ -1,7 +1,7 @@
 import { cacheWithParams, type KeyParams } from './cacheWithParams'
 
 /** The outcome of a shared request. The list operations exist for resources that are lists. */
-export class ResourceResult<Value> {
+class ResourceResult<Value> {
   constructor(
     public result: Promise<Value>,
     private readonly fetchAgain: () => Promise<Value>,

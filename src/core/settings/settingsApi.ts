@@ -14,7 +14,7 @@ export interface SavedFilterRecord {
   isDefault: boolean
 }
 
-export interface WireSetting {
+interface WireSetting {
   ID: WireNumber
   userID: WireNumber
   zubID: WireNumber | null
@@ -24,13 +24,13 @@ export interface WireSetting {
   default: WireNumber | boolean
 }
 
-export interface SettingsAnswer {
+interface SettingsAnswer {
   success?: boolean
   settings?: Record<string, WireSetting[]> | null
 }
 
 /** 0: an ordinary record. 1: the module's default. 2 and true: takes the place of the module's default. */
-export type DefaultFlag = 0 | 1 | 2 | true
+type DefaultFlag = 0 | 1 | 2 | true
 
 export interface SettingToSave {
   settingID?: number

@@ -35,7 +35,7 @@ export interface DateFormat {
   formats: { date: string; time: string; datetime: string; dateonly: string }
 }
 
-export interface ParkingState {
+interface ParkingState {
   type: string
   label: string
   disabled?: WireFlag

@@ -1,7 +1,7 @@
 import type { WireFlag, WireNumber } from '@/lib/wire'
 
 /** A field that a task tool, or one of its trees, adds to its items. */
-export interface TmToolField {
+interface TmToolField {
   name: string
   label?: string
   type?: string

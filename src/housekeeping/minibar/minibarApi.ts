@@ -3,7 +3,7 @@ import { ensureHolds, ensureNotRefused } from '@/core/http/answers'
 import { path } from '@/lib/path'
 import { toList, toNumber, type WireNumber } from '@/lib/wire'
 
-export interface MinibarArticle {
+interface MinibarArticle {
   ID: number
   title: string
   price: number

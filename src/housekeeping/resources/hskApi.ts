@@ -14,10 +14,7 @@ interface WireNamed {
 }
 
 /** By member ID. */
-export type UserCredits = Record<
-  'creditsCapacity' | 'creditsAssigned',
-  Record<string, WireNumber> | undefined
->
+type UserCredits = Record<'creditsCapacity' | 'creditsAssigned', Record<string, WireNumber> | undefined>
 
 const post = <Answer>(path: string, body: object) => ajax<Answer>(path).post(body).then(ensureNotRefused)
 const toNamed = (wire: WireNamed) => ({ ...wire, ID: toNumber(wire.ID) })

@@ -12,7 +12,7 @@ export interface PictureOptions {
   saveToPhotoAlbum?: boolean
 }
 
-export interface CameraPort {
+interface CameraPort {
   /** Whether the phone's camera service is there. Without it the browser's file chooser stands in. */
   isAvailable: boolean
   /** Null when the member cancelled. Rejects with a `CameraRefusedError` when access is refused. */

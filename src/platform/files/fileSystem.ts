@@ -1,7 +1,7 @@
 import { Capacitor } from '@capacitor/core'
 import { hasPlugin } from '../bridge'
 
-export interface FileSystemPort {
+interface FileSystemPort {
   /** Whether the phone's file system is there. Without it the browser's own downloads stand in. */
   isAvailable: boolean
   /** Puts the bytes into the downloads folder and shows them. Resolves with the saved file's address. */

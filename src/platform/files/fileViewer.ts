@@ -1,6 +1,6 @@
 import { absent, hasPlugin } from '../bridge'
 
-export interface FileViewerPort {
+interface FileViewerPort {
   isAvailable: boolean
   /** Shows the document at a web address in the phone's viewer. */
   openDocument(url: string): Promise<void>

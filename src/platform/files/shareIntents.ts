@@ -6,7 +6,7 @@ export interface SharedFile {
   fileName: string
 }
 
-export interface ShareIntentsPort {
+interface ShareIntentsPort {
   isAvailable: boolean
   /** Reports the share that started the app and each later one. A share of plain text has no files. */
   listen(listener: (files: SharedFile[]) => void): void

@@ -1,6 +1,6 @@
 import { hasPlugin, unawaited } from '../bridge'
 
-export interface BadgePort {
+interface BadgePort {
   /** The number on the app's icon; 0 clears it. */
   set(count: number): void
 }

@@ -8,7 +8,7 @@ export interface ScannedCode {
   text: string
 }
 
-export interface BarcodeScannerPort {
+interface BarcodeScannerPort {
   isAvailable: boolean
   /** Rejects with a `CameraRefusedError` or the scanner's own failure. */
   scan(): Promise<ScannedCode>

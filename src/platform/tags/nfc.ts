@@ -15,7 +15,7 @@ export interface NfcTag {
   canMakeReadOnly?: boolean | null
 }
 
-export interface NfcPort {
+interface NfcPort {
   isAvailable: boolean
   /** iOS reads a tag only inside a session that the member starts; Android reads whenever the app is in front. */
   needsSession: boolean

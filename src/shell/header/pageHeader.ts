@@ -19,7 +19,7 @@ export interface HeaderAction {
   run: () => unknown
 }
 
-export interface HeaderButton {
+interface HeaderButton {
   label: string
   icon: Component
   run: () => unknown

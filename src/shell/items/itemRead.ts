@@ -2,7 +2,7 @@ import { rootBus } from '@/lib/rootBus'
 import type { WireNumber } from '@/lib/wire'
 
 /** One day of a task-like item. */
-export interface TaskOccurrence {
+interface TaskOccurrence {
   taskID: WireNumber
   dayID: WireNumber
   eventID?: WireNumber

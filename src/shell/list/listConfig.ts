@@ -3,7 +3,7 @@ import type { SavedFilterRules } from './filters/savedPayload'
 import type { ListStyle } from './vocabulary/listStylesService'
 
 /** The full-text search takes the listing's place, and ends with the next change of another filter. */
-export interface FullTextSearch {
+interface FullTextSearch {
   /** The kind of item to search for. */
   type: number
   /** Asks for the results in the shape of the listing's entries. */
@@ -11,7 +11,7 @@ export interface FullTextSearch {
 }
 
 /** The search text is one more filter of the listing. */
-export interface SearchFilter {
+interface SearchFilter {
   param: string
 }
 

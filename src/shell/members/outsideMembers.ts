@@ -4,7 +4,7 @@ import { t } from '@/i18n/lang'
 import { escapehtml } from '@/lib/text'
 
 /** A part of the app that can be locked for an outside member. */
-export interface LockableArea {
+interface LockableArea {
   key: string
   text: string
 }

@@ -15,7 +15,7 @@ import { routeExists } from '../screen/routeExists'
 import { memorized } from '../watchList/memorized'
 import { draftCount } from './draftCount'
 
-export interface MenuEntry {
+interface MenuEntry {
   /** The screen's address without its leading "/". */
   url: string
   title: string

@@ -7,7 +7,7 @@ export interface Translatable {
   textTranslated?: boolean
 }
 
-export interface TranslatableItem extends Translatable {
+interface TranslatableItem extends Translatable {
   zubID?: WireNumber
   itemType?: string
   subjectID?: WireNumber
@@ -24,7 +24,7 @@ export interface TranslationSubject {
   isHelpZub?: boolean
 }
 
-export interface TranslationAnswer {
+interface TranslationAnswer {
   translation?: (string | null)[]
 }
 

@@ -96,12 +96,12 @@ export interface StateChange {
   result: string
 }
 
-export interface TaskAttachment extends AttachmentRecord {
+interface TaskAttachment extends AttachmentRecord {
   /** The checklist for the role "checklist"; for the role "template" the template, whose type ends in "_TEMPLATE". */
   item?: (WireChecklist & { itemType?: string; title?: string }) | null
 }
 
-export interface TaskLink extends TaskKey {
+interface TaskLink extends TaskKey {
   type: string
   title: string
   stateString: string

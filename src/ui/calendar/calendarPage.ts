@@ -3,7 +3,7 @@ import { addMonths, daysInMonth } from '@/lib/dates/calendar'
 
 export type CalendarMode = 'day' | 'month' | 'year'
 
-export interface CalendarCell {
+interface CalendarCell {
   date: Date
   text: string
   /** The full name, for screen readers. */

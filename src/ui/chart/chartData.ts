@@ -1,6 +1,6 @@
 export type ChartKind = 'doughnut' | 'pie' | 'bar' | 'line'
 
-export interface ChartSeries {
+interface ChartSeries {
   name?: string
   /** One value for each label; null leaves a gap. */
   values: readonly (number | null)[]

@@ -1,7 +1,7 @@
 import { toNumber } from '@/lib/wire'
 import { isMedia, type AttachmentRecord } from '../attachmentRecord'
 
-export interface Tile {
+interface Tile {
   attachement: AttachmentRecord
   /** Width to height. */
   ratio: number

@@ -57,7 +57,7 @@ export interface BasicSettings extends Partial<Record<BasicFlag, boolean>> {
 /** The variant word by routine kind, `miniWork` for extra work, and `default`. */
 export type WordingRecord = Partial<Record<string, string>>
 
-export interface HousekeepingSettingsRecord {
+interface HousekeepingSettingsRecord {
   basicSettings: BasicSettings
   colorSettings?: Record<string, string>
   /** By work status or setting condition. */

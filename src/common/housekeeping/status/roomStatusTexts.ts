@@ -4,7 +4,7 @@ import { qvFinishSetup } from '../qvFinishSetup'
 import { roomFlagsOf, type FrontOfficeStatus, type HousekeepingStatus, type RoomStatuses } from './statuses'
 import { translateSettingConditionToText } from './workStatusTexts'
 
-export interface StatusPair {
+interface StatusPair {
   housekeepingStatus: HousekeepingStatus
   frontOfficeStatus: FrontOfficeStatus
   text: string

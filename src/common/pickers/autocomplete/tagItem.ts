@@ -2,7 +2,7 @@ import type { TreeInputValue } from '@/core/reference/tree'
 import { isGroupRecord, type Recipient } from '../recipients/recipientRef'
 
 /** Something typed that no list offers. Stored items name it `name` or `text`. */
-export interface FreeTag {
+interface FreeTag {
   ID: null
   type: 'tag'
   name?: string

@@ -1,6 +1,6 @@
 import { toList, toNumber, type WireNumber } from '@/lib/wire'
 
-export interface RoleEntry {
+interface RoleEntry {
   recipientID?: WireNumber | null
   objID?: WireNumber | null
   recipientType?: string
@@ -10,7 +10,7 @@ export interface RoleEntry {
   latestReadTime?: WireNumber | null
 }
 
-export interface VoteEntry {
+interface VoteEntry {
   userID: WireNumber
   answerID: WireNumber
   createTime: WireNumber

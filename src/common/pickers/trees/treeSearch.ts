@@ -23,7 +23,7 @@ function indexOf(root: TreeNode): TextIndex {
 }
 
 /** A picker of one node, unless `max` allows more. */
-export class TreeSearch<Node extends TreeNode = TreeNode> extends SearchApi<Node> {
+class TreeSearch<Node extends TreeNode = TreeNode> extends SearchApi<Node> {
   readonly index: Searchable = {
     getAll: () => this.roots.flatMap((root) => indexOf(root).getAll()),
     search: (text) =>

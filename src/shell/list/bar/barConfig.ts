@@ -92,7 +92,7 @@ export interface CreateChoice {
   type?: string
 }
 
-export interface CreateMenu {
+interface CreateMenu {
   kinds: readonly CreateKind[]
   createItem: (zubID: number, type?: string) => unknown
 }

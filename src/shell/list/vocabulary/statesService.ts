@@ -11,7 +11,7 @@ const states = {
   discarded: { name: mark('Discarded', 'tasks'), value: 'discarded' },
 } as const
 
-export type StateKey = keyof typeof states
+type StateKey = keyof typeof states
 
 const taskStates: StateKey[] = ['done', 'pending', 'inProgress', 'inProcess', 'inEvaluation', 'discarded']
 
