@@ -1,4 +1,5 @@
-function decode(piece: string): string {
+/** Decoded, or as it stands where its escapes are malformed. */
+export function decodeLeniently(piece: string): string {
   try {
     return decodeURIComponent(piece)
   } catch {
@@ -8,5 +9,5 @@ function decode(piece: string): string {
 
 /** The host of an address and then its path pieces, decoded: "app://fwd/12" gives "fwd" and "12". */
 export function addressPieces(address: string): string[] {
-  return address.split('/').slice(2).map(decode)
+  return address.split('/').slice(2).map(decodeLeniently)
 }

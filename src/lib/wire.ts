@@ -4,6 +4,12 @@ export type WireNumber = number | string
 /** A flag as the server sends it. */
 export type WireFlag = boolean | number | string | null | undefined
 
+/** The server sends collections as lists or as maps by ID, and an empty map as `[]`. */
+export type WireList<Entry> = readonly Entry[] | Record<string, Entry> | null
+
+/** Fields of one kind, each of which the server may leave out or send as null. */
+export type WireFields<Key extends string, Value> = Partial<Record<Key, Value | null>>
+
 /** The number in a wire value; 0 when there is none. */
 export function toNumber(value: unknown): number {
   const number = typeof value === 'string' || typeof value === 'number' ? Number(value) : NaN
@@ -24,7 +30,6 @@ export function isRecord(value: unknown): value is Record<string, unknown> {
   return typeof value === 'object' && value !== null && !Array.isArray(value)
 }
 
-/** The server sends collections as lists or as maps by ID, and an empty map as `[]`. */
-export function toList<T>(collection: readonly T[] | Record<string, T> | null | undefined): T[] {
+export function toList<T>(collection: WireList<T> | undefined): T[] {
   return Object.values<T>(collection ?? {})
 }

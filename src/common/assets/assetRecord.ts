@@ -1,6 +1,14 @@
 import { getDateFromText, toStamp } from '@/lib/dates/stamps'
 import { recordOf } from '@/lib/collections/recordOf'
-import { toFlag, toList, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
+import {
+  toFlag,
+  toList,
+  toNumber,
+  type WireFields,
+  type WireFlag,
+  type WireList,
+  type WireNumber,
+} from '@/lib/wire'
 import { recipientsToJson, type RecipientSet } from '@/shell/recipients/recipientSet'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import type { CustomFieldValueRecord } from '../customFields/customFieldValue'
@@ -11,18 +19,19 @@ export const ASSET_DATES = ['purchaseDate', 'firstUseDate', 'warrantyEnd', 'endO
 export type AssetText = (typeof ASSET_TEXTS)[number]
 export type AssetDate = (typeof ASSET_DATES)[number]
 
-type Nullable<Key extends string, Value> = Partial<Record<Key, Value | null>>
-
 export interface WireAsset
   extends
-    Nullable<AssetText | AssetDate | 'counterType' | 'counterUnit' | 'measurementType', string>,
-    Nullable<'assetTypeID' | 'dataTypeID' | 'locationID' | 'customFieldPoolID' | 'purchaseCost', WireNumber>,
-    Nullable<'counterTypeUnitID' | 'counterValue' | 'counterFactor' | 'decimalCount', WireNumber>,
-    Nullable<'disableShrinkingValues' | 'hasPPMWork' | 'hasRepair', WireFlag> {
+    WireFields<AssetText | AssetDate | 'counterType' | 'counterUnit' | 'measurementType', string>,
+    WireFields<
+      'assetTypeID' | 'dataTypeID' | 'locationID' | 'customFieldPoolID' | 'purchaseCost',
+      WireNumber
+    >,
+    WireFields<'counterTypeUnitID' | 'counterValue' | 'counterFactor' | 'decimalCount', WireNumber>,
+    WireFields<'disableShrinkingValues' | 'hasPPMWork' | 'hasRepair', WireFlag> {
   ID: WireNumber
   zubID: WireNumber
   status?: string[] | null
-  displayStatus?: string[] | Record<string, string> | null
+  displayStatus?: WireList<string>
   meta?: { locExtra?: string | null } | null
   recipientList?: { ID: WireNumber; meta?: unknown; isPublic?: unknown }[] | null
   customFieldValuesList?: CustomFieldValueRecord[] | null

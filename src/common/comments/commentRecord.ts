@@ -1,4 +1,4 @@
-import { toFlag, toList, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
+import { toFlag, toList, toNumber, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
 import type { AttachmentPool, AttachmentRecord } from '../attachments/attachmentRecord'
 import { toReactionPool, type ReactionPool, type WireReactionPool } from '../reactions/reactionRecord'
 
@@ -64,7 +64,7 @@ export interface WireComment {
   isReplyTo?: WireNumber | null
   attachementPoolID?: WireNumber | null
   attachementPool?: AttachmentPool | null
-  attachements?: AttachmentRecord[] | Record<string, AttachmentRecord> | null
+  attachements?: WireList<AttachmentRecord>
   subjectReactionPool?: WireReactionPool | null
   statusInformation?: CommentStatus
 }
@@ -78,7 +78,7 @@ export interface WireCommentPool {
         type: string
         open?: WireFlag
         commentCount?: WireNumber
-        comments?: WireComment[] | Record<string, WireComment> | null
+        comments?: WireList<WireComment>
       }[]
     | null
 }

@@ -1,4 +1,4 @@
-import { toFlag, toList, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
+import { toFlag, toList, toNumber, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
 
 export interface PollAnswer {
   ID: number
@@ -27,8 +27,6 @@ export interface PollRecord {
   recipientCount: number
 }
 
-type Collection<T> = T[] | Record<string, T> | null
-
 /** A post's `poll` as the server sends it. */
 export interface WirePoll {
   ID: WireNumber
@@ -36,13 +34,13 @@ export interface WirePoll {
   text?: string | null
   createrID: WireNumber
   createTime: WireNumber
-  answers: Collection<{ ID: WireNumber; text: string; count?: WireNumber }>
+  answers: WireList<{ ID: WireNumber; text: string; count?: WireNumber }>
   choice?: WireNumber | null
   anonymous?: WireFlag
   deadline?: WireNumber | null
   reminder?: WireNumber | null
-  recipients?: { all?: Collection<WireNumber>; answered?: Collection<WireNumber> }
-  replies?: Collection<Record<'userID' | 'answerID' | 'createTime', WireNumber>>
+  recipients?: { all?: WireList<WireNumber>; answered?: WireList<WireNumber> }
+  replies?: WireList<Record<'userID' | 'answerID' | 'createTime', WireNumber>>
   answeredCount?: WireNumber
   recipientCount?: WireNumber
 }

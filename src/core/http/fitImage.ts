@@ -1,17 +1,16 @@
+import { toDevicePixels } from '@/lib/devicePixels'
 import { objectToQueryString } from '@/lib/objectToQueryString'
 import { apiBase } from './apiBase'
 
 /** The address of a picture scaled by the server to a size in CSS pixels. */
 export function fitImage(file: string, width?: number, height?: number, border?: boolean): string {
-  const toDevicePixels = (size?: number) =>
-    size ? Math.round(size * (window.devicePixelRatio || 1)) : undefined
   const query = {
     cut: 1,
     // Unencoded on purpose: the file's own signature becomes parameters of this request.
     file: file.replace('?', '&'),
     zoom: 1,
-    width: toDevicePixels(width),
-    height: toDevicePixels(height),
+    width: width ? toDevicePixels(width) : undefined,
+    height: height ? toDevicePixels(height) : undefined,
     border: border === false ? 0 : undefined,
   }
   return `${apiBase.get()}components/default/ressourceServer/fitImage.php?${objectToQueryString(query, true)}`

@@ -1,4 +1,5 @@
 import { apiBase } from '@/core/http/apiBase'
+import { toDevicePixels } from '@/lib/devicePixels'
 
 export interface Size {
   width?: number
@@ -40,7 +41,6 @@ export function fitImg(file: string, { width, height }: Size, border = false): s
   if (/^https?:\/\//.test(file) || file.endsWith('.svg')) return file
   if ((!width && !height) || /^[^?]*\.gif(\?|$)/.test(file)) return apiBase.get() + file
 
-  const toDevicePixels = (size: number) => Math.round(size * (window.devicePixelRatio || 1))
   const query = [
     width ? `width=${toDevicePixels(width)}` : '',
     height ? `&height=${toDevicePixels(height)}` : '',

@@ -1,5 +1,5 @@
 import { loginProcess } from '@/core/session/loginProcess'
-import { toList, type WireNumber } from '@/lib/wire'
+import { toList, type WireList, type WireNumber } from '@/lib/wire'
 import { defineReference, type ReferenceAnswer } from './reference'
 
 interface Choice {
@@ -11,7 +11,7 @@ export interface WireMetaType {
   /** "tag", "text", "select", "mselect" and others. */
   type: string
   name: string
-  select?: Choice[] | Record<string, Choice> | null
+  select?: WireList<Choice>
 }
 
 export interface MetaType extends WireMetaType {

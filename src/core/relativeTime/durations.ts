@@ -1,4 +1,5 @@
 import { t, tn } from '@/i18n/lang'
+import { DAY, HOUR } from '@/lib/dates/units'
 
 export type DurationUnit = 'day' | 'hour' | 'minute' | 'second'
 
@@ -13,8 +14,8 @@ export interface DurationFormat {
 }
 
 const UNITS: { name: DurationUnit; size: number; text: (count: number) => string }[] = [
-  { name: 'day', size: 86_400, text: (n) => tn('1 day', '%number days', n, 'mobileApp', { '%number': n }) },
-  { name: 'hour', size: 3600, text: (n) => tn('1 hour', '%number hours', n, 'mobileApp', { '%number': n }) },
+  { name: 'day', size: DAY, text: (n) => tn('1 day', '%number days', n, 'mobileApp', { '%number': n }) },
+  { name: 'hour', size: HOUR, text: (n) => tn('1 hour', '%number hours', n, 'mobileApp', { '%number': n }) },
   {
     name: 'minute',
     size: 60,

@@ -1,8 +1,6 @@
 import type { WireMembership } from '@/core/members/records'
-import type { WireNumber } from '@/lib/wire'
+import type { WireList, WireNumber } from '@/lib/wire'
 import type { HelpZub, WireGroup, WireZub, WireZubGlobals } from './records'
-
-type Collection<Entry> = Entry[] | Record<string, Entry>
 
 /** Why this device may not enter a zub yet. */
 export type LockState = 'no_request' | 'requested' | 'denied' | 'approved'
@@ -17,13 +15,13 @@ export interface LockedZub {
 export interface BaseData {
   'zub.json': {
     success: boolean
-    zubs?: Collection<WireZub>
+    zubs?: WireList<WireZub>
     helpZubs?: Record<string, HelpZub>
     /** Also of zubs that the member does not belong to. */
     names?: Record<string, string>
     lockedZubs?: Record<string, LockState>
   }
-  'group.json': { success: boolean; groups?: Collection<WireGroup> }
+  'group.json': { success: boolean; groups?: WireList<WireGroup> }
   'zub2user.json': { success: boolean; zub2user?: Record<string, WireMembership[]> }
   'group2user.json': {
     success: boolean

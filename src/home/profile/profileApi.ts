@@ -4,7 +4,7 @@ import { ensureSuccess } from '@/core/http/answers'
 import type { WireUser } from '@/core/members/records'
 import type { WireAbsence } from '@/core/reference/absenceInfo'
 import type { WireGroup } from '@/core/zubs/records'
-import type { WireFlag, WireNumber } from '@/lib/wire'
+import type { WireFlag, WireList, WireNumber } from '@/lib/wire'
 
 export interface ProfileAnswer extends Pick<PictureFacts, 'imageInfos'> {
   success: boolean
@@ -28,7 +28,7 @@ export interface ProfileAnswer extends Pick<PictureFacts, 'imageInfos'> {
 export interface ConnectAnswer {
   /** By group ID; 0 means that there is no free place. */
   connectClearances?: Record<string, Record<string, WireNumber | null>>
-  groupsByZub?: Record<string, WireGroup[] | Record<string, WireGroup>>
+  groupsByZub?: Record<string, WireList<WireGroup>>
 }
 
 export const profileApi = {

@@ -1,14 +1,11 @@
 import type { BasicSettings } from '@/common/housekeeping/setup/setupState'
-import { roomFlagsOf } from '@/common/housekeeping/status/statuses'
+import { isFinished, roomFlagsOf } from '@/common/housekeeping/status/statuses'
 import { isRecord, toList } from '@/lib/wire'
 import type { WorkGroupRecord } from '../works/workRecords'
 
 interface AdditionalFlags {
   additionalFlags: readonly string[]
 }
-
-export const isFinished = (status: string | undefined): boolean =>
-  status === 'done' || status === 'inspection_pending'
 
 export const isWaiting = (status: string): boolean =>
   ['open', 'rework', 'failed', 'waiting', 'delay'].includes(status)

@@ -1,3 +1,4 @@
+import { isFinished } from '@/common/housekeeping/status/statuses'
 import { getTimeText } from '@/core/dates/dateTexts'
 import { t } from '@/i18n/lang'
 import { HOUR } from '@/lib/dates/units'
@@ -61,7 +62,7 @@ function walk(changes: readonly WorkStatusChangeRecord[]) {
     const { newStatus, createTime } = change
     if (from === undefined) {
       if (newStatus === 'in_progress') starts.push((from = createTime))
-    } else if (newStatus === 'done' || newStatus === 'inspection_pending') {
+    } else if (isFinished(newStatus)) {
       spans.push({ from, until: createTime, end: change })
       from = undefined
     } else if (newStatus === 'open' || newStatus === 'abort') {

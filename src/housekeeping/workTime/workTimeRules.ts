@@ -1,12 +1,13 @@
 import { today } from '@/common/housekeeping/day'
 import type { BasicSettings } from '@/common/housekeeping/setup/setupState'
+import { DAY } from '@/lib/dates/units'
 import type { WorkTimeRecord } from './workTimeApi'
 
 export type WorkTimeButton = 'startWork' | 'endWork' | 'startBreak' | 'endBreak'
 
 /** An entry begun before yesterday was forgotten, and is not still running. */
 export function isOpenWorkTime({ startTime, endTime }: WorkTimeRecord): boolean {
-  return !endTime && today() - startTime < 86_400
+  return !endTime && today() - startTime < DAY
 }
 
 export function workTimeButtonsOf(

@@ -1,4 +1,4 @@
-import { toList, toNumber, type WireNumber } from '@/lib/wire'
+import { toList, toNumber, type WireList, type WireNumber } from '@/lib/wire'
 import type {
   PpmTaskRecord,
   ReservationRecord,
@@ -15,7 +15,6 @@ type NumberField<Shape> = { [Key in keyof Shape]-?: Shape[Key] extends number ? 
 type Wire<Shape, Nested = object> = Omit<Shape, NumberField<Shape> | keyof Nested> &
   Partial<Record<NumberField<Shape>, WireNumber | null> & Nested>
 
-type Collection<Entry> = Entry[] | Record<string, Entry>
 type WireReservation = Wire<ReservationRecord>
 
 export type WireWorkUnit = Wire<WorkUnitRecord, { asset: Wire<{ ID: number; locationID: number }> | null }>
@@ -24,21 +23,21 @@ export type WireStatusChange = Wire<WorkStatusChangeRecord>
 export type WireWorkEntry = Wire<
   WorkEntryRecord,
   {
-    workSettingLabels: Collection<Wire<{ labelID: number; settingID: number }>>
-    workLabels: Collection<Wire<WorkLabelRecord>>
+    workSettingLabels: WireList<Wire<{ labelID: number; settingID: number }>>
+    workLabels: WireList<Wire<WorkLabelRecord>>
     /** The record itself, or its key in the work's `reservations`. */
     fromUnitStatus: WireReservation | WireNumber | null
   }
 >
 
-type WireTask = Wire<PpmTaskRecord, { recipients: Collection<Wire<PpmTaskRecord['recipients'][number]>> }>
+type WireTask = Wire<PpmTaskRecord, { recipients: WireList<Wire<PpmTaskRecord['recipients'][number]>> }>
 
 interface WireWorkParts {
   conditions: string[]
-  works: Collection<WireWorkEntry>
-  reservations: Collection<WireReservation>
+  works: WireList<WireWorkEntry>
+  reservations: WireList<WireReservation>
   statusChanges: WireStatusChange[]
-  tasks: Collection<WireTask>
+  tasks: WireList<WireTask>
 }
 
 export interface WireWorkGroup extends Wire<

@@ -1,6 +1,7 @@
 import { computed, proxyRefs, ref, shallowRef, watch } from 'vue'
 import { appHistory } from '@/core/navigation/appHistory'
 import { showSetUpFailure } from '@/core/session/screenGuard'
+import { toggled } from '@/lib/collections/toggled'
 import { rootBus } from '@/lib/rootBus'
 import { isRecord, parseId } from '@/lib/wire'
 import { addressRules, POSITION_KEYS } from './filters/addressRules'
@@ -202,8 +203,7 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
     sectionLabel: (name: string) => config.sections?.label(name) ?? name,
     sectionsHidden,
     toggleSection(name: string): void {
-      const others = sectionsHidden.value.filter((hidden) => hidden !== name)
-      sectionsHidden.value = sectionsHidden.value.includes(name) ? others : [...others, name]
+      sectionsHidden.value = toggled(sectionsHidden.value, name)
     },
 
     /** The key fields of the entry that the address names. */

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { ajax } from '@/core/http/ajax'
-import { toList } from '@/lib/wire'
+import { toList, type WireList } from '@/lib/wire'
 import { routeExists } from '../screen/routeExists'
 
 declare module '@/lib/rootBus' {
@@ -11,7 +11,7 @@ declare module '@/lib/rootBus' {
 }
 
 interface DraftsAnswer {
-  drafts?: unknown[][] | Record<string, unknown[]>
+  drafts?: WireList<unknown[]>
 }
 
 export const draftCount = ref(0)

@@ -2,7 +2,7 @@ import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
 import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused, isRefusal, RefusedError } from '@/core/http/answers'
 import { path } from '@/lib/path'
-import { toFlag, toList, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
+import { toFlag, toList, toNumber, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
 import type {
   ChecklistMode,
   ChecklistRecord,
@@ -66,7 +66,7 @@ export interface RespondError {
 
 export interface RespondReply {
   success?: boolean
-  changes?: { new?: WireResponse[] | Record<string, WireResponse> } | null
+  changes?: { new?: WireList<WireResponse> } | null
   warningMessage?: string | null
   errors?: RespondError[] | null
   info?: 'taskStateChanged' | 'checklistCompleted' | null

@@ -1,13 +1,14 @@
 import type { TreeOperations } from '@/core/reference/tree'
 import { t } from '@/i18n/lang'
+import { DAY, HOUR } from '@/lib/dates/units'
 import { toNumber } from '@/lib/wire'
 import type { ItemRef } from '@/shell/items/itemRef'
 import type { TaskKey, TaskRecord } from '../item/taskRecord'
 import type { DetailKind } from './detailKind'
 
 const UNIT_SECONDS = new Map([
-  ['hours', 3600],
-  ['days', 86_400],
+  ['hours', HOUR],
+  ['days', DAY],
   ['weeks', 604_800],
   ['months', 2_592_000],
 ])

@@ -1,4 +1,4 @@
-import type { WireFlag, WireNumber } from '@/lib/wire'
+import type { WireFields, WireFlag, WireList, WireNumber } from '@/lib/wire'
 import type { WireRecipientSet } from '@/shell/recipients/recipientSet'
 import type {
   ActionField,
@@ -13,57 +13,56 @@ import type {
   TextField,
 } from './taskRecord'
 
-type Loose<Key extends string, Value> = Partial<Record<Key, Value | null>>
-type Collection<Entry> = Entry[] | Record<string, Entry> | null
 type Texts = 'finishType' | 'allowReopen' | 'notificationType'
 
 export interface WireAction {
   action: string
   text?: string
   needsResult?: WireFlag
-  additionalFields?: Collection<ActionField>
+  additionalFields?: WireList<ActionField>
 }
 
 export interface WireActions {
-  elements?: Record<string, Collection<WireAction>> | null
+  elements?: Record<string, WireList<WireAction>> | null
 }
 
-export type WireRecipient = Loose<'recipientID' | 'since', WireNumber> &
-  Loose<'stateString' | 'result', string> & { actions?: Collection<WireAction> }
+export type WireRecipient = WireFields<'recipientID' | 'since', WireNumber> &
+  WireFields<'stateString' | 'result', string> & { actions?: WireList<WireAction> }
 
-export type WireRights = Loose<keyof TaskRights, WireFlag>
+export type WireRights = WireFields<keyof TaskRights, WireFlag>
 
 /** Another item, as links and repeats name it. */
-export type WireMention = Loose<'taskID' | 'dayID' | 'deadline', WireNumber> &
-  Loose<'type' | 'title' | 'stateString', string>
+export type WireMention = WireFields<'taskID' | 'dayID' | 'deadline', WireNumber> &
+  WireFields<'type' | 'title' | 'stateString', string>
 
 export interface WireTask
   extends
     PassedFields,
-    Loose<NumberField, WireNumber>,
-    Loose<FlagField, WireFlag>,
-    Loose<TextField, WireNumber> {
-  options?: Loose<Exclude<keyof TaskOptions, Texts>, WireFlag> &
-    Loose<'allowReopen' | 'notificationType', string> & { finishType?: FinishType }
+    WireFields<NumberField, WireNumber>,
+    WireFields<FlagField, WireFlag>,
+    WireFields<TextField, WireNumber> {
+  options?: WireFields<Exclude<keyof TaskOptions, Texts>, WireFlag> &
+    WireFields<'allowReopen' | 'notificationType', string> & { finishType?: FinishType }
   repeat?: {
     type?: RepeatType
     rate?: WireNumber
     end?: WireNumber | null
     isAllDay?: WireFlag
-    dayOfWeek?: Collection<WireNumber>
+    dayOfWeek?: WireList<WireNumber>
   } | null
-  repeats?: Collection<WireMention>
-  tags?: Collection<string>
-  clMeta?: Loose<keyof ChecklistMeta, WireNumber> | null
+  repeats?: WireList<WireMention>
+  tags?: WireList<string>
+  clMeta?: WireFields<keyof ChecklistMeta, WireNumber> | null
   rights?: WireRights | null
   actions?: WireActions | null
-  recipients?: Collection<WireRecipient>
+  recipients?: WireList<WireRecipient>
   realRecipients?: WireRecipientSet | null
   observers?: WireRecipientSet | null
   dispatcher?: WireRecipientSet | null
   stateDistribution?: Record<string, WireNumber> | null
-  history?: Collection<
-    Loose<'userID' | 'createrID' | 'createTime', WireNumber> & Loose<'stateString' | 'result', string>
+  history?: WireList<
+    WireFields<'userID' | 'createrID' | 'createTime', WireNumber> &
+      WireFields<'stateString' | 'result', string>
   >
-  links?: { origin?: Collection<WireMention>; followUp?: Collection<WireMention> } | null
+  links?: { origin?: WireList<WireMention>; followUp?: WireList<WireMention> } | null
 }

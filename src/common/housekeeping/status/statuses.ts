@@ -34,3 +34,7 @@ export function roomFlagsOf(room: RoomStatuses | undefined): string[] {
 export function isExtraWork({ flags }: { flags?: readonly string[] }): boolean {
   return flags?.some((flag) => ['extraWork', 'miniWork', 'isRefresh'].includes(flag)) ?? false
 }
+
+/** Whoever does the work has nothing left to do, though an inspection may follow. */
+export const isFinished = (workStatus: string | undefined): boolean =>
+  workStatus === 'done' || workStatus === 'inspection_pending'

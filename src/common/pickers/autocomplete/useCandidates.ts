@@ -4,7 +4,7 @@ import { useLoad } from '@/core/http/useLoad'
 import { isActive, toUser, type UserRecord } from '@/core/members/records'
 import type { GroupRecord, WireGroup } from '@/core/zubs/records'
 import { zubs } from '@/core/zubs/zubs'
-import { toList, toNumber } from '@/lib/wire'
+import { toList, toNumber, type WireList } from '@/lib/wire'
 import { getCachedUser, initUsers, type MemberPage } from '../recipients/memberCache'
 import { followBaseData } from '../recipients/recipientIndex'
 import { treeKindOf, type TreeSource } from '../trees/treeKinds'
@@ -36,7 +36,7 @@ async function readUsers(path: string): Promise<UserRecord[]> {
 }
 
 async function readGroups(path: string): Promise<GroupRecord[]> {
-  const { groups } = await readList<{ groups?: WireGroup[] | Record<string, WireGroup> }>(path)
+  const { groups } = await readList<{ groups?: WireList<WireGroup> }>(path)
   const noCounts = { userCount: 0, externalUserCount: 0, userStatesCount: {} }
   return toList(groups).map((group) => ({
     ...noCounts,

@@ -20,7 +20,7 @@ interface SearchState {
   freeze: boolean
 }
 
-type ResultFilter = (results: SearchResult[]) => SearchResult[]
+export type ResultFilter = (results: SearchResult[]) => SearchResult[]
 
 /**
  * One picker's search and selection. What it answers is reactive; keep the object itself in a constant or a `shallowRef`.

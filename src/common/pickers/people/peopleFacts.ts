@@ -1,4 +1,4 @@
-import { toList, toNumber, type WireNumber } from '@/lib/wire'
+import { toList, toNumber, type WireList, type WireNumber } from '@/lib/wire'
 
 interface RoleEntry {
   recipientID?: WireNumber | null
@@ -18,9 +18,9 @@ interface VoteEntry {
 
 /** What the lists read of a post or a poll. */
 export interface PeopleItem {
-  likedRecipients?: readonly RoleEntry[] | Record<string, RoleEntry> | null
-  roles?: readonly RoleEntry[] | Record<string, RoleEntry> | null
-  replies?: readonly VoteEntry[] | Record<string, VoteEntry> | null
+  likedRecipients?: WireList<RoleEntry>
+  roles?: WireList<RoleEntry>
+  replies?: WireList<VoteEntry>
   lastChange?: WireNumber | null
   lastAction?: WireNumber | null
   /** "onlyVoted" or "onlyRead" opens the list with those who have done so. */

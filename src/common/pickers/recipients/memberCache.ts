@@ -4,11 +4,11 @@ import { ensureNotRefused } from '@/core/http/answers'
 import { toUser, type UserRecord, type WireUser } from '@/core/members/records'
 import { imagePathOf } from '@/core/members/userService'
 import { detached } from '@/lib/detached'
-import { toList } from '@/lib/wire'
+import { toList, type WireList } from '@/lib/wire'
 
 export interface MemberPage {
   success?: boolean
-  users?: WireUser[] | Record<string, WireUser>
+  users?: WireList<WireUser>
   /** The path of the next page. */
   next?: string | null
 }

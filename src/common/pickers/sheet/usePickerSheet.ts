@@ -1,6 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { flattenTree } from '@/core/reference/tree'
 import { hasRef, refsOf, withoutRef, type SearchResult } from '../frame/picker'
+import type { ResultFilter } from '../frame/SearchApi'
 import type { Draft } from './draft'
 import { recentChoices } from './recentChoices'
 import { useHighlight } from './useHighlight'
@@ -8,9 +9,7 @@ import { useHighlight } from './useHighlight'
 const RECENTS_SHOWN = 6
 const SEPARATORS = [',', ';']
 
-type Narrow = (results: SearchResult[]) => SearchResult[]
-
-export function usePickerSheet(draft: Draft, narrow: Narrow, done: () => void) {
+export function usePickerSheet(draft: Draft, narrow: ResultFilter, done: () => void) {
   const { picker, config } = draft
   const typed = computed(() => draft.text.trim())
 

@@ -3,7 +3,8 @@ import { isRefusal, RefusedError } from '@/core/http/answers'
 import { apiBase } from '@/core/http/apiBase'
 import { metaStructure } from '@/core/reference/metaStructure'
 import { t } from '@/i18n/lang'
-import { toList, toNumber, type WireNumber } from '@/lib/wire'
+import { decodeLeniently } from '@/lib/addressPieces'
+import { toList, toNumber, type WireList, type WireNumber } from '@/lib/wire'
 import { getItemURL } from '@/shell/items/itemUrl'
 
 export interface DatatableConfig {
@@ -25,22 +26,14 @@ interface ListObject {
 
 interface ListObjectsAnswer {
   success?: boolean
-  objects?: ListObject[] | Record<string, ListObject>
+  objects?: WireList<ListObject>
   /** By the object's type, its ID and the meta type's ID. */
   metaData?: Record<string, Record<string, Record<string, WireNumber[] | undefined> | undefined> | undefined>
 }
 
-function decoded(text: string): string {
-  try {
-    return decodeURIComponent(text)
-  } catch {
-    return text
-  }
-}
-
 /** Reads a placeholder's source, such as "…?c|%25title,4&h|Name,Floor&f|4:2&m|10". */
 export function readConfig(source: string): DatatableConfig {
-  const parts = decoded(source.slice(source.indexOf('?') + 1)).split('&')
+  const parts = decodeLeniently(source.slice(source.indexOf('?') + 1)).split('&')
   const valuesOf = (key: string) =>
     parts
       .findLast((part) => part.startsWith(`${key}|`))
@@ -60,7 +53,7 @@ export function cellOf(value: string): Cell {
   if (image) return { image: apiBase.get() + image.replaceAll('&amp;', '&') }
   if (!value.startsWith('/uploads/')) return { text: value }
   const name = /\?(.+)/s.exec(value)?.[1]?.replace('title=', '') ?? value.slice(value.lastIndexOf('/') + 1)
-  return { text: decoded(name), href: value }
+  return { text: decodeLeniently(name), href: value }
 }
 
 export async function loadDatatable(config: DatatableConfig): Promise<{ headers: string[]; rows: Cell[][] }> {

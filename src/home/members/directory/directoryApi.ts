@@ -1,7 +1,7 @@
 import { ajax } from '@/core/http/ajax'
 import { ensureHolds } from '@/core/http/answers'
 import { toUser, type WireUser } from '@/core/members/records'
-import { toList } from '@/lib/wire'
+import { toList, type WireList } from '@/lib/wire'
 
 export interface DirectoryQuery {
   sortBy: string
@@ -14,7 +14,7 @@ export interface DirectoryQuery {
 export type NameTable = Record<string, { name: string } | null>
 
 export interface DirectoryAnswer {
-  userListing?: WireUser[] | Record<string, WireUser>
+  userListing?: WireList<WireUser>
   zubsInfo?: NameTable
   groupsInfo?: NameTable
 }

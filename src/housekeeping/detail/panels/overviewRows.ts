@@ -1,6 +1,7 @@
+import { isFinished } from '@/common/housekeeping/status/statuses'
 import { translateWorkStatusToText } from '@/common/housekeeping/status/workStatusTexts'
 import type { WorkGroupRecord } from '../../works/workRecords'
-import { isFinished, isWaiting } from '../workRules'
+import { isWaiting } from '../workRules'
 
 /** Who last had a work, and from when to when. */
 export interface RowFacts {

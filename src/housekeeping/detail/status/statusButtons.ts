@@ -2,10 +2,11 @@ import { Check, CircleX, Eye, Pause, Play, RotateCcw, Tag, Undo2 } from '@lucide
 import type { Component } from 'vue'
 import type { LabelRecord } from '@/common/housekeeping/setup/labelRecord'
 import type { BasicSettings } from '@/common/housekeeping/setup/setupState'
+import { isFinished } from '@/common/housekeeping/status/statuses'
 import { t } from '@/i18n/lang'
 import type { LabelAction, RequestedStatus, WorkDetails } from '../detailApi'
 import type { DetailVariant } from '../variants'
-import { isAdditional, isFinished, isWaiting } from '../workRules'
+import { isAdditional, isWaiting } from '../workRules'
 
 export type StatusButton = { text: string; icon: Component } & (
   | { type: 'status'; status: RequestedStatus; workID: number }

@@ -1,5 +1,6 @@
 import type { UploadApi } from '@/common/uploads/uploads'
 import { t } from '@/i18n/lang'
+import { toggled } from '@/lib/collections/toggled'
 import { toList, toNumber } from '@/lib/wire'
 import type { ChecklistMode, ChecklistRecord, QuestRecord, QuestType, ResponseKind } from '../records'
 import { postChecklist, readQuest, readQuestIds, type SaveReply, type WireChecklist } from '../wire'
@@ -92,8 +93,7 @@ export function editing(state: ChecklistState) {
 
     hasFlag,
     toggleFlag(flag: string): void {
-      const others = state.checklist.flags?.filter((other) => other !== flag) ?? []
-      state.checklist.flags = hasFlag(flag) ? others : [...others, flag]
+      state.checklist.flags = toggled(state.checklist.flags ?? [], flag)
     },
 
     addQuest,

@@ -5,7 +5,8 @@ import { fakeServer } from '@/core/http/fakeServer'
 import { smartTagAddress } from '@/core/nfc/tagCode'
 import { vibration } from '@/platform/vibration'
 import { answerServer, bodyOf, makeApi, ME, offline, statesOf } from '../../checklist/testing'
-import { checkpointOf, type Scan } from './checkpointScan'
+import type { ScannedTag } from '../../checklist/walkSetup/tagBinding'
+import { checkpointOf } from './checkpointScan'
 import { loadPrevCheckpoints } from './previousAnswers'
 import { useCheckpointScan } from './useCheckpointScan'
 
@@ -15,7 +16,7 @@ const quests = [
   { questType: 'checkpoint', meta: { tagRequired: true, smartTagID: '\u0004door' } },
 ] as const
 
-test.each<[string, boolean, number[], Scan, number | string]>([
+test.each<[string, boolean, number[], ScannedTag, number | string]>([
   ['the next tag', true, [], { nfcID: '4:1a', smartTagID: '' }, 1],
   ['a later tag', true, [], { smartTagID: 'door' }, 'wrong'],
   ['a tag while a question is next', true, [1], { smartTagID: 'door' }, 'ignored'],

@@ -5,13 +5,14 @@ import { vibration } from '@/platform/vibration'
 import { nowInSeconds } from '../../checklist/engine/answerRules'
 import type { ChecklistApi } from '../../checklist/engine/ChecklistApi'
 import { scanSmartTag, WRONG_SCAN } from '../../checklist/scanSmartTag'
-import { checkpointOf, type Scan } from './checkpointScan'
+import type { ScannedTag } from '../../checklist/walkSetup/tagBinding'
+import { checkpointOf } from './checkpointScan'
 
 const PASSED_MS = 50
 
 /** Passes a walk's checkpoints by NFC and by QR code. */
 export function useCheckpointScan(clApi: Ref<ChecklistApi | undefined>) {
-  function handleCheckpointScan(scan: Scan): void {
+  function handleCheckpointScan(scan: ScannedTag): void {
     const api = clApi.value
     const checkpoint = api && checkpointOf(api, scan)
     if (!checkpoint || checkpoint === 'ignored') return
