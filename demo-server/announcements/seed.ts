@@ -1,4 +1,5 @@
 import type { BackgroundTemplate, ImageType } from '@/common/announcements/announcementRecord'
+import { DAY, now } from '../clock'
 import { picturePath, type Motif } from '../files/pictures'
 import { USER } from '../hotel/ids'
 import { itemsFor, type ItemKey } from '../items/registry'
@@ -29,7 +30,7 @@ export const BACKGROUNDS = [
   ...category('Rooms', ['room', 'bathroom', 'room']),
 ]
 
-const WEEK = 7 * 86_400
+const WEEK = 7 * DAY
 
 /** By the title of the item. */
 const SEEDED = [
@@ -58,7 +59,7 @@ export const announcementsOf = defineState((demo) => {
   const list = SEEDED.flatMap(({ title, ...texts }, index): DemoAnnouncement[] => {
     const { itemType, itemID } = items.find((item) => item.title === title) ?? {}
     if (!itemType || !itemID) return []
-    const end = { expiration: 'time', expirationTime: Math.floor(Date.now() / 1000) + WEEK }
+    const end = { expiration: 'time', expirationTime: now() + WEEK }
     return [
       { ID: index + 1, itemType, itemID, imgType: 'predefined', showToAllAllowed: true, ...texts, ...end },
     ]

@@ -1,7 +1,7 @@
 import type { MeasurementVerdict } from '@/housekeeping/assets/measurements/measurementApi'
 import type { Api } from '../api'
+import { DAY, now } from '../clock'
 import type { Fields } from '../fields'
-import { now } from '../housekeeping/days'
 import { badRequest, refuse } from '../refusals'
 import { assetFor } from './access'
 import type { DemoAsset, DemoMeasurement } from './model'
@@ -15,7 +15,7 @@ export function measurementRoutes(api: Api): void {
 
   /** Newest first. The period's end is the start of its last day. */
   function inPeriod(asset: DemoAsset, body: Fields): DemoMeasurement[] {
-    const [start, end] = [body.number('periodStart', 0), body.number('periodEnd', Infinity) + 86_400]
+    const [start, end] = [body.number('periodStart', 0), body.number('periodEnd', Infinity) + DAY]
     return readingsOf(asset.ID)
       .filter(({ measurementTime: time }) => time >= start && time < end)
       .reverse()

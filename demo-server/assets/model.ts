@@ -1,5 +1,5 @@
 import type { AssetDate, AssetText } from '@/common/assets/assetRecord'
-import { now } from '../housekeeping/days'
+import { now } from '../clock'
 
 export const STATUSES: Record<string, string> = {
   inUse: 'In use',

@@ -1,5 +1,5 @@
+import { dayFromToday, HOUR } from '../clock'
 import { GROUP, USER, ZUB } from '../hotel/ids'
-import { dayFromToday } from '../housekeeping/days'
 import { PLACE, ROOM_NUMBERS, roomID } from '../reference/locations'
 import { defineState, type Demo } from '../state'
 import { dataTypesOf } from '../types/dataTypes'
@@ -95,7 +95,7 @@ function readingsOf(assetID: number, { start, daily }: Meter): DemoMeasurement[]
   return Array.from({ length: 10 }, (_, index) => ({
     ID: assetID * 100 + index,
     value: Math.round((start + daily * (3 * (index + 1) + Math.sin(index))) * 10) / 10,
-    measurementTime: dayFromToday(3 * index - 28) + 7 * 3600 + index * 140,
+    measurementTime: dayFromToday(3 * index - 28) + 7 * HOUR + index * 140,
   }))
 }
 

@@ -1,7 +1,7 @@
+import { dayFromToday, HOUR } from '../clock'
 import { addPicture } from '../files/store'
 import { memberOf } from '../hotel/hotel'
 import { USER } from '../hotel/ids'
-import { dayFromToday } from '../housekeeping/days'
 import { housekeepingOf } from '../housekeeping/state'
 import type { Demo } from '../state'
 import { tasksOf } from '../tasks/store'
@@ -91,6 +91,6 @@ export function seedComments(demo: Demo): void {
   )
   ON_WORKS.forEach((lines, index) => {
     const work = ahead[index]
-    if (work) seedThread(demo, threadOf(demo, `work:${work.ID}`), Date.now() / 1000 - 3600, lines)
+    if (work) seedThread(demo, threadOf(demo, `work:${work.ID}`), Date.now() / 1000 - HOUR, lines)
   })
 }

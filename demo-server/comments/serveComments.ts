@@ -1,4 +1,5 @@
 import type { Api, Call } from '../api'
+import { now } from '../clock'
 import { memberOf, membersOfGroup } from '../hotel/hotel'
 import type { DemoItem } from '../items/registry'
 import { notify } from '../notifications/notify'
@@ -19,8 +20,6 @@ export interface CommentHost {
   /** Further fields of every answer. */
   answer?: () => object
 }
-
-const now = () => Math.floor(Date.now() / 1000)
 
 function mentionedIn(demo: Demo, html: string): number[] {
   const found = (pattern: RegExp) => [...html.matchAll(pattern)].map((match) => Number(match[1]))

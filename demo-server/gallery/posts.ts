@@ -1,4 +1,5 @@
 import type { Api } from '../api'
+import { HOUR, now } from '../clock'
 import { seedThread } from '../comments/seed'
 import { serveComments } from '../comments/serveComments'
 import { countComments, embedComments, threadOf } from '../comments/store'
@@ -12,7 +13,6 @@ import type { Demo } from '../state'
 const { manager, reception, technician, attendant, supervisor, dispatcher } = USER
 
 const ID = 1
-const HOUR = 3600
 /** The member under whose ID an outside guest writes. */
 const GUEST = 9000
 const TEAM = [manager, reception, technician, attendant, supervisor, dispatcher]
@@ -64,7 +64,7 @@ function seedPosts(demo: Demo, createTime: number): void {
 /** One post of each kind, to carry the component gallery's polls, reactions and guest chat. */
 export function samplePostRoutes(api: Api): void {
   const { demo } = api
-  const createTime = Math.floor(Date.now() / 1000) - 5 * HOUR
+  const createTime = now() - 5 * HOUR
   seedPosts(demo, createTime)
 
   for (const [area, itemType, title] of POSTS) {

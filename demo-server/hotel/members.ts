@@ -1,5 +1,6 @@
 import type { UserRecord } from '@/core/members/records'
 import type { FollowUp } from '@/core/session/sessionInfo'
+import { DAY, now } from '../clock'
 import { picturePath } from '../files/pictures'
 import type { DemoOptions } from '../state'
 import { departmentGroup } from './groups'
@@ -38,7 +39,6 @@ export interface DemoMember {
 
 type Login = keyof typeof USER
 
-const DAY = 86_400
 const otherZubs: Partial<Record<string, number[]>> = {
   manager: [ZUB.city, ZUB.resort],
   dispatcher: [ZUB.city, ZUB.resort],
@@ -60,7 +60,7 @@ const peculiarities: Partial<Record<string, (member: DemoMember) => void>> = {
   },
   privacy(member) {
     member.followUp = 'reconfirmPrivacy'
-    member.skipEnd = Math.floor(Date.now() / 1000) + 14 * DAY
+    member.skipEnd = now() + 14 * DAY
   },
   pin(member) {
     member.groupIDs.push(GROUP.nightAudit)

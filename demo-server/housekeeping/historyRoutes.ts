@@ -1,12 +1,11 @@
 import type { WireHistoryEntry } from '@/housekeeping/detail/history/historyApi'
 import type { Api, Call } from '../api'
+import { DAY, dayOfText } from '../clock'
 import { memberOf } from '../hotel/hotel'
 import { refuse } from '../refusals'
-import { dayOfText, textOfDay } from './days'
+import { textOfDay } from './days'
 import type { DemoChange, DemoUnit } from './model'
 import { housekeepingOf, mayRead, workOf } from './state'
-
-const DAY = 86_400
 
 const CHANGE_TEXTS: Partial<Record<DemoChange['newStatus'], string>> = {
   in_progress: 'started',

@@ -1,6 +1,6 @@
 import type { WorkStatus } from '@/common/housekeeping/status/statuses'
 import type { Api } from '../api'
-import { dayOfText } from './days'
+import { dayOfText } from '../clock'
 import type { DemoWork } from './model'
 import { housekeepingOf, isTheirsToDo, variantIn } from './state'
 import { isFinished } from './stateMachine'

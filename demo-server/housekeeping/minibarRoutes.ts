@@ -1,9 +1,9 @@
 import type { SearchAnswer } from '@/housekeeping/minibar/minibarApi'
 import type { Api, Call } from '../api'
+import { dayFromToday, dayOfText } from '../clock'
 import { hasRight, memberOf } from '../hotel/hotel'
 import { badRequest, refuse } from '../refusals'
 import { defineState } from '../state'
-import { dayFromToday, dayOfText } from './days'
 import type { DemoUnit } from './model'
 import { housekeepingOf } from './state'
 

@@ -1,7 +1,7 @@
 import type { Api } from '../api'
+import { dayFromToday } from '../clock'
 import { registerItems } from '../items/registry'
 import { hostChecklists } from './checklists'
-import { dayFromToday } from './days'
 import { detailRoutes } from './detailRoutes'
 import { historyRoutes } from './historyRoutes'
 import { labelRoutes } from './labelRoutes'

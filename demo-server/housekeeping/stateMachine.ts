@@ -1,6 +1,6 @@
 import type { HousekeepingStatus, WorkStatus } from '@/common/housekeeping/status/statuses'
+import { dayFromToday } from '../clock'
 import { refuse } from '../refusals'
-import { dayFromToday } from './days'
 import type { DemoChange, DemoEntry, DemoWork, Housekeeping } from './model'
 
 const NOT_BEGUN: WorkStatus[] = ['open', 'rework', 'failed', 'waiting', 'delay']

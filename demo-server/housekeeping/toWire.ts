@@ -1,6 +1,7 @@
 import type { WireRoutine } from '@/common/housekeeping/setup/setupState'
 import type { WorkStatus } from '@/common/housekeeping/status/statuses'
 import type { WireWorkEntry, WireWorkGroup, WireWorkUnit } from '@/housekeeping/works/workWire'
+import { HOUR } from '../clock'
 import { countComments } from '../comments/store'
 import type { DemoItem } from '../items/registry'
 import type { Demo } from '../state'
@@ -102,7 +103,7 @@ function withHistory(demo: Demo, work: DemoWork): WireWorkGroup {
     ...workToWire(demo, work),
     statusChanges: changes,
     checklistMeta: checklistMetaOf(demo, work),
-    createTime: Math.min(work.day + 5 * 3600, changes[0]?.createTime ?? Infinity),
+    createTime: Math.min(work.day + 5 * HOUR, changes[0]?.createTime ?? Infinity),
     timeFirstStart: changes.find(({ newStatus }) => newStatus === 'in_progress')?.createTime,
     timeLastFinish: changes.findLast(({ newStatus }) => isFinished(newStatus))?.createTime,
     reservations: Object.fromEntries(reservations.map((reservation) => [reservation.ID, reservation])),

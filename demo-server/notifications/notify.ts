@@ -1,3 +1,4 @@
+import { now } from '../clock'
 import { isSameItem, type DemoItem, type ItemKey } from '../items/registry'
 import { defineState, type Demo } from '../state'
 import { seedNotices } from './seed'
@@ -7,10 +8,6 @@ const stateOf = defineState(() => ({ lastID: 0, inboxes: new Map<number, Notice[
 
 /** Everything that anybody has been told of since the start, oldest first. */
 export const journalOf = defineState((): (Happening & { item: DemoItem; time: number })[] => [])
-
-function now(): number {
-  return Math.floor(Date.now() / 1000)
-}
 
 /** A member's notices, oldest first. */
 export function inboxOf(demo: Demo, userID: number): Notice[] {

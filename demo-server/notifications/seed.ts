@@ -1,3 +1,4 @@
+import { DAY, HOUR } from '../clock'
 import { membersOfZub, memberOf, zubIDsOf } from '../hotel/hotel'
 import type { DemoItem } from '../items/registry'
 import type { Demo } from '../state'
@@ -6,8 +7,6 @@ import { pastOf } from './past'
 
 type SeededNotice = Omit<Notice, 'ID'>
 
-const HOUR = 3600
-const DAY = 24 * HOUR
 const ITEM_NOTICES = 40
 const UNREAD_ITEM_NOTICES = 8
 const JOIN_NOTICES = 24

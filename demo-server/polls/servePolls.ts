@@ -1,4 +1,5 @@
 import type { Api, Call } from '../api'
+import { now } from '../clock'
 import type { Fields } from '../fields'
 import { membersOfGroup, membersOfZub } from '../hotel/hotel'
 import type { DemoItem } from '../items/registry'
@@ -13,8 +14,6 @@ export interface PollHost {
   /** Its recipients. */
   concernedIDs: number[]
 }
-
-const now = () => Math.floor(Date.now() / 1000)
 
 /** A reminder arrives only as a text, in the form "DD.MM.YYYY HH:mm". */
 function reminderOf(body: Fields): number | null {

@@ -1,4 +1,5 @@
 import type { Api } from '../api'
+import { DAY } from '../clock'
 import { memberOf, zubIDsOf } from '../hotel/hotel'
 import { ZUB } from '../hotel/ids'
 import { MANAGEMENT_TEMPLATE_CATEGORY } from './categories'
@@ -48,7 +49,7 @@ export function referenceRoutes(api: Api): void {
   api.get('user/absence.json', () => {
     const now = Date.now() / 1000
     const running = [...data().absences].filter(
-      ([, { startTime, endTime }]) => Number(startTime) <= now && now < Number(endTime) + 86_400,
+      ([, { startTime, endTime }]) => Number(startTime) <= now && now < Number(endTime) + DAY,
     )
     return { success: true, absence: Object.fromEntries(running) }
   })

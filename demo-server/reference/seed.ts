@@ -1,5 +1,6 @@
 import type { WireAbsence } from '@/core/reference/absenceInfo'
 import type { WireMetaType } from '@/core/reference/metaStructure'
+import { dayFromToday } from '../clock'
 import { GROUP, USER, ZUB } from '../hotel/ids'
 import { defineState } from '../state'
 import { seedHandbookCategories, seedTemplateCategories } from './categories'
@@ -12,27 +13,21 @@ import {
   TASK_CATEGORY,
 } from './typeTrees'
 
-function dayStart(daysFromToday: number): number {
-  const day = new Date()
-  day.setDate(day.getDate() + daysFromToday)
-  return day.setHours(0, 0, 0, 0) / 1000
-}
-
 function seedAbsences(): Map<number, WireAbsence> {
   return new Map<number, WireAbsence>([
     [
       USER.sso,
       {
-        startTime: dayStart(-2),
-        endTime: dayStart(6),
+        startTime: dayFromToday(-2),
+        endTime: dayFromToday(6),
         standInList: [{ type: 'projectUser', standInID: USER.manager }],
       },
     ],
     [
       USER.nopin,
       {
-        startTime: dayStart(-1),
-        endTime: dayStart(2),
+        startTime: dayFromToday(-1),
+        endTime: dayFromToday(2),
         standInList: [{ type: 'group', standInID: GROUP.nightAudit }],
       },
     ],

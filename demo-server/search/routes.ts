@@ -1,14 +1,15 @@
 import type { SearchAnswer, WireResult } from '@/home/search/searchResult'
 import type { Api } from '../api'
+import { dayOfText, now } from '../clock'
 import { hotelOf, memberOf, zubIDsOf } from '../hotel/hotel'
 import { pageOf } from '../paging'
 import type { Demo } from '../state'
 import { toDemoItem } from '../tasks/announce'
-import { dayStart, searchTasks } from '../tasks/listing'
+import { searchTasks } from '../tasks/listing'
 import { searchListing } from '../tasks/listingRoutes'
 import { locationName } from '../tasks/names'
 import { stateOf } from '../tasks/states'
-import { isToolItem, now, TASK_KINDS, type DemoTask } from '../tasks/task'
+import { isToolItem, TASK_KINDS, type DemoTask } from '../tasks/task'
 
 type Hit = WireResult & { title: string; zubID: number; createTime: number }
 
@@ -58,8 +59,8 @@ export function searchRoutes(api: Api): void {
     const words = q.toLowerCase().split(/\s+/)
     const isAsked = (type: number) => q !== '' && body.number('type', type) === type
     const kinds = [...KINDS_BY_TYPE].flatMap(([type, ofType]) => (isAsked(type) ? ofType : []))
-    const from = body.has('periodStart') ? dayStart(body.text('periodStart')) : 0
-    const until = body.has('periodEnd') ? dayStart(body.text('periodEnd'), 1) : Infinity
+    const from = body.has('periodStart') ? dayOfText(body.text('periodStart')) : 0
+    const until = body.has('periodEnd') ? dayOfText(body.text('periodEnd'), 1) : Infinity
     const byRelevance = body.text('sort', 'relevance') === 'relevance'
     const rank = ({ title }: Hit) =>
       byRelevance ? words.filter((word) => title.toLowerCase().includes(word)).length : 0

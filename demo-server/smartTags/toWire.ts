@@ -1,6 +1,6 @@
 import type { WireRoom, WireSmartTag } from '@/home/smartTags/tagRecord'
+import { dayFromToday } from '../clock'
 import { hasRight, memberOf, zubIDsOf } from '../hotel/hotel'
-import { dayFromToday } from '../housekeeping/days'
 import { unitIDOfLocation } from '../housekeeping/seed/units'
 import { housekeepingOf, mayRead } from '../housekeeping/state'
 import { referenceOf } from '../reference/seed'

@@ -1,5 +1,6 @@
 import type { StreamAnswer } from '@/home/stream/useActivityStream'
 import type { Api } from '../api'
+import { HOUR } from '../clock'
 import { hotelOf, memberOf, zubIDsOf } from '../hotel/hotel'
 import { itemRef, itemsFor, type DemoItem } from '../items/registry'
 import type { Happening } from '../notifications/notice'
@@ -61,7 +62,7 @@ function joinings(demo: Demo, userID: number): Activity[] {
   return [...hotelOf(demo).members.values()].flatMap((member) => {
     const { ID, name, position = 'a colleague', startDate } = member.record
     const zubID = zubIDsOf(member).find((own) => zubIDs.includes(own))
-    const time = Number(startDate) + 9 * 3600
+    const time = Number(startDate) + 9 * HOUR
     if (!zubID || !startDate) return []
     const item = { itemType: 'user', itemID: ID, zubID, title: name, authorID: ID, createTime: time }
     return [{ item, actorID: ID, text: `joined the team as ${position}`, time }]

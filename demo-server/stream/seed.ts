@@ -1,5 +1,5 @@
+import { dayFromToday } from '../clock'
 import { threadOf } from '../comments/store'
-import { dayFromToday } from '../housekeeping/days'
 import { housekeepingOf } from '../housekeeping/state'
 import { toDemoItem as workToItem } from '../housekeeping/toWire'
 import { membersOfZub } from '../hotel/hotel'

@@ -1,8 +1,9 @@
 import type { TaskRights } from '@/tasks/item/taskRecord'
+import { now } from '../clock'
 import { memberOf, membersOfZub, zubIDsOf } from '../hotel/hotel'
 import type { DemoMember } from '../hotel/members'
 import type { Demo } from '../state'
-import { now, type Audience, type DemoTask } from './task'
+import type { Audience, DemoTask } from './task'
 
 function isIn({ ID, groupIDs }: DemoMember, set: Audience | undefined): boolean {
   return Boolean(set && (set.all || set.user.includes(ID) || set.group.some((id) => groupIDs.includes(id))))

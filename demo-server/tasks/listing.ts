@@ -1,3 +1,4 @@
+import { dayOfText, now } from '../clock'
 import type { Fields } from '../fields'
 import { membersOfGroup } from '../hotel/hotel'
 import { referenceOf } from '../reference/seed'
@@ -8,7 +9,7 @@ import { maySee, rolesOn } from './access'
 import { categoryForest, categoryName, locationName, plainText } from './names'
 import { isClosed, stateOf } from './states'
 import { tasksOf } from './store'
-import { isHidden, now, type DemoTask } from './task'
+import { isHidden, type DemoTask } from './task'
 
 type Rule = (task: DemoTask) => boolean
 type Order = (a: DemoTask, b: DemoTask) => number
@@ -57,16 +58,10 @@ function parkingRule(query: Fields): Rule {
     (parking ? ['parkingOnly', parking.state].includes(wanted) : wanted === 'notParked')
 }
 
-/** The start of the day that a "DD.MM.YYYY" names, or of one after it. */
-export function dayStart(text: string, daysLater = 0): number {
-  const [, day, month, year] = /^(\d\d)\.(\d\d)\.(\d{4})$/.exec(text) ?? badRequest(`${text} is no date`)
-  return new Date(Number(year), Number(month) - 1, Number(day) + daysLater).getTime() / 1000
-}
-
 /** Tasks go by their deadline, and a to-do lies in every period; the other kinds go by their creation. */
 function periodRule(query: Fields): Rule {
-  const start = query.has('periodStart') ? dayStart(query.text('periodStart')) : 0
-  const end = query.has('periodEnd') ? dayStart(query.text('periodEnd'), 1) : Infinity
+  const start = query.has('periodStart') ? dayOfText(query.text('periodStart')) : 0
+  const end = query.has('periodEnd') ? dayOfText(query.text('periodEnd'), 1) : Infinity
   return (task) => {
     const time = task.dayID ? task.deadline : task.createTime
     return task.type === 'TODO' || (time >= start && time < end)

@@ -1,8 +1,9 @@
 import type { Api, Call } from '../api'
+import { dayOfText } from '../clock'
 import { pdf } from '../files/pdf'
 import { memberOf } from '../hotel/hotel'
 import type { Demo } from '../state'
-import { dayStart, listTasks, searchTasks, visibleTasks } from './listing'
+import { listTasks, searchTasks, visibleTasks } from './listing'
 import { categoryName, locationName, plainText } from './names'
 import { requestedTask } from './requested'
 import { stateOf } from './states'
@@ -47,7 +48,7 @@ function sendPdf(demo: Demo, { body, response }: Call, name: string, tasks: Demo
 }
 
 function exportCsv(demo: Demo, { body, userID }: Call, kinds: string[]) {
-  const [start, end] = [dayStart(body.text('minDate')), dayStart(body.text('maxDate'), 1)]
+  const [start, end] = [dayOfText(body.text('minDate')), dayOfText(body.text('maxDate'), 1)]
   const rows = visibleTasks(demo, userID, kinds)
     .filter(
       ({ zubID, createTime }) => zubID === body.number('zubID') && createTime >= start && createTime < end,

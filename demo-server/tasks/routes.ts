@@ -1,5 +1,6 @@
 import type { TaskRights } from '@/tasks/item/taskRecord'
 import type { Api, Call } from '../api'
+import { now } from '../clock'
 import type { Fields } from '../fields'
 import { GROUP, ZUB } from '../hotel/ids'
 import { zubOf } from '../hotel/hotel'
@@ -17,7 +18,7 @@ import { printRoutes } from './printRoutes'
 import { requestedTask } from './requested'
 import { seedTasks } from './seed/seedTasks'
 import { findTask, removeTask, seriesOf, tasksOf } from './store'
-import { isHidden, now, type DemoTask } from './task'
+import { isHidden, type DemoTask } from './task'
 import { toEntry, toEvent } from './wire'
 
 function readRoutes(api: Api): void {

@@ -1,7 +1,6 @@
 import type { TaskRepeat } from '@/tasks/item/taskRecord'
-import { now } from './task'
+import { DAY, now } from '../clock'
 
-const DAY = 86_400
 /** A series without an end is laid out this far ahead. */
 const HORIZON_DAYS = { noRepeat: 0, daily: 21, weekly: 70, monthly: 370, monthCount: 370, annual: 1100 }
 

@@ -1,14 +1,8 @@
-import {
-  now,
-  type CompletionWindow,
-  type DemoRecipient,
-  type DemoTask,
-  type TaskState,
-  type WorkState,
-} from './task'
+import { DAY, HOUR, now } from '../clock'
+import type { CompletionWindow, DemoRecipient, DemoTask, TaskState, WorkState } from './task'
 
 const PROGRESS: WorkState[] = ['pending', 'inProgress', 'inProcess', 'inEvaluation', 'done', 'discarded']
-const SECONDS = { hours: 3600, days: 86_400, weeks: 604_800, months: 2_592_000 }
+const SECONDS = { hours: HOUR, days: DAY, weeks: 7 * DAY, months: 30 * DAY }
 
 const lengthOf = ({ step, type }: CompletionWindow) => step * SECONDS[type]
 

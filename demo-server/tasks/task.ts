@@ -7,6 +7,7 @@ import type {
   TaskRepeat,
   WindowUnit,
 } from '@/tasks/item/taskRecord'
+import { now } from '../clock'
 
 export type Audience = Required<RecipientSet>
 
@@ -85,8 +86,6 @@ export interface DemoTask extends TaskContent, TaskKey {
 }
 
 export const audience = (user: number[] = [], group: number[] = []): Audience => ({ user, group, all: false })
-
-export const now = (): number => Math.floor(Date.now() / 1000)
 
 export const TASK_KINDS = ['TASK', 'TODO', 'WALK', 'INSPECTION']
 

@@ -1,9 +1,10 @@
 import { expect, it } from 'vitest'
+import { now } from '../clock'
 import { USER, ZUB } from '../hotel/ids'
 import { deadlinesOf } from './series'
 import { stateOf } from './states'
 import { addTask } from './store'
-import { audience, DEFAULT_OPTIONS, now, type NewTask } from './task'
+import { audience, DEFAULT_OPTIONS, type NewTask } from './task'
 import { actionsFor, perform } from './workflow'
 
 const { reception, technician, attendant, dispatcher } = USER

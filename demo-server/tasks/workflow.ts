@@ -1,8 +1,9 @@
 import type { WireAction } from '@/tasks/item/wireTask'
+import { now } from '../clock'
 import type { Demo } from '../state'
 import { rolesOn } from './access'
 import { isClosed, isOpen, isTooEarly, recipientState, stateOf } from './states'
-import { now, type DemoTask, type TaskState, type WorkState } from './task'
+import type { DemoTask, TaskState, WorkState } from './task'
 
 /** Each action's label, the state that it leads to, and how a notification tells of it. */
 export const ACTIONS = {

@@ -1,4 +1,5 @@
 import type { ListType } from '@/shell/watchList/watchListEntry'
+import { DAY, HOUR } from '../clock'
 import { itemsFor, type DemoItem, type ItemKey } from '../items/registry'
 import { defineState, type Demo } from '../state'
 
@@ -12,13 +13,11 @@ export interface MemberLists extends Record<ListType, Watched[]> {
   showOptions: Record<ListType, boolean>
 }
 
-const DAY = 86_400
-
 /** The kinds of item that a member of the demo has put on each list. */
 const SEEDED_TYPES = { watchList: ['repair', 'task', 'handover', 'idea'], favList: ['article', 'news'] }
 
 function seedLists(items: DemoItem[]): MemberLists {
-  const tomorrow = Math.ceil(Date.now() / 1000 / DAY) * DAY + 8 * 3600
+  const tomorrow = Math.ceil(Date.now() / 1000 / DAY) * DAY + 8 * HOUR
   const extras = [
     { tags: 'follow-up', notes: 'Ask about this at the morning meeting.', remindTime: tomorrow },
     { tags: 'follow-up,guests' },

@@ -1,10 +1,10 @@
 import type { SettingCondition, WorkStatus } from '@/common/housekeeping/status/statuses'
 import type { PpmTaskRecord } from '@/housekeeping/works/workRecords'
+import { dayFromToday, HOUR, now } from '../../clock'
 import { membersOfZub } from '../../hotel/hotel'
 import { GROUP, USER, ZUB } from '../../hotel/ids'
 import { PLACE, roomID } from '../../reference/locations'
 import type { Demo } from '../../state'
-import { dayFromToday, now } from '../days'
 import type { DemoUnit, DemoWork, Housekeeping } from '../model'
 import { addWork, changeStatus, type RequestedStatus } from '../stateMachine'
 import { LABEL, labelID, ROUTINE, routineID } from './setup'
@@ -69,8 +69,8 @@ function attendantOf(demo: Demo, unit: DemoUnit): number {
 
 /** The time at a share of the shift so far. Today's changes must lie in the past, however early it is. */
 function clockOf(day: number): (share: number) => number {
-  const end = Math.min(now() - 60, day + 15 * 3600)
-  const start = Math.max(day, end - (day < dayFromToday(0) ? 7 : 3) * 3600)
+  const end = Math.min(now() - 60, day + 15 * HOUR)
+  const start = Math.max(day, end - (day < dayFromToday(0) ? 7 : 3) * HOUR)
   return (share) => Math.round(start + Math.max(0, end - start) * share)
 }
 

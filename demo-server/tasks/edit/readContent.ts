@@ -1,4 +1,5 @@
 import type { RepeatType, TaskOptions, TaskRepeat, WindowUnit } from '@/tasks/item/taskRecord'
+import { DAY } from '../../clock'
 import type { Fields } from '../../fields'
 import { badRequest } from '../../refusals'
 import { dayIdOf } from '../series'
@@ -30,7 +31,7 @@ function repeatIn(time: Fields): TaskRepeat | undefined {
   return {
     type,
     rate: time.number('rate'),
-    end: end && dayIdOf(end) * 86_400,
+    end: end && dayIdOf(end) * DAY,
     isAllDay: false,
     dayOfWeek: time.numbers('dayOfWeek'),
   }

@@ -1,5 +1,6 @@
 import type { Api, Call } from '../../api'
 import { assetsOf } from '../../assets/seed'
+import { now } from '../../clock'
 import { hasRight, memberOf, zubIDsOf } from '../../hotel/hotel'
 import { pathTo } from '../../reference/tree'
 import { badRequest } from '../../refusals'
@@ -17,7 +18,6 @@ import { addTask, findTask, hasDays } from '../store'
 import {
   audience,
   isHidden,
-  now,
   TASK_KINDS,
   withDefaults,
   type Audience,

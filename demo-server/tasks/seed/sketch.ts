@@ -1,9 +1,10 @@
 import type { TaskOptions, TaskRepeat } from '@/tasks/item/taskRecord'
 import type { SampleName } from '../../checklists/samples'
+import { HOUR, now } from '../../clock'
 import type { Motif } from '../../files/pictures'
 import { ZUB } from '../../hotel/ids'
 import { roomID } from '../../reference/locations'
-import { audience, now, type DemoTask, type NewTask } from '../task'
+import { audience, type DemoTask, type NewTask } from '../task'
 import type { ActionName } from '../workflow'
 
 /** An item of the seed: what it says, and what has been done about it. */
@@ -16,7 +17,7 @@ export interface Sketch
   parking?: DemoTask['parking']
 }
 
-export const hoursAgo = (hours: number): number => now() - Math.round(hours * 3600)
+export const hoursAgo = (hours: number): number => now() - Math.round(hours * HOUR)
 
 /** On a quarter of an hour. */
 export const inHours = (hours: number): number => Math.ceil(hoursAgo(-hours) / 900) * 900
