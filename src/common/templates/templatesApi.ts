@@ -89,7 +89,7 @@ export async function deleteDraft({ ID }: TemplateRecord): Promise<void> {
 
 /** The drafts of all kinds and zubs, group after group; nothing when the answer holds no list. */
 export async function fetchDrafts(): Promise<TemplateRecord[] | undefined> {
-  type Groups = WireList<WireTemplate[]>
+  type Groups = NonNullable<WireList<WireTemplate[]>>
   const { drafts } = ensureHolds(await ajax<{ drafts?: Groups }>('templates/drafts.json').get(), 'drafts')
   return drafts && toList(drafts).flat().map(toTemplate)
 }

@@ -6,6 +6,7 @@ import {
   withAdded,
   withoutRef,
   type Picker,
+  type ResultFilter,
   type ResultLook,
   type SearchResult,
   type SheetConfig,
@@ -19,8 +20,6 @@ interface SearchState {
   freeTextQuery: string
   freeze: boolean
 }
-
-export type ResultFilter = (results: SearchResult[]) => SearchResult[]
 
 /**
  * One picker's search and selection. What it answers is reactive; keep the object itself in a constant or a `shallowRef`.

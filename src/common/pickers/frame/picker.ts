@@ -97,3 +97,5 @@ export function haveSameRefs(a: readonly SearchResult[], b: readonly SearchResul
   const refs = refsOf(a)
   return a.length === b.length && b.every(({ ref }) => refs.has(ref))
 }
+
+export type ResultFilter = (results: SearchResult[]) => SearchResult[]

@@ -1,7 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { flattenTree } from '@/core/reference/tree'
-import { hasRef, refsOf, withoutRef, type SearchResult } from '../frame/picker'
-import type { ResultFilter } from '../frame/SearchApi'
+import { hasRef, refsOf, withoutRef, type ResultFilter, type SearchResult } from '../frame/picker'
 import type { Draft } from './draft'
 import { recentChoices } from './recentChoices'
 import { useHighlight } from './useHighlight'
