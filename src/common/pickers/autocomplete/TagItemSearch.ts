@@ -40,6 +40,7 @@ export class TagItemSearch extends SearchApi<TagItem> {
 
   get headline(): string {
     if (this.hasRecipients) return t('Find recipients', 'tasks')
+    if (!this.options.tree) return t('Select tags', 'mobileApp')
     return this.source.tree.value?.headline?.() ?? t('Select', 'home')
   }
 
