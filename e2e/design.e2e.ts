@@ -2,7 +2,7 @@ import AxeBuilder from '@axe-core/playwright'
 import type { Page } from '@playwright/test'
 import { dialogsOf, openDialog } from './support/dialogs'
 import { flawsOf } from './support/flaws'
-import { byLogin, logInFor, openScreen, screens } from './support/screens'
+import { byLogin, goTo, item, logInFor, openScreen, screens } from './support/screens'
 import { expect, logIn, test, WCAG_AA } from './support/test'
 
 const PHONES = [
@@ -76,6 +76,16 @@ test('the menu and the notification panel fit the phone and are accessible', asy
   await page.getByRole('button', { name: /^Notifications \(/ }).click()
   await expect(page.getByRole('button', { name: 'Hide' }).first()).toBeVisible()
   await inspect(page, 'notification panel')
+})
+
+test('a picture wider than the phone is whole in the crop dialog', async ({ page, server }) => {
+  await logIn(page)
+  const address = item('/repair/edit', 'Water stain on the ceiling is spreading', '/REPAIR')
+  await goTo(page, server.demo, { address })
+  await openDialog(page, ['Crop Above the bed.svg'])
+
+  const picture = page.locator('.cropper-canvas')
+  await expect(picture).toHaveCSS('width', '358px')
 })
 
 test('every dialog of the table belongs to a screen', () => {
