@@ -21,7 +21,7 @@ const OVERLAYS: [address: string | typeof REPAIR, opener: RegExp, shows: string]
   ['/tasks/create/1', /^Category$/, 'Front office'],
   ['/repair', /^Filter/, 'Location'],
   ['/home', /^New entry/, 'Complaint'],
-  [REPAIR, /Above the bed/, 'Above the bed'],
+  [REPAIR, /^Above the bed/, 'Above the bed'],
 ]
 
 const overlay = (page: Page) => page.getByRole('dialog').last()

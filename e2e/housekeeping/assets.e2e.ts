@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { holdNext } from '../support/holdNext'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).last()
@@ -190,6 +191,7 @@ test('editing keeps what was not touched, and a repair order starts from the ass
   await expect(page.getByText('410.0 kWh', { exact: true })).toBeVisible()
   await expect(page.getByRole('main').getByText('Marek Novak')).toBeVisible()
 
+  const asset = await holdNext(page, '**/assetManagement/detail')
   await fromMenu(page, 'Add repair order')
   await page.waitForURL(/repair\/create\/1/)
   await expect(button(page, 'Remove Back of house > Boiler room')).toBeVisible()
@@ -198,6 +200,7 @@ test('editing keeps what was not touched, and a repair order starts from the ass
   await dialog(page).getByText('Dripping tap').first().click()
   await field(page, /^Title/).fill('Glass is cracked')
   await button(page, 'Send').click()
+  await asset.release()
   await page.waitForURL((address) => !address.hash.includes('/create/'))
   await page.goto('/#!/assets/detail/111')
   await page.getByRole('tab', { name: 'Repairs' }).click()

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { DemoServer } from '../../demo-server/server'
+import { holdNext } from '../support/holdNext'
 import { attachPhone } from '../support/phone/fakePhone'
 import { button, save, stored, titleField } from '../support/taskForm'
 import { expect, expectAccessible, logIn, test } from '../support/test'
@@ -66,8 +67,11 @@ test('a failed inspection item leads to a repair order, which stays linked to it
   server,
 }) => {
   const inspection = stored(server, 'Room inspection').find(({ type }) => type === 'INSPECTION')
+  const types = await holdNext(page, '**/repairTypes/get')
   await logIn(page, 'manager', `/tasks/detail/${inspection?.taskID}/${inspection?.dayID}`)
   await button(page.getByRole('group', { name: 'Lamps work' }), 'Not OK').tap()
+  await expect(titleField(page)).toBeVisible()
+  await types.release()
   await expect(titleField(page)).toHaveValue('Light in Room 305')
   await save(page, 'Add repair order')
   await expect(page.getByRole('button', { name: /Room inspection Origin/ })).toBeVisible()

@@ -38,7 +38,10 @@ function createCtrl() {
   let isGone = false
   onScopeDispose(() => (isGone = true))
 
-  const attachOrigin = () => intent && addOrigin(intent.infos, form.type, attachments.uploadApi.value)
+  let attaching = Promise.resolve()
+  /** One try after the other, so that a later one finds what an earlier one has attached. */
+  const attachOrigin = () =>
+    (attaching = attaching.then(() => intent && addOrigin(intent.infos, form.type, attachments.uploadApi.value)))
 
   const templates = useFormTemplates<DetailAnswer>({
     kind: () => (params.edit && !edited.value ? undefined : kind.value.templateKind),
@@ -59,6 +62,7 @@ function createCtrl() {
 
   const save = useTaskSave(state, {
     ...{ attachments, templates, intent },
+    whenLinked: () => Promise.all([filler.whenAssetPreset(), attachOrigin()]),
     dataTypeID: () => customFields.dataTypeID.value,
     onInvalid: (errors) => void sections.showErrors(errors),
   })

@@ -3,15 +3,23 @@ import { isRecord, toNumber } from '@/lib/wire'
 import { quivoraIntent, type IntentResult } from '@/shell/intents/quivoraIntent'
 import type { ChecklistApi } from '../engine/ChecklistApi'
 import { checkpointBefore } from '../engine/order'
-import { chosenOf, type EntryKind, type LinkedEntry, type QuestRecord } from '../records'
+import type { EntryKind, LinkedEntry, QuestRecord, StoredChoice } from '../records'
+
+/** The chosen node, also while the option still is the bare ID that was stored, because its tree has not come. */
+const nodeOf = (choice: StoredChoice | undefined) =>
+  Array.isArray(choice) ? choice[0]?.ID : toNumber(choice) || undefined
 
 function placeFor(api: ChecklistApi, quest: QuestRecord): { locationID?: number; locName?: string } {
   const { locationOption, location } = quest.meta
-  if (locationOption === 'custom') return { locationID: chosenOf(location)[0]?.ID }
+  if (locationOption === 'custom') return { locationID: nodeOf(location) }
   if (locationOption === 'task') return { locationID: api.defaultLocation?.ID }
   if (locationOption !== 'checkpoint') return {}
 
-  const places = chosenOf(checkpointBefore(api.checklist.quests, quest)?.meta.location)
+  const checkpoint = checkpointBefore(api.checklist.quests, quest)?.meta
+  if (!Array.isArray(checkpoint?.location)) {
+    return { locationID: nodeOf(checkpoint?.location), locName: checkpoint?.locExtra ?? undefined }
+  }
+  const places = checkpoint.location
   const freeTexts = places.filter(({ ID }) => !ID).map(({ name }) => name)
   return { locationID: places.findLast(({ ID }) => ID)?.ID, locName: freeTexts.join(' ') || undefined }
 }
@@ -24,7 +32,7 @@ function startForm(
   own: { type: string; link?: object },
 ) {
   const { subject } = api
-  const categoryID = quest.meta.typeOption === 'custom' ? chosenOf(quest.meta.type)[0]?.ID : undefined
+  const categoryID = quest.meta.typeOption === 'custom' ? nodeOf(quest.meta.type) : undefined
   const infos = { zubID: subject.zubID, subject, categoryID, ...placeFor(api, quest), ...own }
   const intent = quivoraIntent.create(intentType, infos)
   if (quivoraIntent.handle(intent)) return intent.promise

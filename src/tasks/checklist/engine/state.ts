@@ -46,7 +46,7 @@ export interface ChecklistState {
   /** The last scan did not match the next checkpoint. Set by the host that scans. */
   nfcErr: boolean
   /** The place of the owning item, for entries that are created from an answer. */
-  defaultLocation: { ID?: number; name: string } | null
+  defaultLocation: { ID?: number; name?: string } | null
 
   /** A saved checklist is being edited. */
   editMode: boolean

@@ -37,13 +37,20 @@ function convert(meta: QuestMeta): void {
   }
 }
 
+function takePlace(state: ChecklistState, item: OwningItem): void {
+  const listed = typeof item.location === 'object' ? item.location?.at(-1) : undefined
+  const ID = toNumber(listed ? listed.ID : item.locationID) || undefined
+  const name = listed?.name ?? roomLocations.find(ID ?? 0)?.name
+  if (ID ?? name) state.defaultLocation = { ID, name }
+}
+
 /** Turns the quests' stored IDs into picker values, and takes over the item's place. Never rejects. */
 export async function extendChecklistInfos(state: ChecklistState, item: OwningItem): Promise<void> {
+  // An answer may be quicker than the trees, which only add the place's name.
+  takePlace(state, item)
   const trees = [roomLocations, repairType, guestRequestTypes, taskCategories]
   await Promise.allSettled(trees.map(async (tree) => tree.load()))
 
   for (const quest of state.checklist.quests) convert(quest.meta)
-  const listed = typeof item.location === 'object' ? item.location?.at(-1) : undefined
-  const place = listed ?? roomLocations.find(item.locationID ?? 0)
-  if (place) state.defaultLocation = { ID: toNumber(place.ID) || undefined, name: place.name }
+  takePlace(state, item)
 }

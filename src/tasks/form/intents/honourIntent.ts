@@ -3,6 +3,7 @@ import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused } from '@/core/http/answers'
 import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
+import { toNumber } from '@/lib/wire'
 import type { IntentInfos, IntentRecord } from '@/shell/intents/quivoraIntent'
 import { typeOf } from '@/shell/items/itemRef'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
@@ -29,8 +30,9 @@ async function addTaskLink(link: IntentLink, item: TaskRecord): Promise<void> {
   }
   try {
     ensureNotRefused(await ajax('tasks2/addTaskLink').post({ data }))
-    // The item opens meanwhile, and may have been read without its link.
+    // One of the two items opens meanwhile, and may have been read without the link.
     rootBus.emit('taskOutdated', keyOf(item))
+    rootBus.emit('taskOutdated', { taskID: toNumber(link.taskID), dayID: toNumber(link.dayID) })
   } catch {
     await unlessDismissed(
       confirmModal.open({

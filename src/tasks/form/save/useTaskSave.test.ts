@@ -60,6 +60,7 @@ async function openForm() {
     const save = useTaskSave(state, {
       attachments,
       templates,
+      whenLinked: () => Promise.resolve(),
       dataTypeID: () => undefined,
       onInvalid: vi.fn(),
     })

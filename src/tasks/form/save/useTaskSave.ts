@@ -57,6 +57,8 @@ interface Surroundings {
   attachments: FormAttachments
   templates: FormTemplates
   intent?: IntentRecord
+  /** Resolves once the form holds the asset and the origin that it was opened for. A quick save must not lose them. */
+  whenLinked: () => Promise<unknown>
   dataTypeID: () => number | undefined
   /** Leads the member to what has to be mended. */
   onInvalid: (errors: FormErrors) => void
@@ -123,6 +125,7 @@ export function useTaskSave(state: FormState, { attachments, templates, intent, 
     const { headline } = form
     try {
       await templates.whenDraftSaved()
+      await host.whenLinked()
       const ticket = await attachments.prepare(false)
       const extras = { ticket, templateID: templates.templateID.value, dataTypeID: host.dataTypeID() }
       return await store({ ...form, ...extras, ...target() }, form.type, kind.value.tool)

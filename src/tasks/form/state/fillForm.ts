@@ -35,6 +35,8 @@ export function createFormFiller(state: FormState, { recipients, types, attachme
   const defaultCategoryID = () =>
     kind.value.isTask ? taskCategories.getDefaultCategory(form.zubID) : undefined
 
+  let assetPreset = Promise.resolve()
+
   async function presetAsset(assetID: number): Promise<void> {
     const { ID, name } = await assetManagementApi.getAssetDetail(assetID)
     form.asset ??= { ID, name }
@@ -43,7 +45,7 @@ export function createFormFiller(state: FormState, { recipients, types, attachme
   /** The member may be quicker than the trees, and what they have chosen stays. */
   async function startNew(): Promise<void> {
     form.additionalFields = toolFields()
-    if (params.assetID) presetAsset(params.assetID).catch(errorHandler.errorMessageGenerator())
+    if (params.assetID) assetPreset = presetAsset(params.assetID).catch(errorHandler.errorMessageGenerator())
     await whenTreesSettle(kind.value)
     const takesDefault = !toFlag(demands.value.formSettings?.categoryRequired)
     const categoryID = params.categoryID ?? (takesDefault ? defaultCategoryID() : undefined)
@@ -105,5 +107,5 @@ export function createFormFiller(state: FormState, { recipients, types, attachme
     if (headline && !isChosen) form.headline = headline
   }
 
-  return { startNew, prepareFor, apply, applyOverInput }
+  return { startNew, prepareFor, apply, applyOverInput, whenAssetPreset: () => assetPreset }
 }
