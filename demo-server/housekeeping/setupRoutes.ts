@@ -43,6 +43,8 @@ export function setupRoutes(api: Api): void {
     }
   })
 
+  api.get('api/dataAvailability/confirmCount', () => ({ success: true, count: 0 }))
+
   api.post('housekeeping/routines.json', ({ body }) => ({
     success: true,
     routines: routinesOf(body.number('zubID'))

@@ -77,6 +77,7 @@ export function useEditor(
 
     /** For the editable element. */
     listeners: {
+      focus: content.activate,
       input: content.read,
       keydown: mentions.onKeydown,
       blur: mentions.clearSearch,

@@ -1,7 +1,7 @@
 import { getDateTextFromSeconds } from '@/core/dates/dateTexts'
 import { ajax } from '@/core/http/ajax'
 import { ensureSuccess } from '@/core/http/answers'
-import { toList } from '@/lib/wire'
+import { toList, toNumber, type WireNumber } from '@/lib/wire'
 import type { WorkStatusChangeRecord } from '../works/workRecords'
 import { toStatusChange, type WireStatusChange } from '../works/workWire'
 
@@ -21,4 +21,10 @@ export async function getStatusChanges({
   const request = ajax<{ workStatusChanges?: WireStatusChange[] }>('housekeeping/workStatusChange.json')
   const answer = await request.post({ startTime: getDateTextFromSeconds(day), ...query })
   return toList(ensureSuccess(answer).workStatusChanges).map(toStatusChange)
+}
+
+/** How many PMS fields wait for an administrator's confirmation. */
+export async function getPmsFieldsToConfirm(zubID: number): Promise<number> {
+  const request = ajax<{ count?: WireNumber }>('api/dataAvailability/confirmCount', { params: { zubID } })
+  return toNumber(ensureSuccess(await request.get(false)).count)
 }

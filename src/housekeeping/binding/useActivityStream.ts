@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import { translateWorkStatusToText } from '@/common/housekeeping/status/workStatusTexts'
 import { useLoad } from '@/core/http/useLoad'
 import { t } from '@/i18n/lang'
-import { getStatusChanges } from './bindingApi'
+import { getPmsFieldsToConfirm, getStatusChanges } from './bindingApi'
 import type { HousekeepingScreen } from './useHousekeepingScreen'
 
 /** The latest status changes of the screen's day and zub. Apart from the binding, so that lists do not pay for it. */
@@ -36,4 +36,13 @@ export function useActivityStream({
     ),
     updateActivityStream: reload,
   }
+}
+
+/** The number of PMS fields that wait for confirmation in the screen's zub; 0 until it is known. */
+export function usePmsFieldsToConfirm({ selectedZub }: HousekeepingScreen) {
+  const { data } = useLoad(
+    async () => (selectedZub.value ? getPmsFieldsToConfirm(selectedZub.value) : 0),
+    selectedZub,
+  )
+  return computed(() => data.value ?? 0)
 }

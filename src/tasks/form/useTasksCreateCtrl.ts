@@ -41,7 +41,9 @@ function createCtrl() {
   let attaching = Promise.resolve()
   /** One try after the other, so that a later one finds what an earlier one has attached. */
   const attachOrigin = () =>
-    (attaching = attaching.then(() => intent && addOrigin(intent.infos, form.type, attachments.uploadApi.value)))
+    (attaching = attaching.then(
+      () => intent && addOrigin(intent.infos, form.type, attachments.uploadApi.value),
+    ))
 
   const templates = useFormTemplates<DetailAnswer>({
     kind: () => (params.edit && !edited.value ? undefined : kind.value.templateKind),

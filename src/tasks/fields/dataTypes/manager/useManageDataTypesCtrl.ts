@@ -47,7 +47,12 @@ export function useManageDataTypesCtrl(module: DataTypeModule) {
 
     editDataType: (dataType?: DataTypeRecord) =>
       reloadIfSaved(
-        dialogs.open(DataTypeSheet, { module, zubID: zubID.value, dataType, offered: () => customFields.value }),
+        dialogs.open(DataTypeSheet, {
+          module,
+          zubID: zubID.value,
+          dataType,
+          offered: () => customFields.value,
+        }),
       ),
     editCustomField: (field?: CustomFieldRecord) =>
       reloadIfSaved(dialogs.open(CustomFieldSheet, { module, zubID: zubID.value, field })),
