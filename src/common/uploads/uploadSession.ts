@@ -7,7 +7,10 @@ import { createTicket } from './ticket'
 import type { Transfer } from './transferQueue'
 import { firstFile, postUpload, type CropBox, type FilesAnswer, type UploadSubject } from './uploadWire'
 
-type SentFile = Pick<Transfer, 'file' | 'parameters'>
+export interface SentFile extends Pick<Transfer, 'file' | 'parameters'> {
+  /** Each is a part of what the one before has left. */
+  crops?: readonly CropBox[]
+}
 
 const requestFailed = (cause: unknown) => Promise.reject(new Error('request failed', { cause }))
 
@@ -114,6 +117,8 @@ export function createUploadSession(
         ...subject.value,
       })
       if (!answer.new) throw new RefusedError(answer)
+      const source = sources.get(reactive(record))
+      if (source) source.crops = [...(source.crops ?? []), { top, left, height, width }]
       // `fileName` is read first, and would go on showing the old picture.
       return Object.assign(reactive(record), answer.new.file_name && { fileName: null }, answer.new)
     },

@@ -114,6 +114,30 @@ describe('transfers', () => {
     expect(titles(api.uploaded)).toEqual(['9.png', 'a', '8.png'])
   })
 
+  it('crops a picture that is sent again as it was cropped, and is not ready before', async () => {
+    let cropping: unknown = { new: { file_name: 'cropped' } }
+    const { api, seen, transfer } = setUp(({ path }) => (path.endsWith('cropImage') ? cropping : undefined))
+    const crops = () => seen.filter(({ path }) => path.endsWith('cropImage')).map(({ body }) => body)
+    const box = { top: 0.5, left: 0, height: 0.5, width: 1 }
+    const picture = api.doUpload(file('a'))
+    await (await transfer(0)).answer()
+    await api.cropImage(await picture, box)
+
+    let finish = () => {}
+    cropping = new Promise((resolve) => (finish = () => resolve({ new: { file_name: 'cropped again' } })))
+    api.attach(file('b'))
+    await (await transfer(1)).answer(failWith(403, { error: 'invalidTicket' }))
+    await (await transfer(2)).answer()
+    await (await transfer(3)).answer()
+    await vi.waitFor(() => expect(crops()).toHaveLength(2))
+    expect(crops()[1]).toMatchObject({ ticket: 'T2', attachementID: 4, newPicturePercentages: box })
+    expect(api.uploadIsReady()).toBe(false)
+
+    finish()
+    await vi.waitUntil(api.uploadIsReady)
+    expect(api.uploaded).toMatchObject([{ title: 'b' }, { title: 'a', file_name: 'cropped again' }])
+  })
+
   it('asks again after a failed ticket request, and alerts a file that is too large', async () => {
     const answers = [failWith(500)]
     const { api, transfer, alert } = setUp(() => answers.shift())

@@ -1,11 +1,12 @@
 import { markRaw, shallowReactive, shallowRef } from 'vue'
+import { errorHandler } from '@/core/errors/errorHandler'
 import { t } from '@/i18n/lang'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import { askAboutUnfinished } from './askAboutUnfinished'
 import { getHtmlForInsertion, getHtmlOfAttachement } from './attachmentHtml'
 import { createTransferQueue } from './transferQueue'
 import { sendFile } from './transports'
-import { createUploadSession } from './uploadSession'
+import { createUploadSession, type SentFile } from './uploadSession'
 import type { UploadSubject } from './uploadWire'
 
 /** A paste or a drop reaches several listeners, which must not each upload its files. */
@@ -17,13 +18,7 @@ const SELECTION_GAP_MS = 100
  */
 function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, forceRemove = false) {
   const firstSubject = { ...subject }
-  const session = createUploadSession(
-    base,
-    firstSubject,
-    ticket,
-    forceRemove,
-    ({ file, parameters }): Promise<unknown> => transfers.doUpload(file, parameters),
-  )
+  const session = createUploadSession(base, firstSubject, ticket, forceRemove, uploadAgain)
   const transfers = createTransferQueue({
     keep: session.keep,
     send: ({ file, title, parameters }, watch) =>
@@ -54,6 +49,19 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
       }),
     )
     return outcomes.flatMap((outcome) => (outcome.status === 'fulfilled' ? [outcome.value] : []))
+  }
+
+  async function whileUnready(task: () => Promise<void>): Promise<void> {
+    flags.runningTasks++
+    await task().finally(() => flags.runningTasks--)
+  }
+
+  async function uploadAgain({ file, parameters, crops = [] }: SentFile): Promise<void> {
+    const record = await transfers.doUpload(file, parameters)
+    if (!crops.length) return
+    await whileUnready(async () => {
+      for (const box of crops) await session.operations.cropImage(record, box)
+    }).catch(errorHandler.errorMessageGenerator())
   }
 
   const uploadIsReady = () =>
@@ -95,10 +103,10 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
     },
 
     /** Counts work that will bring files, such as fetching pasted pictures, as an unfinished upload. */
-    async whileUnready(task: () => Promise<void>): Promise<void> {
-      flags.runningTasks++
-      await task().finally(() => flags.runningTasks--)
-    },
+    whileUnready,
+
+    /** Uploads a file that was sent under another ticket, and crops it as it was cropped there. */
+    uploadAgain,
 
     /** For a form that is submitted while `uploadIsReady` is false. Without `submit` the member can only wait. */
     async notReadyAlert(submit?: () => unknown): Promise<void> {
@@ -124,11 +132,12 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
     },
 
     /** For a form that changes its subject: the files that were chosen here are uploaded there. */
-    handOverTo(next: Pick<typeof transfers, 'attach'>): void {
+    handOverTo(next: { uploadAgain: typeof uploadAgain }): void {
       const { failed, uploading, queue } = transfers
       const chosen = [...session.sentFiles(), ...failed, ...uploading, ...queue]
       transfers.cancelAll()
-      for (const { file, parameters } of chosen) next.attach(file, parameters)
+      // A failure shows in `failed` there.
+      for (const source of chosen) next.uploadAgain(source).catch(() => undefined)
     },
 
     /** Starts afresh, as after a comment has been sent. What is still on its way belongs to the old ticket, and ends. */
