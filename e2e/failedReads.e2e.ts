@@ -1,5 +1,5 @@
 import type { Page, Route } from '@playwright/test'
-import { button } from './support/account'
+import { button } from './support/locators'
 import { byLogin, goTo, loaded, logInFor, screens } from './support/screens'
 import { expect, test } from './support/test'
 

@@ -1,5 +1,5 @@
 import type { Locator, Page, Route } from '@playwright/test'
-import { button } from './support/account'
+import { button } from './support/locators'
 import { goTo } from './support/screens'
 import { expect, logIn, test } from './support/test'
 import { writes, type Write } from './support/writes'

@@ -1,6 +1,6 @@
-import type { Page } from '@playwright/test'
 import { sessionsOf } from '../demo-server/session/sessions'
 import { FOREIGN_HOST, FORGERIES, turnHostile } from './support/hostile'
+import { topDialog } from './support/locators'
 import { byLogin, goTo, item, logInFor, openScreen, screens } from './support/screens'
 import { expect, logIn, test } from './support/test'
 
@@ -24,8 +24,6 @@ const OVERLAYS: [address: string | typeof REPAIR, opener: RegExp, shows: string]
   [REPAIR, /^Above the bed/, 'Above the bed'],
 ]
 
-const overlay = (page: Page) => page.getByRole('dialog').last()
-
 for (const [forgery, forge] of Object.entries(FORGERIES)) {
   test.describe(`with markup in every text and addresses that ${forgery}`, () => {
     for (const [login, group] of byLogin(screens.filter(({ login }) => login))) {
@@ -46,10 +44,10 @@ for (const [forgery, forge] of Object.entries(FORGERIES)) {
       for (const [address, opener, shows] of OVERLAYS) {
         await goTo(page, server.demo, { address })
         await page.getByRole('button', { name: opener }).first().tap()
-        await expect(overlay(page)).toContainText(shows)
+        await expect(topDialog(page)).toContainText(shows)
         expect(await harmDone(), opener.source).toEqual([])
         await page.keyboard.press('Escape')
-        await expect(overlay(page)).toBeHidden()
+        await expect(topDialog(page)).toBeHidden()
       }
       await goTo(page, server.demo, { address: '/home' })
       await page.getByRole('button', { name: 'Menu', exact: true }).tap()

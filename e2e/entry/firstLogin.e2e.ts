@@ -1,10 +1,8 @@
-import type { Page } from '@playwright/test'
 import { memberOf } from '../../demo-server/hotel/hotel'
 import { USER } from '../../demo-server/hotel/ids'
-import { button, enterPin, field, PICTURE, refuseOnce } from '../support/account'
+import { enterPin, PICTURE, refuseOnce } from '../support/account'
+import { button, field, heading } from '../support/locators'
 import { expect, expectAccessible, logIn, submitLogin, test } from '../support/test'
-
-const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true })
 
 test('a newcomer is led through every step, and refusals keep them there', async ({ page, server }) => {
   const next = () => button(page, 'Continue').click()

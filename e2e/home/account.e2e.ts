@@ -1,7 +1,8 @@
 import { preferencesOf } from '../../demo-server/account/preferences'
 import { memberOf, zubOf } from '../../demo-server/hotel/hotel'
 import { GROUP, USER, ZUB } from '../../demo-server/hotel/ids'
-import { button, enterPin, field, PICTURE, refuseOnce } from '../support/account'
+import { enterPin, PICTURE, refuseOnce } from '../support/account'
+import { button, field } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 

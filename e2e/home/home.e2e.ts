@@ -1,16 +1,11 @@
-import type { Page } from '@playwright/test'
 import { USER } from '../../demo-server/hotel/ids'
 import { inboxOf } from '../../demo-server/notifications/notify'
 import { PICTURE } from '../support/account'
+import { bell, button, screenRows, screenTitle } from '../support/locators'
 import { attachHost } from '../support/phone/fakeHost'
 import { attachPhone } from '../support/phone/fakePhone'
 import { pick, titleField } from '../support/taskForm'
 import { expect, expectAccessible, logIn, test } from '../support/test'
-
-const heading = (page: Page) => page.getByRole('heading', { level: 1 })
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
-const bell = (page: Page) => page.getByRole('banner').getByRole('button', { name: /^Notifications/ })
-const rows = (page: Page) => page.getByRole('main').getByRole('listitem')
 
 const PHOTO = {
   name: 'leak.svg',
@@ -21,7 +16,7 @@ const PHOTO = {
 test('the login lands on the stream, under announcements that open their item', async ({ page }) => {
   await logIn(page, 'reception')
   await expect(page.getByRole('tab', { selected: true })).toHaveText('Activitystream')
-  await expect(rows(page)).toHaveCount(20)
+  await expect(screenRows(page)).toHaveCount(20)
   const important = page.getByRole('region', { name: 'Important' })
   await expect(important.getByText('New fire safety instructions')).toBeVisible()
   await expectAccessible(page)
@@ -36,7 +31,7 @@ test('an announcement with an uploaded picture shows on a colleague’s home scr
   phoneOf,
 }) => {
   await logIn(page, 'manager', '/search?q=Service%20lift%20door')
-  await rows(page)
+  await screenRows(page)
     .getByRole('button', { name: /^Service lift door.*To distribute/ })
     .click()
   await expect(page.getByRole('heading', { name: /^Service lift door/ })).toBeVisible()
@@ -88,7 +83,7 @@ test('"New entry" asks for the zub only where there are several', async ({ page,
   await button(page, 'Complaint').click()
   await button(page, 'Silberbucht Resort').click()
   await expect(page).toHaveURL(/#!\/tmTool\/complaints\/create\/2\?type=TOOL1$/)
-  await expect(heading(page)).toHaveText('New complaint')
+  await expect(screenTitle(page)).toHaveText('New complaint')
 
   const attendant = await phoneOf('attendant')
   await button(attendant, 'New entry').click()
@@ -133,7 +128,7 @@ test('a refused camera is told, a cancelled one is not, and a scanned word is se
 
   await button(page, 'Scan QR').click()
   await phone.scanCode('Guest lift')
-  await expect(rows(page).filter({ hasText: 'Guest lift stops below the floor' })).toBeVisible()
+  await expect(screenRows(page).filter({ hasText: 'Guest lift stops below the floor' })).toBeVisible()
 })
 
 test('a native host is told of the login, may answer out of order, and its scans open their tags', async ({
@@ -148,10 +143,10 @@ test('a native host is told of the login, may answer out of order, and its scans
   await (await host.nextRequest('OPEN_CAMERA')).answer('file:///host/photo.jpg')
   await expect(page.getByRole('dialog', { name: 'New entry' })).toBeVisible()
   await (await host.nextRequest('SCAN_QR')).answer({ type: 'QR_CODE', data: 'tag.vessup.example/lifts' })
-  await expect(heading(page)).toHaveText('Lifts')
+  await expect(screenTitle(page)).toHaveText('Lifts')
 
   await host.touchTag([15, 16], 'tag.vessup.example/room204')
-  await expect(heading(page)).toHaveText('Room 204')
+  await expect(screenTitle(page)).toHaveText('Room 204')
 })
 
 test('a colleague’s work reaches the stream and the bell, and opening it marks it read', async ({
@@ -169,8 +164,8 @@ test('a colleague’s work reaches the stream and the bell, and opening it marks
   const technician = await phoneOf('technician')
   await expect(bell(technician)).toHaveAccessibleName('Notifications (1)')
   await technician.getByRole('tab', { name: 'Notifications' }).click()
-  await expect(rows(technician)).toHaveText([/Shower stays cold/])
-  await rows(technician).getByRole('button').click()
+  await expect(screenRows(technician)).toHaveText([/Shower stays cold/])
+  await screenRows(technician).getByRole('button').click()
   await button(technician, 'Accept').click()
   await expect(button(technician, 'Complete')).toBeVisible()
   await technician.getByRole('textbox', { name: /comment/i }).fill('The mixer was stuck')
@@ -182,12 +177,12 @@ test('a colleague’s work reaches the stream and the bell, and opening it marks
 
   await page.goto('/')
   await expect(bell(page)).toHaveAccessibleName('Notifications (1)')
-  await expect(rows(page).nth(0)).toContainText(/completed a repair\.\s*Shower stays cold/)
-  await expect(rows(page).nth(1)).toContainText(/commented on a repair\..*The mixer was stuck/)
+  await expect(screenRows(page).nth(0)).toContainText(/completed a repair\.\s*Shower stays cold/)
+  await expect(screenRows(page).nth(1)).toContainText(/commented on a repair\..*The mixer was stuck/)
 
   await page.getByRole('tab', { name: 'Notifications' }).click()
-  await expect(rows(page)).toHaveText([/Shower stays cold:.*commented.*completed this/])
-  await rows(page).getByRole('button').click()
+  await expect(screenRows(page)).toHaveText([/Shower stays cold:.*commented.*completed this/])
+  await screenRows(page).getByRole('button').click()
   await expect(page.getByText('The mixer was stuck')).toBeVisible()
   await expect(bell(page)).toHaveAccessibleName('Notifications')
 })
@@ -198,17 +193,17 @@ test('the search finds items and members, narrows them, and keeps its word on th
   await logIn(page)
   await page.getByRole('searchbox').fill('lift')
   await page.keyboard.press('Enter')
-  await expect(rows(page).filter({ hasText: 'Guest lift stops below the floor' })).toBeVisible()
-  await expect(rows(page).filter({ hasText: /Lift engineer/i })).toBeVisible()
+  await expect(screenRows(page).filter({ hasText: 'Guest lift stops below the floor' })).toBeVisible()
+  await expect(screenRows(page).filter({ hasText: /Lift engineer/i })).toBeVisible()
   await expectAccessible(page)
 
   await page.getByRole('tab', { name: 'Repair' }).click()
   await expect(page).toHaveURL(/#!\/search\?q=lift&type=10$/)
-  await expect(rows(page)).toHaveCount(2)
+  await expect(screenRows(page)).toHaveCount(2)
   await page.getByRole('button', { name: /Service lift door/ }).click()
   await expect(page).toHaveURL(/#!\/repair\/detail\//)
   await page.getByRole('banner').getByRole('button', { name: 'Back' }).click()
-  await expect(rows(page)).toHaveCount(2)
+  await expect(screenRows(page)).toHaveCount(2)
 
   await page.goto('/#!/barcode/4006381333931')
   await expect(page.getByRole('searchbox')).toHaveValue('4006381333931')

@@ -1,13 +1,10 @@
-import type { Page } from '@playwright/test'
 import { zubOf } from '../../demo-server/hotel/hotel'
 import { ZUB } from '../../demo-server/hotel/ids'
 import { HANDBOOK_CATEGORY } from '../../demo-server/reference/categories'
+import { button, screenTitle } from '../support/locators'
 import { attachHost } from '../support/phone/fakeHost'
 import { attachPhone } from '../support/phone/fakePhone'
 import { expect, expectAccessible, logIn, test } from '../support/test'
-
-const heading = (page: Page) => page.getByRole('heading', { level: 1 })
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 
 const writing = (code: string) => ({
   type: 'writeTag',
@@ -19,7 +16,7 @@ test('a scanned code opens its room, and a touched tag its asset', async ({ page
   await logIn(page, 'technician')
   await button(page, 'Scan QR').click()
   await phone.scanCode('https://tag.vessup.example/lifts')
-  await expect(heading(page)).toHaveText('Lifts')
+  await expect(screenTitle(page)).toHaveText('Lifts')
   await expect(button(page, /Guest lift stops below the floor/)).toBeVisible()
   await expect(button(page, 'Edit')).toBeHidden()
   await expectAccessible(page)
@@ -49,7 +46,7 @@ test('an unassigned tag is assigned, linked and reset', async ({ page, server, p
   await page.getByRole('button', { name: /^Location/ }).click()
   await page.getByRole('dialog').getByRole('searchbox').fill('305')
   await page.getByRole('dialog').getByText('Room 305').first().click()
-  await expect(heading(page)).toHaveText('Room 305')
+  await expect(screenTitle(page)).toHaveText('Room 305')
   await button(page, 'Link an asset').click()
   await page.getByRole('dialog').getByText('Boiler 2').click()
   await button(page, 'Link an article').click()
@@ -61,7 +58,7 @@ test('an unassigned tag is assigned, linked and reset', async ({ page, server, p
 
   const technician = await phoneOf('technician')
   await technician.goto(`/#!${route}`)
-  await expect(heading(technician)).toHaveText('Room 305')
+  await expect(screenTitle(technician)).toHaveText('Room 305')
   await expect(technician.getByRole('link', { name: /Boiler 2/ })).toBeVisible()
 
   await button(page, 'Reset smartTag').click()
@@ -118,5 +115,5 @@ test('a printed code is copied onto a plain tag, which then opens its room', asy
   const write = await host.nextRequest('SCAN_NFC')
   expect(write.payload).toEqual(writing('room204'))
   await write.answer()
-  await expect(heading(page)).toHaveText('Room 204')
+  await expect(screenTitle(page)).toHaveText('Room 204')
 })

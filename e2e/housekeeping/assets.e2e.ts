@@ -1,19 +1,19 @@
 import type { Page } from '@playwright/test'
 import { holdNext } from '../support/holdNext'
+import { button, topDialog } from '../support/locators'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).last()
+const lastButton = (page: Page, name: string | RegExp) => button(page, name).last()
 const field = (page: Page, name: RegExp) => page.getByLabel(name).last()
-const dialog = (page: Page) => page.getByRole('dialog').last()
-const row = (page: Page, name: string) => button(page, new RegExp(`^${name}`))
+const row = (page: Page, name: string) => lastButton(page, new RegExp(`^${name}`))
 
 async function fromMenu(page: Page, entry: string): Promise<void> {
   await page.getByRole('banner').getByRole('button', { name: 'Options' }).click()
-  await dialog(page).getByRole('button', { name: entry }).click()
+  await topDialog(page).getByRole('button', { name: entry }).click()
 }
 
 async function saveAndOpen(page: Page, name: string): Promise<void> {
-  await button(page, 'Save').click()
+  await lastButton(page, 'Save').click()
   await page.waitForURL(/#!\/assets$/)
   await row(page, name).click()
   await expect(page.getByRole('heading', { name })).toBeVisible()
@@ -25,16 +25,16 @@ test('an asset is created with custom fields, copied and replaced', async ({ pag
   await expectAccessible(page)
   await page.goto('/#!/assets/create/1')
   await field(page, /^Name/).fill('Spare boiler')
-  await button(page, /^Asset type/).click()
+  await lastButton(page, /^Asset type/).click()
   await row(page, 'Building services').click()
   await row(page, 'Boiler').click()
   await expect(field(page, /^Power in kW/)).toBeVisible()
-  await button(page, 'Save').click()
+  await lastButton(page, 'Save').click()
   await expect(page.getByText('Power in kW is required')).toBeVisible()
   await expect(page.getByText('Status is required')).toBeVisible()
   await expectAccessible(page)
 
-  await button(page, 'In stock').click()
+  await lastButton(page, 'In stock').click()
   await field(page, /^Power in kW/).fill('175')
   await row(page, 'Purchase and life cycle').click()
   await field(page, /^Purchase cost/).fill('4200.5')
@@ -64,13 +64,13 @@ test('a refused reading stays on the form; a saved one is charted, with its warn
   await logIn(page, 'technician', '/assets/detail/111')
   await page.getByRole('link', { name: 'Add Measurement' }).click()
   await field(page, /^Value/).fill('0')
-  await button(page, 'Save').click()
+  await lastButton(page, 'Save').click()
   await expect(page.getByText(/^The value is below the previous reading/)).toBeVisible()
   await expect(field(page, /^Value/)).toHaveValue('0')
   await expect(page).toHaveURL(/add\/measurement\/111/)
 
   await field(page, /^Value/).fill('2500.5')
-  await button(page, 'Save').click()
+  await lastButton(page, 'Save').click()
   await expect(page.getByText('The value is more than twice the previous reading.')).toBeVisible()
   await expect(page.getByText('2,500.5 m³')).toBeVisible()
   await expect(page.getByRole('table', { name: 'Measurements' })).toContainText(/2,?500\.5/)
@@ -78,8 +78,8 @@ test('a refused reading stays on the form; a saved one is charted, with its warn
 
   await page.getByRole('button', { name: 'Edit measurement' }).first().click()
   await field(page, /^Value/).fill('1100')
-  await button(page, 'Save').click()
-  await button(page, 'Edit').click()
+  await lastButton(page, 'Save').click()
+  await lastButton(page, 'Edit').click()
   await expect(page.getByText('1,100.0 m³')).toBeVisible()
   await expect(page.getByText(/^Edited by Marek Novak/)).toBeVisible()
 })
@@ -87,27 +87,27 @@ test('a refused reading stays on the form; a saved one is charted, with its warn
 test('an import tells why a file is refused, and takes only the ticked rows', async ({ page }) => {
   async function send(csv: string) {
     const chooser = page.waitForEvent('filechooser')
-    await button(page, /^Upload file$/i).click()
+    await lastButton(page, /^Upload file$/i).click()
     await (await chooser).setFiles({ name: 'assets.csv', mimeType: 'text/csv', buffer: Buffer.from(csv) })
-    await expect(button(page, /^(Remove|Delete)/)).toBeVisible()
-    await button(page, 'Next').click()
+    await expect(lastButton(page, /^(Remove|Delete)/)).toBeVisible()
+    await lastButton(page, 'Next').click()
   }
   await logIn(page, 'technician', '/assets')
   await expect(row(page, 'Boiler 1')).toBeVisible()
   await fromMenu(page, 'Import assets')
-  await button(page, 'Next').click()
+  await lastButton(page, 'Next').click()
   await send('Title\nSafe')
   await expect(page.getByText('The file has no column "Name".')).toBeVisible()
-  await button(page, 'OK').click()
-  await button(page, /^(Remove|Delete)/).click()
+  await lastButton(page, 'OK').click()
+  await lastButton(page, /^(Remove|Delete)/).click()
 
   await send(
     'Name;Type;Location;Power in kW\nFryer;Cooking;Kitchen;9\nBoiler 1;Boiler;;\nPiano;Music;;\nCash box;Safe;Moon;',
   )
-  await expect(dialog(page).getByText('Cooking · Kitchen · Power in kW: 9')).toBeVisible()
+  await expect(topDialog(page).getByText('Cooking · Kitchen · Power in kW: 9')).toBeVisible()
   await expectAccessible(page)
-  await button(page, 'Import 2 assets').click()
-  await button(page, 'Import anyway').click()
+  await lastButton(page, 'Import 2 assets').click()
+  await lastButton(page, 'Import anyway').click()
   await expect(page.getByRole('button', { name: /^(Fryer|Cash box|Piano|Boiler 1)/ })).toHaveText([
     /^Cash box/,
     /^Fryer/,
@@ -120,14 +120,14 @@ test('a type is added, given a required field, moved and deleted', async ({ page
   await expect(row(page, 'Boiler 1')).toBeVisible()
   await fromMenu(page, 'Manage asset types')
   const open = (name: string) =>
-    dialog(page)
+    topDialog(page)
       .getByRole('button', { name: new RegExp(`^${name}`) })
       .click()
   await expect(page.getByRole('region', { name: 'Attribute library' })).toContainText('Power in kW')
   await open('Building services')
   await open('Add asset type')
   await field(page, /^Name/).fill('Generator')
-  await button(page, 'Save').click()
+  await lastButton(page, 'Save').click()
   await open('Generator')
   await expect(page.getByText('Appliance (inherited)')).toBeVisible()
   const saved = page.waitForRequest((request) => request.method() === 'PATCH')
@@ -138,7 +138,7 @@ test('a type is added, given a required field, moved and deleted', async ({ page
   await expectAccessible(page)
 
   await open('Move asset type')
-  await button(page, 'Save').click()
+  await lastButton(page, 'Save').click()
   await expect(page.getByRole('dialog', { name: 'Move asset type' })).toBeHidden()
   await expect(page.getByRole('navigation', { name: 'Parent types' })).toContainText('Building services')
 
@@ -151,25 +151,25 @@ test('a type is added, given a required field, moved and deleted', async ({ page
   await open('Generator')
   await expect.poll(() => alerts).toEqual(['A list can not be child of itself'])
   await open('Safety')
-  await button(page, 'Save').click()
+  await lastButton(page, 'Save').click()
   await expect(page.getByRole('navigation', { name: 'Parent types' })).toContainText('Safety')
 
-  await button(page, 'Delete asset type').click()
-  await button(page, 'Delete').click()
+  await lastButton(page, 'Delete asset type').click()
+  await lastButton(page, 'Delete').click()
   await expect(page.getByRole('heading', { name: 'Safety' })).toBeVisible()
   await expect(row(page, 'Generator')).toBeHidden()
 })
 
 test('an asset shows its work and repairs, and gets a smart tag that can be exported', async ({ page }) => {
   await logIn(page, 'manager', '/assets/detail/103')
-  await button(page, 'Add smart tag').click()
+  await lastButton(page, 'Add smart tag').click()
   await expect(page.getByRole('img', { name: 'QR code' })).toBeVisible()
   await page.getByRole('tab', { name: 'Tasks' }).click()
   await expect(page.getByRole('heading', { name: 'Test emergency call' })).toBeVisible()
   await page.getByRole('tab', { name: 'Repairs' }).click()
   await page.getByRole('combobox', { name: 'Period' }).selectOption('Overall')
   await page.getByRole('button', { name: /Guest lift stops below the floor/ }).click()
-  await expect(dialog(page).getByText(/^About two centimetres/)).toBeVisible()
+  await expect(topDialog(page).getByText(/^About two centimetres/)).toBeVisible()
   await page.keyboard.press('Escape')
 
   await fromMenu(page, 'Export smart tags')
@@ -177,7 +177,7 @@ test('an asset shows its work and repairs, and gets a smart tag that can be expo
   const sheet = page
     .context()
     .waitForEvent('request', (request) => /exportPDF\/1\/1\/1\/0\/0\/\d+\.1$/.test(request.url()))
-  await button(page, 'PDF').click()
+  await lastButton(page, 'PDF').click()
   await sheet
 })
 
@@ -194,12 +194,12 @@ test('editing keeps what was not touched, and a repair order starts from the ass
   const asset = await holdNext(page, '**/assetManagement/detail')
   await fromMenu(page, 'Add repair order')
   await page.waitForURL(/repair\/create\/1/)
-  await expect(button(page, 'Remove Back of house > Boiler room')).toBeVisible()
-  await button(page, 'Type').click()
-  await dialog(page).getByRole('searchbox').or(dialog(page).getByRole('combobox')).fill('Dripping')
-  await dialog(page).getByText('Dripping tap').first().click()
+  await expect(lastButton(page, 'Remove Back of house > Boiler room')).toBeVisible()
+  await lastButton(page, 'Type').click()
+  await topDialog(page).getByRole('searchbox').or(topDialog(page).getByRole('combobox')).fill('Dripping')
+  await topDialog(page).getByText('Dripping tap').first().click()
   await field(page, /^Title/).fill('Glass is cracked')
-  await button(page, 'Send').click()
+  await lastButton(page, 'Send').click()
   await asset.release()
   await page.waitForURL((address) => !address.hash.includes('/create/'))
   await page.goto('/#!/assets/detail/111')

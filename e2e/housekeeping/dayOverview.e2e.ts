@@ -1,7 +1,8 @@
 import type { Page } from '@playwright/test'
 import { holdNext } from '../support/holdNext'
+import { button } from '../support/locators'
 import { expect, expectAccessible, logIn, test } from '../support/test'
-import { action, button, inDialog, openWork, tab } from '../support/works'
+import { action, inDialog, openWork, tab } from '../support/works'
 
 const OVERVIEW = '/housekeeping/overview'
 const WORKS = '**/housekeeping/works.json'

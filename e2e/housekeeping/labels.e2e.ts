@@ -1,5 +1,6 @@
+import { button } from '../support/locators'
 import { expect, expectAccessible, logIn, test } from '../support/test'
-import { button, inDialog } from '../support/works'
+import { inDialog } from '../support/works'
 
 test('a label is created, edited, deactivated and deleted', async ({ page }) => {
   const editor = page.getByRole('dialog', { name: /^(Add|Edit) label/ })

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
+import { button } from '../support/locators'
 import { expect, expectAccessible, logIn, test } from '../support/test'
-import { action, button, chooseOption, inDialog, openWork, sentTo, tab } from '../support/works'
+import { action, chooseOption, inDialog, openWork, sentTo, tab } from '../support/works'
 
 const DEBIT = 'minibar/debitMinibarStock'
 

@@ -1,8 +1,9 @@
 import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
+import { button } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
 import { expect, expectAccessible, logIn, test } from '../support/test'
-import { action, button, chooseOption, inDialog, openWork, sentTo, tab } from '../support/works'
+import { action, chooseOption, inDialog, openWork, sentTo, tab } from '../support/works'
 
 const STATUS = 'housekeeping/allocatedWork/status'
 

@@ -1,8 +1,9 @@
-import type { Locator, Page } from '@playwright/test'
+import type { Page } from '@playwright/test'
 import { addComment, threadOf } from '../../demo-server/comments/store'
 import { memberOf } from '../../demo-server/hotel/hotel'
 import { USER } from '../../demo-server/hotel/ids'
 import { inboxOf } from '../../demo-server/notifications/notify'
+import { button, commentForm, topDialog } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
 import { photo } from '../support/taskForm'
 import { expect, expectAccessible, logIn, test } from '../support/test'
@@ -10,12 +11,9 @@ import { expect, expectAccessible, logIn, test } from '../support/test'
 const REPAIR = '/repair/detail/8/0'
 const DOT = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
 
-const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true })
-const form = (page: Page) => page.getByRole('form', { name: 'Write a comment' })
-const field = (page: Page) => form(page).getByRole('textbox')
+const field = (page: Page) => commentForm(page).getByRole('textbox')
 const comment = (page: Page, text: string) =>
   page.getByRole('listitem').getByRole('article').filter({ hasText: text })
-const dialog = (page: Page) => page.getByRole('dialog').last()
 
 async function choose(page: Page, text: string, option: string): Promise<void> {
   await button(comment(page, text), 'Comment options').tap()
@@ -42,13 +40,13 @@ test('a comment with a mention, a picture and a file is written, answered, edite
   await page.keyboard.type('Order the valve @Amara')
   await page.getByRole('option', { name: /Amara Okafor/ }).tap()
   await pastePicture(page)
-  await button(form(page), 'Add attachment').tap()
+  await button(commentForm(page), 'Add attachment').tap()
   const chooser = page.waitForEvent('filechooser')
-  await button(dialog(page), 'Upload file').tap()
+  await button(topDialog(page), 'Upload file').tap()
   await (await chooser).setFiles({ name: 'parts.csv', mimeType: 'text/csv', buffer: Buffer.from('valve;1') })
-  await expect(form(page).getByRole('button', { name: /(Remove|Delete) parts/ })).toBeVisible()
+  await expect(commentForm(page).getByRole('button', { name: /(Remove|Delete) parts/ })).toBeVisible()
   await expectAccessible(page)
-  await button(form(page), 'Comment').tap()
+  await button(commentForm(page), 'Comment').tap()
 
   const written = comment(page, 'Order the valve')
   await expect(written.getByRole('link', { name: '@Amara Okafor' })).toBeVisible()
@@ -72,7 +70,7 @@ test('a comment with a mention, a picture and a file is written, answered, edite
   await choose(page, 'Order the valve', 'Edit')
   await expect(field(page)).toBeFocused()
   await page.keyboard.type(' today')
-  await button(form(page), 'Save').tap()
+  await button(commentForm(page), 'Save').tap()
   await expect(written).toContainText('today')
   await expect(written.locator('.rich-text img')).toHaveJSProperty('naturalWidth', 1)
   await expect(written.getByText('parts.csv')).toBeVisible()
@@ -81,7 +79,7 @@ test('a comment with a mention, a picture and a file is written, answered, edite
   await button(comment(page, 'It is on its way'), 'Reply').tap()
   await expect(field(page)).toHaveText('@Marek Novak')
   await page.keyboard.type('Splendid')
-  await button(form(page), 'Reply').tap()
+  await button(commentForm(page), 'Reply').tap()
   await expect(comment(page, 'Splendid')).toContainText('@Marek Novak Splendid')
 
   await choose(page, 'Order the valve', 'Delete')
@@ -100,20 +98,20 @@ test('an unsent reply survives failed sends and a reload, and is forgotten once 
   await pastePicture(page)
 
   await page.route('**/comments/create', (route) => route.abort(), { times: 1 })
-  await button(form(page), 'Reply').tap()
-  await expect(form(page)).toContainText('No Internet Connection')
+  await button(commentForm(page), 'Reply').tap()
+  await expect(commentForm(page)).toContainText('No Internet Connection')
   await page.route(
     '**/comments/create',
     (route) => route.fulfill({ json: { success: false, error: 'Not now.' } }),
     { times: 1 },
   )
-  await button(form(page), 'Reply').tap()
-  await expect(form(page)).toContainText('Not now.')
+  await button(commentForm(page), 'Reply').tap()
+  await expect(commentForm(page)).toContainText('Not now.')
 
   await page.reload()
   await expect(field(page)).toHaveText('Take the master key')
-  await expect(form(page)).toContainText('Reply to Jonas Weller')
-  await button(form(page), 'Reply').tap()
+  await expect(commentForm(page)).toContainText('Reply to Jonas Weller')
+  await button(commentForm(page), 'Reply').tap()
   await expect(comment(page, 'master key').locator('.rich-text img')).toHaveJSProperty('naturalWidth', 1)
 
   await page.reload()
@@ -130,8 +128,8 @@ test('a file that another app has shared is offered, and goes out as a comment',
 
   await page.goto(`/#!${REPAIR}`)
   await phone.answerDialog('Yes')
-  await expect(button(form(page), 'Remove valve.svg')).toBeVisible()
-  await button(form(page), 'Comment').tap()
+  await expect(button(commentForm(page), 'Remove valve.svg')).toBeVisible()
+  await button(commentForm(page), 'Comment').tap()
   await expect(button(page.getByRole('article'), 'valve.svg')).toBeVisible()
 })
 
@@ -160,11 +158,11 @@ test('a comment is translated and reported, and its author blocked and unblocked
   await expect(comment(page, '[Translated]')).toHaveCount(0)
 
   await choose(page, 'The guest is out', 'Report content')
-  await button(dialog(page), 'Send').tap()
-  await expect(dialog(page)).toContainText('Please select a reason!')
+  await button(topDialog(page), 'Send').tap()
+  await expect(topDialog(page)).toContainText('Please select a reason!')
   await page.getByLabel('Deceptive content').check()
-  await button(dialog(page), 'Send').tap()
-  await expect(dialog(page)).toContainText('Your feedback has been submitted successfully!')
+  await button(topDialog(page), 'Send').tap()
+  await expect(topDialog(page)).toContainText('Your feedback has been submitted successfully!')
   await expect(page.getByRole('dialog')).toHaveCount(0)
 
   const alerts: string[] = []
@@ -186,10 +184,10 @@ test('a comment is translated and reported, and its author blocked and unblocked
   }
   await page.goto('/#!/settings')
   await button(page, 'Blocked users').tap()
-  await expect(dialog(page)).toContainText('Jonas Weller')
+  await expect(topDialog(page)).toContainText('Jonas Weller')
   await expectAccessible(page)
   await button(page, 'Unblock').tap()
-  await expect(dialog(page)).toContainText('You have not blocked anybody.')
+  await expect(topDialog(page)).toContainText('You have not blocked anybody.')
 })
 
 test.describe('without the page policy', () => {
@@ -207,11 +205,11 @@ test.describe('without the page policy', () => {
     await logIn(page, 'manager', REPAIR)
     await comment(page, 'Trap').getByText('here').tap()
     await button(comment(page, 'Trap'), 'Reply').tap()
-    await expect(form(page)).toContainText('Trap here')
+    await expect(commentForm(page)).toContainText('Trap here')
 
     await button(comment(page, 'Did you check'), 'Reply').tap()
     await expect(field(page)).toHaveText(`@${name}`)
-    await button(form(page), 'Reply').tap()
+    await button(commentForm(page), 'Reply').tap()
     await expect(page.getByRole('article', { name: 'Helena Brandt' }).first()).toContainText(`@${name}`)
     await expect(page.locator('[onerror], [href^="javascript"], article script')).toHaveCount(0)
     await expect(page).not.toHaveTitle('1234')

@@ -4,6 +4,7 @@ import { sampleTextOf } from '../../demo-server/richText/seed'
 import type { DemoServer } from '../../demo-server/server'
 import { members } from '../../demo-server/tasks/seed/sketch'
 import { addTask } from '../../demo-server/tasks/store'
+import { button } from '../support/locators'
 import { save as saveTask, stored as storedTasks } from '../support/taskForm'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
@@ -11,7 +12,7 @@ test.use({ client: 'gallery' })
 
 const DOT = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).first()
+const firstButton = (page: Page, name: string) => button(page, name).first()
 const editor = (page: Page, name = 'Text') => page.getByRole('textbox', { name, exact: true })
 const shownText = (page: Page) => page.locator('.rich-text > .prose:not([contenteditable])')
 
@@ -25,19 +26,19 @@ function addDesktopTask({ demo }: DemoServer) {
 
 async function open(page: Page): Promise<void> {
   await logIn(page, 'manager', '/gallery/TextsAndEditor')
-  await expect(button(page, 'Edit')).toBeVisible()
+  await expect(firstButton(page, 'Edit')).toBeVisible()
 }
 
 async function writeAnew(page: Page): Promise<void> {
   await open(page)
-  await button(page, 'Write anew').tap()
+  await firstButton(page, 'Write anew').tap()
   await editor(page).tap()
 }
 
 async function save(page: Page): Promise<string> {
   const request = page.waitForRequest('**/gallery/text')
-  await button(page, 'Save').tap()
-  await expect(button(page, 'Edit')).toBeVisible()
+  await firstButton(page, 'Save').tap()
+  await expect(firstButton(page, 'Edit')).toBeVisible()
   return ((await request).postDataJSON() as { html: string }).html
 }
 
@@ -76,7 +77,7 @@ test('a text from the desktop shows its pictures, tables, video and embedded pag
   await expect(text.getByRole('row', { name: 'Fire drill SOP-3 Yearly' })).toBeVisible()
   await expectLoaded(text.locator('img'), 3)
   await expect(text.getByText('keep the corridor free')).toHaveCSS('color', 'rgb(189, 36, 36)')
-  await expect(button(page, 'Play video')).toBeVisible()
+  await expect(firstButton(page, 'Play video')).toBeVisible()
   expect(await page.getByRole('main').evaluate((main) => main.scrollWidth)).toBe(390)
   await expectAccessible(page)
 
@@ -88,14 +89,14 @@ test('a text from the desktop shows its pictures, tables, video and embedded pag
 
   await page.getByLabel('Do not ask again for https://plans.example').check()
   const remembered = page.waitForRequest('**/user/saveUserOption')
-  await button(page, 'Load content').tap()
+  await firstButton(page, 'Load content').tap()
   await expect(text.frameLocator('iframe').getByText('Plan 4')).toBeVisible()
   expect((await remembered).postDataJSON()).toMatchObject({
     key: 'iframeEmbedAllowedUrl',
     value: 'https://plans.example',
   })
 
-  await button(page, 'Suite 401').tap()
+  await firstButton(page, 'Suite 401').tap()
   await expectLoaded(page.getByRole('dialog').locator('img'), 1)
 })
 
@@ -129,7 +130,7 @@ test('it survives an edit unchanged', async ({ page, server }) => {
 test('members and groups are mentioned by tap and by key', async ({ page }) => {
   await writeAnew(page)
   await page.keyboard.type('Hi ')
-  await button(page, 'Mention').tap()
+  await firstButton(page, 'Mention').tap()
   // As a phone's keyboard types: without keys.
   await page.keyboard.insertText('Marek N')
   await page.getByRole('option', { name: /Marek Novak/ }).tap()
@@ -142,7 +143,7 @@ test('members and groups are mentioned by tap and by key', async ({ page }) => {
     /^<p>Hi (<a href="\/user\/show\/3">@Marek Novak<\/a>(&nbsp;| )){2}look<\/p>$/,
   )
 
-  await button(page, 'Write anew').tap()
+  await firstButton(page, 'Write anew').tap()
   await editor(page).tap()
   await page.keyboard.type('@Sofia March')
   await page.getByRole('option', { name: /Sofia Marchetti/ }).tap()
@@ -190,9 +191,9 @@ test('text is pasted as text, formatted, and held to its limit', async ({ page }
   await writeAnew(page)
   await paste(editor(page), { 'text/plain': 'a <b> &amp;\nnext' })
   await page.keyboard.press('Enter')
-  await button(page, 'Bold').tap()
+  await firstButton(page, 'Bold').tap()
   await page.keyboard.type('now')
-  await expect(button(page, 'Bold')).toHaveAttribute('aria-pressed', 'true')
+  await expect(firstButton(page, 'Bold')).toHaveAttribute('aria-pressed', 'true')
   expect(await save(page)).toBe('<p>a &lt;b&gt; &amp;amp;<br>next</p><p><b>now</b></p>')
 
   const note = editor(page, 'Short note')
@@ -251,9 +252,9 @@ test.describe('hostile markup', () => {
     await page.getByText('Trap').tap()
     await expect(page.getByText('The content can not be loaded')).toBeVisible()
     const framed = page.waitForRequest((request) => request.isNavigationRequest())
-    await button(page, 'Load content').tap()
+    await firstButton(page, 'Load content').tap()
     await framed
-    await button(page, 'Edit').tap()
+    await firstButton(page, 'Edit').tap()
     await editor(page).getByText('Harmless').tap()
     await paste(editor(page), { 'text/html': hostile })
     await expect(editor(page).getByText('Trap')).toHaveCount(2)

@@ -1,12 +1,10 @@
-import type { Page } from '@playwright/test'
 import { USER, ZUB } from '../../demo-server/hotel/ids'
 import { TEMPLATE_CATEGORIES } from '../../demo-server/reference/categories'
 import { addTask } from '../../demo-server/tasks/store'
 import { addTemplate } from '../../demo-server/templates/store'
-import { button, save, stored, titleField } from '../support/taskForm'
+import { button, topDialog } from '../support/locators'
+import { save, stored, titleField } from '../support/taskForm'
 import { expect, logIn, test } from '../support/test'
-
-const top = (page: Page) => page.getByRole('dialog').last()
 
 test('templates are paged and narrowed to a category, and the one used is offered next time', async ({
   page,
@@ -23,14 +21,14 @@ test('templates are paged and narrowed to a category, and the one used is offere
   }
   await logIn(page, 'manager', '/tasks/create/1')
   await button(page, 'Select template').click()
-  const rows = top(page).getByRole('listitem')
+  const rows = topDialog(page).getByRole('listitem')
   await expect(rows).toHaveCount(10)
   await button(page, 'Show more').click()
   await expect(rows).toHaveCount(14)
   await expect(button(page, 'Show more')).toBeHidden()
 
-  await button(top(page), 'Category').click()
-  await top(page).getByText('Daily routines').click()
+  await button(topDialog(page), 'Category').click()
+  await topDialog(page).getByText('Daily routines').click()
   await expect(rows).toHaveText([/Count the linen/, /VIP arrival/])
   await rows.getByText('Prepare a VIP arrival').click()
   await expect(titleField(page)).toHaveValue('Prepare a VIP arrival')
@@ -50,7 +48,7 @@ test('the draft of an edit changes the item that it was made from', async ({ pag
   await page.clock.install()
   await logIn(page, 'manager', '/tasks/create/1')
   await button(page, 'Select template').click()
-  await top(page).getByText('Welcome a new colleague').click()
+  await topDialog(page).getByText('Welcome a new colleague').click()
   await expect(titleField(page)).toHaveValue('Welcome a new colleague')
   await titleField(page).fill('Welcome Ida')
   await save(page, 'Add task')
@@ -87,10 +85,10 @@ test('a swiped draft slides back when its deletion is cancelled', async ({ page 
   }
 
   await swipe()
-  await button(top(page), 'Cancel').click()
+  await button(topDialog(page), 'Cancel').click()
   await expect.poll(async () => (await title.boundingBox())?.x).toBe(x)
   await expect(page.getByRole('dialog')).toHaveCount(0)
   await swipe()
-  await button(top(page), 'Delete').click()
+  await button(topDialog(page), 'Delete').click()
   await expect(page.getByText('No drafts')).toBeVisible()
 })

@@ -4,9 +4,10 @@ import type { DemoServer } from '../../demo-server/server'
 import { addTask } from '../../demo-server/tasks/store'
 import { ticketsOf } from '../../demo-server/uploads/pools'
 import { sampleOf } from '../../demo-server/uploads/sampleItem'
+import { button, topDialog } from '../support/locators'
 import { attachHost } from '../support/phone/fakeHost'
 import { attachPhone } from '../support/phone/fakePhone'
-import { attachFile, button, photo, pick, save, titleField } from '../support/taskForm'
+import { attachFile, photo, pick, save, titleField } from '../support/taskForm'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
 const address = '/tasks/create/1'
@@ -71,7 +72,7 @@ test('attachments are sorted, renamed, zipped and deleted for good', async ({ pa
   await openTaskWithFiles(page, server)
   const list = page.locator('.attachment-list')
   const rows = list.locator('.attachment-row')
-  const sheet = page.getByRole('dialog').last()
+  const sheet = topDialog(page)
 
   await button(list, 'Sort').click()
   await sheet.getByText('Alphabetically A-Z').click()

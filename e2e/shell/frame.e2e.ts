@@ -1,11 +1,11 @@
 import type { Page } from '@playwright/test'
 import { appPolicyOf } from '../../demo-server/session/sessions'
+import { screenTitle } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
 import { expect, expectAccessible, logIn, submitLogin, test } from '../support/test'
 
 const menu = (page: Page) => page.getByRole('navigation', { name: 'Menu' })
 const menuButton = (page: Page) => page.getByRole('button', { name: 'Menu', exact: true })
-const title = (page: Page) => page.getByRole('heading', { level: 1 })
 
 async function swipe(page: Page, fromX: number, toX: number) {
   const input = await page.context().newCDPSession(page)
@@ -21,7 +21,7 @@ test.describe('routes', () => {
     await page.goto('/#!/memorized?listType=favList')
     await expect(menuButton(page)).toBeHidden()
     await submitLogin(page, 'manager')
-    await expect(title(page)).toHaveText('Bookmarks')
+    await expect(screenTitle(page)).toHaveText('Bookmarks')
 
     await page.goto('/#!/no/such/screen?x=1')
     await expect(page).toHaveURL(/#!\/home$/)
@@ -35,11 +35,11 @@ test.describe('routes', () => {
     await menuButton(page).click()
     await page.getByTestId('sideNavigation_memorized').click()
     await expect(page.getByText('This page could not be loaded.')).toBeVisible()
-    await expect(title(page)).toHaveText('Home')
+    await expect(screenTitle(page)).toHaveText('Home')
 
     await page.unroute('**/MemorizedScreen*.js')
     await page.getByRole('button', { name: 'Try again' }).click()
-    await expect(title(page)).toHaveText('Memorized')
+    await expect(screenTitle(page)).toHaveText('Memorized')
   })
 
   test('so does the first screen of a visit', async ({ page }) => {
@@ -50,19 +50,19 @@ test.describe('routes', () => {
 
     await page.unroute('**/MemorizedScreen*.js')
     await page.getByRole('button', { name: 'Try again' }).click()
-    await expect(title(page)).toHaveText('Memorized')
+    await expect(screenTitle(page)).toHaveText('Memorized')
   })
 })
 
 test('after the browser’s Back, the phone’s key goes on backwards', async ({ page }) => {
   const phone = await attachPhone(page)
   await logIn(page, 'manager', '/memorized')
-  await expect(title(page)).toHaveText('Memorized')
+  await expect(screenTitle(page)).toHaveText('Memorized')
   await menuButton(page).click()
   await page.getByTestId('sideNavigation_drafts').click()
-  await expect(title(page)).toHaveText('Drafts')
+  await expect(screenTitle(page)).toHaveText('Drafts')
   await page.goBack()
-  await expect(title(page)).toHaveText('Memorized')
+  await expect(screenTitle(page)).toHaveText('Memorized')
   await phone.pressBack()
   await expect(page).toHaveURL(/#!\/home$/)
 })
@@ -92,7 +92,7 @@ test.describe('what covers a screen', () => {
 
     await menuButton(page).click()
     await page.getByTestId('sideNavigation_memorized').click()
-    await expect(title(page)).toHaveText('Memorized')
+    await expect(screenTitle(page)).toHaveText('Memorized')
     await swipe(page, 20, 200)
     await expect(menu(page)).toBeVisible()
     await pressBack()
@@ -101,7 +101,7 @@ test.describe('what covers a screen', () => {
 
     await pressBack()
     await expect(page).toHaveURL(/#!\/repair\?parkingState=waitingForParts$/)
-    await expect(title(page)).toHaveText('Repairs')
+    await expect(screenTitle(page)).toHaveText('Repairs')
     await pressBack()
     await expect(page).toHaveURL('about:blank')
   })
@@ -121,7 +121,7 @@ test.describe('what covers a screen', () => {
     await page.goto('/#!/memorized')
     await expect(sheets(page)).toHaveText([/Action Failure/])
     await button(page, 'OK').click()
-    await expect(title(page)).toHaveText('Memorized')
+    await expect(screenTitle(page)).toHaveText('Memorized')
   })
 })
 
@@ -130,7 +130,7 @@ test.describe('side menu', () => {
     page,
   }) => {
     await logIn(page)
-    await expect(title(page)).toHaveText('Home')
+    await expect(screenTitle(page)).toHaveText('Home')
     await swipe(page, 20, 200)
     await expect(menu(page).getByText('Helena Brandt')).toBeVisible()
     await expect(page.getByTestId('sideNavigation_home')).toHaveAttribute('aria-current', 'page')
@@ -144,7 +144,7 @@ test.describe('side menu', () => {
 
     await menuButton(page).click()
     await page.getByTestId('sideNavigation_favored').click()
-    await expect(title(page)).toHaveText('Bookmarks')
+    await expect(screenTitle(page)).toHaveText('Bookmarks')
     await expect(menu(page)).toBeHidden()
   })
 
@@ -153,7 +153,7 @@ test.describe('side menu', () => {
   }) => {
     const phone = await attachPhone(page)
     await logIn(page, 'manager', '/memorized')
-    await expect(title(page)).toHaveText('Memorized')
+    await expect(screenTitle(page)).toHaveText('Memorized')
 
     await phone.pressMenu()
     await expect(menu(page)).toBeVisible()
@@ -161,11 +161,11 @@ test.describe('side menu', () => {
     await expect(menu(page)).toBeHidden()
 
     await page.getByRole('button', { name: /^Notifications/ }).click()
-    await expect(title(page)).toHaveText('Notifications')
+    await expect(screenTitle(page)).toHaveText('Notifications')
     await phone.pressBack()
-    await expect(title(page)).toHaveText('Memorized')
+    await expect(screenTitle(page)).toHaveText('Memorized')
     await phone.pressBack()
-    await expect(title(page)).toHaveText('Home')
+    await expect(screenTitle(page)).toHaveText('Home')
     expect(phone.callsTo('PhoneExtras.confirm')).toEqual([])
 
     await phone.pressBack()
@@ -204,7 +204,7 @@ test.describe('updates', () => {
       await expect(skip).toBeVisible({ visible: !forceUpdate })
       if (forceUpdate) return
       await skip.click()
-      await expect(title(page)).toHaveText('Home')
+      await expect(screenTitle(page)).toHaveText('Home')
       await phone.pressBack()
       expect(await phone.answerDialog('No')).toMatchObject({ message: 'Do you want to Exit?' })
     })
@@ -234,9 +234,9 @@ test.describe('header', () => {
   test('the back arrow of a screen that a link opened leads home', async ({ page }) => {
     await page.goto('/#!/feedback')
     await submitLogin(page, 'manager')
-    await expect(title(page)).toHaveText('Support')
+    await expect(screenTitle(page)).toHaveText('Support')
     await page.getByRole('button', { name: 'Back', exact: true }).click()
-    await expect(title(page)).toHaveText('Home')
+    await expect(screenTitle(page)).toHaveText('Home')
   })
 
   test.use({ client: 'gallery' })

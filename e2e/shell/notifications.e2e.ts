@@ -2,10 +2,10 @@ import type { Page } from '@playwright/test'
 import { USER, ZUB } from '../../demo-server/hotel/ids'
 import { inboxOf, notify } from '../../demo-server/notifications/notify'
 import type { Demo } from '../../demo-server/state'
+import { bell, screenTitle } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
-const bell = (page: Page) => page.getByRole('banner').getByRole('button', { name: /^Notifications/ })
 const entries = (page: Page) => page.getByRole('region', { name: 'Notifications' }).getByRole('listitem')
 
 const item = (itemType: string, itemID: number, title: string) => ({
@@ -81,6 +81,6 @@ test('opening a system notice closes the panel and clears the notice', async ({ 
   await expect
     .poll(() => phone.callsTo('AppLauncher.openUrl'))
     .toEqual([{ url: 'https://lindenkai.quivora.example/#!/admin/devices' }])
-  await expect(page.getByRole('heading', { level: 1 })).toHaveText('Home')
+  await expect(screenTitle(page)).toHaveText('Home')
   await expect(bell(page)).toHaveAccessibleName('Notifications')
 })

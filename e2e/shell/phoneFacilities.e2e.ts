@@ -1,14 +1,13 @@
-import type { Page } from '@playwright/test'
 import { addFile } from '../../demo-server/files/store'
 import { memberOf } from '../../demo-server/hotel/hotel'
 import { chatSocketOf } from '../../demo-server/socket/chatSocket'
+import { rowButton } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
 import { expect, logIn, test } from '../support/test'
 
 test.use({ client: 'gallery' })
 
 const facilities = '/gallery/PhoneFacilities'
-const row = (page: Page, title: string) => page.getByRole('button', { name: new RegExp(`^${title}`) })
 
 test("the phone's dialogs and pickers reach the app", async ({ page }) => {
   const phone = await attachPhone(page)
@@ -22,9 +21,9 @@ test("the phone's dialogs and pickers reach the app", async ({ page }) => {
     ['Pick a date', () => phone.pickDate('2030-02-28T00:00:00'), 'Feb 28 2030 09:30'],
   ]
   for (const [title, act, outcome] of trials) {
-    await row(page, title).click()
+    await rowButton(page, title).click()
     await act()
-    await expect(row(page, title)).toContainText(outcome)
+    await expect(rowButton(page, title)).toContainText(outcome)
   }
 })
 
@@ -33,8 +32,8 @@ test('an archive is saved to the downloads folder and opened', async ({ page, se
   addFile(server.demo, { title: 'note.txt', mimeType: 'text/plain', content: 'Hello' })
   await logIn(page, 'manager', facilities)
 
-  await row(page, 'Save an archive').click()
-  await expect(row(page, 'Save an archive')).toContainText('Saved')
+  await rowButton(page, 'Save an archive').click()
+  await expect(rowButton(page, 'Save an archive')).toContainText('Saved')
   // "UEsDB" is how a ZIP archive begins in Base64.
   expect(phone.callsTo('Filesystem.writeFile')).toMatchObject([
     { path: 'downloads/attachments.zip', data: expect.stringMatching(/^UEsDB/) },
@@ -49,7 +48,7 @@ test('the chat socket connects with the session, recovers from a drop and opens 
   await page.clock.install()
   await logIn(page, 'manager', facilities)
   const sockets = () => [...chatSocketOf(server.demo).sockets.sockets.values()]
-  const socketRow = row(page, 'Chat socket')
+  const socketRow = rowButton(page, 'Chat socket')
 
   await socketRow.click()
   await expect(socketRow).toContainText('Connection 1')

@@ -4,6 +4,7 @@ import { notify } from '../../demo-server/notifications/notify'
 import { pushClientsOf } from '../../demo-server/push/routes'
 import { sessionsOf } from '../../demo-server/session/sessions'
 import type { Demo } from '../../demo-server/state'
+import { screenTitle } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
 import { deviceUuid, pushToken } from '../support/phone/plugins'
 import { expect, logIn, submitLogin, test } from '../support/test'
@@ -102,7 +103,7 @@ test('a smart tag that starts the app opens its room after the login, with home 
   const phone = await attachPhone(page, { launchAddress: 'https://tag.vessup.example/room204' })
   await page.goto('/')
   await submitLogin(page, 'technician')
-  await expect(page.getByRole('heading', { level: 1 })).toHaveText('Room 204')
+  await expect(screenTitle(page)).toHaveText('Room 204')
   await phone.pressBack()
   await expect(page).toHaveURL(/#!\/home$/)
 })

@@ -3,9 +3,9 @@ import { USER, ZUB } from '../../demo-server/hotel/ids'
 import { registerItems } from '../../demo-server/items/registry'
 import type { Demo } from '../../demo-server/state'
 import { watchListsOf } from '../../demo-server/watchList/seed'
+import { screenRows } from '../support/locators'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
-const rows = (page: Page) => page.getByRole('main').getByRole('listitem')
 const refusal = { json: { success: false } }
 
 function watchTwoItems(demo: Demo) {
@@ -25,7 +25,7 @@ function watchTwoItems(demo: Demo) {
 }
 
 async function choose(page: Page, row: string, action: string) {
-  await rows(page).filter({ hasText: row }).getByRole('button', { name: 'Options' }).click()
+  await screenRows(page).filter({ hasText: row }).getByRole('button', { name: 'Options' }).click()
   await page.getByRole('dialog').getByRole('button', { name: action }).click()
 }
 
@@ -35,7 +35,7 @@ test('tags, a note and a reminder are saved, and nothing typed is lost on a refu
 }) => {
   watchTwoItems(server.demo)
   await logIn(page, 'manager', '/memorized')
-  await expect(rows(page)).toHaveText([/Tea <b>bar<\/b>/, /Lift door/])
+  await expect(screenRows(page)).toHaveText([/Tea <b>bar<\/b>/, /Lift door/])
 
   await choose(page, 'Lift door', 'Edit')
   const sheet = page.getByRole('dialog', { name: 'Memorize options' })
@@ -52,9 +52,9 @@ test('tags, a note and a reminder are saved, and nothing typed is lost on a refu
   await expect(sheet).toBeHidden()
 
   await page.reload()
-  await expect(rows(page)).toHaveText([/Lift door.*Call the engineer.*Reminder.*guests.*urgent/, /Tea/])
+  await expect(screenRows(page)).toHaveText([/Lift door.*Call the engineer.*Reminder.*guests.*urgent/, /Tea/])
   await page.getByRole('button', { name: 'urgent · 1' }).click()
-  await expect(rows(page)).toHaveText([/Lift door/])
+  await expect(screenRows(page)).toHaveText([/Lift door/])
   await expectAccessible(page)
 })
 
@@ -64,10 +64,10 @@ test('a removal that the server refuses is taken back and told', async ({ page, 
   await page.route('**/watchList/remove/idea', (route) => route.fulfill(refusal), { times: 1 })
   await choose(page, 'Tea', 'Remove')
   await page.getByRole('button', { name: 'OK' }).click()
-  await expect(rows(page)).toHaveText([/Tea/, /Lift door/])
+  await expect(screenRows(page)).toHaveText([/Tea/, /Lift door/])
 
   await choose(page, 'Tea', 'Remove')
-  await expect(rows(page)).toHaveText([/Lift door/])
+  await expect(screenRows(page)).toHaveText([/Lift door/])
   await expect.poll(() => lists.watchList).toHaveLength(1)
 })
 

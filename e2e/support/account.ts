@@ -1,4 +1,5 @@
-import type { Locator, Page } from '@playwright/test'
+import type { Page } from '@playwright/test'
+import { button, field } from './locators'
 
 export const PICTURE = {
   name: 'me.svg',
@@ -7,10 +8,6 @@ export const PICTURE = {
     '<svg xmlns="http://www.w3.org/2000/svg" width="400" height="300"><circle cx="200" cy="150" r="99"/></svg>',
   ),
 }
-
-export const button = (within: Page | Locator, name: string) =>
-  within.getByRole('button', { name, exact: true })
-export const field = (within: Page | Locator, label: string) => within.getByLabel(label, { exact: true })
 
 export async function refuseOnce(page: Page, endpoint: string, answer: object = {}): Promise<void> {
   await page.route(`**/${endpoint}`, (route) => route.fulfill({ json: { success: false, ...answer } }), {

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { topDialog } from './locators'
 
 /** The names of the buttons that lead to a dialog. Each after the first stands in the dialog before it. */
 export type Taps = (string | RegExp)[]
@@ -29,12 +30,12 @@ export const dialogsOf: Record<string, Taps[]> = {
 
 export async function openDialog(page: Page, taps: Taps): Promise<void> {
   for (const [index, name] of taps.entries()) {
-    const within = index ? page.getByRole('dialog').last() : page
+    const within = index ? topDialog(page) : page
     const button = within.getByRole('button', { name, exact: true }).first()
     const pressed = await button.elementHandle()
     await button.click()
     // A menu has to be gone before the dialog that it opens can be told from it.
     if (index) await pressed.waitForElementState('hidden')
-    await page.getByRole('dialog').last().waitFor()
+    await topDialog(page).waitFor()
   }
 }

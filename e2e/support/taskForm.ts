@@ -1,7 +1,8 @@
-import type { Locator, Page } from '@playwright/test'
+import type { Page } from '@playwright/test'
 import { drawPicture } from '../../demo-server/files/pictures'
 import type { DemoServer } from '../../demo-server/server'
 import { tasksOf } from '../../demo-server/tasks/store'
+import { button } from './locators'
 import { expect } from './test'
 
 export const photo = (name: string) => ({
@@ -9,9 +10,6 @@ export const photo = (name: string) => ({
   mimeType: 'image/svg+xml',
   content: drawPicture('room', name),
 })
-
-export const button = (within: Page | Locator, name: string) =>
-  within.getByRole('button', { name, exact: true })
 
 export const titleField = (page: Page) => page.getByRole('textbox', { name: 'Title', exact: true })
 

@@ -1,10 +1,10 @@
 import type { Page } from '@playwright/test'
+import { button } from './locators'
 import { expect } from './test'
 
-export const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 export const tab = (page: Page, name: string) => page.getByRole('tab', { name })
 const actions = (page: Page) => page.getByRole('group', { name: 'Actions' })
-export const action = (page: Page, name: string) => actions(page).getByRole('button', { name, exact: true })
+export const action = (page: Page, name: string) => button(actions(page), name)
 export const inDialog = (page: Page, name: string) =>
   page.getByRole('dialog').or(page.getByRole('alertdialog')).getByRole('button', { name, exact: true })
 

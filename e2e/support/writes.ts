@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import { USER } from '../../demo-server/hotel/ids'
-import { button, field, PICTURE } from './account'
+import { PICTURE } from './account'
+import { button, commentForm, field, statusStep } from './locators'
 import { item, minibar, work, type Screen } from './screens'
 import { pick } from './taskForm'
 import { expect } from './test'
@@ -35,8 +36,6 @@ const typed = (find: Find, text: string) => ({
   isKept: (page: Page) => expect(find(page)).toHaveValue(text),
 })
 
-const commentForm = (page: Page) => page.getByRole('form', { name: 'Write a comment' })
-const step = (page: Page, name: string) => button(page.getByRole('group', { name: 'Status' }), name)
 const questField = textbox('Replace the worn part')
 
 /** One of each kind of write. */
@@ -104,7 +103,7 @@ export const writes: Write[] = [
     login: 'technician',
     address: item('/repair/detail', 'Water stain on the ceiling is spreading'),
     endpoint: 'tasks2/doAction',
-    send: (page) => step(page, 'Accept'),
+    send: (page) => statusStep(page, 'Accept'),
     isKept: shows('Not accepted'),
     isSaved: (page) => expect(page.getByRole('article').locator('header').first()).toContainText('Open'),
   },

@@ -1,8 +1,9 @@
 import type { Page } from '@playwright/test'
 import type { DemoServer } from '../../demo-server/server'
 import { holdNext } from '../support/holdNext'
+import { button, topDialog } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
-import { button, save, stored, titleField } from '../support/taskForm'
+import { save, stored, titleField } from '../support/taskForm'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
 function detailOf(server: DemoServer, title: string): string {
@@ -97,7 +98,7 @@ test('a photo ticks its quest off and stays with the answer', async ({ page, ser
 })
 
 test('a checklist is written, pasted, dragged into order and saved in its dialog', async ({ page }) => {
-  const dialog = page.getByRole('dialog').last()
+  const dialog = topDialog(page)
   await logIn(page, 'manager', '/housekeeping/overview')
   await expect(page.getByRole('region', { name: 'Progress' })).toBeVisible()
   for (const step of ['Options', 'Manage labels', 'Add label']) await button(page, step).tap()

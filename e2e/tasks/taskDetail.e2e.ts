@@ -1,5 +1,5 @@
 import { readFile } from 'node:fs/promises'
-import type { Locator, Page } from '@playwright/test'
+import type { Page } from '@playwright/test'
 import { announcementsOf } from '../../demo-server/announcements/seed'
 import { checklistOf } from '../../demo-server/checklists/store'
 import { USER } from '../../demo-server/hotel/ids'
@@ -8,15 +8,13 @@ import { announce } from '../../demo-server/tasks/announce'
 import { templatesOf } from '../../demo-server/templates/store'
 import { attachmentsOf, createPool } from '../../demo-server/uploads/pools'
 import { holdNext } from '../support/holdNext'
+import { button, heading, statusStep, topDialog } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
-import { addQuest, attachFile, button, pick, save, stored, titleField } from '../support/taskForm'
+import { addQuest, attachFile, pick, save, stored, titleField } from '../support/taskForm'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
-const sheet = (page: Page) => page.getByRole('dialog').last()
-const heading = (within: Page | Locator, name: string) => within.getByRole('heading', { name, exact: true })
 const head = (page: Page) => page.getByRole('article').locator('header').first()
 const quest = (page: Page, name: string) => page.getByRole('checkbox', { name })
-const step = (page: Page, name: string) => button(page.getByRole('group', { name: 'Status' }), name)
 
 function seeded(server: DemoServer, title: string) {
   const task = stored(server, title).at(-1)
@@ -26,7 +24,7 @@ function seeded(server: DemoServer, title: string) {
 
 async function choose(page: Page, entry: string): Promise<void> {
   await button(page, 'Options').first().tap()
-  await button(sheet(page), entry).tap()
+  await button(topDialog(page), entry).tap()
 }
 
 /** The app ignores a tap on a quest that follows another one within a moment. */
@@ -68,14 +66,14 @@ test('a broken shower goes from reception to the technician and comes back done'
   await expect(head(technician)).toContainText('Not accepted')
   await expect(technician.locator('img[src*=shower]').first()).toBeVisible()
   await expectAccessible(technician)
-  await step(technician, 'Accept').click()
+  await statusStep(technician, 'Accept').click()
   await expect(head(technician)).toContainText('Open')
   await technician.getByRole('textbox', { name: 'Comment' }).fill('The cartridge was stuck.')
   await technician.getByRole('form', { name: 'Write a comment' }).locator('[type=submit]').click()
   await expect(technician.getByRole('listitem').getByText('The cartridge was stuck.')).toBeVisible()
   await quest(technician, 'Check the mixer').click()
-  await expect(sheet(technician)).toContainText('Should the task be marked as done?')
-  await button(sheet(technician), 'Yes').click()
+  await expect(topDialog(technician)).toContainText('Should the task be marked as done?')
+  await button(topDialog(technician), 'Yes').click()
   await expect(head(technician)).toContainText('Done')
 
   await choose(page, 'Refresh')
@@ -115,13 +113,13 @@ test('answers without network show at once, survive a background reload, and arr
   await expect(quest(page, 'Leave the bathroom clean and dry')).toBeChecked()
 
   await phone.pressBack()
-  await expect(sheet(page)).toContainText('Unsaved checklist answers')
-  await button(sheet(page), 'Stay').tap()
+  await expect(topDialog(page)).toContainText('Unsaved checklist answers')
+  await button(topDialog(page), 'Stay').tap()
 
   isReachable = true
-  await step(page, 'Complete').tap()
-  await expect(sheet(page)).toContainText('Incomplete checklist')
-  await button(sheet(page), 'Continue').tap()
+  await statusStep(page, 'Complete').tap()
+  await expect(topDialog(page)).toContainText('Incomplete checklist')
+  await button(topDialog(page), 'Continue').tap()
   await expect(head(page)).toContainText('Done')
   const questIDs = checklistOf(server.demo, task.checklistID)?.quests.map(({ ID }) => ID) ?? []
   expect(arrived).toMatchObject([{ questID: questIDs[4] }, { questID: questIDs[3] }])
@@ -210,12 +208,12 @@ test('an item is printed, and deleted only when the server agrees', async ({ pag
 
   await page.route('**/tasks2/delete', (route) => route.fulfill({ json: { success: false } }), { times: 1 })
   await choose(page, 'Delete')
-  await expect(sheet(page)).toContainText('Tap drips - Delete this repair order for ALL users?')
-  await button(sheet(page), 'Delete').tap()
+  await expect(topDialog(page)).toContainText('Tap drips - Delete this repair order for ALL users?')
+  await button(topDialog(page), 'Delete').tap()
   await expect.poll(() => alerts.pop()).toContain('Sorry, something went wrong.')
   await choose(page, 'Delete')
-  await expect(sheet(page)).toContainText('ALL users?')
-  await button(sheet(page), 'Delete').tap()
+  await expect(topDialog(page)).toContainText('ALL users?')
+  await button(topDialog(page), 'Delete').tap()
   await expect(button(page, 'Reading lamp flickers')).toBeVisible()
   await expect(page.getByText('Tap drips')).toHaveCount(0)
 
@@ -230,14 +228,14 @@ test('a repeat is edited or deleted with those that follow it', async ({ page, s
   await logIn(page, 'manager', `/tasks/detail/${taskID}/${dayID}`)
   await expect(heading(page, 'Night round')).toBeVisible()
   await choose(page, 'Edit')
-  await button(sheet(page), 'Edit only this task').tap()
+  await button(topDialog(page), 'Edit only this task').tap()
   await expect(titleField(page)).toHaveValue('Night round')
   expect(page.url()).toContain(`/walk/edit/${taskID}/${dayID}/onlyMe?type=WALK`)
 
   await page.goBack()
   await expect(heading(page, 'Night round')).toBeVisible()
   await choose(page, 'Delete')
-  await button(sheet(page), 'Delete all repeats').tap()
+  await button(topDialog(page), 'Delete all repeats').tap()
   await expect(page).toHaveURL(/#!\/tasks(\?|$)/)
   expect(stored(server, 'Night round')).toHaveLength(series.length - 2)
 })
@@ -260,18 +258,18 @@ test('a tapped push opens the item, and another one for it brings it up to date'
 test('a result is required, and stays in its sheet when sending fails', async ({ page, server }) => {
   const { taskID } = seeded(server, 'Guest lift stops below the floor')
   await logIn(page, 'outside', `/repair/detail/${taskID}/0`)
-  await step(page, 'Complete').tap()
+  await statusStep(page, 'Complete').tap()
   await expect(heading(page, 'Submit result')).toBeVisible()
-  await button(sheet(page), 'Complete').tap()
+  await button(topDialog(page), 'Complete').tap()
   await expect(page.getByText('This field is required!')).toBeVisible()
   await page.getByRole('textbox', { name: 'Result' }).fill('Levelled the cabin.')
   await expectAccessible(page)
 
   await page.route('**/tasks2/doAction', (route) => route.abort(), { times: 1 })
-  await button(sheet(page), 'Complete').tap()
+  await button(topDialog(page), 'Complete').tap()
   await button(page, 'OK').tap()
   await expect(page.getByRole('textbox', { name: 'Result' })).toHaveText('Levelled the cabin.')
-  await button(sheet(page), 'Complete').tap()
+  await button(topDialog(page), 'Complete').tap()
   await expect(page.getByRole('status').filter({ hasText: 'Levelled the cabin.' })).toBeVisible()
 })
 
@@ -282,7 +280,7 @@ test('a repair order is parked with its reason, and taken up again', async ({ pa
   await choose(page, 'Park repair')
   await button(page, 'Park').tap()
   await expect(page.getByText('Please select a reason')).toBeVisible()
-  await sheet(page).getByRole('combobox').selectOption({ label: 'Waiting for parts' })
+  await topDialog(page).getByRole('combobox').selectOption({ label: 'Waiting for parts' })
   await page.getByRole('textbox', { name: 'Additional information' }).fill('Seal is ordered.')
   await page.route('**/setSecondaryState', (route) => route.fulfill({ json: { success: false } }), {
     times: 1,
@@ -306,7 +304,7 @@ test('a complaint gets its corrective action through the form and shows it on re
   const task = seeded(server, 'Noise from the bar after midnight')
   await logIn(page, 'manager', `/tmTool/complaints/detail/${task.taskID}/0`)
   await button(page, 'Add corrective action').tap()
-  await button(sheet(page), 'Repair order').tap()
+  await button(topDialog(page), 'Repair order').tap()
   await pick(page, 'Type', 'Dripping tap')
   await titleField(page).fill('Seal the bar door')
   await save(page, 'Add repair order')
@@ -343,9 +341,9 @@ test('another open repair order at the place is shown in a dialog that leaves th
   await logIn(page, 'technician', `/repair/detail/${task.taskID}/0`)
   await page.getByRole('button', { name: /Also open at this location/ }).tap()
   await page.getByRole('button', { name: /Reading lamp flickers/ }).tap()
-  await expect(heading(sheet(page), 'Reading lamp flickers')).toBeVisible()
-  await expect(sheet(page).getByRole('group', { name: 'Status' })).toBeInViewport()
-  await button(sheet(page), 'Close').tap()
+  await expect(heading(topDialog(page), 'Reading lamp flickers')).toBeVisible()
+  await expect(topDialog(page).getByRole('group', { name: 'Status' })).toBeInViewport()
+  await button(topDialog(page), 'Close').tap()
   await expect(heading(page, 'Tap drips')).toBeAttached()
   expect(page.url()).toContain(`/repair/detail/${task.taskID}/0`)
 })
@@ -355,7 +353,7 @@ test('the creator reminds one recipient and then all, and mutes the task', async
   await logIn(page, 'manager', `/tasks/detail/${task.taskID}/${task.dayID}`)
   const alerts = collectAlerts(page)
   await button(page, 'Change status: Marek Novak').tap()
-  await button(sheet(page), 'Remind').tap()
+  await button(topDialog(page), 'Remind').tap()
   await expect(page.getByText('Reminded')).toHaveCount(1)
   await button(page, 'Change status: Marek Novak').tap()
   await expect.poll(() => alerts).toEqual(['No action available to you'])
@@ -411,7 +409,7 @@ test('a new series is offered for the analytics, and a failed save shows no more
     },
   )
   await button(page, 'Include').tap()
-  await expect(sheet(page).getByRole('alert')).toHaveText(/^Error saving!\s*500 Locked$/)
+  await expect(topDialog(page).getByRole('alert')).toHaveText(/^Error saving!\s*500 Locked$/)
   await button(page, 'Include').tap()
   await expect.poll(() => seeded(server, 'Water the plants').includeInAnalytics).toBe(true)
 })

@@ -7,8 +7,9 @@ import { REPAIR_TYPE } from '../../demo-server/reference/typeTrees'
 import type { DemoServer } from '../../demo-server/server'
 import { attachmentsOf } from '../../demo-server/uploads/pools'
 import { isLocked } from '../../demo-server/writeLocks/routes'
+import { button } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
-import { addQuest, attachFile, button, photo, pick, save, stored, titleField } from '../support/taskForm'
+import { addQuest, attachFile, photo, pick, save, stored, titleField } from '../support/taskForm'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
 function first(server: DemoServer, title: string, position = 0) {

@@ -1,12 +1,11 @@
 import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
+import { button, topDialog } from '../support/locators'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
 const rows = (page: Page) => page.getByRole('article')
 const row = (page: Page, title: string) => rows(page).filter({ hasText: title })
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
-const inSheet = (page: Page, name: string) =>
-  page.getByRole('dialog').last().getByRole('button', { name, exact: true })
+const inSheet = (page: Page, name: string) => button(topDialog(page), name)
 
 async function pullDown(page: Page): Promise<void> {
   const session = await page.context().newCDPSession(page)
@@ -109,7 +108,7 @@ test('a saved filter is renamed and deleted', async ({ page }) => {
   await manage()
   await inSheet(page, 'Remove My round').click()
   await inSheet(page, 'Delete').click()
-  await expect(page.getByRole('dialog').last()).toContainText('Nothing here yet')
+  await expect(topDialog(page)).toContainText('Nothing here yet')
   await expect(button(page, 'My round')).toHaveCount(0)
 })
 

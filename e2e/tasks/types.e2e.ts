@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
+import { topDialog } from '../support/locators'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
-const top = (page: Page) => page.getByRole('dialog').last()
-const tap = (page: Page, name: string | RegExp) => top(page).getByRole('button', { name }).click()
+const tap = (page: Page, name: string | RegExp) => topDialog(page).getByRole('button', { name }).click()
 
 async function openMenu(page: Page) {
   // Until the list is there, the header still has the menu of the screen before.
@@ -20,9 +20,9 @@ test('a repair type is added with a priority of its own, moved and deleted', asy
   await openFromMenu(page, 'Manage repair types')
   await tap(page, /^Plumbing/)
   await tap(page, 'Add subtype')
-  await top(page).getByRole('textbox', { name: 'Name' }).fill('Shower')
-  await top(page).getByRole('switch', { name: 'Priority' }).click()
-  await top(page).getByRole('combobox', { name: 'Priority' }).selectOption({ label: 'High' })
+  await topDialog(page).getByRole('textbox', { name: 'Name' }).fill('Shower')
+  await topDialog(page).getByRole('switch', { name: 'Priority' }).click()
+  await topDialog(page).getByRole('combobox', { name: 'Priority' }).selectOption({ label: 'High' })
   await expectAccessible(page)
 
   await page.route('**/repairTypes/save', (route) => route.fulfill({ json: { success: false } }), {
@@ -30,30 +30,30 @@ test('a repair type is added with a priority of its own, moved and deleted', asy
   })
   await tap(page, 'Save')
   await tap(page, /^(OK|Close)$/)
-  await expect(top(page).getByRole('textbox', { name: 'Name' })).toHaveValue('Shower')
+  await expect(topDialog(page).getByRole('textbox', { name: 'Name' })).toHaveValue('Shower')
   await tap(page, 'Save')
 
   await tap(page, 'Shower')
-  await expect(top(page).getByRole('term')).toContainText([
+  await expect(topDialog(page).getByRole('term')).toContainText([
     /Recipients · From parent type/,
     /^\s*Priority\s*$/,
   ])
-  await expect(top(page).getByRole('definition')).toContainText(['Maintenance', 'High'])
+  await expect(topDialog(page).getByRole('definition')).toContainText(['Maintenance', 'High'])
   await expectAccessible(page)
 
   await tap(page, 'Options')
   await tap(page, 'Move type')
   await tap(page, 'Shower')
-  await expect(top(page)).toContainText('child of itself')
+  await expect(topDialog(page)).toContainText('child of itself')
   await tap(page, 'Electrical')
   await tap(page, /^Move$/)
-  await expect(top(page).getByRole('button', { name: 'Back to Electrical' })).toBeVisible()
+  await expect(topDialog(page).getByRole('button', { name: 'Back to Electrical' })).toBeVisible()
 
   await tap(page, 'Options')
   await tap(page, 'Delete')
   await tap(page, /^Delete$/)
-  await expect(top(page).getByRole('heading', { name: 'Electrical' })).toBeVisible()
-  await expect(top(page).getByRole('button', { name: 'Shower' })).toBeHidden()
+  await expect(topDialog(page).getByRole('heading', { name: 'Electrical' })).toBeVisible()
+  await expect(topDialog(page).getByRole('button', { name: 'Shower' })).toBeHidden()
 })
 
 test("a tool's type passes a field's value down", async ({ page }) => {
@@ -61,55 +61,55 @@ test("a tool's type passes a field's value down", async ({ page }) => {
   await openFromMenu(page, 'Manage types')
   await tap(page, /^Room/)
   await tap(page, 'Edit')
-  await top(page).getByRole('switch', { name: 'Compensation' }).click()
-  await top(page).getByRole('spinbutton', { name: 'Compensation' }).pressSequentially('10.05')
+  await topDialog(page).getByRole('switch', { name: 'Compensation' }).click()
+  await topDialog(page).getByRole('spinbutton', { name: 'Compensation' }).pressSequentially('10.05')
   await tap(page, 'Save')
   await tap(page, 'Noise')
-  await expect(top(page).getByRole('definition').last()).toHaveText('10.05')
+  await expect(topDialog(page).getByRole('definition').last()).toHaveText('10.05')
 })
 
 test('a custom field is defined and joins a data type', async ({ page }) => {
   await logIn(page, 'manager', '/repair')
   await openFromMenu(page, 'Manage data types')
-  await top(page).getByRole('tab', { name: 'Custom fields' }).click()
+  await topDialog(page).getByRole('tab', { name: 'Custom fields' }).click()
   await tap(page, 'New custom field')
-  await top(page).getByRole('textbox', { name: 'Name' }).fill('Floor')
-  await top(page).getByLabel('Field type').selectOption({ label: 'Drop-down list' })
-  await top(page).getByLabel('Option 1').fill('Ground')
+  await topDialog(page).getByRole('textbox', { name: 'Name' }).fill('Floor')
+  await topDialog(page).getByLabel('Field type').selectOption({ label: 'Drop-down list' })
+  await topDialog(page).getByLabel('Option 1').fill('Ground')
   await tap(page, 'Save')
-  await expect(top(page)).toContainText('at least two options')
+  await expect(topDialog(page)).toContainText('at least two options')
   await expectAccessible(page)
-  await top(page).getByLabel('Option 2').fill('First')
+  await topDialog(page).getByLabel('Option 2').fill('First')
   await tap(page, 'Save')
 
-  await top(page).getByRole('tab', { name: 'Data types' }).click()
+  await topDialog(page).getByRole('tab', { name: 'Data types' }).click()
   await tap(page, /^Lift fault/)
-  await top(page).getByRole('checkbox', { name: 'Floor' }).check()
+  await topDialog(page).getByRole('checkbox', { name: 'Floor' }).check()
   await tap(page, 'Save')
-  await expect(top(page).getByRole('listitem').first()).toContainText('Error code, Floor')
+  await expect(topDialog(page).getByRole('listitem').first()).toContainText('Error code, Floor')
 })
 
 test('a member without the right is offered no editor', async ({ page }) => {
   await logIn(page, 'technician', '/repair')
   await openMenu(page)
-  await expect(top(page)).toContainText('PDF')
-  await expect(top(page)).not.toContainText('Manage')
+  await expect(topDialog(page)).toContainText('PDF')
+  await expect(topDialog(page)).not.toContainText('Manage')
 })
 
 test('templates are searched and deleted', async ({ page }) => {
   await logIn(page, 'manager', '/tasks')
   await openFromMenu(page, 'Manage templates')
   await tap(page, 'Tasks')
-  const rows = top(page).getByRole('listitem')
+  const rows = topDialog(page).getByRole('listitem')
   await expect(rows).toHaveText([/Count the linen/, /VIP arrival/, /beach/, /new colleague/])
   await expectAccessible(page)
 
-  await top(page).getByRole('searchbox').fill('linen')
+  await topDialog(page).getByRole('searchbox').fill('linen')
   await page.keyboard.press('Enter')
   await expect(rows).toHaveCount(1)
   await tap(page, 'Delete')
   await tap(page, /^Delete$/)
-  await expect(top(page)).toContainText('No templates found')
+  await expect(topDialog(page)).toContainText('No templates found')
 })
 
 test('a draft stays listed until its deletion has succeeded', async ({ page }) => {

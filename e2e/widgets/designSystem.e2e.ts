@@ -1,9 +1,8 @@
 import type { Page } from '@playwright/test'
+import { button } from '../support/locators'
 import { expect, expectAccessible, test } from '../support/test'
 
 test.use({ client: 'gallery' })
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
 async function show(page: Page, name: string): Promise<void> {
   await page.goto(`/#!/gallery/${name}`)

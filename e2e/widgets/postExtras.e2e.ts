@@ -1,12 +1,9 @@
-import type { Locator, Page } from '@playwright/test'
 import { USER } from '../../demo-server/hotel/ids'
 import { inboxOf } from '../../demo-server/notifications/notify'
+import { button, topDialog } from '../support/locators'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
 test.use({ client: 'gallery' })
-
-const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true })
-const dialog = (page: Page) => page.getByRole('dialog').last()
 
 test('a member votes within the limit, sees who voted and reminds the rest', async ({ page, server }) => {
   await logIn(page, 'manager', '/gallery/PostPolls')
@@ -19,12 +16,12 @@ test('a member votes within the limit, sees who voted and reminds the rest', asy
   await expectAccessible(page)
 
   await boat.tap()
-  await expect(dialog(page)).toContainText('Helena Brandt')
-  await expect(dialog(page)).not.toContainText('Jonas Weller')
-  await button(dialog(page), 'Close').tap()
+  await expect(topDialog(page)).toContainText('Helena Brandt')
+  await expect(topDialog(page)).not.toContainText('Jonas Weller')
+  await button(topDialog(page), 'Close').tap()
 
   await button(page, '4 of 6 voted').tap()
-  await dialog(page).getByText('Amara Okafor').tap()
+  await topDialog(page).getByText('Amara Okafor').tap()
   await button(page, 'Remind selected').tap()
   await expect(page.getByText('The reminder has been sent.')).toBeVisible()
   const isReminded = (ID: number) =>
@@ -80,9 +77,9 @@ test('a reaction is given, listed and taken back, on a moment and on its comment
 
   await summary.tap()
   await page.getByRole('tab', { name: /Love/ }).tap()
-  await expect(dialog(page)).toContainText('Helena Brandt')
-  await expect(dialog(page)).not.toContainText('Jonas Weller')
-  await button(dialog(page), 'Close').tap()
+  await expect(topDialog(page)).toContainText('Helena Brandt')
+  await expect(topDialog(page)).not.toContainText('Jonas Weller')
+  await button(topDialog(page), 'Close').tap()
 
   await button(page, 'Love').tap()
   await button(chooser, 'Love').tap()
@@ -94,7 +91,7 @@ test('a reaction is given, listed and taken back, on a moment and on its comment
   await expect(comment.getByRole('button', { name: /^Reactions/ })).toContainText('1')
 
   await button(page, 'Who liked a news post').tap()
-  await expect(dialog(page)).toContainText('Ines Carvalho')
+  await expect(topDialog(page)).toContainText('Ines Carvalho')
 })
 
 test('a guest is answered in their own thread, and their name is only text', async ({ page }) => {
