@@ -1,14 +1,14 @@
-import { computed, markRaw, shallowReactive, shallowRef } from 'vue'
+import { markRaw, shallowReactive, shallowRef } from 'vue'
 import { createEventBus } from '@/lib/eventBus'
 import { rootBus } from '@/lib/rootBus'
 import { editorsApi } from '../editor/editorsApi'
 import { moderationReportModal } from '../moderation/moderationModals'
 import { uploads, type UploadApi } from '../uploads/uploads'
-import { toCommentPool, type CommentRecord, type CommentSubject, type WireCommentPool } from './commentRecord'
+import type { CommentRecord, CommentSubject, WireCommentPool } from './commentRecord'
 import { postComment, reportEntityOf, type CommentAnswer, type CommentWrite } from './commentWrites'
-import { countHidden, standardThreadIndex, toConversations } from './conversations'
 import { createHighlighting } from './highlighting'
 import { createMessenger } from './messenger'
+import { createThreads } from './threads'
 
 declare module '@/lib/rootBus' {
   interface AppEvents {
@@ -39,6 +39,13 @@ interface CommentOptions {
   instaInsertMedia?: boolean
 }
 
+interface WrittenComment {
+  text: string
+  ID?: number
+  /** The top-level comment that it answers. */
+  reply?: number | null
+}
+
 /** These areas keep their comments' files with those of the tasks. */
 const TASK_FILE_AREAS = ['tasks2', 'calendar', 'housekeeping']
 
@@ -48,26 +55,13 @@ function getApi(base: string, firstSubject: CommentSubject, firstPool?: WireComm
   const itemType = base.replace(/\/comments$/, '')
   const editorApi = editorsApi.get()
   const subject = shallowRef(firstSubject)
-  const pool = shallowRef(firstPool ? toCommentPool(firstPool) : undefined)
-  const standardIndex = standardThreadIndex(pool.value)
-  const threadIndex = shallowRef(standardIndex)
+  const threads = createThreads(firstPool, () => Number(subject.value.previousReadTime ?? 0))
+  const { pool, standardIndex, threadIndex, thread, comments, patchThread } = threads
   const uploadApi = shallowRef<UploadApi>()
-  const hiddenCount = shallowRef(-1)
-
-  const thread = computed(() => pool.value?.threads[threadIndex.value])
-  const comments = () => thread.value?.comments ?? []
-  const conversations = computed(() => toConversations(comments()))
   const highlighting = createHighlighting(comments)
 
   const post = (write: CommentWrite, fields: object = {}) =>
     postComment(base, write, { ...fields, ...subject.value, poolID: pool.value?.ID })
-
-  /** Shows the outcome of a write until the owner's next pool arrives. */
-  function patchThread(index: number, patch: { open: boolean } | { comments: CommentRecord[] }): void {
-    if (!pool.value) return
-    const threads = pool.value.threads.map((one, at) => (at === index ? { ...one, ...patch } : one))
-    pool.value = { ...pool.value, threads }
-  }
 
   async function setOpen(open: boolean): Promise<void> {
     const answer = await post(open ? 'open' : 'close')
@@ -75,15 +69,9 @@ function getApi(base: string, firstSubject: CommentSubject, firstPool?: WireComm
     bus.emit(open ? 'commentsOpened' : 'commentsClosed', answer)
   }
 
-  function computeHiddenCommentCount(): void {
-    if (!pool.value) return
-    const readTime = Number(subject.value.previousReadTime ?? 0)
-    hiddenCount.value = countHidden(conversations.value, readTime, hiddenCount.value)
-  }
-  computeHiddenCommentCount()
-
   const api = markRaw({
     ...createMessenger(),
+    ...threads.operations,
     on: bus.on.bind(bus),
     editorApi,
     options: shallowReactive<CommentOptions>({ allowComment: true }),
@@ -93,13 +81,13 @@ function getApi(base: string, firstSubject: CommentSubject, firstPool?: WireComm
     },
     /** Those of the thread on show, oldest first. */
     get conversations() {
-      return conversations.value
+      return threads.conversations.value
     },
     get commentCount() {
       return comments().length
     },
     get hiddenCommentCount() {
-      return hiddenCount.value
+      return threads.hiddenCount.value
     },
     /** Whether the members' thread takes no new comments. */
     get closed() {
@@ -113,28 +101,9 @@ function getApi(base: string, firstSubject: CommentSubject, firstPool?: WireComm
     getItemType: () => itemType,
     getSubject: () => subject.value,
     setSubject: (next: CommentSubject): void => void (subject.value = next),
-    getThread: () => threadIndex.value,
-
-    /** A negative index leads back to the members' thread. */
-    setThread(index: number): void {
-      threadIndex.value = index < 0 ? standardIndex : index
-      hiddenCount.value = -1
-      computeHiddenCommentCount()
-    },
-
-    setCommentPool(next: WireCommentPool | null | undefined): void {
-      pool.value = next ? toCommentPool(next) : undefined
-    },
 
     updatePreviousReadTime(previousReadTime: CommentSubject['previousReadTime']): void {
       subject.value = { ...subject.value, previousReadTime }
-    },
-
-    computeHiddenCommentCount,
-
-    /** Uncovers so many older conversations; all of them without a number. */
-    showMoreComments(step = Infinity): void {
-      hiddenCount.value = Math.max(0, hiddenCount.value - step)
     },
 
     snapshotInitialComments: highlighting.snapshot,
@@ -166,15 +135,7 @@ function getApi(base: string, firstSubject: CommentSubject, firstPool?: WireComm
     },
 
     /** Creates a comment, or changes the one with this `ID`. Either raises "commentCreated". */
-    async saveComment({
-      text,
-      ID,
-      reply,
-    }: {
-      text: string
-      ID?: number
-      reply?: number | null
-    }): Promise<void> {
+    async saveComment({ text, ID, reply }: WrittenComment): Promise<void> {
       const answer = await post(ID ? 'saveComment' : 'create', {
         text,
         contentType: editorApi.contentType,

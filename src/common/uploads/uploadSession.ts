@@ -1,18 +1,15 @@
-import { reactive, ref, shallowRef } from 'vue'
+import { reactive, shallowRef } from 'vue'
 import { ensureSuccess, RefusedError } from '@/core/http/answers'
-import { toNumber, type WireNumber } from '@/lib/wire'
+import type { WireNumber } from '@/lib/wire'
 import { alert } from '@/shell/screen/alert'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import { createTicket } from './ticket'
-import type { Transfer } from './transferQueue'
+import { createUploadedFiles, type SentFile } from './uploadedFiles'
 import { firstFile, postUpload, type CropBox, type FilesAnswer, type UploadSubject } from './uploadWire'
 
-export interface SentFile extends Pick<Transfer, 'file' | 'parameters'> {
-  /** Each is a part of what the one before has left. */
-  crops?: readonly CropBox[]
-}
-
 const requestFailed = (cause: unknown) => Promise.reject(new Error('request failed', { cause }))
+
+const identify = ({ tempAttachmentID, ID }: AttachmentRecord) => ({ tempAttachmentID, attachementID: ID })
 
 /** The server's upload session of one subject: its ticket, its files, and every request but the file transfer. */
 export function createUploadSession(
@@ -24,44 +21,21 @@ export function createUploadSession(
 ) {
   const base = shallowRef(firstBase)
   const subject = shallowRef({ ...firstSubject })
-  const uploaded = ref<AttachmentRecord[]>([])
-  const maxFiles = ref(Infinity)
+  const { uploaded, maxFiles, indexOf, keep, drop, sentFiles, dropSent, noteCrop } = createUploadedFiles()
   const ticket = createTicket(
     async () => (await postUpload(base.value, 'getTicket', subject.value)).ticket ?? '',
     givenTicket,
     sendFilesAgain,
   )
-  /** What the files of the present ticket were made from. */
-  const sources = new WeakMap<AttachmentRecord, SentFile>()
   let resending: Promise<unknown> | undefined
 
   /** The files of an expired ticket are gone with it: still listed, they would seem to be saved. */
   function sendFilesAgain(): void {
-    const lost = uploaded.value.filter((record) => sources.has(record))
-    drop(...lost)
+    const lost = dropSent()
     // A single picture is just being replaced.
     if (maxFiles.value === 1) return
-    resending = Promise.all(lost.flatMap((record) => sources.get(record) ?? []).map(upload))
+    resending = Promise.all(lost.map(upload))
     resending.catch(() => undefined).finally(() => (resending = undefined))
-  }
-
-  const sentFiles = () => uploaded.value.flatMap((record) => sources.get(record) ?? [])
-
-  function indexOf(record: AttachmentRecord): number {
-    return toNumber(record.index) || uploaded.value.indexOf(record)
-  }
-
-  const identify = ({ tempAttachmentID, ID }: AttachmentRecord) => ({ tempAttachmentID, attachementID: ID })
-
-  function keep(record: AttachmentRecord, source?: SentFile): AttachmentRecord {
-    if (source) sources.set(reactive(record), source)
-    uploaded.value = [...uploaded.value, record].slice(-maxFiles.value)
-    return reactive(record)
-  }
-
-  function drop(...records: AttachmentRecord[]): void {
-    const gone = records.map((record) => reactive(record))
-    uploaded.value = uploaded.value.filter((record) => !gone.includes(record))
   }
 
   async function addFiles(operation: 'addExternalLink' | 'uploadBase64', body: object): Promise<FilesAnswer> {
@@ -117,8 +91,7 @@ export function createUploadSession(
         ...subject.value,
       })
       if (!answer.new) throw new RefusedError(answer)
-      const source = sources.get(reactive(record))
-      if (source) source.crops = [...(source.crops ?? []), { top, left, height, width }]
+      noteCrop(record, { top, left, height, width })
       // `fileName` is read first, and would go on showing the old picture.
       return Object.assign(reactive(record), answer.new.file_name && { fileName: null }, answer.new)
     },

@@ -6,7 +6,8 @@ import { askAboutUnfinished } from './askAboutUnfinished'
 import { getHtmlForInsertion, getHtmlOfAttachement } from './attachmentHtml'
 import { createTransferQueue } from './transferQueue'
 import { sendFile } from './transports'
-import { createUploadSession, type SentFile } from './uploadSession'
+import type { SentFile } from './uploadedFiles'
+import { createUploadSession } from './uploadSession'
 import type { UploadSubject } from './uploadWire'
 
 /** A paste or a drop reaches several listeners, which must not each upload its files. */

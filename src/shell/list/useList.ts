@@ -1,27 +1,18 @@
-import { computed, proxyRefs, ref, shallowRef, watch } from 'vue'
-import { appHistory } from '@/core/navigation/appHistory'
+import { computed, proxyRefs, ref } from 'vue'
 import { showSetUpFailure } from '@/core/session/screenGuard'
 import { toggled } from '@/lib/collections/toggled'
-import { rootBus } from '@/lib/rootBus'
-import { isRecord, parseId } from '@/lib/wire'
-import { addressRules, POSITION_KEYS } from './filters/addressRules'
-import { applyPatch, signatureOf, without, type FilterPatch, type Filters } from './filters/filters'
+import { addressRules } from './filters/addressRules'
+import { applyPatch, without, type FilterPatch, type Filters } from './filters/filters'
 import { useListAddress } from './filters/useListAddress'
 import { applyDefaultSavedFilter, useSavedFilters } from './filters/useSavedFilters'
-import type { CloseReason, ListConfig } from './listConfig'
+import type { ListConfig } from './listConfig'
+import type { ListPlace } from './listPlace'
 import { listRequest } from './listRequest'
-import { showLoadError } from './paging/showLoadError'
 import { toSectionRuns } from './paging/sections'
-import { usePagedList, type PageAnswer } from './paging/usePagedList'
+import { useListLoading } from './paging/useListLoading'
+import type { PageAnswer } from './paging/usePagedList'
+import { useOpenEntry } from './useOpenEntry'
 import { useListStyle } from './vocabulary/useListStyle'
-
-declare module '@/lib/rootBus' {
-  interface AppEvents {
-    /** An item was changed or loaded anew; it carries at least its key fields. */
-    itemUpdated: [item: object]
-    itemRemoved: [item: object]
-  }
-}
 
 export type ListController<Item extends object, Answer extends PageAnswer = PageAnswer> = ReturnType<
   typeof useList<Item, Answer>
@@ -36,14 +27,10 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
   const { ids, itemKeys, filtersOf, tidy, change, withoutOldSearch } = addressRules(config)
   const style = useListStyle(config.listStyle)
   const sectionsHidden = ref<string[]>([])
-  const entriesSkipped = ref(false)
-  /** A request to the view to bring this entry into sight. */
-  const returnTo = shallowRef<{ anchor: string }>()
-  /** Counts the reloads from the first page that went through. */
-  const reloads = ref(0)
   let defaultFilterID: number | undefined
 
-  const keepsList = () => config.itemAlwaysInList || config.noSingleItem || style.listStyle.value === 'split'
+  const keepsList = () =>
+    Boolean(config.itemAlwaysInList || config.noSingleItem) || style.listStyle.value === 'split'
 
   function enter(opened: Filters): Filters {
     const saved = config.savedFilters && applyDefaultSavedFilter(config.savedFilters, opened)
@@ -73,48 +60,18 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
   const filters = computed(() => filtersOf(params.value))
   const selected = computed(() => (ids.hasId(params.value) ? ids.extractId(params.value) : undefined))
 
-  const paged = usePagedList<Item, Answer>({
-    request: () => listRequest(config, address.latest()),
-    entries: config.entries,
-    keyOf: ids.anchorOf,
-    onSuccess: config.onSuccess,
-  })
-
-  let loadedFor: string | undefined
-
-  /** Loads the list that the address names, unless it is there already or only one entry is asked for. */
-  async function followAddress(): Promise<void> {
-    if (selected.value && !keepsList()) return
-    const { listPos, lastEntry } = params.value
-    const signature = signatureOf(filters.value)
-    if (signature !== loadedFor) {
-      loadedFor = signature
-      returnTo.value = undefined
-      entriesSkipped.value = Boolean(listPos) && listPos !== '0'
-      const first = entriesSkipped.value ? (parseId(listPos) ?? listPos) : undefined
-      await paged.reload({ first, discard: true, useStore: config.useStore })
-    }
-    if (lastEntry && signature === loadedFor) returnTo.value = { anchor: lastEntry }
+  const place: ListPlace = {
+    address,
+    ids,
+    itemKeys,
+    filters,
+    selected,
+    listStyle: style.listStyle,
+    keepsList,
   }
 
-  watch(
-    [() => signatureOf(filters.value), () => selected.value === undefined, style.listStyle],
-    () => void followAddress().catch(config.onLoadError ?? showLoadError),
-    { immediate: true },
-  )
-
-  /** Reloads from the first page. The entries stay until the new ones are there; a failure shows in `failed`. */
-  async function pullDownAction(): Promise<void> {
-    loadedFor = signatureOf(filters.value)
-    returnTo.value = undefined
-    try {
-      await Promise.all([address.write(without(address.latest(), POSITION_KEYS)), paged.reload()])
-      entriesSkipped.value = false
-      reloads.value++
-    } catch {
-      // The frame offers another try.
-    }
-  }
+  const { paged, entriesSkipped, returnTo, reloads, pullDownAction } = useListLoading(config, place)
+  const { showItem, filterItem, closeDetails } = useOpenEntry(config, place, paged)
 
   /** Resolves with false when the change was refused. */
   async function setFilters(patch: FilterPatch): Promise<boolean> {
@@ -125,42 +82,6 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
     const asStep = ids.hasId(current) || config.historyKeys?.some((key) => next[key] !== current[key])
     return address.write(next, { asStep })
   }
-
-  function rememberPosition(item: Item): Promise<boolean> {
-    const lastEntry = ids.anchorOf(item)
-    return address.write(applyPatch(address.latest(), { listPos: paged.listPosOf(lastEntry), lastEntry }))
-  }
-
-  /** Shows the entry in place. */
-  async function filterItem(item: Item): Promise<void> {
-    if (!(await rememberPosition(item))) return
-    await address.write(applyPatch(address.latest(), ids.extractId(item)), { asStep: true })
-  }
-
-  /** Opens the entry so that a step back returns to it. */
-  async function showItem(item: Item): Promise<void> {
-    if (!config.open || style.listStyle.value === 'split') await filterItem(item)
-    else if (await rememberPosition(item)) await config.open(item)
-  }
-
-  async function closeDetails(reason: CloseReason = 'close'): Promise<void> {
-    if (!selected.value || config.beforeCloseDetails?.(reason) === false) return
-    if (reason === 'titleClick' && appHistory.get(-2)?.startsWith('/search')) await appHistory.goBack()
-    else await address.write(without(address.latest(), itemKeys))
-  }
-
-  rootBus.on('resumeApp', () => {
-    if (config.reloadOnResume !== false && loadedFor !== undefined) void pullDownAction()
-  })
-  rootBus.on('itemUpdated', (update) => {
-    const entry = ids.sameId(update, selected.value) && paged.find(ids.anchorOf(update))
-    if (entry && isRecord(update)) paged.replace(ids.anchorOf(entry), { ...entry, ...update })
-  })
-  rootBus.on('itemRemoved', (item) => {
-    if (!ids.hasId(item)) return
-    paged.remove(ids.anchorOf(item))
-    if (ids.sameId(item, selected.value)) void address.write(without(address.latest(), itemKeys))
-  })
 
   const controls = proxyRefs({
     filters,

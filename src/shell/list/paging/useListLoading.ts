@@ -1,0 +1,71 @@
+import { ref, shallowRef, watch } from 'vue'
+import { rootBus } from '@/lib/rootBus'
+import { parseId } from '@/lib/wire'
+import { POSITION_KEYS } from '../filters/addressRules'
+import { signatureOf, without } from '../filters/filters'
+import type { ListConfig } from '../listConfig'
+import type { ListPlace } from '../listPlace'
+import { listRequest } from '../listRequest'
+import { showLoadError } from './showLoadError'
+import { usePagedList, type PageAnswer } from './usePagedList'
+
+/** Keeps a list's entries in step with its address, and reloads them on request and when the app resumes. */
+export function useListLoading<Item extends object, Answer extends PageAnswer>(
+  config: ListConfig<Item, Answer>,
+  { address, ids, filters, selected, listStyle, keepsList }: ListPlace,
+) {
+  const entriesSkipped = ref(false)
+  /** A request to the view to bring this entry into sight. */
+  const returnTo = shallowRef<{ anchor: string }>()
+  /** Counts the reloads from the first page that went through. */
+  const reloads = ref(0)
+
+  const paged = usePagedList<Item, Answer>({
+    request: () => listRequest(config, address.latest()),
+    entries: config.entries,
+    keyOf: ids.anchorOf,
+    onSuccess: config.onSuccess,
+  })
+
+  let loadedFor: string | undefined
+
+  /** Loads the list that the address names, unless it is there already or only one entry is asked for. */
+  async function followAddress(): Promise<void> {
+    if (selected.value && !keepsList()) return
+    const { listPos, lastEntry } = address.params.value
+    const signature = signatureOf(filters.value)
+    if (signature !== loadedFor) {
+      loadedFor = signature
+      returnTo.value = undefined
+      entriesSkipped.value = Boolean(listPos) && listPos !== '0'
+      const first = entriesSkipped.value ? (parseId(listPos) ?? listPos) : undefined
+      await paged.reload({ first, discard: true, useStore: config.useStore })
+    }
+    if (lastEntry && signature === loadedFor) returnTo.value = { anchor: lastEntry }
+  }
+
+  watch(
+    [() => signatureOf(filters.value), () => selected.value === undefined, listStyle],
+    () => void followAddress().catch(config.onLoadError ?? showLoadError),
+    { immediate: true },
+  )
+
+  /** Reloads from the first page. The entries stay until the new ones are there; a failure shows in `failed`. */
+  async function pullDownAction(): Promise<void> {
+    loadedFor = signatureOf(filters.value)
+    returnTo.value = undefined
+    try {
+      await Promise.all([address.write(without(address.latest(), POSITION_KEYS)), paged.reload()])
+      entriesSkipped.value = false
+      reloads.value++
+    } catch {
+      // The frame offers another try.
+    }
+  }
+
+  rootBus.on('resumeApp', () => {
+    if (config.reloadOnResume !== false && loadedFor !== undefined) void pullDownAction()
+  })
+
+  return { paged, entriesSkipped, returnTo, reloads, pullDownAction }
+}
