@@ -64,7 +64,9 @@ export function createApi(demo: Demo, server: Server): { api: Api; router: Route
     demo,
     server,
     open: methods((call) => call),
-    identifyWith: (check) => void (identify = check),
+    identifyWith: (check) => {
+      identify = check
+    },
   }
   return { api, router }
 }

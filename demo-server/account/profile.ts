@@ -24,7 +24,13 @@ export function profileRoutes(api: Api): void {
     const { autoLogout, hideEmail, hideTitles, forceDateForTimeago, startingPage } = record
     const absence = referenceOf(demo).absences.get(ID)
     return {
-      ...{ success: true, autoLogout, hideEmail, hideTitles, forceDateForTimeago, startingPage, absence },
+      success: true,
+      autoLogout,
+      hideEmail,
+      hideTitles,
+      forceDateForTimeago,
+      startingPage,
+      absence,
       user: { ...record, hasImage: Boolean(record.image) },
       absenceStandIn: absence?.standInList,
       user2zubs: memberships.map(({ zubID, isActivated, states = [], isSynced, hidesImage }) => ({

@@ -81,8 +81,11 @@ export function announcementRoutes(api: Api): void {
     const state = announcementsOf(demo)
     const expiration = body.text('expiration')
     const saved: DemoAnnouncement = {
-      ...{ ID: stored?.ID ?? ++state.lastID, itemType: item.itemType, itemID: item.itemID },
-      ...{ headline: body.text('headline'), teaser: body.text('teaser', '') || null },
+      ID: stored?.ID ?? ++state.lastID,
+      itemType: item.itemType,
+      itemID: item.itemID,
+      headline: body.text('headline'),
+      teaser: body.text('teaser', '') || null,
       ...pictureOf(demo, body, stored),
       expiration,
       expirationTime: expiration === 'time' ? body.number('expirationTime') : undefined,

@@ -89,8 +89,13 @@ export function importRoutes(api: Api): void {
       const place = match(referenceOf(demo).locations.get(zubID), row.get('Location') ?? '', 'Location')
       return {
         ...Object.fromEntries(columnsOf(body).map((field) => [`cf_${field.ID}`, row.get(field.name)])),
-        ...{ name, make: row.get('Make'), model: row.get('Model') },
-        ...{ assetTypeID: type.ID, assetTypeName: type.name, locationID: place.ID, roomLocation: place.name },
+        name,
+        make: row.get('Make'),
+        model: row.get('Model'),
+        assetTypeID: type.ID,
+        assetTypeName: type.name,
+        locationID: place.ID,
+        roomLocation: place.name,
         duplicateEntryDB: state().assets.some((asset) => asset.zubID === zubID && asset.name === name),
         duplicateEntryFile: rows.slice(0, index).some((earlier) => earlier.get('Name') === name),
       }
@@ -103,9 +108,14 @@ export function importRoutes(api: Api): void {
     requireRight(demo, userID, zubID, 'write')
     for (const row of body.records('assetsData')) {
       const asset = newAsset({
-        ...{ ID: ++state().lastID, zubID, createrID: userID },
-        ...{ name: row.text('name'), make: row.text('make', ''), model: row.text('model', '') },
-        ...{ assetTypeID: row.number('assetTypeID'), locationID: row.number('locationID') },
+        ID: ++state().lastID,
+        zubID,
+        createrID: userID,
+        name: row.text('name'),
+        make: row.text('make', ''),
+        model: row.text('model', ''),
+        assetTypeID: row.number('assetTypeID'),
+        locationID: row.number('locationID'),
       })
       const values = customFieldsOf(demo, asset.assetTypeID).map(({ ID, fieldType }) => ({
         customFieldID: ID,

@@ -126,8 +126,13 @@ export function assetRoutes(api: Api): void {
 
   registerItems(demo, () =>
     state().assets.map(({ ID, zubID, name, description, createrID, createTime }) => ({
-      ...{ itemType: 'amAsset', itemID: ID, zubID, createTime },
-      ...{ title: name, text: description, authorID: createrID },
+      itemType: 'amAsset',
+      itemID: ID,
+      zubID,
+      createTime,
+      title: name,
+      text: description,
+      authorID: createrID,
       isVisibleTo: (userID: number) => mayOnAssets(demo, userID, zubID, 'read'),
     })),
   )

@@ -64,7 +64,10 @@ function toAsset(zubID: number, [name, type, locationID, meter]: Row, index: num
   const ID = zubID * 100 + index + 1
   const age = 200 + index * 45 + (zubID - 1) * 400
   return newAsset({
-    ...{ ID, zubID, name, locationID },
+    ID,
+    zubID,
+    name,
+    locationID,
     assetTypeID: assetTypeID(zubID, ASSET_TYPE[type]),
     createrID: zubID === ZUB.city ? USER.dispatcher : USER.resort,
     createTime: dayFromToday(-age),

@@ -26,7 +26,9 @@ export function commentRoutes(api: Api): void {
       item: taskToItem(demo, task),
       concernedIDs: concernedBy(demo, task),
       mayClose: rightsOn(demo, task, userID).close,
-      onMention: (userIDs) => void (task.ignorerIDs = task.ignorerIDs.filter((ID) => !userIDs.includes(ID))),
+      onMention: (userIDs) => {
+        task.ignorerIDs = task.ignorerIDs.filter((ID) => !userIDs.includes(ID))
+      },
     }
   })
 

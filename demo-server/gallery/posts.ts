@@ -81,7 +81,9 @@ export function samplePostRoutes(api: Api): void {
     })
 
     api.get(`gallery/posts/${area}`, ({ userID }) => ({
-      ...{ ID, title, ...commentsFor(userID) },
+      ID,
+      title,
+      ...commentsFor(userID),
       poll: embedPoll(demo, key, userID),
       ...(area === 'moments' && { subjectReactionPool: embedReactions(demo, `moment:${ID}`, userID) }),
       ...(area === 'handover' && { facebookUser: GUEST, messengerInformation: { userName: 'Mira Holm' } }),

@@ -77,7 +77,9 @@ const peculiarities: Partial<Record<string, (member: DemoMember) => void>> = {
     const states = ['external', 'noTasks', 'noGuestRequest', 'noGlitch']
     member.memberships = [{ zubID: ZUB.city, isActivated: 1, states, managedBy: [USER.dispatcher] }]
   },
-  former: (member) => void (member.memberships = [{ zubID: ZUB.city, isActivated: 0 }]),
+  former: (member) => {
+    member.memberships = [{ zubID: ZUB.city, isActivated: 0 }]
+  },
 } satisfies Partial<Record<Login, (member: DemoMember) => void>>
 
 function createMember(ID: number, person: Person, zubIDs: number[], password: string): DemoMember {
@@ -85,7 +87,13 @@ function createMember(ID: number, person: Person, zubIDs: number[], password: st
   const name = `${givenName} ${surName}`
   const mailbox = `${givenName}.${surName}`.normalize('NFD').replace(/[^\w.]/g, '')
   const record: UserRecord = {
-    ...{ ID, name, givenName, surName, gender, position, department },
+    ID,
+    name,
+    givenName,
+    surName,
+    gender,
+    position,
+    department,
     homezubID: zubIDs[0] ?? ZUB.city,
     // Not everybody uploads a picture.
     image: ID % 5 === 0 ? '' : picturePath('portrait', name),

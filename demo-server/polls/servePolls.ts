@@ -60,7 +60,10 @@ export function servePolls(api: Api, area: string, hostOf: (call: Call) => PollH
     if (polls.has(host.key)) refuse('This post has a poll already.')
     polls.set(host.key, {
       ...contentOf(call.body),
-      ...{ ID: nextPollID(demo), createrID: call.userID, createTime: now(), replies: [] },
+      ID: nextPollID(demo),
+      createrID: call.userID,
+      createTime: now(),
+      replies: [],
       voterIDs: votersOf(call.body, host),
     })
     return { success: true }

@@ -28,7 +28,14 @@ function taskHits(demo: Demo, userID: number, kinds: string[], q: string): Hit[]
   return [...new Map(farFirst.map((task) => [task.taskID, task])).values()].map((task) => {
     const { taskID, dayID, zubID, title, text, createTime, deadline, repeat } = task
     return {
-      ...{ taskID, dayID, zubID, title, text, createTime, deadline, repeat },
+      taskID,
+      dayID,
+      zubID,
+      title,
+      text,
+      createTime,
+      deadline,
+      repeat,
       type: isToolItem(task) ? task.type : (toDemoItem(demo, task).noticeType ?? task.type),
       info: { taskID, dayID },
       stateString: stateOf(task, userID),

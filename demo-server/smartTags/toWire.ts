@@ -54,7 +54,12 @@ export function tagToWire(demo: Demo, tag: DemoTag, userID: number): WireSmartTa
   const { ID, zubID, code, type, locationID, articleIDs } = tag
   const currentUserRights = rightsOnTag(demo, tag, userID)
   return {
-    ...{ ID, code, typeName: type, zubID: zubID || null, isInitiated: zubID > 0, currentUserRights },
+    ID,
+    code,
+    typeName: type,
+    zubID: zubID || null,
+    isInitiated: zubID > 0,
+    currentUserRights,
     ...(currentUserRights.read && {
       articleCount: articleIDs.length,
       articles: ARTICLES.filter((article) => articleIDs.includes(article.ID)),

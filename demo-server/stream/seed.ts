@@ -37,7 +37,11 @@ function taskPast(demo: Demo, task: DemoTask, isFirstOfSeries: boolean): PastHap
   const item = toDemoItem(demo, task)
   const concerned = concernedBy(demo, task)
   const told = (actorID: number, time: number, actionType: string, text: string) => ({
-    ...{ item, actorID, time, actionType, text },
+    item,
+    actorID,
+    time,
+    actionType,
+    text,
     toldIDs: concerned,
   })
   const everybody = membersOfZub(demo, task.zubID).map(({ ID }) => ID)

@@ -23,7 +23,10 @@ export function toDemoItem(demo: Demo, task: DemoTask): DemoItem {
   const { taskID, dayID, zubID, title, createTime, deadline } = task
   return {
     ...typesOf(task),
-    ...{ itemID: task.eventID, zubID, title, createTime },
+    itemID: task.eventID,
+    zubID,
+    title,
+    createTime,
     text: plainText(task.text),
     authorID: task.createrID,
     info: { taskID, dayID, deadline },

@@ -66,7 +66,11 @@ export function addTask(demo: Demo, given: NewTask, taskID = ++stateOf(demo).las
         eventID: ++state.lastEventID,
         deadline,
       },
-      ...{ recipients: [], history: [], updateHistory: [], ignorerIDs: [], readTimes: {} },
+      recipients: [],
+      history: [],
+      updateHistory: [],
+      ignorerIDs: [],
+      readTimes: {},
       ticket: content.type === 'REPAIR' && !isHidden(content) ? nextTicket(demo, content.zubID) : undefined,
       isInDispatch: content.dispatcher !== undefined,
     }

@@ -110,10 +110,23 @@ export type NewTask = Pick<TaskContent, 'zubID' | 'type' | 'title' | 'createrID'
 
 export function withDefaults(task: NewTask): TaskContent {
   return {
-    ...{ text: '', createTime: now(), deadline: 0, priority: 'normal', isPublic: true, isDraft: false },
-    ...{ categoryID: 0, catExtra: '', locationID: 0, locExtra: '' },
-    ...{ realRecipients: audience(), observers: audience(), options: DEFAULT_OPTIONS },
-    ...{ tags: [], includeInAnalytics: false, additionalFields: {}, passed: {} },
+    text: '',
+    createTime: now(),
+    deadline: 0,
+    priority: 'normal',
+    isPublic: true,
+    isDraft: false,
+    categoryID: 0,
+    catExtra: '',
+    locationID: 0,
+    locExtra: '',
+    realRecipients: audience(),
+    observers: audience(),
+    options: DEFAULT_OPTIONS,
+    tags: [],
+    includeInAnalytics: false,
+    additionalFields: {},
+    passed: {},
     ...task,
   }
 }

@@ -113,10 +113,16 @@ export function templateRoutes(api: Api): void {
 
     api.post(`templates/editTemplate_${kind}`, ({ body, userID }) => {
       const fields = {
-        ...{ itemType: kind, itemID: body.number('itemID'), zubID: body.number('zubID'), ownerID: userID },
-        ...{ title: body.text('title'), description: body.text('description') },
-        ...{ categoryID: body.number('categoryID'), isDraft: body.flag('isDraft') },
-        ...{ createTime: now(), options: body.record('options').raw },
+        itemType: kind,
+        itemID: body.number('itemID'),
+        zubID: body.number('zubID'),
+        ownerID: userID,
+        title: body.text('title'),
+        description: body.text('description'),
+        categoryID: body.number('categoryID'),
+        isDraft: body.flag('isDraft'),
+        createTime: now(),
+        options: body.record('options').raw,
       }
       const item = findTask(demo, hiddenKey(fields))
       if (!item || !isHidden(item)) badRequest('itemID must name a hidden item')

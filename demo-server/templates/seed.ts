@@ -88,8 +88,15 @@ export function seedTemplates(demo: Demo): void {
     const type = `${kind.toUpperCase()}_TEMPLATE`
     const item = addTask(demo, { zubID, type, createrID: USER.manager, createTime, ...content })
     const { ID } = addTemplate(demo, {
-      ...{ itemType: kind, itemID: item.taskID, zubID, ownerID: USER.manager, isDraft: false },
-      ...{ title: content.title, description, createTime, options },
+      itemType: kind,
+      itemID: item.taskID,
+      zubID,
+      ownerID: USER.manager,
+      isDraft: false,
+      title: content.title,
+      description,
+      createTime,
+      options,
       categoryID: TEMPLATE_CATEGORIES[kind][0] + category + (zubID === ZUB.resort ? 500 : 0),
     })
     if (zubID === ZUB.resort) zubOf(demo, zubID).defaultTaskTemplate = ID
@@ -97,15 +104,26 @@ export function seedTemplates(demo: Demo): void {
 
   const createTime = hoursAgo(20)
   const unfinished = addTask(demo, {
-    ...{ zubID: ZUB.city, type: 'TASK_TEMPLATE', isDraft: true, createrID: USER.manager, createTime },
+    zubID: ZUB.city,
+    type: 'TASK_TEMPLATE',
+    isDraft: true,
+    createrID: USER.manager,
+    createTime,
     title: 'Plan the staff summer party',
     text: '<p>Ask the kitchen about a barbecue on the terrace.</p>',
     categoryID: TASK_CATEGORY.events,
     realRecipients: members(USER.reception),
   })
   addTemplate(demo, {
-    ...{ itemType: 'task', itemID: unfinished.taskID, zubID: ZUB.city, ownerID: USER.manager, isDraft: true },
-    ...{ title: '', description: '', categoryID: 0, createTime },
+    itemType: 'task',
+    itemID: unfinished.taskID,
+    zubID: ZUB.city,
+    ownerID: USER.manager,
+    isDraft: true,
+    title: '',
+    description: '',
+    categoryID: 0,
+    createTime,
     options: { isDraft: true, deadlineOption: 'none', tmFields: {} },
   })
 }

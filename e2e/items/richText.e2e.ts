@@ -19,8 +19,13 @@ const shownText = (page: Page) => page.locator('.rich-text > .prose:not([content
 function addDesktopTask({ demo }: DemoServer) {
   const { html: text, poolID: attachementPoolID } = sampleTextOf(demo)
   return addTask(demo, {
-    ...{ zubID: ZUB.city, type: 'TODO', createrID: USER.manager, title: 'Renovation' },
-    ...{ text, attachementPoolID, realRecipients: members(USER.technician) },
+    zubID: ZUB.city,
+    type: 'TODO',
+    createrID: USER.manager,
+    title: 'Renovation',
+    text,
+    attachementPoolID,
+    realRecipients: members(USER.technician),
   })
 }
 

@@ -15,8 +15,16 @@ test('templates are paged and narrowed to a category, and the one used is offere
     const title = `Training ${letter}`
     const item = addTask(demo, { zubID: ZUB.city, type: 'TASK_TEMPLATE', createrID: USER.manager, title })
     addTemplate(demo, {
-      ...{ itemType: 'task', itemID: item.taskID, zubID: ZUB.city, ownerID: USER.manager, isDraft: false },
-      ...{ title, description: '', categoryID: onboarding, createTime: 1, options: {} },
+      itemType: 'task',
+      itemID: item.taskID,
+      zubID: ZUB.city,
+      ownerID: USER.manager,
+      isDraft: false,
+      title,
+      description: '',
+      categoryID: onboarding,
+      createTime: 1,
+      options: {},
     })
   }
   await logIn(page, 'manager', '/tasks/create/1')

@@ -15,7 +15,10 @@ const formOf = (page: Page) => page.locator('.upload-form')
 
 async function openTaskWithFiles(page: Page, { demo }: DemoServer): Promise<void> {
   const { taskID, dayID } = addTask(demo, {
-    ...{ zubID: ZUB.city, type: 'TODO', createrID: USER.manager, title: 'New pictures' },
+    zubID: ZUB.city,
+    type: 'TODO',
+    createrID: USER.manager,
+    title: 'New pictures',
     attachementPoolID: sampleOf(demo).poolID,
   })
   await logIn(page, 'manager', `/tasks/detail/${taskID}/${dayID}`)

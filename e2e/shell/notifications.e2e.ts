@@ -9,8 +9,12 @@ import { expect, expectAccessible, logIn, test } from '../support/test'
 const entries = (page: Page) => page.getByRole('region', { name: 'Notifications' }).getByRole('listitem')
 
 const item = (itemType: string, itemID: number, title: string) => ({
-  ...{ itemType, itemID, title },
-  ...{ zubID: ZUB.city, authorID: USER.reception, createTime: 0 },
+  itemType,
+  itemID,
+  title,
+  zubID: ZUB.city,
+  authorID: USER.reception,
+  createTime: 0,
 })
 
 function comment(demo: Demo, number: number) {

@@ -371,7 +371,9 @@ test('a follow-up is made from an attached template and linked to its origin', a
   const title = 'Prepare a VIP arrival'
   const template = [...templatesOf(server.demo).records.values()].find((one) => one.title === title)
   const references = attachmentsOf(server.demo, origin.attachementPoolID).map((file) => ({
-    ...{ ...file, role: 'template', hidden: 1 },
+    ...file,
+    role: 'template',
+    hidden: 1,
     item: { ID: template?.ID, title, itemType: 'TASK_TEMPLATE' },
   }))
   origin.attachementPoolID = createPool(server.demo, references)

@@ -49,7 +49,9 @@ test('reception reports a fault with place, photo and checklist, and edits it', 
   })
   const attached = { files: ['shower.svg'], quests: [expect.stringContaining('Check the mixer')] }
   expect(order).toMatchObject({
-    ...{ locationID: roomID(1, 204), locExtra: 'Shower', categoryID: REPAIR_TYPE.noHotWater },
+    locationID: roomID(1, 204),
+    locExtra: 'Shower',
+    categoryID: REPAIR_TYPE.noHotWater,
     realRecipients: { group: [GROUP.maintenance] },
     options: { needsAcception: true },
   })

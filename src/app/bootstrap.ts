@@ -43,7 +43,7 @@ export function bootstrap(): void {
   connectPhone()
 
   // The areas.
-  pinModal.usePinChanger(changeOwnPin)
+  pinModal.setPinChanger(changeOwnPin)
   startSharedFiles()
   startResultDialog()
   startDraftIntent()

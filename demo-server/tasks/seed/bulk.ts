@@ -22,7 +22,11 @@ export function bulk(count: number): Sketch[] {
     .flat()
     .slice(0, count)
     .map(([type, title, categoryID, groupID], index) => ({
-      ...{ type, title, categoryID, createrID: USER.reception, realRecipients: groups(groupID) },
+      type,
+      title,
+      categoryID,
+      createrID: USER.reception,
+      realRecipients: groups(groupID),
       locationID: room(rooms[(index * 5) % rooms.length] ?? 101),
       priority: PRIORITIES[index % PRIORITIES.length],
       createTime: hoursAgo(200 + index / 4),

@@ -100,7 +100,9 @@ function getApi(base: string, firstSubject: CommentSubject, firstPool?: WireComm
 
     getItemType: () => itemType,
     getSubject: () => subject.value,
-    setSubject: (next: CommentSubject): void => void (subject.value = next),
+    setSubject: (next: CommentSubject): void => {
+      subject.value = next
+    },
 
     updatePreviousReadTime(previousReadTime: CommentSubject['previousReadTime']): void {
       subject.value = { ...subject.value, previousReadTime }

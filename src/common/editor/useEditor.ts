@@ -81,7 +81,9 @@ export function useEditor(
       input: content.read,
       keydown: mentions.onKeydown,
       blur: mentions.clearSearch,
-      compositionstart: () => void (textAtLimit = isFull.value ? model.value : null),
+      compositionstart: () => {
+        textAtLimit = isFull.value ? model.value : null
+      },
       compositionend(): void {
         if (textAtLimit && (model.value?.length ?? 0) > textAtLimit.length) model.value = textAtLimit
       },

@@ -117,8 +117,12 @@ export const qvFinishSetup = {
   select,
   setDay: (day: number) => select({ day }),
   setZub: (zubID: number) => select({ zubID }),
-  setBasicSettingsType: (type: BasicSettingsType): void => void (selection.type = type),
-  toggleHideOverview: (value = !hideOverview.value): void => void (hideOverview.value = value),
+  setBasicSettingsType: (type: BasicSettingsType): void => {
+    selection.type = type
+  },
+  toggleHideOverview: (value = !hideOverview.value): void => {
+    hideOverview.value = value
+  },
 
   /** For views that only show texts and colours, and can do without: never rejects. */
   async ensureLoaded(type?: BasicSettingsType): Promise<void> {

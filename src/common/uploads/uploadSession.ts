@@ -129,11 +129,19 @@ export function createUploadSession(
     },
 
     /** For an item that is being edited: what it has already. */
-    setUploaded: (records: readonly AttachmentRecord[]): void => void (uploaded.value = [...records]),
+    setUploaded: (records: readonly AttachmentRecord[]): void => {
+      uploaded.value = [...records]
+    },
     /** Only the newest so many are kept. */
-    setMaxFiles: (count: number): void => void (maxFiles.value = count),
-    setApiBase: (path: string): void => void (base.value = path),
-    setSubject: (fields: UploadSubject): void => void (subject.value = fields),
+    setMaxFiles: (count: number): void => {
+      maxFiles.value = count
+    },
+    setApiBase: (path: string): void => {
+      base.value = path
+    },
+    setSubject: (fields: UploadSubject): void => {
+      subject.value = fields
+    },
     getSubject: (): UploadSubject => subject.value,
   }
 

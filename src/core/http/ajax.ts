@@ -100,16 +100,26 @@ function cachedRead<Answer>(key: string, readFresh: () => Promise<Answer>): Upda
 /** The client of the server's JSON API: `ajax<Answer>('zub.json').get()`. */
 export const ajax = Object.assign(createHandle, {
   getCurrentZub: (): number => sessionValues.zub || 0,
-  setCurrentZub: (zubID: number | ''): void => void (sessionValues.zub = zubID),
+  setCurrentZub: (zubID: number | ''): void => {
+    sessionValues.zub = zubID
+  },
   getSI: (): string => sessionValues.sessionID ?? '',
-  setSI: (sessionID: string): void => void (sessionValues.sessionID = sessionID),
+  setSI: (sessionID: string): void => {
+    sessionValues.sessionID = sessionID
+  },
   getSIHash: (): string => sessionValues.hash ?? '',
-  setSIHash: (hash: string): void => void (sessionValues.hash = hash),
+  setSIHash: (hash: string): void => {
+    sessionValues.hash = hash
+  },
   getXSRF: (): string => sessionValues.xsrfToken ?? '',
-  setXSRF: (token: string): void => void (sessionValues.xsrfToken = token),
+  setXSRF: (token: string): void => {
+    sessionValues.xsrfToken = token
+  },
 
   /** Switches to the member's own cached answers; without a member, to those of a visitor. */
-  setUID: (memberID?: number | null): void => void (answerCache = localStorageCache(String(memberID || ''))),
+  setUID: (memberID?: number | null): void => {
+    answerCache = localStorageCache(String(memberID || ''))
+  },
 
   /** How many counted requests are running. Reactive. */
   getSync: (): number => runningRequests.value,

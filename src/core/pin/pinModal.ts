@@ -10,7 +10,7 @@ export const pinModal = {
     dialogs.open(PinDialog, { config, changePin }, { persistent: config.cannotCancel }),
 
   /** Lets a member who is asked for their PIN set a new one instead. */
-  usePinChanger(changer: PinChanger): void {
+  setPinChanger(changer: PinChanger): void {
     changePin = changer
   },
 }

@@ -25,8 +25,16 @@ export function toPayload(
     profile
   const { hideEmail, titlePrefix, titleSuffix, hideTitles, forceDateForTimeago, startingPage } = profile
   return {
-    ...{ userID, gender, chosenGender, position, department, telefon, personnelNumber },
-    ...{ hideEmail, forceDateForTimeago, startingPage },
+    userID,
+    gender,
+    chosenGender,
+    position,
+    department,
+    telefon,
+    personnelNumber,
+    hideEmail,
+    forceDateForTimeago,
+    startingPage,
     givenName: profile.givenName.trim(),
     surName: profile.surName.trim(),
     language: profile.locale,

@@ -34,7 +34,9 @@ export function useMobileTagsCtrl(startsEditing: boolean) {
   const leadsSomewhere = computed(() => Boolean(obj.value?.zubID) && !obj.value?.isEmpty)
   const isEditing = computed(() => hasEditAccess.value && (wantsEdit.value || !leadsSomewhere.value))
   const canFinish = computed(() => isEditing.value && leadsSomewhere.value)
-  const finish = () => void (wantsEdit.value = false)
+  const finish = () => {
+    wantsEdit.value = false
+  }
 
   const { run: change, isBusy } = useAction(async (write: (tag: SmartTagRecord) => Promise<unknown>) => {
     // The first link must not end the editing that the empty tag began.

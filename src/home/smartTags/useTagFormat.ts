@@ -41,7 +41,9 @@ export function useTagFormat({ type, code }: TagInfo, onWritten: (tag: SmartTagR
     attempt,
     problem,
     tagFormatAbort,
-    decline: () => void (tagCouldBeFormated.value = false),
+    decline: () => {
+      tagCouldBeFormated.value = false
+    },
     fromQR: () => write(() => nfcListener.copyFromQR(() => undefined)),
     asNew: () =>
       write(async (isWanted) => {

@@ -2,8 +2,13 @@ import { expect, test } from 'vitest'
 import { defaultStreamOf, defaultStreamSettings } from './streams'
 
 const record = (ID: number, settings: unknown, title = '') => ({
-  ...{ ID, userID: 1, zubID: null, module: 'home', isDefault: true },
-  ...{ title, settings },
+  ID,
+  userID: 1,
+  zubID: null,
+  module: 'home',
+  isDefault: true,
+  title,
+  settings,
 })
 
 test.each([

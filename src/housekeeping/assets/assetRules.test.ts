@@ -11,7 +11,12 @@ import { adjustFilters } from './list/assetBar'
 import { calendarWeek, ticksOf } from './measurements/timeAxis'
 
 const meter = toAsset({
-  ...{ ID: '7', zubID: '2', name: 'Meter', assetTypeID: '30', status: ['inUse'], locationID: '12' },
+  ID: '7',
+  zubID: '2',
+  name: 'Meter',
+  assetTypeID: '30',
+  status: ['inUse'],
+  locationID: '12',
   ...{
     meta: { locExtra: 'Left wall' },
     purchaseCost: '99.5',
@@ -70,8 +75,12 @@ describe('the save request', () => {
 
   it('drops the counter values once the block is off', () => {
     expect(saveBodyOf(edited({ hasCounterBlock: false }), []).basicData).toMatchObject({
-      ...{ counterType: null, counterTypeUnitID: null, counterValue: null, counterFactor: null },
-      ...{ decimalCount: 0, disableShrinkingValues: 0 },
+      counterType: null,
+      counterTypeUnitID: null,
+      counterValue: null,
+      counterFactor: null,
+      decimalCount: 0,
+      disableShrinkingValues: 0,
     })
   })
 })

@@ -11,8 +11,14 @@ import { menuSections } from './menuEntries'
 const member = { ID: 1, name: 'Anna', homezubID: 1 }
 
 const tool = (key: string) => ({
-  ...{ key, name: key, productName: key, titleDetail: '', titleListing: '' },
-  ...{ v2_tasks_type: '', baseCtrl: '', accessedType: '' },
+  key,
+  name: key,
+  productName: key,
+  titleDetail: '',
+  titleListing: '',
+  v2_tasks_type: '',
+  baseCtrl: '',
+  accessedType: '',
 })
 
 beforeAll(() => {

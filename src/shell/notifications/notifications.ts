@@ -1,4 +1,4 @@
-import { shallowReactive } from 'vue'
+import { shallowReactive, shallowReadonly } from 'vue'
 import { RefusedError } from '@/core/http/answers'
 import { user } from '@/core/session/user'
 import { rootBus } from '@/lib/rootBus'
@@ -29,16 +29,25 @@ const RELOAD_INTERVAL_MS = 60_000
 /** The least time between two pages. */
 export const PAGE_PAUSE_MS = 500
 
-const fresh = () => ({
-  list: [] as readonly NotificationRecord[],
+interface NotificationState {
+  list: readonly NotificationRecord[]
   /** Of the unread entries on the server; null until it has said. */
-  count: null as number | null,
-  initialLoaded: false,
+  count: number | null
+  initialLoaded: boolean
   /** The latest load failed. */
-  hasFailed: false,
+  hasFailed: boolean
   /** An older page came back empty. */
-  isAtEnd: false,
+  isAtEnd: boolean
   /** Failed loads in a row. */
+  notificationError: number
+}
+
+const fresh = (): NotificationState => ({
+  list: [],
+  count: null,
+  initialLoaded: false,
+  hasFailed: false,
+  isAtEnd: false,
   notificationError: 0,
 })
 
@@ -169,7 +178,7 @@ async function reload(): Promise<void> {
 
 /** The member's unread notifications, newest first. Reads are reactive; loads never reject. */
 export const notifications = {
-  state: state as Readonly<typeof state>,
+  state: shallowReadonly(state),
   get: () => state.list,
   size: () => state.list.length,
   getCount: () => state.count ?? 0,

@@ -7,7 +7,10 @@ import './useTasksDetailCtrl'
 
 const key = { taskID: 3, dayID: 0 }
 const event = {
-  ...{ ...key, zubID: 5, type: 'TASK', recipients: [{ recipientID: 7 }] },
+  ...key,
+  zubID: 5,
+  type: 'TASK',
+  recipients: [{ recipientID: 7 }],
   attachements: [{ ID: 1, title: '', role: 'checklist', item: { ID: 9, quests: [{ ID: 1 }] } }],
 }
 const trees = ['roomLocation/get', 'repairTypes/get', 'guestRequestTypes/get', 'tasks2/categories']

@@ -4,7 +4,11 @@ import { exportFile } from './exportFile'
 import { exportRequest, initialChoices, offeredColumns } from './exportRequest'
 
 const toolInfo: TmToolRecord = {
-  ...{ key: 'complaints', name: 'Complaints', titleListing: '', titleDetail: '', baseCtrl: 'tmTool1' },
+  key: 'complaints',
+  name: 'Complaints',
+  titleListing: '',
+  titleDetail: '',
+  baseCtrl: 'tmTool1',
   ...{
     v2_tasks_type: 'TOOL1',
     productName: 'glitch',

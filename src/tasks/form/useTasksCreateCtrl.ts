@@ -63,7 +63,9 @@ function createCtrl() {
   })
 
   const save = useTaskSave(state, {
-    ...{ attachments, templates, intent },
+    attachments,
+    templates,
+    intent,
     whenLinked: () => Promise.all([filler.whenAssetPreset(), attachOrigin()]),
     dataTypeID: () => customFields.dataTypeID.value,
     onInvalid: (errors) => void sections.showErrors(errors),
@@ -144,7 +146,14 @@ function createCtrl() {
     ...attachments,
     ...sections,
     ...save,
-    ...{ templates, customFields, edited, start, isShown, title, is_offline, addChecklist },
+    templates,
+    customFields,
+    edited,
+    start,
+    isShown,
+    title,
+    is_offline,
+    addChecklist,
   }
 }
 

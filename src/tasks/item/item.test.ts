@@ -16,7 +16,11 @@ afterEach(() => void vi.useRealTimers())
 
 it('settles the numbers and flags that arrive as text', () => {
   const item = toTask({
-    ...{ taskID: '12', dayID: '0', deadline: null, isDraft: '0', options: { needsResult: '1' } },
+    taskID: '12',
+    dayID: '0',
+    deadline: null,
+    isDraft: '0',
+    options: { needsResult: '1' },
     actions: { elements: { 7: [{ action: 'do', needsResult: 'false' }], global: offer('discard') } },
   })
   expect(item).toMatchObject({

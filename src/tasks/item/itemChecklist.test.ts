@@ -13,7 +13,12 @@ it("makes an item's checklist interface where the zub has checklists", async () 
   await app.logIn()
   const { getChecklistApi } = await import('./itemChecklist')
   const walk = toTask({
-    ...{ taskID: 3, dayID: 4, zubID: 5, type: 'WALK', createrID: 7, options: { finishType: 'all' } },
+    taskID: 3,
+    dayID: 4,
+    zubID: 5,
+    type: 'WALK',
+    createrID: 7,
+    options: { finishType: 'all' },
     recipients: [{ recipientID: 7 }, { recipientID: 8, stateString: 'inactive' }],
     attachements: [{ ID: 1, title: '', role: 'checklist', item: { ID: 9, quests: [] } }],
   })

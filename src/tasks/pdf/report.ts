@@ -14,7 +14,9 @@ const scheduler = shallowRef<Scheduler>()
 
 /** The port to the scheduling of reports. Nothing offers scheduling until it is filled. */
 export const report = {
-  use: (open: Scheduler): void => void (scheduler.value = open),
+  use: (open: Scheduler): void => {
+    scheduler.value = open
+  },
   isAvailable: (): boolean => scheduler.value !== undefined,
   open: (preset: ReportPresetRecord): void => scheduler.value?.(preset),
 }

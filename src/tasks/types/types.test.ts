@@ -32,8 +32,15 @@ describe('a type in the editor', () => {
     expect(draft.fromParents).toMatchObject({ public: 'no', escalation: [], dataType: { ID: 4 } })
     const nobody = { user: [], groups: [] }
     expect(typePayload(draft)).toEqual({
-      ...{ typeID: 3, parentID: 2, name: 'Level 3', priority: 'high', public: null },
-      ...{ recipients: nobody, observer: nobody, dispatcher: nobody, notificationConfig: null },
+      typeID: 3,
+      parentID: 2,
+      name: 'Level 3',
+      priority: 'high',
+      public: null,
+      recipients: nobody,
+      observer: nobody,
+      dispatcher: nobody,
+      notificationConfig: null,
       ...{
         needsEvaluation: null,
         needsResult: null,

@@ -19,8 +19,14 @@ export interface AnnouncementForm {
 }
 
 export const startForm = (item: AnnouncedItem): AnnouncementForm => ({
-  ...{ title: '', teaser: '', imgType: 'predefined', imgKey: '', imgUrl: '', storedUpload: '' },
-  ...{ expiration: 'time', expirationTime: null },
+  title: '',
+  teaser: '',
+  imgType: 'predefined',
+  imgKey: '',
+  imgUrl: '',
+  storedUpload: '',
+  expiration: 'time',
+  expirationTime: null,
   showToAllAllowed: item.currentVersion !== undefined && !item.recipientCount,
 })
 
@@ -67,8 +73,11 @@ export function saveFields(form: AnnouncementForm, itemTitle: string, imgTicket?
   const picture = pictureFields(form, imgTicket)
   if (!picture || lacksEnd(form)) return undefined
   return {
-    ...{ headline: form.title.trim() || itemTitle, teaser: form.teaser.trim() || null },
-    ...{ imgType, expiration, showToAllAllowed },
+    headline: form.title.trim() || itemTitle,
+    teaser: form.teaser.trim() || null,
+    imgType,
+    expiration,
+    showToAllAllowed,
     ...picture,
     ...(expiration === 'time' && { expirationTime }),
   }

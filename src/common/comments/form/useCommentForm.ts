@@ -152,7 +152,9 @@ export function useCommentForm(api: CommentApi) {
     editComment,
     replyComment,
     reset,
-    setText: (html: string | null): void => void (text.value = html ?? ''),
+    setText: (html: string | null): void => {
+      text.value = html ?? ''
+    },
   })
 }
 

@@ -37,6 +37,8 @@ export function useKeyboardRoom(form: Readonly<Ref<HTMLElement | null>>) {
       clearTimeout(blurTimer)
       hasFocus.value = true
     },
-    blurCommentField: (): void => void (blurTimer = setTimeout(() => (hasFocus.value = false), SETTLE_MS)),
+    blurCommentField: (): void => {
+      blurTimer = setTimeout(() => (hasFocus.value = false), SETTLE_MS)
+    },
   }
 }

@@ -55,6 +55,8 @@ export function useAssetSearch({ meteringDevices = null, sort = 'name', zubID: w
     list,
     setZub,
     reload,
-    search: (text: string) => void (searchWord.value = text.trim()),
+    search: (text: string) => {
+      searchWord.value = text.trim()
+    },
   }
 }

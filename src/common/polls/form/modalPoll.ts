@@ -36,7 +36,11 @@ export function toModalPoll(poll?: PollRecord): ModalPoll {
     reminder = null,
   } = poll ?? {}
   return {
-    ...{ title, text, anonymous, deadline, reminder },
+    title,
+    text,
+    anonymous,
+    deadline,
+    reminder,
     answers: poll?.answers.map(({ ID, text }) => ({ ID, text })) ?? [
       { text: '' },
       { text: '' },

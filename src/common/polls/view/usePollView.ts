@@ -79,10 +79,24 @@ export function usePollView(
   )
 
   return {
-    ...{ ownAnswerIDs, hasVoted, isClosed, mayVote, isVoting, ticked, isBusy, menu, vote },
-    select: (answerID: number) => void (picks.value = select(ticked.value, answerID, props.poll.choice)),
-    changeVote: () => void (picks.value = ownAnswerIDs.value),
-    keepVote: () => void (picks.value = undefined),
+    ownAnswerIDs,
+    hasVoted,
+    isClosed,
+    mayVote,
+    isVoting,
+    ticked,
+    isBusy,
+    menu,
+    vote,
+    select: (answerID: number) => {
+      picks.value = select(ticked.value, answerID, props.poll.choice)
+    },
+    changeVote: () => {
+      picks.value = ownAnswerIDs.value
+    },
+    keepVote: () => {
+      picks.value = undefined
+    },
     openVotedModal: () => void dialogs.open(VotedSheet, { poll: props.poll, api: client.value }),
     openVotesModal: (answer: PollAnswer) => void dialogs.open(VotesSheet, { poll: props.poll, answer }),
   }

@@ -109,6 +109,8 @@ export function useDraftSaving(
     saveDraft,
     deleteCurrentDraft,
     whenDraftSaved: (): Promise<unknown> => queue,
-    stopDrafts: (): void => void (isOver = true),
+    stopDrafts: (): void => {
+      isOver = true
+    },
   }
 }

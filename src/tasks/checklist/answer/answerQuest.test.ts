@@ -5,7 +5,9 @@ import type { WireQuest, WireResponse } from '../wire'
 import { answerQuest, type AnswerRequest } from './answerQuest'
 
 let server: ReturnType<typeof answerServer>
-beforeEach(() => void (server = answerServer()))
+beforeEach(() => {
+  server = answerServer()
+})
 
 const number: WireQuest = { response: 'number', meta: { numberMin: '0', numberMax: '10' } }
 const done = { state: 'done' } as const

@@ -41,8 +41,14 @@ test('saving sends only stored fields and takes over the new IDs', async () => {
 
   expect(seen[0]?.path).toBe('tm2/checklists/save/9')
   expect(seen[0]?.body).toEqual({
-    ...{ taskID: 1, dayID: 0, title: 'Boiler', ID: 9, mode: 'alone' },
-    ...{ transferResponses: true, copyList: false, allowEmptyQuests: true },
+    taskID: 1,
+    dayID: 0,
+    title: 'Boiler',
+    ID: 9,
+    mode: 'alone',
+    transferResponses: true,
+    copyList: false,
+    allowEmptyQuests: true,
     quests: [
       { ID: 1, quest: 'Pressure', questType: 'quest', response: 'number', meta: { numberMin: '1.5' } },
     ],

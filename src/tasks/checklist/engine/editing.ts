@@ -66,7 +66,9 @@ export function editing(state: ChecklistState) {
 
   return {
     getChecklist: () => state.checklist,
-    setChecklist: (checklist: WireChecklist) => void (state.checklist = clone(checklist)),
+    setChecklist: (checklist: WireChecklist) => {
+      state.checklist = clone(checklist)
+    },
     changeChecklist(fields: Pick<ChecklistRecord, 'title' | 'fixedOrder' | 'transferResponses'>): void {
       Object.assign(state.checklist, fields)
     },
@@ -75,7 +77,9 @@ export function editing(state: ChecklistState) {
       state.noChecklist = true
       state.checklist = { mode: state.checklist.mode, quests: [] }
     },
-    setUploadApi: (uploadApi: UploadApi) => void (state.uploadApi = uploadApi),
+    setUploadApi: (uploadApi: UploadApi) => {
+      state.uploadApi = uploadApi
+    },
     extendChecklistInfos: (item: OwningItem) => extendChecklistInfos(state, item),
 
     /** Sets the mode when one, or a task's finish type, is given. Gives the mode. */

@@ -128,7 +128,9 @@ export function responding(
     getQuest,
     getResponses: () => responses.value,
     getResponsesByQuest: () => responsesByQuest.value,
-    setResponses: (list: readonly WireResponse[]) => void (stored.value = list.map(readResponse)),
+    setResponses: (list: readonly WireResponse[]) => {
+      stored.value = list.map(readResponse)
+    },
     injectNewResponse: (quest: QuestRecord, answer: Answer) => store({ ...answer, questID: quest.ID }),
 
     /** The answer that counts for the current member; in the state "unset" when there is none. Reactive. */

@@ -105,7 +105,10 @@ export function applyItem(
   const { zubID, taskID, dayID, realRecipients, escalationSettings } = item
   const escalations = readEscalations(escalationSettings ?? [], zubID)
   return {
-    ...{ zubID, taskID, dayID, editMode },
+    zubID,
+    taskID,
+    dayID,
+    editMode,
     type: storedKindOf(item),
     ...(item.title && { headline: item.title }),
     body: item.text,

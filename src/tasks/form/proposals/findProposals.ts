@@ -25,7 +25,11 @@ export async function findProposals(query: ProposalQuery): Promise<Proposals | u
   const { type, tool, locationID, categoryID } = query
   if (!locationID) return undefined
   const answer = await ajax<ListingAnswer>(endpointOf(query)).post({
-    ...{ filter: 'all', locationID, showDone: '0', sort: 'createTimeDesc', categoryID },
+    filter: 'all',
+    locationID,
+    showDone: '0',
+    sort: 'createTimeDesc',
+    categoryID,
     ...(tool?.categoryTreeKey && { [`${tool.categoryTreeKey}ID`]: categoryID }),
     ...(type === 'REPAIR' && { toDistribute: true }),
   })

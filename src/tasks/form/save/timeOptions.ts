@@ -32,7 +32,10 @@ export function appointmentOptions(schedule: Schedule & Partial<AppointmentTimes
   const { startTime = 0, endTime = 0, allDay } = schedule
   return allDay
     ? {
-        ...{ startDate: day(startTime), endDate: day(endTime), allDay: 'on', ignoreHours: 'on' },
+        startDate: day(startTime),
+        endDate: day(endTime),
+        allDay: 'on',
+        ignoreHours: 'on',
         ...repeatOptions(schedule, day),
       }
     : { start: instant(startTime), end: instant(endTime), ...repeatOptions(schedule, instant) }

@@ -115,8 +115,13 @@ it('keeps deadline, weekdays, completion window and escalations in step', async 
   schedule.setRepeatChoice('halfyearly')
   expect(form).toMatchObject({
     repeatdays: [false, true, false, false, false, true, false],
-    ...{ dayInMonth: 29, repeatNumber: 5, dayInWeekMonth: 5, repeatType: 'monthly', repeatRate: 6 },
-    ...{ completeEarlyStep: 2, completeEarlyType: 'weeks' },
+    dayInMonth: 29,
+    repeatNumber: 5,
+    dayInWeekMonth: 5,
+    repeatType: 'monthly',
+    repeatRate: 6,
+    completeEarlyStep: 2,
+    completeEarlyType: 'weeks',
   })
 })
 
