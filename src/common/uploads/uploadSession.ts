@@ -9,7 +9,7 @@ import { firstFile, postUpload, type CropBox, type FilesAnswer, type UploadSubje
 
 const requestFailed = (cause: unknown) => Promise.reject(new Error('request failed', { cause }))
 
-const identify = ({ tempAttachmentID, ID }: AttachmentRecord) => ({ tempAttachmentID, attachementID: ID })
+const idsOf = ({ tempAttachmentID, ID }: AttachmentRecord) => ({ tempAttachmentID, attachementID: ID })
 
 /** The server's upload session of one subject: its ticket, its files, and every request but the file transfer. */
 export function createUploadSession(
@@ -87,7 +87,7 @@ export function createUploadSession(
         index: indexOf(record),
         newPicturePercentages: { top, left, height, width },
         uploadedObj: record,
-        ...identify(record),
+        ...idsOf(record),
         ...subject.value,
       })
       if (!answer.new) throw new RefusedError(answer)
@@ -98,7 +98,7 @@ export function createUploadSession(
 
     async remove(record: AttachmentRecord): Promise<'done' | 'not found'> {
       if (!uploaded.value.includes(record)) return 'not found'
-      const fields = { index: indexOf(record), ...identify(record), forceRemove }
+      const fields = { index: indexOf(record), ...idsOf(record), forceRemove }
       await ticket
         .get()
         .then((current) => postUpload(base.value, 'remove', { ...subject.value, ticket: current, ...fields }))

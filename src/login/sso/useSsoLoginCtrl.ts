@@ -73,7 +73,9 @@ export function useSsoLoginCtrl() {
     loginName,
     isBusy: computed(() => start.isBusy.value || isFinishing.value),
     dismissError,
-    login: () => void (isFinishing.value || start.run()),
+    login: () => {
+      if (!isFinishing.value) void start.run()
+    },
     clearName: () => {
       loginName.value = ''
       loginStore.removeItem('loginName')

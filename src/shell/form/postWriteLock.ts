@@ -109,7 +109,13 @@ export function usePostWriteLock(target: () => LockTarget | null | undefined | f
     take()
   }
 
-  watch(target, (item) => void (item && !seen && begin(item)), { immediate: true })
+  watch(
+    target,
+    (item) => {
+      if (item && !seen) void begin(item)
+    },
+    { immediate: true },
+  )
 
   // A page that the browser has put aside may come back with the form still open.
   window.addEventListener('pagehide', giveBack)

@@ -13,6 +13,6 @@ export interface ListPlace {
   filters: Readonly<Ref<Filters>>
   selected: Readonly<Ref<ItemKey | undefined>>
   listStyle: Readonly<Ref<ListStyle>>
-  /** Whether the list is on show beside an open entry. */
+  /** Whether the list is loaded even while the address names an entry. */
   keepsList: () => boolean
 }

@@ -14,7 +14,7 @@ const scheduler = shallowRef<Scheduler>()
 
 /** The port to the scheduling of reports. Nothing offers scheduling until it is filled. */
 export const report = {
-  use: (open: Scheduler): void => {
+  setScheduler: (open: Scheduler): void => {
     scheduler.value = open
   },
   isAvailable: (): boolean => scheduler.value !== undefined,

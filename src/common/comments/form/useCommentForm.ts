@@ -32,7 +32,9 @@ export function useCommentForm(api: CommentApi) {
   })
 
   watch(text, (html) => (text.value = cutMarkup(html, toNumber(api.editorApi.charCount))))
-  watch(hasContent, (has) => has || draft.remove())
+  watch(hasContent, (has) => {
+    if (!has) draft.remove()
+  })
 
   function begin(next?: typeof chosen.value, ticket?: string | null): void {
     const edited = next?.isEdit ? next.comment : undefined
@@ -125,7 +127,9 @@ export function useCommentForm(api: CommentApi) {
     text.value = kept
   }
 
-  void draft.read().then((kept) => kept && !hasContent.value && takeUp(kept))
+  void draft.read().then((kept) => {
+    if (kept && !hasContent.value) takeUp(kept)
+  })
 
   useUnsentComment({
     hasContent: () => hasContent.value,
