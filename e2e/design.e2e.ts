@@ -78,13 +78,20 @@ test('the menu and the notification panel fit the phone and are accessible', asy
   await inspect(page, 'notification panel')
 })
 
-test('a picture wider than the phone is whole in the crop dialog', async ({ page, server }) => {
+test('a picture wider than the phone is whole in the crop dialog, also after a turn', async ({ page, server }) => {
   await logIn(page)
   const address = item('/repair/edit', 'Water stain on the ceiling is spreading', '/REPAIR')
   await goTo(page, server.demo, { address })
   await openDialog(page, ['Crop Above the bed.svg'])
 
   const picture = page.locator('.cropper-canvas')
+  await expect(picture).toHaveCSS('width', '358px')
+
+  await page.setViewportSize({ width: 844, height: 390 })
+  await expect(picture).not.toHaveCSS('width', '358px')
+  await expect(picture).toBeInViewport({ ratio: 0.99 })
+
+  await page.setViewportSize({ width: 390, height: 844 })
   await expect(picture).toHaveCSS('width', '358px')
 })
 

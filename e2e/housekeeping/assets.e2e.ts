@@ -138,11 +138,7 @@ test('a type is added, given a required field, moved and deleted', async ({ page
   await expectAccessible(page)
 
   await open('Move asset type')
-  await lastButton(page, 'Save').click()
-  await expect(page.getByRole('dialog', { name: 'Move asset type' })).toBeHidden()
-  await expect(page.getByRole('navigation', { name: 'Parent types' })).toContainText('Building services')
-
-  await open('Move asset type')
+  await expect(lastButton(page, 'Move')).toBeDisabled()
   const alerts: string[] = []
   page.once('dialog', (alert) => {
     alerts.push(alert.message())
@@ -151,7 +147,7 @@ test('a type is added, given a required field, moved and deleted', async ({ page
   await open('Generator')
   await expect.poll(() => alerts).toEqual(['A list can not be child of itself'])
   await open('Safety')
-  await lastButton(page, 'Save').click()
+  await lastButton(page, 'Move').click()
   await expect(page.getByRole('navigation', { name: 'Parent types' })).toContainText('Safety')
 
   await lastButton(page, 'Delete asset type').click()

@@ -1,4 +1,5 @@
 import type { GroupRecord, WireGroup } from '@/core/zubs/records'
+import { zubs } from '@/core/zubs/zubs'
 import { toList, toNumber } from '@/lib/wire'
 import type { ConnectAnswer } from './profileApi'
 
@@ -15,7 +16,9 @@ export interface Connection {
 
 function toGroup(wire: WireGroup): GroupRecord {
   const numbers = { ID: toNumber(wire.ID), zubID: toNumber(wire.zubID), isPublic: toNumber(wire.isPublic) }
-  return { userCount: 0, externalUserCount: 0, userStatesCount: {}, ...wire, ...numbers }
+  // The answer does not count members. Of the member's own zubs the session knows them.
+  const { userCount = 0, externalUserCount = 0, userStatesCount = {} } = zubs.getGroup(numbers.ID) ?? {}
+  return { userCount, externalUserCount, userStatesCount, ...wire, ...numbers }
 }
 
 export function toConnections(

@@ -72,7 +72,7 @@ export function useHomeCtrl({ hasMomentsFeed }: { hasMomentsFeed: boolean }) {
 
   async function chooseDefaultStream(): Promise<void> {
     const options = tabs.value.filter(({ value }) => value !== 'Moments')
-    const title = t('Default stream:', 'home')
+    const title = t('Default stream:', 'home').replace(/\s*[:：]$/, '')
     const type = await chooseOne({ title, options, selected: defaultStream.value })
     if (type) await setDefaultStream.run(type)
   }

@@ -1,4 +1,4 @@
-import { CalendarClock, FileUp, FolderTree, ListPlus } from '@lucide/vue'
+import { Building2, CalendarClock, FileUp, FolderTree, ListPlus } from '@lucide/vue'
 import { computed } from 'vue'
 import { assetManagementApi } from '@/common/assets/assetManagementApi'
 import { toAsset, type AssetRecord, type WireAsset } from '@/common/assets/assetRecord'
@@ -53,7 +53,7 @@ export function useAssetManagementCtrl() {
   }))
 
   async function importAsset(): Promise<void> {
-    const options = allowCreateZubs.value.map(({ ID, name }) => ({ value: ID, label: name }))
+    const options = allowCreateZubs.value.map(({ ID, name }) => ({ value: ID, label: name, icon: Building2 }))
     const title = t('Import assets', 'asset')
     const zubId = options.length === 1 ? options[0]?.value : await chooseOne({ title, options })
     if (!zubId) return
