@@ -78,7 +78,10 @@ test('the menu and the notification panel fit the phone and are accessible', asy
   await inspect(page, 'notification panel')
 })
 
-test('a picture wider than the phone is whole in the crop dialog, also after a turn', async ({ page, server }) => {
+test('a picture wider than the phone is whole in the crop dialog, also after a turn', async ({
+  page,
+  server,
+}) => {
   await logIn(page)
   const address = item('/repair/edit', 'Water stain on the ceiling is spreading', '/REPAIR')
   await goTo(page, server.demo, { address })

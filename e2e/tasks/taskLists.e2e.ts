@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
-import { button, topDialog } from '../support/locators'
+import { button, field, topDialog } from '../support/locators'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
 const rows = (page: Page) => page.getByRole('article')
@@ -154,12 +154,12 @@ test('each list searches its own kind of item', async ({ page }) => {
 test('a period is picked from the calendar, and its start takes the end along', async ({ page }) => {
   await logIn(page, 'supervisor', '/tasks?periodStart=10.03.2031&periodEnd=12.03.2031')
   await button(page, /^Filter/).click()
-  await page.getByLabel('From', { exact: true }).click()
+  await field(page, 'From').click()
   await page.getByRole('dialog', { name: 'From' }).getByText('20', { exact: true }).click()
   await button(page, 'Confirm').click()
 
   await expect(page).toHaveURL(/periodStart=20\.03\.2031/)
-  await expect(page.getByLabel('Until', { exact: true })).toContainText('20.03.2031')
+  await expect(field(page, 'Until')).toContainText('20.03.2031')
 })
 
 test('the task list folds its sections and goes on past its period', async ({ page }) => {
