@@ -1,7 +1,7 @@
 import { sessionsOf } from '../demo-server/session/sessions'
 import { FOREIGN_HOST, FORGERIES, turnHostile } from './support/hostile'
 import { topDialog } from './support/locators'
-import { byLogin, goTo, item, logInFor, openScreen, screens } from './support/screens'
+import { byLogin, goTo, item, logInFor, openScreen } from './support/screens'
 import { expect, logIn, test } from './support/test'
 
 /** What members write in the editor. Every other field is text, whatever it holds. */
@@ -26,8 +26,8 @@ const OVERLAYS: [address: string | typeof REPAIR, opener: RegExp, shows: string]
 
 for (const [forgery, forge] of Object.entries(FORGERIES)) {
   test.describe(`with markup in every text and addresses that ${forgery}`, () => {
-    for (const [login, group] of byLogin(screens.filter(({ login }) => login))) {
-      test(`the screens of the ${login} do no harm`, async ({ page, server }) => {
+    for (const [login, group] of byLogin()) {
+      test(`the screens of the ${login ?? 'visitor'} do no harm`, async ({ page, server }) => {
         test.setTimeout(30_000 + group.length * 5_000)
         const harmDone = await turnHostile(page, server, forge, RICH_FIELDS)
         await logInFor(page, group[0])

@@ -197,6 +197,10 @@ test('an administrator creates a member and resets their password', async ({ pag
   await button(page, 'Kitchen').click()
   await button(page, 'Save').click()
   await expect(page.getByRole('heading', { name: 'Ada Quist' })).toBeVisible()
+  const memberPage = page.url()
+  await button(page, 'Back').click()
+  await expect(page).toHaveURL(/#!\/user(\?|$)/)
+  await page.goto(memberPage)
 
   await page.getByRole('link', { name: 'Edit' }).click()
   await button(page, 'Reset password').click()

@@ -167,6 +167,27 @@ test('answers given without a network are sent before the room is finished', asy
   await expect(quest(page, 'Empty the bins')).toBeChecked()
 })
 
+test('answers left behind without a network go out when it returns', async ({ page, context, phoneOf }) => {
+  await logIn(page, 'attendant')
+  await openWork(page, 'Room 205')
+  await expect(quest(page, 'Empty the bins')).toBeVisible()
+  await page.route('**/housekeeping/checklists/respond', (route) => route.abort())
+  await tick(page, 'Empty the bins')
+  await expect(button(page, 'Retry sending')).toBeVisible()
+  await openWork(page, 'Room 204')
+  await expect(page.getByText('The answer could not be saved.')).toBeVisible()
+
+  await context.setOffline(true)
+  const accepted = page.waitForResponse('**/housekeeping/checklists/respond')
+  await page.unroute('**/housekeeping/checklists/respond')
+  await context.setOffline(false)
+  await accepted
+
+  const otherPhone = await phoneOf('attendant')
+  await openWork(otherPhone, 'Room 205')
+  await expect(quest(otherPhone, 'Empty the bins')).toBeChecked()
+})
+
 test('a manager labels a room and passes it on, and makes a clean one dirty again', async ({
   page,
   phoneOf,

@@ -5,7 +5,7 @@ import { GROUP, USER, ZUB } from '../../demo-server/hotel/ids'
 import { roomID } from '../../demo-server/reference/locations'
 import { REPAIR_TYPE } from '../../demo-server/reference/typeTrees'
 import type { DemoServer } from '../../demo-server/server'
-import { attachmentsOf } from '../../demo-server/uploads/pools'
+import { attachmentsOf, ticketsOf } from '../../demo-server/uploads/pools'
 import { isLocked } from '../../demo-server/writeLocks/routes'
 import { button } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
@@ -363,6 +363,52 @@ test('a draft is saved, listed and taken up again with its file and checklist', 
   expect(attachmentsOf(server.demo, task.attachementPoolID)).toMatchObject([{ title: 'offer.svg' }])
   expect(checklistOf(server.demo, task.checklistID)?.quests).toHaveLength(1)
 })
+
+test('a draft holds each file once, and its checklist, after the upload ticket has expired', async ({
+  page,
+  server,
+}) => {
+  await page.clock.install()
+  await logIn(page, 'manager', '/tasks/create/1')
+  await titleField(page).fill('Order')
+  await attachFile(page, 'offer.svg')
+  await button(page, 'Add checklist').click()
+  await addQuest(page, /task/i, 'Compare prices')
+  await page.clock.fastForward(40_000)
+  await page.getByRole('switch', { name: 'Repeat' }).check()
+  const drafted = page.waitForResponse('**/templates/editTemplate_task')
+  await page.clock.fastForward(21_000)
+  await drafted
+
+  ticketsOf(server.demo).clear()
+  await attachFile(page, 'prices.svg')
+  await expect(button(page, 'Remove offer.svg')).toBeVisible()
+  await titleField(page).fill('Order candles')
+  await button(page, 'Back').click()
+  await save(page, 'Save draft')
+
+  const { attachementPoolID, checklistID } = first(server, 'Order candles')
+  const files = attachmentsOf(server.demo, attachementPoolID).map(({ title }) => title)
+  expect(files).toEqual(['prices.svg', 'offer.svg'])
+  expect(checklistOf(server.demo, checklistID)?.quests.map(({ quest }) => quest)).toContain(
+    '<p>Compare prices</p>',
+  )
+})
+
+for (const key of ["the browser's Back", "the phone's key"]) {
+  test(`${key} leads from a saved item past its form`, async ({ page }) => {
+    const phone = key === "the phone's key" && (await attachPhone(page))
+    await logIn(page, 'manager', '/tasks')
+    await expect(page.getByText('Order new key cards')).toBeVisible()
+    await page.goto('/#!/tasks/create/1')
+    await titleField(page).fill('Order candles')
+    await page.getByLabel('All members').check()
+    await save(page, 'Add task')
+    await expect(page.getByRole('heading', { name: 'Order candles' })).toBeVisible()
+    await (phone ? phone.pressBack() : page.goBack())
+    await expect(page).toHaveURL(/#!\/tasks(\?|$)/)
+  })
+}
 
 test('the draft of an edit is saved onto its item', async ({ page, server }) => {
   await page.clock.install()

@@ -4,6 +4,7 @@ import { pictureUploadOf } from '@/common/profile/profilePicture'
 import { failureText } from '@/core/errors/errorHandler'
 import { useAction } from '@/core/errors/useAction'
 import { HttpFailure, NO_ANSWER } from '@/core/http/request'
+import { appHistory } from '@/core/navigation/appHistory'
 import { router } from '@/core/navigation/router'
 import { t } from '@/i18n/lang'
 import { isRecord } from '@/lib/wire'
@@ -69,7 +70,9 @@ export function useProfileSettingsCtrl(source: ProfileSource) {
         : registerMember(zub.ID, profile.value, sent))
       savedState = JSON.stringify(payload.value)
       toast.success(t('Your changes have been saved.', 'user'))
-      if (userID) await router.replace(`/user/detail/${userID}`)
+      if (!userID) return
+      appHistory.forgetCurrentPage()
+      await router.replace(`/user/detail/${userID}`)
     },
     (failure) => (submitError.value = failureInWords(failure)),
   )

@@ -2,7 +2,7 @@ import { onScopeDispose, onWatcherCleanup, shallowRef, watch } from 'vue'
 import { toList } from '@/lib/wire'
 import type { ChecklistApi } from '@/tasks/checklist/engine/ChecklistApi'
 import type { RespondReply } from '@/tasks/checklist/wire'
-import { sendAfterLeaving } from '@/tasks/detail/checklist/sendAfterLeaving'
+import { sendAfterLeaving, takeBack } from '@/tasks/detail/checklist/sendAfterLeaving'
 import type { WorkGroupRecord } from '../../works/workRecords'
 import type { NfcStart } from '../status/useNfcStart'
 import type { WorkContext } from '../workContext'
@@ -14,9 +14,6 @@ interface Listeners {
   /** The last open quest of the work was answered. */
   onCompleted(): void
 }
-
-/** Checklists whose screen was left with answers unsent. They go on when the work is opened again. */
-const leftUnsent = new Map<string, ChecklistApi>()
 
 function guard(api: ChecklistApi, nfc: NfcStart): void {
   const ownRule = api.allowCheck
@@ -61,8 +58,7 @@ export function useWorkChecklists(
     (loaded) => {
       const fresh = chainOf(loaded).flatMap((group) => workChecklistsOf(group, variant.type))
       for (const { key, api } of fresh) {
-        api.carryOver(all.value.find((former) => former.key === key)?.api ?? leftUnsent.get(key))
-        leftUnsent.delete(key)
+        api.carryOver(all.value.find((former) => former.key === key)?.api ?? takeBack(key))
         guard(api, nfc)
       }
       all.value = fresh
@@ -73,10 +69,7 @@ export function useWorkChecklists(
   )
 
   onScopeDispose(() => {
-    for (const { key, api } of all.value) {
-      if (api.getFailedRequests().length) leftUnsent.set(key, api)
-      else void sendAfterLeaving(api)
-    }
+    for (const { key, api } of all.value) void sendAfterLeaving(api, key)
   })
 
   return {

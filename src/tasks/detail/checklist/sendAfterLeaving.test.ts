@@ -2,8 +2,8 @@ import { flushPromises } from '@vue/test-utils'
 import { afterEach, expect, test, vi } from 'vitest'
 import { rootBus } from '@/lib/rootBus'
 import { toast } from '@/ui/toast/toast'
-import { answerServer, makeApi, ME, offline, questOf } from '../../checklist/testing'
-import { sendAfterLeaving } from './sendAfterLeaving'
+import { answerServer, makeApi, ME, offline, questOf, statesOf } from '../../checklist/testing'
+import { sendAfterLeaving, takeBack } from './sendAfterLeaving'
 
 const NOT_SAVED = 'The answer could not be saved. Please try again.'
 const working = () => undefined
@@ -19,7 +19,7 @@ async function leaveDuring(fault: () => unknown) {
   const api = makeApi([{}])
   await Promise.allSettled([
     api.respond({ state: 'done', userID: ME }, questOf(api, 1)),
-    sendAfterLeaving(api),
+    sendAfterLeaving(api, 'room 204'),
   ])
   return { server, api }
 }
@@ -61,4 +61,18 @@ test('a refusal at that later try is told, with nothing to send again', async ()
   server.fault = refusing
   rootBus.emit('online', true)
   expect(await vi.waitUntil(() => toast.current)).toMatchObject({ text: NOT_SAVED, action: undefined })
+})
+
+test('a screen that opens the checklist again shows the answer, and decides alone what becomes of it', async () => {
+  const { server } = await leaveDuring(offline)
+  const reopened = makeApi([{}])
+  reopened.carryOver(takeBack('room 204'))
+  expect(statesOf(reopened)).toEqual(['done'])
+
+  const sent = vi.fn()
+  reopened.$on('sendResponse', sent)
+  server.fault = working
+  rootBus.emit('online', true)
+  await flushPromises()
+  expect(sent).not.toHaveBeenCalled()
 })

@@ -11,7 +11,7 @@ import { getChecklistApi } from '../../item/itemChecklist'
 import type { TaskActionRecord, TaskRecord } from '../../item/taskRecord'
 import { toAction } from '../../item/toTask'
 import type { WireAction } from '../../item/wireTask'
-import { sendAfterLeaving } from './sendAfterLeaving'
+import { sendAfterLeaving, takeBack } from './sendAfterLeaving'
 
 interface ChecklistOwner {
   reloadItem: () => Promise<void>
@@ -28,6 +28,8 @@ function firstActionOf({ actions }: RespondReply): TaskActionRecord | undefined 
     list.filter(isAction).map((action) => toAction(action, parseId(owner) ?? 'global')),
   )[0]
 }
+
+const checklistKey = ({ subject }: ChecklistApi) => ['task', subject.taskID, subject.dayID].join()
 
 function interfaceOf(item: TaskRecord | undefined): ChecklistApi | undefined {
   if (!item?.attachements?.some(({ role }) => role === 'checklist')) return undefined
@@ -65,7 +67,7 @@ export function useChecklistHost(item: Ref<TaskRecord | undefined>, owner: Check
     item,
     (current, _, onCleanup) => {
       const api = interfaceOf(current)
-      api?.carryOver(clApi.value)
+      api?.carryOver(clApi.value ?? takeBack(checklistKey(api)))
       clApi.value = api
       if (!api) return
       onCleanup(api.$on('respond', onReply))
@@ -79,7 +81,7 @@ export function useChecklistHost(item: Ref<TaskRecord | undefined>, owner: Check
 
   // A queue that is there already has been given up by the member.
   onScopeDispose(() => {
-    if (clApi.value && !hasQueue()) void sendAfterLeaving(clApi.value)
+    if (clApi.value && !hasQueue()) void sendAfterLeaving(clApi.value, checklistKey(clApi.value))
   })
 
   const guard = useLossPreventer(() => ({

@@ -30,18 +30,19 @@ export function draftSaver(
   { form }: FormState,
   attachments: FormAttachments,
 ): DraftHost['submitForTemplate'] {
+  let lastTicket: string | null | undefined
+
   return async ({ isPeriodicSave, hiddenItemID }) => {
     try {
       const ticket = await attachments.prepare(true)
-      const hiddenItem = {
-        taskID: hiddenItemID,
-        dayID: 0,
-        editMode: hiddenItemID ? 'onlyMe' : false,
-      } as const
+      // Another ticket brings the member's files anew, and the hidden item so far would hold them twice.
+      const taskID = lastTicket && lastTicket !== ticket ? undefined : hiddenItemID
+      const hiddenItem = { taskID, dayID: 0, editMode: taskID ? 'onlyMe' : false } as const
       const { event } = await store(
         { ...form, ...hiddenItem, ticket, isTemplate: true, isDraft: true },
         form.type,
       )
+      lastTicket = ticket
       return {
         item: event,
         options: { remindRecipients: form.remindRecipients, remindCreater: form.remindCreater },
@@ -93,7 +94,7 @@ export function useTaskSave(state: FormState, { attachments, templates, intent, 
     return { taskID: toNumber(original.taskID), dayID: toNumber(original.dayID) }
   }
 
-  const open = (item: TaskRecord) =>
+  const open = (item: TaskRecord, replace = false) =>
     openActivity(
       {
         ...keyOf(item),
@@ -101,7 +102,7 @@ export function useTaskSave(state: FormState, { attachments, templates, intent, 
         sort: params.sort,
         fromCreate: params.edit ? 'edit' : 'create',
       },
-      { keepListPosition: true },
+      { keepListPosition: true, replace },
     )
 
   async function conclude(answer: SaveAnswer): Promise<void> {
@@ -118,7 +119,7 @@ export function useTaskSave(state: FormState, { attachments, templates, intent, 
     // Back from the saved item skips the form, and after an edit the item as it was.
     appHistory.forgetCurrentPage()
     if (params.edit) appHistory.forgetCurrentPage()
-    await (intent?.infos.preventOpening ? router.replace(appHistory.get(-1) ?? '/home') : open(item))
+    await (intent?.infos.preventOpening ? router.replace(appHistory.get(-1) ?? '/home') : open(item, true))
   }
 
   async function send(): Promise<SaveAnswer | undefined> {

@@ -18,6 +18,8 @@ export function createFormAttachments({ form, params }: FormState) {
   const uploadApi = shallowRef(uploads.getApi(UPLOAD_BASE, { zubID: form.zubID }))
   const checklistApi = shallowRef(params.edit ? undefined : blankChecklist())
   let reference: AttachmentRecord | undefined
+  /** The ticket under which `reference` was added. No other one attaches it. */
+  let referenceTicket: string | null | undefined
   /** The stored checklist belongs to this form's draft alone, and so may be changed in place. */
   let draftOnceSubmitted = false
   /** The files belong to a template or a draft, and reach the item only through a ticket. */
@@ -89,11 +91,14 @@ export function createFormAttachments({ form, params }: FormState) {
       draftOnceSubmitted = false
       return
     }
-    const keepList = isDraft && draftOnceSubmitted
+    const keepList = isDraft && draftOnceSubmitted && uploadApi.value.ticket === referenceTicket
     draftOnceSubmitted = false
     api.checklistModeF(hasMoreThanOneRecipient(form) ? form.taskType : 'alone')
     const { checklist } = await api.submit(keepList, true, isDraft)
-    if (!keepList) reference = await uploadApi.value.addReference(checklist, 'checklist', true, reference)
+    if (!keepList) {
+      reference = await uploadApi.value.addReference(checklist, 'checklist', true, reference)
+      referenceTicket = uploadApi.value.ticket
+    }
     draftOnceSubmitted = isDraft
   }
 
