@@ -80,6 +80,7 @@ test('a session that the server has ended leads to the login, in use and at a st
 test('an area that is locked to other networks can be tried again', async ({ page }) => {
   const phone = await attachPhone(page, { without: ['Dialog'] })
   await logIn(page, 'manager', '/notifications')
+  await expect(page.getByRole('heading', { name: /notifications/i, level: 1 })).toBeVisible()
   await expectFirstPollAnswered(page)
   const json = { error: 'IP not allowed', currentIP: '203.0.113.9' }
   await page.route(NOTIFICATION_POLL, (route) => route.fulfill({ status: 403, json }), { times: 1 })

@@ -71,7 +71,10 @@ test('an unassigned tag is assigned, linked and reset', async ({ page, server, p
 test('a plain tag becomes a smart tag, on the second try with the same code', async ({ page }) => {
   const host = await attachHost(page)
   await logIn(page)
+  // The server numbers tags as it meets them, and the touched one comes first.
+  const known = page.waitForResponse('**/mobileTags/get')
   await host.touchTag([4, 160], undefined, { isWritable: true, canMakeReadOnly: true })
+  await known
   await button(page, 'Create a new smartTag').click()
   const first = await host.nextRequest('SCAN_NFC')
   await first.fail('Tag was lost')

@@ -62,7 +62,11 @@ export const writes: Write[] = [
     enter: (page) => commentForm(page).getByRole('textbox').fill('The cable is loose'),
     send: (page) => button(commentForm(page), 'Comment'),
     told: /Your comment was not sent/,
-    isKept: (page) => expect(commentForm(page).getByRole('textbox')).toHaveText('The cable is loose'),
+    async isKept(page) {
+      await expect(commentForm(page).getByRole('textbox')).toHaveText('The cable is loose')
+      // A second tap that had missed the button would have taken the focus away.
+      await expect(commentForm(page).getByRole('textbox')).toBeFocused()
+    },
     isSaved: (page) => expect(page.getByRole('listitem').getByText('The cable is loose')).toHaveCount(1),
   },
   {

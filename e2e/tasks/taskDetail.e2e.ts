@@ -357,7 +357,7 @@ test('the creator reminds one recipient and then all, and mutes the task', async
   await expect(page.getByText('Reminded')).toHaveCount(1)
   await button(page, 'Change status: Marek Novak').tap()
   await expect.poll(() => alerts).toEqual(['No action available to you'])
-  await button(page, 'Remind all').tap()
+  await Promise.all([page.waitForResponse('**/tasks2/remindAll'), button(page, 'Remind all').tap()])
   await expect(button(page, 'Remind all')).toBeDisabled()
 
   await choose(page, 'Turn off notifications')

@@ -53,7 +53,6 @@ export function useCommentForm(api: CommentApi) {
   const { run: save, isBusy: sending } = useAction(
     async () => {
       const { comment, isEdit } = chosen.value ?? {}
-      failure.value = undefined
       api.editorApi.infos = []
       await api.saveComment({
         text: text.value,
