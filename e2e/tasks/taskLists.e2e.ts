@@ -190,6 +190,9 @@ test("a member's items are listed under their name, and narrowed to a place", as
   await page.keyboard.press('Escape')
   await expect(page.getByRole('banner')).toContainText('Marek Novak')
   await expect(rows(page)).toHaveText([/Air conditioning does not cool/])
+
+  await page.reload()
+  await expect(page.getByRole('banner')).toContainText('Marek Novak')
 })
 
 test('a list is printed and exported', async ({ page }) => {

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { generatePassword } from './generatePassword'
 import { passwordPolicy } from './passwordPolicy'
 
@@ -40,4 +40,14 @@ test.each([
     expect(password).toHaveLength(length)
     expect(strict.hasErrors(password, password)).toBe(false)
   }
+})
+
+test('a generated password is drawn from the cryptographic source alone', () => {
+  // Eight characters, the place to replace, and the special character. 250 would favour the first letters.
+  const bytes = [26, 1, 250, 2, 3, 4, 53, 64, 72, 2, 1]
+  const source = vi
+    .spyOn(crypto, 'getRandomValues')
+    .mockImplementation(() => Uint8Array.from(bytes.splice(0, 1)))
+  onTestFinished(() => source.mockRestore())
+  expect(generatePassword()).toBe('Ab@de12a')
 })

@@ -90,7 +90,9 @@ function createCtrl() {
     void attachOrigin()
   }
 
-  const isKnown = (isBuiltInKind(form.type) && !params.toolName) || kind.value.tool !== undefined
+  const isKnown = params.toolName
+    ? kind.value.tool !== undefined && zubs.getTmToolByKey(params.toolName, form.zubID) !== undefined
+    : kind.value.tool !== undefined || isBuiltInKind(form.type)
   const canStart = isKnown && (params.edit !== undefined || form.zubID in zubs.get())
   const photos = params.edit ? [] : dequeueFiles()
 

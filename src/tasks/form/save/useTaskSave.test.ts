@@ -68,7 +68,14 @@ async function openForm() {
   })
   if (!parts) throw new Error('The form did not open')
   const released = [vi.spyOn(appHistory, 'forgetCurrentPage'), vi.spyOn(parts.templates, 'finish')]
-  return { ...app, ...parts, server, alert, releases: () => released.map(({ mock }) => mock.calls.length) }
+  return {
+    ...app,
+    ...parts,
+    attachments,
+    server,
+    alert,
+    releases: () => released.map(({ mock }) => mock.calls.length),
+  }
 }
 
 test.each(['tm2/checklists/save', 'tasks/attachement/addRef', 'tasks2/edit'])(
@@ -86,6 +93,20 @@ test.each(['tm2/checklists/save', 'tasks/attachement/addRef', 'tasks2/edit'])(
     expect(releases()).toEqual([1, 1])
   },
 )
+
+test('a checklist that cannot be taken off stops the save, and is taken off by the next one', async () => {
+  const { save, attachments, server, alert, releases, requestsTo } = await openForm()
+  Object.assign(attachments.checklistApi.value ?? {}, { noChecklist: true })
+  server['tasks/attachement/remove'] = broken
+  await save.submit()
+  expect(alert).toHaveBeenCalledExactlyOnceWith(NOT_SAVED)
+  expect(requestsTo('tasks2/edit')).toEqual([])
+
+  server['tasks/attachement/remove'] = { success: true }
+  await save.submit()
+  expect(requestsTo('tasks/attachement/remove')).toHaveLength(2)
+  expect(releases()).toEqual([1, 1])
+})
 
 test('a draft that the member asked for tells of its failure, a periodic one does not', async () => {
   const { templates, server, alert } = await openForm()

@@ -1,0 +1,109 @@
+import { mount } from '@vue/test-utils'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { defineComponent } from 'vue'
+import { freshApp, noNetwork } from '@/core/session/testing/freshApp'
+import { recordOf } from '@/lib/collections/recordOf'
+// Compiled here, so that it does not count against the first test's time.
+import './useTasksCreateCtrl'
+
+const complaints = {
+  key: 'complaints',
+  v2_tasks_type: 'TOOL1',
+  baseCtrl: 'tmTool1',
+  titleDetail: 'Complaint',
+  categoryTreeKey: 'topics',
+  additionalFields: [
+    { name: 'guest', type: 'string' },
+    { name: 'cause', type: 'tree', meta: { key: 'causes' } },
+  ],
+}
+
+const detail = {
+  success: true,
+  event: {
+    ...{ taskID: 3, dayID: 0, zubID: 5, type: 'TOOL1', title: 'Noise', isPublic: 1 },
+    ...{ categoryID: 40, category: 'Bar', realRecipients: { user: [7] }, options: { finishType: 0 } },
+    additionalFields: { guest: 'Ms Okafor', cause: '[{"treeID":"2","ID":"12"}]' },
+  },
+}
+
+const EDIT = '/tmTool/complaints/edit/3/0'
+
+beforeEach(() => localStorage.clear())
+
+/** Zub 5 has the complaints tool, zub 2 another tool for the same kind of item, and zub 9 none. */
+async function openForm(address: string, answers: Record<string, unknown> = {}) {
+  const server: Record<string, unknown> = {
+    'zub.json': {
+      success: true,
+      zubs: {
+        2: { ID: 2, products: [], tmTools: [{ ...complaints, key: 'praise' }] },
+        5: { ID: 5, products: [], tmTools: [complaints] },
+        9: { ID: 9, products: [] },
+      },
+    },
+    'user/rightInfo.json': { success: true, rights: {} },
+    ...recordOf(
+      ['roomLocation/get', 'tmToolTypes/get', 'postWriteLock/lock', 'postWriteLock/unlock'],
+      () => ({
+        success: true,
+      }),
+    ),
+    'tasks2/detail': detail,
+    'tmTool1/edit': detail,
+    ...answers,
+  }
+  const app = await freshApp(server)
+  await app.logIn()
+  for (const path of ['/tmTool/:toolName/create/:zubID', '/tmTool/:toolName/edit/:taskID/:dayID'])
+    app.router.addRoute({ path, component: {} })
+  await app.router.push(address)
+
+  const { useTasksCreateCtrl } = await import('./useTasksCreateCtrl')
+  const screen = mount(defineComponent({ setup: () => ({ ctrl: useTasksCreateCtrl() }), render: () => null }))
+  onTestFinished(() => screen.unmount())
+  const { ctrl } = screen.vm
+  await vi.waitUntil(() => !ctrl.start.isLoading.value)
+  return { ...app, ctrl, server }
+}
+
+test.each([
+  ['/tmTool/complaints/create/5', true],
+  ['/tmTool/complaints/create/9?type=TOOL1', false],
+  ['/tmTool/complaints/create/2?type=TOOL1', false],
+  ['/tmTool/unknown/create/5', false],
+  ['/tmTool/unknown/create/5?type=TOOL1', false],
+  ['/tmTool/unknown/edit/3/0?type=TOOL1', false],
+])('%s opens a form: %s', async (address, opens) => {
+  const { ctrl, router } = await openForm(address)
+  expect(ctrl.isShown.value).toBe(opens)
+  expect(router.currentRoute.value.fullPath).toBe(opens ? address : '/home')
+})
+
+test.each([
+  ['no network', noNetwork],
+  ['a refusal', { success: false }],
+])('an edit whose item meets %s shows the failure, and fills at the next try', async (_, failure) => {
+  const { ctrl, server } = await openForm(EDIT, { 'tasks2/detail': failure })
+  expect(ctrl.start.failure.value).toBeDefined()
+  expect(ctrl.isShown.value).toBe(false)
+
+  server['tasks2/detail'] = detail
+  await ctrl.start.reload()
+  expect(ctrl.isShown.value).toBe(true)
+  expect(ctrl.form.headline).toBe('Noise')
+})
+
+test("an edit keeps a tool's stored values although its trees cannot be read", async () => {
+  const { ctrl, requestsTo } = await openForm(EDIT, { 'tmToolTypes/get': noNetwork })
+  await ctrl.submit()
+  expect(requestsTo('tmTool1/edit')[0]?.body).toMatchObject({
+    basicData: {
+      categoryID: 40,
+      additionalFields: [
+        { name: 'guest', value: 'Ms Okafor' },
+        { name: 'cause', value: [{ treeID: 2, ID: 12 }] },
+      ],
+    },
+  })
+})
