@@ -202,3 +202,28 @@ test('editing keeps what was not touched, and a repair order starts from the ass
   await page.getByRole('tab', { name: 'Repairs' }).click()
   await expect(page.getByRole('button', { name: /Glass is cracked/ })).toBeVisible()
 })
+
+test('statuses and data types that cannot be read say so, and come with another try', async ({ page }) => {
+  await page.route(/\/(listConfiguration|listDataTypes)/, (route) => route.fulfill({ json: {} }))
+  await logIn(page, 'dispatcher', '/assets')
+  const notice = page.getByText('Could not load the status filter.')
+  await expect(row(page, 'Boiler 1')).toBeVisible()
+  await expect(notice).toBeVisible()
+  await fromMenu(page, 'Manage asset types')
+  await lastButton(page, 'Add asset type').click()
+  await field(page, /^Name/).fill('Generator')
+  await expect(topDialog(page).getByText('Could not load')).toBeVisible()
+
+  await page.unrouteAll()
+  await button(topDialog(page), 'Try again').click()
+  await field(page, /^Data type/).selectOption({ label: 'Appliance' })
+  await expect(field(page, /^Name/)).toHaveValue('Generator')
+  await lastButton(page, 'Save').click()
+  await expect(row(page, 'Generator')).toBeVisible()
+  await button(topDialog(page), /^(Close|Back)$/).click()
+
+  await button(page, 'Try again').click()
+  await expect(notice).toBeHidden()
+  await button(page, 'Filter').click()
+  await expect(topDialog(page)).toContainText('In use')
+})

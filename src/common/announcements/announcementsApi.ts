@@ -1,5 +1,5 @@
 import { ajax } from '@/core/http/ajax'
-import { ensureNotRefused, ensureSuccess } from '@/core/http/answers'
+import { ensureHolds, ensureNotRefused, ensureSuccess } from '@/core/http/answers'
 import { toFlag, toList, type WireFlag, type WireNumber } from '@/lib/wire'
 import {
   getItemIdObject,
@@ -13,9 +13,10 @@ const about = (item: AnnouncedItem) => ({ itemID: getItemIdObject(item), zubID: 
 /** A refusal rejects. */
 export const announcementsApi = {
   async isAnnounced(item: AnnouncedItem) {
-    const answer = await ajax<{ isAnnounced?: WireFlag; isActive?: WireFlag }>('home/isAnnounced')
-      .post(about(item))
-      .then(ensureNotRefused)
+    const answer = await ajax<{ isAnnounced?: WireFlag; isActive?: WireFlag }>('home/isAnnounced').post(
+      about(item),
+    )
+    ensureHolds(answer, 'isAnnounced', 'isActive')
     return { isAnnounced: toFlag(answer.isAnnounced), isActive: toFlag(answer.isActive) }
   },
 
@@ -27,12 +28,12 @@ export const announcementsApi = {
 
   async backgrounds(): Promise<BackgroundTemplate[]> {
     const answer = await ajax<{ imgs?: BackgroundTemplate[] }>('home/getAnnouncementBackgrounds').get()
-    return toList(ensureNotRefused(answer).imgs)
+    return toList(ensureHolds(answer, 'imgs').imgs)
   },
 
   async get(item: AnnouncedItem): Promise<AnnouncementRecord> {
     const answer = await ajax<{ announcement: AnnouncementRecord }>('home/getAnnouncement').post(about(item))
-    return ensureNotRefused(answer).announcement
+    return ensureHolds(answer, 'announcement').announcement
   },
 
   async save(itemType: string, item: AnnouncedItem, fields: object): Promise<AnnouncementRecord> {

@@ -49,9 +49,11 @@ export async function fetchTemplates(
   zubID: number | undefined,
   filters: TemplateFilters,
 ) {
-  const answer = await ajax<TemplatesAnswer>(path`templates/${kind}.json`)
-    .post({ zubID: zubID === 0 ? null : (zubID ?? null), ...filters })
-    .then(ensureNotRefused)
+  const answer = await ajax<TemplatesAnswer>(path`templates/${kind}.json`).post({
+    zubID: zubID === 0 ? null : (zubID ?? null),
+    ...filters,
+  })
+  ensureHolds(answer, 'templates')
   return {
     templates: toList(answer.templates).map(toTemplate),
     next: toNumber(answer.next),

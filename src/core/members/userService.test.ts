@@ -61,8 +61,12 @@ it('gives a member who has just joined an entry of their own in each zub', async
   expect(zubs.getUser(50, 5)).toMatchObject({ isActivated: 1, isExternal: true })
 })
 
-it('asks again after a failed request, but not for a member whom the server does not know', async () => {
-  const server: Record<string, unknown> = { 'user/multiple.json': noNetwork }
+it.each([
+  ['a dropped connection', noNetwork],
+  ['a foreign answer', {}],
+  ['a refusal', { success: false }],
+])('asks again after %s, but not for a member whom the server does not know', async (_, fault) => {
+  const server: Record<string, unknown> = { 'user/multiple.json': fault }
   const { userService, requestsTo } = await setUp(server)
   expect(await userService.getUserName(50)).toBe('Unknown user')
   server['user/multiple.json'] = { users: [] }

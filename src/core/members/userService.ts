@@ -1,5 +1,6 @@
 import { shallowReactive } from 'vue'
 import { ajax } from '@/core/http/ajax'
+import { ensureHolds } from '@/core/http/answers'
 import { fitImage } from '@/core/http/fitImage'
 import { updateUser } from '@/core/session/currentMember'
 import { zubs } from '@/core/zubs/zubs'
@@ -16,8 +17,8 @@ const loaded = shallowReactive(new Map<number, UserRecord>())
 const notInBackend = new Set<number>()
 
 const load = createBatchLoader(async (userIDs) => {
-  const answer = await ajax<{ users: WireUser[] }>('user/multiple.json').post({ userIDs })
-  const records = toList(answer.users).map(toUser)
+  const answer = await ajax<{ users?: WireUser[] }>('user/multiple.json').post({ userIDs })
+  const records = toList(ensureHolds(answer, 'users').users).map(toUser)
   for (const record of records) {
     loaded.set(record.ID, record)
     updateUser(record)

@@ -6,7 +6,7 @@ import {
 } from '@/common/housekeeping/setup/labelRecord'
 import type { BasicSettingsType } from '@/common/housekeeping/variant'
 import { ajax } from '@/core/http/ajax'
-import { ensureNotRefused, ensureSuccess } from '@/core/http/answers'
+import { ensureHolds, ensureSuccess } from '@/core/http/answers'
 import { toList } from '@/lib/wire'
 
 /** Whose labels are meant. */
@@ -26,7 +26,7 @@ export async function getLabels({ zubID, basicSettingsType }: LabelScope): Promi
     zubID,
     basicSettingsType,
   })
-  return toList(ensureNotRefused(answer).labels).map(toLabel)
+  return toList(ensureHolds(answer, 'labels').labels).map(toLabel)
 }
 
 export async function postLabel(payload: LabelPayload): Promise<LabelRecord | undefined> {

@@ -1,7 +1,7 @@
 import type { BasicSettingsType } from '@/common/housekeeping/variant'
 import { getDateTextFromSeconds } from '@/core/dates/dateTexts'
 import { ajax } from '@/core/http/ajax'
-import { ensureHolds, ensureNotRefused } from '@/core/http/answers'
+import { ensureHolds } from '@/core/http/answers'
 import { toList, toNumber, type WireNumber } from '@/lib/wire'
 import type { WorkGroupRecord, WorkUnitRecord } from '../works/workRecords'
 import { toWorkGroup, toWorkUnit, type WireWorkGroup, type WireWorkUnit } from '../works/workWire'
@@ -22,7 +22,7 @@ export async function getWorkDay(
   const [{ workSections }, { workList }, { workUnits }] = await Promise.all([
     ajax<{ workSections?: { ID: WireNumber; name: string }[] }>('housekeeping/workSections.json')
       .post({ zubID })
-      .then(ensureNotRefused),
+      .then((answer) => ensureHolds(answer, 'workSections')),
     ajax<{ workList?: (WireWorkGroup | null)[] }>('housekeeping/works.json')
       .post({ day: getDateTextFromSeconds(day), zubID, basicSettingsType })
       .then((answer) => ensureHolds(answer, 'workList')),
@@ -51,7 +51,7 @@ export async function getAllWorkTimes(
     onlyOpenWorkTime: false,
     sort: 'startTime_ASC',
   })
-  return Object.entries(ensureNotRefused(answer).result ?? {}).flatMap(([userID, times]) =>
+  return Object.entries(ensureHolds(answer, 'result').result ?? {}).flatMap(([userID, times]) =>
     toList(times).map((time) => toWorkTime({ userID, ...time })),
   )
 }

@@ -1,7 +1,7 @@
 import { toRoutine, type WireRoutine } from '@/common/housekeeping/setup/setupState'
 import type { BasicSettingsType } from '@/common/housekeeping/variant'
 import { ajax } from '@/core/http/ajax'
-import { ensureNotRefused } from '@/core/http/answers'
+import { ensureHolds } from '@/core/http/answers'
 import { resourceHandlerFactory } from '@/core/resources/resourceHandlerFactory'
 import { toList, toNumber, type WireNumber } from '@/lib/wire'
 import { toWorkUnit, type WireWorkUnit } from '../works/workWire'
@@ -14,23 +14,23 @@ interface WireNamed {
 }
 
 /** By member ID. */
-type UserCredits = Record<'creditsCapacity' | 'creditsAssigned', Record<string, WireNumber> | undefined>
+type UserCredits = Partial<Record<'creditsCapacity' | 'creditsAssigned', Record<string, WireNumber>>>
 
-const post = <Answer>(path: string, body: object) => ajax<Answer>(path).post(body).then(ensureNotRefused)
+const post = <Answer>(path: string, body: object) => ajax<Answer>(path).post(body)
 const toNamed = (wire: WireNamed) => ({ ...wire, ID: toNumber(wire.ID) })
 
 const hskRoutines = resourceHandlerFactory(
   async (params: OfZub & { basicSettingsType?: BasicSettingsType }) => {
-    const { routines } = await post<{ routines?: WireRoutine[] }>('housekeeping/routines.json', params)
-    return toList(routines).map(toRoutine)
+    const answer = await post<{ routines?: WireRoutine[] }>('housekeeping/routines.json', params)
+    return toList(ensureHolds(answer, 'routines').routines).map(toRoutine)
   },
   ['zubID', 'basicSettingsType'],
 )
 
 const hskAbilities = resourceHandlerFactory(
   async (params: OfZub) => {
-    const { abilities } = await post<{ abilities?: WireNamed[] }>('housekeeping/abilities.json', params)
-    return toList(abilities).map(toNamed)
+    const answer = await post<{ abilities?: WireNamed[] }>('housekeeping/abilities.json', params)
+    return toList(ensureHolds(answer, 'abilities').abilities).map(toNamed)
   },
   ['zubID'],
 )
@@ -38,7 +38,7 @@ const hskAbilities = resourceHandlerFactory(
 const hskWorkUnits = resourceHandlerFactory(
   async (params: OfZub) => {
     const answer = await ajax<{ workUnits?: WireWorkUnit[] }>('work-units', { params }).get()
-    return toList(ensureNotRefused(answer).workUnits).map(toWorkUnit)
+    return toList(ensureHolds(answer, 'workUnits').workUnits).map(toWorkUnit)
   },
   ['zubID'],
 )
@@ -46,14 +46,16 @@ const hskWorkUnits = resourceHandlerFactory(
 const hskWorkSections = resourceHandlerFactory(
   async (params: OfZub) => {
     const answer = await post<{ workSections?: WireNamed[] }>('housekeeping/workSections.json', params)
-    return toList(answer.workSections).map(toNamed)
+    return toList(ensureHolds(answer, 'workSections').workSections).map(toNamed)
   },
   ['zubID'],
 )
 
 const hskCurrentCredits = resourceHandlerFactory(
-  async (params: OfZub & { day: string; routineID: number }) =>
-    (await post<{ result: UserCredits }>('housekeeping/work/userCredits.json', params)).result,
+  async (params: OfZub & { day: string; routineID: number }) => {
+    const answer = await post<{ result?: UserCredits }>('housekeeping/work/userCredits.json', params)
+    return ensureHolds(answer, 'result').result ?? {}
+  },
   ['zubID', 'day', 'routineID'],
   { noCache: true },
 )

@@ -1,5 +1,5 @@
 import { ajax } from '@/core/http/ajax'
-import { ensureNotRefused, ensureSuccess } from '@/core/http/answers'
+import { ensureHolds, ensureNotRefused, ensureSuccess } from '@/core/http/answers'
 import type { WireFlag, WireNumber } from '@/lib/wire'
 import { keyOf, type EditMode, type TaskKey, type TaskRecord } from './taskRecord'
 import { toTask } from './toTask'
@@ -83,7 +83,7 @@ export const tasksApi = {
   listingDetails: (item: TaskKey, detailType: DetailType, recipientID: number | null) =>
     ajax<WireTask>('tasks2/addListingDetails.json')
       .post({ ...keyOf(item), detailType, recipientID })
-      .then(ensureNotRefused),
+      .then((answer) => ensureHolds(answer, 'actions', 'recipients', 'realRecipients', 'rights')),
 
   delete: (item: TaskKey, editMode: EditMode) =>
     write('delete', { editOptions: { editMode, ...keyOf(item) } }),

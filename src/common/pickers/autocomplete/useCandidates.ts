@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import { ajax } from '@/core/http/ajax'
+import { ensureHolds } from '@/core/http/answers'
 import { useLoad } from '@/core/http/useLoad'
 import { isActive, toUser, type UserRecord } from '@/core/members/records'
 import type { GroupRecord, WireGroup } from '@/core/zubs/records'
@@ -32,11 +33,12 @@ export interface AutocompleteOptions {
 const readList = <Answer>(path: string) => ajax<Answer>(path).get(false)
 
 async function readUsers(path: string): Promise<UserRecord[]> {
-  return toList((await readList<MemberPage>(path)).users).map(toUser)
+  const { users } = ensureHolds(await readList<MemberPage>(path), 'users')
+  return toList(users).map(toUser)
 }
 
 async function readGroups(path: string): Promise<GroupRecord[]> {
-  const { groups } = await readList<{ groups?: WireList<WireGroup> }>(path)
+  const { groups } = ensureHolds(await readList<{ groups?: WireList<WireGroup> }>(path), 'groups')
   const noCounts = { userCount: 0, externalUserCount: 0, userStatesCount: {} }
   return toList(groups).map((group) => ({
     ...noCounts,

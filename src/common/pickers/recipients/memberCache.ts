@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { ajax } from '@/core/http/ajax'
-import { ensureNotRefused } from '@/core/http/answers'
+import { ensureHolds } from '@/core/http/answers'
 import { toUser, type UserRecord, type WireUser } from '@/core/members/records'
 import { imagePathOf } from '@/core/members/userService'
 import { detached } from '@/lib/detached'
@@ -32,7 +32,7 @@ async function load(zubID: number): Promise<Members> {
   let path: MemberPage['next'] = `user.json?slimVersion=true&limit=5000&offset=0${zubID ? `&zubIds[]=${zubID}` : ''}`
   while (path) {
     const page: MemberPage = await readPage(path)
-    ensureNotRefused(page)
+    ensureHolds(page, 'users')
     records.push(...toList(page.users).map(toUser))
     path = page.next
   }

@@ -1,5 +1,5 @@
 import { ajax } from '@/core/http/ajax'
-import { isRefusal, RefusedError } from '@/core/http/answers'
+import { ensureHolds } from '@/core/http/answers'
 import { apiBase } from '@/core/http/apiBase'
 import { metaStructure } from '@/core/reference/metaStructure'
 import { t } from '@/i18n/lang'
@@ -61,7 +61,7 @@ export async function loadDatatable(config: DatatableConfig): Promise<{ headers:
   const answer = await ajax<ListObjectsAnswer>('meta/getListObjects.json').post({
     f: config.filter.map(encodeURIComponent),
   })
-  if (isRefusal(answer)) throw new RefusedError(answer)
+  ensureHolds(answer, 'objects')
 
   const headerOf = (column: string) =>
     column === '%title' ? t('Title', 'tasks') : (types[column]?.name ?? column)

@@ -1,4 +1,5 @@
 import { postToAssets } from '@/common/assets/assetManagementApi'
+import { ensureHolds } from '@/core/http/answers'
 import { toList } from '@/lib/wire'
 import type { TaskRecord } from '@/tasks/item/taskRecord'
 import { toTask } from '@/tasks/item/toTask'
@@ -25,7 +26,7 @@ function groupByTask(works: WorkGroupRecord[]): TaskWork[] {
 export async function getPpmWork(objID: number, bounds: DateBounds): Promise<TaskWork[]> {
   const body = { objID, type: 'asset', basicSettingsType: 'ppm', ...bounds }
   const answer = await postToAssets<{ work?: WireWorkGroup[] }>('workPerWorkUnit', body)
-  return groupByTask(toList(answer.work).map(toWorkGroup))
+  return groupByTask(toList(ensureHolds(answer, 'work').work).map(toWorkGroup))
 }
 
 export async function getRepairs(assetID: number, bounds: DateBounds): Promise<TaskRecord[]> {
@@ -33,5 +34,5 @@ export async function getRepairs(assetID: number, bounds: DateBounds): Promise<T
     assetID,
     ...bounds,
   })
-  return toList(answer.repairEvents).map(toTask)
+  return toList(ensureHolds(answer, 'repairEvents').repairEvents).map(toTask)
 }

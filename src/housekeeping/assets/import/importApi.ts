@@ -1,6 +1,6 @@
 import { postToAssets } from '@/common/assets/assetManagementApi'
 import { ajax } from '@/core/http/ajax'
-import { ensureNotRefused } from '@/core/http/answers'
+import { ensureHolds } from '@/core/http/answers'
 import { toList, type WireFlag, type WireNumber } from '@/lib/wire'
 
 export interface ImportTarget {
@@ -39,13 +39,16 @@ export const importApi = {
       ticket,
       ...target,
     })
-    return toList(answer.importDataList)
+    return toList(ensureHolds(answer, 'importDataList').importDataList)
   },
 
   async allCustomFieldsColumns(zubID: number, assetTypeID?: WireNumber | null): Promise<CustomColumn[]> {
-    const answer = await ajax<ColumnsAnswer>('customField/allCustomFields')
-      .post({ zubID, assetTypeID, requestType: 'columnsOnly' })
-      .then(ensureNotRefused)
+    const answer = await ajax<ColumnsAnswer>('customField/allCustomFields').post({
+      zubID,
+      assetTypeID,
+      requestType: 'columnsOnly',
+    })
+    ensureHolds(answer, 'allCustomFieldsColumns')
     const keys = toList(answer.cfDisplayIndexes)
     return toList(answer.allCustomFieldsColumns).map((column, index) => {
       const name = typeof column === 'string' ? column : column.name

@@ -91,5 +91,11 @@ export function useAssetManagementCtrl() {
     ],
   }))
 
-  return { list, bar }
+  return {
+    list,
+    bar,
+    /** The filter has no statuses to offer. A list that failed as well speaks for both. */
+    lacksStatuses: computed(() => configuration.failure.value !== undefined && list.failed !== 'reload'),
+    reloadStatuses: configuration.reload,
+  }
 }

@@ -1,7 +1,7 @@
 import { postToAssets } from '@/common/assets/assetManagementApi'
 import type { AssetRecord } from '@/common/assets/assetRecord'
 import { ajax } from '@/core/http/ajax'
-import { ensureNotRefused } from '@/core/http/answers'
+import { ensureHolds, ensureNotRefused } from '@/core/http/answers'
 import { toList, toNumber, type WireNumber } from '@/lib/wire'
 
 export interface WireMeasurement {
@@ -56,7 +56,7 @@ export const measurementApi = {
   async getMeasurements(assetID: number, period: Period): Promise<MeasurementRecord[]> {
     const body = { assetID, ...boundsOf(period) }
     const answer = await postToAssets<{ measurements?: WireMeasurement[] }>('measurements.json', body)
-    return toList(answer.measurements).map(toMeasurement)
+    return toList(ensureHolds(answer, 'measurements').measurements).map(toMeasurement)
   },
 
   exportMeasurements: (assetID: number, period: Period) =>

@@ -1,5 +1,5 @@
 import { ajax } from '@/core/http/ajax'
-import { ensureNotRefused, ensureSuccess } from '@/core/http/answers'
+import { ensureHolds, ensureNotRefused, ensureSuccess } from '@/core/http/answers'
 import { path } from '@/lib/path'
 import { toList, toNumber, type WireNumber } from '@/lib/wire'
 
@@ -27,7 +27,10 @@ export const smartTagApi = {
       'listTagsByObject',
       objectOf(asset),
     )
-    return toList(answer.listTags).map(({ ID, code }) => ({ ID: toNumber(ID), code }))
+    return toList(ensureHolds(answer, 'listTags').listTags).map(({ ID, code }) => ({
+      ID: toNumber(ID),
+      code,
+    }))
   },
 
   /** The picture as a data address: the request needs the session's headers, which an image cannot send. */

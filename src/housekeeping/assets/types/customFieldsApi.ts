@@ -1,5 +1,5 @@
 import { ajax } from '@/core/http/ajax'
-import { ensureNotRefused } from '@/core/http/answers'
+import { ensureHolds, ensureNotRefused } from '@/core/http/answers'
 import { path } from '@/lib/path'
 import { toList } from '@/lib/wire'
 import {
@@ -16,7 +16,7 @@ export const customFieldsApi = {
   async getCustomFields(module?: DataTypeModule, zubID?: number): Promise<CustomFieldRecord[]> {
     const params = { zubID, module }
     const answer = await ajax<{ customFields?: WireCustomField[] }>('customFields/', { params }).get()
-    return toList(ensureNotRefused(answer).customFields).map(toCustomField)
+    return toList(ensureHolds(answer, 'customFields').customFields).map(toCustomField)
   },
 
   getCustomField: (ID: number) => field(ID).get().then(ensureNotRefused),

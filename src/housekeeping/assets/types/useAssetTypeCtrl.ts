@@ -55,13 +55,12 @@ export function useAssetTypeCtrl() {
     isRoot: boolean,
     save: (settings: TypeSettings) => Promise<unknown>,
   ) {
-    const dataTypes =
-      listDataTypes.data.value?.filter(({ zubID }) => !zubID || zubID === selected.value?.zubID) ?? []
     dialogs.open(TypeSheet, {
       title,
       settings,
       isRoot,
-      dataTypes,
+      zubId: selected.value?.zubID,
+      dataTypes: listDataTypes,
       save: (changed: TypeSettings) => save(changed).then(refresh),
     })
   }

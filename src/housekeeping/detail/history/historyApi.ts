@@ -1,7 +1,7 @@
 import { getDateTextFromSeconds } from '@/core/dates/dateTexts'
 import { spreadsheetFile } from '@/core/files/spreadsheetFile'
 import { ajax } from '@/core/http/ajax'
-import { ensureNotRefused } from '@/core/http/answers'
+import { ensureHolds } from '@/core/http/answers'
 import { toList, toNumber, type WireNumber } from '@/lib/wire'
 import type { WorkGroupRecord } from '../../works/workRecords'
 
@@ -20,7 +20,7 @@ export async function getHistory({ ID: workID, date }: WorkGroupRecord) {
     workID,
     date,
   })
-  return toList(ensureNotRefused(answer).historyData).map((entry) => ({
+  return toList(ensureHolds(answer, 'historyData').historyData).map((entry) => ({
     ...entry,
     createTime: toNumber(entry.createTime),
     userID: toNumber(entry.userID),

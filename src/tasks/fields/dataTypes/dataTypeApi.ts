@@ -1,5 +1,5 @@
 import { ajax } from '@/core/http/ajax'
-import { ensureNotRefused } from '@/core/http/answers'
+import { ensureHolds, ensureNotRefused } from '@/core/http/answers'
 import { path } from '@/lib/path'
 import { toList } from '@/lib/wire'
 import {
@@ -36,14 +36,14 @@ const baseOf = (module: DataTypeModule) => (module === 'repair' ? 'repairTypes/'
 export const dataTypeApi = {
   async listDataTypes(module: DataTypeModule) {
     const answer = await post<{ listDataTypes?: WireDataType[] }>('customField/listDataTypes', { module })
-    return toList(answer.listDataTypes).map(toDataType)
+    return toList(ensureHolds(answer, 'listDataTypes').listDataTypes).map(toDataType)
   },
 
   async listCustomFields(module: DataTypeModule) {
     const answer = await post<{ listCustomFields?: WireCustomField[] }>('customField/listCustomFields', {
       module,
     })
-    return toList(answer.listCustomFields).map(toCustomField)
+    return toList(ensureHolds(answer, 'listCustomFields').listCustomFields).map(toCustomField)
   },
 
   saveDataType: (module: DataTypeModule, form: DataTypeBody) =>
@@ -66,7 +66,8 @@ export const repairApi = {
     const answer = await post<{ dataTypeInfo?: WireDataType | null }>(
       path`customField/dataTypeInfo/${dataTypeID}`,
     )
-    return answer.dataTypeInfo ? toDataType(answer.dataTypeInfo) : null
+    const { dataTypeInfo } = ensureHolds(answer, 'dataTypeInfo')
+    return dataTypeInfo ? toDataType(dataTypeInfo) : null
   },
 
   async listCustomFieldValues(item: { zubID: number; customFieldPoolID: number }) {
@@ -74,6 +75,6 @@ export const repairApi = {
       'customField/listCustomFieldValues',
       { zubID: item.zubID, poolID: item.customFieldPoolID },
     )
-    return toList(answer.customFieldValuesList)
+    return toList(ensureHolds(answer, 'customFieldValuesList').customFieldValuesList)
   },
 }
