@@ -148,3 +148,24 @@ test.describe('with 5,000 members', () => {
     expect(await rows.count()).toBeLessThan(100)
   })
 })
+
+test.describe('in a large hotel', () => {
+  test.use({ demoOptions: { members: 1500 } })
+
+  test('the names are stored by a worker, and found again when they cannot be fetched', async ({ page }) => {
+    const openPicker = async () => {
+      await button(page, 'Recipients').click()
+      await page.getByRole('dialog').getByRole('searchbox').fill('Marek Novak')
+      await expect(page.getByRole('dialog').getByText('Marek Novak').first()).toBeVisible()
+    }
+    const storedKeys = () => page.evaluate(() => Object.keys(localStorage).join())
+
+    await logIn(page, 'manager', '/tasks/create/1')
+    await Promise.all([page.waitForEvent('worker'), openPicker()])
+    await expect.poll(storedKeys).toContain('user.json?slimVersion=true&limit=5000')
+
+    await page.route(/user\.json\?slimVersion=true&limit=5000/, (route) => route.abort())
+    await page.reload()
+    await openPicker()
+  })
+})

@@ -89,7 +89,7 @@ function cachedRead<Answer>(key: string, readFresh: () => Promise<Answer>): Upda
     const stored = await cache.getItem<Answer>(key)
     if (stored !== null) deferred.resolve(stored)
     const answer = await fresh
-    if (isWorthStoring(answer)) await cache.setItem(key, answer)
+    if (isWorthStoring(answer)) cache.cacheItem(key, answer)
     deferred.resolve(answer)
   }
 

@@ -1,4 +1,5 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { flushPromises } from '@vue/test-utils'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { compression } from './compression'
 import { localStorageCache } from './localStorageCache'
 
@@ -46,6 +47,53 @@ test('a value that comes back unchanged is stored without being compressed again
 
   await store.setItem('key', after)
   expect(await store.getItem('key')).toBe(after)
+})
+
+describe('a very large cached value', () => {
+  const large = 'old'.repeat(40_000)
+  const newer = 'new'.repeat(40_000)
+  const stored = (): unknown => {
+    const text = localStorage.getItem('7key')
+    return text && JSON.parse(compression.decompress(text))
+  }
+
+  /** Caches `large`, whose compression lasts until the returned function is called. */
+  function cacheSlowly() {
+    let finish = () => {}
+    vi.spyOn(compression, 'compressAside').mockImplementationOnce(
+      (text) => new Promise((resolve) => (finish = () => resolve(compression.compress(text)))),
+    )
+    store.cacheItem('key', large)
+    return () => (finish(), flushPromises())
+  }
+
+  test('is read back before it is stored, and stored also where there is no worker', async () => {
+    store.cacheItem('key', large)
+    expect(stored()).toBeNull()
+    expect(await store.getItem('key')).toBe(large)
+    await vi.waitUntil(stored)
+    expect(stored()).toBe(large)
+  })
+
+  test.each([
+    ['a write', () => void store.setItem('key', 'new'), 'new'],
+    ['another large value', () => store.cacheItem('key', newer), newer],
+    ['a removal', () => store.removeItem('key'), null],
+    ['clearing', () => void store.clear(), null],
+  ])('does not undo %s that overtakes it', async (_, overtake, expected) => {
+    const finish = cacheSlowly()
+    overtake()
+    await flushPromises()
+    await finish()
+    expect(await store.getItem('key')).toBe(expected)
+  })
+
+  test('is stored before the page goes away', async () => {
+    const finish = cacheSlowly()
+    window.dispatchEvent(new Event('pagehide'))
+    expect(stored()).toBe(large)
+    await finish()
+  })
 })
 
 test('a corrupt value counts as missing', async () => {

@@ -3,6 +3,8 @@ import { webStorage } from './webStorage'
 
 const PROTECTED_LIST = 'protect'
 const LONGEST_PLAIN_TEXT = 1000
+/** Compressing more than this takes a cheap phone long enough to be felt. */
+const LONGEST_QUICK_TEXT = 100_000
 
 /** Unsent chat messages survive a full store, whichever member's namespace they are in. */
 const ALWAYS_PROTECTED = /^\d+(messageQueue|tmpChats)$/
@@ -13,11 +15,19 @@ const ALWAYS_PROTECTED = /^\d+(messageQueue|tmpChats)$/
  */
 const lastRead = new Map<string, { json: string; compressed: string }>()
 
+/** The JSON texts that are still being compressed, by full key. A later write or removal of the key cancels its entry. */
+const underWay = new Map<string, string>()
+
 export interface StoreNamespace {
   /** The stored value, or null when there is none or it cannot be read. `T` is what the owner of the key wrote. */
   getItem<T = unknown>(key: string): Promise<T | null>
   /** A protected key survives when a full store is cleared to make room. Never fails. */
   setItem(key: string, value: unknown, protect?: boolean, mode?: 'auto' | 'always' | 'never'): Promise<void>
+  /**
+   * For what can be fetched again. Like `setItem`, but a very large value is compressed without holding up the
+   * screen: `getItem` has it at once, the web storage a moment later.
+   */
+  cacheItem(key: string, value: unknown): void
   removeItem(key: string): void
   /** Removes every key of the namespace, protected or not, and counts them. */
   clear(): number
@@ -39,11 +49,21 @@ export function localStorageCache(prefix: string): StoreNamespace {
       return Promise.resolve()
     },
 
-    removeItem: (key) => webStorage.removeItem(prefix + key),
+    cacheItem(key, value) {
+      const fullKey = prefix + key
+      const json = JSON.stringify(value ?? null)
+      if (json.length <= LONGEST_PLAIN_TEXT) write(fullKey, json, false)
+      else if (json.length <= LONGEST_QUICK_TEXT || lastRead.get(fullKey)?.json === json)
+        write(fullKey, compressed(fullKey, json), false)
+      else if (underWay.get(fullKey) !== json) void writeAside(fullKey, json)
+    },
+
+    removeItem: (key) => remove(prefix + key),
 
     clear() {
-      const keys = webStorage.keys().filter((key) => key.startsWith(prefix))
-      keys.forEach(webStorage.removeItem)
+      const all = new Set([...webStorage.keys(), ...underWay.keys()])
+      const keys = [...all].filter((key) => key.startsWith(prefix))
+      keys.forEach(remove)
       return keys.length
     },
 
@@ -54,7 +74,7 @@ export function localStorageCache(prefix: string): StoreNamespace {
 }
 
 function read(fullKey: string): unknown {
-  const text = webStorage.getItem(fullKey)
+  const text = underWay.get(fullKey) ?? webStorage.getItem(fullKey)
   if (!text || text === '{}') return null
   try {
     return JSON.parse(text)
@@ -79,7 +99,25 @@ function compressed(fullKey: string, json: string): string {
   return known?.json === json ? known.compressed : compression.compress(json)
 }
 
+async function writeAside(fullKey: string, json: string): Promise<void> {
+  const isWanted = () => underWay.get(fullKey) === json
+  const finishNow = () => isWanted() && write(fullKey, compression.compress(json), false)
+
+  lastRead.delete(fullKey)
+  underWay.set(fullKey, json)
+  window.addEventListener('pagehide', finishNow)
+  const text = await compression.compressAside(json)
+  window.removeEventListener('pagehide', finishNow)
+  if (isWanted()) write(fullKey, text, false)
+}
+
+function remove(fullKey: string): void {
+  underWay.delete(fullKey)
+  webStorage.removeItem(fullKey)
+}
+
 function write(fullKey: string, text: string, protect: boolean): void {
+  underWay.delete(fullKey)
   const attempt = () => {
     const keys = protect ? getProtected() : null
     if (keys && !keys.includes(fullKey) && !tryWrite(PROTECTED_LIST, JSON.stringify([...keys, fullKey]))) {
