@@ -2,17 +2,18 @@ import type { Plugin, Rolldown } from 'vite'
 
 /**
  * Left alone, the bundler makes a file of every icon and component that two screens share, and a start fetches dozens
- * of them. On a phone each request costs more than its bytes, so what every start needs comes in three pieces. A group
- * also takes whatever its modules import, unless an earlier one has it.
+ * of them. On a phone each request costs more than its bytes, so what every start needs comes in four pieces, which
+ * are compiled side by side. A group also takes whatever its modules import, unless an earlier one has it.
  */
 export const chunkGroups: Rolldown.CodeSplittingGroup[] = [
+  { name: 'vue', test: /\/node_modules\/(@vue|vue-router)\//, tags: ['$initial'] },
   { name: 'frame', tags: ['$initial'] },
   { name: 'login', test: /\/src\/login\/password\/LoginScreen\.vue|\/@lucide\/vue\// },
   { name: 'home', test: /\/src\/home\/stream\/HomeScreen\.vue/ },
 ]
 
 /**
- * A start runs most of the functions in those three pieces. With this hint Chromium compiles them on another thread
+ * A start runs most of the functions in those four pieces. With this hint Chromium compiles them on another thread
  * while the file arrives, rather than one by one on the main thread. Other engines see a comment.
  */
 export const compileHintPlugin: Plugin = {
