@@ -136,17 +136,23 @@ test('in the split style an entry opens in place, and follows its updates and it
     open,
     listStyle: { module: 'style', fallback: 'split' },
   })
+  const { sections } = list
   await list.showItem({ ID: 2 })
+  await settled()
   expect([address(), appHistory.get(-2)]).toEqual([
     '/list?state=open&lastEntry=2&ID=2',
     '/list?state=open&lastEntry=2',
   ])
+  // The list behind the entry is neither drawn anew nor scrolled.
+  expect(list.sections).toBe(sections)
+  expect(list.returnTo).toBeUndefined()
 
   rootBus.emit('itemUpdated', { ID: '2', title: 'Edited' })
   expect(list.items[1]?.title).toBe('Edited')
   rootBus.emit('itemRemoved', { ID: 2 })
   await settled()
   expect([list.items, list.shownItem, listRequests().length]).toEqual([[{ ID: 1 }], undefined, 1])
+  expect(list.returnTo).toEqual({ anchor: '2' })
   expect(open).not.toHaveBeenCalled()
 })
 

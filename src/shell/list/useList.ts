@@ -2,7 +2,7 @@ import { computed, proxyRefs, ref } from 'vue'
 import { showSetUpFailure } from '@/core/session/screenGuard'
 import { toggled } from '@/lib/collections/toggled'
 import { addressRules } from './filters/addressRules'
-import { applyPatch, without, type FilterPatch, type Filters } from './filters/filters'
+import { applyPatch, signatureOf, without, type FilterPatch, type Filters } from './filters/filters'
 import { useListAddress } from './filters/useListAddress'
 import { applyDefaultSavedFilter, useSavedFilters } from './filters/useSavedFilters'
 import type { ListConfig } from './listConfig'
@@ -57,7 +57,11 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
     onRepeat: () => void pullDownAction(),
   })
   const { params } = address
-  const filters = computed(() => filtersOf(params.value))
+  // Opening an entry changes the address but no filter, and must not draw the rows, the bar and the header anew.
+  const filters = computed<Filters>((previous) => {
+    const current = filtersOf(params.value)
+    return previous && signatureOf(previous) === signatureOf(current) ? previous : current
+  })
   const selected = computed(() => (ids.hasId(params.value) ? ids.extractId(params.value) : undefined))
 
   const place: ListPlace = {

@@ -41,11 +41,13 @@ export function useListLoading<Item extends object, Answer extends PageAnswer>(
       const first = entriesSkipped.value ? (parseId(listPos) ?? listPos) : undefined
       await paged.reload({ first, discard: true, useStore: config.useStore })
     }
-    if (lastEntry && signature === loadedFor) returnTo.value = { anchor: lastEntry }
+    // Behind an open entry there is nothing to bring into sight yet, and scrolling would force a layout within the tap.
+    const isCovered = selected.value && !config.noSingleItem
+    if (lastEntry && signature === loadedFor && !isCovered) returnTo.value = { anchor: lastEntry }
   }
 
   watch(
-    [() => signatureOf(filters.value), () => selected.value === undefined, listStyle],
+    [filters, () => selected.value === undefined, listStyle],
     () => void followAddress().catch(config.onLoadError ?? showLoadError),
     { immediate: true },
   )
