@@ -32,7 +32,7 @@ async function seriousViolations(page: Page): Promise<string[]> {
 
 /** Soft, so that one run names everything that is wrong. */
 async function inspect(page: Page, name: string): Promise<void> {
-  await expect(page.locator('.skeleton-block').filter({ visible: true }), name).toHaveCount(0)
+  await expect(page.locator('.skeleton-list').filter({ visible: true }), name).toHaveCount(0)
   for (const size of PHONES) {
     await page.setViewportSize(size)
     // A chart takes a frame or two to follow the new width.

@@ -8,11 +8,11 @@ import {
   FileVideo,
   Link,
   Presentation,
-} from '@lucide/vue'
-import type { Component } from 'vue'
+  type IconNode,
+} from 'lucide'
 import type { Tone } from '@/ui/theme/tone'
 
-const kinds: [mimeType: RegExp, icon: Component, tone: Tone][] = [
+const kinds: [mimeType: RegExp, icon: IconNode, tone: Tone][] = [
   [/^link\//, Link, 'info'],
   [/^image\//, FileImage, 'special'],
   [/^video\//, FileVideo, 'special'],
@@ -25,7 +25,7 @@ const kinds: [mimeType: RegExp, icon: Component, tone: Tone][] = [
 ]
 
 /** The icon and colour that stand for a type of file. */
-export function generateIcon(mimeType?: string | null): { icon: Component; tone: Tone } {
+export function generateIcon(mimeType?: string | null): { icon: IconNode; tone: Tone } {
   const [, icon = File, tone = 'neutral'] = kinds.find(([pattern]) => pattern.test(mimeType ?? '')) ?? []
   return { icon, tone }
 }

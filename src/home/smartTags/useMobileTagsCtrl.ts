@@ -1,4 +1,4 @@
-import { Layers, Pencil } from '@lucide/vue'
+import { Layers, Pencil } from 'lucide'
 import { computed, proxyRefs, ref, shallowRef } from 'vue'
 import { useAction } from '@/core/errors/useAction'
 import { useLoad } from '@/core/http/useLoad'

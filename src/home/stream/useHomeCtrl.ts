@@ -1,4 +1,4 @@
-import { Building2, Star } from '@lucide/vue'
+import { Building2, Star } from 'lucide'
 import { computed, watch } from 'vue'
 import { useAction } from '@/core/errors/useAction'
 import { routeParams } from '@/core/navigation/routeParams'

@@ -1,4 +1,4 @@
-import { Tags } from '@lucide/vue'
+import { Tags } from 'lucide'
 import { computed } from 'vue'
 import { useAction } from '@/core/errors/useAction'
 import { rights } from '@/core/rights/rights'

@@ -1,11 +1,5 @@
-import {
-  computed,
-  onScopeDispose,
-  shallowReactive,
-  toValue,
-  type Component,
-  type MaybeRefOrGetter,
-} from 'vue'
+import type { IconNode } from 'lucide'
+import { computed, onScopeDispose, shallowReactive, toValue, type MaybeRefOrGetter } from 'vue'
 import { tKey } from '@/i18n/lang'
 import { isAndroidBrowser } from '@/platform/device'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
@@ -21,7 +15,7 @@ export interface HeaderAction {
 
 interface HeaderButton {
   label: string
-  icon: Component
+  icon: IconNode
   run: () => unknown
 }
 

@@ -1,4 +1,4 @@
-import { RefreshCw, ScanLine } from '@lucide/vue'
+import { RefreshCw, ScanLine } from 'lucide'
 import { computed } from 'vue'
 import { nativeBridge } from '@/core/host/nativeBridge'
 import { appHistory } from '@/core/navigation/appHistory'

@@ -1,5 +1,4 @@
-import { Bell, Bookmark, FilePen, LayoutDashboard, LifeBuoy } from '@lucide/vue'
-import type { Component } from 'vue'
+import { Bell, Bookmark, FilePen, LayoutDashboard, LifeBuoy, type IconNode } from 'lucide'
 import { rights } from '@/core/rights/rights'
 import type { ModuleKey } from '@/core/session/memberZubs'
 import { user } from '@/core/session/user'
@@ -19,7 +18,7 @@ interface MenuEntry {
   /** The screen's address without its leading "/". */
   url: string
   title: string
-  icon: Component
+  icon: IconNode
   testId: string
   count?: number
 }
@@ -30,13 +29,7 @@ export interface MenuSection {
 }
 
 /** `icon` is an item type, or an icon for which there is none. */
-function entry(
-  url: string,
-  title: string,
-  icon: string | Component,
-  name: string,
-  count?: number,
-): MenuEntry {
+function entry(url: string, title: string, icon: string | IconNode, name: string, count?: number): MenuEntry {
   const drawn = typeof icon === 'string' ? iconOfGlyph(getIconChar(icon)) : icon
   return { url, title, icon: drawn, testId: `sideNavigation_${name}`, count }
 }

@@ -1,4 +1,4 @@
-import { Bookmark, BookmarkX, Eye, EyeOff } from '@lucide/vue'
+import { Bookmark, BookmarkX, Eye, EyeOff } from 'lucide'
 import { computed, toValue, type MaybeRefOrGetter } from 'vue'
 import { useAction } from '@/core/errors/useAction'
 import { t } from '@/i18n/lang'

@@ -10,12 +10,12 @@ import {
   RotateCcw,
   ThumbsUp,
   Undo2,
-} from '@lucide/vue'
-import type { Component } from 'vue'
+  type IconNode,
+} from 'lucide'
 import type { TaskActionRecord } from '../item/taskRecord'
 
 export interface ActionLook {
-  icon?: Component
+  icon?: IconNode
   danger?: boolean
 }
 

@@ -1,4 +1,4 @@
-import type { Component } from 'vue'
+import type { IconNode } from 'lucide'
 import type { ZubRecord } from '@/core/zubs/records'
 import type { CreateKind, FilterField, SortOption } from '@/shell/list/bar/barConfig'
 import type { Filters } from '@/shell/list/filters/filters'
@@ -28,7 +28,7 @@ export interface ListKind {
   /** The list of tasks: it ends some days ahead, and asks before an unfinished checklist is closed. */
   isByDeadline?: true
 
-  icon: Component
+  icon: IconNode
   title: () => string
   emptyTitle: () => string
   /** What follows the choice of whose items are shown. */

@@ -1,4 +1,4 @@
-import { ClipboardCheck, ConciergeBell, Footprints, LayoutTemplate, ListChecks, Wrench } from '@lucide/vue'
+import { ClipboardCheck, ConciergeBell, Footprints, LayoutTemplate, ListChecks, Wrench } from 'lucide'
 import { treeFilter } from '@/common/pickers/filters/pickerFilters'
 import { listingTemplates } from '@/common/templates/listingTemplates'
 import { templates } from '@/common/templates/templates'

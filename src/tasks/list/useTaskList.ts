@@ -1,4 +1,4 @@
-import { FileSpreadsheet, Printer } from '@lucide/vue'
+import { FileSpreadsheet, Printer } from 'lucide'
 import { computed, reactive, ref, watch } from 'vue'
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import { router } from '@/core/navigation/router'

@@ -1,4 +1,4 @@
-import { FolderTree, TextCursorInput } from '@lucide/vue'
+import { FolderTree, TextCursorInput } from 'lucide'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { t } from '@/i18n/lang'
 import { dialogs } from '@/ui/dialogs/dialogs'

@@ -1,9 +1,9 @@
-import type { Component } from 'vue'
+import type { IconNode } from 'lucide'
 
 export interface MenuAction {
   label: string
   hint?: string
-  icon?: Component
+  icon?: IconNode
   danger?: boolean
   disabled?: boolean
   /** Called once the sheet has closed. */

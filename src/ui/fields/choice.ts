@@ -1,11 +1,11 @@
-import type { Component } from 'vue'
+import type { IconNode } from 'lucide'
 
 /** One option of a select, a radio group, a segmented control, a tab bar or a choice sheet. */
 export interface Choice<Value> {
   value: Value
   label: string
   hint?: string
-  icon?: Component
+  icon?: IconNode
   /** Shown by tabs and segments. */
   count?: number
   disabled?: boolean

@@ -36,11 +36,11 @@ import {
   ShieldCheck,
   User,
   Wrench,
-} from '@lucide/vue'
-import type { Component } from 'vue'
+  type IconNode,
+} from 'lucide'
 
 /** Item types, stored dashboards and list bars name their icon by a code point. */
-const icons = new Map<string, Component>([
+const icons = new Map<string, IconNode>([
   ['\uE004', Folder],
   ['\uE006', Activity],
   ['\uE007', BookOpen],
@@ -82,6 +82,6 @@ const icons = new Map<string, Component>([
   ['glyphicon-info-sign', Info],
 ])
 
-export function iconOfGlyph(glyph: string): Component {
+export function iconOfGlyph(glyph: string): IconNode {
   return icons.get(glyph) ?? Shapes
 }

@@ -1,4 +1,4 @@
-import { Pencil } from '@lucide/vue'
+import { Pencil } from 'lucide'
 import type { TreeNode } from '@/core/reference/tree'
 import { t } from '@/i18n/lang'
 import type { ResultLook, SearchResult, SheetConfig } from '../frame/picker'

@@ -1,4 +1,4 @@
-import type { Component } from 'vue'
+import type { IconNode } from 'lucide'
 import type { TreeNode } from '@/core/reference/tree'
 
 /** Two results with the same `ref` are the same thing. */
@@ -15,7 +15,7 @@ export interface ResultLook {
   /** For the chip, where it says more than `name`. */
   fullName?: string
   color?: string
-  icon?: Component
+  icon?: IconNode
   /** Set for a member, who shows with a picture. */
   userID?: number
   imageUrl?: string

@@ -1,4 +1,4 @@
-import { Hash, Tag } from '@lucide/vue'
+import { Hash, Tag } from 'lucide'
 import { shallowRef } from 'vue'
 import { t } from '@/i18n/lang'
 import { ListSearch, type ListKind } from './ListSearch'

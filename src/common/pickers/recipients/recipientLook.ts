@@ -1,4 +1,4 @@
-import { Users } from '@lucide/vue'
+import { Users } from 'lucide'
 import type { GroupRecord } from '@/core/zubs/records'
 import { zubs } from '@/core/zubs/zubs'
 import { tn } from '@/i18n/lang'

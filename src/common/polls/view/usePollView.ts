@@ -1,4 +1,4 @@
-import { Pencil, Trash2 } from '@lucide/vue'
+import { Pencil, Trash2 } from 'lucide'
 import { computed, shallowRef } from 'vue'
 import { useAction } from '@/core/errors/useAction'
 import { user } from '@/core/session/user'

@@ -1,4 +1,4 @@
-import { UserRoundPlus } from '@lucide/vue'
+import { UserRoundPlus } from 'lucide'
 import { recipientFilter } from '@/common/pickers/filters/pickerFilters'
 import { router } from '@/core/navigation/router'
 import { user } from '@/core/session/user'

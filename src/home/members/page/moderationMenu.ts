@@ -1,4 +1,4 @@
-import { Flag, UserX } from '@lucide/vue'
+import { Flag, UserX } from 'lucide'
 import { blockedUsersModal, moderationReportModal } from '@/common/moderation/moderationModals'
 import { t } from '@/i18n/lang'
 import { openOptions } from '@/shell/screen/openOptions'

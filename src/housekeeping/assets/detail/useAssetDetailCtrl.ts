@@ -1,4 +1,4 @@
-import { Copy, Pencil, QrCode, Replace, Trash2, Wrench } from '@lucide/vue'
+import { Copy, Pencil, QrCode, Replace, Trash2, Wrench } from 'lucide'
 import { computed, reactive, ref, watch } from 'vue'
 import { assetManagementApi } from '@/common/assets/assetManagementApi'
 import type { AssetRecord } from '@/common/assets/assetRecord'

@@ -1,4 +1,4 @@
-import { Building2, CalendarClock, FileUp, FolderTree, ListPlus } from '@lucide/vue'
+import { Building2, CalendarClock, FileUp, FolderTree, ListPlus } from 'lucide'
 import { computed } from 'vue'
 import { assetManagementApi } from '@/common/assets/assetManagementApi'
 import { toAsset, type AssetRecord, type WireAsset } from '@/common/assets/assetRecord'

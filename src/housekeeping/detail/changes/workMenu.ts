@@ -1,4 +1,4 @@
-import { BedDouble, EyeOff, Tags, UserRoundMinus, UsersRound, Wine } from '@lucide/vue'
+import { BedDouble, EyeOff, Tags, UserRoundMinus, UsersRound, Wine } from 'lucide'
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import { isFromPms, type LabelRecord } from '@/common/housekeeping/setup/labelRecord'
 import {

@@ -1,4 +1,4 @@
-import { ConciergeBell, FilePlus, ListTodo, Wrench } from '@lucide/vue'
+import { ConciergeBell, FilePlus, ListTodo, Wrench } from 'lucide'
 import { uploads } from '@/common/uploads/uploads'
 import { rights } from '@/core/rights/rights'
 import { zubs } from '@/core/zubs/zubs'

@@ -1,5 +1,4 @@
-import { Check, CircleX, Eye, Pause, Play, RotateCcw, Tag, Undo2 } from '@lucide/vue'
-import type { Component } from 'vue'
+import { Check, CircleX, Eye, Pause, Play, RotateCcw, Tag, Undo2, type IconNode } from 'lucide'
 import type { LabelRecord } from '@/common/housekeeping/setup/labelRecord'
 import type { BasicSettings } from '@/common/housekeeping/setup/setupState'
 import { isFinished } from '@/common/housekeeping/status/statuses'
@@ -8,7 +7,7 @@ import type { LabelAction, RequestedStatus, WorkDetails } from '../detailApi'
 import type { DetailVariant } from '../variants'
 import { isAdditional, isWaiting } from '../workRules'
 
-export type StatusButton = { text: string; icon: Component } & (
+export type StatusButton = { text: string; icon: IconNode } & (
   | { type: 'status'; status: RequestedStatus; workID: number }
   | { type: 'observe' }
   | { type: 'label'; label: LabelRecord; action: LabelAction; isOnReservation: boolean }
@@ -85,7 +84,7 @@ export function statusButtonsOf(details: WorkDetails, { variant, settings, needs
     isOffered: boolean,
     status: RequestedStatus,
     text: string,
-    icon: Component,
+    icon: IconNode,
     workID = work.ID,
   ): StatusButton[] => (isOffered ? [{ type: 'status', status, text, icon, workID }] : [])
 

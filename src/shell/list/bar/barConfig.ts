@@ -1,3 +1,4 @@
+import type { IconNode } from 'lucide'
 import type { Component } from 'vue'
 import type { Tone } from '@/ui/theme/tone'
 import type { FilterControls, FilterPatch, Filters } from '../filters/filters'
@@ -74,7 +75,7 @@ export interface SortOption {
 /** A further button of the bar. It offers its entries in a sheet, or runs the only one at once. */
 export interface BarMenu {
   label: string
-  icon: Component
+  icon: IconNode
   entries: readonly { label: string; isCurrent?: boolean; run: () => unknown }[]
 }
 
@@ -82,7 +83,7 @@ export interface CreateKind {
   /** Handed to `createItem`, such as "WALK". */
   type?: string
   label: string
-  icon?: Component
+  icon?: IconNode
   /** Where the member may create this kind. */
   zubs: readonly { ID: number; name: string }[]
 }

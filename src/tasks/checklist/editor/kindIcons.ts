@@ -1,8 +1,7 @@
-import { ClipboardCheck, Gauge, Heading, MapPin, SquareCheck } from '@lucide/vue'
-import type { Component } from 'vue'
+import { ClipboardCheck, Gauge, Heading, MapPin, SquareCheck, type IconNode } from 'lucide'
 import type { QuestType } from '../records'
 
-export const kindIcons: Record<QuestType, Component> = {
+export const kindIcons: Record<QuestType, IconNode> = {
   quest: SquareCheck,
   checkpoint: MapPin,
   status: ClipboardCheck,

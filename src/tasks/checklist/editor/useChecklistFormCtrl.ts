@@ -1,4 +1,4 @@
-import { ArrowDown, ArrowUp, Plus, Trash2 } from '@lucide/vue'
+import { ArrowDown, ArrowUp, Plus, Trash2 } from 'lucide'
 import { computed, ref, watch } from 'vue'
 import { t, tKey } from '@/i18n/lang'
 import type { MenuAction } from '@/ui/dialogs/menuAction'

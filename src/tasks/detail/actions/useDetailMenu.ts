@@ -9,7 +9,7 @@ import {
   Pencil,
   Printer,
   Trash2,
-} from '@lucide/vue'
+} from 'lucide'
 import { computed, reactive } from 'vue'
 import { announcements } from '@/common/announcements/announcements'
 import { ignoreFeature } from '@/common/ignoring/ignoreFeature'

@@ -1,4 +1,4 @@
-import { History, MessageSquareText, Paperclip, Undo2 } from '@lucide/vue'
+import { History, MessageSquareText, Paperclip, Undo2 } from 'lucide'
 import { fileSourceModal } from '@/common/uploads/sources/fileSourceModal'
 import { t } from '@/i18n/lang'
 import { dialogs } from '@/ui/dialogs/dialogs'

@@ -1,9 +1,8 @@
-import { Check, CircleDashed, Ellipsis, Minus, TriangleAlert } from '@lucide/vue'
-import type { Component } from 'vue'
+import { Check, CircleDashed, Ellipsis, Minus, TriangleAlert, type IconNode } from 'lucide'
 import type { Tone } from '@/ui/theme/tone'
 import type { ResponseState } from '../../records'
 
-export const stateLooks: Record<ResponseState, { tone: Tone; icon?: Component }> = {
+export const stateLooks: Record<ResponseState, { tone: Tone; icon?: IconNode }> = {
   unset: { tone: 'neutral' },
   process: { tone: 'info', icon: Ellipsis },
   done: { tone: 'success', icon: Check },
