@@ -34,10 +34,10 @@ const locations = ofAssetZubs(roomLocations, 'assetLocations')
 
 export function assetSorts(): SortOption[] {
   return Object.entries({ name: t('Name', 'asset'), ...dateCaptions() }).flatMap(([field, caption]) => [
-    { value: `${field}Asc`, label: t('%field, ascending', 'asset', { '%field': caption }) },
+    { value: `${field}Asc`, label: t('%field (ascending)', 'asset', { '%field': caption }) },
     {
       value: field === 'createTime' ? field : `${field}Desc`,
-      label: t('%field, descending', 'asset', { '%field': caption }),
+      label: t('%field (descending)', 'asset', { '%field': caption }),
     },
   ])
 }
