@@ -49,5 +49,6 @@ export function sanitizeHtml(html: string): string {
 
 /** The same as nodes, ready to be inserted. */
 export function sanitizeToFragment(html: string): DocumentFragment {
+  // The rules are already set; named again, they choose the type of the result.
   return fragmentPurifier().sanitize(html, fragmentRules) ?? new DocumentFragment()
 }
