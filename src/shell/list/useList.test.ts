@@ -136,7 +136,7 @@ test('in the split style an entry opens in place, and follows its updates and it
     open,
     listStyle: { module: 'style', fallback: 'split' },
   })
-  const { sections } = list
+  const { filters } = list
   await list.showItem({ ID: 2 })
   await settled()
   expect([address(), appHistory.get(-2)]).toEqual([
@@ -144,7 +144,7 @@ test('in the split style an entry opens in place, and follows its updates and it
     '/list?state=open&lastEntry=2',
   ])
   // The list behind the entry is neither drawn anew nor scrolled.
-  expect(list.sections).toBe(sections)
+  expect(list.filters).toBe(filters)
   expect(list.returnTo).toBeUndefined()
 
   rootBus.emit('itemUpdated', { ID: '2', title: 'Edited' })
