@@ -36,7 +36,7 @@ export function useLoginCtrl() {
       const name = username.value.replace(/\s+/g, ' ')
       const session = await user.login(name, password.value, true)
       await user.initSession(session.user)
-      await loginStore.setItem('name', name, true)
+      await loginStore.setItem('name', name, { protect: true })
       await openStartScreen(session)
     },
     (failure) => showError(reasonOf(failure)),
