@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, proxyRefs, ref } from 'vue'
 import { useAction } from '@/core/errors/useAction'
 import { appHistory } from '@/core/navigation/appHistory'
 import { routeParams } from '@/core/navigation/routeParams'
@@ -47,7 +47,7 @@ export function useLoginCtrl() {
     void router.replace('/login/sso')
   else resumeSession()
 
-  return {
+  return proxyRefs({
     zub: useLastZub(),
     showLogin,
     loginerror,
@@ -60,5 +60,5 @@ export function useLoginCtrl() {
     clearName,
     dismissError,
     checkLoginState,
-  }
+  })
 }
