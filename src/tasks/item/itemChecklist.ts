@@ -22,7 +22,7 @@ function subjectOf(item: TaskRecord, cleanCopy: boolean): ChecklistSubject {
   return { ...(!cleanCopy && keyOf(item)), zubID, type, title, displayQuestDiagram: showResults }
 }
 
-interface ChecklistHost {
+interface ChecklistSource {
   item?: TaskRecord
   /** Describes the new item, where there is none yet. */
   subject?: ChecklistSubject
@@ -38,7 +38,7 @@ export function getChecklistApi({
   subject,
   cleanCopy = false,
   uploadApi,
-}: ChecklistHost): ChecklistApi | undefined {
+}: ChecklistSource): ChecklistApi | undefined {
   const owner = item ? subjectOf(item, cleanCopy) : subject
   if (!user.hasProduct('tmChecklists', owner?.zubID)) return undefined
 
