@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, proxyRefs, ref } from 'vue'
 import { useAction } from '@/core/errors/useAction'
 import { useLoad } from '@/core/http/useLoad'
 import { t } from '@/i18n/lang'
@@ -50,7 +50,7 @@ export function useTypesCtrl(kind: EditorKind) {
     selectedID.value = parent.ID
   })
 
-  return {
+  return proxyRefs({
     load,
     typeTree,
     selectedID,
@@ -69,5 +69,5 @@ export function useTypesCtrl(kind: EditorKind) {
       const [root, type] = [breadcrumbs.value[0], selected.value]
       if (root && type) dialogs.open(MoveTypeSheet, { kind, root, type, draft: currentDraft() })
     },
-  }
+  })
 }
