@@ -67,7 +67,7 @@ async function openForm() {
     return { templates, save }
   })
   if (!parts) throw new Error('The form did not open')
-  const released = [vi.spyOn(appHistory, 'forgetCurrentPage'), vi.spyOn(parts.templates, 'finish')]
+  const released = [vi.spyOn(appHistory, 'leaveTo'), vi.spyOn(parts.templates, 'finish')]
   return {
     ...app,
     ...parts,
