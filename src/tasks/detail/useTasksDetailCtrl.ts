@@ -69,10 +69,13 @@ export function useTasksDetailCtrl(key: TaskKey, host: DetailHost) {
       void openIncludeInAnalyticsModal()
   }
 
+  /** Whoever reports several faults in one room picks the room once. */
   function createAnother(): void {
     const { another } = kind.value
-    const infos = { ...saved.value, zubID: item.value?.zubID }
-    if (another) quivoraIntent.handle(quivoraIntent.create(another.intentType, infos))
+    if (!another || !item.value) return
+    const { zubID, type, locationID, locExtra, categoryID, catExtra } = item.value
+    const infos = { zubID, type, locationID, locExtra, categoryID, catExtra }
+    quivoraIntent.handle(quivoraIntent.create(another.intentType, infos))
   }
 
   return proxyRefs({
