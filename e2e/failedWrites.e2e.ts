@@ -1,4 +1,4 @@
-import type { Locator, Page, Route } from '@playwright/test'
+import type { ElementHandle, Locator, Page, Route } from '@playwright/test'
 import { button } from './support/locators'
 import { goTo } from './support/screens'
 import { expect, logIn, test } from './support/test'
@@ -16,6 +16,28 @@ async function doubleTap(page: Page, control: Locator): Promise<void> {
   const box = await control.boundingBox()
   if (!box) throw new Error('The control has gone')
   for (let tap = 0; tap < 2; tap++) await page.touchscreen.tap(box.x + box.width / 2, box.y + box.height / 2)
+}
+
+/** Presses whatever button next stands where the control is, the moment that it does. */
+async function tapWhatFollows(page: Page, control: Locator): Promise<void> {
+  const former = await control.elementHandle()
+  await page.evaluate(
+    (button) =>
+      new Promise<void>((resolve) => {
+        const { left, top, width, height } = button.getBoundingClientRect()
+        const name = button.innerText
+        const observer = new MutationObserver(() => {
+          const element = document.elementFromPoint(left + width / 2, top + height / 2)
+          const follower = element?.closest('button')
+          if (!follower || follower.innerText === name) return
+          observer.disconnect()
+          follower.click()
+          resolve()
+        })
+        observer.observe(document.body, { subtree: true, childList: true, characterData: true })
+      }),
+    former as ElementHandle<HTMLElement>,
+  )
 }
 
 const failureDialog = (page: Page) => page.getByRole('dialog', { name: 'Action Failure' })
@@ -73,7 +95,10 @@ for (const write of writes) {
       control = (write.again ?? write.send)?.(page)
     }
 
-    await (await attempt(control)).continue()
+    const route = await attempt(control)
+    const secondTap = write.hasNextStep && control && tapWhatFollows(page, control)
+    await route.continue()
+    await secondTap
     await write.isSaved(page)
     await expect(failureDialog(page)).toBeHidden()
     expect(waiting).toHaveLength(0)

@@ -69,7 +69,7 @@ test('an attendant looks at what is open in a room, reports a repair from it and
   await page.getByRole('dialog').getByText('Dripping tap').first().click()
   await page.getByLabel('Title').fill('Shower head leaks')
   const reference = page.waitForResponse('**/housekeeping/attachement/addRef')
-  await button(page, 'Add repair order').click()
+  await button(page, 'Send').click()
   expect((await reference).request().postDataJSON()).toMatchObject({
     role: 'REPAIR/followUp',
     directlyAddTo: { type: 'workGroup' },
@@ -96,7 +96,7 @@ test("a room offers the zub's own kinds of entry, and keeps what was created fro
   await page.getByLabel('Title').fill('Swap the mattress')
   await page.getByLabel('All members are recipients').check()
   const reference = page.waitForResponse('**/housekeeping/attachement/addRef')
-  await button(page, 'Add task').click()
+  await button(page, 'Send').click()
   await reference
   await expect(page.getByRole('heading', { name: 'Swap the mattress' })).toBeVisible()
   await button(page, 'Back').click()
