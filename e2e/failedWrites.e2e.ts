@@ -1,4 +1,4 @@
-import type { ElementHandle, Locator, Page, Route } from '@playwright/test'
+import type { Locator, Page, Route } from '@playwright/test'
 import { button } from './support/locators'
 import { goTo } from './support/screens'
 import { expect, logIn, test } from './support/test'
@@ -18,26 +18,24 @@ async function doubleTap(page: Page, control: Locator): Promise<void> {
   for (let tap = 0; tap < 2; tap++) await page.touchscreen.tap(box.x + box.width / 2, box.y + box.height / 2)
 }
 
-/** Presses whatever button next stands where the control is, the moment that it does. */
-async function tapWhatFollows(page: Page, control: Locator): Promise<void> {
-  const former = await control.elementHandle()
-  await page.evaluate(
-    (button) =>
-      new Promise<void>((resolve) => {
-        const { left, top, width, height } = button.getBoundingClientRect()
-        const name = button.innerText
-        const observer = new MutationObserver(() => {
-          const element = document.elementFromPoint(left + width / 2, top + height / 2)
-          const follower = element?.closest('button')
-          if (!follower || follower.innerText === name) return
-          observer.disconnect()
-          follower.click()
-          resolve()
-        })
-        observer.observe(document.body, { subtree: true, childList: true, characterData: true })
-      }),
-    former as ElementHandle<HTMLElement>,
-  )
+/** From now on, presses whatever other button comes to stand where the control is, the moment that it does. */
+async function watchSpot(page: Page, control: Locator): Promise<() => Promise<void>> {
+  const { x, y, width, height } = (await control.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 }
+  const spot = { x: x + width / 2, y: y + height / 2, name: await control.innerText() }
+  const watch = await page.evaluateHandle(({ x, y, name }) => {
+    const isTapped = new Promise<void>((resolve) => {
+      const observer = new MutationObserver(() => {
+        const follower = document.elementFromPoint(x, y)?.closest('button')
+        if (!follower || follower.innerText === name) return
+        observer.disconnect()
+        follower.click()
+        resolve()
+      })
+      observer.observe(document.body, { subtree: true, childList: true, characterData: true })
+    })
+    return { isTapped }
+  }, spot)
+  return () => watch.evaluate(({ isTapped }) => isTapped)
 }
 
 const failureDialog = (page: Page) => page.getByRole('dialog', { name: 'Action Failure' })
@@ -96,9 +94,9 @@ for (const write of writes) {
     }
 
     const route = await attempt(control)
-    const secondTap = write.hasNextStep && control && tapWhatFollows(page, control)
+    const secondTap = write.hasNextStep && control ? await watchSpot(page, control) : undefined
     await route.continue()
-    await secondTap
+    await secondTap?.()
     await write.isSaved(page)
     await expect(failureDialog(page)).toBeHidden()
     expect(waiting).toHaveLength(0)

@@ -10,7 +10,7 @@ export const heading = (within: Scope, name: string) => within.getByRole('headin
 
 /** The row of an item, by the words that it begins with. */
 export const itemRow = (within: Scope, start: string) =>
-  within.getByRole('article').filter({ hasText: new RegExp(`^${start}`) })
+  within.locator('.item-row').filter({ hasText: new RegExp(`^${start}`) })
 
 /** A row that is one button, by the words that it begins with. */
 export const rowButton = (within: Scope, start: string) => button(within, new RegExp(`^${start}`))
