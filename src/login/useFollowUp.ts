@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { proxyRefs, ref } from 'vue'
 import { useAction } from '@/core/errors/useAction'
 import { ajax } from '@/core/http/ajax'
 import { useLoad } from '@/core/http/useLoad'
@@ -24,7 +24,8 @@ async function read() {
 export function useFollowUp() {
   const dialog = useDialog()
   const ownPath = router.currentRoute.value.path
-  const { data: settings, failure, isLoading, reload } = useLoad(read)
+  const load = useLoad(read)
+  const { data: settings } = load
   /** The login goes on behind the screen, which takes a moment. */
   const isFinished = ref(false)
 
@@ -42,14 +43,12 @@ export function useFollowUp() {
 
   const logout = useAction(() => user.setLoggedOut())
 
-  return {
+  return proxyRefs({
     settings,
-    failure,
-    isLoading,
-    reload,
+    load,
     finish,
     isFinished,
     logout: logout.run,
     isLoggingOut: logout.isBusy,
-  }
+  })
 }

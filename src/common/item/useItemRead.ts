@@ -1,5 +1,6 @@
 import { onScopeDispose, shallowRef, type Ref } from 'vue'
 import type { Load } from '@/core/http/useLoad'
+import { is_offline } from '@/core/session/connection'
 import type { UpdatingPromise } from '@/lib/DeferredWithUpdate'
 
 type Reading<Detail> = Promise<Detail> | UpdatingPromise<Detail>
@@ -83,6 +84,7 @@ export function useItemRead<Detail>(options: ItemReadOptions<Detail>): ItemRead<
     data,
     failure,
     isLoading,
+    isOffline: is_offline,
     isFromBackground,
     reload,
     reloadInBackground: () => ask(() => read({ background: true }), true),

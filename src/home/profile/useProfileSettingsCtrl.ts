@@ -1,4 +1,4 @@
-import { computed, ref, watch } from 'vue'
+import { computed, proxyRefs, ref, watch } from 'vue'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { passwordPolicy } from '@/common/password/passwordPolicy'
 import { pictureUploadOf } from '@/common/profile/profilePicture'
@@ -84,7 +84,7 @@ export function useProfileSettingsCtrl(source: ProfileSource, showProblem: () =>
     leave: (userID) => (userID ? appHistory.leaveTo(`/user/detail/${userID}`) : false),
   })
 
-  return {
+  return proxyRefs({
     profile,
     access,
     picture,
@@ -94,5 +94,5 @@ export function useProfileSettingsCtrl(source: ProfileSource, showProblem: () =>
     submitError,
     isSubmitting: isSaving,
     submit,
-  }
+  })
 }
