@@ -1,7 +1,6 @@
 import { shallowRef, watch, type Ref } from 'vue'
 import { rootBus } from '@/lib/rootBus'
 import type { ItemRef } from '@/shell/items/itemRef'
-import '@/shell/items/itemEvents'
 import { lastOpenedAcivity } from '@/shell/items/openActivity'
 import type { NotificationRecord } from '@/shell/notifications/notificationRecord'
 import { scrollIntoView } from '@/shell/screen/scrolling'

@@ -1,7 +1,6 @@
 import { appHistory } from '@/core/navigation/appHistory'
 import { rootBus } from '@/lib/rootBus'
 import { isRecord } from '@/lib/wire'
-import '../items/itemEvents'
 import { applyPatch, without } from './filters/filters'
 import type { CloseReason, ListConfig } from './listConfig'
 import type { ListPlace } from './listPlace'

@@ -1,5 +1,4 @@
 import { rootBus } from '@/lib/rootBus'
-import '@/shell/items/itemEvents'
 import { keyOf, type TaskKey } from './taskRecord'
 
 /** Work that began on an earlier screen has changed the item, whose detail may be open by now. */

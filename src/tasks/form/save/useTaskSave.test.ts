@@ -4,6 +4,7 @@ import { effectScope } from 'vue'
 import { freshApp } from '@/core/session/testing/freshApp'
 import { toTemplate, type WireTemplate } from '@/common/templates/templateRecord'
 import { recordOf } from '@/lib/collections/recordOf'
+import type { WireTask } from '../../item/wireTask'
 // Compiled here, so that it does not count against the first test's time.
 import '@/common/templates/form/useFormTemplates'
 import '../state/createForm'
@@ -16,7 +17,7 @@ const trees = ['roomLocation/get', 'repairTypes/get', 'guestRequestTypes/get', '
 
 beforeEach(() => localStorage.clear())
 
-const hiddenItem = {
+const hiddenItem: WireTask = {
   taskID: 60,
   dayID: 0,
   zubID: 5,
