@@ -55,6 +55,7 @@ function sendOnce({
   data,
   headers,
   signal,
+  redirect,
   keepalive,
   onProgress,
 }: HttpRequest): Promise<Response> {
@@ -64,6 +65,7 @@ function sendOnce({
   const init = {
     method,
     signal,
+    redirect,
     keepalive,
     body: isJson ? JSON.stringify(data) : data,
     headers: { ...sessionHeaders(url), ...(isJson && { 'Content-Type': 'application/json' }), ...headers },

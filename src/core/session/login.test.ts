@@ -111,6 +111,21 @@ describe('logging out', () => {
     expect(app.reload).toHaveBeenCalledOnce()
   })
 
+  it('leaves nothing of the session on the device while the server is silent, and does not wait for ever', async () => {
+    const app = await freshApp({ 'user/logout': () => new Promise(() => undefined) })
+    await app.logIn()
+    vi.useFakeTimers()
+    const logout = app.user.setLoggedOut()
+    await vi.advanceTimersByTimeAsync(0)
+    expect([await app.user.getSettings(), localStorage.getItem('accessToken')]).toEqual([null, null])
+    expect(app.requestsTo('user/logout')[0]?.headers.get('X-Si')).toBe('si')
+
+    await vi.advanceTimersByTimeAsync(60_000)
+    vi.useRealTimers()
+    expect(await logout).toBe(true)
+    expect(app.reload).toHaveBeenCalledOnce()
+  })
+
   it.each([
     ['https://idp.example/out?returnto=x&a=1', ['https://idp.example/out?returnto=quivora://oauth&a=1'], 0],
     ['javascript:alert(1)', [], 1],

@@ -8,9 +8,13 @@ import { appEvents } from '@/platform/appEvents'
 import { appOS, appVersion } from '@/platform/build'
 import { outside } from '@/platform/outside'
 import { dialogs } from '@/ui/dialogs/dialogs'
-import { clearAuth, removeAccessToken } from './auth'
+import { clearAuth, removeAccessToken, setSettings } from './auth'
+import LogoutCover from './LogoutCover.vue'
 import type { LogoutAnswer } from './sessionInfo'
 import { userCore } from './userCore'
+
+/** The server's word matters only for where a sign-on provider ends its own session. */
+const LONGEST_WAIT_MS = 10_000
 
 type LogoutParams = Record<string, string | number | boolean>
 
@@ -23,18 +27,28 @@ function checkLogoutRedirect(answer: LogoutAnswer | null): boolean {
   return outside.open(answer.logoutRedirect.replace(/([?&]returnto=)[^&]*/, '$1quivora://oauth'))
 }
 
+/** Null also when the server does not answer in time. */
+function endOnServer(extra: LogoutParams): Promise<LogoutAnswer | null> {
+  const silence = new Promise<null>((resolve) => setTimeout(() => resolve(null), LONGEST_WAIT_MS))
+  const answer = ajax<LogoutAnswer | null>('user/logout', { params: { appOS, appVersion, ...extra } })
+    .get()
+    .catch(() => null)
+  return Promise.race([answer, silence])
+}
+
 async function logOut(extra: LogoutParams): Promise<boolean> {
   rootBus.emit('logoutProcess')
+  dialogs.open(LogoutCover, {}, { persistent: true, outlivesScreen: true })
   appHistory.setStartupUrl('/home')
   zubs.set(null)
   userCore.setLoggedOut()
 
-  // Whatever the server says, the session ends on this device.
-  const answer = await ajax<LogoutAnswer | null>('user/logout', { params: { appOS, appVersion, ...extra } })
-    .get()
-    .catch(() => null)
-  await clearAuth()
+  // Whatever the server says, the session ends on this device, and before it is asked: whoever starts the app next
+  // must not be this member. The request takes its headers from memory.
   removeAccessToken()
+  await setSettings({})
+  const answer = await endOnServer(extra)
+  await clearAuth()
   rootBus.emit('logoutComplete')
   languageChoice.resetLanguage()
   userCore.clear()

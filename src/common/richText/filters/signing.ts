@@ -1,5 +1,6 @@
 import { getFileValidationParams, type FileRef } from '@/core/files/fileLinks'
 import { apiBase } from '@/core/http/apiBase'
+import { RESIZER } from '@/core/http/fitImage'
 import { isApiAddress, parseAddress } from '@/core/http/ownAddress'
 
 /** What a text needs to know of the attachments that it shows or links to. */
@@ -10,8 +11,6 @@ export interface TextAttachment extends FileRef {
 
 /** Both pass a part of their address on to another host, which must never be a signature. */
 const FORWARDING_SCRIPTS = /placeholder\.php|proxy\.php/
-
-const RESIZER = '/components/default/ressourceServer/fitImage.php'
 
 const nameOf = (file: TextAttachment) => file.file_name ?? file.fileName ?? ''
 
@@ -27,7 +26,7 @@ function plainPath(path: string): string {
 
 /** The file that an address leads to, be it through the server's resizer. */
 function pathOfFile({ pathname, searchParams }: URL): string | undefined {
-  if (!pathname.endsWith(RESIZER)) return plainPath(pathname)
+  if (!pathname.endsWith(`/${RESIZER}`)) return plainPath(pathname)
   const [file, ...others] = searchParams.getAll('file')
   const resized = file && !others.length && isApiAddress(file) ? parseAddress(file) : null
   return resized ? plainPath(resized.pathname) : undefined
