@@ -1,7 +1,7 @@
 import { ref, shallowRef, watch } from 'vue'
+import { POSITION_KEYS } from '@/core/navigation/listPosition'
 import { rootBus } from '@/lib/rootBus'
 import { parseId } from '@/lib/wire'
-import { POSITION_KEYS } from '../filters/addressRules'
 import { signatureOf, without } from '../filters/filters'
 import type { ListConfig } from '../listConfig'
 import type { ListPlace } from '../listPlace'
