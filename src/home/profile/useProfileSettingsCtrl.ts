@@ -82,7 +82,7 @@ export function useProfileSettingsCtrl(source: ProfileSource) {
     isChecked.value = true
     submitError.value = ''
     if (pswdErrors.value || Object.values(faults.value).some(Boolean)) return false
-    void (picture.uploadIsReady() ? send.run() : picture.notReadyAlert(send.run))
+    void (picture.isComplete() ? send.run() : picture.notReadyAlert(send.run))
     return true
   }
 

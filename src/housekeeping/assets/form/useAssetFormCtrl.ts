@@ -79,7 +79,7 @@ export function useAssetFormCtrl(source: FormSource, showProblem: () => void) {
       )
     }
     if (lacksValues || !fieldsLoad.data.value || Object.keys(errors.value).length) showProblem()
-    else if (uploadApi.uploadIsReady()) await save.run()
+    else if (uploadApi.isComplete()) await save.run()
     else await uploadApi.notReadyAlert(save.run)
   }
 

@@ -146,7 +146,7 @@ export function useTaskSave(state: FormState, { attachments, templates, intent, 
       await router.push('/home')
       await open(saved)
     } else if (!isValid()) host.onInvalid(errors.value)
-    else if (!uploadApi.uploadIsReady()) await uploadApi.notReadyAlert(submit)
+    else if (!uploadApi.isComplete()) await uploadApi.notReadyAlert(submit)
     else {
       isSaving.value = true
       try {
