@@ -77,6 +77,18 @@ test('a session that the server has ended leads to the login, in use and at a st
   await expect(loginButton(page)).toBeVisible()
 })
 
+test('a start opens home without the settings, and shows that it waits for the session', async ({ page }) => {
+  await logIn(page)
+  await page.route('**/user/getUserSettings*', () => undefined)
+  await page.reload()
+  await expect(page.getByRole('button', { name: 'New entry' })).toBeVisible()
+  await expect(page.getByRole('main').getByRole('listitem').first()).toBeVisible()
+
+  await page.route('**/user/sessionInfo.json', () => undefined)
+  await page.reload()
+  await expect(page.getByRole('progressbar', { name: 'logging in' })).toBeVisible()
+})
+
 test('an area that is locked to other networks can be tried again', async ({ page }) => {
   const phone = await attachPhone(page, { without: ['Dialog'] })
   await logIn(page, 'manager', '/notifications')

@@ -4,6 +4,7 @@ import { appHistory } from '@/core/navigation/appHistory'
 import { router } from '@/core/navigation/router'
 import { zubs } from '@/core/zubs/zubs'
 import { rootBus } from '@/lib/rootBus'
+import { within } from '@/lib/within'
 import { appEvents } from '@/platform/appEvents'
 import { appOS, appVersion } from '@/platform/build'
 import { outside } from '@/platform/outside'
@@ -21,19 +22,10 @@ type LogoutParams = Record<string, string | number | boolean>
 let running: Promise<boolean> | undefined
 
 /** Whether the member has been sent to their identity provider, which then leads back to the app. */
-function checkLogoutRedirect(answer: LogoutAnswer | null): boolean {
+function checkLogoutRedirect(answer: LogoutAnswer | null | undefined): boolean {
   if (!answer?.success || !answer.logoutRedirect) return false
   if (appOS.startsWith('browser')) return outside.replacePage(answer.logoutRedirect)
   return outside.open(answer.logoutRedirect.replace(/([?&]returnto=)[^&]*/, '$1quivora://oauth'))
-}
-
-/** Null also when the server does not answer in time. */
-function endOnServer(extra: LogoutParams): Promise<LogoutAnswer | null> {
-  const silence = new Promise<null>((resolve) => setTimeout(() => resolve(null), LONGEST_WAIT_MS))
-  const answer = ajax<LogoutAnswer | null>('user/logout', { params: { appOS, appVersion, ...extra } })
-    .get()
-    .catch(() => null)
-  return Promise.race([answer, silence])
 }
 
 async function logOut(extra: LogoutParams): Promise<boolean> {
@@ -47,7 +39,11 @@ async function logOut(extra: LogoutParams): Promise<boolean> {
   // must not be this member. The request takes its headers from memory.
   removeAccessToken()
   await setSettings({})
-  const answer = await endOnServer(extra)
+  const request = ajax<LogoutAnswer | null>('user/logout', { params: { appOS, appVersion, ...extra } }).get()
+  const answer = await within(
+    LONGEST_WAIT_MS,
+    request.catch(() => null),
+  )
   await clearAuth()
   rootBus.emit('logoutComplete')
   languageChoice.resetLanguage()
