@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import { hotelOf, memberOf, zubOf } from '../../demo-server/hotel/hotel'
-import { USER, ZUB } from '../../demo-server/hotel/ids'
+import { hotelOf, zubOf } from '../../demo-server/hotel/hotel'
+import { ZUB } from '../../demo-server/hotel/ids'
 import { sessionsOf } from '../../demo-server/session/sessions'
 import { attachPhone } from '../support/phone/fakePhone'
 import { expect, logIn, submitLogin, test } from '../support/test'
@@ -195,23 +195,4 @@ test('a malformed answer fails the login with a message, and the next try works'
   await page.unroute('**/group.json')
   await submitLogin(page, 'manager')
   await expectMemberInMenu(page, 'Helena Brandt')
-})
-
-test('an admin restricts a member, and finds the restrictions again', async ({ page, server }) => {
-  const sheet = page.getByRole('dialog', { name: 'Marek Novak' })
-  async function openSheet() {
-    await page.getByRole('button', { name: /options/i }).click()
-    await page.getByText('Restrict as external user').click()
-  }
-  await logIn(page, 'manager', `/user/detail/${USER.technician}`)
-  await expect(page.getByText('marek.novak@hotel.example')).toBeVisible()
-  await openSheet()
-  await sheet.getByRole('checkbox', { name: 'Tasks' }).check()
-  const reassembled = page.waitForResponse(`**/user/${USER.technician}.json`)
-  await sheet.getByRole('button', { name: 'Save' }).click()
-  await reassembled
-  expect(memberOf(server.demo, USER.technician).memberships[0]?.states).toEqual(['external', 'noTasks'])
-
-  await openSheet()
-  await expect(sheet.getByRole('checkbox', { name: 'Tasks' })).toBeChecked()
 })

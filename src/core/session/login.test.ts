@@ -1,6 +1,6 @@
 import { flushPromises } from '@vue/test-utils'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { freshApp, noNetwork, session } from './testing/freshApp'
+import { anna, freshApp, noNetwork, session } from './testing/freshApp'
 
 beforeEach(() => localStorage.clear())
 
@@ -81,6 +81,18 @@ describe('resuming a session', () => {
     const app = await restart({ 'user/sessionInfo.json': { success: false } })
     expect(app.outcome).toEqual({ loggedIn: false, reason: 'session ended' })
     expect(await app.user.getSettings()).toBeNull()
+  })
+
+  it('opens a starting page that is known only once the zubs are there', async () => {
+    await (await freshApp()).logIn()
+    const user = { ...anna, startingPage: 'complaints' }
+    const { router, zubs } = await freshApp({ 'user/sessionInfo.json': { ...session, user } })
+    const { appHistory } = await import('@/core/navigation/appHistory')
+    const { autoLogin } = await import('./autoLogin')
+    appHistory.start((area) => (zubs.size() ? `/tmTool/${area}` : '/home'))
+    await autoLogin.run()
+    await flushPromises()
+    expect(router.currentRoute.value.fullPath).toBe('/tmTool/complaints')
   })
 
   it('lets a forced update win over the start-up address', async () => {
