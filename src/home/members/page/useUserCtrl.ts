@@ -1,4 +1,4 @@
-import { computed } from 'vue'
+import { computed, proxyRefs } from 'vue'
 import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused } from '@/core/http/answers'
 import { useLoad } from '@/core/http/useLoad'
@@ -20,7 +20,8 @@ async function readMember(userID: number): Promise<UserRecord> {
 
 /** A member's page. What the session knows of them shows until the server has answered. */
 export function useUserCtrl(userID: number) {
-  const { data, failure, isLoading, reload } = useLoad(() => readMember(userID))
+  const load = useLoad(() => readMember(userID))
+  const { data, reload } = load
   rootBus.on('loginComplete', () => void reload())
 
   const zubID = computed(() => zubGlobals.zub?.ID ?? 0)
@@ -40,13 +41,11 @@ export function useUserCtrl(userID: number) {
     return known ? { ...data.value, ...known } : data.value
   })
 
-  return {
+  return proxyRefs({
     userData,
-    failure,
-    isLoading,
-    reload,
+    load,
     allowEditDetailProfile,
     activitiesLocked: computed(() => !user.hasProduct('activityStream', zubID.value)),
     infosLocked: computed(() => !isUser(userID) && !user.hasProduct('memberlist')),
-  }
+  })
 }
