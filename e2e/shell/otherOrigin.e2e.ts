@@ -36,6 +36,7 @@ test('a client on another origin logs in, uploads, prints, hears of changes and 
 }) => {
   const apiBase = server.url.replace('localhost', '127.0.0.1')
   const client = await serveClientFor(apiBase)
+  await page.clock.install()
   await page.goto(client.url)
   const login = page.waitForResponse('**/user/json-login')
   await submitLogin(page, 'manager')
@@ -62,14 +63,15 @@ test('a client on another origin logs in, uploads, prints, hears of changes and 
   await expect(rowButton(page, 'Chat socket')).toContainText('Connection 1')
   expect(chatSocketOf(server.demo).sockets.sockets.size).toBe(1)
 
-  // Last: with a route in place, the browser no longer asks the server itself for leave.
   zubOf(server.demo, ZUB.city).name = 'Grand Lindenkai'
-  await page.route('**/notification/**', async (route) => {
-    const response = await route.fetch()
-    const headers = { ...response.headers(), 'x-quivora-cache-update': 'baseData' }
-    await route.fulfill({ response, headers })
+  // From the server's side: an answer that the test fulfils itself would not be checked by the browser.
+  chatSocketOf(server.demo).httpServer.prependListener('request', ({ url, method }, response) => {
+    if (url?.includes('/notification/') && method !== 'OPTIONS')
+      response.setHeader('X-Quivora-Cache-Update', 'baseData')
   })
   await page.goto(`${client.url}#!/home`)
+  // Right after a login, hints tell nothing new.
+  await page.clock.fastForward(16_000)
   await page.getByRole('banner').getByRole('button', { name: 'Options' }).click()
   await button(topDialog(page), 'Refresh').click()
   await expect(page.getByRole('banner')).toContainText('Grand Lindenkai')
