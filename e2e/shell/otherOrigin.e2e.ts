@@ -1,5 +1,6 @@
 import { once } from 'node:events'
 import { readFile } from 'node:fs/promises'
+import type { IncomingMessage, ServerResponse } from 'node:http'
 import { join } from 'node:path'
 import express from 'express'
 import { chatSocketOf } from '../../demo-server/socket/chatSocket'
@@ -65,10 +66,11 @@ test('a client on another origin logs in, uploads, prints, hears of changes and 
 
   zubOf(server.demo, ZUB.city).name = 'Grand Lindenkai'
   // From the server's side: an answer that the test fulfils itself would not be checked by the browser.
-  chatSocketOf(server.demo).httpServer.prependListener('request', ({ url, method }, response) => {
+  function sendHint({ url, method }: IncomingMessage, response: ServerResponse) {
     if (url?.includes('/notification/') && method !== 'OPTIONS')
       response.setHeader('X-Quivora-Cache-Update', 'baseData')
-  })
+  }
+  chatSocketOf(server.demo).httpServer.prependListener('request', sendHint)
   await page.goto(`${client.url}#!/home`)
   // Right after a login, hints tell nothing new.
   await page.clock.fastForward(16_000)
