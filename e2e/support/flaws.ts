@@ -36,7 +36,9 @@ function findLayoutFlaws(): string[] {
 /** The words that a label breaks in the middle. Runs in the page too. */
 function findBrokenWords(): string[] {
   const root = [...document.querySelectorAll('dialog[open]')].at(-1) ?? document.body
-  const labels = root.querySelectorAll<HTMLElement>('button, label, summary, legend, th, dt, h1, [role="tab"]')
+  const labels = root.querySelectorAll<HTMLElement>(
+    'button, label, summary, legend, th, dt, h1, [role="tab"]',
+  )
   const lines = new Range()
   const broken = new Set<string>()
 

@@ -59,7 +59,11 @@ export function useDetailMenu(ctrl: TasksDetailCtrl, inDialog: boolean) {
     if (ignoring.value.isIgnorer)
       return { label: t('Turn on notifications', 'tasks'), icon: Bell, run: change('unignore') }
     if (!isInvolved(item, user.get().ID))
-      return { label: t('Observe', 'tasks'), icon: BellPlus, run: thenReload(() => thenConfirm(tasksApi.observe(item))) }
+      return {
+        label: t('Observe', 'tasks'),
+        icon: BellPlus,
+        run: thenReload(() => thenConfirm(tasksApi.observe(item))),
+      }
     if (!item.rights?.ignore) return undefined
     return { label: t('Turn off notifications', 'tasks'), icon: BellOff, run: change('ignore') }
   }
