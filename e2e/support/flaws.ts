@@ -12,8 +12,8 @@ function findLayoutFlaws(): string[] {
     // The tail of a letter may stand out of a tight line; half a line may not.
     const isTooHigh = clientHeight > 1 && scrollHeight > clientHeight + 8
     if (!(isTooWide || isTooHigh) || !element.checkVisibility({ visibilityProperty: true })) continue
-    // Fields follow their caret, and the header's progress line waits out of sight.
-    if (element.matches('input, textarea, select, .navbar')) continue
+    // Fields follow their caret, folded text has its "Show more", and the header's progress line waits out of sight.
+    if (element.matches('input, textarea, select, .folded, .navbar')) continue
 
     const { overflowX, overflowY, textOverflow, webkitLineClamp, fontSize } = getComputedStyle(element)
     const isLabel = element.closest('.app-button, .app-chip, .bar-button, .status-label, h1, [role="tab"]')
@@ -47,6 +47,8 @@ function findBrokenWords(): string[] {
     const texts = document.createTreeWalker(label, NodeFilter.SHOW_TEXT)
     while (texts.nextNode()) {
       const { currentNode: node } = texts
+      // A hyphen keeps a word readable.
+      if (!node.parentElement || getComputedStyle(node.parentElement).hyphens === 'auto') continue
       for (const { 0: word, index } of (node.nodeValue ?? '').matchAll(/[^\s/–-]+/g)) {
         lines.setStart(node, index)
         lines.setEnd(node, index + word.length)

@@ -16,10 +16,10 @@ export async function doubleTextSize(page: Page): Promise<void> {
 
 const PLACEHOLDER_OR_WORD = /%\w+%?|\[\w+\]|@\{\}@|\p{L}+/gu
 
-/** Makes each word two fifths longer: "Search" becomes "Searchse". */
+/** Makes each word two fifths longer: "Search" becomes "Searchsea". */
 const lengthen = (text: string): string =>
   text.replace(PLACEHOLDER_OR_WORD, (part) =>
-    /^\p{L}/u.test(part) ? part + part.slice(0, Math.round(part.length * 0.4)).toLowerCase() : part,
+    /^\p{L}/u.test(part) ? part + part.slice(0, Math.ceil(part.length * 0.4)).toLowerCase() : part,
   )
 
 function longCatalogue(): string {
@@ -52,5 +52,5 @@ export async function lengthenTexts(page: Page): Promise<void> {
 /** The text as it stands, or with longer words. */
 export const inAnyLength = (text: string | RegExp): RegExp => {
   const source = typeof text === 'string' ? text.replace(/[.*+?^${}()|[\]\\]/g, '\\$&') : text.source
-  return new RegExp(source.replace(/\p{L}{2,}/gu, '$&\\p{L}*'), 'u')
+  return new RegExp(source.replace(/\p{L}+/gu, '$&\\p{L}*'), 'u')
 }
