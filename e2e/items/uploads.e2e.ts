@@ -68,6 +68,8 @@ test('files are sent in turn, cancelled, sent again, cropped and saved', async (
   await expect(form.locator('img').first()).toHaveJSProperty('naturalWidth', 640)
 
   await save(page, 'Add task')
+  await expect(page.locator('.attachment-row')).toHaveCount(0)
+  await button(page, 'Show all').click()
   await expect(page.locator('.attachment-row')).toHaveText(['Küche.svg', 'early.svg'])
 })
 
@@ -77,6 +79,7 @@ test('attachments are sorted, renamed, zipped and deleted for good', async ({ pa
   const rows = list.locator('.attachment-row')
   const sheet = topDialog(page)
 
+  await button(list, 'Show all').click()
   await button(list, 'Sort').click()
   await sheet.getByText('Alphabetically A-Z').click()
   await expect(rows).toHaveText(['Bathroom.svg', 'Minibar.stock.csv', 'Room 2.svg', 'Room 10.svg'])
