@@ -82,7 +82,13 @@ test('attachments are sorted, renamed, zipped and deleted for good', async ({ pa
   await button(list, 'Show all').click()
   await button(list, 'Sort').click()
   await sheet.getByText('Alphabetically A-Z').click()
-  await expect(rows).toHaveText(['Bathroom.svg', 'Minibar.stock.csv', 'Room 2.svg', 'Room 10.svg'])
+  await expect(rows).toHaveText([
+    'Bathroom.svg',
+    'Minibar.stock.csv',
+    'Room 2.svg',
+    'Room 10.svg',
+    'Terrace.svg',
+  ])
 
   await button(list, 'Rename Minibar.stock.csv').click()
   await expect(page.getByLabel('Name', { exact: true })).toHaveValue('Minibar.stock')
