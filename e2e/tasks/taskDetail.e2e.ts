@@ -57,7 +57,9 @@ test('a broken shower goes from reception to the technician and comes back done'
   await addQuest(page, /task/i, 'Check the mixer')
   await save(page, 'Add repair order')
   await expect(heading(page, title)).toBeVisible()
-  await expect(button(page, 'Create another repair order')).toBeVisible()
+  await button(page, 'Create another repair order').click()
+  await expect(button(page, 'Add repair order')).toBeVisible()
+  await expect(page.locator('.task-form')).toContainText('Room 204')
   await page.goto('/#!/home')
 
   const technician = await phoneOf('technician')

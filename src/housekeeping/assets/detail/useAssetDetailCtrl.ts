@@ -43,8 +43,7 @@ async function deleteAsset(assetID: number): Promise<void> {
   })
   if (!isSure) return
   await assetManagementApi.deleteAsset(assetID)
-  appHistory.forgetCurrentPage()
-  await router.replace('/assets')
+  await appHistory.leaveTo('/assets')
 }
 
 export function useAssetDetailCtrl() {

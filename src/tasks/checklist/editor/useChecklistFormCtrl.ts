@@ -1,5 +1,5 @@
 import { ArrowDown, ArrowUp, Plus, Trash2 } from 'lucide'
-import { computed, ref, watch } from 'vue'
+import { computed, proxyRefs, ref, watch } from 'vue'
 import { t, tKey } from '@/i18n/lang'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
 import { openMenu } from '@/ui/dialogs/sheets'
@@ -99,5 +99,5 @@ export function useChecklistFormCtrl(api: () => ChecklistApi, startsWriting: () 
     )
   }
 
-  return { defaultKind, focusedKey, add, showSelect, moveOn, onTab, openRowMenu }
+  return proxyRefs({ defaultKind, focusedKey, add, showSelect, moveOn, onTab, openRowMenu })
 }
