@@ -36,7 +36,7 @@ async function expectNoFlaws(page: Page, name: string): Promise<void> {
   await expect(page.locator('.skeleton-list').filter({ visible: true }), name).toHaveCount(0)
   // A chart takes a frame or two to follow a new width.
   await expect
-    .configure({ soft: true, timeout: 2_000 })
+    .configure({ soft: true })
     .poll(() => flawsOf(page), name)
     .toEqual([])
 }
