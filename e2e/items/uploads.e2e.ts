@@ -108,6 +108,7 @@ test('attachments are sorted, renamed, zipped and deleted for good', async ({ pa
   await expect(rows).toHaveText(['Aperitifs.csv', 'Room 10.svg', 'Terrace.svg'])
   await expect(button(page.locator('.media-tiles'), 'Room 2.svg')).toBeHidden()
   await page.reload()
+  await button(list, 'Show all').click()
   await expect(rows).toHaveText(['Aperitifs.csv', 'Room 10.svg', 'Terrace.svg'])
 })
 
