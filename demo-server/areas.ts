@@ -1,6 +1,7 @@
 import { accountRoutes } from './account/routes'
 import { announcementRoutes } from './announcements/routes'
 import type { Api } from './api'
+import { chatAreaRoutes } from './chat/routes'
 import { checklistRoutes } from './checklists/routes'
 import { assetRoutes } from './assets/routes'
 import { commentRoutes } from './comments/routes'
@@ -50,6 +51,7 @@ export const areas: ((api: Api) => void)[] = [
   uploadRoutes,
   pushRoutes,
   chatSocketRoutes,
+  chatAreaRoutes,
   tagRoutes,
   housekeepingRoutes,
   taskRoutes,

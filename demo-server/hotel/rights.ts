@@ -9,11 +9,13 @@ const everybody: Grants = {
   tasks: ['read', 'createSelf'],
   repair: create,
   guest: ['read'],
+  chat: ['accessChat', 'createChat'],
 }
 
 const staff: Grants = {
   ...everybody,
   task: ['public'],
+  chat: ['accessChat', 'createChat', 'createChatGroup'],
   tasks: create,
   guest: create,
   glitch: ['read', 'write'],

@@ -6,11 +6,14 @@ import { defineState } from '../state'
 
 type Signals = Record<string, (data: unknown) => void>
 
-/** The chat backend. Each connection knows its member as `data.userID`. */
+/** The chat backend. Each connection knows its member and its login. */
 export const chatSocketOf = defineState(
   // Upgrades on other paths are the development server's.
   () =>
-    new Server<Signals, Signals, Signals, { userID: number }>({ serveClient: false, destroyUpgrade: false }),
+    new Server<Signals, Signals, Signals, { userID: number; sessionID: string }>({
+      serveClient: false,
+      destroyUpgrade: false,
+    }),
 )
 
 export function chatSocketRoutes({ demo, server }: Api): void {
@@ -24,7 +27,7 @@ export function chatSocketRoutes({ demo, server }: Api): void {
       next(new Error('no user logged in'))
       return
     }
-    socket.data.userID = session.userID
+    socket.data = { userID: session.userID, sessionID: session.ID }
     next()
   })
 }
