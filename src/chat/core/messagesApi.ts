@@ -86,12 +86,12 @@ export const messagesApi = {
   /** The message with files that can be opened. One that comes over the socket lacks their signatures. */
   async signed(message: ChatMessageRecord): Promise<ChatMessageRecord> {
     if (message.attachements.every(({ hash }) => hash)) return message
-    const hashes = await loadHashes(path`chat/${message.chatID}/messageAttachmentHash/${message.ID}`).catch(
-      (error: unknown) => {
-        console.error('Error fetching attachment hashes:', String(error))
-        return {}
-      },
-    )
+    const hashes: Record<string, string> = await loadHashes(
+      path`chat/${message.chatID}/messageAttachmentHash/${message.ID}`,
+    ).catch((error: unknown) => {
+      console.error('Error fetching attachment hashes:', String(error))
+      return {}
+    })
     const attachements = message.attachements.map((file) => ({ ...file, hash: hashes[file.ID] ?? file.hash }))
     return { ...message, attachements }
   },
@@ -128,6 +128,24 @@ export const messagesApi = {
       userID: toNumber(subjectID),
       reactionTypeID: String(reactionType.id),
     }))
+  },
+
+  async autoTranslate(message: {
+    chatID: number
+    messageID: number
+    zubId: number
+    text: string
+  }): Promise<string> {
+    const { chatID, messageID, zubId, text } = message
+    const answer = await ajax<{ translation?: (string | null)[] }>('ugcTranslation/translate').post({
+      item: { chatID, messageID },
+      itemType: 'chatMessage',
+      zubId,
+      entryText: [text],
+    })
+    const [translated] = ensureHolds(answer, 'translation').translation ?? []
+    if (!translated) throw new Error('The answer holds no translation')
+    return translated
   },
 
   /** For somebody whom the chat's list of participants lacks, such as a member who has left. */

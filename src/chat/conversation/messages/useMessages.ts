@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, ref, shallowRef, triggerRef } from 'vue'
+import { onScopeDispose, ref, shallowRef, triggerRef } from 'vue'
 import { reportError } from '../../core/chatErrorHandler'
 import { chatEvents } from '../../core/chatEvents'
 import type { ChatFeedEntryRecord } from '../../core/feedRecord'
@@ -14,6 +14,7 @@ export function useMessages(chatID: number, loadFeed: boolean) {
   const messages = shallowRef(new Map<number, ChatMessageRecord>())
   const feed = shallowRef(new Map<string, ChatFeedEntryRecord>())
   const hasMore = ref(true)
+  const isLoaded = ref(false)
   const isLoading = ref(false)
   const hasFailed = ref(false)
   let isGone = false
@@ -58,6 +59,7 @@ export function useMessages(chatID: number, loadFeed: boolean) {
     const page = await messagesApi.getMessages(chatID, { limit: PAGE, offset, loadFeed })
     addMessages(page.messages)
     addFeed(page.feed)
+    isLoaded.value = true
     return page.messages
   }
 
@@ -101,7 +103,11 @@ export function useMessages(chatID: number, loadFeed: boolean) {
     })
 
   chatEvents.onConnected(() => void catchUp())
-  chatEvents.on('message', async (message) => addMessages([await messagesApi.signed(message)]), chatID)
+  chatEvents.on(
+    'message',
+    (message) => void messagesApi.signed(message).then((signed) => addMessages([signed])),
+    chatID,
+  )
   chatEvents.on('editMessage', changeMessage, chatID)
   chatEvents.on('deleteMessage', markDeleted, chatID)
   chatEvents.on('feedEntries', ({ feedEntries }) => addFeed(feedEntries), chatID)
@@ -131,7 +137,7 @@ export function useMessages(chatID: number, loadFeed: boolean) {
     hasMore,
     isLoading,
     hasFailed,
-    isEmpty: computed(() => messages.value.size === 0 && feed.value.size === 0),
+    isLoaded,
     loadOlder,
     changeMessage,
   }

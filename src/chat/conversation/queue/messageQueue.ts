@@ -123,7 +123,7 @@ const start = lazy(async () => {
   rootBus.on('online', (online) => {
     if (online) sendEverything()
   })
-  chatEvents.on('message', async (message) => void recognise(await messagesApi.signed(message)))
+  chatEvents.on('message', (message) => void messagesApi.signed(message).then(recognise))
   chatEvents.onConnected(sendEverything)
   const left = await stored.read()
   pending.value = [...left.filter(({ ID }) => !find(ID)), ...pending.value]
