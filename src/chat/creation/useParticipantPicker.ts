@@ -37,8 +37,6 @@ export function useParticipantPicker(zubId: number, preselected: ChatRecipients)
     ),
   )
   watch(search, (text) => (groups.search = users.search = text))
-  void groups.loadMore()
-  void users.loadMore()
 
   const showsGroups = computed(() => shownType.value !== 'user')
   /** After the last group. */
@@ -46,6 +44,8 @@ export function useParticipantPicker(zubId: number, preselected: ChatRecipients)
     () => shownType.value === 'user' || (shownType.value === 'both' && !groups.hasMore),
   )
   const growing = computed(() => (showsUsers.value ? users : groups))
+
+  watch(growing, (list) => void (list.items.length === 0 && list.loadMore()), { immediate: true })
 
   return {
     search,
