@@ -7,3 +7,12 @@ export function reportError(context: string, message: string): (error: unknown) 
     errorReporter.report(error, context, message)
   }
 }
+
+/** For what the member has asked for, and is told of where they are looking. */
+export function reportAndThrow(context: string, message: string): (error: unknown) => never {
+  const report = reportError(context, message)
+  return (error) => {
+    report(error)
+    throw error
+  }
+}

@@ -71,6 +71,11 @@ function toQuote(wire: Omit<WireMessage, 'chatID'>): QuotedMessage {
   }
 }
 
+export function quoteOf(message: ChatMessageRecord): QuotedMessage {
+  const { ID, participantID, text, isDeleted, trashByParticipantID } = message
+  return { ID, participantID, text, isDeleted, trashByParticipantID }
+}
+
 /** How each field is read. A field that the server did not send is not changed. */
 const readers: { [Field in keyof WireMessage]-?: (wire: WireMessage) => Partial<ChatMessageRecord> } = {
   ID: ({ ID }) => ({ ID: toNumber(ID) }),

@@ -21,6 +21,7 @@ import {
 import { toParticipant, type ChatParticipant, type WireParticipant } from './participants'
 
 const TEN_MINUTES = 600_000
+const LONGEST_WAIT_MS = 5000
 
 const loadParticipant = keepFor(TEN_MINUTES, async (address: string): Promise<ChatParticipant> => {
   const answer = await ajax<{ participant?: WireParticipant }>(address, { params: { loadUser: true } }).get()
@@ -30,6 +31,13 @@ const loadParticipant = keepFor(TEN_MINUTES, async (address: string): Promise<Ch
 const loadReactionTypes = keepFor(TEN_MINUTES, async (address: string): Promise<ReactionType[]> => {
   const answer = await ajax<{ data?: WireList<Omit<ReactionType, 'id'> & { id: WireNumber }> }>(address).get()
   return toList(ensureHolds(answer, 'data').data).map((type) => ({ ...type, id: String(type.id) }))
+})
+
+const loadHashes = keepFor(TEN_MINUTES, async (address: string): Promise<Record<string, string>> => {
+  // The message waits for them, and a request may never answer.
+  const options = { signal: AbortSignal.timeout(LONGEST_WAIT_MS) }
+  const answer = await ajax<{ attachmentHashes?: Record<string, string> }>(address, options).get()
+  return ensureHolds(answer, 'attachmentHashes').attachmentHashes ?? {}
 })
 
 function messageIn(wire: WireMessage | null | undefined): WireMessage {
@@ -75,12 +83,17 @@ export const messagesApi = {
       .delete()
       .then(ensureNotRefused),
 
-  /** The signatures that open a message's files, by attachment ID. */
-  async getMessageAttachmentHash(chatID: number, messageID: number): Promise<Record<string, string>> {
-    const answer = await ajax<{ attachmentHashes?: Record<string, string> }>(
-      path`chat/${chatID}/messageAttachmentHash/${messageID}`,
-    ).get()
-    return ensureHolds(answer, 'attachmentHashes').attachmentHashes ?? {}
+  /** The message with files that can be opened. One that comes over the socket lacks their signatures. */
+  async signed(message: ChatMessageRecord): Promise<ChatMessageRecord> {
+    if (message.attachements.every(({ hash }) => hash)) return message
+    const hashes: Record<string, string> = await loadHashes(
+      path`chat/${message.chatID}/messageAttachmentHash/${message.ID}`,
+    ).catch((error: unknown) => {
+      console.error('Error fetching attachment hashes:', String(error))
+      return {}
+    })
+    const attachements = message.attachements.map((file) => ({ ...file, hash: hashes[file.ID] ?? file.hash }))
+    return { ...message, attachements }
   },
 
   /** `seenTime` keeps its milliseconds: the server compares it with the messages' times. */
@@ -115,6 +128,24 @@ export const messagesApi = {
       userID: toNumber(subjectID),
       reactionTypeID: String(reactionType.id),
     }))
+  },
+
+  async autoTranslate(message: {
+    chatID: number
+    messageID: number
+    zubId: number
+    text: string
+  }): Promise<string> {
+    const { chatID, messageID, zubId, text } = message
+    const answer = await ajax<{ translation?: (string | null)[] }>('ugcTranslation/translate').post({
+      item: { chatID, messageID },
+      itemType: 'chatMessage',
+      zubId,
+      entryText: [text],
+    })
+    const [translated] = ensureHolds(answer, 'translation').translation ?? []
+    if (!translated) throw new Error('The answer holds no translation')
+    return translated
   },
 
   /** For somebody whom the chat's list of participants lacks, such as a member who has left. */
