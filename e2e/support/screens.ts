@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
+import { chatsOf } from '../../demo-server/chat/store'
 import { USER } from '../../demo-server/hotel/ids'
 import { housekeepingOf } from '../../demo-server/housekeeping/state'
 import type { Demo } from '../../demo-server/state'
@@ -40,6 +41,14 @@ function todaysWork(demo: Demo, variant: string, unitName: string) {
 export const work = (variant: string, unitName: string) => (demo: Demo) =>
   `/${variant}/detail/${todaysWork(demo, variant, unitName).ID}`
 
+/** The address of a page about the seeded group of that name. */
+export const chatPage =
+  (name: string, page = '') =>
+  (demo: Demo) => {
+    const { ID } = [...chatsOf(demo).values()].find((chat) => chat.name === name) ?? missing(name)
+    return `/chat/${ID}${page}`
+  }
+
 export const minibar = (unitName: string) => (demo: Demo) => {
   const { unit, day } = todaysWork(demo, 'housekeeping', unitName)
   return `/housekeeping/minibar/${unit.ID}/${day}`
@@ -48,6 +57,7 @@ export const minibar = (unitName: string) => (demo: Demo) => {
 const TASK_READ = /tasks2\/detail/
 const TAG_READ = /mobileTags\//
 const ASSET_READ = /assetManagement\/detail/
+const CHAT_READ = /v2\/chat\/\d+$/
 
 type Row = [name: string, address: Screen['address'], shows: Screen['shows'], firstRead?: RegExp]
 
@@ -158,6 +168,30 @@ export const screens: Screen[] = [
     ['edit asset', '/assets/edit/111', 'Water meter', ASSET_READ],
     ['copy asset', '/assets/copy/111/1', 'Water meter', ASSET_READ],
     ['replace asset', '/assets/replace/111/1', 'Replaces “Main water meter', ASSET_READ],
+    ['chats', '/chat', 'Rooms of the day', /v2\/chat$/],
+    ['chat networks', '/chat/network-filter', 'All Networks'],
+    ['chat contacts', '/chat/contacts', 'Agnieszka Wójcik', /chat\/members/],
+    ['new group chat', '/chat/creation/recipient-selection?networkFilter=1', 'Front Office', /chat\/members/],
+    ['new group', '/chat/creation/add-info?networkFilter=1', 'Group name'],
+    ['chat settings', '/chat/settings', 'App notification settings'],
+    ['chat pushes', '/chat/settings/notifications?view=chat', 'New messages', /getPushSettings/],
+    ['settings of a chat', chatPage('Heads of department', '/settings'), 'Leave Chat', CHAT_READ],
+    ['edit group', chatPage('Heads of department', '/edit'), 'Group name', CHAT_READ],
+    [
+      'participants',
+      chatPage('Heads of department', '/participants'),
+      'Edit participants',
+      /chat\/\d+\/participants$/,
+    ],
+    [
+      'edit participants',
+      chatPage('Heads of department', '/recipient-selection?networkFilter=1'),
+      'Front Office',
+      /chat\/\d+\/recipients$/,
+    ],
+    ['chat media', chatPage('Rooms of the day', '/media'), '2 photos', /attachments$/],
+    ['chat links', chatPage('Heads of department', '/media?activeTab=links'), 'Green Hotels', /links$/],
+    ['chat files', chatPage('Rooms of the day', '/media?activeTab=files'), '1 file', /attachments$/],
     ['new version', '/newVersion', 'Continue with old version'],
   ]),
   ...of('attendant', [

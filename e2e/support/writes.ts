@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test'
 import { USER } from '../../demo-server/hotel/ids'
 import { PICTURE } from './account'
 import { button, commentForm, field, statusStep } from './locators'
-import { item, minibar, work, type Screen } from './screens'
+import { chatPage, item, minibar, work, type Screen } from './screens'
 import { pick } from './taskForm'
 import { expect } from './test'
 import { action, inDialog } from './works'
@@ -130,6 +130,26 @@ export const writes: Write[] = [
     send: tap('Submit consumption'),
     confirm: (page) => inDialog(page, 'Continue'),
     isSaved: shows('Booked'),
+  },
+  {
+    name: 'a group name',
+    login: 'manager',
+    address: chatPage('Heads of department', '/edit'),
+    endpoint: 'chat/*/edit/name',
+    ...typed(textbox('Group name'), 'Morning round'),
+    send: tap('Save'),
+    isSaved: (page) => expect(page.getByRole('heading', { name: 'Morning round' })).toBeVisible(),
+  },
+  {
+    name: 'the participants of a chat',
+    login: 'manager',
+    address: chatPage('Heads of department', '/recipient-selection?networkFilter=1'),
+    endpoint: 'chat/*/edit/recipients',
+    enter: (page) => page.getByRole('checkbox', { name: 'Kitchen' }).tap(),
+    send: tap('Confirm participants (8)'),
+    confirm: (page) => inDialog(page, 'Continue'),
+    isKept: (page) => expect(page.getByRole('checkbox', { name: 'Kitchen' })).toBeChecked(),
+    isSaved: (page) => expect(page).toHaveURL(/chat\/\d+$/),
   },
   {
     name: 'a reading',

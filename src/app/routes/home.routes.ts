@@ -8,6 +8,7 @@ export default [
   screen('/home', () => import('@/home/stream/HomeScreen.vue'), {
     waits: ['zubGlobals', 'userSettings'],
     keepOnQuery: true,
+    bottomNavigation: true,
   }),
   screen(SEARCH_PATH, () => import('@/home/search/SearchScreen.vue'), {
     waits: ['userSettings'],
