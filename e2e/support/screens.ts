@@ -1,9 +1,9 @@
 import type { Locator, Page } from '@playwright/test'
-import { chatsOf } from '../../demo-server/chat/store'
 import { USER } from '../../demo-server/hotel/ids'
 import { housekeepingOf } from '../../demo-server/housekeeping/state'
 import type { Demo } from '../../demo-server/state'
 import { tasksOf } from '../../demo-server/tasks/store'
+import { chatNamed } from './chat'
 import { expect, logIn, submitLogin } from './test'
 
 export interface Screen {
@@ -44,10 +44,14 @@ export const work = (variant: string, unitName: string) => (demo: Demo) =>
 /** The address of a page about the seeded group of that name. */
 export const chatPage =
   (name: string, page = '') =>
-  (demo: Demo) => {
-    const { ID } = [...chatsOf(demo).values()].find((chat) => chat.name === name) ?? missing(name)
-    return `/chat/${ID}${page}`
-  }
+  (demo: Demo) =>
+    `/chat/${chatNamed(demo, name).ID}${page}`
+
+function reactionsPage(demo: Demo): string {
+  const { ID, messages } = chatNamed(demo, 'Summer party')
+  const liked = messages.find(({ reactions }) => reactions.size > 1) ?? missing('message with reactions')
+  return `/chat/${ID}/message/${liked.ID}/reactions`
+}
 
 export const minibar = (unitName: string) => (demo: Demo) => {
   const { unit, day } = todaysWork(demo, 'housekeeping', unitName)
@@ -169,6 +173,8 @@ export const screens: Screen[] = [
     ['copy asset', '/assets/copy/111/1', 'Water meter', ASSET_READ],
     ['replace asset', '/assets/replace/111/1', 'Replaces “Main water meter', ASSET_READ],
     ['chats', '/chat', 'Rooms of the day', /v2\/chat$/],
+    ['conversation', chatPage('Rooms of the day'), '305 has no water pressure', CHAT_READ],
+    ['message reactions', reactionsPage, 'Jonas Weller', /messages\/\d+\/users$/],
     ['chat networks', '/chat/network-filter', 'All Networks'],
     ['chat contacts', '/chat/contacts', 'Agnieszka Wójcik', /chat\/members/],
     ['new group chat', '/chat/creation/recipient-selection?networkFilter=1', 'Front Office', /chat\/members/],
