@@ -116,14 +116,24 @@ export const chatGrowth: Benchmark = async (rig) => {
 
     const instruments = await instrumentsOf(page)
     await instruments.slowDown()
-    const times = await repeat(INCOMING, async (round) => {
-      const text = `Arrived ${round}.`
+    const times = await repeat(INCOMING, async () => {
       await page.waitForTimeout(300)
-      return instruments.busyTime(async () => {
-        sendMessage(demo, chat, USER.attendant, `<p>${text}</p>`)
-        await page.locator(MESSAGE).last().getByText(text).waitFor()
-        await page.evaluate(() => new Promise((resolve) => requestIdleCallback(resolve)))
+      // The page tells of the message by itself: looking for it among so many would count as its work.
+      const arrival = await page.evaluateHandle(() => {
+        const painted = new Promise<void>((resolve) => {
+          new MutationObserver((_, observer) => {
+            observer.disconnect()
+            requestAnimationFrame(() => requestIdleCallback(() => resolve()))
+          }).observe(document.querySelector('[role=log]') ?? document, { childList: true, subtree: true })
+        })
+        return { painted }
       })
+      const time = await instruments.busyTime(async () => {
+        sendMessage(demo, chat, USER.attendant, `<p>${SENTENCE}</p>`)
+        await arrival.evaluate(({ painted }) => painted)
+      })
+      await arrival.dispose()
+      return time
     })
     await page.close()
     return median(times)
