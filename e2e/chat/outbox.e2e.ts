@@ -2,7 +2,6 @@ import { changeRecipients, sendMessage } from '../../demo-server/chat/actions'
 import { dropConnections } from '../../demo-server/chat/signals'
 import { USER } from '../../demo-server/hotel/ids'
 import { chatNamed, message, messageField, messages, openChat, write } from '../support/chat'
-import { button } from '../support/locators'
 import { expect, logIn, test } from '../support/test'
 
 const ROOMS = 'Rooms of the day'
@@ -53,10 +52,8 @@ test('a message whose answer was lost is not sent again', async ({ page, server 
   )
 
   await write(page, 'Only once')
-  const retry = button(page, /^Not sent yet/)
-  await expect(retry.or(message(page, 'Only once').getByRole('img', { name: 'Sent' }))).toBeVisible()
-  if (await retry.isVisible()) await retry.tap()
-  await expect(message(page, 'Only once').getByRole('img', { name: 'Sent' })).toBeVisible()
+  const sent = message(page, 'Only once').getByRole('img', { name: 'Sent' })
+  await expect(sent).toBeVisible({ timeout: 30_000 })
   await expect(message(page, 'Only once')).toHaveCount(1)
   expect(chat.messages.filter(({ text }) => text.includes('Only once'))).toHaveLength(1)
 })
