@@ -1,3 +1,4 @@
+import { startUnsentMessages } from '@/chat/startUnsentMessages'
 import { startDraftIntent } from '@/common/templates/drafts/draftIntent'
 import { startSharedFiles } from '@/common/uploads/sources/startSharedFiles'
 import { watchForUncaughtErrors } from '@/core/errors/uncaughtErrors'
@@ -48,4 +49,5 @@ export function bootstrap(): void {
   startResultDialog()
   startDraftIntent()
   startCreateIntents()
+  startUnsentMessages()
 }

@@ -34,6 +34,7 @@ export function useConversation({ chat, rights, reactionTypes, update }: Source)
   /** Texts in the member's language, by message. The next message ends them. */
   const translations = shallowReactive(new Map<number, string>())
 
+  messageQueue.start()
   const pending = computed(() => messageQueue.pending.filter((entry) => entry.chatID === chatID))
   const toBlocks = createRowBlocks()
   const blocks = computed(() =>
