@@ -1,10 +1,9 @@
 import type { Page } from '@playwright/test'
-import { changeRecipients, chatOf, sendMessage } from '../../demo-server/chat/actions'
+import { changeRecipients, sendMessage } from '../../demo-server/chat/actions'
 import { dropConnections } from '../../demo-server/chat/signals'
-import { chatsOf } from '../../demo-server/chat/store'
 import { USER } from '../../demo-server/hotel/ids'
-import type { Demo } from '../../demo-server/state'
 import { PICTURE } from '../support/account'
+import { chatNamed, openChat, write } from '../support/chat'
 import { button, field, heading, screenRows, screenTitle } from '../support/locators'
 import { chatPage } from '../support/screens'
 import { expect, logIn, test } from '../support/test'
@@ -13,16 +12,6 @@ import { inDialog } from '../support/works'
 const navigation = (page: Page) => page.getByRole('navigation', { name: 'Navigation' })
 const row = (page: Page, name: string) =>
   page.getByRole('main').getByRole('link', { name: new RegExp(`^${name}`) })
-
-function group(demo: Demo, name: string) {
-  return [...chatsOf(demo).values()].find((chat) => chat.name === name) ?? chatOf(demo, 0)
-}
-
-async function write(page: Page, text: string): Promise<void> {
-  await page.getByRole('textbox', { name: 'Write a message' }).fill(text)
-  await button(page, 'Send').tap()
-  await expect(page.getByRole('textbox', { name: 'Write a message' })).toBeEmpty()
-}
 
 test('a chat started from the contacts shows on the other phone at once', async ({ page, phoneOf }) => {
   const attendant = await phoneOf('attendant')
@@ -47,7 +36,8 @@ test('a chat started from the contacts shows on the other phone at once', async 
 })
 
 test('a group gets its people, its name and a cropped photo', async ({ page, phoneOf }) => {
-  await logIn(page, 'manager', '/chat/contacts')
+  await logIn(page, 'manager', '/chat')
+  await page.getByRole('link', { name: 'New chat' }).tap()
   await page.getByRole('link', { name: 'New group chat' }).tap()
   await page.getByRole('radio', { name: 'Hotel Lindenkai' }).check()
   await button(page, 'Select').tap()
@@ -87,7 +77,7 @@ test('the list follows what others write, and catches up after a dead spot', asy
   const { demo } = server
   await logIn(page, 'manager', '/chat')
   await expect(row(page, 'Rooms of the day')).toContainText('3')
-  const party = group(demo, 'Summer party')
+  const party = chatNamed(demo, 'Summer party')
   sendMessage(demo, party, USER.reception, '<p>The band has said yes</p>')
   await expect(row(page, 'Summer party')).toContainText(/Jonas: The band has said yes\s*1/)
   await expect(button(navigation(page), 'Chat (4)')).toBeVisible()
@@ -127,19 +117,19 @@ test('a member pins a chat, changes a role and leaves', async ({ page, server, p
   await expect(row(page, 'Summer party')).toBeVisible()
 
   const reception = await phoneOf('reception')
-  await reception.goto(`/#!${chatPage('Summer party')(server.demo)}`)
+  await openChat(reception, chatNamed(server.demo, 'Summer party'))
   await expect(reception.getByText('Helena Brandt has left the chat.')).toBeVisible()
 })
 
 test('somebody who is removed from a group sees no further message', async ({ page, server }) => {
   const { demo } = server
-  const party = group(demo, 'Summer party')
+  const party = chatNamed(demo, 'Summer party')
   await logIn(page, 'reception', '/chat')
   await expect(row(page, 'Summer party')).toContainText('jollof')
   const others = party.recipients.userIDs.filter((ID) => ID !== USER.reception)
   changeRecipients(demo, party, USER.manager, { ...party.recipients, userIDs: others })
   sendMessage(demo, party, USER.manager, '<p>A surprise for Jonas</p>')
-  sendMessage(demo, group(demo, 'Rooms of the day'), USER.manager, '<p>Good night</p>')
+  sendMessage(demo, chatNamed(demo, 'Rooms of the day'), USER.manager, '<p>Good night</p>')
   await expect(row(page, 'Rooms of the day')).toContainText('Good night')
   await expect(row(page, 'Summer party')).toContainText('jollof')
   await row(page, 'Summer party').tap()

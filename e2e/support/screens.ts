@@ -1,9 +1,9 @@
 import type { Locator, Page } from '@playwright/test'
-import { chatsOf } from '../../demo-server/chat/store'
 import { USER } from '../../demo-server/hotel/ids'
 import { housekeepingOf } from '../../demo-server/housekeeping/state'
 import type { Demo } from '../../demo-server/state'
 import { tasksOf } from '../../demo-server/tasks/store'
+import { chatNamed } from './chat'
 import { expect, logIn, submitLogin } from './test'
 
 export interface Screen {
@@ -44,10 +44,8 @@ export const work = (variant: string, unitName: string) => (demo: Demo) =>
 /** The address of a page about the seeded group of that name. */
 export const chatPage =
   (name: string, page = '') =>
-  (demo: Demo) => {
-    const { ID } = [...chatsOf(demo).values()].find((chat) => chat.name === name) ?? missing(name)
-    return `/chat/${ID}${page}`
-  }
+  (demo: Demo) =>
+    `/chat/${chatNamed(demo, name).ID}${page}`
 
 export const minibar = (unitName: string) => (demo: Demo) => {
   const { unit, day } = todaysWork(demo, 'housekeeping', unitName)

@@ -145,10 +145,10 @@ export const writes: Write[] = [
     login: 'manager',
     address: chatPage('Heads of department', '/recipient-selection?networkFilter=1'),
     endpoint: 'chat/*/edit/recipients',
-    enter: (page) => page.getByRole('checkbox', { name: 'Kitchen' }).tap(),
+    enter: (page) => page.getByRole('checkbox', { name: /^Kitchen/ }).tap(),
     send: tap('Confirm participants (8)'),
     confirm: (page) => inDialog(page, 'Continue'),
-    isKept: (page) => expect(page.getByRole('checkbox', { name: 'Kitchen' })).toBeChecked(),
+    isKept: (page) => expect(page.getByRole('checkbox', { name: /^Kitchen/ })).toBeChecked(),
     isSaved: (page) => expect(page).toHaveURL(/chat\/\d+$/),
   },
   {
