@@ -15,8 +15,8 @@ it('follows what happens in chats that it holds, and reads the others', async ()
   const seen = fakeServer(({ path }) =>
     /v2\/chat\?/.test(path) ? { chats: [wire(1)] } : { chat: { ...wire(2), unreadMessagesCount: '1' } },
   )
-  const { chats } = chatList()
-  const facts = () => chats.value.map((chat) => [chat.ID, chat.unreadMessagesCount, chat.messages[0]?.text])
+  const list = chatList()
+  const facts = () => list.chats.map((chat) => [chat.ID, chat.unreadMessagesCount, chat.messages[0]?.text])
   await vi.waitFor(() => expect(facts()).toEqual([[1, 0, undefined]]))
 
   chatEvents.notify('message', message(5, 1, 8))
@@ -28,6 +28,6 @@ it('follows what happens in chats that it holds, and reads the others', async ()
   expect(facts()).toEqual([[1, 0, 'Message 6']])
 
   chatEvents.notify('message', message(9, 2, 8))
-  await vi.waitFor(() => expect(chats.value).toHaveLength(2))
+  await vi.waitFor(() => expect(list.chats).toHaveLength(2))
   expect(seen.at(-1)?.path).toContain('v2/chat/2?')
 })
