@@ -3,6 +3,7 @@ import { chromium } from '@playwright/test'
 import { ensureChromium, launchOptions } from '../tools/chromium'
 import { buildClientAndFloor } from './builds'
 import type { Benchmark, Figure } from './figure'
+import { chatGrowth, chatListeners, chatTaps } from './figures/chat'
 import { idle } from './figures/idle'
 import { leaks } from './figures/leaks'
 import { paging } from './figures/paging'
@@ -20,6 +21,9 @@ const BENCHMARKS: Record<string, Benchmark> = {
   'tap-checklist': checklistTap,
   'tap-picker': pickerKey,
   paging,
+  'chat-taps': chatTaps,
+  'chat-growth': chatGrowth,
+  'chat-listeners': chatListeners,
   leaks,
   idle,
 }

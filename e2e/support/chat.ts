@@ -5,7 +5,7 @@ import type { Demo } from '../../demo-server/state'
 import { button, topDialog } from './locators'
 import { expect } from './test'
 
-/** The seeded group of that name, or the one-to-one chat between two members. */
+/** The seeded group of that name. */
 export function chatNamed(demo: Demo, name: string): DemoChat {
   const chat = [...chatsOf(demo).values()].find((one) => one.name === name)
   if (!chat) throw new Error(`The demo has no chat "${name}"`)

@@ -47,6 +47,12 @@ export const chatPage =
   (demo: Demo) =>
     `/chat/${chatNamed(demo, name).ID}${page}`
 
+function reactionsPage(demo: Demo): string {
+  const { ID, messages } = chatNamed(demo, 'Summer party')
+  const liked = messages.find(({ reactions }) => reactions.size > 1) ?? missing('message with reactions')
+  return `/chat/${ID}/message/${liked.ID}/reactions`
+}
+
 export const minibar = (unitName: string) => (demo: Demo) => {
   const { unit, day } = todaysWork(demo, 'housekeeping', unitName)
   return `/housekeeping/minibar/${unit.ID}/${day}`
@@ -167,6 +173,8 @@ export const screens: Screen[] = [
     ['copy asset', '/assets/copy/111/1', 'Water meter', ASSET_READ],
     ['replace asset', '/assets/replace/111/1', 'Replaces “Main water meter', ASSET_READ],
     ['chats', '/chat', 'Rooms of the day', /v2\/chat$/],
+    ['conversation', chatPage('Rooms of the day'), '305 has no water pressure', CHAT_READ],
+    ['message reactions', reactionsPage, 'Jonas Weller', /messages\/\d+\/users$/],
     ['chat networks', '/chat/network-filter', 'All Networks'],
     ['chat contacts', '/chat/contacts', 'Agnieszka Wójcik', /chat\/members/],
     ['new group chat', '/chat/creation/recipient-selection?networkFilter=1', 'Front Office', /chat\/members/],

@@ -29,6 +29,12 @@ export default [
   screen('/chat/settings/notifications', () => import('@/home/settings/push/PushSettingsScreen.vue'), {
     bottomNavigation,
   }),
+  // A chat that was only just started has a name of this phone's own.
+  screen('/chat/:chatID(\\d+|[\\da-f-]{36})', () => import('@/chat/conversation/ConversationScreen.vue')),
+  screen(
+    '/chat/:chatID(\\d+)/message/:messageID(\\d+)/reactions',
+    () => import('@/chat/conversation/reactions/MessageReactionsScreen.vue'),
+  ),
   ofChat('settings', () => import('@/chat/settings/ChatSettingsScreen.vue')),
   ofChat('edit', () => import('@/chat/settings/GroupEditScreen.vue')),
   ofChat('participants', () => import('@/chat/settings/ParticipantsScreen.vue')),

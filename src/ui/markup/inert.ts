@@ -1,6 +1,10 @@
+let inertDocument: Document | undefined
+
 /** Parses markup in a document where nothing runs and nothing loads. The nodes are for reading, not for showing. */
 export function parseInert(html: string): HTMLElement {
-  const { body } = document.implementation.createHTMLDocument()
+  // One for all: to make a document takes a slow phone several milliseconds, at every key in an editor.
+  inertDocument ??= document.implementation.createHTMLDocument()
+  const body = inertDocument.createElement('body')
   body.innerHTML = html
   return body
 }

@@ -1,4 +1,5 @@
 import { watch, type Ref } from 'vue'
+import { afterPaint } from '@/lib/dom/afterPaint'
 import { htmlToText } from '@/ui/markup/inert'
 import { chatEvents } from '../../core/chatEvents'
 
@@ -8,7 +9,8 @@ const PAUSE_MS = 250
 export function useTypingSignal(chatID: number, text: Readonly<Ref<string>>): void {
   let quietUntil = 0
 
-  watch(text, (html) => {
+  watch(text, async (html) => {
+    await afterPaint()
     if (!htmlToText(html)) {
       quietUntil = 0
       chatEvents.emitTyping(chatID, false)

@@ -42,6 +42,11 @@ const write = (text: string) =>
   })
 const waiting = () => messageQueue.pending.filter((entry) => entry.chatID === chatID)
 const texts = () => arrived.map(({ text }) => text)
+/** Lets the first tries through. */
+const settled = async () => {
+  await vi.advanceTimersByTimeAsync(200)
+  await flushPromises()
+}
 const stored = async () => String(await localStorageCache('1').getItem('messageQueue'))
 
 beforeEach(() => {
@@ -53,9 +58,9 @@ beforeEach(() => {
 })
 
 test('messages go out one after the other, and what cannot go holds up those behind it', async () => {
-  setUp('no network')
+  setUp('no network', 'no network', 'no network')
   for (const text of ['one', 'two', 'three']) write(text)
-  await flushPromises()
+  await settled()
   expect([texts(), waiting().map(({ hasFailed }) => hasFailed)]).toEqual([[], [true, true, true]])
   expect(await stored()).toContain('three')
 
@@ -68,7 +73,7 @@ test.each(['ok', '<p>ok</p>'])('"%s" is not sent again when only its answer was 
   setUp('no answer')
   write(text)
   write(text)
-  await flushPromises()
+  await settled()
   await vi.advanceTimersByTimeAsync(20_000)
   expect([texts(), waiting()]).toEqual([[text, text], []])
 })
@@ -86,7 +91,7 @@ test('a refused message waits for the member, and lets the next ones pass', asyn
   setUp('refused')
   write('one')
   write('two')
-  await flushPromises()
+  await settled()
   await vi.advanceTimersByTimeAsync(20_000)
   expect([texts(), waiting().map(({ text }) => text)]).toEqual([['two'], ['one']])
 

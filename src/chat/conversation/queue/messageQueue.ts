@@ -2,6 +2,7 @@ import { shallowRef } from 'vue'
 import { isFinalRefusal } from '@/core/http/refusals'
 import { isOnline } from '@/core/session/connection'
 import { lazy } from '@/lib/detached'
+import { afterPaint } from '@/lib/dom/afterPaint'
 import { rootBus } from '@/lib/rootBus'
 import { uuid } from '@/lib/uuid'
 import { reportError } from '../../core/chatErrorHandler'
@@ -156,8 +157,10 @@ export const messageQueue = {
       isRefused: false,
     }
     pending.value = [...pending.value, entry]
-    void stored.update((list) => [...list, entry])
-    void send(message.chatID)
+    void afterPaint().then(() => {
+      void stored.update((list) => [...list, entry])
+      void send(message.chatID)
+    })
   },
 
   /** Tries again at once. */
