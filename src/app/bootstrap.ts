@@ -8,6 +8,7 @@ import { pinModal } from '@/core/pin/pinModal'
 import { interceptLoggedOut } from '@/core/session/detours/interceptLoggedOut'
 import { startSession } from '@/core/session/start'
 import { changeOwnPin } from '@/home/credentials/credentialDialogs'
+import { startFollowUps } from '@/login/startFollowUps'
 import { onInit } from '@/platform/onInit'
 import { getAreaURL } from '@/shell/items/areaUrl'
 import { startMenu } from '@/shell/menu/startMenu'
@@ -44,6 +45,7 @@ export function bootstrap(): void {
   connectPhone()
 
   // The areas.
+  startFollowUps()
   pinModal.setPinChanger(changeOwnPin)
   startSharedFiles()
   startResultDialog()

@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { proxyRefs, ref } from 'vue'
 import { useAction } from '@/core/errors/useAction'
 import { ajax } from '@/core/http/ajax'
 import { useLoad } from '@/core/http/useLoad'
@@ -6,6 +6,7 @@ import { appHistory } from '@/core/navigation/appHistory'
 import { router } from '@/core/navigation/router'
 import { user } from '@/core/session/user'
 import { rootBus } from '@/lib/rootBus'
+import { useDialog } from '@/ui/dialogs/dialogs'
 import { followUpApi } from './followUpApi'
 
 async function read() {
@@ -16,31 +17,38 @@ async function read() {
   return settings
 }
 
-/** What the screens in the middle of a login share: their record, the way on and the way out. */
+/**
+ * What the steps in the middle of a login share: their record, the way on and the way out. Of a member at work they are
+ * asked in a dialog, above the screen.
+ */
 export function useFollowUp() {
+  const dialog = useDialog()
   const ownPath = router.currentRoute.value.path
-  const { data: settings, failure, isLoading, reload } = useLoad(read)
+  const load = useLoad(read)
+  const { data: settings } = load
   /** The login goes on behind the screen, which takes a moment. */
   const isFinished = ref(false)
 
   function finish(): void {
     isFinished.value = true
+    if (dialog) {
+      dialog.close(undefined)
+      return
+    }
     if (appHistory.getStartupUrl() === ownPath) appHistory.setStartupUrl('/home')
-    // Once the login has got through, nobody may be waiting to lead on. A detour that is overrides this.
+    // Once the login has got through, nobody may be waiting to lead on.
     if (user.isLoggedIn()) void router.replace('/')
     rootBus.emit('importantSettingsComplete')
   }
 
   const logout = useAction(() => user.setLoggedOut())
 
-  return {
+  return proxyRefs({
     settings,
-    failure,
-    isLoading,
-    reload,
+    load,
     finish,
     isFinished,
     logout: logout.run,
     isLoggingOut: logout.isBusy,
-  }
+  })
 }

@@ -30,7 +30,7 @@ export function storedList<Entry>(key: string, { asText = false } = {}) {
     update(change: (list: Entry[]) => Entry[]): Promise<void> {
       const done = latest.then(async () => {
         const list = change(await readNow())
-        await store().setItem(key, asText ? JSON.stringify(list) : list, true)
+        await store().setItem(key, asText ? JSON.stringify(list) : list, { protect: true })
       })
       latest = done.catch(() => undefined)
       return done

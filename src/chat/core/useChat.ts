@@ -10,12 +10,7 @@ import { isActive } from './participants'
 /** One chat with what the member may do in it, kept up to date while the calling screen lives. */
 export function useChat(chatID: number) {
   const rightsTable = shallowRef<ChatRightsTable>()
-  const {
-    data: chat,
-    failure,
-    isLoading,
-    reload,
-  } = useLoad(async () => {
+  const load = useLoad(async () => {
     // A chat can be read without them; nothing is allowed then.
     void chatApi
       .getChatRights()
@@ -23,6 +18,8 @@ export function useChat(chatID: number) {
       .catch(reportError('chatApi.getChatRights', 'Failed to load chat rights'))
     return chatApi.getChatDetailsV2(chatID)
   })
+
+  const { data: chat, reload } = load
 
   function update(change: Partial<ChatRecord>): void {
     if (chat.value) chat.value = { ...chat.value, ...change }
@@ -55,9 +52,7 @@ export function useChat(chatID: number) {
 
   return {
     chat,
-    failure,
-    isLoading,
-    reload,
+    load,
     /** For what this phone has changed itself. */
     update,
     rights: computed(() => chatRightsOf(rightsTable.value, chat.value?.currentParticipant.chatRightID)),

@@ -1,4 +1,5 @@
-import { onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { is_offline } from '@/core/session/connection'
 import { debounce } from '@/lib/debounce'
 
 const SEARCH_PAUSE_MS = 300
@@ -91,5 +92,22 @@ export function usePagedSearch<Item>(
   const restartSoon = debounce(() => void restart(), SEARCH_PAUSE_MS)
   watch(() => search.value.trim(), restartSoon)
 
-  return { search, items, isLoading, hasFailed, hasMore, loadMore, restart, refresh, merge }
+  return {
+    search,
+    items,
+    isLoading,
+    hasFailed,
+    hasMore,
+    loadMore,
+    restart,
+    refresh,
+    merge,
+    /** For a `LoadState` around the list. */
+    load: {
+      isLoading,
+      failure: computed(() => hasFailed.value || undefined),
+      isOffline: is_offline,
+      reload: loadMore,
+    },
+  }
 }

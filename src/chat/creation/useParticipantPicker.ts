@@ -1,4 +1,4 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, proxyRefs, ref, watch } from 'vue'
 import { hasRef, withoutRef, type RecipientType, type SearchResult } from '@/common/pickers/frame/picker'
 import { groupResult, idsOf, memberResult } from '@/common/pickers/recipients/recipientRef'
 import { userCore } from '@/core/session/userCore'
@@ -18,7 +18,7 @@ export function useParticipantPicker(zubId: number, preselected: ChatRecipients)
     ...preselected.userIDs.map(memberResult),
   ])
 
-  const groups = reactive(
+  const groups = proxyRefs(
     usePagedSearch(
       async ({ page, search: searchTerm }) => {
         const answer = await chatApi.getGroupMembers({ zubId, page, limit: PAGE_SIZE, searchTerm })
@@ -27,7 +27,7 @@ export function useParticipantPicker(zubId: number, preselected: ChatRecipients)
       ({ ID }) => ID,
     ),
   )
-  const users = reactive(
+  const users = proxyRefs(
     usePagedSearch(
       async ({ page, search: searchTerm }) => {
         const answer = await chatApi.getUserMembers({ zubId, page, limit: PAGE_SIZE, searchTerm })
@@ -47,7 +47,7 @@ export function useParticipantPicker(zubId: number, preselected: ChatRecipients)
 
   watch(growing, (list) => void (list.items.length === 0 && list.loadMore()), { immediate: true })
 
-  return {
+  return proxyRefs({
     search,
     shownType,
     selected,
@@ -73,5 +73,5 @@ export function useParticipantPicker(zubId: number, preselected: ChatRecipients)
           ...idsOf(selected.value, 'group').flatMap(zubs.getGroup2Users),
         ]).size,
     ),
-  }
+  })
 }

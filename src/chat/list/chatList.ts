@@ -1,4 +1,4 @@
-import { computed, shallowRef, watch } from 'vue'
+import { computed, proxyRefs, shallowRef, watch } from 'vue'
 import { userCore } from '@/core/session/userCore'
 import { localStorageCache } from '@/core/store/localStorageCache'
 import { lazy } from '@/lib/detached'
@@ -103,10 +103,11 @@ export const chatList = lazy(() => {
   })
   void pages.loadMore()
 
-  return {
+  return proxyRefs({
     chats: computed(() =>
       pages.items.value.length > 0 || !pages.hasMore.value ? pages.items.value : remembered.value,
     ),
+    load: pages.load,
     hasMore: pages.hasMore,
     isLoading: pages.isLoading,
     hasFailed: pages.hasFailed,
@@ -115,5 +116,5 @@ export const chatList = lazy(() => {
     read,
     findWith: (userID: number) =>
       pages.items.value.find(({ chatType, otherUser }) => chatType === '1To1' && otherUser?.ID === userID),
-  }
+  })
 })

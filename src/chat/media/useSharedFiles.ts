@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { proxyRefs } from 'vue'
 import { usePagedSearch } from '../core/usePagedSearch'
 import { mediaApi, type FileKind } from './mediaApi'
 
@@ -14,5 +14,5 @@ export function useSharedFiles(chatID: number, kind: FileKind) {
     ({ ID }) => ID,
   )
   void list.loadMore()
-  return reactive(list)
+  return proxyRefs(list)
 }

@@ -1,4 +1,4 @@
-import { computed, type Ref } from 'vue'
+import { computed, proxyRefs, type Ref } from 'vue'
 import { useAction } from '@/core/errors/useAction'
 import { t } from '@/i18n/lang'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
@@ -49,7 +49,7 @@ export function useParticipants(chatID: number, chat: Readonly<Ref<ChatRecord | 
     await unlessDismissed(confirmModal.open({ headline: t('Make Member', 'chat'), text, buttons }))
   }
 
-  const changing = useAction(async (participant: ChatParticipant) => {
+  const { run: changeRole } = useAction(async (participant: ChatParticipant) => {
     const isManager = isChatManager(participant)
     if (isManager && list.items.value.filter(isChatManager).length <= 1) return explainLastManager()
     const newRole = isManager ? 'member' : 'manager'
@@ -57,14 +57,19 @@ export function useParticipants(chatID: number, chat: Readonly<Ref<ChatRecord | 
     list.merge([{ ...participant, chatRightID: isManager ? MEMBER : MANAGER }], 'after')
   })
 
-  return {
-    ...list,
+  return proxyRefs({
+    search: list.search,
+    load: list.load,
+    isLoading: list.isLoading,
+    hasFailed: list.hasFailed,
+    hasMore: list.hasMore,
+    loadMore: list.loadMore,
     participants: computed(() =>
       sortChatParticipants(
         list.items.value.filter(isActive),
         chat.value?.currentParticipant.participantID ?? 0,
       ),
     ),
-    changeRole: changing.run,
-  }
+    changeRole,
+  })
 }

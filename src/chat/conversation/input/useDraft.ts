@@ -11,7 +11,7 @@ export function useDraft(chatID: number | string, text: Ref<string>, isOwnText: 
 
   function keep(): void {
     if (!isOwnText() || userCore.isCleared()) return
-    if (hasText(text.value)) void store.setItem(key, text.value, true)
+    if (hasText(text.value)) void store.setItem(key, text.value, { protect: true })
     else store.removeItem(key)
   }
 

@@ -1,7 +1,7 @@
 import { uploads } from '@/common/uploads/uploads'
-import { rootBus } from '@/lib/rootBus'
 import { isRecord, toNumber } from '@/lib/wire'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
+import { announceChange } from '../../item/announceChange'
 import { keyOf, type TaskRecord } from '../../item/taskRecord'
 
 export interface FollowUpTemplate {
@@ -39,8 +39,11 @@ export async function createForTemplate(item: TaskRecord, { ID, type }: FollowUp
   try {
     await uploads
       .getApi('tasks/attachement', { ...key, poolId: attachementPoolID })
-      .addReference(answer.event, `${type}/followUp`, true, null, { type: item.type, ...key })
-    rootBus.emit('taskOutdated', key)
+      .addReference(answer.event, `${type}/followUp`, {
+        hidden: true,
+        directlyAddTo: { type: item.type, ...key },
+      })
+    announceChange(key)
   } catch (failure) {
     console.warn('The follow-up could not be attached to its origin', failure)
   }

@@ -35,11 +35,11 @@ function interfaceOf(item: TaskRecord | undefined): ChecklistApi | undefined {
   if (!item?.attachements?.some(({ role }) => role === 'checklist')) return undefined
   const uploadApi = uploads.getApi()
   uploadApi.setUploaded(item.attachements)
-  return getChecklistApi(item, null, false, uploadApi)
+  return getChecklistApi({ item, uploadApi })
 }
 
 /** The item's checklist interface, made anew with each reading of the item without losing an answer. */
-export function useChecklistHost(item: Ref<TaskRecord | undefined>, owner: ChecklistOwner) {
+export function useChecklistHost(item: Readonly<Ref<TaskRecord | undefined>>, owner: ChecklistOwner) {
   const clApi = shallowRef<ChecklistApi>()
   const hasQueue = () => Boolean(clApi.value?.getFailedRequests().length)
 
