@@ -22,12 +22,14 @@ test('what is written without a network survives a reload, and arrives once and 
   for (const word of WORDS) await write(page, word)
   for (const word of WORDS) await expect(message(page, word)).toContainText('Not sent yet')
   expect(arrived()).toEqual([])
+  await messageField(page).fill('Half a thought')
 
   // The app itself comes from the phone; here it needs the network, so only sending stays impossible.
   await page.route('**/chat/*/messages', (route) => route.abort())
   await context.setOffline(false)
   await page.reload()
   for (const word of WORDS) await expect(message(page, word)).toContainText('Not sent yet')
+  await expect(messageField(page)).toHaveText('Half a thought')
 
   await context.setOffline(true)
   await page.unroute('**/chat/*/messages')
