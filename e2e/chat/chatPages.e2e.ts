@@ -22,8 +22,9 @@ test('a chat started from the contacts shows on the other phone at once', async 
 
   await logIn(page, 'manager', '/chat')
   await page.getByRole('link', { name: 'New chat' }).tap()
+  await expect(screenTitle(page)).toHaveText('New chat')
   await page.getByRole('searchbox').fill('amara')
-  await expect(screenRows(page).or(page.getByText('Agnieszka Wójcik'))).toHaveCount(0)
+  await expect(page.getByText('Agnieszka Wójcik')).toBeHidden()
   await button(page, /^Amara Okafor/).tap()
   await expect(screenTitle(page)).toHaveText('Amara Okafor')
   await write(page, 'Welcome back!')
@@ -94,6 +95,15 @@ test('the list follows what others write, and catches up after a dead spot', asy
   dropConnections(demo, USER.manager)
   sendMessage(demo, party, USER.reception, '<p>And they bring their own lights</p>')
   await expect(row(page, 'Summer party')).toContainText(/their own lights\s*2/, { timeout: 30_000 })
+})
+
+test('when the list cannot be read, it shows what the phone remembers', async ({ page }) => {
+  await logIn(page, 'manager', '/chat')
+  await expect(row(page, 'Rooms of the day')).toBeVisible()
+  await page.route('**/v2/chat?*', (route) => route.abort())
+  await page.reload()
+  await expect(row(page, 'Rooms of the day')).toBeVisible()
+  await expect(page.getByText('Could not refresh')).toBeVisible()
 })
 
 test('a member pins a chat, changes a role and leaves', async ({ page, server, phoneOf }) => {
