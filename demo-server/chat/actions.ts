@@ -1,7 +1,10 @@
 import { now } from '../clock'
 import { mentionedIn } from '../comments/mentions'
+import type { DemoItem } from '../items/registry'
+import { markRead, notify } from '../notifications/notify'
 import { badRequest, refuse } from '../refusals'
 import type { Demo } from '../state'
+import { plainText } from '../tasks/names'
 import { attachmentsOf, bindTicket } from '../uploads/pools'
 import type { DemoChat, DemoMessage } from './model'
 import { toReactions } from './toWire'
@@ -24,6 +27,12 @@ import {
 export function chatOf(demo: Demo, chatID: number): DemoChat {
   return chatsOf(demo).get(chatID) ?? refuse('chat not found')
 }
+
+/** A chat, as notifications name its messages. */
+const toDemoItem = ({ ID, zubID, name, createrID, createTime }: DemoChat): DemoItem => ({
+  ...{ itemType: 'chMessage', itemID: ID, routeFields: { chatID: ID } },
+  ...{ zubID, title: name || 'Chat', authorID: createrID, createTime },
+})
 
 export function activeParticipant(chat: DemoChat, userID: number) {
   const participant = participantOf(chat, userID)
@@ -55,6 +64,10 @@ export function sendMessage(
     if (participant === author || !mentioned.includes(participant.userID)) continue
     participant.hasNewMention = true
     tell(demo, [participant.userID], 'messageMentions', { chatID: chat.ID })
+    const quote = plainText(text)
+    notify(demo, [participant.userID], toDemoItem(chat), {
+      ...{ actorID: userID, actionType: 'messageMention', text: 'mentioned you in a chat', quote },
+    })
   }
   return message
 }
@@ -90,6 +103,7 @@ export function markAsRead(demo: Demo, chat: DemoChat, userID: number, seenTime 
   const reader = participantOf(chat, userID)
   const seen = unreadOf(chat, reader).filter(({ createTime }) => createTime <= seenTime)
   Object.assign(reader, { isMarkedUnread: false, hasNewMention: false, hasNewReaction: false })
+  markRead(demo, userID, toDemoItem(chat))
   const last = seen.at(-1)
   if (!last) return
   reader.lastReadMessageID = last.ID

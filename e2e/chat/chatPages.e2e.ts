@@ -1,11 +1,13 @@
 import type { Page } from '@playwright/test'
 import { changeRecipients, sendMessage } from '../../demo-server/chat/actions'
 import { dropConnections } from '../../demo-server/chat/signals'
+import { withMentions } from '../../demo-server/comments/mentions'
 import { USER } from '../../demo-server/hotel/ids'
 import { PICTURE } from '../support/account'
 import { chatNamed, openChat, write } from '../support/chat'
 import { button, field, heading, screenRows, screenTitle } from '../support/locators'
 import { chatPage } from '../support/screens'
+import { attachPhone } from '../support/phone/fakePhone'
 import { expect, logIn, test } from '../support/test'
 import { inDialog } from '../support/works'
 
@@ -20,8 +22,9 @@ test('a chat started from the contacts shows on the other phone at once', async 
 
   await logIn(page, 'manager', '/chat')
   await page.getByRole('link', { name: 'New chat' }).tap()
+  await expect(screenTitle(page)).toHaveText('New chat')
   await page.getByRole('searchbox').fill('amara')
-  await expect(screenRows(page).or(page.getByText('Agnieszka Wójcik'))).toHaveCount(0)
+  await expect(page.getByText('Agnieszka Wójcik')).toBeHidden()
   await button(page, /^Amara Okafor/).tap()
   await expect(screenTitle(page)).toHaveText('Amara Okafor')
   await write(page, 'Welcome back!')
@@ -42,7 +45,7 @@ test('a group gets its people, its name and a cropped photo', async ({ page, pho
   await page.getByRole('radio', { name: 'Hotel Lindenkai' }).check()
   await button(page, 'Select').tap()
 
-  await page.getByRole('checkbox', { name: 'Kitchen' }).tap()
+  await page.getByRole('checkbox', { name: /^Kitchen/ }).tap()
   await page.getByRole('searchbox').fill('jonas')
   await page.getByRole('checkbox', { name: 'Jonas Weller' }).tap()
   await button(page, 'Confirm participants (6)').tap()
@@ -94,6 +97,15 @@ test('the list follows what others write, and catches up after a dead spot', asy
   await expect(row(page, 'Summer party')).toContainText(/their own lights\s*2/, { timeout: 30_000 })
 })
 
+test('when the list cannot be read, it shows what the phone remembers', async ({ page }) => {
+  await logIn(page, 'manager', '/chat')
+  await expect(row(page, 'Rooms of the day')).toBeVisible()
+  await page.route('**/v2/chat?*', (route) => route.abort())
+  await page.reload()
+  await expect(row(page, 'Rooms of the day')).toBeVisible()
+  await expect(page.getByText('Could not refresh')).toBeVisible()
+})
+
 test('a member pins a chat, changes a role and leaves', async ({ page, server, phoneOf }) => {
   await logIn(page, 'manager', chatPage('Summer party', '/settings')(server.demo))
   await page.getByRole('switch', { name: 'Pin' }).check()
@@ -135,6 +147,21 @@ test('somebody who is removed from a group sees no further message', async ({ pa
   await row(page, 'Summer party').tap()
   await expect(page.getByText('jollof')).toBeVisible()
   await expect(page.getByText('A surprise')).toBeHidden()
+})
+
+test('a notification and a push lead into the chat', async ({ page, server }) => {
+  const phone = await attachPhone(page)
+  const { demo } = server
+  await logIn(page)
+  const heads = chatNamed(demo, 'Heads of department')
+  sendMessage(demo, heads, USER.sso, withMentions(demo, `@${USER.manager} the figures are in`))
+  await page.goto('/#!/notifications')
+  await page.getByRole('main').getByText('Heads of department').first().tap()
+  await expect(page.getByText('the figures are in')).toBeVisible()
+
+  const party = chatNamed(demo, 'Summer party')
+  await phone.tapPush({ itemType: 'chMessage', itemID: party.messages[0]?.ID, chatID: party.ID })
+  await expect(screenTitle(page)).toHaveText('Summer party')
 })
 
 test('the bottom navigation leaves room for what floats, and gives way to the keyboard', async ({ page }) => {

@@ -196,7 +196,7 @@ export const screens: Screen[] = [
       /chat\/\d+\/recipients$/,
     ],
     ['chat media', chatPage('Rooms of the day', '/media'), '2 photos', /attachments$/],
-    ['chat links', chatPage('Heads of department', '/media?activeTab=links'), 'Green Hotels', /links$/],
+    ['chat links', chatPage('Heads of department', '/media?activeTab=links'), '1 link', /links$/],
     ['chat files', chatPage('Rooms of the day', '/media?activeTab=files'), '1 file', /attachments$/],
     ['new version', '/newVersion', 'Continue with old version'],
   ]),

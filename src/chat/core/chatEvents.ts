@@ -1,6 +1,7 @@
 import { websocket } from '@/core/socket/websocket'
 import { detached } from '@/lib/detached'
 import { createEventBus } from '@/lib/eventBus'
+import { rootBus } from '@/lib/rootBus'
 import { chatApi } from './chatApi'
 import { reportError } from './chatErrorHandler'
 import { signalNames, signalReaders, type ChatEvents, type SignalName } from './chatSignals'
@@ -54,10 +55,16 @@ export const chatEvents = {
     })
   },
 
-  /** For reading again what was missed while the connection was down. Also called after the first connection. */
-  onConnected(handler: () => void): () => void {
+  /**
+   * For reading again what was missed while the connection was down, also after the first connection. A phone that wakes
+   * up, or a member who asks for a refresh, may have missed something that the connection has not noticed.
+   */
+  onConnected(handler: () => void): void {
     start()
-    return connection.on('ready', handler)
+    connection.on('ready', handler)
+    rootBus.on('resumeApp', () => {
+      if (websocket.getConnectionStatus()) handler()
+    })
   },
 
   /** Tells this phone's other screens at once, without the way over the server. */

@@ -102,10 +102,10 @@ export function usePagedSearch<Item>(
     restart,
     refresh,
     merge,
-    /** For a `LoadState` around the list. */
+    /** For a `LoadState` around the list. A further page that fails is its `LoadMore`'s to tell. */
     load: {
       isLoading,
-      failure: computed(() => hasFailed.value || undefined),
+      failure: computed(() => (hasFailed.value && items.value.length === 0) || undefined),
       isOffline: is_offline,
       reload: loadMore,
     },

@@ -103,10 +103,12 @@ export const chatList = lazy(() => {
   })
   void pages.loadMore()
 
+  /** What is shown is what the phone remembers, until the server answers. */
+  const isRemembered = computed(() => pages.items.value.length === 0 && pages.hasMore.value)
+
   return proxyRefs({
-    chats: computed(() =>
-      pages.items.value.length > 0 || !pages.hasMore.value ? pages.items.value : remembered.value,
-    ),
+    isRemembered,
+    chats: computed(() => (isRemembered.value ? remembered.value : pages.items.value)),
     load: pages.load,
     hasMore: pages.hasMore,
     isLoading: pages.isLoading,

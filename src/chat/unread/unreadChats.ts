@@ -30,9 +30,8 @@ export const unreadChats = lazy((): ReadonlySet<number> => {
     void load().catch(reportError('unreadChats', 'Failed to load the chats with unread messages'))
 
   const isOwn = ({ userID }: { userID: number }) => userID === userCore.get().ID
-  chatEvents.on('message', (message) => {
-    if (!isOwn(message)) mark(message.chatID, true)
-  })
+  // Whoever writes has read what stands above.
+  chatEvents.on('message', (message) => mark(message.chatID, !isOwn(message)))
   chatEvents.on('newChatId', ({ chatID }) => mark(chatID, true))
   chatEvents.on('unreadMessagesCount', ({ chatID, count }) => mark(chatID, count > 0))
   // Read on another device.
