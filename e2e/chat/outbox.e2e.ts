@@ -2,7 +2,6 @@ import { changeRecipients, sendMessage } from '../../demo-server/chat/actions'
 import { dropConnections } from '../../demo-server/chat/signals'
 import { USER } from '../../demo-server/hotel/ids'
 import { chatNamed, message, messageField, messages, openChat, write } from '../support/chat'
-import { button } from '../support/locators'
 import { expect, logIn, test } from '../support/test'
 
 const ROOMS = 'Rooms of the day'
@@ -23,12 +22,14 @@ test('what is written without a network survives a reload, and arrives once and 
   for (const word of WORDS) await write(page, word)
   for (const word of WORDS) await expect(message(page, word)).toContainText('Not sent yet')
   expect(arrived()).toEqual([])
+  await messageField(page).fill('Half a thought')
 
   // The app itself comes from the phone; here it needs the network, so only sending stays impossible.
   await page.route('**/chat/*/messages', (route) => route.abort())
   await context.setOffline(false)
   await page.reload()
   for (const word of WORDS) await expect(message(page, word)).toContainText('Not sent yet')
+  await expect(messageField(page)).toHaveText('Half a thought')
 
   await context.setOffline(true)
   await page.unroute('**/chat/*/messages')
@@ -53,10 +54,8 @@ test('a message whose answer was lost is not sent again', async ({ page, server 
   )
 
   await write(page, 'Only once')
-  const retry = button(page, /^Not sent yet/)
-  await expect(retry.or(message(page, 'Only once').getByRole('img', { name: 'Sent' }))).toBeVisible()
-  if (await retry.isVisible()) await retry.tap()
-  await expect(message(page, 'Only once').getByRole('img', { name: 'Sent' })).toBeVisible()
+  const sent = message(page, 'Only once').getByRole('img', { name: 'Sent' })
+  await expect(sent).toBeVisible({ timeout: 30_000 })
   await expect(message(page, 'Only once')).toHaveCount(1)
   expect(chat.messages.filter(({ text }) => text.includes('Only once'))).toHaveLength(1)
 })

@@ -173,7 +173,7 @@ export const screens: Screen[] = [
     ['copy asset', '/assets/copy/111/1', 'Water meter', ASSET_READ],
     ['replace asset', '/assets/replace/111/1', 'Replaces “Main water meter', ASSET_READ],
     ['chats', '/chat', 'Rooms of the day', /v2\/chat$/],
-    ['conversation', chatPage('Rooms of the day'), '305 has no water pressure', CHAT_READ],
+    ['conversation', chatPage('Rooms of the day'), '305 has no water pressure', /chat\/\d+\/messages$/],
     ['message reactions', reactionsPage, 'Jonas Weller', /messages\/\d+\/users$/],
     ['chat networks', '/chat/network-filter', 'All Networks'],
     ['chat contacts', '/chat/contacts', 'Agnieszka Wójcik', /chat\/members/],

@@ -30,7 +30,7 @@ function start(): void {
   if (listening) return
   detached(() => {
     listening = Promise.all([
-      websocket.addListener('connect', () => void register()),
+      websocket.addReconnectionListeners(() => void register()),
       ...signalNames.map((name) => relay(name)),
     ]).catch((error: unknown) => {
       listening = undefined

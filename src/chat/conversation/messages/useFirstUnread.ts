@@ -7,7 +7,7 @@ const MOST_READ_AHEAD = 50
 
 /** The message above which the new ones begin. It stays the same while the conversation is open. */
 export function useFirstUnread(
-  { messages, hasMore, isLoading, loadOlder }: Messages,
+  { messages, hasMore, isLoaded, isLoading, loadOlder }: Messages,
   unreadCount: number,
 ): Readonly<Ref<number | undefined>> {
   const firstUnreadID = shallowRef<number>()
@@ -15,6 +15,8 @@ export function useFirstUnread(
   let newestAtStart = 0
 
   const stop = watch([messages, isLoading], () => {
+    // What is shown from an earlier time knows nothing of the new messages.
+    if (!isLoaded.value) return
     const others = [...messages.value.values()].filter(({ userID }) => userID !== userCore.get().ID)
     newestAtStart ||= Math.max(0, ...others.map(({ ID }) => ID))
     const known = others.filter(({ ID }) => ID <= newestAtStart).sort((a, b) => b.ID - a.ID)

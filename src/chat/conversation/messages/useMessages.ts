@@ -4,6 +4,7 @@ import { chatEvents } from '../../core/chatEvents'
 import type { ChatFeedEntryRecord } from '../../core/feedRecord'
 import type { ChatMessageRecord, MessageChange } from '../../core/messageRecord'
 import { messagesApi } from '../../core/messagesApi'
+import { lastPages } from './lastPages'
 
 const PAGE = 10
 
@@ -55,11 +56,24 @@ export function useMessages(chatID: number, loadFeed: boolean) {
     )
   }
 
+  /** From an earlier time: between these and what the server sends now, some may be missing. */
+  let remembered: readonly ChatMessageRecord[] = []
+
+  async function showRemembered(): Promise<void> {
+    const page = await lastPages.read(chatID)
+    if (!page || isLoaded.value) return
+    remembered = page
+    addMessages(page)
+  }
+
   async function readPage(offset: number): Promise<ChatMessageRecord[]> {
     const page = await messagesApi.getMessages(chatID, { limit: PAGE, offset, loadFeed })
+    for (const { ID } of remembered) messages.value.delete(ID)
+    remembered = []
     addMessages(page.messages)
     addFeed(page.feed)
     isLoaded.value = true
+    if (offset === 0) lastPages.keep(chatID, page.messages)
     return page.messages
   }
 
@@ -83,24 +97,30 @@ export function useMessages(chatID: number, loadFeed: boolean) {
   /** One load after the other. */
   const load = (read: () => Promise<void>) => (latest = latest.then(() => attempt(read)))
 
-  async function loadOlder(): Promise<void> {
-    if (isLoading.value || !hasMore.value) return
-    await load(async () => {
-      hasMore.value = (await readPage(messages.value.size)).length === PAGE
-    })
-  }
+  /** What was held before a gap that is still to be filled. */
+  let beforeGap: Set<number> | undefined
 
   /** Reads from the newest message on, back to where what was held before begins. */
   const catchUp = () =>
     load(async () => {
-      const known = new Set(messages.value.keys())
+      beforeGap ??= new Set(isLoaded.value ? messages.value.keys() : [])
       for (let offset = 0; !isGone; offset += PAGE) {
         const page = await readPage(offset)
         const oldest = page.at(-1)
         if (page.length < PAGE) hasMore.value = false
-        if (!oldest || page.length < PAGE || !known.size || known.has(oldest.ID)) return
+        if (!oldest || page.length < PAGE || !beforeGap.size || beforeGap.has(oldest.ID)) break
       }
+      beforeGap = undefined
     })
+
+  async function loadOlder(): Promise<void> {
+    if (isLoading.value || !hasMore.value) return
+    if (beforeGap || !isLoaded.value) await catchUp()
+    else
+      await load(async () => {
+        hasMore.value = (await readPage(messages.value.size)).length === PAGE
+      })
+  }
 
   chatEvents.onConnected(() => void catchUp())
   chatEvents.on(
@@ -129,6 +149,7 @@ export function useMessages(chatID: number, loadFeed: boolean) {
     },
     chatID,
   )
+  void showRemembered()
   void loadOlder()
 
   return {

@@ -7,8 +7,6 @@ import { chatEvents } from '../../core/chatEvents'
 import { toMessage } from '../../core/messageRecord'
 import { messageQueue } from './messageQueue'
 
-vi.mock('@/core/socket/websocket', () => ({ websocket: { addListener: () => Promise.resolve('') } }))
-
 let lastChat = 0
 let chatID = 0
 /** What the server holds of the chat, the oldest first. */
