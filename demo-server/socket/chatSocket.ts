@@ -1,6 +1,7 @@
 import { Server } from 'socket.io'
 import type { Api } from '../api'
 import { Fields } from '../fields'
+import { LOOPBACK_ORIGIN } from '../otherOrigins'
 import { sessionsOf } from '../session/sessions'
 import { defineState } from '../state'
 
@@ -13,6 +14,7 @@ export const chatSocketOf = defineState(
     new Server<Signals, Signals, Signals, { userID: number; sessionID: string }>({
       serveClient: false,
       destroyUpgrade: false,
+      cors: { origin: LOOPBACK_ORIGIN, credentials: true },
     }),
 )
 

@@ -1,11 +1,28 @@
 let inertDocument: Document | undefined
 
-/** Parses markup in a document where nothing runs and nothing loads. The nodes are for reading, not for showing. */
+/** Through ranges, since a field named "childNodes" or "remove" takes the place of the form's own property. */
+function unwrapForms(root: HTMLElement): void {
+  const range = document.createRange()
+  for (const form of root.querySelectorAll('form')) {
+    range.selectNodeContents(form)
+    const content = range.extractContents()
+    range.selectNode(form)
+    range.deleteContents()
+    range.insertNode(content)
+  }
+}
+
+/**
+ * Parses markup in a document where nothing runs and nothing loads. The nodes are for reading, not for showing.
+ * Forms leave only their content, and the nodes stay outside of the document's tree: named elements could otherwise
+ * replace what the form or the document offers to the code that reads them.
+ */
 export function parseInert(html: string): HTMLElement {
-  // One for all: to make a document takes a slow phone several milliseconds, at every key in an editor.
+  // One document for all: to make one takes a slow phone several milliseconds, at every key in an editor.
   inertDocument ??= document.implementation.createHTMLDocument()
   const body = inertDocument.createElement('body')
   body.innerHTML = html
+  unwrapForms(body)
   return body
 }
 
