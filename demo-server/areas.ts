@@ -1,5 +1,6 @@
 import { accountRoutes } from './account/routes'
 import { announcementRoutes } from './announcements/routes'
+import { analyticsRoutes } from './analytics/routes'
 import type { Api } from './api'
 import { checklistRoutes } from './checklists/routes'
 import { assetRoutes } from './assets/routes'
@@ -64,4 +65,6 @@ export const areas: ((api: Api) => void)[] = [
   translationRoutes,
   typeRoutes,
   templateRoutes,
+  // Last: its three months of history are neither told in the stream nor commented on.
+  analyticsRoutes,
 ]

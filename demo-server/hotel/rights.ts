@@ -45,6 +45,8 @@ const manager: Grants = {
   asset: ['read', 'write', 'edit', 'delete', 'administrate', 'report'],
   announcement: ['edit'],
   tipp: ['update'],
+  dashboard: ['edit', 'editPreset'],
+  analytics: ['read'],
 }
 
 export const grantsByRole = {

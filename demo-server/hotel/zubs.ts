@@ -18,6 +18,7 @@ const products = [
   ...['repairTool', 'guestRequest', 'glitch', 'taskExport', 'glitchExport'],
   ...['housekeeping', 'qvHistoryTab', 'qvNoCleaningOptions', 'minibar'],
   ...['assets', 'assetManagement', 'ppm'],
+  ...['dashboard', 'dashboardMobile', 'tmStatDiags', 'reports'],
 ]
 
 const complaints: TmToolRecord = {

@@ -12,25 +12,36 @@ const tooltipStyle = {
   borderWidth: 1,
 }
 
+/** A canvas knows no `var()`. */
+function drawable(color: string): string {
+  const name = /^var\((--[\w-]+)\)$/.exec(color)?.[1]
+  return name ? getComputedStyle(document.body).getPropertyValue(name) : color
+}
+
 export function datasetsOf(data: ChartData): Data<ChartKind> {
   const { kind, labels, positions } = data
   const datasets = data.series.map(({ name = '', values, hatched }, seriesIndex): ChartDataset<ChartKind> => {
     const fills = values.map((_, index) => {
-      const color = colorOf(data, { seriesIndex, index })
+      const color = drawable(colorOf(data, { seriesIndex, index }))
       return hatched?.[index] ? hatchPattern(color) : color
     })
     return {
       label: name,
       data: values.map((y, index) => (positions && y !== null ? { x: positions[index] ?? 0, y } : y)),
       backgroundColor: fills,
-      ...(kind === 'line' && { borderColor: colorOf(data, { seriesIndex, index: 0 }) }),
+      ...(kind === 'line' && { borderColor: drawable(colorOf(data, { seriesIndex, index: 0 })) }),
     }
   })
   return { labels: [...labels], datasets }
 }
 
-function scalesOf({ positions, positionText = String, stacked = false }: ChartData): ChartOptions['scales'] {
-  const x = { stacked, grid: { display: false } }
+function scalesOf({
+  positions,
+  positionText = String,
+  stacked = false,
+  overlaid = false,
+}: ChartData): ChartOptions['scales'] {
+  const x = { stacked: stacked || overlaid, grid: { display: false } }
   return {
     x: positions
       ? {

@@ -1,0 +1,8 @@
+import type { Api } from '../api'
+import { seedHistory } from '../tasks/seed/history'
+import { taskStatisticRoutes } from './taskStatisticRoutes'
+
+export function analyticsRoutes(api: Api): void {
+  seedHistory(api.demo)
+  taskStatisticRoutes(api)
+}
