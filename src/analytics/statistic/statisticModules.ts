@@ -1,4 +1,5 @@
-import { defineAsyncComponent, type Component } from 'vue'
+import type { Component } from 'vue'
+import { lazily } from './contract/lazily'
 import type { StatisticProps } from './contract/statisticInputs'
 
 type Loader = () => Promise<{ default: Component<StatisticProps> }>
@@ -8,12 +9,15 @@ type Loader = () => Promise<{ default: Component<StatisticProps> }>
  * one is one row here.
  */
 const loaders: Record<string, Loader> = {
+  'tm-states-statistic-module': () => import('./states/StatesStatistic.vue'),
   'create-done-statistic-module': () => import('./createDone/CreateDoneStatistic.vue'),
+  'type-count-statistic-module': () => import('./typeCount/TypeCountStatistic.vue'),
+  'priority-count-statistic-module': () => import('./priority/PriorityCountStatistic.vue'),
+  'done-time-statistic-module': () => import('./doneTime/DoneTimeStatistic.vue'),
+  'create-hours-statistic-module': () => import('./hours/CreateHoursStatistic.vue'),
 }
 
-const components = new Map(
-  Object.entries(loaders).map(([name, load]) => [name, defineAsyncComponent(load)] as const),
-)
+const components = new Map(Object.entries(loaders).map(([name, load]) => [name, lazily(load)] as const))
 
 const COMPARE = 'compare_'
 

@@ -35,13 +35,31 @@ export function datasetsOf(data: ChartData): Data<ChartKind> {
   return { labels: [...labels], datasets }
 }
 
-function scalesOf({
-  positions,
-  positionText = String,
-  stacked = false,
-  overlaid = false,
-}: ChartData): ChartOptions['scales'] {
+/** A long name takes two lines. */
+function inLines(label: string): string | string[] {
+  if (label.length < 20) return label
+  const middle = label.indexOf(' ', label.length / 2 - 4)
+  return middle < 0 ? label : [label.slice(0, middle), label.slice(middle + 1)]
+}
+
+function scalesOf(data: ChartData): ChartOptions['scales'] {
+  const { positions, positionText = String, stacked = false, overlaid = false, horizontal = false } = data
+  const values = {
+    beginAtZero: true,
+    stacked,
+    border: { display: false },
+    ticks: { precision: 0, maxTicksLimit: 6 },
+  }
   const x = { stacked: stacked || overlaid, grid: { display: false } }
+  if (horizontal)
+    return {
+      x: values,
+      y: {
+        ...x,
+        type: 'category',
+        ticks: { autoSkip: false, callback: (_, at) => inLines(data.labels[at] ?? '') },
+      },
+    }
   return {
     x: positions
       ? {
@@ -50,9 +68,15 @@ function scalesOf({
           bounds: 'data',
           ticks: { maxRotation: 0, callback: (at) => positionText(Number(at)) },
         }
-      : { ...x, type: 'category', ticks: { maxRotation: 0 } },
-    y: { beginAtZero: true, stacked, border: { display: false }, ticks: { precision: 0, maxTicksLimit: 6 } },
+      : { ...x, type: 'category', ticks: { maxRotation: 0, autoSkipPadding: 12 } },
+    y: values,
   }
+}
+
+/** A fingertip rarely lands exactly on a low bar or on a point of a line. */
+function interactionOf({ kind, horizontal }: ChartData): ChartOptions['interaction'] {
+  if (kind === 'bar') return { mode: 'nearest', axis: horizontal ? 'y' : 'x', intersect: false }
+  return { mode: 'nearest', intersect: kind !== 'line' }
 }
 
 /** Each top-level key of `overrides` replaces ours, except `plugins`, where each plugin's entry does. */
@@ -61,8 +85,8 @@ export function optionsOf(data: ChartData, overrides: ChartOptions = {}): ChartO
   return {
     animation: false,
     maintainAspectRatio: false,
-    // A fingertip rarely lands exactly on a point of a line.
-    interaction: { mode: 'nearest', intersect: kind !== 'line' },
+    indexAxis: data.horizontal ? 'y' : 'x',
+    interaction: interactionOf(data),
     elements: {
       arc: { borderWidth: kind === 'pie' ? 0 : 2 },
       bar: { borderRadius: 3 },

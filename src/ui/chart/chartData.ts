@@ -21,6 +21,8 @@ export interface ChartData {
   stacked?: boolean
   /** The bars of a label stand in one place, the first series in front. For parts of a whole, such as done of all. */
   overlaid?: boolean
+  /** The bars lie on their side, which leaves room for long labels. */
+  horizontal?: boolean
 }
 
 /** One slice, bar or point. */

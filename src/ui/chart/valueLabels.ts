@@ -35,7 +35,17 @@ function labelBar({ ctx: pen, chartArea }: Drawn, bar: BarElement, text: string,
   pen.fillText(text, bar.x, fits ? bar.y - 3 : bar.y + LINE + 3)
 }
 
-function labelBars({ labels, series, overlaid }: ChartData, chart: Drawn): void {
+/** At the end of a bar that lies on its side, or inside it where there is no room. */
+function labelLyingBar({ ctx: pen, chartArea }: Drawn, bar: BarElement, text: string): void {
+  const { color } = Chart.defaults
+  const fits = bar.x + pen.measureText(text).width + 6 <= chartArea.right
+  pen.textAlign = fits ? 'left' : 'right'
+  pen.textBaseline = 'middle'
+  pen.fillStyle = fits && typeof color === 'string' ? color : '#fff'
+  pen.fillText(text, fits ? bar.x + 4 : bar.x - 4, bar.y)
+}
+
+function labelBars({ labels, series, overlaid, horizontal }: ChartData, chart: Drawn): void {
   const barsOf = (index: number) =>
     chart.getDatasetMeta(index).data.filter((element) => element instanceof BarElement)
   const rows = overlaid ? 1 : series.length
@@ -52,7 +62,11 @@ function labelBars({ labels, series, overlaid }: ChartData, chart: Drawn): void 
     return
   }
   series.forEach(({ values }, index) => {
-    barsOf(index).forEach((bar, at) => labelBar(chart, bar, String(values[at] ?? ''), place))
+    barsOf(index).forEach((bar, at) => {
+      const text = String(values[at] ?? '')
+      if (horizontal) labelLyingBar(chart, bar, text)
+      else labelBar(chart, bar, text, place)
+    })
   })
 }
 
