@@ -76,8 +76,7 @@ export function useBoard(boardType: BoardType) {
   const editModule = (module: DashboardModuleRecord) =>
     void dialogs.open(EditModuleSheet, {
       module,
-      save: async (settings: ModuleSettings) => {
-        const title = String(settings.config.title ?? '')
+      save: async (title: string, settings: ModuleSettings) => {
         await refresh(await boardApi.changeModule(module.ID, title, settings, boardType))
       },
     })

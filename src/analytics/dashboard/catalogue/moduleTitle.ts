@@ -20,7 +20,7 @@ function statisticTitle({ type, options }: Record<string, unknown>): string | un
     ...housekeepingPresets(),
   ]
   const isSame = (given: Record<string, unknown>) =>
-    TELLING.every((name) => String(given[name] ?? false) === String(wanted[name] ?? false))
+    TELLING.every((name) => (given[name] || false) === (wanted[name] || false))
   return presets.find((preset) => preset.type === type && isSame(preset.options))?.display
 }
 

@@ -6,7 +6,7 @@ import type { StatisticInputs } from '../../../statistic/contract/statisticInput
 
 /** "30" is the last 30 days, today included; "-60_-30" is from 60 until 30 days ago. */
 export function periodOfRange(range: unknown): Period {
-  const [from = '', to] = String(range ?? '').split('_')
+  const [from = '', to] = typeof range === 'string' ? range.split('_') : []
   if (!from || !Number.isFinite(Number(from))) return {}
   const days = to === undefined ? [1 - Math.abs(Number(from)), 0] : [Number(from), toNumber(to)]
   const [start = 0, end = 0] = days
