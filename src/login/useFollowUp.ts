@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { proxyRefs, ref } from 'vue'
 import { useAction } from '@/core/errors/useAction'
 import { ajax } from '@/core/http/ajax'
 import { useLoad } from '@/core/http/useLoad'
@@ -19,7 +19,8 @@ async function read() {
 /** What the screens in the middle of a login share: their record, the way on and the way out. */
 export function useFollowUp() {
   const ownPath = router.currentRoute.value.path
-  const { data: settings, failure, isLoading, reload } = useLoad(read)
+  const load = useLoad(read)
+  const { data: settings } = load
   /** The login goes on behind the screen, which takes a moment. */
   const isFinished = ref(false)
 
@@ -33,14 +34,12 @@ export function useFollowUp() {
 
   const logout = useAction(() => user.setLoggedOut())
 
-  return {
+  return proxyRefs({
     settings,
-    failure,
-    isLoading,
-    reload,
+    load,
     finish,
     isFinished,
     logout: logout.run,
     isLoggingOut: logout.isBusy,
-  }
+  })
 }

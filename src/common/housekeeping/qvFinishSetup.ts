@@ -67,7 +67,10 @@ async function load(key: SetupKey): Promise<SetupStateRecord> {
   }
 }
 
-/** The set-up state of the selected day, zub and variant. A failure has been shown when this rejects. */
+/**
+ * Loads what belongs to the selected day, zub and variant, unless it is there; with `force` also then. A failure has
+ * been shown when this rejects.
+ */
 function initSelf(force = false): Promise<SetupStateRecord> {
   selection.zubID ||= getDefaultZub(selection.type) ?? false
   const key = { ...selection }
@@ -93,8 +96,9 @@ function select({
 }
 
 /**
- * The selected day, zub and variant of housekeeping and preventive maintenance, and their set-up state. Reads are
- * reactive. The variant is shared, so every screen sets its own on entry.
+ * The selected day, zub and variant of housekeeping and preventive maintenance, and the settings, routines and labels
+ * that the server has for them. Despite its name it finishes no set-up. Reads are reactive. There is one selection for
+ * the whole app, so every screen sets its variant on entry.
  */
 export const qvFinishSetup = {
   get day(): number {

@@ -5,11 +5,11 @@ import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 
 /** Tells the member that files are still on their way. True when they want to submit all the same. */
 export async function askAboutUnfinished(maySubmit: boolean): Promise<boolean> {
-  const wait: ConfirmButton = { id: 'wait', text: t('Wait', 'attachments'), classes: 'btn-primary' }
+  const wait: ConfirmButton = { id: 'wait', text: t('Wait', 'attachments'), variant: 'primary' }
   const ignore: ConfirmButton = {
     id: 'ignore',
     text: t('Submit anyway', 'attachments'),
-    classes: 'btn-danger',
+    variant: 'danger',
   }
   const choice = await unlessDismissed(
     confirmModal.open({

@@ -11,6 +11,15 @@ const requestFailed = (cause: unknown) => Promise.reject(new Error('request fail
 
 const idsOf = ({ tempAttachmentID, ID }: AttachmentRecord) => ({ tempAttachmentID, attachementID: ID })
 
+interface ReferenceOptions {
+  /** Keeps it out of the member's list of attachments. */
+  hidden?: boolean
+  /** The earlier reference whose place it takes. */
+  replaced?: AttachmentRecord
+  /** The item that gets it at once, without waiting for a save. */
+  directlyAddTo?: object | null
+}
+
 /** The server's upload session of one subject: its ticket, its files, and every request but the file transfer. */
 export function createUploadSession(
   firstBase: string,
@@ -47,13 +56,11 @@ export function createUploadSession(
   const operations = {
     getTicket: ticket.get,
 
-    /** Attaches another item, such as a checklist. With `directlyAddTo` it goes at once to the item named there. */
+    /** Attaches another item, such as a checklist. */
     async addReference(
       item: object,
       role: string,
-      hidden = false,
-      replaced?: AttachmentRecord | null,
-      directlyAddTo: object | null = null,
+      { hidden = false, replaced, directlyAddTo = null }: ReferenceOptions = {},
     ): Promise<AttachmentRecord> {
       const answer = await ticket.renewing(async (current) => {
         // A reference is the last step before a save, which must not overtake the files.

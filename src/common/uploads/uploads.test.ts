@@ -214,7 +214,7 @@ describe('stored files', () => {
     const replaced = record(2, { index: 5 })
     api.setUploaded([replaced])
 
-    await api.addReference({ ID: 1 }, 'checklist', true, replaced)
+    await api.addReference({ ID: 1 }, 'checklist', { hidden: true, replaced })
     expect(seen[2]?.body).toMatchObject({
       ticket: 'T1',
       role: 'checklist',

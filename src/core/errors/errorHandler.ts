@@ -42,7 +42,7 @@ export function failureText(failure: unknown): string {
 async function showFailure(failure: unknown, options: ErrorDialogOptions): Promise<void> {
   const { status, hash } = readFailure(failure)
   const buttons: ConfirmButton[] = [
-    { id: 'ok', text: options.confirmButtonText ?? t('OK', 'errorHandler'), classes: 'btn-primary' },
+    { id: 'ok', text: options.confirmButtonText ?? t('OK', 'errorHandler'), variant: 'primary' },
   ]
   if (!options.text && SERVER_FAULTS.includes(status) && !nativeDialogs.isAvailable) {
     buttons.push({ id: 'feedbackB', text: t('Support', 'errorHandler') })

@@ -1,5 +1,6 @@
 import { onScopeDispose, shallowRef, watch, type Ref, type WatchSource } from 'vue'
 import type { UpdatingPromise } from '@/lib/DeferredWithUpdate'
+import { is_offline } from '../session/connection'
 
 export interface Load<T> {
   /** The latest value. It stays during a reload and after a failed one. */
@@ -8,6 +9,8 @@ export interface Load<T> {
   failure: Ref<unknown>
   /** True until the latest attempt has given its first value or failed. */
   isLoading: Ref<boolean>
+  /** Whether the app is without a connection, which then explains a failure. */
+  isOffline: Readonly<Ref<boolean>>
   /** Never rejects: a failure shows in `failure`. */
   reload: () => Promise<void>
 }
@@ -52,5 +55,5 @@ export function useLoad<T>(read: () => Promise<T> | UpdatingPromise<T>, subject?
   onScopeDispose(() => latest++)
   void reload()
 
-  return { data, failure, isLoading, reload }
+  return { data, failure, isLoading, isOffline: is_offline, reload }
 }

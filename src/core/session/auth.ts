@@ -27,12 +27,12 @@ export function getSettings(): Promise<StoredSettings | null> {
 }
 
 export function setSettings(settings: StoredSettings): Promise<void> {
-  return store().setItem('settings', settings, true)
+  return store().setItem('settings', settings, { protect: true })
 }
 
 /** Never compressed, because the native host reads it straight from the web storage. */
 export async function storeAccessToken(token: string | undefined): Promise<void> {
-  if (token) await store().setItem('accessToken', token, true, 'never')
+  if (token) await store().setItem('accessToken', token, { protect: true, compress: 'never' })
 }
 
 export function removeAccessToken(): void {

@@ -24,7 +24,7 @@ test.each([
   { length: 3, mode: 'always', isPlain: false },
 ] as const)('$length characters in mode $mode', async ({ length, mode, isPlain }) => {
   const text = 'x'.repeat(length)
-  await store.setItem('key', text, false, mode)
+  await store.setItem('key', text, { compress: mode })
   expect(localStorage.getItem('7key') === `"${text}"`).toBe(isPlain)
   expect(await store.getItem('key')).toBe(text)
 })
@@ -102,14 +102,14 @@ test('a corrupt value counts as missing', async () => {
 })
 
 test('a full store gives up its caches, but not protected keys or unsent chat messages', async () => {
-  await localStorageCache('login').setItem('name', 'Ana', true)
+  await localStorageCache('login').setItem('name', 'Ana', { protect: true })
   await store.setItem('messageQueue', ['hello'])
   await store.setItem('zub.json', { cached: true })
   vi.spyOn(Storage.prototype, 'setItem').mockImplementationOnce(() => {
     throw new DOMException('full', 'QuotaExceededError')
   })
 
-  await store.setItem('comment_task_1', 'draft', true)
+  await store.setItem('comment_task_1', 'draft', { protect: true })
 
   expect(Object.keys(localStorage).sort()).toEqual([
     '7comment_task_1',

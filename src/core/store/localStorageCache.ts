@@ -18,11 +18,18 @@ const lastRead = new Map<string, { json: string; compressed: string }>()
 /** The JSON texts that are still being compressed, by full key. A later write or removal of the key cancels its entry. */
 const underWay = new Map<string, string>()
 
+interface StoreOptions {
+  /** Keeps the value when a full store is cleared to make room. */
+  protect?: boolean
+  /** By itself, the store compresses what is long. */
+  compress?: 'auto' | 'always' | 'never'
+}
+
 export interface StoreNamespace {
   /** The stored value, or null when there is none or it cannot be read. `T` is what the owner of the key wrote. */
   getItem<T = unknown>(key: string): Promise<T | null>
-  /** A protected key survives when a full store is cleared to make room. Never fails. */
-  setItem(key: string, value: unknown, protect?: boolean, mode?: 'auto' | 'always' | 'never'): Promise<void>
+  /** Never fails: a full store is cleared to make room. */
+  setItem(key: string, value: unknown, options?: StoreOptions): Promise<void>
   /**
    * For what can be fetched again. Like `setItem`, but a very large value is compressed without holding up the
    * screen: `getItem` has it at once, the web storage a moment later.
@@ -42,9 +49,10 @@ export function localStorageCache(prefix: string): StoreNamespace {
   return {
     getItem: <T>(key: string) => Promise.resolve(read(prefix + key) as T | null),
 
-    setItem(key, value, protect = false, mode = 'auto') {
+    setItem(key, value, { protect = false, compress = 'auto' } = {}) {
       const json = JSON.stringify(value ?? null)
-      const shouldCompress = mode === 'always' || (mode === 'auto' && json.length > LONGEST_PLAIN_TEXT)
+      const shouldCompress =
+        compress === 'always' || (compress === 'auto' && json.length > LONGEST_PLAIN_TEXT)
       write(prefix + key, shouldCompress ? compressed(prefix + key, json) : json, protect)
       return Promise.resolve()
     },

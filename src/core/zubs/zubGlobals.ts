@@ -24,7 +24,7 @@ function apply(answer: CurrentZubAnswer | null): void {
   if (!answer?.zub) return
   const zub = toZubGlobals(answer.zub)
   // The login screens show the last zub before anybody is logged in.
-  void localStorageCache('login').setItem('zub', zub, true)
+  void localStorageCache('login').setItem('zub', zub, { protect: true })
   if (zub.countryCode) apiBase.setCountryCode(zub.countryCode)
 
   current.value = { ...zub, image: zub.image && `${zub.image}?&v=${zub.lastChange ?? ''}` }

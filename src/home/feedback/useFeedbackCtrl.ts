@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, reactive, ref } from 'vue'
+import { computed, onScopeDispose, proxyRefs, reactive, ref } from 'vue'
 import { useAction } from '@/core/errors/useAction'
 import { router } from '@/core/navigation/router'
 import { t } from '@/i18n/lang'
@@ -58,5 +58,5 @@ export function useFeedbackCtrl() {
 
   const questions = computed(() => form.type && questionsOf(form.type, zubType.value))
 
-  return { form, questions, done, isSending, progress, is_offline }
+  return proxyRefs({ form, questions, done, isSending, progress, is_offline })
 }

@@ -26,7 +26,7 @@ async function confirmLoginName(name: string): Promise<void> {
     text: `${escapehtml(text)} <b>${escapehtml(name)}</b>`,
     buttons: [
       { id: 'cancel', text: t('Cancel', 'user') },
-      { id: 'confirm', text: t('Confirm', 'user'), classes: 'btn-primary' },
+      { id: 'confirm', text: t('Confirm', 'user'), variant: 'primary' },
     ],
   }).result
   if (id !== 'confirm') throw new DialogDismissed('cancel')

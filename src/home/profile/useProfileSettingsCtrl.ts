@@ -1,4 +1,4 @@
-import { computed, ref, watch } from 'vue'
+import { computed, proxyRefs, ref, watch } from 'vue'
 import { passwordPolicy } from '@/common/password/passwordPolicy'
 import { pictureUploadOf } from '@/common/profile/profilePicture'
 import { failureText } from '@/core/errors/errorHandler'
@@ -86,7 +86,7 @@ export function useProfileSettingsCtrl(source: ProfileSource) {
     return true
   }
 
-  return {
+  return proxyRefs({
     profile,
     access,
     picture,
@@ -96,5 +96,5 @@ export function useProfileSettingsCtrl(source: ProfileSource) {
     submitError,
     isSubmitting: send.isBusy,
     submit,
-  }
+  })
 }

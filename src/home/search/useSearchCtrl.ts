@@ -1,4 +1,4 @@
-import { computed } from 'vue'
+import { computed, proxyRefs } from 'vue'
 import { user } from '@/core/session/user'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
@@ -36,7 +36,7 @@ export function useSearchCtrl() {
     search: { text: q.value, submit: (text) => text && list.setFilters({ q: text }) },
   }))
 
-  return {
+  return proxyRefs({
     list,
     q,
     type: computed({
@@ -65,5 +65,5 @@ export function useSearchCtrl() {
         { value: 'time', label: t('sort_lastAction', 'search') },
       ],
     })),
-  }
+  })
 }

@@ -23,7 +23,8 @@ export function useMobileTagsCtrl(startsEditing: boolean) {
     type: routeParams.get('tagtype') ?? '',
     code: routeParams.get('tagcode') ?? '',
   })
-  const { data: obj, failure, isLoading, reload } = useLoad(() => mobileTagsApi.get(tagInfo.value))
+  const load = useLoad(() => mobileTagsApi.get(tagInfo.value))
+  const { data: obj, reload } = load
   const wantsEdit = ref(startsEditing)
 
   const hasEditAccess = computed(() => {
@@ -74,9 +75,7 @@ export function useMobileTagsCtrl(startsEditing: boolean) {
 
   return proxyRefs({
     obj,
-    failure,
-    isLoading,
-    reload,
+    load,
     isEditing,
     isBusy,
     format,

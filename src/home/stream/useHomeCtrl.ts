@@ -1,5 +1,5 @@
 import { Building2, Star } from 'lucide'
-import { computed, watch } from 'vue'
+import { computed, proxyRefs, watch } from 'vue'
 import { useAction } from '@/core/errors/useAction'
 import { routeParams } from '@/core/navigation/routeParams'
 import { rights } from '@/core/rights/rights'
@@ -104,7 +104,7 @@ export function useHomeCtrl({ hasMomentsFeed }: { hasMomentsFeed: boolean }) {
     ],
   }))
 
-  return {
+  return proxyRefs({
     list,
     tabs,
     stream,
@@ -112,5 +112,5 @@ export function useHomeCtrl({ hasMomentsFeed }: { hasMomentsFeed: boolean }) {
     filteredZubName: computed(() => zubs.getName(toNumber(list.filters.zubID))),
     showAnnouncements: computed(() => hasProduct('announcements')),
     activateDashboard: computed(() => hasProduct('dashboard')),
-  }
+  })
 }

@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, proxyRefs, ref } from 'vue'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { useLoad } from '@/core/http/useLoad'
 import { routeParams } from '@/core/navigation/routeParams'
@@ -21,7 +21,7 @@ export function useMemorizedCtrl() {
     tags.value.some(({ name }) => name === chosenTag.value) ? chosenTag.value : '',
   )
 
-  return {
+  return proxyRefs({
     listType,
     loading: isLoading,
     failed: computed(memorized.hasFailed),
@@ -35,5 +35,5 @@ export function useMemorizedCtrl() {
     editItem: (entry: WatchListEntryRecord) => memorizeModal(entry.itemType, entry, listType),
     removeItem: (entry: WatchListEntryRecord) =>
       memorized.remove(entry.itemType, entry, listType).catch(errorHandler.errorMessageGenerator()),
-  }
+  })
 }

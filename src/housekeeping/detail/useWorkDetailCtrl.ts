@@ -76,7 +76,7 @@ export function useWorkDetailCtrl(source: WorkSource) {
       run: () => press(button),
     })),
     ...createActions.value,
-    ...workMenu(context, changes, minibar.minibarList.value.length > 0),
+    ...workMenu(context, changes, minibar.minibarList.length > 0),
   ])
 
   const noCleaning = computed(() => {

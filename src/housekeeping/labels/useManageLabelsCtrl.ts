@@ -1,4 +1,4 @@
-import { computed } from 'vue'
+import { computed, proxyRefs } from 'vue'
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import type { LabelRecord } from '@/common/housekeeping/setup/labelRecord'
 import { useAction } from '@/core/errors/useAction'
@@ -10,9 +10,8 @@ import { labelEntriesOf } from './labelEntries'
 import { getLabels, type LabelScope } from './labelsApi'
 
 export function useManageLabelsCtrl(scope: LabelScope) {
-  const { data, isLoading, failure, reload } = useLoad(() =>
-    Promise.all([getLabels(scope), settingGroups.getForZub(scope.zubID)]),
-  )
+  const load = useLoad(() => Promise.all([getLabels(scope), settingGroups.getForZub(scope.zubID)]))
+  const { data, reload } = load
   const entries = computed(() => {
     const [labels = [], handle] = data.value ?? []
     return labelEntriesOf(labels, qvFinishSetup.routines, handle?.settingGroups ?? [])
@@ -28,15 +27,13 @@ export function useManageLabelsCtrl(scope: LabelScope) {
   const openEditLabelModal = (editLabel?: LabelRecord, makeCopy = false) =>
     change(async () => (await editLabelModal.open({ ...scope, editLabel, makeCopy })).labelsChanged)
 
-  return {
+  return proxyRefs({
     entries,
-    isLoading,
-    hasFailed: computed(() => failure.value !== undefined),
-    reload,
+    load,
     addLabel: () => openEditLabelModal(),
     editLabel: openEditLabelModal,
     deactivateLabel: ({ ID }: LabelRecord) => change(() => deactivateLabel(ID, scope.zubID)),
     deleteLabel: ({ ID }: LabelRecord) => change(() => deleteLabel(ID, scope.zubID)),
     getResult: () => hasChanged && entries.value.map(({ label }) => label),
-  }
+  })
 }

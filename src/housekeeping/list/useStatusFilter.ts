@@ -1,4 +1,4 @@
-import { computed, shallowRef } from 'vue'
+import { computed, proxyRefs, shallowRef } from 'vue'
 import type { RoutineRecord } from '@/common/housekeeping/setup/setupState'
 import { translateWorkStatusToText } from '@/common/housekeeping/status/workStatusTexts'
 import { t, tKey } from '@/i18n/lang'
@@ -54,5 +54,5 @@ export function useStatusFilter(screen: HousekeepingScreen, variant: ListVariant
     },
   }
 
-  return { filter, fields, host, clear: () => (chosen.value = undefined) }
+  return proxyRefs({ filter, fields, host, clear: () => (chosen.value = undefined) })
 }

@@ -1,4 +1,4 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, proxyRefs, reactive, ref, watch } from 'vue'
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import { getWorkDetailUrl, type BasicSettingsType } from '@/common/housekeeping/variant'
 import { RefusedError } from '@/core/http/answers'
@@ -36,7 +36,7 @@ export function useWorkListCtrl(type: BasicSettingsType) {
       zubID: selectedZub.value,
       otherZubs: allZubs.value ? housekeepingZubs.value.map(({ ID }) => ID) : undefined,
       orderBy: sortKey.value,
-      filter: status.filter.value,
+      filter: status.filter,
     }
   })
 
@@ -95,14 +95,14 @@ export function useWorkListCtrl(type: BasicSettingsType) {
     if (router.currentRoute.value.path === path) await router.push(getWorkDetailUrl(ID, type))
   }
 
-  return {
+  return proxyRefs({
     screen,
     variant,
     status,
     workTime,
     zubs,
     nextWork,
-    allZubs: computed(() => allZubs.value),
+    allZubs,
     sortKey,
     hiddenSections,
     isLoading: computed(() => !screen.isSettled.value || list.isLoading.value),
@@ -117,5 +117,5 @@ export function useWorkListCtrl(type: BasicSettingsType) {
       await screen.setSelectedZub(zubID)
       allZubs.value = false
     },
-  }
+  })
 }

@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, ref, shallowReactive, shallowRef } from 'vue'
+import { computed, onScopeDispose, proxyRefs, ref, shallowReactive, shallowRef } from 'vue'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { useAction } from '@/core/errors/useAction'
 import { rights } from '@/core/rights/rights'
@@ -85,7 +85,7 @@ export function useMinibarCtrl({ unitID, date, zubID }: MinibarSubject) {
   }))
   onScopeDispose(() => latest++)
 
-  return {
+  return proxyRefs({
     minibarList,
     mayUse,
     isLoading,
@@ -104,7 +104,7 @@ export function useMinibarCtrl({ unitID, date, zubID }: MinibarSubject) {
     async openOptionsMenu(): Promise<void> {
       if (await askToEdit()) consumptionAction.value = 'pending'
     },
-  }
+  })
 }
 
 export type MinibarCtrl = ReturnType<typeof useMinibarCtrl>

@@ -1,4 +1,4 @@
-import { computed, type Ref } from 'vue'
+import { computed, proxyRefs, type Ref } from 'vue'
 import type { BasicSettings } from '@/common/housekeeping/setup/setupState'
 import { useAction } from '@/core/errors/useAction'
 import { useLoad } from '@/core/http/useLoad'
@@ -51,11 +51,11 @@ export function useWorkTime(settings: Readonly<Ref<BasicSettings>>, reloadWork: 
     await Promise.all([times.reload(), answer.reloadWork && reloadWork()])
   }, tellFailure)
 
-  return {
+  return proxyRefs({
     isOffered,
     buttons: computed(() => (times.data.value ? workTimeButtonsOf(times.data.value, settings.value) : [])),
     isBusy: change.isBusy,
     press: change.run,
     reload: times.reload,
-  }
+  })
 }

@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, proxyRefs, reactive, ref } from 'vue'
 import { passwordPolicy } from '@/common/password/passwordPolicy'
 import { useAction } from '@/core/errors/useAction'
 import { t } from '@/i18n/lang'
@@ -82,7 +82,7 @@ export function useImportantSettingsCtrl(settings: ImportantSettings, onComplete
   }
   useBackStep(() => stepIndex.value > 0, stepBack)
 
-  return {
+  return proxyRefs({
     steps,
     stepIndex,
     step,
@@ -95,5 +95,5 @@ export function useImportantSettingsCtrl(settings: ImportantSettings, onComplete
     isSubmitting: submit.isBusy,
     completeStep,
     stepBack,
-  }
+  })
 }

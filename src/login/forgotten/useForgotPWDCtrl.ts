@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { proxyRefs, ref } from 'vue'
 import { failureText } from '@/core/errors/errorHandler'
 import { useAction } from '@/core/errors/useAction'
 import { ajax } from '@/core/http/ajax'
@@ -34,5 +34,15 @@ export function useForgotPWDCtrl() {
     (failure) => (error.value = wordFailure(failure)),
   )
 
-  return { zub, username, givenname, surname, error, isRequested, submitted, requestNewPassword, clearName }
+  return proxyRefs({
+    zub,
+    username,
+    givenname,
+    surname,
+    error,
+    isRequested,
+    submitted,
+    requestNewPassword,
+    clearName,
+  })
 }

@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, proxyRefs, ref } from 'vue'
 import { useAction } from '@/core/errors/useAction'
 import { appHistory } from '@/core/navigation/appHistory'
 import { routeParams } from '@/core/navigation/routeParams'
@@ -36,7 +36,7 @@ export function useLoginCtrl() {
       const name = username.value.replace(/\s+/g, ' ')
       const session = await user.login(name, password.value, true)
       await user.initSession(session.user)
-      await loginStore.setItem('name', name, true)
+      await loginStore.setItem('name', name, { protect: true })
       await openStartScreen(session)
     },
     (failure) => showError(reasonOf(failure)),
@@ -47,7 +47,7 @@ export function useLoginCtrl() {
     void router.replace('/login/sso')
   else resumeSession()
 
-  return {
+  return proxyRefs({
     zub: useLastZub(),
     showLogin,
     loginerror,
@@ -60,5 +60,5 @@ export function useLoginCtrl() {
     clearName,
     dismissError,
     checkLoginState,
-  }
+  })
 }

@@ -1,4 +1,4 @@
-import { computed } from 'vue'
+import { computed, proxyRefs } from 'vue'
 import { getDateText } from '@/core/dates/dateTexts'
 import { useAction } from '@/core/errors/useAction'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
@@ -10,24 +10,23 @@ import { useFollowUp } from '../useFollowUp'
 
 export function useReconfirmPrivacyCtrl() {
   const followUp = useFollowUp()
-  const { settings, finish } = followUp
 
   const accept = useAction(async () => {
     await followUpApi.reconfirmPrivacy()
-    finish()
+    followUp.finish()
   })
 
   function openPrivacyTerms(): void {
-    const wording = zubGlobals.zub && settings.value?.wordMapping
-    outside.open(getPrivacyUrl(wording ?? {}, settings.value?.language ?? 'en'))
+    const wording = zubGlobals.zub && followUp.settings?.wordMapping
+    outside.open(getPrivacyUrl(wording ?? {}, followUp.settings?.language ?? 'en'))
   }
 
-  return {
-    ...followUp,
-    allowSkip: computed(() => toFlag(settings.value?.allowSkip)),
-    skipEnd: computed(() => getDateText(settings.value?.skipEnd)),
+  return proxyRefs({
+    followUp,
+    allowSkip: computed(() => toFlag(followUp.settings?.allowSkip)),
+    skipEnd: computed(() => getDateText(followUp.settings?.skipEnd)),
     accept: accept.run,
     isAccepting: accept.isBusy,
     openPrivacyTerms,
-  }
+  })
 }

@@ -34,7 +34,7 @@ export async function startSignOn(loginName: string): Promise<StartAnswer> {
 export async function redirectToSso(address: string, authType: string, loginName: string): Promise<boolean> {
   const token = randomText('0123456789abcdefghijklmnopqrstuvwxyz', 26)
   await loginStore.setItem('authRequestToken', token)
-  await loginStore.setItem('loginName', loginName, true)
+  await loginStore.setItem('loginName', loginName, { protect: true })
   await loginStore.setItem('startUpUrl', appHistory.getStartupUrl())
 
   const target = `${address}&appToken=${token}&appOS=${appOS}`

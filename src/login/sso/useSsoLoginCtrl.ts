@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, ref } from 'vue'
+import { computed, onScopeDispose, proxyRefs, ref } from 'vue'
 import { useAction } from '@/core/errors/useAction'
 import { routeParams } from '@/core/navigation/routeParams'
 import { router } from '@/core/navigation/router'
@@ -66,7 +66,7 @@ export function useSsoLoginCtrl() {
   })
   void enter()
 
-  return {
+  return proxyRefs({
     zub: useLastZub(),
     showLogin,
     loginerror,
@@ -83,5 +83,5 @@ export function useSsoLoginCtrl() {
     openForgotPW: () => {
       if (!forgottenPWUrl || !outside.open(forgottenPWUrl)) void router.push('/user/forgotPWD')
     },
-  }
+  })
 }

@@ -41,7 +41,7 @@ export function buildQuestion(question: LeaveQuestion): {
       headline: question.headline ?? t('Exit', 'home'),
       text: question.hintText ?? text,
       buttons: [
-        { id: 'delete', text: question.discardText ?? discard, classes: 'btn-danger' },
+        { id: 'delete', text: question.discardText ?? discard, variant: 'danger' },
         ...actions.map(({ button }) => button),
         { id: 'cancel', text: question.stayText ?? t('Stay', 'home') },
       ],

@@ -69,7 +69,7 @@ function askToEditAnyway(): ConfirmHandle {
     ),
     buttons: [
       { id: 'cancel', text: t('Cancel', 'home') },
-      { id: 'edit', text: t('Edit anyway', 'home'), classes: 'btn-danger' },
+      { id: 'edit', text: t('Edit anyway', 'home'), variant: 'danger' },
     ],
   })
 }

@@ -40,7 +40,7 @@ async function confirmLeaving(address: string, mayRemember: boolean): Promise<bo
     {
       id: 'continue',
       text: t('Continue', 'linkedText'),
-      classes: 'btn-primary',
+      variant: 'primary',
       linked: mayRemember ? 'checkbox' : undefined,
     },
   ]

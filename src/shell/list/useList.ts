@@ -115,7 +115,9 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
     hasMore,
     /** The list starts at a remembered page; `pullDownAction` brings the earlier ones back. */
     entriesSkipped,
+    /** Reloads the list from its first page. */
     pullDownAction,
+    /** Loads the next page. */
     pullUpAction: paged.loadMore,
     extend: paged.extend,
     /** Puts the server's new version of an entry in its place, after an action in its row. */

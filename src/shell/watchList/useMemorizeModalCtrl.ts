@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, proxyRefs, reactive, ref } from 'vue'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { useAction } from '@/core/errors/useAction'
 import { memorized } from './memorized'
@@ -10,7 +10,18 @@ export function useMemorizeModalCtrl(entry: WatchListEntryRecord, listType: List
   const notes = ref(entry.notes)
   const reminder = reactive(reminderOf(entry.remindTime, new Date()))
 
-  return {
+  const saving = useAction(() => {
+    const remindTime = listType === 'favList' ? undefined : remindTimeOf(reminder, new Date())
+    return memorized.add(
+      entry.itemType,
+      entry,
+      { tags: tags.value, notes: notes.value, remindTime },
+      listType,
+    )
+  })
+  const removal = useAction(() => memorized.remove(entry.itemType, entry, listType))
+
+  return proxyRefs({
     tags,
     notes,
     reminder,
@@ -22,16 +33,9 @@ export function useMemorizeModalCtrl(entry: WatchListEntryRecord, listType: List
         void memorized.setShowOptions(listType, !skips).catch(errorHandler.errorMessageGenerator()),
     }),
 
-    save: useAction(() => {
-      const remindTime = listType === 'favList' ? undefined : remindTimeOf(reminder, new Date())
-      return memorized.add(
-        entry.itemType,
-        entry,
-        { tags: tags.value, notes: notes.value, remindTime },
-        listType,
-      )
-    }),
-
-    remove: useAction(() => memorized.remove(entry.itemType, entry, listType)),
-  }
+    save: saving.run,
+    isSaving: saving.isBusy,
+    remove: removal.run,
+    isRemoving: removal.isBusy,
+  })
 }

@@ -1,4 +1,4 @@
-import { computed, reactive } from 'vue'
+import { computed, proxyRefs, reactive } from 'vue'
 import { useAction } from '@/core/errors/useAction'
 import { ajax } from '@/core/http/ajax'
 import { user } from '@/core/session/user'
@@ -18,5 +18,11 @@ export function useExportModalCtrl(subject: ExportSubject, onDone: () => void) {
     onDone()
   })
 
-  return { modalZub, choices, columns: computed(() => offeredColumns(subject, modalZub ?? {})), save, isBusy }
+  return proxyRefs({
+    modalZub,
+    choices,
+    columns: computed(() => offeredColumns(subject, modalZub ?? {})),
+    save,
+    isBusy,
+  })
 }

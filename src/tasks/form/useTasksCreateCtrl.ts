@@ -81,7 +81,7 @@ function createCtrl() {
   async function startNew(): Promise<void> {
     await filler.startNew()
     try {
-      await templates.initTemplates(form.zubID, false, params.useTemplateID)
+      await templates.initTemplates(form.zubID, { templateID: params.useTemplateID })
     } catch (failure) {
       // An empty form must not pass for the member's draft. Without a template it is simply a blank one.
       if (templates.isEditingDraft) throw failure

@@ -23,16 +23,16 @@ it("makes an item's checklist interface where the zub has checklists", async () 
     attachements: [{ ID: 1, title: '', role: 'checklist', item: { ID: 9, quests: [] } }],
   })
 
-  expect(getChecklistApi(walk)).toMatchObject({
+  expect(getChecklistApi({ item: walk })).toMatchObject({
     subject: { taskID: 3, dayID: 4 },
     checklist: { ID: 9, mode: 'each' },
     recipients: { 7: { roles: ['recipient', 'creater'] }, 8: { roles: [] } },
     options: { cannotRemoveChecklist: true },
   })
-  expect(getChecklistApi(walk, null, true)?.subject).not.toHaveProperty('taskID')
-  expect(getChecklistApi(null, { zubID: 5, type: 'TASK' })).toMatchObject({
+  expect(getChecklistApi({ item: walk, cleanCopy: true })?.subject).not.toHaveProperty('taskID')
+  expect(getChecklistApi({ subject: { zubID: 5, type: 'TASK' } })).toMatchObject({
     noChecklist: true,
     recipients: { 7: { roles: ['admin'] } },
   })
-  expect(getChecklistApi({ ...walk, zubID: 2 })).toBeUndefined()
+  expect(getChecklistApi({ item: { ...walk, zubID: 2 } })).toBeUndefined()
 })

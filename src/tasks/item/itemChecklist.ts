@@ -22,22 +22,29 @@ function subjectOf(item: TaskRecord, cleanCopy: boolean): ChecklistSubject {
   return { ...(!cleanCopy && keyOf(item)), zubID, type, title, displayQuestDiagram: showResults }
 }
 
-/**
- * The checklist interface of an item, or without one of the new item that `subject` describes. Nothing in a zub
- * that has no checklists. With `cleanCopy` the item's checklist is copied into a new item.
- */
-export function getChecklistApi(
-  item: TaskRecord | null | undefined,
-  subject?: ChecklistSubject | null,
+interface ChecklistSource {
+  item?: TaskRecord
+  /** Describes the new item, where there is none yet. */
+  subject?: ChecklistSubject
+  /** Copies the item's checklist into a new item. */
+  cleanCopy?: boolean
+  /** Holds the item's files. */
+  uploadApi?: UploadApi
+}
+
+/** The live checklist of an item. Nothing in a zub that has no checklists. */
+export function getChecklistApi({
+  item,
+  subject,
   cleanCopy = false,
-  uploadApi?: UploadApi,
-): ChecklistApi | undefined {
+  uploadApi,
+}: ChecklistSource): ChecklistApi | undefined {
   const owner = item ? subjectOf(item, cleanCopy) : subject
   if (!user.hasProduct('tmChecklists', owner?.zubID)) return undefined
 
   const checklist = item?.attachements?.findLast(({ role }) => role === 'checklist')?.item
   const options = { ...optionsOf(owner?.type), cleanCopy }
-  const recipients = getChecklistRecipients(item ?? undefined)
+  const recipients = getChecklistRecipients(item)
   const api = checklists.getApi('tm2/checklists', owner, checklist, item?.clResponses, recipients, options)
 
   if (item && uploadApi) api.setUploadApi(uploadApi)

@@ -1,5 +1,5 @@
 import { FileSpreadsheet, Printer } from 'lucide'
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, proxyRefs, reactive, ref, watch } from 'vue'
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import { router } from '@/core/navigation/router'
 import { t } from '@/i18n/lang'
@@ -109,7 +109,7 @@ export function useTaskList(kind: ListKind) {
     }
   })
 
-  return {
+  return proxyRefs({
     list,
     bar,
     /** The last day shown, while there may be entries after it. */
@@ -121,5 +121,5 @@ export function useTaskList(kind: ListKind) {
       passedEnd.value = list.filters.periodEnd
       return list.extend()
     },
-  }
+  })
 }

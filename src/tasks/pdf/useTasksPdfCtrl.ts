@@ -1,4 +1,4 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, proxyRefs, reactive, ref, shallowRef } from 'vue'
 import { useAction } from '@/core/errors/useAction'
 import { downloadFileToDevice } from '@/core/files/downloadFileToDevice'
 import { ajax } from '@/core/http/ajax'
@@ -50,5 +50,5 @@ export function useTasksPdfCtrl(subject: PdfSubject, onDone: () => void) {
     onDone()
   })
 
-  return { pdfOption, fontSizes, size, isLoading, submit, isBusy, schedule }
+  return proxyRefs({ pdfOption, fontSizes, size, isLoading, submit, isBusy, schedule })
 }

@@ -6,8 +6,8 @@ import DatepickerDialog from './DatepickerDialog.vue'
 export function datepickerButtons(): DatepickerConfig['buttons'] {
   return [
     { id: 'cancel', text: t('Cancel', 'mobileApp') },
-    { id: 'clear', text: t('Clear', 'mobileApp'), classes: 'btn-danger' },
-    { id: 'confirm', text: t('Confirm', 'mobileApp'), classes: 'btn-primary' },
+    { id: 'clear', text: t('Clear', 'mobileApp'), variant: 'danger' },
+    { id: 'confirm', text: t('Confirm', 'mobileApp'), variant: 'primary' },
   ]
 }
 

@@ -1,4 +1,5 @@
 import { t } from '@/i18n/lang'
+import type { ConfirmButton } from './confirmConfig'
 import { confirmModal } from './confirmModal'
 import { unlessDismissed } from './DialogDismissed'
 
@@ -13,9 +14,9 @@ export interface Question {
 
 /** The common two-button question. True only when the member chose to go ahead. */
 export async function askToConfirm({ headline, text, confirm, cancel, danger }: Question): Promise<boolean> {
-  const buttons = [
+  const buttons: ConfirmButton[] = [
     { id: 'cancel', text: cancel ?? t('Cancel', 'mobileApp') },
-    { id: 'confirm', text: confirm, classes: danger ? 'btn-danger' : 'btn-primary' },
+    { id: 'confirm', text: confirm, variant: danger ? 'danger' : 'primary' },
   ]
   return (await unlessDismissed(confirmModal.open({ headline, text, buttons })))?.id === 'confirm'
 }

@@ -1,6 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
 import { dialogs as nativeDialogs } from '@/platform/dialogs'
-import { buttonLook } from './confirmConfig'
 import { confirmModal } from './confirmModal'
 import { DialogDismissed } from './DialogDismissed'
 import { dialogs } from './dialogs'
@@ -43,13 +42,4 @@ it('takes back as the cancel of the in-app dialog', async () => {
   const { result } = confirmModal.open({ buttons })
   dialogs.top?.leave('backPressed')
   await expect(result).rejects.toEqual(new DialogDismissed('x clicked'))
-})
-
-it.each([
-  [undefined, 'secondary', []],
-  ['btn btn-danger wide', 'danger', ['wide']],
-  [['btn-danger', 'btn-primary'], 'primary', []],
-  ['btn-default btn-danger', 'secondary', []],
-])('shows a button of the classes %j as %s', (classes, variant, rest) => {
-  expect(buttonLook({ classes })).toEqual({ variant, class: rest })
 })

@@ -36,13 +36,14 @@ export function useAnnounceModalCtrl(
   const uploadApi = uploads.getApi('handover/attachement', { zubID: item.zubID })
   const submittedOnce = ref(false)
 
-  const { data, isLoading, failure, reload } = useLoad(async () => {
+  const load = useLoad(async () => {
     const [templates, stored] = await Promise.all([
       announcementsApi.backgrounds(),
       edit ? announcementsApi.get(item) : undefined,
     ])
     return { templates, stored }
   })
+  const { data } = load
   watch(data, (loaded) => loaded?.stored && Object.assign(form, formOf(loaded.stored)))
 
   const upload = computed(() => uploadApi.uploaded.at(-1))
@@ -76,9 +77,7 @@ export function useAnnounceModalCtrl(
     upload,
     picture,
     templates: computed(() => data.value?.templates),
-    isLoading,
-    failure,
-    reload,
+    load,
     lacksPicture: computed(() => submittedOnce.value && !pictureFields(form, imgTicket.value)),
     lacksEnd: computed(() => submittedOnce.value && lacksEnd(form)),
     save: () => (uploadApi.uploadIsReady() ? saving.run() : uploadApi.notReadyAlert()),

@@ -35,8 +35,8 @@ export function commentDraftOf(api: CommentApi) {
     },
 
     write({ text, ...context }: CommentDraft): void {
-      void store.setItem(key, text, true)
-      void store.setItem(contextKey, context, true)
+      void store.setItem(key, text, { protect: true })
+      void store.setItem(contextKey, context, { protect: true })
     },
 
     remove(): void {

@@ -1,5 +1,6 @@
 import { computed, shallowRef, watch } from 'vue'
 import { t } from '@/i18n/lang'
+import type { ConfirmButton } from '@/ui/dialogs/confirmConfig'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { pathOf } from '../../attachments/attachmentRecord'
@@ -12,10 +13,10 @@ import type { CommentFormState } from './useCommentForm'
 let isAsking = false
 
 async function askAboutSharedFiles(): Promise<string | undefined> {
-  const buttons = [
+  const buttons: ConfirmButton[] = [
     { id: 'no', text: t('No', 'comments') },
     { id: 'discard', text: t('Discard', 'comments') },
-    { id: 'yes', text: t('Yes', 'comments'), classes: 'btn-primary' },
+    { id: 'yes', text: t('Yes', 'comments'), variant: 'primary' },
   ]
   isAsking = true
   const question = confirmModal.open({

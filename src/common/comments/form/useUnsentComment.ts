@@ -2,6 +2,7 @@ import { onScopeDispose } from 'vue'
 import { userCore } from '@/core/session/userCore'
 import { t } from '@/i18n/lang'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
+import type { ConfirmButton } from '@/ui/dialogs/confirmConfig'
 
 interface UnsentComment {
   hasContent: () => boolean
@@ -22,7 +23,7 @@ export function useUnsentComment({ hasContent, offersDraft, keep, discard }: Uns
       'You can also save a draft and continue later. (The draft will be saved temporarily on this device and cannot be continued on another device)',
       'comments',
     )
-    const saveDraft = { id: 'draft', text: t('Save draft', 'comments'), classes: 'btn-primary' }
+    const saveDraft: ConfirmButton = { id: 'draft', text: t('Save draft', 'comments'), variant: 'primary' }
     return {
       isDirty: hasContent,
       headline: t('Unsaved comment', 'comments'),

@@ -1,4 +1,4 @@
-import { computed } from 'vue'
+import { computed, proxyRefs } from 'vue'
 import { useAction } from '@/core/errors/useAction'
 import { useLoad, type Load } from '@/core/http/useLoad'
 import { t } from '@/i18n/lang'
@@ -27,12 +27,10 @@ export function useDraftsCtrl() {
     load.data.value = load.data.value?.filter(({ ID }) => ID !== draft.ID)
   })
 
-  return {
+  return proxyRefs({
     drafts: computed(() => load.data.value ?? []),
-    isLoading: load.isLoading,
-    hasFailed: computed(() => load.failure.value !== undefined),
-    loadDrafts: load.reload,
+    load,
     removeDraft: removal.run,
     openDraft: (draft: TemplateRecord) => quivoraIntent.handle(quivoraIntent.create('editDraft', { draft })),
-  }
+  })
 }

@@ -108,8 +108,7 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
   /** Fills a new form from the continued draft, else from the given template, else from the zub's default. */
   async function initTemplates(
     zubID: number,
-    skipDefault = false,
-    templateID?: number | null,
+    { skipDefault = false, templateID }: { skipDefault?: boolean; templateID?: number | null } = {},
   ): Promise<void> {
     const itemKind = kind()
     if (continued) return initDraft(continued)

@@ -31,7 +31,7 @@ export async function openCropImageModal(
   image: AttachmentRecord,
   frame: CropFrame = {},
 ): Promise<AttachmentRecord> {
-  const buttons = [{ id: 'save', text: t('Save', 'attachments'), classes: 'btn-primary' }]
+  const buttons: ConfirmButton[] = [{ id: 'save', text: t('Save', 'attachments'), variant: 'primary' }]
   const { coords } = await cropImageModal.open({ image, buttons, ...frame }).result
   return uploadApi.cropImage(image, coords)
 }

@@ -47,7 +47,7 @@ function openLockDialog(failure: HttpFailure) {
     buttons: [
       ...(isEverythingLocked ? [] : [{ id: 'back', text: t('Back', 'admin') }]),
       { id: 'tryAgain', text: t('Try again', 'admin') },
-      { id: 'logout', text: t('Logout', 'admin'), classes: 'btn-danger' },
+      { id: 'logout', text: t('Logout', 'admin'), variant: 'danger' },
     ],
   })
 }

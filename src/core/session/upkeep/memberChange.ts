@@ -3,6 +3,7 @@ import { webStorage } from '@/core/store/webStorage'
 import { t } from '@/i18n/lang'
 import { escapehtml } from '@/lib/text'
 import { isRecord, toNumber } from '@/lib/wire'
+import type { ConfirmButton } from '@/ui/dialogs/confirmConfig'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { userCore } from '../userCore'
@@ -37,7 +38,7 @@ async function blockAndReload(newName: string, oldName: string): Promise<void> {
     'user',
     { '%user1': bold(newName), '%user2': bold(oldName) },
   )
-  const buttons = [{ id: 'ok', text: t('Ok', 'user'), classes: 'btn-primary' }]
+  const buttons: ConfirmButton[] = [{ id: 'ok', text: t('Ok', 'user'), variant: 'primary' }]
   await unlessDismissed(
     confirmModal.openInApp({
       headline: t('User change', 'user'),

@@ -11,10 +11,10 @@ it('drops the answer to an earlier filter, and pages on past a search that is to
 
   answers[0]?.({ userListing: [{ ID: 1, name: 'Ada Quist', surName: 'Quist' }] })
   answers[1]?.({ userListing: [{ ID: 2, name: 'Marek Novak', surName: 'Novak' }] })
-  const names = () => ctrl.sections.value.flatMap(({ items }) => items.map(({ name }) => name))
+  const names = () => ctrl.sections.flatMap(({ items }) => items.map(({ name }) => name))
   await vi.waitFor(() => expect(names()).toEqual(['Marek Novak']))
 
-  ctrl.searchText.value = 'no'
+  ctrl.searchText = 'no'
   ctrl.search()
   void ctrl.loadMore()
   await vi.waitFor(() => expect(requests).toHaveLength(3))

@@ -1,4 +1,4 @@
-import { computed, ref, shallowReactive, shallowRef } from 'vue'
+import { computed, proxyRefs, ref, shallowReactive, shallowRef } from 'vue'
 import type { UserRecord } from '@/core/members/records'
 import { applyPatch, type FilterPatch } from '@/shell/list/filters/filters'
 import { toSectionRuns } from '@/shell/list/paging/sections'
@@ -57,7 +57,7 @@ export function useUsersCtrl() {
 
   void loadPage()
 
-  return {
+  return proxyRefs({
     filters: computed(() =>
       applyPatch({}, { sort: query.value.sortBy, zubID: query.value.zubID, groupID: query.value.groupID }),
     ),
@@ -78,5 +78,5 @@ export function useUsersCtrl() {
     hasFailed,
     hasMore,
     loadMore: () => (isLoading.value ? undefined : loadPage()),
-  }
+  })
 }

@@ -1,4 +1,4 @@
-import { computed } from 'vue'
+import { computed, proxyRefs } from 'vue'
 import { useAction } from '@/core/errors/useAction'
 import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused } from '@/core/http/answers'
@@ -23,7 +23,8 @@ async function readMember(userID: number): Promise<UserRecord> {
 
 /** A member's page. What the session knows of them shows until the server has answered. */
 export function useUserCtrl(userID: number) {
-  const { data, failure, isLoading, reload } = useLoad(() => readMember(userID))
+  const load = useLoad(() => readMember(userID))
+  const { data, reload } = load
   rootBus.on('loginComplete', () => void reload())
 
   const zubID = computed(() => zubGlobals.zub?.ID ?? 0)
@@ -55,15 +56,13 @@ export function useUserCtrl(userID: number) {
     await user.initSession(user.get(), { fresh: true }).catch(() => undefined)
   })
 
-  return {
+  return proxyRefs({
     userData,
-    failure,
-    isLoading,
-    reload,
+    load,
     allowEditDetailProfile,
     mayRestrict,
     restrict,
     activitiesLocked: computed(() => !user.hasProduct('activityStream', zubID.value)),
     infosLocked: computed(() => !isUser(userID) && !user.hasProduct('memberlist')),
-  }
+  })
 }

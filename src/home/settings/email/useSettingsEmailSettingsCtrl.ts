@@ -1,4 +1,4 @@
-import { computed, ref, watch } from 'vue'
+import { computed, proxyRefs, ref, watch } from 'vue'
 import { useAction } from '@/core/errors/useAction'
 import { useLoad } from '@/core/http/useLoad'
 import { user } from '@/core/session/user'
@@ -11,7 +11,8 @@ import { checkAddressChange } from './emailRules'
 import { emailSettingsApi, type EmailOptions } from './emailSettingsApi'
 
 export function useSettingsEmailSettingsCtrl() {
-  const { data, failure, isLoading, reload } = useLoad(emailSettingsApi.read)
+  const load = useLoad(emailSettingsApi.read)
+  const { data, reload } = load
   const { settings, change } = useInstantSave(data)
 
   const emailNew = ref('')
@@ -66,11 +67,9 @@ export function useSettingsEmailSettingsCtrl() {
     }
   }
 
-  return {
+  return proxyRefs({
     settings,
-    failure,
-    isLoading,
-    reload,
+    load,
     emailNew,
     confirm,
     options,
@@ -82,5 +81,5 @@ export function useSettingsEmailSettingsCtrl() {
     isSaving: save.isBusy,
     saveSetting,
     submit,
-  }
+  })
 }

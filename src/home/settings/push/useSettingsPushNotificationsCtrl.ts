@@ -1,3 +1,4 @@
+import { proxyRefs } from 'vue'
 import { useLoad } from '@/core/http/useLoad'
 import { pushService } from '@/core/push/pushService'
 import { user } from '@/core/session/user'
@@ -8,7 +9,8 @@ import { useInstantSave } from '../useInstantSave'
 import { pushSettingsApi, type PushFlag, type PushTimer, type PushType } from './pushSettingsApi'
 
 export function useSettingsPushNotificationsCtrl() {
-  const { data, failure, isLoading, reload } = useLoad(pushSettingsApi.read)
+  const load = useLoad(pushSettingsApi.read)
+  const { data } = load
   const { settings, change } = useInstantSave(data)
   const { data: hasPermission, reload: askAgain } = useLoad(() => pushFacility.hasPermission())
   // The member may be back from the phone's settings.
@@ -55,11 +57,9 @@ export function useSettingsPushNotificationsCtrl() {
     )
   }
 
-  return {
+  return proxyRefs({
     settings,
-    failure,
-    isLoading,
-    reload,
+    load,
     hasPermission,
     updateSwitch,
     changeTypeState,
@@ -67,5 +67,5 @@ export function useSettingsPushNotificationsCtrl() {
     muteZub,
     updateWindow: (edge: 'start' | 'end', hour: number) => updateTimer((timer) => (timer[edge] = hour)),
     updateTimerDay: (day: number, isOn: boolean) => updateTimer((timer) => (timer.weekdays[day] = isOn)),
-  }
+  })
 }

@@ -1,4 +1,4 @@
-import { onScopeDispose, ref, shallowRef } from 'vue'
+import { onScopeDispose, proxyRefs, ref, shallowRef } from 'vue'
 import { nfcListener } from '@/core/nfc/nfcListener'
 import { smartTagAddress } from '@/core/nfc/tagCode'
 import { mobileTagsApi } from '../mobileTagsApi'
@@ -43,5 +43,5 @@ export function useMultiCreateTagsCtrl() {
   }
 
   onScopeDispose(stop)
-  return { run, written, pending, problem, start, stop }
+  return proxyRefs({ run, written, pending, problem, start, stop })
 }

@@ -1,5 +1,5 @@
 import { Building2, CalendarClock, FileUp, FolderTree, ListPlus } from 'lucide'
-import { computed } from 'vue'
+import { computed, proxyRefs } from 'vue'
 import { assetManagementApi } from '@/common/assets/assetManagementApi'
 import { toAsset, type AssetRecord, type WireAsset } from '@/common/assets/assetRecord'
 import { useLoad } from '@/core/http/useLoad'
@@ -91,11 +91,11 @@ export function useAssetManagementCtrl() {
     ],
   }))
 
-  return {
+  return proxyRefs({
     list,
     bar,
     /** The filter has no statuses to offer. A list that failed as well speaks for both. */
     lacksStatuses: computed(() => configuration.failure.value !== undefined && list.failed !== 'reload'),
     reloadStatuses: configuration.reload,
-  }
+  })
 }

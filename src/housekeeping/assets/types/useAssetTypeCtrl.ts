@@ -6,6 +6,7 @@ import { rights } from '@/core/rights/rights'
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
 import { dataTypeApi } from '@/tasks/fields/dataTypes/dataTypeApi'
+import type { ConfirmButton } from '@/ui/dialogs/confirmConfig'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { dialogs } from '@/ui/dialogs/dialogs'
 import { assetTypesApi, type TypeSettings } from './assetTypesApi'
@@ -20,12 +21,15 @@ const settingsOf = ({ name, dataTypeID, inheritCustomFields }: AssetTypeRecord) 
 
 /** The ID of the chosen button. Rejects when the question is dismissed. */
 async function askHowToDelete(type: AssetTypeRecord): Promise<string> {
-  const buttons = [
+  const recursive: ConfirmButton = {
+    id: 'recursive',
+    text: t('Also delete sub asset types', 'asset'),
+    variant: 'danger',
+  }
+  const buttons: ConfirmButton[] = [
     { id: 'cancel', text: t('Cancel', 'asset') },
-    { id: 'delete', text: t('Delete', 'asset'), classes: 'btn-danger' },
-    ...(type.children.length
-      ? [{ id: 'recursive', text: t('Also delete sub asset types', 'asset'), classes: 'btn-danger' }]
-      : []),
+    { id: 'delete', text: t('Delete', 'asset'), variant: 'danger' },
+    ...(type.children.length ? [recursive] : []),
   ]
   const headline = t('Delete asset type', 'asset')
   const text = t('Do you want to delete this asset type for everyone?', 'asset')

@@ -29,7 +29,10 @@ async function createTm({ work: { value: work }, variant }: WorkContext, kind: s
   if (!isRecord(result) || !isRecord(result.event)) return
   await uploads
     .getApi('housekeeping/attachement', { ID: work.ID, poolId: work.attachementPoolID || null })
-    .addReference(result.event, `${type}/followUp`, true, null, { type: 'workGroup', ID: work.ID })
+    .addReference(result.event, `${type}/followUp`, {
+      hidden: true,
+      directlyAddTo: { type: 'workGroup', ID: work.ID },
+    })
     .catch((failure: unknown) => console.error(String(failure)))
 }
 

@@ -5,6 +5,7 @@ import { nfcListener, type TagRead } from '@/core/nfc/nfcListener'
 import { t } from '@/i18n/lang'
 import { vibration } from '@/platform/vibration'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
+import type { ConfirmButton } from '@/ui/dialogs/confirmConfig'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import type { WorkDetails } from '../detailApi'
@@ -12,7 +13,7 @@ import type { WorkContext } from '../workContext'
 import { isWaiting } from '../workRules'
 
 async function tell(headline: string, text: string): Promise<void> {
-  const buttons = [{ id: 'ok', text: t('OK', 'housekeeping'), classes: 'btn-primary' }]
+  const buttons: ConfirmButton[] = [{ id: 'ok', text: t('OK', 'housekeeping'), variant: 'primary' }]
   await unlessDismissed(confirmModal.open({ headline, text, buttons }))
 }
 

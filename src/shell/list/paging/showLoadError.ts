@@ -2,6 +2,7 @@ import { HttpFailure } from '@/core/http/request'
 import { activity } from '@/core/session/activity'
 import { isOnline } from '@/core/session/connection'
 import { t } from '@/i18n/lang'
+import type { ConfirmButton } from '@/ui/dialogs/confirmConfig'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 
@@ -26,9 +27,9 @@ export async function showLoadError(error: unknown): Promise<void> {
   if (!text || isAsking || ignoreLoadErrors) return
   isAsking = true
   try {
-    const buttons = [
+    const buttons: ConfirmButton[] = [
       { id: 'ignore', text: t('Ignore errors', 'mobileApp') },
-      { id: 'cancel', text: t('Close', 'mobileApp'), classes: 'btn-primary' },
+      { id: 'cancel', text: t('Close', 'mobileApp'), variant: 'primary' },
     ]
     const chosen = await unlessDismissed(
       confirmModal.open({ headline: t('Loading error', 'mobileApp'), text, buttons }),

@@ -52,7 +52,10 @@ export function useListLoading<Item extends object, Answer extends PageAnswer>(
     { immediate: true },
   )
 
-  /** Reloads from the first page. The entries stay until the new ones are there; a failure shows in `failed`. */
+  /**
+   * Reloads from the first page, whatever asked for it: the pull, "Refresh", a retry or a screen. The entries stay until
+   * the new ones are there; a failure shows in `failed`.
+   */
   async function pullDownAction(): Promise<void> {
     loadedFor = signatureOf(filters.value)
     returnTo.value = undefined

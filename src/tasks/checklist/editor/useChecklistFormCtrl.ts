@@ -1,5 +1,5 @@
 import { ArrowDown, ArrowUp, Plus, Trash2 } from 'lucide'
-import { computed, ref, watch } from 'vue'
+import { computed, proxyRefs, ref, watch } from 'vue'
 import { t, tKey } from '@/i18n/lang'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
 import { openMenu } from '@/ui/dialogs/sheets'
@@ -87,5 +87,5 @@ export function useChecklistFormCtrl(api: () => ChecklistApi) {
     )
   }
 
-  return { defaultKind, freshKey, add, showSelect, onTab, openRowMenu }
+  return proxyRefs({ defaultKind, freshKey, add, showSelect, onTab, openRowMenu })
 }

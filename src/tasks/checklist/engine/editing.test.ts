@@ -37,7 +37,7 @@ test('saving sends only stored fields and takes over the new IDs', async () => {
     subject: { title: 'Boiler' },
   })
   api.validateChecklist()
-  await api.submit(true, true)
+  await api.submit({ keepList: true, allowEmptyQuests: true })
 
   expect(seen[0]?.path).toBe('tm2/checklists/save/9')
   expect(seen[0]?.body).toEqual({

@@ -29,6 +29,13 @@ function initQuestMeta({ response, meta }: QuestRecord): void {
     meta.selectOptions ??= ['A', 'B'].map((letter) => `${t('Option', 'checklist')} ${letter}`)
 }
 
+interface SubmitOptions {
+  /** Changes the stored checklist in place, instead of storing a new version. */
+  keepList?: boolean
+  allowEmptyQuests?: boolean
+  isDraft?: boolean
+}
+
 /** The operations that change the checklist itself. */
 export function editing(state: ChecklistState) {
   const quests = () => state.checklist.quests
@@ -82,7 +89,7 @@ export function editing(state: ChecklistState) {
     },
     extendChecklistInfos: (item: OwningItem) => extendChecklistInfos(state, item),
 
-    /** Sets the mode when one, or a task's finish type, is given. Gives the mode. */
+    /** Reads who fills in the checklist. With a `mode`, which may be a task's finish type, it sets that first. */
     checklistModeF(mode?: string | null): ChecklistMode | undefined {
       state.checklist.mode = MODES[mode ?? ''] ?? state.checklist.mode
       return state.checklist.mode
@@ -127,8 +134,12 @@ export function editing(state: ChecklistState) {
       if (state.checklistRevalidation) validateChecklist()
     },
 
-    /** Saves the checklist: in place with `keepList`, else as a new version. A refusal rejects. */
-    async submit(keepList = false, allowEmptyQuests = false, isDraft = false): Promise<SaveReply> {
+    /** Saves the checklist. A refusal rejects. */
+    async submit({
+      keepList = false,
+      allowEmptyQuests = false,
+      isDraft = false,
+    }: SubmitOptions = {}): Promise<SaveReply> {
       const { apiBase, subject, checklist } = state
       const reply = await postChecklist(apiBase, subject, checklist, { keepList, allowEmptyQuests, isDraft })
       const saved = toList(reply.checklist.quests).map(readQuestIds)

@@ -1,6 +1,7 @@
 import { t, tKey } from '@/i18n/lang'
 import { edition } from '@/platform/build'
 import { alert } from '@/shell/screen/alert'
+import type { ConfirmButton } from '@/ui/dialogs/confirmConfig'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { isRepeating, type EditMode, type TaskRecord } from '../../item/taskRecord'
@@ -8,10 +9,10 @@ import { tasksApi } from '../../item/tasksApi'
 
 async function askToDelete(item: TaskRecord, question: string): Promise<EditMode | undefined> {
   const series = { id: 'all', text: t('Delete all repeats', 'tasks'), mode: 'future' } as const
-  const buttons: { id: string; text: string; mode?: EditMode; classes?: string }[] = [
+  const buttons: (ConfirmButton & { mode?: EditMode })[] = [
     { id: 'cancel', text: t('Cancel', 'tasks') },
     ...(isRepeating(item) ? [series] : []),
-    { id: 'one', text: t('Delete', 'tasks'), mode: 'onlyMe', classes: 'btn-danger' },
+    { id: 'one', text: t('Delete', 'tasks'), mode: 'onlyMe', variant: 'danger' },
   ]
   const dialog = confirmModal.open({
     title: tKey(edition.appType, 'mobileApp'),

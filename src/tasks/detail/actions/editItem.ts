@@ -2,6 +2,7 @@ import { router } from '@/core/navigation/router'
 import type { TmToolRecord } from '@/core/zubs/tmTools'
 import { t } from '@/i18n/lang'
 import { path } from '@/lib/path'
+import type { ConfirmButton } from '@/ui/dialogs/confirmConfig'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { isRepeating, type EditMode, type TaskKey, type TaskRecord } from '../../item/taskRecord'
@@ -21,10 +22,10 @@ export function editRoute(item: Edited, tool?: Pick<TmToolRecord, 'key'>, mode?:
 }
 
 async function askWhichRepeats(): Promise<EditMode | undefined> {
-  const buttons: { id: string; text: string; mode?: EditMode; classes?: string }[] = [
+  const buttons: (ConfirmButton & { mode?: EditMode })[] = [
     { id: 'cancel', text: t('Cancel', 'tasks') },
     { id: 'all', text: t('Edit all repeats', 'tasks'), mode: 'future' },
-    { id: 'one', text: t('Edit only this task', 'tasks'), mode: 'onlyMe', classes: 'btn-primary' },
+    { id: 'one', text: t('Edit only this task', 'tasks'), mode: 'onlyMe', variant: 'primary' },
   ]
   const text = t('Which tasks do you want to edit?', 'tasks')
   return (await unlessDismissed(confirmModal.open({ headline: '', text, buttons })))?.mode

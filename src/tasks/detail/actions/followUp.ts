@@ -39,7 +39,10 @@ export async function createForTemplate(item: TaskRecord, { ID, type }: FollowUp
   try {
     await uploads
       .getApi('tasks/attachement', { ...key, poolId: attachementPoolID })
-      .addReference(answer.event, `${type}/followUp`, true, null, { type: item.type, ...key })
+      .addReference(answer.event, `${type}/followUp`, {
+        hidden: true,
+        directlyAddTo: { type: item.type, ...key },
+      })
     rootBus.emit('taskOutdated', key)
   } catch (failure) {
     console.warn('The follow-up could not be attached to its origin', failure)

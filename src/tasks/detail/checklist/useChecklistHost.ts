@@ -35,7 +35,7 @@ function interfaceOf(item: TaskRecord | undefined): ChecklistApi | undefined {
   if (!item?.attachements?.some(({ role }) => role === 'checklist')) return undefined
   const uploadApi = uploads.getApi()
   uploadApi.setUploaded(item.attachements)
-  return getChecklistApi(item, null, false, uploadApi)
+  return getChecklistApi({ item, uploadApi })
 }
 
 /** The item's checklist interface, made anew with each reading of the item without losing an answer. */

@@ -17,7 +17,7 @@ export async function addOrigin(infos: IntentInfos, type: string, uploadApi: Upl
   const { subject } = infos
   if (!subject || (type === 'REPAIR' && 'assetID' in infos)) return
   if (uploadApi.uploaded.some(({ role }) => role.includes('/origin'))) return
-  await uploadApi.addReference(subject, `${typeOf(subject)}/origin`, true).catch(console.error)
+  await uploadApi.addReference(subject, `${typeOf(subject)}/origin`, { hidden: true }).catch(console.error)
 }
 
 async function addTaskLink(link: IntentLink, item: TaskRecord): Promise<void> {

@@ -28,7 +28,7 @@ export function createFormAttachments({ form, params }: FormState) {
   let adoptedQuests: number[] = []
 
   function blankChecklist() {
-    const api = getChecklistApi(null, { zubID: form.zubID, type: form.type })
+    const api = getChecklistApi({ subject: { zubID: form.zubID, type: form.type } })
     api?.setUploadApi(uploadApi.value)
     return api
   }
@@ -45,12 +45,11 @@ export function createFormAttachments({ form, params }: FormState) {
     draftOnceSubmitted = false
     hasBorrowedFiles = item.isTemplate
 
-    const api = getChecklistApi(
-      { ...item, type: storedKindOf(item) },
-      null,
-      Boolean(transfer),
-      uploadApi.value,
-    )
+    const api = getChecklistApi({
+      item: { ...item, type: storedKindOf(item) },
+      cleanCopy: Boolean(transfer),
+      uploadApi: uploadApi.value,
+    })
     const written =
       checklistApi.value?.checklist.quests.filter(
         ({ key, quest }) => quest && !adoptedQuests.includes(key),
@@ -94,9 +93,12 @@ export function createFormAttachments({ form, params }: FormState) {
     const keepList = isDraft && draftOnceSubmitted && uploadApi.value.ticket === referenceTicket
     draftOnceSubmitted = false
     api.checklistModeF(hasMoreThanOneRecipient(form) ? form.taskType : 'alone')
-    const { checklist } = await api.submit(keepList, true, isDraft)
+    const { checklist } = await api.submit({ keepList, allowEmptyQuests: true, isDraft })
     if (!keepList) {
-      reference = await uploadApi.value.addReference(checklist, 'checklist', true, reference)
+      reference = await uploadApi.value.addReference(checklist, 'checklist', {
+        hidden: true,
+        replaced: reference,
+      })
       referenceTicket = uploadApi.value.ticket
     }
     draftOnceSubmitted = isDraft

@@ -1,7 +1,8 @@
-import { computed, ref } from 'vue'
+import { computed, proxyRefs, ref } from 'vue'
 import { useAction } from '@/core/errors/useAction'
 import { useLoad } from '@/core/http/useLoad'
 import { t } from '@/i18n/lang'
+import type { ConfirmButton } from '@/ui/dialogs/confirmConfig'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { dialogs } from '@/ui/dialogs/dialogs'
 import { editableRoots, type EditorKind } from '../editorKinds'
@@ -27,10 +28,10 @@ export function useTypesCtrl(kind: EditorKind) {
   const deletion = useAction(async () => {
     const [type, parent] = [selected.value, breadcrumbs.value.at(-2)]
     if (!type || !parent) return
-    const recursively = {
+    const recursively: ConfirmButton = {
       id: 'deleteRecursive',
       text: t('Also delete subtypes', langDomain),
-      classes: 'btn-danger',
+      variant: 'danger',
     }
     const { id } = await confirmModal.open({
       headline: kind.texts.deleteModalHeadline,
@@ -40,7 +41,7 @@ export function useTypesCtrl(kind: EditorKind) {
       ),
       buttons: [
         { id: 'cancel', text: t('Cancel', langDomain) },
-        { id: 'delete', text: t('Delete', langDomain), classes: 'btn-danger' },
+        { id: 'delete', text: t('Delete', langDomain), variant: 'danger' },
         ...(type.children.length ? [recursively] : []),
       ],
     }).result
@@ -49,7 +50,7 @@ export function useTypesCtrl(kind: EditorKind) {
     selectedID.value = parent.ID
   })
 
-  return {
+  return proxyRefs({
     load,
     typeTree,
     selectedID,
@@ -68,5 +69,5 @@ export function useTypesCtrl(kind: EditorKind) {
       const [root, type] = [breadcrumbs.value[0], selected.value]
       if (root && type) dialogs.open(MoveTypeSheet, { kind, root, type, draft: currentDraft() })
     },
-  }
+  })
 }

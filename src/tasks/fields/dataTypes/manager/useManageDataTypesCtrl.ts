@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, proxyRefs, ref } from 'vue'
 import { useAction } from '@/core/errors/useAction'
 import { useLoad } from '@/core/http/useLoad'
 import { rights } from '@/core/rights/rights'
@@ -38,7 +38,7 @@ export function useManageDataTypesCtrl(module: DataTypeModule) {
     await load.reload()
   })
 
-  return {
+  return proxyRefs({
     load,
     zubID,
     zubChoices,
@@ -67,5 +67,5 @@ export function useManageDataTypesCtrl(module: DataTypeModule) {
         t('Really want to delete this custom field?', 'asset'),
         () => dataTypeApi.deleteCustomField(module, ID),
       ),
-  }
+  })
 }
