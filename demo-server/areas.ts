@@ -25,6 +25,7 @@ import { tagRoutes } from './tags/routes'
 import { taskRoutes } from './tasks/routes'
 import { searchRoutes } from './search/routes'
 import { templateRoutes } from './templates/routes'
+import { tippsRoutes } from './tipps/routes'
 import { translationRoutes } from './translation/routes'
 import { typeRoutes } from './types/routes'
 import { uploadRoutes } from './uploads/routes'
@@ -65,6 +66,7 @@ export const areas: ((api: Api) => void)[] = [
   translationRoutes,
   typeRoutes,
   templateRoutes,
+  tippsRoutes,
   // Last: its three months of history are neither told in the stream nor commented on.
   analyticsRoutes,
 ]

@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef, watch } from 'vue'
+import { computed, proxyRefs, ref, shallowRef, watch } from 'vue'
 import { useAction } from '@/core/errors/useAction'
 import { useLoad } from '@/core/http/useLoad'
 import { t } from '@/i18n/lang'
@@ -138,20 +138,19 @@ export function useBoard(boardType: BoardType) {
     if (await unlessDismissed(sheet)) await load.reload()
   }
 
-  return {
+  return proxyRefs({
     load,
     modules,
     mayEdit,
     isEditing,
     newModuleID,
-    addModule,
+    addModule: addModule.run,
+    isAdding: addModule.isBusy,
     editModule,
-    deleteModule,
-    resizeModule,
-    setAutoHeight,
-    restoreDefault,
+    deleteModule: deleteModule.run,
+    resizeModule: resizeModule.run,
+    setAutoHeight: setAutoHeight.run,
+    restoreDefault: restoreDefault.run,
     importExport,
-  }
+  })
 }
-
-export type Board = ReturnType<typeof useBoard>

@@ -1,4 +1,4 @@
-import { computed, ref, watch } from 'vue'
+import { computed, proxyRefs, ref, watch } from 'vue'
 import { useAction } from '@/core/errors/useAction'
 import { saveSpreadsheet } from '@/core/files/spreadsheetFile'
 import { ajax } from '@/core/http/ajax'
@@ -123,7 +123,7 @@ export function useTypeCount(inputs: () => StatisticInputs) {
     await saveSpreadsheet(`${name}_${formatDate(new Date(), 'dd.MM.yyyy_HH-mm')}`, answer)
   })
 
-  return {
+  return proxyRefs({
     load,
     noData: computed(() => !data.value.length && !dataManual.value.length),
     isRoot,
@@ -136,6 +136,7 @@ export function useTypeCount(inputs: () => StatisticInputs) {
     openBar,
     openEntries,
     goToLvl,
-    downloadManual,
-  }
+    downloadManual: downloadManual.run,
+    isDownloading: downloadManual.isBusy,
+  })
 }
