@@ -151,6 +151,20 @@ export const writes: Write[] = [
     isSaved: shows('Director · Management'),
   },
   {
+    name: 'a dashboard module',
+    login: 'manager',
+    address: '/dashboard',
+    endpoint: 'dashboard/editModule',
+    async enter(page) {
+      await button(page, 'Edit dashboard').tap()
+      await button(page, 'Edit module: Status repairs').tap()
+      await field(page, 'Title').fill('What is open')
+    },
+    send: tap('Save'),
+    isKept: (page) => expect(field(page, 'Title')).toHaveValue('What is open'),
+    isSaved: (page) => expect(page.getByRole('heading', { name: 'What is open' })).toBeVisible(),
+  },
+  {
     name: 'an e-mail address',
     login: 'manager',
     address: '/settings/emailSettings',

@@ -38,16 +38,27 @@ export function familyOf(inputs: StatisticInputs): ItemFamily | undefined {
 }
 
 /** The root of the zub's locations, by which a list keeps to that zub. */
-export const rootLocationOf = (inputs: StatisticInputs): number | undefined =>
-  roomLocations.get(zubOf(inputs))?.ID
+async function rootLocationOf(zubID: number): Promise<number | undefined> {
+  // Without the locations the list still opens, for all zubs.
+  await roomLocations.load().catch(() => undefined)
+  return roomLocations.get(zubID)?.ID
+}
 
-/** Opens the family's list with exactly the entries that a chart has counted. */
+/**
+ * Opens the family's list with exactly the entries that a chart has counted. With `zubID` it keeps to that zub; a
+ * location or a category does so by itself.
+ */
 export async function openList(
   { listPath }: ItemFamily,
   filters: Record<string, string | number | undefined>,
+  zubID?: number,
 ): Promise<void> {
   // The list of repair orders leaves out what is parked unless it is told otherwise, and a chart counts that too.
   const parking = listPath === '/repair' && { parkingState: 'normal' }
-  const query = Object.entries({ ...filters, ...parking }).filter(([, value]) => value)
+  const query = Object.entries({
+    ...filters,
+    ...parking,
+    ...(zubID && { locationID: await rootLocationOf(zubID) }),
+  }).filter(([, value]) => value)
   await router.push({ path: listPath, query: Object.fromEntries(query) })
 }
