@@ -33,6 +33,9 @@ export interface ChartSegment {
 
 const PALETTE = [1, 2, 3, 4, 5, 6, 7, 8].map((number) => `var(--color-chart-${number})`)
 
+/** The colours repeat after the last. */
+export const paletteColor = (position: number): string => PALETTE[position % PALETTE.length] ?? 'grey'
+
 export function isRound(kind: ChartKind): boolean {
   return kind === 'doughnut' || kind === 'pie'
 }
@@ -40,5 +43,5 @@ export function isRound(kind: ChartKind): boolean {
 export function colorOf({ kind, series }: ChartData, { seriesIndex, index }: ChartSegment): string {
   const color = series[seriesIndex]?.color
   const given = typeof color === 'string' ? color : color?.[index]
-  return given ?? PALETTE[(isRound(kind) ? index : seriesIndex) % PALETTE.length] ?? 'grey'
+  return given ?? paletteColor(isRound(kind) ? index : seriesIndex)
 }

@@ -13,8 +13,11 @@ export function useModuleHeight(
   const dragged = ref<number>()
   const mainHeight = computed(() => dragged.value ?? storedHeight(config()))
 
-  /** What it takes up now, for a module that has no height of its own yet. */
-  const present = () => mainHeight.value ?? body.value?.offsetHeight ?? SMALLEST
+  /** What it takes up now, for a module that has no height of its own yet. That of a chart is its drawing's. */
+  function present(): number {
+    const sized = body.value?.querySelector('canvas')?.parentElement ?? body.value
+    return mainHeight.value ?? sized?.offsetHeight ?? SMALLEST
+  }
   const bounded = (height: number) => Math.max(SMALLEST, Math.round(height))
 
   function onResizeMouseDown(press: PointerEvent): void {
