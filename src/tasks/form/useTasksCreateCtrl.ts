@@ -1,9 +1,7 @@
-import { computed, inject, onScopeDispose, provide, shallowRef, watch, type InjectionKey } from 'vue'
+import { computed, inject, provide, shallowRef, watch, type InjectionKey } from 'vue'
+import { useFormStart } from '@/common/form/useFormStart'
 import { useFormTemplates } from '@/common/templates/form/useFormTemplates'
-import { useSharedFiles } from '@/common/uploads/sources/intentHandler'
-import { errorHandler } from '@/core/errors/errorHandler'
 import { dequeueFiles } from '@/core/files/cameraQueue'
-import { useLoad } from '@/core/http/useLoad'
 import { routeParams } from '@/core/navigation/routeParams'
 import { router } from '@/core/navigation/router'
 import { zubs } from '@/core/zubs/zubs'
@@ -32,11 +30,7 @@ function createCtrl() {
 
   /** The item that is being edited. */
   const edited = shallowRef<TaskDetail>()
-  /** Item, template or draft are in the form, so nothing replaces its upload interface unasked any more. */
-  const isFilled = shallowRef(false)
   const customFields = useCustomFields(state, () => edited.value?.event)
-  let isGone = false
-  onScopeDispose(() => (isGone = true))
 
   let attaching = Promise.resolve()
   /** One try after the other, so that a later one finds what an earlier one has attached. */
@@ -52,7 +46,8 @@ function createCtrl() {
       schedule.settleEscalations()
       if (isFilled.value) await attachOrigin()
     },
-    submitForTemplate: draftSaver(state, attachments),
+    prepareFiles: () => attachments.prepare(true),
+    submitForTemplate: draftSaver(state),
     draftFacts: () => ({
       tmObject: form,
       editedItem: params.edit?.key,
@@ -80,13 +75,7 @@ function createCtrl() {
 
   async function startNew(): Promise<void> {
     await filler.startNew()
-    try {
-      await templates.initTemplates(form.zubID, { templateID: params.useTemplateID })
-    } catch (failure) {
-      // An empty form must not pass for the member's draft. Without a template it is simply a blank one.
-      if (templates.isEditingDraft) throw failure
-      if (params.useTemplateID) errorHandler.errorMessage(failure)
-    }
+    await templates.initTemplates(form.zubID, { templateID: params.useTemplateID })
     void attachOrigin()
   }
 
@@ -94,14 +83,15 @@ function createCtrl() {
     ? kind.value.tool !== undefined && zubs.getTmToolByKey(params.toolName, form.zubID) !== undefined
     : kind.value.tool !== undefined || isBuiltInKind(form.type)
   const canStart = isKnown && (params.edit !== undefined || form.zubID in zubs.get())
-  const photos = params.edit ? [] : dequeueFiles()
 
-  const start = useLoad(async () => {
-    if (!canStart) await router.replace('/home')
-    else if (params.edit) await startEdit(params.edit.key)
-    else if (!isResumed) await startNew()
-    isFilled.value = true
-    if (!isGone) for (const photo of photos) attachments.uploadApi.value.attach(photo)
+  const { start, isFilled } = useFormStart({
+    async fill() {
+      if (!canStart) await router.replace('/home')
+      else if (params.edit) await startEdit(params.edit.key)
+      else if (!isResumed) await startNew()
+    },
+    uploadApi: attachments.uploadApi,
+    photos: params.edit ? [] : dequeueFiles(),
   })
 
   /** A new item can be written at once; an edit or a draft has nothing to show until it is read. */
@@ -109,7 +99,6 @@ function createCtrl() {
   const title = computed(() => tKey(kind.value.titles[params.edit ? 1 : 0], 'tasks'))
 
   watch(() => [may.value.allowNotPublic, may.value.allowCreateOthers].join(), recipients.enforceRights)
-  useSharedFiles(() => (isFilled.value ? attachments.uploadApi.value : undefined))
   usePostWriteLock(
     () =>
       edited.value && {

@@ -1,7 +1,4 @@
-import { nextTick, shallowRef } from 'vue'
-import { t } from '@/i18n/lang'
-import { scrollToSelector } from '@/shell/screen/scrolling'
-import { toast } from '@/ui/toast/toast'
+import { useFormFolds } from '@/common/form/useFormFolds'
 import type { FormErrors } from '../model/validate'
 
 export type SectionName =
@@ -12,23 +9,12 @@ export type SectionName =
   | 'accordionNotifications'
   | 'accordionEscalation'
 
-/** Of the folded parts of the form one is open at a time. */
 export function useSections() {
-  const openSection = shallowRef<SectionName>()
+  const folds = useFormFolds<SectionName>()
 
   return {
-    openSection,
-
-    switchAccordionTab: (name: SectionName): void => {
-      openSection.value = openSection.value === name ? undefined : name
-    },
-
-    showErrors: async (errors: FormErrors): Promise<void> => {
-      if (errors.publishTime) openSection.value = 'accordionOptional'
-      else if (errors.deadline) openSection.value = 'accordionDeadline'
-      toast.error(t('Please check your input.', 'tasks'))
-      await nextTick()
-      scrollToSelector('.task-form :is([aria-invalid="true"], [role="alert"])', 120)
-    },
+    ...folds,
+    showErrors: ({ publishTime, deadline }: FormErrors): Promise<void> =>
+      folds.showErrors(publishTime ? 'accordionOptional' : deadline ? 'accordionDeadline' : undefined),
   }
 }
