@@ -1,6 +1,7 @@
 import { computed, inject, provide, shallowRef, watch, type InjectionKey } from 'vue'
 import { useFormStart } from '@/common/form/useFormStart'
 import { useFormTemplates } from '@/common/templates/form/useFormTemplates'
+import { createOriginLink } from '@/common/uploads/origin'
 import { dequeueFiles } from '@/core/files/cameraQueue'
 import { routeParams } from '@/core/navigation/routeParams'
 import { router } from '@/core/navigation/router'
@@ -12,7 +13,7 @@ import { useIntent } from '@/shell/intents/useIntent'
 import { useScreen } from '@/shell/screen/useScreen'
 import type { TaskKey } from '../item/taskRecord'
 import { tasksApi, toDetail, type DetailAnswer, type TaskDetail } from '../item/tasksApi'
-import { addOrigin } from './intents/honourIntent'
+import { originOf } from './intents/honourIntent'
 import { isBuiltInKind } from './model/kindTable'
 import { draftSaver, useTaskSave } from './save/useTaskSave'
 import { readFormParams } from './state/formParams'
@@ -32,12 +33,10 @@ function createCtrl() {
   const edited = shallowRef<TaskDetail>()
   const customFields = useCustomFields(state, () => edited.value?.event)
 
-  let attaching = Promise.resolve()
-  /** One try after the other, so that a later one finds what an earlier one has attached. */
-  const attachOrigin = () =>
-    (attaching = attaching.then(
-      () => intent && addOrigin(intent.infos, form.type, attachments.uploadApi.value),
-    ))
+  const attachOrigin = createOriginLink(
+    () => intent && originOf(intent.infos, form.type),
+    attachments.uploadApi,
+  )
 
   const templates = useFormTemplates<DetailAnswer>({
     kind: () => (params.edit && !edited.value ? undefined : kind.value.templateKind),
