@@ -50,7 +50,7 @@ test('files are sent in turn, cancelled, sent again, cropped and saved', async (
   await chooseFiles(page, 'stuck.svg', 'waiting.svg', 'Küche.svg')
   await expect(form.getByRole('progressbar', { name: 'stuck.svg' })).toBeVisible()
 
-  await button(page, 'Add task').click()
+  await button(page, 'Send').click()
   await button(page.getByRole('dialog', { name: 'Upload not completed' }), 'Wait').click()
   await button(form, 'Cancel waiting.svg').click()
   await expect(form.getByRole('progressbar', { name: 'stuck.svg' })).toBeVisible()
@@ -67,7 +67,7 @@ test('files are sent in turn, cancelled, sent again, cropped and saved', async (
   await button(page.getByRole('dialog'), 'Save').click()
   await expect(form.locator('img').first()).toHaveJSProperty('naturalWidth', 640)
 
-  await save(page, 'Add task')
+  await save(page)
   await expect(page.locator('.attachment-row')).toHaveText(['Küche.svg', 'early.svg'])
 })
 

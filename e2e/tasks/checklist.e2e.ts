@@ -74,7 +74,7 @@ test('a failed inspection item leads to a repair order, which stays linked to it
   await expect(titleField(page)).toBeVisible()
   await types.release()
   await expect(titleField(page)).toHaveValue('Light in Room 305')
-  await save(page, 'Add repair order')
+  await save(page)
   await expect(page.getByRole('button', { name: /Room inspection Origin/ })).toBeVisible()
 
   await button(page, 'Back').tap()
