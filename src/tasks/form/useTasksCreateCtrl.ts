@@ -109,7 +109,7 @@ function createCtrl() {
       },
   )
 
-  const { is_offline } = useScreen(() => ({
+  useScreen(() => ({
     title: title.value,
     subTitle: zubs.getArray().length > 1 ? zubs.getName(form.zubID) : undefined,
     back: true,
@@ -141,8 +141,6 @@ function createCtrl() {
     edited,
     start,
     isShown,
-    title,
-    is_offline,
     addChecklist,
   }
 }
