@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { zubs } from '@/core/zubs/zubs'
+import type { TemplateOptions } from '@/common/templates/templateRecord'
 import { recordOf } from '@/lib/collections/recordOf'
 import type { PostKind } from '../../post/postKinds'
 import { toPost, type WirePost } from '../../post/postRecord'
@@ -102,7 +103,7 @@ it('sends no schedule for an idea, and no date for a post that keeps its publica
 const edit = { isNew: false }
 const template = { isNew: true, record: { isDraft: false, options: {} } }
 const draft = { isNew: true, record: { isDraft: true, options: {} } }
-const withOptions = (options: object) => ({ isNew: true, record: { isDraft: false, options } })
+const withOptions = (options: TemplateOptions) => ({ isNew: true, record: { isDraft: false, options } })
 const hidden = { type: 'TEMPLATE', createTime: 60 }
 
 it.each<[string, PostKind, Partial<WirePost>, Parameters<typeof applyPost>[1], object]>([
