@@ -103,6 +103,7 @@ const city: DemoZub = {
   repairSettings: { numeration: 'continuous' },
   guestSettings: { numeration: 'none' },
   hasRepairDispatcher: true,
+  handoverSettings: { allowRecipientMessage: 1, recipientpercentageforwarning: 40 },
   repairParkingStates: {
     waitingForParts: { type: 'waitingForParts', label: 'Waiting for parts', requiresReason: true },
     roomOccupied: { type: 'roomOccupied', label: 'Room occupied' },

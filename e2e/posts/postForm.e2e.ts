@@ -1,0 +1,123 @@
+import type { Page } from '@playwright/test'
+import { zubOf } from '../../demo-server/hotel/hotel'
+import { GROUP, USER, ZUB } from '../../demo-server/hotel/ids'
+import { checklistOf } from '../../demo-server/checklists/store'
+import { postsOf } from '../../demo-server/posts/store'
+import type { DemoServer } from '../../demo-server/server'
+import { attachmentsOf } from '../../demo-server/uploads/pools'
+import { isLocked } from '../../demo-server/writeLocks/routes'
+import { button, topDialog } from '../support/locators'
+import { attachFile, pick, save, titleField } from '../support/taskForm'
+import { expect, logIn, test } from '../support/test'
+
+/** Every stored post of that title, hidden items included. */
+const stored = ({ demo }: DemoServer, title: string) => postsOf(demo).filter((post) => post.title === title)
+
+const text = (page: Page) => page.getByRole('textbox', { name: 'Text' })
+
+async function useTemplate(page: Page, name: string): Promise<void> {
+  await button(page, 'Select template').click()
+  await topDialog(page).getByText(name).click()
+}
+
+test('news from a template, with a picture and an end, reaches a colleague as unread', async ({
+  page,
+  server,
+  phoneOf,
+}) => {
+  await logIn(page, 'manager')
+  await button(page, 'New entry').click()
+  await topDialog(page).getByRole('button', { name: 'News' }).click()
+  await topDialog(page).getByText('Hotel Lindenkai').click()
+
+  await useTemplate(page, 'Menu of the week')
+  await expect(titleField(page)).toHaveValue('What the staff restaurant cooks this week')
+  await expect(text(page)).toContainText('Wednesday')
+  await titleField(page).fill('Soup week')
+  await attachFile(page, 'soup.svg')
+  await save(page)
+
+  await expect(page).toHaveURL(/news\/detail/)
+  const [post] = stored(server, 'Soup week')
+  expect(post).toMatchObject({ deactivate: 'datetime', readPublic: 1, type: '' })
+  expect(attachmentsOf(server.demo, post?.poolID)).toMatchObject([{ title: 'soup.svg' }])
+
+  const colleague = await phoneOf('reception')
+  await colleague.getByRole('tab', { name: 'Notifications' }).click()
+  await expect(colleague.getByText('Soup week').first()).toBeVisible()
+  expect(post?.readTimes[USER.reception]).toBeUndefined()
+})
+
+test('a handover that was put off as a draft goes out later, with the checklist of its template', async ({
+  page,
+  server,
+}) => {
+  await page.clock.install()
+  await logIn(page, 'reception', '/handovers/create/1')
+  await useTemplate(page, 'Front desk, end of shift')
+  await expect(titleField(page)).toHaveValue('Front desk handover')
+  await expect(page.getByText('With a checklist of 3 points')).toBeVisible()
+  await titleField(page).fill('Handover to the night')
+  await page.clock.fastForward(40_000)
+  await button(page, 'Back').click()
+  await button(topDialog(page), 'Save draft').click()
+  await expect(page.locator('.form-screen')).toHaveCount(0)
+  expect(stored(server, 'Handover to the night')).toMatchObject([{ type: 'TEMPLATE', isDraft: true }])
+
+  await page.goto('/#!/drafts')
+  await page.getByText('Handover to the night').click()
+  await expect(titleField(page)).toHaveValue('Handover to the night')
+  await save(page)
+  const [handover, ...others] = stored(server, 'Handover to the night')
+  expect(others).toEqual([])
+  expect(handover).toMatchObject({ type: '', recipients: { group: [GROUP.frontOffice] } })
+  expect(checklistOf(server.demo, handover?.checklistID)?.quests).toHaveLength(3)
+})
+
+test('a second editor is warned, and a failed save keeps what was written', async ({
+  page,
+  server,
+  phoneOf,
+}) => {
+  const [idea] = postsOf(server.demo, 'idea').filter(({ createrID }) => createrID === USER.reception)
+  const address = `/ideas/edit/${idea?.ID}`
+  await logIn(page, 'reception', address)
+  await expect(titleField(page)).toHaveValue(idea?.title ?? '')
+  await expect.poll(() => isLocked(server.demo, 'idea', idea?.ID ?? 0, USER.manager)).toBe(1)
+
+  const other = await phoneOf('manager')
+  await other.goto(`/#!${address}`)
+  await button(other.getByRole('dialog', { name: 'Post is already being edited' }), 'Cancel').click()
+  await expect(other.locator('.form-screen')).toHaveCount(0)
+
+  await titleField(page).fill('x'.repeat(300))
+  await button(page, 'Save').click()
+  await expect(
+    page.getByText('The values are too long. Please check the highlighted areas.').first(),
+  ).toBeVisible()
+  await expect(titleField(page)).toHaveAttribute('aria-invalid', 'true')
+  await titleField(page).fill('A better idea')
+  await save(page)
+  expect(stored(server, 'A better idea')).toMatchObject([{ ID: idea?.ID }])
+})
+
+test('a handover to a large part of the hotel is confirmed first', async ({ page, server }) => {
+  zubOf(server.demo, ZUB.city).handoverSettings = {
+    allowRecipientMessage: 1,
+    recipientpercentageforwarning: 5,
+  }
+  await logIn(page, 'manager', '/handovers/create/1')
+  await titleField(page).fill('Fire drill')
+  await text(page).fill('At ten.')
+  await pick(page, 'Recipients', 'Housekeeping')
+  await page.getByRole('radio', { name: 'Public' }).check()
+  await button(page, 'Send').click()
+  const question = page.getByRole('dialog', { name: 'Confirm recipients' })
+  await expect(question).toContainText(/reach out to \d+ users/)
+  await button(question, 'Cancel').click()
+  expect(stored(server, 'Fire drill')).toEqual([])
+  await button(page, 'Send').click()
+  await button(question, 'Send anyway').click()
+  await expect(page.locator('.form-screen')).toHaveCount(0)
+  expect(stored(server, 'Fire drill')).toHaveLength(1)
+})
