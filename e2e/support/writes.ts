@@ -58,6 +58,23 @@ export const writes: Write[] = [
     isSaved: (page) => expect(page.getByRole('heading', { name: 'Oil the gate' })).toBeVisible(),
   },
   {
+    name: 'a news post',
+    login: 'manager',
+    address: '/news/create/1',
+    endpoint: 'news/create',
+    async enter(page) {
+      await pick(page, 'Recipients', 'Kitchen')
+      await textbox('Title')(page).fill('The kitchen has a new oven')
+      await textbox('Text')(page).fill('It is hot.')
+      await page.getByRole('radio', { name: 'Public' }).check()
+    },
+    send: tap('Send'),
+    told: /Submit not successful|No Internet Connection/,
+    isKept: (page) => expect(textbox('Title')(page)).toHaveValue('The kitchen has a new oven'),
+    isSaved: (page) =>
+      expect(page.getByRole('heading', { name: 'The kitchen has a new oven' })).toBeVisible(),
+  },
+  {
     name: 'a comment',
     login: 'manager',
     address: item('/repair/detail', 'Television has no signal'),

@@ -1,16 +1,15 @@
+import type { PostKind } from '@/posts/post/postKinds'
 import { screen } from './screen'
 
+const detail = (path: string, kind: PostKind, guestChat = false) =>
+  screen(path, () => import('@/posts/detail/PostDetailScreen.vue'), {
+    waits: ['zubGlobals'],
+    props: { kind, guestChat },
+  })
+
 export default [
-  screen('/news/detail/:ID', () => import('@/posts/detail/PostDetailScreen.vue'), {
-    waits: ['zubGlobals'],
-    props: { kind: 'news' },
-  }),
-  screen('/ideas/detail/:ID', () => import('@/posts/detail/PostDetailScreen.vue'), {
-    waits: ['zubGlobals'],
-    props: { kind: 'idea' },
-  }),
-  screen('/handover/detail/:ID', () => import('@/posts/detail/PostDetailScreen.vue'), {
-    waits: ['zubGlobals'],
-    props: { kind: 'handover' },
-  }),
+  detail('/news/detail/:ID', 'news'),
+  detail('/ideas/detail/:ID', 'idea'),
+  detail('/handover/detail/:ID', 'handover'),
+  detail('/handover/detail/:ID/chat', 'handover', true),
 ]

@@ -41,11 +41,8 @@ async function recipientsOf({ itemType, zubID, recipients }: PostRecord): Promis
 
 /** By the server's own list: that a group or a member has gone makes a post no more public. */
 function visibilityOf(post: PostRecord): number {
-  const { itemType, recipients, readPublic } = post
-  const isForNobodyInParticular = recipients && !recipients.group.length && !recipients.user.length
-  const reachesEveryone =
-    postFormKinds[itemType].canReachEveryone && isForNobodyInParticular && !isTemplate(post)
-  return reachesEveryone ? VISIBILITY.everyone : readPublic
+  const reachesEveryone = postFormKinds[post.itemType].canReachEveryone && post.recipients?.all
+  return reachesEveryone && !isTemplate(post) ? VISIBILITY.everyone : post.readPublic
 }
 
 function publicationOf({ createTime }: PostRecord, { isNew, record }: Circumstances): Partial<PostForm> {
