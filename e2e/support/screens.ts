@@ -2,6 +2,7 @@ import type { Locator, Page } from '@playwright/test'
 import { USER } from '../../demo-server/hotel/ids'
 import { housekeepingOf } from '../../demo-server/housekeeping/state'
 import type { Demo } from '../../demo-server/state'
+import { postsOf } from '../../demo-server/posts/store'
 import { tasksOf } from '../../demo-server/tasks/store'
 import { expect, logIn, submitLogin } from './test'
 
@@ -29,6 +30,12 @@ export const item =
     return `${before}/${taskID}/${dayID}${after}`
   }
 
+/** The address of the seeded news post, idea or handover of that title. */
+export const post =
+  (before: string, title: string, after = '') =>
+  (demo: Demo) =>
+    `${before}/${(postsOf(demo).find((one) => one.title === title) ?? missing(title)).ID}${after}`
+
 function todaysWork(demo: Demo, variant: string, unitName: string) {
   const works = housekeepingOf(demo).works.filter(
     ({ routine, unit, day }) =>
@@ -46,6 +53,7 @@ export const minibar = (unitName: string) => (demo: Demo) => {
 }
 
 const TASK_READ = /tasks2\/detail/
+const POST_READ = /(news|ideas|handover)\.json\/\d+/
 const TAG_READ = /mobileTags\//
 const ASSET_READ = /assetManagement\/detail/
 

@@ -22,7 +22,7 @@ const stored = (ID: number, more = {}) => {
   const item = { ...post, ID, ...more }
   return { success: true, news: item, idea: item, handover: item }
 }
-const refusal = {
+const tooLong = {
   success: false,
   error: 'validationFailure',
   dataValidation: { fields: [{ name: 'title', valid: false }] },
@@ -116,20 +116,27 @@ test('a member who may not keep an idea from the others starts with one for ever
 })
 
 test.each([
-  ['an answer without the post', { success: true }, [], /contact the support/],
-  ['a refusal', { success: false }, [], /contact the support/],
-  ['a title that is too long', () => Response.json(refusal, { status: 409 }), ['title'], /too long/],
-])('after %s the form keeps all, says so, and can be sent again', async (_, answer, fields, text) => {
+  [
+    'an answer without the post',
+    { success: true },
+    'Submit not successful. Please contact the support team.',
+    [],
+  ],
+  ['a refusal', { success: false }, 'Submit not successful. Please contact the support team.', []],
+  ['a title that is too long', () => Response.json(tooLong, { status: 409 }), undefined, ['title']],
+])('after %s the form keeps all, says so, and can be sent again', async (_, answer, text, fields) => {
   const { ctrl, server, leaveTo, requestsTo } = await openForm('news', '/news/edit/40', {
     answers: { 'news/change/40': answer },
   })
+  const { confirmModal } = await import('@/ui/dialogs/confirmModal')
+  const open = vi.spyOn(confirmModal, 'open')
   await ctrl.submit()
   expect(Object.keys(ctrl.errors)).toEqual(fields)
-  expect(ctrl.refusal?.text).toMatch(text)
+  expect(open.mock.calls[0]?.[0].text).toBe(text)
   expect(leaveTo).not.toHaveBeenCalled()
 
   ctrl.form.title = 'Pool closed'
-  await vi.waitFor(() => expect(ctrl.refusal).toBeUndefined())
+  await vi.waitFor(() => expect(ctrl.errors).toEqual({}))
   server['news/change/40'] = stored(40)
   await ctrl.submit()
   expect(requestsTo('news/change/40')).toHaveLength(2)

@@ -145,7 +145,6 @@ function createCtrl(kind: PostKind) {
     isEdit: Boolean(editID),
     uploadApi: files.uploadApi,
     errors: save.errors,
-    refusal: save.refusal,
     submit: save.submit,
     start,
     isShown,

@@ -7,7 +7,7 @@ import type { DraftHost } from '@/common/templates/form/useDraftSaving'
 import type { FormTemplates } from '@/common/templates/form/useFormTemplates'
 import { defaultTemplateID } from '@/common/templates/kinds'
 import { errorHandler } from '@/core/errors/errorHandler'
-import { HttpFailure, NO_ANSWER } from '@/core/http/request'
+import { HttpFailure } from '@/core/http/request'
 import { routeParams } from '@/core/navigation/routeParams'
 import { t } from '@/i18n/lang'
 import { toNumber } from '@/lib/wire'
@@ -75,9 +75,9 @@ export function usePostSave(
   { editID, files, templates, intent, whenLinked, onInvalid }: SaveOptions,
 ) {
   const formchecked = shallowRef(false)
-  /** What the server has said about the form as it is. */
-  const refusal = shallowRef<{ fields: (keyof PostErrors)[]; text: string }>()
-  watch([() => form, files.uploadApi], () => (refusal.value = undefined), { deep: true })
+  /** The fields of the form as it is that are too long for the server. */
+  const refused = shallowRef<(keyof PostErrors)[]>([])
+  watch([() => form, files.uploadApi], () => (refused.value = []), { deep: true })
   let confirmedReach: string | undefined
 
   const originalID = toNumber(templates.originalPostID) || editID
@@ -89,7 +89,7 @@ export function usePostSave(
         isNew: !changedID,
         hasFiles: files.uploadApi.value.visibleCount > 0,
       })),
-    ...Object.fromEntries((refusal.value?.fields ?? []).map((field) => [field, tooLongText()])),
+    ...Object.fromEntries(refused.value.map((field) => [field, tooLongText()])),
   }))
 
   async function mayReach(): Promise<boolean> {
@@ -102,7 +102,7 @@ export function usePostSave(
 
   function isValid(): boolean | Promise<boolean> {
     formchecked.value = true
-    refusal.value = undefined
+    refused.value = []
     if (!Object.keys(errors.value).length) return mayReach()
     onInvalid(errors.value, postFormKinds[kind].texts().invalid)
     return false
@@ -115,16 +115,16 @@ export function usePostSave(
   }
 
   function tellFailure(failure: unknown): void {
-    if (failure instanceof HttpFailure && failure.status === NO_ANSWER) {
-      errorHandler.errorMessage(failure)
+    refused.value = refusedFields(failure)
+    if (refused.value.length) {
+      onInvalid(errors.value, tooLongText())
       return
     }
-    const fields = refusedFields(failure)
-    const text = fields.length
-      ? tooLongText()
+    const isExplained = failure instanceof HttpFailure && failure.field('error') !== 'validationFailure'
+    const text = isExplained
+      ? undefined
       : t('Submit not successful. Please contact the support team.', 'news')
-    refusal.value = { fields, text }
-    onInvalid(errors.value, text)
+    errorHandler.errorMessage(failure, false, { text })
   }
 
   const saving = useFormSubmit({
@@ -144,5 +144,5 @@ export function usePostSave(
       ),
   })
 
-  return { errors, formchecked, refusal, ...saving }
+  return { errors, ...saving }
 }
