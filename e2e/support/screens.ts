@@ -167,7 +167,7 @@ export const screens: Screen[] = [
     ['copy asset', '/assets/copy/111/1', 'Water meter', ASSET_READ],
     ['replace asset', '/assets/replace/111/1', 'Replaces “Main water meter', ASSET_READ],
     ['new news', '/news/create/1', 'Limit validity'],
-    ['new idea', '/ideas/create/1', 'Select a category.'],
+    ['new idea', '/ideas/create/1', 'All members are recipients'],
     ['new handover', '/handovers/create/1', 'Recently contacted'],
     ['edit news', post('/news/edit', 'Fire drill on Thursday'), 'Limit validity', POST_READ],
     ['edit idea', post('/ideas/edit', 'A quieter breakfast room'), 'All members are recipients', POST_READ],
