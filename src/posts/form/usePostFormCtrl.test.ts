@@ -22,6 +22,7 @@ const stored = (ID: number, more = {}) => {
   const item = { ...post, ID, ...more }
   return { success: true, news: item, idea: item, handover: item }
 }
+const categories = { success: true, categories: [{ ID: 3, zubID: 5, name: 'Kitchen' }] }
 const tooLong = {
   success: false,
   error: 'validationFailure',
@@ -41,7 +42,7 @@ async function openForm(kind: PostKind, address: string, { draft, infos, answers
   const server: Record<string, unknown> = {
     'group.json': { success: true, groups: { 3: team } },
     'user/rightInfo.json': { success: true, rights: { 5: { news: { private: 1 } } } },
-    'ideas/categories.json': { success: true, categories: [{ ID: 3, zubID: 5, name: 'Kitchen' }] },
+    'ideas/categories.json': categories,
     'news.json/40': stored(40),
     'news.json/60': stored(60, { type: 'TEMPLATE' }),
     'ideas.json/40': stored(40, { categoryID: 3 }),
@@ -143,13 +144,16 @@ test.each([
   expect(leaveTo).toHaveBeenCalledExactlyOnceWith('/news/detail/40', 2)
 })
 
-test('an edit that cannot be read shows the failure, and fills at the next try', async () => {
-  const { ctrl, server } = await openForm('news', '/news/edit/40', { answers: { 'news.json/40': noNetwork } })
+test.each<[PostKind, string, string, object, object]>([
+  ['news', '/news/edit/40', 'news.json/40', stored(40), { title: 'Pool', recipientList: [team] }],
+  ['idea', '/ideas/create/5', 'ideas/categories.json', categories, { title: '' }],
+])('the %s form at %s waits for %s, and fills at the next try', async (kind, address, read, answer, form) => {
+  const { ctrl, server } = await openForm(kind, address, { answers: { [read]: noNetwork } })
   expect(ctrl.isShown).toBe(false)
-  server['news.json/40'] = stored(40)
+  server[read] = answer
   await ctrl.start.reload()
   expect(ctrl.isShown).toBe(true)
-  expect(ctrl.form).toMatchObject({ title: 'Pool', recipientList: [team] })
+  expect(ctrl.form).toMatchObject(form)
 })
 
 const draftOfEdit = (originalLastChange: number): WireTemplate => ({

@@ -122,8 +122,11 @@ function createCtrl(kind: PostKind) {
       },
   )
 
-  /** A new post can be written at once; an edit or a draft has nothing to show until it is read. */
-  const isShown = computed(() => canStart && (isFilled.value || !(editID ?? templates.isEditingDraft)))
+  /** A new post can be written at once. An edit or a draft has to be read first, and an idea needs its categories. */
+  const isShown = computed(() => {
+    const waits = editID ?? (templates.isEditingDraft || (kind === 'idea' && !zubs.getAllIdeaCategories()))
+    return canStart && (isFilled.value || !waits)
+  })
 
   useScreen(() => ({
     title: facts.title(Boolean(editID)),
