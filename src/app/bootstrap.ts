@@ -17,6 +17,7 @@ import { startAnnoyBanner } from '@/shell/update/annoyBanner'
 import { startHandoverIntent } from '@/posts/form/createHandover'
 import { startCreateIntents } from '@/tasks/form/intents/createIntents'
 import { startResultDialog } from '@/tasks/result/startResultDialog'
+import { startErrorsInSight } from '@/ui/fields/errorsInSight'
 import { startBrowserBack } from './browserBack'
 import { connectPhone } from './connectPhone'
 import { installRoutes } from './routes'
@@ -39,6 +40,7 @@ export function bootstrap(): void {
   // The shell.
   startPage()
   startPageFlags()
+  startErrorsInSight()
   startAnnoyBanner()
   startMenu()
   startNotifications()

@@ -1,6 +1,5 @@
-import { nextTick, shallowRef } from 'vue'
+import { shallowRef } from 'vue'
 import { t } from '@/i18n/lang'
-import { scrollToSelector } from '@/shell/screen/scrolling'
 import { toast } from '@/ui/toast/toast'
 
 /** The folded parts of a form, of which one is open at a time. */
@@ -22,12 +21,10 @@ export function useFormFolds<Name extends string>() {
       'onUpdate:open': () => switchAccordionTab(name),
     }),
 
-    /** Leads to the first field that has to be mended, which may be folded away in `section`. */
-    async showErrors(section?: Name, text = t('Please check your input.', 'tasks')): Promise<void> {
+    /** Says that something has to be mended. The first error comes into view by itself, unless `section` hides it. */
+    showErrors(section?: Name, text = t('Please check your input.', 'tasks')): void {
       if (section) openSection.value = section
       toast.error(text)
-      await nextTick()
-      scrollToSelector('.form-screen :is([aria-invalid="true"], [role="alert"])', 120)
     },
   }
 }

@@ -107,7 +107,7 @@ function createCtrl(kind: PostKind) {
   const save = usePostSave(kind, form, {
     ...{ editID, files, templates, intent, whenLinked: attachOrigin },
     onInvalid: ({ publishTime }, text) =>
-      void folds.showErrors(publishTime ? 'accordionPublish' : undefined, text),
+      folds.showErrors(publishTime ? 'accordionPublish' : undefined, text),
   })
 
   watch(() => [rights.isResolved, may.value.createPrivate], settleVisibility, { immediate: true })

@@ -14,7 +14,7 @@ export function useSections() {
 
   return {
     ...folds,
-    showErrors: ({ publishTime, deadline }: FormErrors): Promise<void> =>
+    showErrors: ({ publishTime, deadline }: FormErrors): void =>
       folds.showErrors(publishTime ? 'accordionOptional' : deadline ? 'accordionDeadline' : undefined),
   }
 }
