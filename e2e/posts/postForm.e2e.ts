@@ -3,6 +3,7 @@ import { zubOf } from '../../demo-server/hotel/hotel'
 import { GROUP, USER, ZUB } from '../../demo-server/hotel/ids'
 import { checklistOf } from '../../demo-server/checklists/store'
 import { postsOf } from '../../demo-server/posts/store'
+import { tasksOf } from '../../demo-server/tasks/store'
 import type { DemoServer } from '../../demo-server/server'
 import { attachmentsOf } from '../../demo-server/uploads/pools'
 import { isLocked } from '../../demo-server/writeLocks/routes'
@@ -120,4 +121,27 @@ test('a handover to a large part of the hotel is confirmed first', async ({ page
   await button(question, 'Send anyway').click()
   await expect(page.locator('.form-screen')).toHaveCount(0)
   expect(stored(server, 'Fire drill')).toHaveLength(1)
+})
+
+test('a checklist that asks for a handover gets one that names its origin', async ({ page, server }) => {
+  const [inspection] = tasksOf(server.demo).filter(({ type }) => type === 'INSPECTION')
+  const quest = checklistOf(server.demo, inspection?.checklistID)?.quests.find(
+    (one) => one.quest === 'Lamps work',
+  )
+  Object.assign(quest ?? {}, { meta: { ...quest?.meta, createEntry: 'handover' } })
+  await logIn(page, 'manager', `/tasks/detail/${inspection?.taskID}/${inspection?.dayID}`)
+  await button(page.getByRole('group', { name: 'Lamps work' }), 'Not OK').tap()
+
+  await titleField(page).fill('Two lamps are out')
+  await text(page).fill('Both stand by the window.')
+  await pick(page, 'Recipients', 'Marek Novak')
+  await page.getByRole('radio', { name: 'Private' }).check()
+  await expect(page.getByText('Not public handover can always be read by')).toBeVisible()
+  await save(page)
+  await expect(page).toHaveURL(/handover\/detail/)
+  const [handover] = stored(server, 'Two lamps are out')
+  expect(handover).toMatchObject({ readPublic: 0, recipients: { user: [USER.technician] } })
+  expect(attachmentsOf(server.demo, handover?.poolID)).toMatchObject([
+    { role: expect.stringContaining('/origin'), hidden: 1 },
+  ])
 })
