@@ -22,7 +22,8 @@ import { VISIBILITY } from '../post/postRecord'
 import { postsApi, toPostDetail, type PostAnswer, type PostDetail } from '../post/postsApi'
 import { postFormKinds } from './formKinds'
 import { applyPost } from './model/applyPost'
-import { newPostForm } from './model/postForm'
+import { ownInput } from './model/ownInput'
+import { newPostForm, type PostForm } from './model/postForm'
 import { postDraftSaver, usePostSave } from './usePostSave'
 
 export type PostFold = 'accordionPublish' | 'accordionValidity' | 'accordionReaders' | 'accordionOptions'
@@ -43,21 +44,24 @@ function createCtrl(kind: PostKind) {
   const edited = shallowRef<PostDetail>()
 
   const may = computed(() => ({
-    createPrivate: rights.hasAccess(form.zubID, kind, 'private'),
-    createLater: edited.value?.rights.prepare ?? rights.hasAccess(form.zubID, kind, 'prepare'),
+    createPrivateRight: rights.hasAccess(form.zubID, kind, 'private'),
+    createLaterRight: edited.value?.rights.prepare ?? rights.hasAccess(form.zubID, kind, 'prepare'),
   }))
 
-  /** The member may be quicker than the zub's default template, and what they have entered stays. */
+  let latestFill = 0
+  /** What the last template has put into the form. */
+  let former: Partial<PostForm> = {}
+
   async function fill({ post, attachements }: PostDetail, record?: TemplateRecord): Promise<void> {
+    const attempt = ++latestFill
     const transfer = record?.transfer
-    const item = transfer ? { ...post, zubID } : post
-    const changes = await applyPost(item, { isNew: !editID, record })
-    const { title, text, recipientList } = form
+    const changes = await applyPost(transfer ? { ...post, zubID } : post, { isNew: !editID, record })
+    if (attempt !== latestFill) return
     const subject = { [facts.idField]: post.ID, poolId: post.attachementPoolID, transferID: transfer?.ID }
     files.adopt(subject, attachements, post.type === 'TEMPLATE')
-    Object.assign(form, changes, { text: mergeText(text, changes.text ?? '') })
-    if (!isFilled.value && title) form.title = title
-    if (!isFilled.value && recipientList.length) form.recipientList = recipientList
+    const text = mergeText(form.text, changes.text ?? '')
+    Object.assign(form, changes, ownInput(form, former, isFilled.value ? changes : {}), { text })
+    former = changes
     settleVisibility()
     if (isFilled.value) await attachOrigin()
   }
@@ -66,7 +70,10 @@ function createCtrl(kind: PostKind) {
     kind,
     loader: (answer, record) => fill(toPostDetail(kind, answer), record),
     prepareFiles: () => files.ticketFor({ isDraft: true }),
-    submitForTemplate: postDraftSaver(kind, form, { editID, templates: (): FormTemplates => templates }),
+    submitForTemplate: postDraftSaver(kind, form, {
+      isEdit: Boolean(editID),
+      templates: (): FormTemplates => templates,
+    }),
     draftFacts: () => ({ editedItem: editID, editedItemTemplateID: edited.value?.post.templateID }),
     isBusy: (): boolean => !isFilled.value || save.isSaving.value,
   })
@@ -74,7 +81,7 @@ function createCtrl(kind: PostKind) {
   /** Who may not keep a post from others starts with an open one. */
   function settleVisibility(): void {
     const isOpen = form.public >= VISIBILITY.public
-    if (!editID && !isOpen && rights.isResolved && !may.value.createPrivate) form.public = facts.openTo
+    if (!editID && !isOpen && rights.isResolved && !may.value.createPrivateRight) form.public = facts.openTo
   }
 
   async function startEdit(ID: number): Promise<void> {
@@ -101,7 +108,7 @@ function createCtrl(kind: PostKind) {
     },
     uploadApi: files.uploadApi,
     // The newest first.
-    photos: editID ? [] : dequeueFiles().reverse(),
+    photos: editID || !canStart ? [] : dequeueFiles().reverse(),
   })
 
   const save = usePostSave(kind, form, {
@@ -110,7 +117,7 @@ function createCtrl(kind: PostKind) {
       folds.showErrors(publishTime ? 'accordionPublish' : undefined, text),
   })
 
-  watch(() => [rights.isResolved, may.value.createPrivate], settleVisibility, { immediate: true })
+  watch(() => [rights.isResolved, may.value.createPrivateRight], settleVisibility, { immediate: true })
   usePostWriteLock(
     () =>
       edited.value && {

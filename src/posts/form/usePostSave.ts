@@ -22,29 +22,21 @@ import { saveBodyOf } from './model/saveBody'
 import { validatePost, type PostErrors } from './model/validate'
 import { savePost, type SavedPost } from './savePost'
 
-interface Surroundings {
-  /** The post that the address names: for a draft of an edit, its hidden item. */
-  editID: number | undefined
-  files: FormUploads
-  /** Made after the form's ways to save, as it needs one of them. */
-  templates: () => FormTemplates
-}
-
 /** What every save of the form sends, besides its own flags. */
 function bodyOf(kind: PostKind, form: PostForm, templates: FormTemplates) {
   const templateID = templates.templateID.value ?? defaultTemplateID(kind, form.zubID)
   return { ...saveBodyOf(kind, form), templateID: templateID || undefined }
 }
 
-/** Saves the form, unchecked, as the hidden item of its draft. */
+/** Saves the form, unchecked, as the hidden item of its draft. `templates` is made after this, and of it. */
 export function postDraftSaver(
   kind: PostKind,
   form: PostForm,
-  { editID, templates }: Pick<Surroundings, 'editID' | 'templates'>,
+  { isEdit, templates }: { isEdit: boolean; templates: () => FormTemplates },
 ): DraftHost['submitForTemplate'] {
   return async ({ hiddenItemID, ticket }) => {
     const { template, lastSavedDraft } = templates()
-    const isFromItem = editID && !(template.value && lastSavedDraft.value)
+    const isFromItem = isEdit && !(template.value && lastSavedDraft.value)
     const { answer, post } = await savePost(kind, hiddenItemID, {
       ...bodyOf(kind, form, templates()),
       ...{ ticket, type: 'TEMPLATE', isDraft: true },
@@ -59,7 +51,10 @@ export function postDraftSaver(
   }
 }
 
-interface SaveOptions extends Omit<Surroundings, 'templates'> {
+interface SaveOptions {
+  /** The post that the address names: for a draft of an edit, its hidden item. */
+  editID: number | undefined
+  files: FormUploads
   templates: FormTemplates
   intent?: IntentRecord
   /** Resolves once the form holds the origin that it was opened for. A quick save must not lose it. */
