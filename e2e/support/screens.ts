@@ -177,6 +177,36 @@ export const screens: Screen[] = [
       'With a checklist of 3 points',
       POST_READ,
     ],
+    [
+      'news post',
+      post('/news/detail', 'What shall we do for the staff party?'),
+      'Pick up to two.',
+      POST_READ,
+    ],
+    [
+      'idea',
+      post('/ideas/detail', 'Motion sensors for the corridor lights'),
+      'Tobias has ordered the sensors.',
+      POST_READ,
+    ],
+    [
+      'handover',
+      post('/handover/detail', 'Front desk, early to late shift'),
+      'Hand over the emergency phone',
+      POST_READ,
+    ],
+    [
+      'handover of a partner',
+      post('/handover/detail', 'Our guest review of the week'),
+      'Reply to the review',
+      POST_READ,
+    ],
+    [
+      'guest chat',
+      post('/handover/detail', 'Can I park a camper van?', '/chat'),
+      'We arrive on Friday.',
+      POST_READ,
+    ],
     ['new version', '/newVersion', 'Continue with old version'],
   ]),
   ...of('attendant', [
