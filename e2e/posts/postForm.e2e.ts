@@ -45,8 +45,50 @@ test('news from a template, with a picture and an end, reaches a colleague as un
 
   const colleague = await phoneOf('reception')
   await colleague.getByRole('tab', { name: 'Notifications' }).click()
-  await expect(colleague.getByText('Soup week').first()).toBeVisible()
   expect(post?.readTimes[USER.reception]).toBeUndefined()
+  await colleague.getByText('Soup week').first().click()
+  await expect(colleague.getByText('Wednesday')).toBeVisible()
+  await expect.poll(() => post?.readTimes[USER.reception]).toBeDefined()
+})
+
+test('news that was planned comes out at its time, and an edit keeps plan and end', async ({
+  page,
+  server,
+  phoneOf,
+}) => {
+  await logIn(page, 'manager', '/news/create/1')
+  await titleField(page).fill('New menu')
+  await text(page).fill('From tomorrow on.')
+  await page.getByRole('checkbox', { name: 'All members are recipients' }).check()
+  await button(page, 'Publish later').click()
+  await page.getByRole('radio', { name: 'Publish later' }).check()
+  await button(page, 'Send').click()
+  await expect(page.getByText('The publish time must be in the future.')).toBeVisible()
+  const time = page.getByRole('group', { name: 'Publication time' })
+  await button(time, 'Publication time').click()
+  await button(topDialog(page), 'Next').click()
+  await topDialog(page)
+    .getByRole('button', { name: /\b15\b/ })
+    .click()
+  await button(topDialog(page), 'Confirm').click()
+  await button(page, 'Limit validity').click()
+  await page.getByRole('radio', { name: 'Valid for' }).check()
+  await page.getByLabel('Hours').selectOption('12')
+  await save(page)
+
+  const [post] = stored(server, 'New menu')
+  const plan = { createTime: post?.createTime, deactivate: 'time', deactivateTime: 3.5, readPublic: 2 }
+  expect(post).toMatchObject(plan)
+  expect(post?.createTime).toBeGreaterThan(Date.now() / 1000)
+  const colleague = await phoneOf('reception')
+  await colleague.getByRole('tab', { name: 'Notifications' }).click()
+  await expect(colleague.getByText('New menu')).toHaveCount(0)
+
+  await page.goto(`/#!/news/edit/${post?.ID}`)
+  await expect(titleField(page)).toHaveValue('New menu')
+  await titleField(page).fill('Our new menu')
+  await save(page)
+  expect(stored(server, 'Our new menu')).toMatchObject([plan])
 })
 
 test('a handover that was put off as a draft goes out later, with the checklist of its template', async ({
