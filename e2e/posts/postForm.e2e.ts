@@ -187,3 +187,27 @@ test('a checklist that asks for a handover gets one that names its origin', asyn
     { role: expect.stringContaining('/origin'), hidden: 1 },
   ])
 })
+
+test('the handover that a field of another form asks for fills the field, and leads back', async ({
+  page,
+  server,
+}) => {
+  const zub = zubOf(server.demo, ZUB.city)
+  const field = { name: 'told', label: 'Tell the next shift', type: 'post', meta: { type: 'handover' } }
+  zub.tmTools = zub.tmTools?.map((tool) => ({ ...tool, additionalFields: [field] }))
+  await logIn(page, 'manager', '/tmTool/complaints/create/1?type=TOOL1')
+  await titleField(page).fill('Cold shower')
+  await pick(page, 'Type', 'Billing')
+  await button(page, 'Tell the next shift').click()
+
+  await expect(text(page)).toBeVisible()
+  await titleField(page).fill('Look at the mixer')
+  await text(page).fill('In room 12.')
+  await pick(page, 'Recipients', 'Marek Novak')
+  await page.getByRole('radio', { name: 'Public' }).check()
+  await button(page, 'Send').click()
+  await expect(titleField(page)).toHaveValue('Cold shower')
+  await save(page)
+  const [complaint] = tasksOf(server.demo).filter(({ title }) => title === 'Cold shower')
+  expect(Number(complaint?.additionalFields.told)).toBe(stored(server, 'Look at the mixer')[0]?.ID)
+})
