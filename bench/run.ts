@@ -4,6 +4,7 @@ import { ensureChromium, launchOptions } from '../tools/chromium'
 import { buildClientAndFloor } from './builds'
 import type { Benchmark, Figure } from './figure'
 import { chatGrowth, chatListeners, chatTaps } from './figures/chat'
+import { dashboard } from './figures/dashboard'
 import { idle } from './figures/idle'
 import { leaks } from './figures/leaks'
 import { paging } from './figures/paging'
@@ -20,6 +21,7 @@ const BENCHMARKS: Record<string, Benchmark> = {
   'tap-row': rowTap,
   'tap-checklist': checklistTap,
   'tap-picker': pickerKey,
+  dashboard,
   paging,
   'chat-taps': chatTaps,
   'chat-growth': chatGrowth,

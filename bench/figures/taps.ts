@@ -19,7 +19,7 @@ export function toFigures(what: string, times: number[], limit = 200): Figure[] 
 }
 
 /** Times one tap on the slowed CPU. Finding the target is done beforehand, so that only the app works meanwhile. */
-async function tapTimer(page: Page): Promise<(target: Locator) => Promise<number>> {
+export async function tapTimer(page: Page): Promise<(target: Locator) => Promise<number>> {
   const instruments = await instrumentsOf(page)
   return async (target) => {
     await target.tap({ trial: true })

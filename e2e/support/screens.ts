@@ -2,6 +2,7 @@ import type { Locator, Page } from '@playwright/test'
 import { USER } from '../../demo-server/hotel/ids'
 import { housekeepingOf } from '../../demo-server/housekeeping/state'
 import type { Demo } from '../../demo-server/state'
+import { postsOf } from '../../demo-server/posts/store'
 import { tasksOf } from '../../demo-server/tasks/store'
 import { chatNamed } from './chat'
 import { expect, logIn, submitLogin } from './test'
@@ -29,6 +30,12 @@ export const item =
     const { taskID, dayID } = tasksOf(demo).find((task) => task.title === title) ?? missing(title)
     return `${before}/${taskID}/${dayID}${after}`
   }
+
+/** The address of the seeded news post, idea or handover of that title. */
+export const post =
+  (before: string, title: string, after = '') =>
+  (demo: Demo) =>
+    `${before}/${(postsOf(demo).find((one) => one.title === title) ?? missing(title)).ID}${after}`
 
 function todaysWork(demo: Demo, variant: string, unitName: string) {
   const works = housekeepingOf(demo).works.filter(
@@ -59,6 +66,7 @@ export const minibar = (unitName: string) => (demo: Demo) => {
 }
 
 const TASK_READ = /tasks2\/detail/
+const POST_READ = /(news|ideas|handover)\.json\/\d+/
 const TAG_READ = /mobileTags\//
 const ASSET_READ = /assetManagement\/detail/
 const CHAT_READ = /v2\/chat\/\d+$/
@@ -78,6 +86,7 @@ export const screens: Screen[] = [
   ]),
   ...of('manager', [
     ['home', '/home', 'took a guest request', /activities\.json/],
+    ['dashboard', '/dashboard', 'Not accepted', /dashboard\/getDashboard/],
     ['search', '/search?q=lift', 'Guest lift stops below the floor', /sphinxSearch/],
     ['smart tag', '/mobileTag/vessup/code/lifts', 'Guest lift stops below the floor', TAG_READ],
     ['edit smart tag', '/mobileTag/vessup/code/lifts/edit', 'Reset smartTag', TAG_READ],
@@ -198,6 +207,47 @@ export const screens: Screen[] = [
     ['chat media', chatPage('Rooms of the day', '/media'), '2 photos', /attachments$/],
     ['chat links', chatPage('Heads of department', '/media?activeTab=links'), '1 link', /links$/],
     ['chat files', chatPage('Rooms of the day', '/media?activeTab=files'), '1 file', /attachments$/],
+    ['new news', '/news/create/1', 'Limit validity'],
+    ['new idea', '/ideas/create/1', 'All members are recipients'],
+    ['new handover', '/handovers/create/1', 'Recently contacted'],
+    ['edit news', post('/news/edit', 'Fire drill on Thursday'), 'Limit validity', POST_READ],
+    ['edit idea', post('/ideas/edit', 'A quieter breakfast room'), 'All members are recipients', POST_READ],
+    [
+      'edit handover',
+      post('/handovers/edit', 'Front desk, early to late shift'),
+      'With a checklist of 3 points',
+      POST_READ,
+    ],
+    [
+      'news post',
+      post('/news/detail', 'What shall we do for the staff party?'),
+      'Pick up to two.',
+      POST_READ,
+    ],
+    [
+      'idea',
+      post('/ideas/detail', 'Motion sensors for the corridor lights'),
+      'Tobias has ordered the sensors.',
+      POST_READ,
+    ],
+    [
+      'handover',
+      post('/handover/detail', 'Front desk, early to late shift'),
+      'Hand over the emergency phone',
+      POST_READ,
+    ],
+    [
+      'handover of a partner',
+      post('/handover/detail', 'Our guest review of the week'),
+      'Reply to the review',
+      POST_READ,
+    ],
+    [
+      'guest chat',
+      post('/handover/detail', 'Can I park a camper van?', '/chat'),
+      'We arrive on Friday.',
+      POST_READ,
+    ],
     ['new version', '/newVersion', 'Continue with old version'],
   ]),
   ...of('attendant', [

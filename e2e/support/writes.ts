@@ -3,7 +3,7 @@ import { USER } from '../../demo-server/hotel/ids'
 import { PICTURE } from './account'
 import { choose, message, messageField } from './chat'
 import { button, commentForm, field, screenRows, statusStep } from './locators'
-import { chatPage, item, minibar, work, type Screen } from './screens'
+import { chatPage, item, minibar, post, work, type Screen } from './screens'
 import { pick } from './taskForm'
 import { expect } from './test'
 import { action, inDialog } from './works'
@@ -39,6 +39,8 @@ const typed = (find: Find, text: string) => ({
   isKept: (page: Page) => expect(find(page)).toHaveValue(text),
 })
 
+const inDialogText = (page: Page) => page.getByRole('dialog').getByRole('textbox').first()
+
 const stainRow = (page: Page) => screenRows(page).filter({ hasText: 'Water stain' })
 const questField = textbox('Replace the worn part')
 
@@ -57,6 +59,22 @@ export const writes: Write[] = [
     alerts: true,
     isKept: (page) => expect(textbox('Title')(page)).toHaveValue('Oil the gate'),
     isSaved: (page) => expect(page.getByRole('heading', { name: 'Oil the gate' })).toBeVisible(),
+  },
+  {
+    name: 'a news post',
+    login: 'manager',
+    address: '/news/create/1',
+    endpoint: 'news/create',
+    async enter(page) {
+      await pick(page, 'Recipients', 'Kitchen')
+      await textbox('Title')(page).fill('The kitchen has a new oven')
+      await textbox('Text')(page).fill('It is hot.')
+      await page.getByRole('radio', { name: 'Public' }).check()
+    },
+    send: tap('Send'),
+    isKept: (page) => expect(textbox('Title')(page)).toHaveValue('The kitchen has a new oven'),
+    isSaved: (page) =>
+      expect(page.getByRole('heading', { name: 'The kitchen has a new oven' })).toBeVisible(),
   },
   {
     name: 'a comment',
@@ -125,6 +143,28 @@ export const writes: Write[] = [
     hasNextStep: true,
     isKept: (page) => expect(stainRow(page)).toContainText('Not accepted'),
     isSaved: (page) => expect(stainRow(page)).toContainText('Open'),
+  },
+  {
+    name: 'a like',
+    login: 'manager',
+    address: post('/ideas/detail', 'Umbrellas to borrow at the door'),
+    endpoint: 'ideas/like*',
+    send: tap('Like'),
+    isKept: shows('One person liked this idea.'),
+    isSaved: shows('You and one other person liked this idea.'),
+  },
+  {
+    name: "an idea's new state",
+    login: 'manager',
+    address: post('/ideas/detail', 'Umbrellas to borrow at the door'),
+    endpoint: 'ideas/submitNewStatus',
+    async enter(page) {
+      await button(page, 'Change status').tap()
+      await inDialogText(page).fill('The stand is ordered')
+    },
+    send: (page) => inDialog(page, 'Save'),
+    isKept: (page) => expect(inDialogText(page)).toHaveText('The stand is ordered'),
+    isSaved: (page) => expect(page.getByRole('article').getByText('The stand is ordered')).toBeVisible(),
   },
   {
     name: 'a work status',
@@ -228,6 +268,20 @@ export const writes: Write[] = [
     send: (page) => button(page, 'Save').last(),
     told: /Something went wrong changing the settings|No Internet Connection/,
     isSaved: shows('Director · Management'),
+  },
+  {
+    name: 'a dashboard module',
+    login: 'manager',
+    address: '/dashboard',
+    endpoint: 'dashboard/editModule',
+    async enter(page) {
+      await button(page, 'Edit dashboard').tap()
+      await button(page, 'Edit module: Status repairs').tap()
+      await field(page, 'Title').fill('What is open')
+    },
+    send: tap('Save'),
+    isKept: (page) => expect(field(page, 'Title')).toHaveValue('What is open'),
+    isSaved: (page) => expect(page.getByRole('heading', { name: 'What is open' })).toBeVisible(),
   },
   {
     name: 'an e-mail address',

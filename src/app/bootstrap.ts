@@ -15,6 +15,7 @@ import { startMenu } from '@/shell/menu/startMenu'
 import { startNotifications } from '@/shell/notifications/startNotifications'
 import { startPageFlags } from '@/shell/screen/pageFlags'
 import { startAnnoyBanner } from '@/shell/update/annoyBanner'
+import { startHandoverIntent } from '@/posts/form/createHandover'
 import { startCreateIntents } from '@/tasks/form/intents/createIntents'
 import { startResultDialog } from '@/tasks/result/startResultDialog'
 import { startErrorsInSight } from '@/ui/fields/errorsInSight'
@@ -54,4 +55,5 @@ export function bootstrap(): void {
   startDraftIntent()
   startCreateIntents()
   startUnsentMessages()
+  startHandoverIntent()
 }
