@@ -18,7 +18,7 @@ function unwrapForms(root: HTMLElement): void {
  * replace what the form or the document offers to the code that reads them.
  */
 export function parseInert(html: string): HTMLElement {
-  // One document for all: to make one takes a slow phone several milliseconds, at every key in an editor.
+  // One for all: to make a document takes a slow phone several milliseconds, at every key in an editor.
   inertDocument ??= document.implementation.createHTMLDocument()
   const body = inertDocument.createElement('body')
   body.innerHTML = html

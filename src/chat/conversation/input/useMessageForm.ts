@@ -1,7 +1,6 @@
 import { computed, ref } from 'vue'
 import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
 import { editorsApi } from '@/common/editor/editorsApi'
-import { useSharedFiles } from '@/common/uploads/sources/intentHandler'
 import { uploads } from '@/common/uploads/uploads'
 import { useAction } from '@/core/errors/useAction'
 import { htmlHasImage } from '@/ui/markup/htmlText'
@@ -28,7 +27,6 @@ export function useMessageForm(
   const hasFailed = ref(false)
   const uploadApi = uploads.getApi('chat/attachment', { chatId }, null, true)
   const editorApi = Object.assign(editorsApi.get(), { useSimpleTextField: true })
-  useSharedFiles(uploadApi)
 
   const hasContent = computed(
     () => hasText(text.value) || uploadApi.visibleCount + uploadApi.uploading.length > 0,

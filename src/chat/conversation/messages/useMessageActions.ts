@@ -9,7 +9,7 @@ import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
-import { reportError } from '../../core/chatErrorHandler'
+import { reportAndThrow, reportError } from '../../core/chatErrorHandler'
 import { chatEvents } from '../../core/chatEvents'
 import type { ChatMessageRecord } from '../../core/messageRecord'
 import { messagesApi } from '../../core/messagesApi'
@@ -24,6 +24,9 @@ async function copy({ text }: Pick<ChatMessageRecord, 'text'>): Promise<void> {
     console.error('Failed to copy a message:', String(error)),
   )
 }
+
+/** The reaction on show stays as it was, which tells enough. */
+const ignore = () => undefined
 
 /** What the member can do with the messages of a conversation. */
 export function useMessageActions(conversation: Conversation) {
@@ -43,16 +46,17 @@ export function useMessageActions(conversation: Conversation) {
     reportError('ChatConversationViewController.openDeletedMessageModal', 'Failed to delete message'),
   )
 
-  const reaction = useAction(
-    async ({ ID, reactions }: ChatMessageRecord, typeID: string) => {
-      const isTakenBack = reactions.reactionTypeID === typeID
-      const next = isTakenBack
-        ? await messagesApi.deleteMessageReaction(chatID, ID)
-        : await messagesApi.updateMessageReaction(chatID, ID, typeID)
-      chatEvents.notify('reactMessage', { chatID, messageID: ID, reactions: next })
-    },
-    reportError('chatApi.updateMessageReaction', 'Failed to update message reaction'),
-  )
+  const reaction = useAction(async ({ ID, reactions }: ChatMessageRecord, typeID: string) => {
+    const request =
+      reactions.reactionTypeID === typeID
+        ? messagesApi
+            .deleteMessageReaction(chatID, ID)
+            .catch(reportAndThrow('chatApi.deleteMessageReaction', 'Failed to delete message reaction'))
+        : messagesApi
+            .updateMessageReaction(chatID, ID, typeID)
+            .catch(reportAndThrow('chatApi.updateMessageReaction', 'Failed to update message reaction'))
+    chatEvents.notify('reactMessage', { chatID, messageID: ID, reactions: await request })
+  }, ignore)
 
   const translation = useAction(
     async ({ ID, text }: ChatMessageRecord) => {
