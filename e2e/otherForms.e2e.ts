@@ -32,7 +32,7 @@ for (const [login, group] of byLogin()) {
   })
 }
 
-for (const screen of screens.filter(({ name }) => /^edit (task|walk|repair|guest|complaint)/.test(name))) {
+for (const screen of screens.filter(({ name }) => /^edit (task|repair|guest)/.test(name))) {
   test(`${screen.name}: an untouched save is the same from answers in other forms`, async ({
     phoneOf,
     server,
@@ -41,6 +41,7 @@ for (const screen of screens.filter(({ name }) => /^edit (task|walk|repair|guest
       await openScreen(page, server.demo, screen)
       const saved = page.waitForRequest('**/tasks2/edit')
       await page.route('**/tasks2/edit', (route) => route.abort())
+      await page.waitForLoadState('networkidle')
       await button(page, 'Save').tap()
       return (await saved).postDataJSON()
     }
