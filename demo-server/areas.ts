@@ -10,6 +10,7 @@ import { hotelRoutes } from './hotel/routes'
 import { housekeepingRoutes } from './housekeeping/routes'
 import { moderationRoutes } from './moderation/routes'
 import { notificationRoutes } from './notifications/routes'
+import { postRoutes } from './posts/routes'
 import { pushRoutes } from './push/routes'
 import { reactionRoutes } from './reactions/routes'
 import { richTextRoutes } from './richText/routes'
@@ -54,6 +55,7 @@ export const areas: ((api: Api) => void)[] = [
   housekeepingRoutes,
   taskRoutes,
   commentRoutes,
+  postRoutes,
   // After the areas whose past it tells.
   streamRoutes,
   smartTagRoutes,

@@ -34,8 +34,9 @@ export interface Checklist extends NewChecklist {
   quests: Quest[]
 }
 
-/** What a checklist is answered for: one repeat of a task, or a work with or without a label. */
-export type Owner = { taskID: number; dayID: number } | { workID: number; labelID?: number | null }
+/** What a checklist is answered for: one repeat of a task, a work with or without a label, or a handover. */
+export type Owner =
+  { taskID: number; dayID: number } | { workID: number; labelID?: number | null } | { handoverID: number }
 
 export interface Answer {
   instance: string
@@ -57,6 +58,7 @@ export const checklistsOf = defineState(() => ({
 }))
 
 export function instanceOf(owner: Owner): string {
+  if ('handoverID' in owner) return `handover ${owner.handoverID}`
   return 'taskID' in owner
     ? `task ${owner.taskID}/${owner.dayID}`
     : `work ${owner.workID}/${owner.labelID ?? 0}`

@@ -6,9 +6,12 @@ const work = ['read', 'readOther', 'manage', 'administrate', 'report', 'statisti
 
 const everybody: Grants = {
   profile: ['editSelf'],
+  news: ['read'],
   tasks: ['read', 'createSelf'],
   repair: create,
   guest: ['read'],
+  idea: ['read', 'write'],
+  handover: ['read', 'write'],
 }
 
 const staff: Grants = {
@@ -26,6 +29,8 @@ const lead: Grants = {
   repair: [...create, 'private'],
   walkthrough: ['read', 'write'],
   inspection: ['read', 'write'],
+  news: ['read', 'write'],
+  idea: ['read', 'write', 'state'],
   tmTemplate: ['read', 'write'],
   tag: ['edit'],
 }
@@ -43,6 +48,13 @@ const manager: Grants = {
   ppm: work,
   minibar: ['read', 'use'],
   asset: ['read', 'write', 'edit', 'delete', 'administrate', 'report'],
+  news: ['read', 'write', 'private', 'prepare'],
+  idea: ['read', 'write', 'private', 'state'],
+  handover: ['read', 'write', 'private', 'prepare'],
+  newsTemplate: ['read', 'write'],
+  ideaTemplate: ['read', 'write'],
+  handoverTemplate: ['read', 'write'],
+  ideaCategory: ['write'],
   announcement: ['edit'],
   tipp: ['update'],
 }

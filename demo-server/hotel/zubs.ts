@@ -18,6 +18,8 @@ const products = [
   ...['repairTool', 'guestRequest', 'glitch', 'taskExport', 'glitchExport'],
   ...['housekeeping', 'qvHistoryTab', 'qvNoCleaningOptions', 'minibar'],
   ...['assets', 'assetManagement', 'ppm'],
+  ...['news', 'ideas', 'handovers', 'newsTemplates', 'ideaTemplates', 'handoverTemplates'],
+  ...['ideasExport', 'facebookBot'],
 ]
 
 const complaints: TmToolRecord = {
