@@ -12,6 +12,7 @@ const everybody: Grants = {
   guest: ['read'],
   idea: ['read', 'write'],
   handover: ['read', 'write'],
+  moment: ['read', 'write'],
 }
 
 const staff: Grants = {

@@ -19,7 +19,7 @@ const products = [
   ...['housekeeping', 'qvHistoryTab', 'qvNoCleaningOptions', 'minibar'],
   ...['assets', 'assetManagement', 'ppm'],
   ...['news', 'ideas', 'handovers', 'newsTemplates', 'ideaTemplates', 'handoverTemplates'],
-  ...['ideasExport', 'facebookBot'],
+  ...['ideasExport', 'facebookBot', 'moments'],
 ]
 
 const complaints: TmToolRecord = {
@@ -85,6 +85,7 @@ const shared = {
   products,
   tmTools: [complaints],
   editorOptions: {},
+  reactionSettings: { reactTo: ['moments'], reactToComments: ['moments'] },
   checklistTimeLimit: 300,
 } satisfies Partial<WireZub>
 
@@ -98,6 +99,7 @@ const city: DemoZub = {
   hasExternalLinkFeature: true,
   externalLinkClickPermission: 'alert-once',
   embeddedVideosAllowed: ['youtube', 'clypp'],
+  momentSettings: { shareWording: 'custom', shareWordingText: 'Lindenkai' },
   hasIframePermissionFeature: true,
   iframeEmbedPermission: 'user-confirmation',
   repairSettings: { numeration: 'continuous' },

@@ -1,5 +1,6 @@
 import type { RouteRecordRaw } from 'vue-router'
 import { SEARCH_PATH } from '@/shell/header/scanRoute'
+import { momentsFeed } from './momentsFeed'
 import { screen } from './screen'
 
 const smartTag = () => import('@/home/smartTags/MobileTagsScreen.vue')
@@ -8,6 +9,7 @@ export default [
   screen('/home', () => import('@/home/stream/HomeScreen.vue'), {
     waits: ['zubGlobals', 'userSettings'],
     keepOnQuery: true,
+    props: { momentsFeed },
   }),
   screen(SEARCH_PATH, () => import('@/home/search/SearchScreen.vue'), {
     waits: ['userSettings'],

@@ -6,7 +6,7 @@ import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
 import type { EntryChoice, EntryPlace } from './entryChoice'
 import { allowCreate } from './entryKinds'
-import { takePhoto } from './takePhoto'
+import { takePhoto } from '@/common/uploads/sources/takePhoto'
 
 const NewEntrySheet = defineAsyncComponent(() => import('./NewEntrySheet.vue'))
 

@@ -43,6 +43,8 @@ function mayUse(product: string, area: string, action: string): boolean {
   return zubs.getArray().some(({ ID }) => user.hasProduct(product, ID) && rights.hasAccess(ID, area, action))
 }
 
+export const mayReadMoments = () => mayUse('moments', 'moment', 'read')
+
 function startEntries() {
   const products = zubs.get()[zubGlobals.zub?.ID ?? 0]?.products ?? []
   const activateDashboard = products.includes('dashboard') && products.includes('dashboardMobile')
@@ -51,7 +53,7 @@ function startEntries() {
     activateDashboard && entry('dashboard', t('Dashboard', 'home'), LayoutDashboard, 'dashboard'),
     entry('notifications', t('Notifications', 'header'), Bell, 'notifications'),
     mayUse('chat', 'chat', 'accessChat') && entry('chat', t('Chat', 'home'), 'chat', 'chat'),
-    mayUse('moments', 'moment', 'read') && entry('moments', t('Moments', 'home'), 'moments', 'moments'),
+    mayReadMoments() && entry('moments', t('Moments', 'home'), 'moments', 'moments'),
   ]
 }
 
