@@ -1,7 +1,7 @@
 import type { WireZub, WireZubGlobals } from '@/core/zubs/records'
 import type { TmToolRecord } from '@/core/zubs/tmTools'
 import { picturePath } from '../files/pictures'
-import { GROUP, ZUB } from './ids'
+import { GROUP, GUEST, ZUB } from './ids'
 
 type OwnSettings = Omit<WireZubGlobals, keyof WireZub>
 
@@ -105,6 +105,7 @@ const city: DemoZub = {
   repairSettings: { numeration: 'continuous' },
   guestSettings: { numeration: 'none' },
   hasRepairDispatcher: true,
+  facebookUser: GUEST,
   repairParkingStates: {
     waitingForParts: { type: 'waitingForParts', label: 'Waiting for parts', requiresReason: true },
     roomOccupied: { type: 'roomOccupied', label: 'Room occupied' },

@@ -36,7 +36,7 @@ function readRoutes(api: Api, kind: PostKind): void {
     const background = query.flag('background')
     const answer = {
       success: true,
-      [kind]: toPostDetail(demo, post, userID),
+      [kind]: { ...toPostDetail(demo, post, userID), new: '0' },
       attachements: filesOf(demo, post),
       updateHistory: post.updateHistory,
       currentUserRights: rightsOn(demo, post, userID),
@@ -101,16 +101,14 @@ function changeRoutes(api: Api, kind: PostKind): void {
     post.ignorerIDs = without(post.ignorerIDs, userID)
     if (!concernedBy(demo, post).includes(userID)) post.recipients.user.push(userID)
   })
-  const toggleUnread: Change = (post, userID) => {
-    const isMarked = post.unreadFor.includes(userID)
-    post.unreadFor = isMarked ? without(post.unreadFor, userID) : withThis(post.unreadFor, userID)
-  }
-  change('markUnread', toggleUnread, { isBulk: true })
+  change('markUnread', (post, userID) => void (post.unreadFor = withThis(post.unreadFor, userID)), {
+    isBulk: true,
+  })
+  change('unarchive', (post, userID) => void (post.archiverIDs = without(post.archiverIDs, userID)), {
+    isBulk: hasArchive,
+  })
   if (hasArchive) {
     change('archive', (post, userID) => void (post.archiverIDs = withThis(post.archiverIDs, userID)), {
-      isBulk: true,
-    })
-    change('unarchive', (post, userID) => void (post.archiverIDs = without(post.archiverIDs, userID)), {
       isBulk: true,
     })
   }

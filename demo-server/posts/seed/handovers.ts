@@ -1,12 +1,9 @@
-import { GROUP, USER, ZUB } from '../../hotel/ids'
+import { GROUP, GUEST, USER, ZUB } from '../../hotel/ids'
 import { groups, hoursAgo } from '../../tasks/seed/sketch'
 import { audience } from '../../tasks/task'
 import type { PostSketch } from './sketch'
 
 const { manager, reception, technician, attendant, supervisor, dispatcher, pin, resort, nopin } = USER
-
-/** The member under whose ID an outside guest writes. */
-export const GUEST = 9000
 
 /** Oldest first. */
 export const handovers = (): PostSketch[] => [

@@ -141,6 +141,12 @@ function countComments(pool: WirePost['commentPool']): number {
   return counts.reduce((sum, count) => sum + count, 0)
 }
 
+/** A post for nobody in particular is for everybody, whichever form the server gives that. */
+function readRecipients(wire: NonNullable<WirePost['recipients']>): Required<RecipientSet> {
+  const set = toRecipientSet(wire)
+  return { ...set, all: set.all || set.user.length + set.group.length === 0 }
+}
+
 export function toPost(itemType: PostKind, wire: WirePost): PostRecord {
   const likedRecipients = toRoles(wire.likedRecipients)
   const roles = toRoles(wire.roles)
@@ -156,7 +162,7 @@ export function toPost(itemType: PostKind, wire: WirePost): PostRecord {
     new: toFlag(wire.new),
     hasArchived: toFlag(wire.hasArchived),
     readPublic: toNumber(wire.readPublic),
-    recipients: wire.recipients ? toRecipientSet(wire.recipients) : undefined,
+    recipients: wire.recipients ? readRecipients(wire.recipients) : undefined,
     recipientEdit: toFlag(wire.recipientEdit),
     type: wire.type ?? '',
     templateID: toNumber(wire.templateID) || null,

@@ -20,6 +20,9 @@ export interface PostAnswer extends Partial<Record<PostKind, WirePost | null>> {
   isLocked?: WireFlag
 }
 
+/** By the name of the right. */
+type RightsAnswer = Partial<Record<'itemRights' | 'globalRights', Partial<Record<string, WireFlag>>>>
+
 export interface PostDetail {
   post: PostRecord
   rights: PostRights
@@ -102,6 +105,10 @@ export function postsApi(kind: PostKind) {
     cachedDetail: (ID: number) => detailRequest(kind, ID, 'detail').getc().map(toDetail),
     /** For the form that changes the post. */
     formDetail: (ID: number): Promise<PostDetail> => detailRequest(kind, ID, 'form').get().then(toDetail),
+    rights: (ID: number) =>
+      ajax<RightsAnswer>(path`${base}.json/${ID}/rights`)
+        .get()
+        .then(ensureNotRefused),
 
     toggleLike: (ID: number) =>
       ajax(path`${base}/like?${kind}ID=${ID}`)

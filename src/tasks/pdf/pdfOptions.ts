@@ -1,6 +1,3 @@
-import { mark, tKey } from '@/i18n/lang'
-import { toNumber, type WireNumber } from '@/lib/wire'
-
 /** What is printed: one item, or a list as it is shown. */
 export interface PdfSubject {
   /** The item's type, or the list's. */
@@ -16,31 +13,9 @@ export interface PdfSubject {
   sections?: readonly string[]
 }
 
-export interface PdfDefaults {
-  fontSize?: WireNumber
-  tasks?: Record<string, WireNumber>
-  header?: Record<string, unknown>
-  footer?: Record<string, unknown>
-}
-
-export interface FontSize {
-  name: string
-  point: number
-}
-
-const SIZES = [
-  [mark('Big', 'pdf'), 1.5],
-  [mark('Normal', 'pdf'), 0],
-  [mark('Small', 'pdf'), -1.5],
-] as const
-
-export const fontSizesOf = ({ fontSize }: PdfDefaults): FontSize[] =>
-  SIZES.map(([name, more]) => ({ name: tKey(name, 'pdf'), point: toNumber(fontSize) + 2 + more }))
-
+/** What the PDF of a task or of a list of tasks holds. */
 export const startOptions = () => ({
   type: 'list',
-  format: 'portrait',
-  picturesPerRow: 2,
   tableCol: true,
   description: true,
   checklist: true,
@@ -48,10 +23,3 @@ export const startOptions = () => ({
   checklistAttachments: true,
   table: { priority: true, deadline: true, type: true, title: true, location: true, attachements: true },
 })
-
-/** The zub's own defaults. All but the page format are switches. */
-export function optionsOf({ tasks = {} }: PdfDefaults): Record<string, unknown> {
-  return Object.fromEntries(
-    Object.entries(tasks).map(([name, value]) => [name, name === 'format' ? value : toNumber(value) > 0]),
-  )
-}
