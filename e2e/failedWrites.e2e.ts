@@ -26,12 +26,20 @@ async function watchSpot(page: Page, control: Locator): Promise<() => Promise<vo
     const isTapped = new Promise<void>((resolve) => {
       const observer = new MutationObserver(() => {
         const follower = document.elementFromPoint(x, y)?.closest('button')
-        if (!follower || follower.innerText === name) return
+        if (!follower || follower.innerText === name || follower.ariaBusy) return
         observer.disconnect()
-        follower.click()
-        resolve()
+        // No finger is quicker than the next frame.
+        requestAnimationFrame(() => {
+          follower.click()
+          resolve()
+        })
       })
-      observer.observe(document.body, { subtree: true, childList: true, characterData: true })
+      observer.observe(document.body, {
+        subtree: true,
+        childList: true,
+        characterData: true,
+        attributes: true,
+      })
     })
     return { isTapped }
   }, spot)
@@ -98,7 +106,7 @@ for (const write of writes) {
     await route.continue()
     await secondTap?.()
     await write.isSaved(page)
-    await expect(failureDialog(page)).toBeHidden()
+    await expect(page.getByRole('dialog').or(page.getByRole('alertdialog'))).toHaveCount(0)
     expect(waiting).toHaveLength(0)
   })
 }

@@ -68,6 +68,8 @@ test('files are sent in turn, cancelled, sent again, cropped and saved', async (
   await expect(form.locator('img').first()).toHaveJSProperty('naturalWidth', 640)
 
   await save(page)
+  await expect(page.locator('.attachment-row')).toHaveCount(0)
+  await button(page, 'Show all').click()
   await expect(page.locator('.attachment-row')).toHaveText(['Küche.svg', 'early.svg'])
 })
 
@@ -77,9 +79,16 @@ test('attachments are sorted, renamed, zipped and deleted for good', async ({ pa
   const rows = list.locator('.attachment-row')
   const sheet = topDialog(page)
 
+  await button(list, 'Show all').click()
   await button(list, 'Sort').click()
   await sheet.getByText('Alphabetically A-Z').click()
-  await expect(rows).toHaveText(['Bathroom.svg', 'Minibar.stock.csv', 'Room 2.svg', 'Room 10.svg'])
+  await expect(rows).toHaveText([
+    'Bathroom.svg',
+    'Minibar.stock.csv',
+    'Room 2.svg',
+    'Room 10.svg',
+    'Terrace.svg',
+  ])
 
   await button(list, 'Rename Minibar.stock.csv').click()
   await expect(page.getByLabel('Name', { exact: true })).toHaveValue('Minibar.stock')
@@ -99,6 +108,7 @@ test('attachments are sorted, renamed, zipped and deleted for good', async ({ pa
   await expect(rows).toHaveText(['Aperitifs.csv', 'Room 10.svg', 'Terrace.svg'])
   await expect(button(page.locator('.media-tiles'), 'Room 2.svg')).toBeHidden()
   await page.reload()
+  await button(list, 'Show all').click()
   await expect(rows).toHaveText(['Aperitifs.csv', 'Room 10.svg', 'Terrace.svg'])
 })
 

@@ -8,7 +8,7 @@ import { announce } from '../../demo-server/tasks/announce'
 import { templatesOf } from '../../demo-server/templates/store'
 import { attachmentsOf, createPool } from '../../demo-server/uploads/pools'
 import { holdNext } from '../support/holdNext'
-import { button, heading, screenRows, statusStep, topDialog } from '../support/locators'
+import { button, heading, itemRow, screenRows, statusStep, topDialog } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
 import { addQuest, attachFile, pick, save, stored, titleField } from '../support/taskForm'
 import { expect, expectAccessible, logIn, test } from '../support/test'
@@ -58,7 +58,7 @@ test('a broken shower goes from reception to the technician and comes back done'
   await save(page)
   await expect(heading(page, title)).toBeVisible()
   await button(page, 'Create another repair order').click()
-  await expect(button(page, 'Add repair order')).toBeVisible()
+  await expect(button(page, 'Send')).toBeVisible()
   await expect(page.locator('.task-form')).toContainText('Room 204')
   await page.goto('/#!/home')
 
@@ -386,7 +386,7 @@ test('a follow-up is made from an attached template and linked to its origin', a
   await save(page)
   await firstRead
   await link.release()
-  await expect(page.getByRole('button', { name: /Tap drips Origin/ })).toBeVisible()
+  await expect(itemRow(page, 'Tap drips')).toContainText('Origin')
   await expect
     .poll(() => attachmentsOf(server.demo, origin.attachementPoolID).map(({ role }) => role))
     .toEqual(['template', 'TASK/followUp'])

@@ -38,7 +38,11 @@ test('reception reports a fault with place, photo and checklist, and edits it', 
   await page.getByLabel('Where exactly?').fill('Shower')
   await attachFile(page, 'shower.svg')
   await button(page, 'Add checklist').click()
-  await addQuest(page, /task/i, 'Check the mixer')
+  const quests = ['Close the valve', 'Check the mixer', 'Open the valve', 'Let the water run']
+  for (const quest of quests) {
+    await page.keyboard.type(quest)
+    await page.keyboard.press('Enter')
+  }
   await expectAccessible(page)
   await save(page)
 
@@ -47,7 +51,7 @@ test('reception reports a fault with place, photo and checklist, and edits it', 
     files: attachmentsOf(server.demo, order.attachementPoolID).map(({ title }) => title),
     quests: checklistOf(server.demo, order.checklistID)?.quests.map(({ quest }) => quest),
   })
-  const attached = { files: ['shower.svg'], quests: [expect.stringContaining('Check the mixer')] }
+  const attached = { files: ['shower.svg'], quests: quests.map((quest) => expect.stringContaining(quest)) }
   expect(order).toMatchObject({
     locationID: roomID(1, 204),
     locExtra: 'Shower',

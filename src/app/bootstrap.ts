@@ -16,6 +16,7 @@ import { startPageFlags } from '@/shell/screen/pageFlags'
 import { startAnnoyBanner } from '@/shell/update/annoyBanner'
 import { startCreateIntents } from '@/tasks/form/intents/createIntents'
 import { startResultDialog } from '@/tasks/result/startResultDialog'
+import { startErrorsInSight } from '@/ui/fields/errorsInSight'
 import { startBrowserBack } from './browserBack'
 import { connectPhone } from './connectPhone'
 import { installRoutes } from './routes'
@@ -38,6 +39,7 @@ export function bootstrap(): void {
   // The shell.
   startPage()
   startPageFlags()
+  startErrorsInSight()
   startAnnoyBanner()
   startMenu()
   startNotifications()

@@ -7,7 +7,6 @@ const smartTag = () => import('@/home/smartTags/MobileTagsScreen.vue')
 
 export default [
   screen('/home', () => import('@/home/stream/HomeScreen.vue'), {
-    waits: ['zubGlobals', 'userSettings'],
     keepOnQuery: true,
     props: { momentsFeed },
   }),
