@@ -73,7 +73,7 @@ export function postFilterFields(kind: PostKind, filters: Filters): (FilterField
     kind === 'idea'
       ? [stateField(), ideaCategoryField(toNumber(filters.zubID))]
       : [
-          { kind: 'flag', key: 'unreadOnly', label: t('Unread', 'header') },
+          { kind: 'flag', key: 'unreadOnly', label: t('Unread', 'ideas') },
           templates.templatesEnabled(kind) &&
             treeFilter(t('Category', 'tasks'), 'templateCategoryID', { templateCategories: kind }),
         ]
