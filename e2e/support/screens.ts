@@ -2,6 +2,7 @@ import type { Locator, Page } from '@playwright/test'
 import { USER } from '../../demo-server/hotel/ids'
 import { housekeepingOf } from '../../demo-server/housekeeping/state'
 import type { Demo } from '../../demo-server/state'
+import { postsOf } from '../../demo-server/posts/store'
 import { tasksOf } from '../../demo-server/tasks/store'
 import { expect, logIn, submitLogin } from './test'
 
@@ -29,6 +30,12 @@ export const item =
     return `${before}/${taskID}/${dayID}${after}`
   }
 
+/** The address of the seeded news post, idea or handover of that title. */
+export const post =
+  (before: string, title: string, after = '') =>
+  (demo: Demo) =>
+    `${before}/${(postsOf(demo).find((one) => one.title === title) ?? missing(title)).ID}${after}`
+
 function todaysWork(demo: Demo, variant: string, unitName: string) {
   const works = housekeepingOf(demo).works.filter(
     ({ routine, unit, day }) =>
@@ -46,6 +53,7 @@ export const minibar = (unitName: string) => (demo: Demo) => {
 }
 
 const TASK_READ = /tasks2\/detail/
+const POST_READ = /(news|ideas|handover)\.json\/\d+/
 const TAG_READ = /mobileTags\//
 const ASSET_READ = /assetManagement\/detail/
 
@@ -158,6 +166,36 @@ export const screens: Screen[] = [
     ['edit asset', '/assets/edit/111', 'Water meter', ASSET_READ],
     ['copy asset', '/assets/copy/111/1', 'Water meter', ASSET_READ],
     ['replace asset', '/assets/replace/111/1', 'Replaces “Main water meter', ASSET_READ],
+    [
+      'news post',
+      post('/news/detail', 'What shall we do for the staff party?'),
+      'Pick up to two.',
+      POST_READ,
+    ],
+    [
+      'idea',
+      post('/ideas/detail', 'Motion sensors for the corridor lights'),
+      'Tobias has ordered the sensors.',
+      POST_READ,
+    ],
+    [
+      'handover',
+      post('/handover/detail', 'Front desk, early to late shift'),
+      'Hand over the emergency phone',
+      POST_READ,
+    ],
+    [
+      'handover of a partner',
+      post('/handover/detail', 'Our guest review of the week'),
+      'Reply to the review',
+      POST_READ,
+    ],
+    [
+      'guest chat',
+      post('/handover/detail', 'Can I park a camper van?', '/chat'),
+      'We arrive on Friday.',
+      POST_READ,
+    ],
     ['new version', '/newVersion', 'Continue with old version'],
   ]),
   ...of('attendant', [

@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test'
 import { USER } from '../../demo-server/hotel/ids'
 import { PICTURE } from './account'
 import { button, commentForm, field, screenRows, statusStep } from './locators'
-import { item, minibar, work, type Screen } from './screens'
+import { item, minibar, post, work, type Screen } from './screens'
 import { pick } from './taskForm'
 import { expect } from './test'
 import { action, inDialog } from './works'
@@ -37,6 +37,8 @@ const typed = (find: Find, text: string) => ({
   enter: (page: Page) => find(page).fill(text),
   isKept: (page: Page) => expect(find(page)).toHaveValue(text),
 })
+
+const inDialogText = (page: Page) => page.getByRole('dialog').getByRole('textbox').first()
 
 const stainRow = (page: Page) => screenRows(page).filter({ hasText: 'Water stain' })
 const questField = textbox('Replace the worn part')
@@ -124,6 +126,28 @@ export const writes: Write[] = [
     hasNextStep: true,
     isKept: (page) => expect(stainRow(page)).toContainText('Not accepted'),
     isSaved: (page) => expect(stainRow(page)).toContainText('Open'),
+  },
+  {
+    name: 'a like',
+    login: 'manager',
+    address: post('/ideas/detail', 'Umbrellas to borrow at the door'),
+    endpoint: 'ideas/like*',
+    send: tap('Like'),
+    isKept: shows('One person liked this idea.'),
+    isSaved: shows('You and one other person liked this idea.'),
+  },
+  {
+    name: "an idea's new state",
+    login: 'manager',
+    address: post('/ideas/detail', 'Umbrellas to borrow at the door'),
+    endpoint: 'ideas/submitNewStatus',
+    async enter(page) {
+      await button(page, 'Change status').tap()
+      await inDialogText(page).fill('The stand is ordered')
+    },
+    send: (page) => inDialog(page, 'Save'),
+    isKept: (page) => expect(inDialogText(page)).toHaveText('The stand is ordered'),
+    isSaved: (page) => expect(page.getByRole('article').getByText('The stand is ordered')).toBeVisible(),
   },
   {
     name: 'a work status',
