@@ -11,16 +11,16 @@ async function choose(page: Page, entry: string): Promise<void> {
   await button(topDialog(page), entry).tap()
 }
 
-async function filter(page: Page, ...options: string[]): Promise<void> {
+async function filter(page: Page, group: string, option: string): Promise<void> {
   await page.getByRole('button', { name: /^Filter/ }).tap()
-  for (const option of options) await button(topDialog(page), option).tap()
+  await button(page.getByRole('group', { name: group, exact: true }), option).tap()
   await button(page, 'Show results').tap()
 }
 
 test('news are narrowed, searched, sorted, and put away together', async ({ page, server }) => {
   await logIn(page, 'manager', '/news')
   await expect(screenRows(page).first()).toBeVisible()
-  await filter(page, 'All')
+  await filter(page, 'Show', 'All')
   await expect(page).toHaveURL(/filter=(%2F|\/)all/)
   await button(page, 'Sort').tap()
   await page.getByRole('dialog').getByText('Oldest first').tap()
