@@ -3,6 +3,8 @@ import { chromium } from '@playwright/test'
 import { ensureChromium, launchOptions } from '../tools/chromium'
 import { buildClientAndFloor } from './builds'
 import type { Benchmark, Figure } from './figure'
+import { chatGrowth, chatListeners, chatTaps } from './figures/chat'
+import { dashboard } from './figures/dashboard'
 import { idle } from './figures/idle'
 import { leaks } from './figures/leaks'
 import { paging } from './figures/paging'
@@ -19,7 +21,11 @@ const BENCHMARKS: Record<string, Benchmark> = {
   'tap-row': rowTap,
   'tap-checklist': checklistTap,
   'tap-picker': pickerKey,
+  dashboard,
   paging,
+  'chat-taps': chatTaps,
+  'chat-growth': chatGrowth,
+  'chat-listeners': chatListeners,
   leaks,
   idle,
 }

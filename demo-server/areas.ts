@@ -1,6 +1,8 @@
 import { accountRoutes } from './account/routes'
 import { announcementRoutes } from './announcements/routes'
+import { analyticsRoutes } from './analytics/routes'
 import type { Api } from './api'
+import { chatAreaRoutes } from './chat/routes'
 import { checklistRoutes } from './checklists/routes'
 import { assetRoutes } from './assets/routes'
 import { commentRoutes } from './comments/routes'
@@ -25,6 +27,7 @@ import { tagRoutes } from './tags/routes'
 import { taskRoutes } from './tasks/routes'
 import { searchRoutes } from './search/routes'
 import { templateRoutes } from './templates/routes'
+import { tippsRoutes } from './tipps/routes'
 import { translationRoutes } from './translation/routes'
 import { typeRoutes } from './types/routes'
 import { uploadRoutes } from './uploads/routes'
@@ -51,6 +54,7 @@ export const areas: ((api: Api) => void)[] = [
   uploadRoutes,
   pushRoutes,
   chatSocketRoutes,
+  chatAreaRoutes,
   tagRoutes,
   housekeepingRoutes,
   taskRoutes,
@@ -66,4 +70,7 @@ export const areas: ((api: Api) => void)[] = [
   translationRoutes,
   typeRoutes,
   templateRoutes,
+  tippsRoutes,
+  // Last: its three months of history are neither told in the stream nor commented on.
+  analyticsRoutes,
 ]

@@ -49,6 +49,10 @@ export class Fields {
     return this.list(name).map(Number)
   }
 
+  with(fields: Record<string, unknown>): Fields {
+    return new Fields({ ...this.raw, ...fields })
+  }
+
   record(name: string): Fields {
     return new Fields(this.raw[name])
   }

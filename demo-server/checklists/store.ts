@@ -1,6 +1,6 @@
 import type { QuestType, ResponseKind, ResponseState } from '@/tasks/checklist/records'
 import { defineState, type Demo } from '../state'
-import { embedAttachments } from '../uploads/pools'
+import { embedAttachments, type Attachment } from '../uploads/pools'
 
 export type Mode = 'alone' | 'each' | 'cooperative'
 
@@ -82,6 +82,16 @@ export function storeChecklist(demo: Demo, fields: NewChecklist, ID?: number): C
   const checklist = { ...fields, ID: checklistID, quests }
   store.lists.set(checklistID, checklist)
   return checklist
+}
+
+/** Far above the IDs of uploaded files. */
+export const FIRST_REFERENCE_ID = 900_000
+
+/** How an item's attachments name its checklist. */
+export function referenceTo(checklist: Checklist): Attachment {
+  const ID = FIRST_REFERENCE_ID + checklist.ID
+  const file = { fileName: '', file_name: '', hash: '', mimeType: 'link/internal' }
+  return { ...file, ID, index: ID, role: 'checklist', title: '', hidden: 1, item: { ...checklist } }
 }
 
 export function answersOf(demo: Demo, checklist: Checklist, owner: Owner): Answer[] {

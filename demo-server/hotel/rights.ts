@@ -10,6 +10,7 @@ const everybody: Grants = {
   tasks: ['read', 'createSelf'],
   repair: create,
   guest: ['read'],
+  chat: ['accessChat', 'createChat'],
   idea: ['read', 'write'],
   handover: ['read', 'write'],
   moment: ['read', 'write'],
@@ -18,6 +19,7 @@ const everybody: Grants = {
 const staff: Grants = {
   ...everybody,
   task: ['public'],
+  chat: ['accessChat', 'createChat', 'createChatGroup'],
   tasks: create,
   guest: create,
   glitch: ['read', 'write'],
@@ -58,6 +60,8 @@ const manager: Grants = {
   ideaCategory: ['write'],
   announcement: ['edit'],
   tipp: ['update'],
+  dashboard: ['edit', 'editPreset'],
+  analytics: ['read'],
 }
 
 export const grantsByRole = {

@@ -13,11 +13,12 @@ export interface DemoZub extends WireZub {
 
 /** Only what the client has screens for, so that no menu entry leads nowhere. */
 const products = [
-  ...['home', 'activityStream', 'announcements', 'memberlist', 'automatedTranslation'],
+  ...['home', 'activityStream', 'announcements', 'memberlist', 'automatedTranslation', 'chat'],
   ...['tasks2', 'walkthroughs', 'inspections', 'tmChecklists', 'tmTemplates', 'analytics'],
   ...['repairTool', 'guestRequest', 'glitch', 'taskExport', 'glitchExport'],
   ...['housekeeping', 'qvHistoryTab', 'qvNoCleaningOptions', 'minibar'],
   ...['assets', 'assetManagement', 'ppm'],
+  ...['dashboard', 'dashboardMobile', 'tmStatDiags', 'reports'],
   ...['news', 'ideas', 'handovers', 'newsTemplates', 'ideaTemplates', 'handoverTemplates'],
   ...['ideasExport', 'facebookBot', 'moments'],
 ]
@@ -105,6 +106,7 @@ const city: DemoZub = {
   repairSettings: { numeration: 'continuous' },
   guestSettings: { numeration: 'none' },
   hasRepairDispatcher: true,
+  handoverSettings: { allowRecipientMessage: 1, recipientpercentageforwarning: 40 },
   facebookUser: GUEST,
   repairParkingStates: {
     waitingForParts: { type: 'waitingForParts', label: 'Waiting for parts', requiresReason: true },

@@ -7,7 +7,7 @@ import { notify } from '../notifications/notify'
 import { badRequest, refuse, Refusal } from '../refusals'
 import type { Demo } from '../state'
 import { audience } from '../tasks/task'
-import { bindTicket } from '../uploads/pools'
+import { attachmentsOf, bindTicket, createPool, ticketsOf } from '../uploads/pools'
 import { concernedBy, requestedPost } from './access'
 import { ideaCategoriesOf } from './ideaCategories'
 import { KINDS } from './kinds'
@@ -63,6 +63,15 @@ function validate(title: string): void {
   throw new Refusal(409, { success: false, error: 'validationFailure', dataValidation: { fields } })
 }
 
+/** A new post takes over what the template that its form began with has, its checklist included. */
+function attachmentsIn(demo: Demo, body: Fields, before?: DemoPost): Partial<DemoPost> {
+  const ticketID = body.text('ticket', '')
+  const borrowed = attachmentsOf(demo, ticketsOf(demo).get(ticketID)?.poolID)
+  const poolID = bindTicket(demo, ticketID, before?.poolID ?? createPool(demo, borrowed))
+  const checklist = attachmentsOf(demo, poolID).findLast(({ role }) => role === 'checklist')?.item
+  return { poolID, checklistID: Number(checklist?.ID) || undefined }
+}
+
 function contentIn(demo: Demo, kind: PostKind, body: Fields, before?: DemoPost) {
   const isDraft = body.flag('isDraft')
   const title = body.text('title')
@@ -82,7 +91,7 @@ function contentIn(demo: Demo, kind: PostKind, body: Fields, before?: DemoPost) 
     templateID: body.number('templateID', 0) || null,
     type: body.text('type', '') || (before && !isHidden(before) ? before.type : ''),
     isDraft,
-    poolID: body.has('ticket') ? bindTicket(demo, body.text('ticket'), before?.poolID) : before?.poolID,
+    ...attachmentsIn(demo, body, before),
     ...scheduleIn(kind, body, before),
     ...categoryIn(demo, kind, body, isDraft),
   }

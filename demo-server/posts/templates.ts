@@ -6,6 +6,7 @@ import { audience } from '../tasks/task'
 import { hoursAgo } from '../tasks/seed/sketch'
 import { templateHostsOf } from '../templates/hosts'
 import { addTemplate } from '../templates/store'
+import { withHandoverChecklist } from './seed/handoverChecklist'
 import { addPost, findPost, isHidden, postsOf, removePost, type NewPost } from './store'
 
 function hostKind(demo: Demo, kind: PostKind): void {
@@ -28,13 +29,13 @@ function hostKind(demo: Demo, kind: PostKind): void {
   })
 }
 
-type Sketch = Pick<NewPost, 'kind' | 'title' | 'text' | 'recipients' | 'tags'> & {
+type Sketch = Pick<NewPost, 'kind' | 'title' | 'text' | 'recipients' | 'tags' | 'checklistID' | 'poolID'> & {
   name: string
   description: string
   options?: Record<string, unknown>
 }
 
-const SKETCHES: Sketch[] = [
+const sketches = (demo: Demo): Sketch[] => [
   {
     kind: 'news',
     name: 'Menu of the week',
@@ -59,13 +60,14 @@ const SKETCHES: Sketch[] = [
     title: 'Front desk handover',
     text: '<p><b>Arrivals still to come:</b></p><p></p><p><b>Open bills:</b></p><p></p><p><b>Keys and lost property:</b></p><p></p>',
     recipients: audience([], [GROUP.frontOffice]),
+    ...withHandoverChecklist(demo),
   },
 ]
 
 /** What the posts' forms can start from. */
 export function hostPostTemplates(demo: Demo): void {
   for (const kind of ['news', 'idea', 'handover'] as const) hostKind(demo, kind)
-  for (const { name, description, options = {}, ...content } of SKETCHES) {
+  for (const { name, description, options = {}, ...content } of sketches(demo)) {
     const common = { zubID: ZUB.city, createTime: hoursAgo(24 * 60) }
     const item = addPost(demo, { ...common, ...content, createrID: USER.manager, type: 'TEMPLATE' })
     addTemplate(demo, {

@@ -52,8 +52,15 @@ function nextTicket(demo: Demo, zubID: number): number {
 export const hasDays = (content: Pick<TaskContent, 'type' | 'isDraft'>): boolean =>
   TASK_KINDS.includes(content.type) && !isHidden(content)
 
-/** Stores an item with all its occurrences and gives the first. A `taskID` continues that series. */
-export function addTask(demo: Demo, given: NewTask, taskID = ++stateOf(demo).lastTaskID): DemoTask {
+/**
+ * Stores an item with all its occurrences and gives the first. A `taskID` continues that series. A repair order takes
+ * the next ticket number, unless it is of the past and has one.
+ */
+export function addTask(
+  demo: Demo,
+  { ticket, ...given }: NewTask & Pick<DemoTask, 'ticket'>,
+  taskID = ++stateOf(demo).lastTaskID,
+): DemoTask {
   const state = stateOf(demo)
   const content = withDefaults(given)
 
@@ -71,7 +78,10 @@ export function addTask(demo: Demo, given: NewTask, taskID = ++stateOf(demo).las
       updateHistory: [],
       ignorerIDs: [],
       readTimes: {},
-      ticket: content.type === 'REPAIR' && !isHidden(content) ? nextTicket(demo, content.zubID) : undefined,
+      ticket:
+        content.type === 'REPAIR' && !isHidden(content)
+          ? (ticket ?? nextTicket(demo, content.zubID))
+          : undefined,
       isInDispatch: content.dispatcher !== undefined,
     }
     assignRecipients(demo, task)

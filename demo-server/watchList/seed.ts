@@ -22,10 +22,11 @@ function seedLists(items: DemoItem[]): MemberLists {
     { tags: 'follow-up', notes: 'Ask about this at the morning meeting.', remindTime: tomorrow },
     { tags: 'follow-up,guests' },
   ]
-  // The oldest, so that nothing made since the demo started is on a list by itself.
+  // The first that was seeded, so that nothing made since the demo started is on a list by itself.
+  const seeded = items.toSorted((a, b) => a.itemID - b.itemID)
   const pick = (types: string[]): Watched[] =>
     types
-      .flatMap((type) => items.findLast(({ itemType }) => itemType === type) ?? [])
+      .flatMap((type) => seeded.find(({ itemType }) => itemType === type) ?? [])
       .map(({ itemType, itemID }) => ({ itemType, itemID }))
   return {
     watchList: pick(SEEDED_TYPES.watchList).map((key, position) => ({ ...key, ...extras[position] })),

@@ -5,6 +5,7 @@ import type { Demo } from '../../demo-server/state'
 import { momentsOf } from '../../demo-server/moments/store'
 import { postsOf } from '../../demo-server/posts/store'
 import { tasksOf } from '../../demo-server/tasks/store'
+import { chatNamed } from './chat'
 import { expect, logIn, submitLogin } from './test'
 
 export interface Screen {
@@ -48,6 +49,18 @@ function todaysWork(demo: Demo, variant: string, unitName: string) {
 export const work = (variant: string, unitName: string) => (demo: Demo) =>
   `/${variant}/detail/${todaysWork(demo, variant, unitName).ID}`
 
+/** The address of a page about the seeded group of that name. */
+export const chatPage =
+  (name: string, page = '') =>
+  (demo: Demo) =>
+    `/chat/${chatNamed(demo, name).ID}${page}`
+
+function reactionsPage(demo: Demo): string {
+  const { ID, messages } = chatNamed(demo, 'Summer party')
+  const liked = messages.find(({ reactions }) => reactions.size > 1) ?? missing('message with reactions')
+  return `/chat/${ID}/message/${liked.ID}/reactions`
+}
+
 export const minibar = (unitName: string) => (demo: Demo) => {
   const { unit, day } = todaysWork(demo, 'housekeeping', unitName)
   return `/housekeeping/minibar/${unit.ID}/${day}`
@@ -63,6 +76,7 @@ const TASK_READ = /tasks2\/detail/
 const POST_READ = /(news|ideas|handover)\.json\/\d+/
 const TAG_READ = /mobileTags\//
 const ASSET_READ = /assetManagement\/detail/
+const CHAT_READ = /v2\/chat\/\d+$/
 
 type Row = [name: string, address: Screen['address'], shows: Screen['shows'], firstRead?: RegExp]
 
@@ -79,6 +93,7 @@ export const screens: Screen[] = [
   ]),
   ...of('manager', [
     ['home', '/home', 'took a guest request', /activities\.json/],
+    ['dashboard', '/dashboard', 'Not accepted', /dashboard\/getDashboard/],
     ['search', '/search?q=lift', 'Guest lift stops below the floor', /sphinxSearch/],
     ['smart tag', '/mobileTag/vessup/code/lifts', 'Guest lift stops below the floor', TAG_READ],
     ['edit smart tag', '/mobileTag/vessup/code/lifts/edit', 'Reset smartTag', TAG_READ],
@@ -180,6 +195,43 @@ export const screens: Screen[] = [
     ['moment', moment('/moments', 'Sunset'), 'Can we have this one for the website?', /moments\.json\/\d+/],
     ['new moment', '/moments/create/1', 'Take picture'],
     ['edit moment', moment('/moments/edit', 'Ten years'), 'happy anniversary', /moments\.json\/\d+/],
+    ['chats', '/chat', 'Rooms of the day', /v2\/chat$/],
+    ['conversation', chatPage('Rooms of the day'), '305 has no water pressure', /chat\/\d+\/messages$/],
+    ['message reactions', reactionsPage, 'Jonas Weller', /messages\/\d+\/users$/],
+    ['chat networks', '/chat/network-filter', 'All Networks'],
+    ['chat contacts', '/chat/contacts', 'Agnieszka Wójcik', /chat\/members/],
+    ['new group chat', '/chat/creation/recipient-selection?networkFilter=1', 'Front Office', /chat\/members/],
+    ['new group', '/chat/creation/add-info?networkFilter=1', 'Group name'],
+    ['chat settings', '/chat/settings', 'App notification settings'],
+    ['chat pushes', '/chat/settings/notifications?view=chat', 'New messages', /getPushSettings/],
+    ['settings of a chat', chatPage('Heads of department', '/settings'), 'Leave Chat', CHAT_READ],
+    ['edit group', chatPage('Heads of department', '/edit'), 'Group name', CHAT_READ],
+    [
+      'participants',
+      chatPage('Heads of department', '/participants'),
+      'Edit participants',
+      /chat\/\d+\/participants$/,
+    ],
+    [
+      'edit participants',
+      chatPage('Heads of department', '/recipient-selection?networkFilter=1'),
+      'Front Office',
+      /chat\/\d+\/recipients$/,
+    ],
+    ['chat media', chatPage('Rooms of the day', '/media'), '2 photos', /attachments$/],
+    ['chat links', chatPage('Heads of department', '/media?activeTab=links'), '1 link', /links$/],
+    ['chat files', chatPage('Rooms of the day', '/media?activeTab=files'), '1 file', /attachments$/],
+    ['new news', '/news/create/1', 'Limit validity'],
+    ['new idea', '/ideas/create/1', 'All members are recipients'],
+    ['new handover', '/handovers/create/1', 'Recently contacted'],
+    ['edit news', post('/news/edit', 'Fire drill on Thursday'), 'Limit validity', POST_READ],
+    ['edit idea', post('/ideas/edit', 'A quieter breakfast room'), 'All members are recipients', POST_READ],
+    [
+      'edit handover',
+      post('/handovers/edit', 'Front desk, early to late shift'),
+      'With a checklist of 3 points',
+      POST_READ,
+    ],
     [
       'news post',
       post('/news/detail', 'What shall we do for the staff party?'),

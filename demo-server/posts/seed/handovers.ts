@@ -26,11 +26,11 @@ export const handovers = (): PostSketch[] => [
     comments: [[attendant, 'I took twelve from the third floor, and wrote them down.']],
   },
   {
-    title: 'Lift engineer comes on Friday',
+    title: 'Key for the machine room',
     createrID: dispatcher,
     createTime: hoursAgo(24 * 3 + 2),
     recipients: audience([technician], [GROUP.frontOffice]),
-    text: '<p>He needs the key to the machine room, which lies in the safe.</p>',
+    text: '<p>Ralf comes on Friday at eight and needs it. It lies in the safe.</p>',
     readBy: [technician, reception],
   },
   {

@@ -1,5 +1,4 @@
 import type { PostKind } from '@/posts/post/postKinds'
-import { storeChecklist } from '../../checklists/store'
 import { HOUR } from '../../clock'
 import { seedThread } from '../../comments/seed'
 import { threadOf } from '../../comments/store'
@@ -13,6 +12,7 @@ import { createPool } from '../../uploads/pools'
 import { concernedBy, recipientIDsOf } from '../access'
 import { addPost, type DemoPost } from '../store'
 import { poolKeyOf, toDemoItem } from '../wire'
+import { withHandoverChecklist } from './handoverChecklist'
 import { handovers } from './handovers'
 import { ideas } from './ideas'
 import { news } from './news'
@@ -32,14 +32,6 @@ function seedPoll(demo: Demo, post: DemoPost, { answers, ...poll }: NonNullable<
       voterIDs.map((userID) => ({ userID, answerID, createTime: createTime + HOUR })),
     ),
   })
-}
-
-function seedHandoverChecklist(demo: Demo): number {
-  const quests = ['Count the cash', 'Hand over the emergency phone', 'Walk through the open arrivals']
-  return storeChecklist(demo, {
-    ...{ title: '', mode: 'cooperative', fixedOrder: false, flags: [] },
-    quests: quests.map((quest) => ({ quest, questType: 'quest', response: 'none', meta: {} })),
-  }).ID
 }
 
 /** What the stream and the first notifications tell of the post. */
@@ -75,14 +67,9 @@ function add(demo: Demo, kind: PostKind, sketch: PostSketch): void {
     guestTalk,
     ...content
   } = sketch
-  const post = addPost(demo, {
-    ...{ zubID: ZUB.city, ...content, kind },
-    poolID: createPool(
-      demo,
-      photos?.map((photo) => addPicture(demo, ...photo)),
-    ),
-    checklistID: hasChecklist ? seedHandoverChecklist(demo) : undefined,
-  })
+  const files = photos?.map((photo) => addPicture(demo, ...photo))
+  const attached = hasChecklist ? withHandoverChecklist(demo, files) : { poolID: createPool(demo, files) }
+  const post = addPost(demo, { zubID: ZUB.city, ...content, kind, ...attached })
   const seenAt = post.createTime + HOUR / 2
   for (const ID of readBy) post.readTimes[ID] = seenAt
   for (const ID of likedBy) post.likes[ID] = seenAt

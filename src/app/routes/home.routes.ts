@@ -9,6 +9,7 @@ export default [
   screen('/home', () => import('@/home/stream/HomeScreen.vue'), {
     keepOnQuery: true,
     props: { momentsFeed },
+    bottomNavigation: true,
   }),
   screen(SEARCH_PATH, () => import('@/home/search/SearchScreen.vue'), {
     waits: ['userSettings'],

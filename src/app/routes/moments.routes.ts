@@ -6,6 +6,7 @@ export default [
   screen('/moments', () => import('@/posts/moments/feed/MomentsScreen.vue'), {
     waits: ['userSettings', 'zubGlobals'],
     keepOnQuery: true,
+    bottomNavigation: true,
   }),
   screen('/moments/:momentID', () => import('@/posts/moments/feed/MomentScreen.vue'), {
     waits: ['userSettings'],

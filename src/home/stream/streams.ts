@@ -2,6 +2,8 @@ import type { SavedFilterRecord, SettingToSave } from '@/core/settings/settingsA
 import { isRecord } from '@/lib/wire'
 
 export type StreamType = 'Activitystream' | 'Notifications' | 'Moments'
+/** The tabs of the home screen. The board stands beside the streams, so that it takes no room from them. */
+export type HomeTab = StreamType | 'Dashboard'
 
 export const SETTINGS_MODULE = 'home'
 

@@ -13,7 +13,13 @@ import { useScreen } from '@/shell/screen/useScreen'
 import { chooseOne } from '@/ui/dialogs/sheets'
 import type { Choice } from '@/ui/fields/choice'
 import { useNewEntry } from '../create/useNewEntry'
-import { defaultStreamOf, defaultStreamSettings, SETTINGS_MODULE, type StreamType } from './streams'
+import {
+  defaultStreamOf,
+  defaultStreamSettings,
+  SETTINGS_MODULE,
+  type HomeTab,
+  type StreamType,
+} from './streams'
 import { useActivityStream } from './useActivityStream'
 
 const hasProduct = (product: string) => zubGlobals.zub?.products.includes(product) ?? false
@@ -41,18 +47,21 @@ export function useHomeCtrl({ hasMomentsFeed }: { hasMomentsFeed: boolean }) {
     adjust: () => ({ selectEntry: undefined }),
     url: ({ type }) =>
       lockActivities.value || type === 'Notifications' ? 'notifications/all' : 'activities.json',
+    // The server knows no stream of that name.
+    query: (params) => ({ ...params, type: params.type === 'Dashboard' ? defaultStream.value : params.type }),
   })
 
   const tabs = computed(() => {
-    const all: (Choice<StreamType> | false)[] = [
+    const all: (Choice<HomeTab> | false)[] = [
       !lockActivities.value && { value: 'Activitystream', label: t('Activitystream', 'home') },
       { value: 'Notifications', label: t('Notifications', 'home') },
       hasMomentsFeed && mayReadMoments() && { value: 'Moments', label: t('Moments', 'home') },
+      hasProduct('dashboard') && { value: 'Dashboard', label: t('Dashboard', 'home') },
     ]
     return all.filter((tab) => tab !== false)
   })
 
-  const stream = computed<StreamType>({
+  const stream = computed<HomeTab>({
     get: () =>
       (tabs.value.find(({ value }) => value === list.filters.type) ?? tabs.value[0])?.value ??
       'Notifications',
@@ -67,7 +76,9 @@ export function useHomeCtrl({ hasMomentsFeed }: { hasMomentsFeed: boolean }) {
   })
 
   async function chooseDefaultStream(): Promise<void> {
-    const options = tabs.value.filter(({ value }) => value !== 'Moments')
+    const options = tabs.value.flatMap(({ value, label }) =>
+      value === 'Moments' || value === 'Dashboard' ? [] : { value, label },
+    )
     const title = t('Default stream:', 'home').replace(/\s*[:：]$/, '')
     const type = await chooseOne({ title, options, selected: defaultStream.value })
     if (type) await setDefaultStream.run(type)
@@ -108,6 +119,5 @@ export function useHomeCtrl({ hasMomentsFeed }: { hasMomentsFeed: boolean }) {
     filteredZubID: computed(() => toNumber(list.filters.zubID) || undefined),
     filteredZubName: computed(() => zubs.getName(toNumber(list.filters.zubID))),
     showAnnouncements: computed(() => hasProduct('announcements')),
-    activateDashboard: computed(() => hasProduct('dashboard')),
   })
 }

@@ -39,10 +39,12 @@ function worded(word: keyof Wording, usual: string, category: string): string {
   return tKey(ucfirst(zubGlobals.zub?.wording?.[word] ?? usual), category)
 }
 
+/** Whether some zub of the member has the product and gives them the right. */
 function mayUse(product: string, area: string, action: string): boolean {
   return zubs.getArray().some(({ ID }) => user.hasProduct(product, ID) && rights.hasAccess(ID, area, action))
 }
 
+export const mayChat = () => mayUse('chat', 'chat', 'accessChat')
 export const mayReadMoments = () => mayUse('moments', 'moment', 'read')
 
 function startEntries() {
@@ -52,7 +54,7 @@ function startEntries() {
     entry('home', t('Home', 'mobileApp'), 'home', 'home'),
     activateDashboard && entry('dashboard', t('Dashboard', 'home'), LayoutDashboard, 'dashboard'),
     entry('notifications', t('Notifications', 'header'), Bell, 'notifications'),
-    mayUse('chat', 'chat', 'accessChat') && entry('chat', t('Chat', 'home'), 'chat', 'chat'),
+    mayChat() && entry('chat', t('Chat', 'home'), 'chat', 'chat'),
     mayReadMoments() && entry('moments', t('Moments', 'home'), 'moments', 'moments'),
   ]
 }

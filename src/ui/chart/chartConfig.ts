@@ -12,25 +12,54 @@ const tooltipStyle = {
   borderWidth: 1,
 }
 
+/** A canvas knows no `var()`. */
+function drawable(color: string): string {
+  const name = /^var\((--[\w-]+)\)$/.exec(color)?.[1]
+  return name ? getComputedStyle(document.body).getPropertyValue(name) : color
+}
+
 export function datasetsOf(data: ChartData): Data<ChartKind> {
   const { kind, labels, positions } = data
   const datasets = data.series.map(({ name = '', values, hatched }, seriesIndex): ChartDataset<ChartKind> => {
     const fills = values.map((_, index) => {
-      const color = colorOf(data, { seriesIndex, index })
+      const color = drawable(colorOf(data, { seriesIndex, index }))
       return hatched?.[index] ? hatchPattern(color) : color
     })
     return {
       label: name,
       data: values.map((y, index) => (positions && y !== null ? { x: positions[index] ?? 0, y } : y)),
       backgroundColor: fills,
-      ...(kind === 'line' && { borderColor: colorOf(data, { seriesIndex, index: 0 }) }),
+      ...(kind === 'line' && { borderColor: drawable(colorOf(data, { seriesIndex, index: 0 })) }),
     }
   })
   return { labels: [...labels], datasets }
 }
 
-function scalesOf({ positions, positionText = String, stacked = false }: ChartData): ChartOptions['scales'] {
-  const x = { stacked, grid: { display: false } }
+/** A long name takes two lines. */
+function inLines(label: string): string | string[] {
+  if (label.length < 20) return label
+  const middle = label.indexOf(' ', label.length / 2 - 4)
+  return middle < 0 ? label : [label.slice(0, middle), label.slice(middle + 1)]
+}
+
+function scalesOf(data: ChartData): ChartOptions['scales'] {
+  const { positions, positionText = String, stacked = false, overlaid = false, horizontal = false } = data
+  const values = {
+    beginAtZero: true,
+    stacked,
+    border: { display: false },
+    ticks: { precision: 0, maxTicksLimit: 6 },
+  }
+  const x = { stacked: stacked || overlaid, grid: { display: false } }
+  if (horizontal)
+    return {
+      x: values,
+      y: {
+        ...x,
+        type: 'category',
+        ticks: { autoSkip: false, callback: (_, at) => inLines(data.labels[at] ?? '') },
+      },
+    }
   return {
     x: positions
       ? {
@@ -39,9 +68,15 @@ function scalesOf({ positions, positionText = String, stacked = false }: ChartDa
           bounds: 'data',
           ticks: { maxRotation: 0, callback: (at) => positionText(Number(at)) },
         }
-      : { ...x, type: 'category', ticks: { maxRotation: 0 } },
-    y: { beginAtZero: true, stacked, border: { display: false }, ticks: { precision: 0, maxTicksLimit: 6 } },
+      : { ...x, type: 'category', ticks: { maxRotation: 0, autoSkipPadding: 16 } },
+    y: values,
   }
+}
+
+/** A fingertip rarely lands exactly on a low bar or on a point of a line. */
+function interactionOf({ kind, horizontal }: ChartData): ChartOptions['interaction'] {
+  if (kind === 'bar') return { mode: 'nearest', axis: horizontal ? 'y' : 'x', intersect: false }
+  return { mode: 'nearest', intersect: kind !== 'line' }
 }
 
 /** Each top-level key of `overrides` replaces ours, except `plugins`, where each plugin's entry does. */
@@ -50,8 +85,8 @@ export function optionsOf(data: ChartData, overrides: ChartOptions = {}): ChartO
   return {
     animation: false,
     maintainAspectRatio: false,
-    // A fingertip rarely lands exactly on a point of a line.
-    interaction: { mode: 'nearest', intersect: kind !== 'line' },
+    indexAxis: data.horizontal ? 'y' : 'x',
+    interaction: interactionOf(data),
     elements: {
       arc: { borderWidth: kind === 'pie' ? 0 : 2 },
       bar: { borderRadius: 3 },

@@ -4,7 +4,7 @@ interface ChartSeries {
   name?: string
   /** One value for each label; null leaves a gap. */
   values: readonly (number | null)[]
-  /** One colour for the series, or one for each value. The palette's unless given. */
+  /** One colour for the series, or one for each value: a CSS colour or `var()`. The palette's unless given. */
   color?: string | readonly string[]
   /** Which values are drawn striped. */
   hatched?: readonly boolean[]
@@ -19,6 +19,10 @@ export interface ChartData {
   /** What a tick of that axis says. */
   positionText?: (position: number) => string
   stacked?: boolean
+  /** The bars of a label stand in one place, the first series in front. For parts of a whole, such as done of all. */
+  overlaid?: boolean
+  /** The bars lie on their side, which leaves room for long labels. */
+  horizontal?: boolean
 }
 
 /** One slice, bar or point. */
@@ -27,7 +31,10 @@ export interface ChartSegment {
   index: number
 }
 
-const PALETTE = ['#3b76c4', '#e08a2e', '#3f9b6b', '#c9504d', '#8464b8', '#2a9aa8', '#b9588f', '#7d8794']
+const PALETTE = [1, 2, 3, 4, 5, 6, 7, 8].map((number) => `var(--color-chart-${number})`)
+
+/** The colours repeat after the last. */
+export const paletteColor = (position: number): string => PALETTE[position % PALETTE.length] ?? 'grey'
 
 export function isRound(kind: ChartKind): boolean {
   return kind === 'doughnut' || kind === 'pie'
@@ -36,5 +43,5 @@ export function isRound(kind: ChartKind): boolean {
 export function colorOf({ kind, series }: ChartData, { seriesIndex, index }: ChartSegment): string {
   const color = series[seriesIndex]?.color
   const given = typeof color === 'string' ? color : color?.[index]
-  return given ?? PALETTE[(isRound(kind) ? index : seriesIndex) % PALETTE.length] ?? 'grey'
+  return given ?? paletteColor(isRound(kind) ? index : seriesIndex)
 }

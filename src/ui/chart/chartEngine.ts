@@ -16,6 +16,10 @@ import {
 
 Chart.register(DoughnutController, PieController, BarController, LineController)
 Chart.register(ArcElement, BarElement, LineElement, PointElement, CategoryScale, LinearScale, Tooltip)
-Chart.defaults.font.family = getComputedStyle(document.body).fontFamily
+const page = getComputedStyle(document.body)
+Chart.defaults.font.family = page.fontFamily
+Chart.defaults.color = page.getPropertyValue('--color-text-muted')
+Chart.defaults.borderColor = page.getPropertyValue('--color-border')
 
 export { Chart }
+export { valueLabels } from './valueLabels'

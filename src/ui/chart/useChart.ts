@@ -1,34 +1,61 @@
 import type { Chart, Plugin } from 'chart.js'
-import { onScopeDispose, ref, shallowRef, watchPostEffect, type Ref } from 'vue'
+import { onScopeDispose, ref, shallowRef, watch, watchPostEffect, type Ref } from 'vue'
 import { datasetsOf, optionsOf, type ChartOptions } from './chartConfig'
 import type { ChartData, ChartKind, ChartSegment } from './chartData'
+import type { valueLabels } from './valueLabels'
 
 interface ChartSource extends ChartData {
+  valueLabels?: boolean
   options?: ChartOptions
   plugins?: Plugin<ChartKind>[]
 }
 
-/** Keeps a chart drawn on `canvas` in step with the reactive `source`. */
+/** How far below the view a chart is already made ready. */
+const AHEAD = '240px'
+
+/** Calls back once, when the element is in view or soon will be. */
+function onceInView(element: Element, arrive: () => void): () => void {
+  const observer = new IntersectionObserver(
+    (entries) => {
+      if (!entries.some(({ isIntersecting }) => isIntersecting)) return
+      observer.disconnect()
+      arrive()
+    },
+    { rootMargin: AHEAD },
+  )
+  observer.observe(element)
+  return () => observer.disconnect()
+}
+
+/**
+ * Keeps a chart drawn on `canvas` in step with the reactive `source`. The library is loaded, and the chart drawn, only
+ * when it comes into view.
+ */
 export function useChart(canvas: Readonly<Ref<HTMLCanvasElement | null>>, source: ChartSource) {
-  const Engine = shallowRef<typeof Chart>()
+  const engine = shallowRef<{ Chart: typeof Chart; valueLabels: typeof valueLabels }>()
   const failed = ref(false)
   let chart: Chart<ChartKind> | undefined
 
-  import('./chartEngine').then(
-    (engine) => (Engine.value = engine.Chart),
-    () => (failed.value = true),
-  )
+  function loadEngine(): void {
+    import('./chartEngine').then(
+      (loaded) => (engine.value = loaded),
+      () => (failed.value = true),
+    )
+  }
+  watch(canvas, (element, _before, onCleanup) => {
+    if (element && !engine.value) onCleanup(onceInView(element, loadEngine))
+  })
 
   // Nothing is animated, so drawing afresh costs what an update would and also covers a change of kind.
   watchPostEffect(() => {
     chart?.destroy()
     chart = undefined
-    if (!Engine.value || !canvas.value) return
-    chart = new Engine.value<ChartKind>(canvas.value, {
+    if (!engine.value || !canvas.value) return
+    chart = new engine.value.Chart<ChartKind>(canvas.value, {
       type: source.kind,
       data: datasetsOf(source),
       options: optionsOf(source, source.options),
-      plugins: source.plugins,
+      plugins: [...(source.valueLabels ? [engine.value.valueLabels(source)] : []), ...(source.plugins ?? [])],
     })
   })
   onScopeDispose(() => chart?.destroy())

@@ -2,10 +2,9 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import { uploads } from '@/common/uploads/uploads'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { useAction } from '@/core/errors/useAction'
-import { spreadsheetFile } from '@/core/files/spreadsheetFile'
+import { saveSpreadsheet } from '@/core/files/spreadsheetFile'
 import { t } from '@/i18n/lang'
 import { isRecord } from '@/lib/wire'
-import { fileSystem } from '@/platform/files/fileSystem'
 import { requiredText } from '../form/validation'
 import { importApi, type CustomColumn, type ImportTarget } from './importApi'
 import { reviewOf, type ReviewRow } from './review'
@@ -37,8 +36,7 @@ export function useAssetImportCtrl(zubID: number, onImported: () => void) {
   })
 
   const loadSampleFile = useAction(async () => {
-    const file = spreadsheetFile('Assets import sample file', await importApi.loadAssetSampleFile(target()))
-    await fileSystem.saveAndOpen(file.name, file)
+    await saveSpreadsheet('Assets import sample file', await importApi.loadAssetSampleFile(target()))
   })
 
   async function sendFile(): Promise<void> {

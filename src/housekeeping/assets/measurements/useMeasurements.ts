@@ -2,11 +2,10 @@ import { computed, reactive, ref, watch } from 'vue'
 import type { AssetRecord } from '@/common/assets/assetRecord'
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import { useAction } from '@/core/errors/useAction'
-import { spreadsheetFile } from '@/core/files/spreadsheetFile'
+import { saveSpreadsheet } from '@/core/files/spreadsheetFile'
 import { useLoad } from '@/core/http/useLoad'
 import { user } from '@/core/session/user'
 import { zubs } from '@/core/zubs/zubs'
-import { fileSystem } from '@/platform/files/fileSystem'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
 import { carriedWarning } from './carriedWarning'
@@ -45,8 +44,7 @@ export function useMeasurements(asset: AssetRecord) {
 
   const exportMeasurements = useAction(async () => {
     const answer = await measurementApi.exportMeasurements(asset.ID, period)
-    const file = spreadsheetFile('Assets Measurement Report', answer)
-    await fileSystem.saveAndOpen(file.name, file)
+    await saveSpreadsheet('Assets Measurement Report', answer)
   })
 
   return {

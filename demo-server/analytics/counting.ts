@@ -1,0 +1,46 @@
+import type { Call } from '../api'
+import { dayOfText, now } from '../clock'
+import type { Fields } from '../fields'
+import type { Demo } from '../state'
+import { visibleTasks } from '../tasks/listing'
+import { stateOf } from '../tasks/states'
+import type { DemoTask } from '../tasks/task'
+
+/** Unix seconds; `to` is the first second after the period. */
+export interface Span {
+  from: number
+  to: number
+}
+
+export function spanOfTexts(body: Fields): Span {
+  return {
+    from: body.has('minDate') ? dayOfText(body.text('minDate')) : 0,
+    to: body.has('maxDate') ? dayOfText(body.text('maxDate'), 1) : Infinity,
+  }
+}
+
+export const spanOfSeconds = (body: Fields): Span => ({
+  from: body.number('start', 0),
+  to: body.has('end') ? body.number('end') + 1 : Infinity,
+})
+
+/** The items that the caller's lists show for the same zub and period, finished ones included. */
+export function countedTasks(demo: Demo, { body, userID, zubID }: Call, { from, to }: Span): DemoTask[] {
+  const types = body.has('type') ? [body.text('type')] : ['REPAIR', 'GUEST', 'TOOL1']
+  const wantedZub = body.number('zubID', zubID)
+  return visibleTasks(demo, userID, types).filter(
+    (task) =>
+      task.zubID === wantedZub && task.createTime >= from && task.createTime < Math.min(to, now() + 1),
+  )
+}
+
+/** When it was finished; undefined for what is not. */
+export function doneTimeOf(task: DemoTask, viewerID: number): number | undefined {
+  return stateOf(task, viewerID) === 'done' ? task.history.at(-1)?.createTime : undefined
+}
+
+export function countBy<Entry>(entries: Entry[], keyOf: (entry: Entry) => string): Record<string, number> {
+  const counts: Record<string, number> = {}
+  for (const entry of entries) counts[keyOf(entry)] = (counts[keyOf(entry)] ?? 0) + 1
+  return counts
+}

@@ -1,0 +1,10 @@
+import type { Api } from '../api'
+import { seedHistory } from '../tasks/seed/history'
+import { boardRoutes } from './boardRoutes'
+import { taskStatisticRoutes } from './taskStatisticRoutes'
+
+export function analyticsRoutes(api: Api): void {
+  seedHistory(api.demo)
+  boardRoutes(api)
+  taskStatisticRoutes(api)
+}

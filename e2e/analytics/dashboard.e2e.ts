@@ -1,0 +1,165 @@
+import type { Page } from '@playwright/test'
+import { button, heading, statusStep, topDialog } from '../support/locators'
+import { item } from '../support/screens'
+import { expect, expectAccessible, logIn, test } from '../support/test'
+
+const card = (page: Page, title: string) =>
+  page
+    .getByRole('main')
+    .locator('section')
+    .filter({ has: heading(page, title) })
+    .last()
+const listRows = (page: Page) => page.getByRole('main').getByRole('article')
+
+/** The keyboard reaches each figure of a chart as a button that names it: "Electrical, 29". */
+async function openFigure(page: Page, title: string, figure: RegExp): Promise<number> {
+  const control = card(page, title).getByRole('button', { name: figure }).last()
+  const count = Number(/\d+$/.exec((await control.getAttribute('aria-label')) ?? '')?.[0])
+  expect(count).toBeGreaterThan(0)
+  await control.press('Enter')
+  return count
+}
+
+const today = () =>
+  new Date().toLocaleDateString('de-DE', { day: '2-digit', month: '2-digit', year: 'numeric' })
+
+test('a figure opens exactly the entries that it counts, and follows what colleagues do', async ({
+  page,
+  phoneOf,
+  server,
+}) => {
+  await logIn(page, 'manager')
+  await button(page, 'Menu').tap()
+  await page.getByRole('navigation', { name: 'Menu' }).getByText('Dashboard').tap()
+
+  for (const [title, figure] of [
+    ['Count of repairs by type', /^Water damage/],
+    ['Created/Done repairs over time', new RegExp(`^${today()}, Created`)],
+    ['Status repairs', /^Not accepted/],
+    ['Guest requests', /^Discarded/],
+  ] as const) {
+    const count = await openFigure(page, title, figure)
+    await expect(listRows(page), title).toHaveCount(count)
+    await page.goBack()
+  }
+
+  await button(page, 'Edit dashboard').tap()
+  await button(page, 'Create module').tap()
+  await button(topDialog(page), /^Complaints/).tap()
+  await button(topDialog(page), 'Count of Complaints by type').tap()
+  const complaints = await openFigure(page, 'Count of Complaints by type', /^Billing/)
+  await expect(listRows(page)).toHaveCount(complaints)
+  await page.goBack()
+
+  const legend = card(page, 'Status repairs').getByRole('button', { name: /^Not accepted \d/ })
+  const before = Number(/\d+/.exec(await legend.innerText())?.[0])
+  const technician = await phoneOf('technician')
+  await technician.goto(`/#!${item('/repair/detail', 'Television has no signal')(server.demo)}`)
+  await statusStep(technician, 'Accept').tap()
+  await expect(statusStep(technician, 'Accept')).toBeHidden()
+  await page.reload()
+  await expect(legend).toContainText(String(before - 1))
+})
+
+test('a member arranges the board, and gets the usual one back', async ({ page }) => {
+  await logIn(page, 'manager', '/dashboard')
+  await button(page, 'Edit dashboard').tap()
+
+  async function add(category: string, name: string) {
+    await button(page, 'Create module').tap()
+    await topDialog(page).getByRole('radio', { name: category }).tap()
+    await button(topDialog(page), name).tap()
+    await expect(heading(page, name)).toBeInViewport()
+  }
+  await add('Statistics', 'Comparison of repairs by priority')
+  await add('Listings of entries', 'Recently completed repairs')
+  await add('Daily utilities', 'Memorized')
+  await expect(card(page, 'Memorized')).toContainText('Kettle does not heat')
+
+  await button(page, 'Edit module: Memorized').tap()
+  await topDialog(page).getByLabel('Title').fill('To do today')
+  await button(page, 'Save').tap()
+  await expect(heading(page, 'To do today')).toBeVisible()
+
+  const chart = card(page, 'Guest requests').locator('canvas')
+  // A chart is drawn once it comes into view.
+  const heightOf = async () => {
+    await chart.scrollIntoViewIfNeeded()
+    return (await chart.boundingBox())?.height ?? 0
+  }
+  await expect.poll(heightOf).toBe(180)
+  await button(card(page, 'Guest requests'), 'Larger').tap()
+  await expect.poll(heightOf).toBe(220)
+  const grip = await card(page, 'Guest requests').locator('.grip').boundingBox()
+  if (!grip) throw new Error('There is no edge to drag')
+  await page.mouse.move(grip.x + 20, grip.y + 20)
+  await page.mouse.down()
+  await page.mouse.move(grip.x + 20, grip.y + 50, { steps: 3 })
+  await page.mouse.up()
+  await expect.poll(heightOf).toBe(250)
+  await page.reload()
+  await expect.poll(heightOf).toBe(250)
+
+  await button(page, 'Edit dashboard').tap()
+  await button(page, 'Delete this module: To do today').tap()
+  await button(topDialog(page), 'Delete').tap()
+  await expect(heading(page, 'To do today')).toBeHidden()
+
+  const openTransfer = async () => {
+    await button(page.getByRole('main'), 'Options').tap()
+    await button(page, 'Import/Export').tap()
+  }
+  const text = page.getByLabel('Dashboard as text')
+  await openTransfer()
+  await text.fill('{"columns":')
+  await button(page, 'Import').tap()
+  await expect(page.getByText('This is not an exported dashboard.')).toBeVisible()
+  await button(page, 'Export').tap()
+  await expect(text).toHaveValue(/Comparison|compare_priority/i)
+  const exported = await text.inputValue()
+  await page.keyboard.press('Escape')
+
+  await button(page.getByRole('main'), 'Options').tap()
+  await button(page, 'Restore factory settings').tap()
+  await button(topDialog(page), 'Reset my dashboard').tap()
+  await expect(heading(page, 'Comparison of repairs by priority')).toBeHidden()
+  await expect(heading(page, 'Status repairs')).toBeVisible()
+
+  await button(page, 'Edit dashboard').tap()
+  await openTransfer()
+  await text.fill(exported)
+  await button(page, 'Import').tap()
+  await expect(heading(page, 'Comparison of repairs by priority')).toBeVisible()
+  await expectAccessible(page)
+})
+
+test('a module that fails or never answers costs only its own card', async ({ page }) => {
+  await page.route('**/tmStatistic/getTmStates', (route) => route.fulfill({ status: 500 }))
+  await page.route('**/tmStatistic/typeCountExport', () => undefined)
+  await logIn(page, 'manager', '/dashboard')
+  await expect(button(card(page, 'Status repairs'), 'Try again')).toBeVisible()
+  await expect(card(page, 'Guest requests').locator('canvas')).toBeVisible()
+  await expect(card(page, 'Newest repair orders')).toContainText('Water stain')
+  await expect(card(page, 'Count of repairs by type').getByRole('status')).toBeVisible()
+
+  await page.unroute('**/tmStatistic/getTmStates')
+  await button(card(page, 'Status repairs'), 'Try again').tap()
+  await expect(card(page, 'Status repairs').getByRole('button', { name: /^Done \d/ })).toBeVisible()
+})
+
+test('an important product update opens once, and leaves when the member has taken note', async ({
+  page,
+}) => {
+  const update = page.getByRole('dialog', { name: 'Guest requests move to a new server tonight' })
+  await logIn(page, 'resort')
+  await expect(update).toContainText('There is nothing you have to do.')
+  await page.keyboard.press('Escape')
+
+  await page.reload()
+  const line = page.getByRole('region', { name: 'Updates and tipps' })
+  await expect(line).toContainText('Guest requests move')
+  await expect(update).toBeHidden()
+  await line.getByRole('button', { name: /^Guest requests move/ }).tap()
+  await button(update, 'Got it').tap()
+  await expect(line).toContainText('Your house at a glance')
+})

@@ -1,0 +1,18 @@
+import { isRecord } from '@/lib/wire'
+import type { BoardAccess } from './boardAccess'
+import type { DashboardModuleRecord } from './boardRecords'
+
+/** The home screen shows these itself, outside its board. */
+const PARTS_OF_HOME = ['home', 'activityStream', 'tippUpdate', 'announcements']
+const HOUSEKEEPING = ['housekeeping-work-statistic-module', 'housekeeping-work-time-statistic-module']
+
+/** Whether the zub's products and the member's rights allow the module. */
+export function isAllowed({ moduleType, config }: DashboardModuleRecord, access: BoardAccess): boolean {
+  const tmType = isRecord(config.options) ? config.options.tmType : undefined
+  const isStatistic = moduleType === 'statistics'
+  if (PARTS_OF_HOME.includes(moduleType)) return false
+  if (moduleType === 'currentAppointments') return access.activateCalendar()
+  if (tmType === 'REPAIR') return access.activateRepairs() && (!isStatistic || access.allowRepairStats())
+  if (tmType === 'GUEST') return access.activateGuestRequests() && (!isStatistic || access.allowGuestStats())
+  return !HOUSEKEEPING.includes(String(config.type)) || access.allowHousekeepingStats()
+}

@@ -1,0 +1,157 @@
+import { computed, proxyRefs, ref, shallowRef, watch } from 'vue'
+import { useAction } from '@/core/errors/useAction'
+import { useLoad } from '@/core/http/useLoad'
+import { t } from '@/i18n/lang'
+import { askToConfirm } from '@/ui/dialogs/askToConfirm'
+import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
+import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
+import ModuleCatalogue from '../catalogue/ModuleCatalogue.vue'
+import type { DashboardModuleOption } from '../catalogue/moduleOptions'
+import { newModuleOf } from '../catalogue/newModule'
+import EditModuleSheet from '../edit/EditModuleSheet.vue'
+import TransferSheet from '../edit/TransferSheet.vue'
+import { viewOf } from '../modules/moduleViews'
+import { boardAccess } from './boardAccess'
+import { boardApi, type BoardType, type ModuleSettings } from './boardApi'
+import type { DashboardContainerRecord, DashboardModuleRecord } from './boardRecords'
+import { isAllowed } from './isAllowed'
+
+/** One member's board, with all that can be done to it. */
+export function useBoard(boardType: BoardType) {
+  const isFirstRead = ref(true)
+  const load = useLoad<DashboardContainerRecord | undefined>(() => {
+    if (!isFirstRead.value) return boardApi.getDashboard(boardType)
+    isFirstRead.value = false
+    return boardApi.cachedDashboard(boardType)
+  })
+  const container = load.data
+
+  const modules = computed(() =>
+    (container.value?.columns ?? [])
+      .flat()
+      .filter((module) => isAllowed(module, boardAccess) && viewOf(module) !== undefined),
+  )
+
+  const mayEdit = computed(boardAccess.allowEditDashboard)
+  const isEditing = ref(false)
+  // An empty board asks to be filled.
+  watch(
+    () => mayEdit.value && !load.isLoading.value && !load.failure.value && !modules.value.length,
+    (isEmpty) => {
+      if (isEmpty) isEditing.value = true
+    },
+  )
+
+  function changeColumns(change: (columns: DashboardModuleRecord[][]) => DashboardModuleRecord[][]): void {
+    if (container.value) container.value = { ...container.value, columns: change(container.value.columns) }
+  }
+
+  const changeConfig = (ID: number, config: Record<string, unknown>): void =>
+    changeColumns((columns) =>
+      columns.map((column) =>
+        column.map((module) =>
+          module.ID === ID ? { ...module, config: { ...module.config, ...config } } : module,
+        ),
+      ),
+    )
+
+  /** Shows what has been created or edited. */
+  async function refresh(containerID: number): Promise<void> {
+    if (containerID !== container.value?.ID) return load.reload()
+    const columns = await boardApi.getModulesForContainer(containerID, boardType)
+    changeColumns(() => columns)
+  }
+
+  const newModuleID = shallowRef<number>()
+  const addModule = useAction(async () => {
+    const catalogue: DialogHandle<DashboardModuleOption> = dialogs.open(ModuleCatalogue, {})
+    const option = await unlessDismissed(catalogue)
+    if (!option) return
+    const known = new Set(modules.value.map(({ ID }) => ID))
+    await refresh(await boardApi.createModule(newModuleOf(option, boardType), boardType))
+    newModuleID.value = modules.value.find(({ ID }) => !known.has(ID))?.ID
+  })
+
+  /** The sheet stays, with what was entered, until the server has taken it. */
+  const editModule = useAction(async ({ ID }: DashboardModuleRecord) => {
+    dialogs.open(EditModuleSheet, {
+      module: await boardApi.getModule(ID),
+      save: async (title: string, settings: ModuleSettings) => {
+        await refresh(await boardApi.changeModule(ID, title, settings, boardType))
+      },
+    })
+  })
+
+  const deleteModule = useAction(async ({ ID }: DashboardModuleRecord) => {
+    const isSure = await askToConfirm({
+      headline: t('Delete this module', 'dashboard'),
+      text: t('Really delete this module?', 'dashboard'),
+      cancel: t('Cancel', 'dashboard'),
+      confirm: t('Delete', 'dashboard'),
+      danger: true,
+    })
+    if (!isSure) return
+    await boardApi.deleteModule(ID)
+    changeColumns((columns) => columns.map((column) => column.filter((module) => module.ID !== ID)))
+  })
+
+  /** Shows the change at once, and takes it back if the server does not follow. */
+  async function changeAtOnce(
+    { ID, config }: DashboardModuleRecord,
+    change: Record<string, unknown>,
+    send: () => Promise<unknown>,
+  ): Promise<void> {
+    changeConfig(ID, change)
+    try {
+      await send()
+    } catch (failure) {
+      changeConfig(ID, { height: config.height, autoHeight: config.autoHeight })
+      throw failure
+    }
+  }
+
+  const resizeModule = useAction((module: DashboardModuleRecord, height: number) =>
+    changeAtOnce(module, { height }, () => boardApi.editModuleHeight(module.ID, height)),
+  )
+  const setAutoHeight = useAction((module: DashboardModuleRecord, autoHeight: boolean) =>
+    changeAtOnce(module, { autoHeight }, () => boardApi.toggleAutoHeight(module.ID, autoHeight)),
+  )
+
+  const restoreDefault = useAction(async () => {
+    const isSure = await askToConfirm({
+      headline: t('Restore factory settings', 'dashboard'),
+      text: t(
+        'Do you really want to restore the default dashboard? Everything you have personalized will be lost.',
+        'dashboard',
+      ),
+      cancel: t('Cancel', 'dashboard'),
+      confirm: t('Reset my dashboard', 'dashboard'),
+      danger: true,
+    })
+    if (!isSure) return
+    await boardApi.setupDefaultDashboard(boardType)
+    isEditing.value = false
+    await load.reload()
+  })
+
+  async function importExport(): Promise<void> {
+    const sheet: DialogHandle<true> = dialogs.open(TransferSheet, { boardType })
+    if (await unlessDismissed(sheet)) await load.reload()
+  }
+
+  return proxyRefs({
+    load,
+    modules,
+    mayEdit,
+    isEditing,
+    newModuleID,
+    addModule: addModule.run,
+    isAdding: addModule.isBusy,
+    editModule: editModule.run,
+    deleteModule: deleteModule.run,
+    resizeModule: resizeModule.run,
+    setAutoHeight: setAutoHeight.run,
+    restoreDefault: restoreDefault.run,
+    importExport,
+  })
+}

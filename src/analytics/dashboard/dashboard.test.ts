@@ -1,0 +1,108 @@
+import { expect, it, vi } from 'vitest'
+import type { BoardAccess } from './board/boardAccess'
+import { toContainer, toModule } from './board/boardRecords'
+import { isAllowed } from './board/isAllowed'
+import { storedHeight } from './board/moduleHeight'
+import { newModuleOf } from './catalogue/newModule'
+import { toolPresets } from './catalogue/taskPresets'
+import { isEmptyText, parseBoard } from './edit/transfer'
+import { listFiltersOf } from './modules/list/listFilters'
+import { periodOfRange } from './modules/statistic/storedInputs'
+
+const everything = (allowed: boolean): BoardAccess => ({
+  activateDashboard: () => allowed,
+  activateRepairs: () => allowed,
+  activateGuestRequests: () => allowed,
+  activateCalendar: () => allowed,
+  allowEditDashboard: () => allowed,
+  allowRepairStats: () => allowed,
+  allowGuestStats: () => allowed,
+  allowHousekeepingStats: () => allowed,
+  toolsWithStatistics: () => [],
+})
+
+it('reads the first container, IDs as text and empty records as lists, and passes over what is not there', () => {
+  const board = toContainer(
+    [{ ID: '7', settings: { columns: [['1', 9], []] } }, { ID: 8 }],
+    [{ ID: 1, settings: { moduleType: 'memorized', config: [] } }],
+  )
+  expect(board).toEqual({
+    ID: 7,
+    columns: [[{ ID: 1, moduleType: 'memorized', config: {}, columnOptions: [] }], []],
+  })
+  expect(toContainer([], [])).toBeUndefined()
+})
+
+it.each([
+  ['statistics', { options: { tmType: 'REPAIR' } }, false],
+  ['list', { options: { tmType: 'GUEST' } }, false],
+  ['statistics', { type: 'housekeeping-work-statistic-module' }, false],
+  ['currentAppointments', {}, false],
+  ['statistics', { options: { tmType: 'complaints' } }, true],
+  ['memorized', {}, true],
+])('without any product and right, shows %s %o: %s', (moduleType, config, isShown) => {
+  const module = toModule({ ID: 1, settings: { moduleType, config } })
+  expect(isAllowed(module, everything(false))).toBe(isShown)
+  expect(isAllowed(module, everything(true))).toBe(true)
+  expect(isAllowed({ ...module, moduleType: 'tippUpdate' }, everything(true))).toBe(false)
+})
+
+it.each([
+  [{ height: '120' }, 120],
+  [{ height: 10 }, 30],
+  [{ height: 0 }, undefined],
+  [{ height: 300, autoHeight: true }, undefined],
+])('a module with %o is %s pixels high', (config, height) => {
+  expect(storedHeight(config)).toBe(height)
+})
+
+it('puts a new statistic where the board or the category wants it', () => {
+  const statistic = { type: 'create-done-statistic-module', options: { groupBy: 'auto' }, display: '' }
+  const option = { type: 'statistics' as const, statistic, icon: [], display: '' }
+  expect(newModuleOf(option, undefined).insertColumnIndex).toBe(1)
+  expect(newModuleOf(option, undefined, 'statistics').insertColumnIndex).toBe(2)
+  expect(newModuleOf(option, 'mobileAppBoard', 'statistics')).toMatchObject({
+    insertColumnIndex: 0,
+    settings: { moduleType: 'statistics', config: { autoHeight: false } },
+  })
+})
+
+it('offers a tool twelve statistics, and two more for each further tree', () => {
+  const tool = {
+    key: 'complaints',
+    name: 'Complaints',
+    titleListing: 'Complaints',
+    titleDetail: 'Complaint',
+    baseCtrl: '',
+    v2_tasks_type: 'TOOL1',
+    productName: '',
+    accessedType: 'glitch',
+    categoryTreeKey: 'types',
+    trees: [{ key: 'types' }, { key: 'causes', label: 'cause' }],
+  }
+  const presets = toolPresets(tool)
+  expect(presets).toHaveLength(14)
+  expect(presets.map(({ display }) => display)).toContain('Count of Complaints by cause')
+  expect(presets.map(({ display }) => display)).toContain('% Complaint completion after hours')
+})
+
+it('tells an exported board from an empty field and from other texts', () => {
+  expect(['<p></p>', '<P class="a"><br /></p> ', ''].every(isEmptyText)).toBe(true)
+  expect(isEmptyText('{}')).toBe(false)
+  expect(parseBoard('{"columns":[]}')).toEqual({ columns: [] })
+  expect(['{"columns":', 'null', '3'].map(parseBoard)).toEqual([undefined, undefined, undefined])
+})
+
+it('counts stored ranges from today', () => {
+  vi.setSystemTime('2024-03-06T10:20')
+  expect(periodOfRange('30')).toEqual({ start: '06.02.2024', end: '06.03.2024' })
+  expect(periodOfRange('-60_-30')).toEqual({ start: '06.01.2024', end: '05.02.2024' })
+  expect(periodOfRange(undefined)).toEqual({})
+  const overdue = { dateRange: 'custom', customDateRange: { from: '-180', to: 'now' }, showExpired: true }
+  expect(listFiltersOf(overdue)).toMatchObject({
+    periodStart: '08.09.2023',
+    periodEnd: '06.03.2024',
+    showExpired: 1,
+  })
+  vi.useRealTimers()
+})

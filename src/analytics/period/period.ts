@@ -1,0 +1,30 @@
+import { formatDate } from '@/lib/dates/format'
+import { getDateFromText, toStamp } from '@/lib/dates/stamps'
+
+/** Two "DD.MM.YYYY", the form in which hosts, links and most endpoints take a period. A side left out is open. */
+export interface Period {
+  start?: string
+  end?: string
+}
+
+export const dayText = (date: Date): string => formatDate(date, 'DD.MM.YYYY')
+
+/** Local midnight; undefined for a text that names no day. */
+export const startOfDay = (text: string | undefined): Date | undefined => getDateFromText(text) || undefined
+
+/** The last second of the day, local time. */
+export function endOfDay(text: string | undefined): Date | undefined {
+  const day = startOfDay(text)
+  day?.setHours(23, 59, 59)
+  return day
+}
+
+/** For the endpoints that take Unix seconds. An open side is left out of the request. */
+export function toSeconds({ start, end }: Period): { start?: number; end?: number } {
+  const [first, last] = [startOfDay(start), endOfDay(end)]
+  return { ...(first && { start: toStamp(first) }), ...(last && { end: toStamp(last) }) }
+}
+
+/** What a member reads: both days, or the one day that it is. */
+export const periodText = ({ start = '', end = '' }: Period): string =>
+  start === end ? start : `${start} - ${end}`

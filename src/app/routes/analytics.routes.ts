@@ -1,0 +1,8 @@
+import { screen } from './screen'
+
+export default [
+  screen('/dashboard', () => import('@/analytics/dashboard/DashboardScreen.vue'), {
+    waits: ['zubGlobals'],
+    keepOnQuery: true,
+  }),
+]
