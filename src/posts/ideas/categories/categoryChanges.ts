@@ -56,5 +56,8 @@ export function changesOf(
   }
 }
 
-export const hasChanges = (changes: CategoryChanges): boolean =>
-  Object.values(changes).some((list) => list.length > 0)
+export const hasChanges = ({
+  editedCategories,
+  deletedCategories,
+  newCategories,
+}: CategoryChanges): boolean => editedCategories.length + deletedCategories.length + newCategories.length > 0
