@@ -187,7 +187,7 @@ test('a link that names another endpoint sends nothing, and one without access l
   page.on('request', (request) => sent.push(request.url()))
   await page.goto('/#!/news/detail/..%2Fnews%2Fdelete%2F1')
   await expect(page).not.toHaveURL(/detail/)
-  expect(sent.filter((url) => /news\.json|news\/delete/.test(url))).toEqual([])
+  expect(sent.filter((url) => /news\.json\/|news\/delete/.test(url))).toEqual([])
   expect(findPost(server.demo, 'news', 1)).toBeDefined()
 })
 

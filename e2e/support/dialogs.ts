@@ -19,6 +19,12 @@ export const dialogsOf: Record<string, Taps[]> = {
     ['Options', 'Report content'],
     ['Options', 'Show on home page'],
   ],
+  news: [['Filter'], ['Sort']],
+  ideas: [
+    ['Options', 'Manage categories'],
+    ['Options', 'Export ideas'],
+  ],
+  moments: [['Change moment']],
   'news post': [['4 persons liked this news.'], ['Options', 'Print as PDF']],
   idea: [['Change status']],
   'handover of a partner': [['Reply to the review']],

@@ -154,6 +154,18 @@ export const writes: Write[] = [
     isSaved: shows('You and one other person liked this idea.'),
   },
   {
+    name: 'a moment',
+    login: 'manager',
+    address: '/moments/create/1',
+    endpoint: 'moments/save',
+    enter: (page) => page.getByRole('textbox', { name: 'Create moment' }).fill('First snow on the terrace'),
+    send: tap('Post'),
+    told: /Error saving moment data/,
+    isKept: (page) =>
+      expect(page.getByRole('textbox', { name: 'Create moment' })).toHaveText('First snow on the terrace'),
+    isSaved: (page) => expect(page.getByRole('article').first()).toContainText('First snow on the terrace'),
+  },
+  {
     name: "an idea's new state",
     login: 'manager',
     address: post('/ideas/detail', 'Umbrellas to borrow at the door'),
