@@ -14,7 +14,7 @@ export default defineConfig({
   server: { watch: { ignored: ['**/.cache/**', '**/android/**'] } },
   test: {
     environment: 'jsdom',
-    include: ['{src,demo-server,tools}/**/*.test.ts'],
+    include: ['{src,demo-server,tools,e2e}/**/*.test.ts'],
     env: { TZ: 'Europe/Berlin' },
     // Tests that start the app afresh import most of it, which takes a while on a busy machine.
     testTimeout: 30_000,

@@ -2,6 +2,7 @@ import AxeBuilder from '@axe-core/playwright'
 import type { Page } from '@playwright/test'
 import { dialogsOf, openDialog } from './support/dialogs'
 import { flawsOf } from './support/flaws'
+import { doubleTextSize, inAnyLength, lengthenTexts } from './support/largeTexts'
 import { byLogin, goTo, item, logInFor, openScreen, screens } from './support/screens'
 import { expect, logIn, test, WCAG_AA } from './support/test'
 
@@ -31,15 +32,19 @@ async function seriousViolations(page: Page): Promise<string[]> {
 }
 
 /** Soft, so that one run names everything that is wrong. */
-async function inspect(page: Page, name: string): Promise<void> {
+async function expectNoFlaws(page: Page, name: string): Promise<void> {
   await expect(page.locator('.skeleton-list').filter({ visible: true }), name).toHaveCount(0)
+  // A chart takes a frame or two to follow a new width.
+  await expect
+    .configure({ soft: true })
+    .poll(() => flawsOf(page), name)
+    .toEqual([])
+}
+
+async function inspect(page: Page, name: string): Promise<void> {
   for (const size of PHONES) {
     await page.setViewportSize(size)
-    // A chart takes a frame or two to follow the new width.
-    await expect
-      .configure({ soft: true })
-      .poll(() => flawsOf(page), `${name} at ${size.width} px`)
-      .toEqual([])
+    await expectNoFlaws(page, `${name} at ${size.width} px`)
   }
   expect.soft(await seriousViolations(page), name).toEqual([])
 }
@@ -64,6 +69,28 @@ for (const [login, group] of byLogin()) {
       }
     }
   })
+}
+
+const LARGE_TEXTS = [
+  { what: 'text twice as large', enlarge: doubleTextSize, size: { width: 390, height: 844 } },
+  { what: 'texts 40 % longer', enlarge: lengthenTexts, size: { width: 320, height: 640 } },
+]
+
+for (const { what, enlarge, size } of LARGE_TEXTS) {
+  for (const [login, group] of byLogin()) {
+    test(`what ${login ?? 'a visitor'} sees has room for ${what}`, async ({ page, server }) => {
+      test.setTimeout(60_000 + group.length * 4_000)
+      await page.setViewportSize(size)
+      await logInFor(page, group[0])
+      await openScreen(page, server.demo, group[0])
+      await enlarge(page)
+
+      for (const screen of group) {
+        await openScreen(page, server.demo, { ...screen, shows: inAnyLength(screen.shows) })
+        await expectNoFlaws(page, screen.name)
+      }
+    })
+  }
 }
 
 test('the menu and the notification panel fit the phone and are accessible', async ({ page }) => {

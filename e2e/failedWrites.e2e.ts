@@ -18,6 +18,34 @@ async function doubleTap(page: Page, control: Locator): Promise<void> {
   for (let tap = 0; tap < 2; tap++) await page.touchscreen.tap(box.x + box.width / 2, box.y + box.height / 2)
 }
 
+/** From now on, presses whatever other button comes to stand where the control is, the moment that it does. */
+async function watchSpot(page: Page, control: Locator): Promise<() => Promise<void>> {
+  const { x, y, width, height } = (await control.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 }
+  const spot = { x: x + width / 2, y: y + height / 2, name: await control.innerText() }
+  const watch = await page.evaluateHandle(({ x, y, name }) => {
+    const isTapped = new Promise<void>((resolve) => {
+      const observer = new MutationObserver(() => {
+        const follower = document.elementFromPoint(x, y)?.closest('button')
+        if (!follower || follower.innerText === name || follower.ariaBusy) return
+        observer.disconnect()
+        // No finger is quicker than the next frame.
+        requestAnimationFrame(() => {
+          follower.click()
+          resolve()
+        })
+      })
+      observer.observe(document.body, {
+        subtree: true,
+        childList: true,
+        characterData: true,
+        attributes: true,
+      })
+    })
+    return { isTapped }
+  }, spot)
+  return () => watch.evaluate(({ isTapped }) => isTapped)
+}
+
 const failureDialog = (page: Page) => page.getByRole('dialog', { name: 'Action Failure' })
 
 /** Lets the request fail, waits until the member has been told, and puts the message away as they would. */
@@ -73,9 +101,12 @@ for (const write of writes) {
       control = (write.again ?? write.send)?.(page)
     }
 
-    await (await attempt(control)).continue()
+    const route = await attempt(control)
+    const secondTap = write.hasNextStep && control ? await watchSpot(page, control) : undefined
+    await route.continue()
+    await secondTap?.()
     await write.isSaved(page)
-    await expect(failureDialog(page)).toBeHidden()
+    await expect(page.getByRole('dialog').or(page.getByRole('alertdialog'))).toHaveCount(0)
     expect(waiting).toHaveLength(0)
   })
 }

@@ -2,6 +2,7 @@ import { memberOf } from '../../demo-server/hotel/hotel'
 import { USER } from '../../demo-server/hotel/ids'
 import { enterPin, PICTURE, refuseOnce } from '../support/account'
 import { button, field, heading } from '../support/locators'
+import { pick, save, titleField } from '../support/taskForm'
 import { expect, expectAccessible, logIn, submitLogin, test } from '../support/test'
 
 test('a newcomer is led through every step, and refusals keep them there', async ({ page, server }) => {
@@ -100,6 +101,32 @@ test('a request refused for the privacy terms is sent again from where the membe
   await expect(page).toHaveURL(/#!\/user$/)
 })
 
+test('a save refused for the privacy terms keeps its form, which hears how it ends', async ({ page }) => {
+  await logIn(page, 'reception', '/repair/create/1/REPAIR')
+  await pick(page, 'Location', 'Room 204')
+  await pick(page, 'Type', 'No hot water')
+  const refusals = [{ status: 401, json: { reason: 'reconfirmPrivacy' } }, { status: 500 }]
+  await page.route('**/tasks2/edit', (route) => {
+    const refusal = refusals.shift()
+    return refusal ? route.fulfill(refusal) : route.continue()
+  })
+  await button(page, 'Add repair order').click()
+
+  await expect(heading(page, 'Privacy agreement')).toBeVisible()
+  await expectAccessible(page)
+  const alerts: string[] = []
+  page.on('dialog', (dialog) => {
+    alerts.push(dialog.message())
+    void dialog.accept()
+  })
+  await button(page, 'Accept').click()
+  await expect.poll(() => alerts).toEqual([expect.stringContaining('saving the entry failed')])
+  await expect(titleField(page)).toHaveValue('No hot water in Room 204')
+
+  await save(page, 'Add repair order')
+  await expect(heading(page, 'No hot water in Room 204')).toBeVisible()
+})
+
 test('a detour to the first settings retries a failed read, and does not circle when nothing is asked', async ({
   page,
 }) => {
@@ -114,7 +141,6 @@ test('a detour to the first settings retries a failed read, and does not circle 
   await button(page, 'Try again').click()
   await refusedAgain
   await expect(button(page, 'Try again')).toBeVisible()
-  await expect(page).toHaveURL(/importantSettings/)
 
   await page.unroute('**/zub/userslisting')
   await button(page, 'Try again').click()

@@ -32,7 +32,7 @@ test('the directory pages, survives a failed page, searches, and leads to a memb
   await expect(rows).toHaveCount(1)
   await page.getByRole('link', { name: /Marek Novak/ }).click()
   await expect(page.getByText('marek.novak@hotel.example')).toBeVisible()
-  await expect(page.getByRole('button', { name: /^Marek Novak / }).first()).toBeVisible()
+  await expect(page.getByText(/^Marek Novak \w.*\.$/).first()).toBeVisible()
   await expectAccessible(page)
 })
 

@@ -32,7 +32,8 @@ test('an announcement with an uploaded picture shows on a colleague’s home scr
 }) => {
   await logIn(page, 'manager', '/search?q=Service%20lift%20door')
   await screenRows(page)
-    .getByRole('button', { name: /^Service lift door.*To distribute/ })
+    .filter({ hasText: 'To distribute' })
+    .getByRole('button', { name: /^Service lift door/ })
     .click()
   await expect(page.getByRole('heading', { name: /^Service lift door/ })).toBeVisible()
   await page.getByRole('banner').getByRole('button', { name: 'Options' }).click()
@@ -177,11 +178,11 @@ test('a colleague’s work reaches the stream and the bell, and opening it marks
 
   await page.goto('/')
   await expect(bell(page)).toHaveAccessibleName('Notifications (1)')
-  await expect(screenRows(page).nth(0)).toContainText(/completed a repair\.\s*Shower stays cold/)
+  await expect(screenRows(page).nth(0)).toContainText(/^Shower stays cold.*completed a repair\./)
   await expect(screenRows(page).nth(1)).toContainText(/commented on a repair\..*The mixer was stuck/)
 
   await page.getByRole('tab', { name: 'Notifications' }).click()
-  await expect(screenRows(page)).toHaveText([/Shower stays cold:.*commented.*completed this/])
+  await expect(screenRows(page)).toHaveText([/Shower stays cold.*commented.*completed this/])
   await screenRows(page).getByRole('button').click()
   await expect(page.getByText('The mixer was stuck')).toBeVisible()
   await expect(bell(page)).toHaveAccessibleName('Notifications')

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { holdNext } from '../support/holdNext'
-import { button, topDialog } from '../support/locators'
+import { button, screenRows, topDialog } from '../support/locators'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
 const lastButton = (page: Page, name: string | RegExp) => button(page, name).last()
@@ -57,12 +57,12 @@ test('an asset is created with custom fields, copied and replaced', async ({ pag
   await expect(page.getByText('175', { exact: true })).toBeVisible()
   await expect(page.getByText('Purchase cost')).toBeHidden()
   await page.goto('/#!/assets?status=replaced')
-  await expect(page.getByRole('button', { name: / · |Boiler/ })).toHaveText([/^Spare boiler/])
+  await expect(screenRows(page)).toHaveText([/^Spare boiler/])
 })
 
 test('a refused reading stays on the form; a saved one is charted, with its warning', async ({ page }) => {
   await logIn(page, 'technician', '/assets/detail/111')
-  await page.getByRole('link', { name: 'Add Measurement' }).click()
+  await page.getByRole('button', { name: 'Add Measurement' }).click()
   await field(page, /^Value/).fill('0')
   await lastButton(page, 'Save').click()
   await expect(page.getByText(/^The value is below the previous reading/)).toBeVisible()

@@ -58,7 +58,8 @@ test('a label is created, edited, deactivated and deleted', async ({ page }) => 
 
 test('an attendant is not offered the labels', async ({ page }) => {
   await logIn(page, 'attendant', '/housekeeping/overview')
-  await button(page, 'Options').click()
-  await expect(inDialog(page, 'Refresh')).toBeVisible()
-  await expect(inDialog(page, 'Manage labels')).toBeHidden()
+  await expect(page.getByRole('heading', { name: 'Home', exact: true })).toBeHidden()
+  // A menu of one action shows that action instead.
+  await expect(button(page, 'Refresh')).toBeVisible()
+  await expect(button(page, 'Options')).toBeHidden()
 })

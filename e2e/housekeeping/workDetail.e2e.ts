@@ -58,7 +58,7 @@ test('an attendant looks at what is open in a room, reports a repair from it and
   await expect(page.getByRole('dialog').getByText('The washbasin')).toBeVisible()
   await inDialog(page, 'Close').click()
 
-  await chooseOption(page, 'Report a repair')
+  await button(page, 'Report a repair').click()
   await expect(button(page, 'Remove 2nd floor > Room 204')).toBeVisible()
   await button(page, 'Type').click()
   await page
@@ -69,7 +69,7 @@ test('an attendant looks at what is open in a room, reports a repair from it and
   await page.getByRole('dialog').getByText('Dripping tap').first().click()
   await page.getByLabel('Title').fill('Shower head leaks')
   const reference = page.waitForResponse('**/housekeeping/attachement/addRef')
-  await button(page, 'Add repair order').click()
+  await button(page, 'Send').click()
   expect((await reference).request().postDataJSON()).toMatchObject({
     role: 'REPAIR/followUp',
     directlyAddTo: { type: 'workGroup' },
@@ -96,7 +96,7 @@ test("a room offers the zub's own kinds of entry, and keeps what was created fro
   await page.getByLabel('Title').fill('Swap the mattress')
   await page.getByLabel('All members are recipients').check()
   const reference = page.waitForResponse('**/housekeeping/attachement/addRef')
-  await button(page, 'Add task').click()
+  await button(page, 'Send').click()
   await reference
   await expect(page.getByRole('heading', { name: 'Swap the mattress' })).toBeVisible()
   await button(page, 'Back').click()
@@ -201,10 +201,10 @@ test('a manager labels a room and passes it on, and makes a clean one dirty agai
   await logIn(page, 'manager')
   await openCleaning('Room 210')
 
-  await action(page, 'Rush').click()
-  await expect(action(page, 'Cancel Rush')).toBeEnabled()
-  await sentTo(page, 'housekeeping/unitStatus/addLabel', () => action(page, 'Green option').click())
-  await expect(action(page, 'Cancel Green option')).toBeEnabled()
+  await button(page, 'Rush').click()
+  await expect(button(page, 'Cancel Rush')).toBeEnabled()
+  await sentTo(page, 'housekeeping/unitStatus/addLabel', () => button(page, 'Green option').click())
+  await expect(button(page, 'Cancel Green option')).toBeEnabled()
   await chooseOption(page, 'Edit labels')
   await expect(page.getByRole('switch', { name: /VIP|Green option/ })).toHaveCount(0)
   await page.getByRole('switch', { name: 'Baby cot' }).click()

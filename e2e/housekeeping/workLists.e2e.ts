@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { holdNext } from '../support/holdNext'
-import { button, rowButton } from '../support/locators'
+import { button, itemRow } from '../support/locators'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
 const LIST = '**/housekeeping/allocatedWork/getByUser'
@@ -13,11 +13,11 @@ test('an attendant sees her rooms with their guest facts, and filters them', asy
   await page.getByRole('button', { name: 'Menu' }).click()
   await button(page, 'Housekeeping').click()
 
-  await expect(rowButton(page, 'Room').first()).toContainText(
-    /Room 205.*Cleaning in progress.*Stayover.*Continue/,
+  await expect(itemRow(page, 'Room').first()).toContainText(
+    /Room 205.*Stayover.*Cleaning in progress.*Continue/,
   )
-  await expect(rowButton(page, 'Room 204')).toContainText(
-    /Vacant.*Departure.*Arrival.*Early check-in.*Cot next to/,
+  await expect(itemRow(page, 'Room 204')).toContainText(
+    /Vacant.*Departure.*Arrival.*Cot next to.*Early check-in/,
   )
   await expect(section(page, 'Cleaning (all)')).toContainText('Lobby')
   await expectAccessible(page)
@@ -26,9 +26,9 @@ test('an attendant sees her rooms with their guest facts, and filters them', asy
   await button(page, 'Open').click()
   await button(page, 'Pickup').click()
   await button(page, 'Show results').click()
-  await expect(rowButton(page, 'Room')).toHaveText([/Room 203/])
+  await expect(itemRow(page, 'Room')).toHaveText([/Room 203/])
   await page.getByRole('button', { name: /^Remove/ }).click()
-  await expect(rowButton(page, 'Room')).toHaveCount(12)
+  await expect(itemRow(page, 'Room')).toHaveCount(12)
 })
 
 test('a shift has a break, and its end hands the untouched rooms over', async ({ page }) => {
@@ -56,19 +56,19 @@ test('a technician claims maintenance work', async ({ page }) => {
 for (const [slow, url] of Object.entries({ list: LIST, 'set-up': SETUP })) {
   test(`a slow ${slow} of one day never shows under another`, async ({ page }) => {
     await logIn(page, 'attendant', '/housekeeping')
-    await expect(rowButton(page, 'Room 205')).toContainText('Cleaning in progress')
+    await expect(itemRow(page, 'Room 205')).toContainText('Cleaning in progress')
 
     const yesterday = await holdNext(page, url)
     await button(page, 'Previous day').click()
     await yesterday.sent
-    await expect(rowButton(page, 'Room')).toHaveCount(0)
+    await expect(itemRow(page, 'Room')).toHaveCount(0)
     await button(page, 'Today').click()
-    await expect(rowButton(page, 'Room 205')).toContainText('Cleaning in progress')
+    await expect(itemRow(page, 'Room 205')).toContainText('Cleaning in progress')
     await yesterday.release()
-    await expect(rowButton(page, 'Room 205')).toContainText('Cleaning in progress')
+    await expect(itemRow(page, 'Room 205')).toContainText('Cleaning in progress')
 
     await button(page, 'Previous day').click()
-    await expect(rowButton(page, 'Room 205')).toContainText('Inspection done')
+    await expect(itemRow(page, 'Room 205')).toContainText('Inspection done')
   })
 
   test(`a slow ${slow} of one zub never shows under another`, async ({ page }) => {
@@ -78,15 +78,15 @@ for (const [slow, url] of Object.entries({ list: LIST, 'set-up': SETUP })) {
     const resort = await holdNext(page, url)
     await button(page, 'Silberbucht Resort').click()
     await resort.sent
-    await expect(rowButton(page, 'Room')).toHaveCount(0)
+    await expect(itemRow(page, 'Room')).toHaveCount(0)
     await button(page, 'Hotel Lindenkai').click()
-    await expect(rowButton(page, 'Room 201')).toBeVisible()
+    await expect(itemRow(page, 'Room 201')).toBeVisible()
     await resort.release()
 
     // The label and the work-time button come from the city hotel's set-up.
-    await expect(rowButton(page, 'Suite 405')).toContainText('Linen change')
+    await expect(itemRow(page, 'Suite 405')).toContainText('Linen change')
     await expect(button(page, 'Start work')).toBeVisible()
-    await expect(rowButton(page, 'Sauna')).toHaveCount(0)
+    await expect(itemRow(page, 'Sauna')).toHaveCount(0)
   })
 }
 
@@ -102,7 +102,7 @@ test('failed loads end, are told, and can be tried again', async ({ page }) => {
   await expect(page.getByText('Error Code: <b>7f3</b>')).toBeVisible()
   await button(page, 'Close').click()
   await button(page, 'Try again').click()
-  await expect(rowButton(page, 'Room 209')).toContainText('Rush')
+  await expect(itemRow(page, 'Room 209')).toContainText('Rush')
 })
 
 test('a member without the right is told so', async ({ page }) => {

@@ -45,7 +45,7 @@ test('templates are paged and narrowed to a category, and the one used is offere
   await button(page, 'Template: Prepare a VIP arrival').click()
   await expect(rows).toHaveCount(10)
   await page.keyboard.press('Escape')
-  await save(page, 'Add task')
+  await save(page)
 
   await page.goto('/#!/tasks/create/1')
   await button(page.getByRole('group', { name: 'Recently used' }), 'Prepare a VIP arrival').click()
@@ -59,7 +59,7 @@ test('the draft of an edit changes the item that it was made from', async ({ pag
   await topDialog(page).getByText('Welcome a new colleague').click()
   await expect(titleField(page)).toHaveValue('Welcome a new colleague')
   await titleField(page).fill('Welcome Ida')
-  await save(page, 'Add task')
+  await save(page)
   const [{ taskID, dayID, type } = {}] = stored(server, 'Welcome Ida')
 
   await page.goto(`/#!/tasks/edit/${taskID}/${dayID}/onlyMe`)

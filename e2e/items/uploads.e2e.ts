@@ -50,7 +50,7 @@ test('files are sent in turn, cancelled, sent again, cropped and saved', async (
   await chooseFiles(page, 'stuck.svg', 'waiting.svg', 'Küche.svg')
   await expect(form.getByRole('progressbar', { name: 'stuck.svg' })).toBeVisible()
 
-  await button(page, 'Add task').click()
+  await button(page, 'Send').click()
   await button(page.getByRole('dialog', { name: 'Upload not completed' }), 'Wait').click()
   await button(form, 'Cancel waiting.svg').click()
   await expect(form.getByRole('progressbar', { name: 'stuck.svg' })).toBeVisible()
@@ -67,7 +67,9 @@ test('files are sent in turn, cancelled, sent again, cropped and saved', async (
   await button(page.getByRole('dialog'), 'Save').click()
   await expect(form.locator('img').first()).toHaveJSProperty('naturalWidth', 640)
 
-  await save(page, 'Add task')
+  await save(page)
+  await expect(page.locator('.attachment-row')).toHaveCount(0)
+  await button(page, 'Show all').click()
   await expect(page.locator('.attachment-row')).toHaveText(['Küche.svg', 'early.svg'])
 })
 
@@ -77,9 +79,16 @@ test('attachments are sorted, renamed, zipped and deleted for good', async ({ pa
   const rows = list.locator('.attachment-row')
   const sheet = topDialog(page)
 
+  await button(list, 'Show all').click()
   await button(list, 'Sort').click()
   await sheet.getByText('Alphabetically A-Z').click()
-  await expect(rows).toHaveText(['Bathroom.svg', 'Minibar.stock.csv', 'Room 2.svg', 'Room 10.svg'])
+  await expect(rows).toHaveText([
+    'Bathroom.svg',
+    'Minibar.stock.csv',
+    'Room 2.svg',
+    'Room 10.svg',
+    'Terrace.svg',
+  ])
 
   await button(list, 'Rename Minibar.stock.csv').click()
   await expect(page.getByLabel('Name', { exact: true })).toHaveValue('Minibar.stock')
@@ -99,6 +108,7 @@ test('attachments are sorted, renamed, zipped and deleted for good', async ({ pa
   await expect(rows).toHaveText(['Aperitifs.csv', 'Room 10.svg', 'Terrace.svg'])
   await expect(button(page.locator('.media-tiles'), 'Room 2.svg')).toBeHidden()
   await page.reload()
+  await button(list, 'Show all').click()
   await expect(rows).toHaveText(['Aperitifs.csv', 'Room 10.svg', 'Terrace.svg'])
 })
 

@@ -38,7 +38,7 @@ test('a colleague’s action reaches the bell, and hiding it survives a failure'
   await page.getByRole('dialog').getByRole('button', { name: 'Refresh' }).click()
   await expect(bell(page)).toHaveAccessibleName('Notifications (2)')
   await bell(page).click()
-  await expect(entries(page)).toHaveText([/Post 2: .+ commented\./, /Post 1/])
+  await expect(entries(page)).toHaveText([/Post 2.+ commented\./, /Post 1/])
   await expectAccessible(page)
 
   const hide = entries(page).first().getByRole('button', { name: 'Hide' })
@@ -66,8 +66,8 @@ test('the panel loads older entries as it scrolls, and leads to the full list', 
 
   await page.getByRole('button', { name: 'All notifications' }).click()
   await expect(page).toHaveURL(/#!\/notifications/)
-  await page.getByText('Post 6:').scrollIntoViewIfNeeded()
-  await expect(page.getByText('Post 1:')).toBeAttached()
+  await page.getByText('Post 6', { exact: true }).scrollIntoViewIfNeeded()
+  await expect(page.getByText('Post 1', { exact: true })).toBeAttached()
 })
 
 test('opening a system notice closes the panel and clears the notice', async ({ page, server }) => {

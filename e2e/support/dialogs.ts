@@ -12,7 +12,7 @@ export const dialogsOf: Record<string, Taps[]> = {
   tasks: [['Filter'], ['Change status'], ['Create'], ['Options', 'Print as PDF'], ['Options', 'Export']],
   'repair orders': [['Sort'], ['Options', 'Manage repair types'], ['Options', 'Manage data types']],
   'profile settings': [['Crop image'], ['Change password']],
-  task: [['More actions'], ['Options', 'Memorize'], ['Comment options']],
+  task: [['Options', 'Memorize'], ['Comment options']],
   'repair order': [
     ['Above the bed.svg'],
     ['Options', 'Park repair'],

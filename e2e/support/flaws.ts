@@ -7,23 +7,57 @@ function findLayoutFlaws(): string[] {
     document.documentElement.scrollWidth > window.screen.width ? ['the page scrolls sideways'] : []
 
   for (const element of root.querySelectorAll<HTMLElement>('*')) {
-    const { clientWidth, scrollWidth, clientHeight } = element
+    const { clientWidth, scrollWidth, clientHeight, scrollHeight } = element
     const isTooWide = clientWidth > 1 && scrollWidth > clientWidth + 1
-    if (!isTooWide || !element.checkVisibility({ visibilityProperty: true })) continue
-    // Fields follow their caret, and the header's progress line waits out of sight.
-    if (element.matches('input, textarea, select, .navbar')) continue
+    // The tail of a letter may stand out of a tight line; half a line may not.
+    const isTooHigh = clientHeight > 1 && scrollHeight > clientHeight + 8
+    if (!(isTooWide || isTooHigh) || !element.checkVisibility({ visibilityProperty: true })) continue
+    // Fields follow their caret, folded text has its "Show more", and the header's progress line waits out of sight.
+    if (element.matches('input, textarea, select, .folded, .navbar')) continue
 
-    const { overflowX, textOverflow } = getComputedStyle(element)
+    const { overflowX, overflowY, textOverflow, webkitLineClamp, fontSize } = getComputedStyle(element)
+    const isLabel = element.closest('.app-button, .app-chip, .bar-button, .status-label, h1, [role="tab"]')
     const what = `.${element.classList[0] ?? element.localName} "${element.innerText.slice(0, 40)}"`
     // One line of chips or tabs is meant to be swiped, and so is a wide table.
     const isStrip = clientHeight < 120 || element.firstElementChild?.matches('table')
-    if (overflowX === 'auto' && !isStrip) flaws.push(`${what} scrolls sideways`)
-    if (!['hidden', 'clip'].includes(overflowX) || !element.innerText.trim()) continue
-    // What members wrote may end in an ellipsis; the label of a button or chip may not.
-    if (textOverflow !== 'ellipsis' || element.closest('.app-button, .app-chip'))
-      flaws.push(`${what} is cut off`)
+    if (isTooWide && overflowX === 'auto' && !isStrip) flaws.push(`${what} scrolls sideways`)
+    if (!element.innerText.trim()) continue
+
+    // What members wrote may end in an ellipsis, though not after a few letters; a label may not.
+    const isCutRight = isTooWide && ['hidden', 'clip'].includes(overflowX)
+    const isSliver = clientWidth < 4 * parseFloat(fontSize)
+    if (isCutRight && (textOverflow !== 'ellipsis' || isLabel || isSliver)) flaws.push(`${what} is cut off`)
+    const isCutBelow = isTooHigh && ['hidden', 'clip'].includes(overflowY)
+    if (isCutBelow && (webkitLineClamp === 'none' || isLabel)) flaws.push(`${what} is cut off below`)
   }
   return flaws
+}
+
+/** The words that a label breaks in the middle. Runs in the page too. */
+function findBrokenWords(): string[] {
+  const root = [...document.querySelectorAll('dialog[open]')].at(-1) ?? document.body
+  const labels = root.querySelectorAll<HTMLElement>(
+    'button, label, summary, legend, th, dt, h1, [role="tab"]',
+  )
+  const lines = new Range()
+  const broken = new Set<string>()
+
+  for (const label of labels) {
+    if (!label.checkVisibility({ visibilityProperty: true })) continue
+    const texts = document.createTreeWalker(label, NodeFilter.SHOW_TEXT)
+    while (texts.nextNode()) {
+      const { currentNode: node } = texts
+      // A hyphen keeps a word readable.
+      if (!node.parentElement || getComputedStyle(node.parentElement).hyphens === 'auto') continue
+      for (const { 0: word, index } of (node.nodeValue ?? '').matchAll(/[^\s/–-]+/g)) {
+        lines.setStart(node, index)
+        lines.setEnd(node, index + word.length)
+        const tops = new Set([...lines.getClientRects()].map(({ top }) => Math.round(top)))
+        if (tops.size > 1) broken.add(`breaks "${word}"`)
+      }
+    }
+  }
+  return [...broken]
 }
 
 /** Leftovers of the code: missing values, unfilled placeholders, markup, constants and keys. */
@@ -34,5 +68,5 @@ const CODE_WORD =
 export async function flawsOf(page: Page): Promise<string[]> {
   const text = await page.locator('body').innerText()
   const codeWords = [...new Set(text.match(CODE_WORD))].map((word) => `shows "${word}"`)
-  return [...(await page.evaluate(findLayoutFlaws)), ...codeWords]
+  return [...(await page.evaluate(findLayoutFlaws)), ...(await page.evaluate(findBrokenWords)), ...codeWords]
 }

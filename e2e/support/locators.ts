@@ -8,6 +8,10 @@ export const button = (within: Scope, name: string | RegExp) =>
 export const field = (within: Scope, label: string) => within.getByLabel(label, { exact: true })
 export const heading = (within: Scope, name: string) => within.getByRole('heading', { name, exact: true })
 
+/** The row of an item, by the words that it begins with. */
+export const itemRow = (within: Scope, start: string) =>
+  within.locator('.item-row').filter({ hasText: new RegExp(`^${start}`) })
+
 /** A row that is one button, by the words that it begins with. */
 export const rowButton = (within: Scope, start: string) => button(within, new RegExp(`^${start}`))
 

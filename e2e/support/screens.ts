@@ -9,8 +9,8 @@ export interface Screen {
   name: string
   /** Who opens it. A screen without a login is for visitors. */
   login?: string
-  /** Without "#!". None for a screen that stands in the middle of its member's login. */
-  address?: string | ((demo: Demo) => string)
+  /** Without "#!". */
+  address: string | ((demo: Demo) => string)
   /** A text that is on the screen only once it has loaded. */
   shows: string | RegExp
   /** The request without which it has nothing to show, matched against the path. */
@@ -170,9 +170,13 @@ export const screens: Screen[] = [
     ['maintenance works', '/ppm', 'Service treadmills', /workGroups\/mine/],
     ['maintenance work', work('ppm', 'Boiler'), 'Sign the service card', /work\/details/],
   ]),
-  ...of('newcomer', [['first-login settings', undefined, 'Welcome to the team']]),
-  ...of('privacy', [['privacy terms', undefined, 'Our privacy agreement has changed.']]),
+  ...of('newcomer', [['first-login settings', '/importantSettings', 'Welcome to the team']]),
+  ...of('privacy', [['privacy terms', '/reconfirmPrivacy', 'Our privacy agreement has changed.']]),
 ]
+
+/** In the middle of a login, which leads there by itself. */
+const isMidLogin = (address: Screen['address']) =>
+  address === '/importantSettings' || address === '/reconfirmPrivacy'
 
 type Group = [login: string | undefined, screens: [Screen, ...Screen[]]]
 
@@ -187,14 +191,17 @@ export function byLogin(chosen: Screen[] = screens): Group[] {
 
 /** Logs in as far as the screen needs it. Once is enough for all screens of that login. */
 export async function logInFor(page: Page, { login, address }: Screen): Promise<void> {
-  if (login && address) return logIn(page, login)
+  if (login && !isMidLogin(address)) return logIn(page, login)
   await page.goto('/')
   if (login) await submitLogin(page, login)
 }
 
+export const addressIn = (demo: Demo, address: Screen['address']): string =>
+  typeof address === 'string' ? address : address(demo)
+
 /** Goes to the screen without waiting for it. */
 export async function goTo(page: Page, demo: Demo, { address }: Pick<Screen, 'address'>): Promise<void> {
-  if (address) await page.goto(`/#!${typeof address === 'string' ? address : address(demo)}`)
+  if (!isMidLogin(address)) await page.goto(`/#!${addressIn(demo, address)}`)
 }
 
 export const loaded = (page: Page, { shows }: Screen): Locator =>

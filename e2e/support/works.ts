@@ -19,7 +19,7 @@ export async function openWork(page: Page, unit: string, list = '/housekeeping')
 }
 
 export async function chooseOption(page: Page, name: string): Promise<void> {
-  await action(page, 'Options').click()
+  await button(page.getByRole('banner'), 'Options').click()
   await inDialog(page, name).click()
 }
 

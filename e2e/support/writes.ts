@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import { USER } from '../../demo-server/hotel/ids'
 import { PICTURE } from './account'
-import { button, commentForm, field, statusStep } from './locators'
+import { button, commentForm, field, screenRows, statusStep } from './locators'
 import { item, minibar, work, type Screen } from './screens'
 import { pick } from './taskForm'
 import { expect } from './test'
@@ -15,6 +15,8 @@ export interface Write extends Pick<Screen, 'name' | 'login' | 'address'> {
   send?: (page: Page) => Locator
   /** The control that tries again, where that is another one. */
   again?: (page: Page) => Locator
+  /** Another step takes the place of `send` once the answer is there. */
+  hasNextStep?: true
   /** The answer to the question that `send` raises. */
   confirm?: (page: Page) => Locator
   /** How a failure is told, where not by the error dialog. */
@@ -36,6 +38,7 @@ const typed = (find: Find, text: string) => ({
   isKept: (page: Page) => expect(find(page)).toHaveValue(text),
 })
 
+const stainRow = (page: Page) => screenRows(page).filter({ hasText: 'Water stain' })
 const questField = textbox('Replace the worn part')
 
 /** One of each kind of write. */
@@ -108,8 +111,19 @@ export const writes: Write[] = [
     address: item('/repair/detail', 'Water stain on the ceiling is spreading'),
     endpoint: 'tasks2/doAction',
     send: (page) => statusStep(page, 'Accept'),
+    hasNextStep: true,
     isKept: shows('Not accepted'),
     isSaved: (page) => expect(page.getByRole('article').locator('header').first()).toContainText('Open'),
+  },
+  {
+    name: 'a status action in a list',
+    login: 'technician',
+    address: '/repair',
+    endpoint: 'tasks2/doAction',
+    send: (page) => button(stainRow(page), 'Accept'),
+    hasNextStep: true,
+    isKept: (page) => expect(stainRow(page)).toContainText('Not accepted'),
+    isSaved: (page) => expect(stainRow(page)).toContainText('Open'),
   },
   {
     name: 'a work status',
@@ -117,6 +131,7 @@ export const writes: Write[] = [
     address: work('housekeeping', '204'),
     endpoint: 'allocatedWork/status',
     send: (page) => action(page, 'Start cleaning'),
+    hasNextStep: true,
     toldOfRefusal: /The change was not accepted/,
     isKept: shows('Cleaning pending'),
     isSaved: (page) => expect(action(page, 'Pause')).toBeEnabled(),

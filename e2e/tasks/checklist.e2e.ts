@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { DemoServer } from '../../demo-server/server'
 import { holdNext } from '../support/holdNext'
-import { button, topDialog } from '../support/locators'
+import { button, itemRow, topDialog } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
 import { save, stored, titleField } from '../support/taskForm'
 import { expect, expectAccessible, logIn, test } from '../support/test'
@@ -74,11 +74,11 @@ test('a failed inspection item leads to a repair order, which stays linked to it
   await expect(titleField(page)).toBeVisible()
   await types.release()
   await expect(titleField(page)).toHaveValue('Light in Room 305')
-  await save(page, 'Add repair order')
-  await expect(page.getByRole('button', { name: /Room inspection Origin/ })).toBeVisible()
+  await save(page)
+  await expect(itemRow(page, 'Room inspection')).toContainText('Origin')
 
   await button(page, 'Back').tap()
-  await expect(page.getByRole('button', { name: /Light in Room 305 Follow-up/ })).toBeVisible()
+  await expect(itemRow(page, 'Light in Room 305')).toContainText('Follow-up')
   await expect(button(page, 'Repair order')).toBeVisible()
 })
 

@@ -8,7 +8,7 @@ import { announce } from '../../demo-server/tasks/announce'
 import { templatesOf } from '../../demo-server/templates/store'
 import { attachmentsOf, createPool } from '../../demo-server/uploads/pools'
 import { holdNext } from '../support/holdNext'
-import { button, heading, statusStep, topDialog } from '../support/locators'
+import { button, heading, itemRow, screenRows, statusStep, topDialog } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
 import { addQuest, attachFile, pick, save, stored, titleField } from '../support/taskForm'
 import { expect, expectAccessible, logIn, test } from '../support/test'
@@ -55,9 +55,11 @@ test('a broken shower goes from reception to the technician and comes back done'
   await attachFile(page, 'shower.svg')
   await button(page, 'Add checklist').click()
   await addQuest(page, /task/i, 'Check the mixer')
-  await save(page, 'Add repair order')
+  await save(page)
   await expect(heading(page, title)).toBeVisible()
-  await expect(button(page, 'Create another repair order')).toBeVisible()
+  await button(page, 'Create another repair order').click()
+  await expect(button(page, 'Send')).toBeVisible()
+  await expect(page.locator('.task-form')).toContainText('Room 204')
   await page.goto('/#!/home')
 
   const technician = await phoneOf('technician')
@@ -78,10 +80,8 @@ test('a broken shower goes from reception to the technician and comes back done'
 
   await choose(page, 'Refresh')
   await page.goto('/#!/notifications')
-  await page
-    .getByRole('button', { name: new RegExp(`${title}.*completed this|completed this.*${title}`) })
-    .first()
-    .tap()
+  const news = screenRows(page).filter({ hasText: title }).filter({ hasText: 'completed this' })
+  await button(news.first(), title).tap()
   await expect(head(page)).toContainText('Done')
   await expect(quest(page, 'Check the mixer')).toBeChecked()
   await expect(page.getByText('The cartridge was stuck.')).toBeVisible()
@@ -307,7 +307,7 @@ test('a complaint gets its corrective action through the form and shows it on re
   await button(topDialog(page), 'Repair order').tap()
   await pick(page, 'Type', 'Dripping tap')
   await titleField(page).fill('Seal the bar door')
-  await save(page, 'Add repair order')
+  await save(page)
   await expect(heading(page, task.title)).toBeVisible()
   await expect(page.getByRole('button', { name: /Seal the bar door/ }).first()).toBeVisible()
   await expect.poll(() => task.additionalFields.correctiveRepair).toMatchObject({ type: 'repair', dayID: 0 })
@@ -383,10 +383,10 @@ test('a follow-up is made from an attached template and linked to its origin', a
   await expect(titleField(page)).toHaveValue(title)
   const link = await holdNext(page, '**/tasks2/addTaskLink')
   const firstRead = page.waitForResponse((answer) => answer.url().endsWith('/tasks2/detail'))
-  await save(page, 'Add task')
+  await save(page)
   await firstRead
   await link.release()
-  await expect(page.getByRole('button', { name: /Tap drips Origin/ })).toBeVisible()
+  await expect(itemRow(page, 'Tap drips')).toContainText('Origin')
   await expect
     .poll(() => attachmentsOf(server.demo, origin.attachementPoolID).map(({ role }) => role))
     .toEqual(['template', 'TASK/followUp'])
@@ -401,7 +401,7 @@ test('a new series is offered for the analytics, and a failed save shows no more
   await page.getByLabel('All members').check()
   await page.getByRole('switch', { name: 'Repeat' }).check()
   await page.getByLabel('Repetition', { exact: true }).selectOption('daily')
-  await save(page, 'Add task')
+  await save(page)
 
   await page.route(
     '**/includeInAnalytics',

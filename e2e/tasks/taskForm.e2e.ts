@@ -38,16 +38,20 @@ test('reception reports a fault with place, photo and checklist, and edits it', 
   await page.getByLabel('Where exactly?').fill('Shower')
   await attachFile(page, 'shower.svg')
   await button(page, 'Add checklist').click()
-  await addQuest(page, /task/i, 'Check the mixer')
+  const quests = ['Close the valve', 'Check the mixer', 'Open the valve', 'Let the water run']
+  for (const quest of quests) {
+    await page.keyboard.type(quest)
+    await page.keyboard.press('Enter')
+  }
   await expectAccessible(page)
-  await save(page, 'Add repair order')
+  await save(page)
 
   const order = first(server, 'No hot water in Room 204')
   const contents = () => ({
     files: attachmentsOf(server.demo, order.attachementPoolID).map(({ title }) => title),
     quests: checklistOf(server.demo, order.checklistID)?.quests.map(({ quest }) => quest),
   })
-  const attached = { files: ['shower.svg'], quests: [expect.stringContaining('Check the mixer')] }
+  const attached = { files: ['shower.svg'], quests: quests.map((quest) => expect.stringContaining(quest)) }
   expect(order).toMatchObject({
     locationID: roomID(1, 204),
     locExtra: 'Shower',
@@ -79,10 +83,10 @@ test('a type brings its fields and its dispatcher, and an edit keeps their value
   await expect(page.getByText(/\w will distribute this/)).toBeVisible()
   await titleField(page).fill('Lift is stuck')
   await page.getByLabel('Error code').fill('E17')
-  await button(page, 'Add repair order').click()
+  await button(page, 'Send').click()
   await expect(page.getByText('Which lift is required')).toBeVisible()
   await page.getByRole('radio', { name: 'Service' }).check()
-  await save(page, 'Add repair order')
+  await save(page)
   const order = first(server, 'Lift is stuck')
   expect(order).toMatchObject({ priority: 'high', isInDispatch: true })
 
@@ -97,27 +101,24 @@ const kinds = [
     type: 'GUEST',
     create: '/guest/create/1/GUEST',
     edit: (taskID: number) => `/guest/edit/${taskID}/0/GUEST`,
-    label: 'Add guest request',
     fill: (page: Page) => pick(page, 'Type', 'Baby cot'),
   },
   {
     type: 'TOOL1',
     create: '/tmTool/complaints/create/1?type=TOOL1',
     edit: (taskID: number) => `/tmTool/complaints/edit/${taskID}/0?type=TOOL1`,
-    label: 'New complaint',
     fill: async (page: Page) => {
       await pick(page, 'Type', 'Billing')
       await page.getByRole('textbox', { name: 'Guest name' }).fill('Ms Okafor')
     },
   },
   ...[
-    { type: 'WALK', label: 'Add walkthrough', quest: /checkpoint/i },
-    { type: 'INSPECTION', label: 'Add inspection', quest: /inspection/i },
-  ].map(({ type, label, quest }) => ({
+    { type: 'WALK', quest: /checkpoint/i },
+    { type: 'INSPECTION', quest: /inspection/i },
+  ].map(({ type, quest }) => ({
     type,
     create: `/walk/create/1?type=${type}`,
     edit: (taskID: number, dayID: number) => `/walk/edit/${taskID}/${dayID}?type=${type}`,
-    label,
     fill: async (page: Page) => {
       await addQuest(page, quest, 'Garage')
       await page.getByLabel('All members').check()
@@ -126,7 +127,7 @@ const kinds = [
   })),
 ]
 
-for (const { type, create, edit, label, fill } of kinds) {
+for (const { type, create, edit, fill } of kinds) {
   test(`an item of the kind ${type} is created, and an edit changes only what was touched`, async ({
     page,
     server,
@@ -134,7 +135,7 @@ for (const { type, create, edit, label, fill } of kinds) {
     await logIn(page, 'manager', create)
     await titleField(page).fill('Before')
     await fill(page)
-    await save(page, label)
+    await save(page)
     const { taskID, dayID, categoryID, deadline, realRecipients, additionalFields, priority } = first(
       server,
       'Before',
@@ -159,7 +160,7 @@ test('a series is created, and edited for one repeat or from one on', async ({ p
   await button(page, 'More options').click()
   await button(page, 'Add follow-up template').evaluate((end) => end.scrollIntoView())
   await expectAccessible(page)
-  await save(page, 'Add task')
+  await save(page)
   await button(page, 'Do not include').click()
   expect(stored(server, 'Water the plants')).toHaveLength(22)
 
@@ -184,7 +185,7 @@ test('a series is created, and edited for one repeat or from one on', async ({ p
     const body = route.request().postData()?.replace(`@${second.deadline}`, `@${fourth.deadline}`)
     return route.continue({ postData: body })
   })
-  await button(page, 'Save changes').click()
+  await button(page, 'Save').click()
   await expect(page.getByRole('dialog', { name: 'Colliding repeats' })).toContainText('Water and feed (')
 })
 
@@ -196,11 +197,11 @@ test('a failed save keeps the input and says why, and a double tap creates one i
   await page.getByRole('article').first().waitFor()
   await page.goto('/#!/repair/create/1/REPAIR')
   await titleField(page).waitFor()
-  await button(page, 'Add repair order').click()
+  await button(page, 'Send').click()
   await expect(page.getByText('This field is required!')).toHaveCount(2)
   await pick(page, 'Type', 'Toilet')
   await titleField(page).fill('x'.repeat(300))
-  await button(page, 'Add repair order').click()
+  await button(page, 'Send').click()
   await expect(page.getByText('The title is too long.')).toBeVisible()
   await titleField(page).fill('Flush runs on')
 
@@ -215,12 +216,12 @@ test('a failed save keeps the input and says why, and a double tap creates one i
       times: 1,
     })
     const alert = nextAlert(page)
-    await button(page, 'Add repair order').click()
+    await button(page, 'Send').click()
     expect(await alert).toContain(text)
     await expect(titleField(page)).toHaveValue('Flush runs on')
   }
 
-  await button(page, 'Add repair order').dblclick()
+  await button(page, 'Send').dblclick()
   await expect(page).toHaveURL(/repair\/detail/)
   expect(stored(server, 'Flush runs on')).toHaveLength(1)
   await button(page, 'Back').click()
@@ -262,7 +263,7 @@ test('a template fills the form, and stays as it is', async ({ page, server }) =
   await page.getByRole('dialog').getByText('Prepare a VIP arrival').click()
   await expect(titleField(page)).toHaveValue('Prepare a VIP arrival')
   await titleField(page).fill('VIP in 204')
-  await save(page, 'Add task')
+  await save(page)
 
   const task = first(server, 'VIP in 204')
   expect(task).toMatchObject({
@@ -291,7 +292,7 @@ test('what was typed and attached outlasts the choice of one template after anot
   }
   await expect(button(page, 'Remove offer.svg')).toBeVisible()
   await titleField(page).fill('Linen')
-  await save(page, 'Add task')
+  await save(page)
 
   const { text, attachementPoolID, checklistID = 0 } = first(server, 'Linen')
   expect(text).toContain('Ask Mara first')
@@ -315,17 +316,17 @@ test('a complaint keeps its input while one of its fields leads to another form'
   await page.clock.fastForward(40_000)
 
   await button(page, 'Repair order').click()
-  await expect(button(page, 'Add repair order')).toBeVisible()
+  await expect(button(page, 'Send')).toBeVisible()
   await button(page, 'Back').click()
   await expect(titleField(page)).toHaveValue('Cold shower')
 
   await button(page, 'Repair order').click()
-  await expect(button(page, 'Add repair order')).toBeVisible()
+  await expect(button(page, 'Send')).toBeVisible()
   await pick(page, 'Type', 'Dripping tap')
   await titleField(page).fill('Look at the mixer')
-  await button(page, 'Add repair order').click()
+  await button(page, 'Send').click()
   await expect(titleField(page)).toHaveValue('Cold shower')
-  await save(page, 'New complaint')
+  await save(page)
 
   const { additionalFields, attachementPoolID } = first(server, 'Cold shower')
   expect(Number(additionalFields.repair)).toBe(first(server, 'Look at the mixer').taskID)
@@ -355,7 +356,7 @@ test('a draft is saved, listed and taken up again with its file and checklist', 
   await expect(titleField(page)).toHaveValue('Order candles')
   await expect(page.getByRole('switch', { name: 'Repeat' })).toBeChecked()
   await page.getByLabel('All members').check()
-  await save(page, 'Add task')
+  await save(page)
 
   await expect.poll(() => stored(server, 'Order candles').some(({ isDraft }) => isDraft)).toBe(false)
   const task = first(server, 'Order candles')
@@ -403,7 +404,7 @@ for (const key of ["the browser's Back", "the phone's key"]) {
     await page.goto('/#!/tasks/create/1')
     await titleField(page).fill('Order candles')
     await page.getByLabel('All members').check()
-    await save(page, 'Add task')
+    await save(page)
     await expect(page.getByRole('heading', { name: 'Order candles' })).toBeVisible()
     await (phone ? phone.pressBack() : page.goBack())
     await expect(page).toHaveURL(/#!\/tasks(\?|$)/)
@@ -417,7 +418,7 @@ test('the draft of an edit is saved onto its item', async ({ page, server }) => 
   await page.getByRole('dialog').getByText('Prepare a VIP arrival').click()
   await expect(titleField(page)).toHaveValue('Prepare a VIP arrival')
   await titleField(page).fill('VIP in 204')
-  await save(page, 'Add task')
+  await save(page)
 
   const { taskID, dayID } = first(server, 'VIP in 204')
   await openEdit(page, `/tasks/edit/${taskID}/${dayID}`, 'VIP in 204')
@@ -444,7 +445,7 @@ test('a photo that was shared before the form opened is attached', async ({ page
   await page.goto('/#!/tasks/create/2')
   await expect(button(page, 'Remove crack.svg')).toBeVisible()
   await titleField(page).fill('Cracked lounger')
-  await save(page, 'Add task')
+  await save(page)
   const { attachementPoolID } = first(server, 'Cracked lounger')
   expect(attachmentsOf(server.demo, attachementPoolID)).toMatchObject([{ title: 'crack.svg' }])
 })
@@ -472,12 +473,12 @@ test('a follow-up is made from its template, and linked to its origin', async ({
   await button(page, 'Add follow-up template').click()
   await page.getByRole('dialog').getByText('Prepare a VIP arrival').click()
   await expect(button(page, 'Remove Prepare a VIP arrival')).toBeVisible()
-  await save(page, 'Add task')
+  await save(page)
 
   await page.getByRole('button', { name: /Prepare a VIP arrival/ }).click()
   await expect(titleField(page)).toHaveValue('Prepare a VIP arrival')
   await titleField(page).fill('VIP follows')
-  await save(page, 'Add task')
+  await save(page)
   const { taskID, dayID } = first(server, 'Confirm the booking')
   await expect.poll(() => first(server, 'VIP follows').origin).toEqual({ taskID, dayID })
   const { attachementPoolID } = first(server, 'VIP follows')
@@ -499,7 +500,7 @@ test('a task with an escalation becomes a walk, whose checkpoints are then set u
   await addQuest(page, /checkpoint/i, 'Wine cellar')
   await button(page, 'Escalation').click()
   await button(page, 'Add Escalation Level').click()
-  await save(page, 'Add walkthrough')
+  await save(page)
 
   const { taskID, dayID } = first(server, 'Cellar round')
   await page.goto(`/#!/walk/setup/${taskID}/${dayID}?type=WALK&mode=setup`)

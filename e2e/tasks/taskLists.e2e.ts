@@ -7,6 +7,11 @@ const rows = (page: Page) => page.getByRole('article')
 const row = (page: Page, title: string) => rows(page).filter({ hasText: title })
 const inSheet = (page: Page, name: string) => button(topDialog(page), name)
 
+async function refresh(page: Page): Promise<void> {
+  await button(page.getByRole('banner'), 'Options').click()
+  await inSheet(page, 'Refresh').click()
+}
+
 async function pullDown(page: Page): Promise<void> {
   const session = await page.context().newCDPSession(page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...heights: number[]) =>
@@ -119,7 +124,7 @@ test('without a network a list keeps its entries, and one that has none loads wh
   await logIn(page, 'technician', '/repair')
   await expect(row(page, 'Water stain')).toBeVisible()
   await context.setOffline(true)
-  await button(page, 'Refresh').click()
+  await refresh(page)
   await expect(page.getByText('Could not refresh. This may be out of date.')).toBeVisible()
   await expect(row(page, 'Water stain')).toBeVisible()
 
@@ -140,9 +145,9 @@ test('each list searches its own kind of item', async ({ page }) => {
   ] as const) {
     await page.goto(`/#!${address}`)
     await expect(rows(page).nth(1)).toBeVisible()
-    await page.getByRole('group', { name: 'List options' }).getByRole('button', { name: 'Search' }).click()
+    await page.getByRole('group', { name: 'List options' }).getByRole('button', { name: 'Find' }).click()
     await page.getByRole('dialog').getByRole('searchbox').fill(text)
-    await inSheet(page, 'Search').click()
+    await inSheet(page, 'Show results').click()
     await expect(rows(page)).toHaveText([found])
     await expect(page.getByText(`Search "${text}"`)).toBeVisible()
   }

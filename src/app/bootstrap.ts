@@ -7,6 +7,7 @@ import { pinModal } from '@/core/pin/pinModal'
 import { interceptLoggedOut } from '@/core/session/detours/interceptLoggedOut'
 import { startSession } from '@/core/session/start'
 import { changeOwnPin } from '@/home/credentials/credentialDialogs'
+import { startFollowUps } from '@/login/startFollowUps'
 import { onInit } from '@/platform/onInit'
 import { getAreaURL } from '@/shell/items/areaUrl'
 import { startMenu } from '@/shell/menu/startMenu'
@@ -15,6 +16,7 @@ import { startPageFlags } from '@/shell/screen/pageFlags'
 import { startAnnoyBanner } from '@/shell/update/annoyBanner'
 import { startCreateIntents } from '@/tasks/form/intents/createIntents'
 import { startResultDialog } from '@/tasks/result/startResultDialog'
+import { startErrorsInSight } from '@/ui/fields/errorsInSight'
 import { startBrowserBack } from './browserBack'
 import { connectPhone } from './connectPhone'
 import { installRoutes } from './routes'
@@ -37,12 +39,14 @@ export function bootstrap(): void {
   // The shell.
   startPage()
   startPageFlags()
+  startErrorsInSight()
   startAnnoyBanner()
   startMenu()
   startNotifications()
   connectPhone()
 
   // The areas.
+  startFollowUps()
   pinModal.setPinChanger(changeOwnPin)
   startSharedFiles()
   startResultDialog()

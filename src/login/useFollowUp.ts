@@ -6,6 +6,7 @@ import { appHistory } from '@/core/navigation/appHistory'
 import { router } from '@/core/navigation/router'
 import { user } from '@/core/session/user'
 import { rootBus } from '@/lib/rootBus'
+import { useDialog } from '@/ui/dialogs/dialogs'
 import { followUpApi } from './followUpApi'
 
 async function read() {
@@ -16,8 +17,12 @@ async function read() {
   return settings
 }
 
-/** What the screens in the middle of a login share: their record, the way on and the way out. */
+/**
+ * What the steps in the middle of a login share: their record, the way on and the way out. Of a member at work they are
+ * asked in a dialog, above the screen.
+ */
 export function useFollowUp() {
+  const dialog = useDialog()
   const ownPath = router.currentRoute.value.path
   const load = useLoad(read)
   const { data: settings } = load
@@ -26,8 +31,12 @@ export function useFollowUp() {
 
   function finish(): void {
     isFinished.value = true
+    if (dialog) {
+      dialog.close(undefined)
+      return
+    }
     if (appHistory.getStartupUrl() === ownPath) appHistory.setStartupUrl('/home')
-    // Once the login has got through, nobody may be waiting to lead on. A detour that is overrides this.
+    // Once the login has got through, nobody may be waiting to lead on.
     if (user.isLoggedIn()) void router.replace('/')
     rootBus.emit('importantSettingsComplete')
   }

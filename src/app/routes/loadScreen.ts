@@ -1,4 +1,4 @@
-import { shallowRef } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { loadRouteLocation, type RouteLocationNormalized } from 'vue-router'
 import { router } from '@/core/navigation/router'
 import { t } from '@/i18n/lang'
@@ -6,6 +6,14 @@ import { toast } from '@/ui/toast/toast'
 
 /** The address whose screen could not be fetched. While there is no other screen, the view area says so. */
 export const failedAddress = shallowRef<string>()
+
+/** Counted, because a member who does not want to wait goes elsewhere meanwhile. */
+const underWay = ref(0)
+
+/** A screen's code is on its way, and the screen before it still on show. */
+export const isScreenOnItsWay = computed(
+  () => underWay.value > 0 && router.currentRoute.value.matched.length > 0,
+)
 
 /** Fetches the code of a screen that is about to open. A failure is told when it does. */
 export function preloadScreen(address: string): void {
@@ -17,6 +25,7 @@ export async function loadScreen(
   to: RouteLocationNormalized,
   from: RouteLocationNormalized,
 ): Promise<boolean> {
+  underWay.value++
   try {
     if (to.matched.length > 0) await loadRouteLocation(to)
     failedAddress.value = undefined
@@ -26,6 +35,8 @@ export async function loadScreen(
     failedAddress.value = to.fullPath
     if (from.matched.length > 0) offerRetry()
     return false
+  } finally {
+    underWay.value--
   }
 }
 

@@ -63,3 +63,20 @@ test('a step that a listener, the back guard or the router refuses loses no hist
 
   expect([await appHistory.goBackExec(), shown()]).toEqual(['moved', '/home'])
 })
+
+test.each([
+  [1, '/tasks/4'],
+  [2, '/tasks'],
+])(
+  'a form that is done with gives its place and %i in all to the item, unless a guard refuses',
+  async (steps, before) => {
+    const { appHistory, router, shown } = await startAt('/home', '/tasks', '/tasks/4', '/tasks/edit/4')
+    const removeGuard = router.beforeEach(() => false)
+    await appHistory.leaveTo('/tasks/5', steps)
+    expect([shown(), appHistory.get(-1)]).toEqual(['/tasks/edit/4', '/tasks/edit/4'])
+
+    removeGuard()
+    await appHistory.leaveTo('/tasks/5', steps)
+    expect([shown(), appHistory.get(-1), appHistory.get(-2)]).toEqual(['/tasks/5', '/tasks/5', before])
+  },
+)

@@ -1,4 +1,4 @@
-import { isNavigationFailure, NavigationFailureType } from 'vue-router'
+import { isNavigationFailure, NavigationFailureType, type RouteLocationRaw } from 'vue-router'
 import { Cancellable } from '@/lib/eventBus'
 import { rootBus } from '@/lib/rootBus'
 import { router } from './router'
@@ -87,6 +87,15 @@ export const appHistory = {
     historyArray.pop()
   },
 
+  /**
+   * Leaves a screen that is done with, such as a saved form: `address` takes its place, so that Back skips it. With
+   * more `steps` also the places of the screens before it, as when an edit began on the item's detail.
+   */
+  async leaveTo(address: RouteLocationRaw, steps = 1): Promise<void> {
+    const position = historyArray.length - steps
+    if (!isRefused(await router.replace(address))) endAt(position)
+  },
+
   /** After a screen has rewritten its address: takes the former one out, so that a back step leaves the screen. */
   forgetReplaced(replaced: string): void {
     if (appHistory.get(-2) !== replaced) return
@@ -123,12 +132,19 @@ export const appHistory = {
 
     // The entry goes only once the step has happened: a form's leave guard may still refuse it.
     const position = historyArray.length - 1
-    const failure = await router.replace(target)
-    if (failure && !isNavigationFailure(failure, NavigationFailureType.duplicated)) return 'held'
-    historyArray.splice(hasPrevious ? position - 1 : Math.max(position, 0))
-    appHistory.insert(router.currentRoute.value.fullPath)
+    if (isRefused(await router.replace(target))) return 'held'
+    endAt(hasPrevious ? position - 1 : position)
     return 'moved'
   },
+}
+
+const isRefused = (failure: unknown) =>
+  failure !== undefined && !isNavigationFailure(failure, NavigationFailureType.duplicated)
+
+/** Makes the current address the last entry, at this place. */
+function endAt(position: number): void {
+  historyArray.splice(Math.max(position, 0))
+  appHistory.insert(router.currentRoute.value.fullPath)
 }
 
 function parentOf(address: string): string | undefined {

@@ -1,11 +1,10 @@
 import { computed, proxyRefs, ref, watch } from 'vue'
+import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { passwordPolicy } from '@/common/password/passwordPolicy'
 import { pictureUploadOf } from '@/common/profile/profilePicture'
 import { failureText } from '@/core/errors/errorHandler'
-import { useAction } from '@/core/errors/useAction'
 import { HttpFailure, NO_ANSWER } from '@/core/http/request'
 import { appHistory } from '@/core/navigation/appHistory'
-import { router } from '@/core/navigation/router'
 import { t } from '@/i18n/lang'
 import { isRecord } from '@/lib/wire'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
@@ -26,7 +25,7 @@ function failureInWords(failure: unknown): string {
   )
 }
 
-export function useProfileSettingsCtrl(source: ProfileSource) {
+export function useProfileSettingsCtrl(source: ProfileSource, showProblem: () => void) {
   const { zub, member, securitySettings } = source
   const profile = ref(source.profile)
   const access = computed(() => profileAccess(source))
@@ -62,29 +61,28 @@ export function useProfileSettingsCtrl(source: ProfileSource) {
   let savedState = JSON.stringify(payload.value)
   useLossPreventer({ isDirty: () => JSON.stringify(payload.value) !== savedState })
 
-  const send = useAction(
-    async () => {
-      const sent = payload.value
-      const userID = await (member
-        ? saveMember(member, profile.value, sent)
-        : registerMember(zub.ID, profile.value, sent))
-      savedState = JSON.stringify(payload.value)
-      toast.success(t('Your changes have been saved.', 'user'))
-      if (!userID) return
-      appHistory.forgetCurrentPage()
-      await router.replace(`/user/detail/${userID}`)
-    },
-    (failure) => (submitError.value = failureInWords(failure)),
-  )
-
-  /** False when the input has to be mended first. */
-  function submit(): boolean {
+  function isValid(): boolean {
     isChecked.value = true
     submitError.value = ''
-    if (pswdErrors.value || Object.values(faults.value).some(Boolean)) return false
-    void (picture.uploadIsReady() ? send.run() : picture.notReadyAlert(send.run))
-    return true
+    const isFaulty = Boolean(pswdErrors.value) || Object.values(faults.value).some(Boolean)
+    if (isFaulty) showProblem()
+    return !isFaulty
   }
+
+  const { submit, isSaving } = useFormSubmit({
+    isValid,
+    uploads: picture,
+    send: () =>
+      member
+        ? saveMember(member, profile.value, payload.value)
+        : registerMember(zub.ID, profile.value, payload.value),
+    onFailure: (failure) => (submitError.value = failureInWords(failure)),
+    onSaved() {
+      savedState = JSON.stringify(payload.value)
+      toast.success(t('Your changes have been saved.', 'user'))
+    },
+    leave: (userID) => (userID ? appHistory.leaveTo(`/user/detail/${userID}`) : false),
+  })
 
   return proxyRefs({
     profile,
@@ -94,7 +92,7 @@ export function useProfileSettingsCtrl(source: ProfileSource) {
     errors: computed((): ProfileErrors => (isChecked.value ? faults.value : {})),
     pswdErrors: computed(() => isChecked.value && pswdErrors.value),
     submitError,
-    isSubmitting: send.isBusy,
+    isSubmitting: isSaving,
     submit,
   })
 }

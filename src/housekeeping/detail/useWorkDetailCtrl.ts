@@ -3,6 +3,7 @@ import { useItemComments } from '@/common/comments/useItemComments'
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import { user } from '@/core/session/user'
 import { rootBus } from '@/lib/rootBus'
+import { placeSteps } from '@/shell/detail/detailStep'
 import { useMinibarCtrl } from '../minibar/useMinibarCtrl'
 import { useWorkChanges } from './changes/useWorkChanges'
 import { workMenu } from './changes/workMenu'
@@ -10,6 +11,7 @@ import { useWorkChecklists } from './checklists/useWorkChecklists'
 import { followUpActions } from './entries/createTm'
 import { usePanels } from './panels/usePanels'
 import { statusButtonsOf, type StatusButton } from './status/statusButtons'
+import { workSteps } from './status/workSteps'
 import { useNfcStart } from './status/useNfcStart'
 import { useStatusChanges } from './status/useStatusChanges'
 import { createWorkContext, type WorkSource } from './workContext'
@@ -68,14 +70,18 @@ export function useWorkDetailCtrl(source: WorkSource) {
       : changes.switchLabel(button.label.ID, button.action)
   }
 
+  const steps = computed(() => placeSteps(workSteps(buttons.value.primary, nfc.isRequired.value, press)))
+  const isBusy = computed(() => status.isBusy.value || changes.isBusy.value)
+
   const createActions = computed(() => followUpActions(context))
   const menu = computed(() => [
+    ...steps.value.inMenu,
     ...buttons.value.secondary.map((button) => ({
       label: button.text,
       icon: button.icon,
       run: () => press(button),
     })),
-    ...createActions.value,
+    ...createActions.value.filter(({ kind }) => kind !== 'repair'),
     ...workMenu(context, changes, minibar.minibarList.length > 0),
   ])
 
@@ -95,11 +101,18 @@ export function useWorkDetailCtrl(source: WorkSource) {
     commentApi: comments.commentApi,
     checklistsOf: checklists.of,
     noCleaning,
-    needsTag: nfc.isRequired,
     progressWarning: status.progressWarning,
-    statusChangeButtons: computed(() => buttons.value.primary),
-    isBusy: computed(() => status.isBusy.value || changes.isBusy.value),
+    steps: computed(() =>
+      steps.value.inBar.map((step) => ({
+        ...step,
+        busy: isBusy.value && step.isNext,
+        disabled: isBusy.value && !step.isNext,
+      })),
+    ),
+    labelButtons: computed(() => buttons.value.primary.filter((button) => button.type === 'label')),
+    isBusy,
     press,
+    /** Stands on the screen itself: what a cleaner finds broken is best told at once. */
     reportRepair: computed(() => createActions.value.find(({ kind }) => kind === 'repair')),
     menu,
   }

@@ -1,6 +1,7 @@
 import { ref, watch } from 'vue'
 import { appHistory } from '@/core/navigation/appHistory'
 import { router } from '@/core/navigation/router'
+import { useDialog } from '@/ui/dialogs/dialogs'
 
 const LOOP_WINDOW_MS = 30_000
 
@@ -12,12 +13,13 @@ let lastPass = -Infinity
  */
 export function usePassThrough(isNothingAsked: () => boolean, finish: () => void) {
   const isStuck = ref(false)
+  const isAtWork = useDialog() !== undefined
 
   function passThrough(): void {
     lastPass = Date.now()
     isStuck.value = false
     finish()
-    void router.replace(appHistory.getStartupUrl())
+    if (!isAtWork) void router.replace(appHistory.getStartupUrl())
   }
 
   watch(isNothingAsked, (isSo) => {

@@ -4,7 +4,7 @@ import { tKey } from '@/i18n/lang'
 import { isAndroidBrowser } from '@/platform/device'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
 
-/** The screen's one main action, shown as a labelled button. */
+/** The screen's one main action. It is drawn at the bottom, and nowhere else. */
 export interface HeaderAction {
   /** "Send" when missing. */
   title?: string

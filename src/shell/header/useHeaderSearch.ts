@@ -17,9 +17,9 @@ export function useHeaderSearch() {
   const isOnResults = computed(() => currentPath.value === SEARCH_PATH)
   const wasOpened = ref(false)
 
-  const search = computed<HeaderSearch | undefined>(() => {
+  const search = computed<(HeaderSearch & { isOwn?: boolean }) | undefined>(() => {
     const { search: own, action, back, buttons } = pageHeader.state
-    if (own !== undefined) return own || undefined
+    if (own !== undefined) return own ? { ...own, isOwn: true } : undefined
     // Forms, details and chats need the room for their own title and buttons.
     const isCrowded = Boolean(action) || Boolean(back) || Boolean(buttons?.length)
     if (!isOnResults.value && (isCrowded || !routeExists(SEARCH_PATH))) return undefined

@@ -24,8 +24,8 @@ interface OpenOptions {
   /** Leaves the current address as it is. */
   keepListPosition?: boolean
   newWindow?: boolean
-  /** Takes the current screen's place in the browser's history. */
-  replace?: boolean
+  /** The current screen is done with: the item takes its place, and those of the screens before it, this many in all. */
+  leaving?: number
 }
 
 const MIDDLE_BUTTON = 1
@@ -70,7 +70,7 @@ function withOpeningQuery(route: string, item: ItemRef): string {
 /** Opens an item's screen, unless a listener of `openingActivity` objects. */
 export async function openActivity(
   reference: ItemRef,
-  { event, keepListPosition, newWindow, replace }: OpenOptions = {},
+  { event, keepListPosition, newWindow, leaving }: OpenOptions = {},
 ): Promise<void> {
   if (event && isMeantForSomethingElse(event)) return
   const item = { ...reference, itemID: idOf(reference) }
@@ -86,7 +86,7 @@ export async function openActivity(
   const route = withOpeningQuery(itemRoute, item)
   if (route.startsWith('//')) outside.open(`https:${route}`)
   else if (newWindow || event?.ctrlKey || event?.button === MIDDLE_BUTTON) window.open(`#!${route}`)
-  else await (replace ? router.replace(route) : router.push(route))
+  else await (leaving ? appHistory.leaveTo(route, leaving) : router.push(route))
 }
 
 /** Opens the item behind an action of a push or a deep link. Rejects when the server cannot be asked. */

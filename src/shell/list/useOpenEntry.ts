@@ -6,14 +6,6 @@ import type { CloseReason, ListConfig } from './listConfig'
 import type { ListPlace } from './listPlace'
 import type { PageAnswer, usePagedList } from './paging/usePagedList'
 
-declare module '@/lib/rootBus' {
-  interface AppEvents {
-    /** An item was changed or loaded anew; it carries at least its key fields. */
-    itemUpdated: [item: object]
-    itemRemoved: [item: object]
-  }
-}
-
 /** Opens and closes a list's entries, and carries what happens to an open one back into the list. */
 export function useOpenEntry<Item extends object, Answer extends PageAnswer>(
   config: ListConfig<Item, Answer>,

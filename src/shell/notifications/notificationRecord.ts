@@ -29,6 +29,9 @@ interface Settled {
   timestamp: number
   headline: string
   texts: string[]
+  /** The same in two parts, for a row: what it is about, and what happened. */
+  subject: string
+  sentences: string[]
 }
 
 export type ActivityRecord = WireActivity & Settled
@@ -43,9 +46,12 @@ function finishTexts(headline: string, texts: string[]): { headline: string; tex
 }
 
 export function toActivity<Wire extends WireActivity>(wire: Wire): Wire & Settled {
+  const { headline = '', texts = [] } = wire
   return {
     ...wire,
-    ...finishTexts(wire.headline ?? '', wire.texts ?? []),
+    ...finishTexts(headline, texts),
+    subject: texts.length ? headline.replace(/\s*:\s*$/u, '') : headline,
+    sentences: texts.map((text, index) => (index === texts.length - 1 ? `${text}.` : text)),
     timestamp: toNumber(wire.timestamp),
   }
 }

@@ -24,6 +24,7 @@ export function useMemorize(
     if (!subject) return
     if (isOn(listType)) {
       await memorized.remove(type, subject, listType)
+      toast.success(t('Saved', 'mobileApp'))
       return
     }
     await memorized.add(type, subject, {}, listType)

@@ -1,57 +1,82 @@
-import { onScopeDispose, ref, shallowRef } from 'vue'
+import { computed, reactive, watch } from 'vue'
+import { useItemDetail } from '@/common/item/useItemDetail'
+import type { CommentedItem } from '@/common/comments/useItemComments'
 import { HttpFailure } from '@/core/http/request'
 import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
 import { isRecord } from '@/lib/wire'
 import { disableNotifications } from '@/shell/items/itemRead'
+import type { ItemRef } from '@/shell/items/itemRef'
 import { alert } from '@/shell/screen/alert'
+import { announceChange } from '../item/announceChange'
+import { getCommentApiSubject } from '../item/involvement'
+import { exclusionCriterionOf } from '../item/kinds'
 import type { TaskKey, TaskRecord } from '../item/taskRecord'
 import { tasksApi, type TaskDetail } from '../item/tasksApi'
+import { detailKindOf } from './detailKind'
+import { namesItem } from './itemFacts'
 
-declare module '@/lib/rootBus' {
-  interface AppEvents {
-    /** Work that began on an earlier screen of the item has changed it. */
-    taskOutdated: [item: TaskKey]
-  }
-}
+const STALE_AFTER_MS = 300_000
 
-const isSame = (a: TaskKey, b: TaskKey) => a.taskID === b.taskID && a.dayID === b.dayID
+/** The server has answered with another item than it was asked for. */
+class OtherItemError extends Error {}
 
 export type TaskItem = ReturnType<typeof useTaskItem>
 
-/** One item as the server last told it. `close` is called when it turns out that it cannot be shown. */
-export function useTaskItem(key: TaskKey, close: () => void) {
-  /** Deep, because translating and renaming attachments write into it. */
-  const item = ref<TaskRecord>()
-  const extras = shallowRef<Omit<TaskDetail, 'event'>>({})
-  const loading = ref(true)
-  const failed = ref(false)
-  /** The shown item came without the member asking for it, so it does not count as read. */
-  const isFromBackground = ref(false)
-  let lastAsked = 0
-  let lastApplied = 0
-  let isGone = false
+interface ItemHost {
+  /** Of the item that is expected, until it has loaded. */
+  expectedType?: string
+  /** Sends the answers that are queued: the item that comes back would not know of them. */
+  sendQueue: () => Promise<void>
+  /** Called when it turns out that the item cannot be shown. */
+  close: () => void
+}
 
-  const markRead = (eventID?: number) => disableNotifications('taskEvent', { ...key, eventID })
+function commentsOf({ event }: TaskDetail): CommentedItem | undefined {
+  return (
+    event.rights && {
+      base: 'tasks2/comments',
+      subject: getCommentApiSubject(event),
+      pool: event.commentPool,
+      allowComment: event.rights.comment,
+      exclusionCriteria: [exclusionCriterionOf(event.type)],
+    }
+  )
+}
 
-  function show({ event, ...more }: TaskDetail, turn: number, background = false): void {
-    if (isGone || turn < lastApplied) return
-    loading.value = false
-    if (!isSame(event, key)) return
-    lastApplied = turn
-    failed.value = false
-    isFromBackground.value = background
-    extras.value = { ...extras.value, ...more }
-    item.value = event
-    if (!background) markRead(event.eventID)
-    rootBus.emit('itemUpdated', event)
+/** One item of the task family, kept current. */
+export function useTaskItem(key: TaskKey, { expectedType = '', sendQueue, close }: ItemHost) {
+  const isAsked = (event: TaskKey) => event.taskID === key.taskID && event.dayID === key.dayID
+  const markRead = (detail?: TaskDetail) =>
+    disableNotifications('taskEvent', { ...key, eventID: detail?.event.eventID })
+
+  function ensureAsked(detail: TaskDetail): TaskDetail {
+    if (!isAsked(detail.event)) throw new OtherItemError()
+    return detail
   }
 
-  function handleDetailLoadError(failure: unknown, turn: number): void {
-    if (isGone || turn < lastApplied) return
-    loading.value = false
-    failed.value = true
+  const source = useItemDetail<TaskDetail>({
+    read: (options) => tasksApi.detail(key, options).then(ensureAsked),
+    cachedRead: () => tasksApi.cachedDetail(key).map(ensureAsked),
+    beforeReload: sendQueue,
+    markRead,
+    isAbout,
+    staleAfterMs: STALE_AFTER_MS,
+    commentsOf,
+    onFailure: handleDetailLoadError,
+  })
+  /** Deep, because translating and renaming attachments write into it. */
+  const item = computed(() => source.data.value && reactive(source.data.value.event))
+  const kind = computed(() => detailKindOf(item.value ?? { type: expectedType }))
+
+  function isAbout(reference: ItemRef): boolean {
+    const eventID = item.value?.eventID
+    return namesItem(reference, { ...key, eventID }, kind.value.tool?.notificationItemType)
+  }
+
+  function handleDetailLoadError(failure: unknown): void {
     const errors = isRecord(failure) && isRecord(failure.data) ? failure.data.errors : undefined
+    if (failure instanceof OtherItemError) return
     if (failure instanceof HttpFailure && failure.status <= 0) {
       if (item.value) return
       void alert(t('The entry could not be retrieved. Please check your internet connection.', 'tasks'))
@@ -67,30 +92,12 @@ export function useTaskItem(key: TaskKey, close: () => void) {
     }
   }
 
-  /** Never rejects. */
-  async function read(options: { background?: true } = {}): Promise<void> {
-    if (isGone) return
-    const turn = ++lastAsked
-    loading.value = !item.value
-    if (!options.background) markRead()
-    await tasksApi.detail(key, options).then(
-      (detail) => show(detail, turn, options.background),
-      (failure: unknown) => handleDetailLoadError(failure, turn),
-    )
-  }
+  watch(item, (current) => current && rootBus.emit('itemUpdated', current), { flush: 'sync' })
 
-  /** Shows the item as a change has left it. Reads that were begun before are out of date. */
+  /** Shows the item as a change has left it. */
   function applyItem(event: TaskRecord): void {
-    if (isGone) rootBus.emit('taskOutdated', key)
-    else show({ event }, ++lastAsked)
+    if (isAsked(event) && !source.show({ ...source.data.value, event })) announceChange(key)
   }
 
-  onScopeDispose(() => (isGone = true))
-  markRead()
-  void tasksApi.cachedDetail(key).each(
-    (detail) => show(detail, 0),
-    (failure) => handleDetailLoadError(failure, 0),
-  )
-
-  return { item, extras, loading, failed, isFromBackground, read, applyItem, isShown: isSame.bind(null, key) }
+  return { ...source, item, kind, applyItem }
 }

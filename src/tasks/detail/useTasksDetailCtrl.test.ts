@@ -56,14 +56,16 @@ test('a read that was begun before an action does not undo it', async () => {
   expect([...ctrl.reminded]).toEqual([8])
 })
 
-test('an answer about another item is not shown', async () => {
-  const { ctrl, answer, load } = open()
-  await load()
-  await Promise.all([
-    ctrl.reloadItem(),
-    answer(1, { success: true, event: { ...key, dayID: 1, title: 'Other' } }),
-  ])
-  expect(ctrl.item?.title).toBe('First')
+test('an answer about another item counts as a failed load, and leaves the shown one in its place', async () => {
+  const other = { success: true, event: { ...key, dayID: 1, title: 'Other' } }
+  const { ctrl, answer } = open()
+  await answer(0, other)
+  await vi.waitUntil(() => ctrl.failed)
+  expect([ctrl.item, ctrl.loading]).toEqual([undefined, false])
+
+  await Promise.all([ctrl.reloadItem(), answer(1, named('First'))])
+  await Promise.all([ctrl.reloadItem(), answer(2, other)])
+  expect([ctrl.item?.title, ctrl.failed]).toEqual(['First', true])
 })
 
 test.each([

@@ -1,17 +1,18 @@
-import { computed, proxyRefs, shallowRef } from 'vue'
+import { computed, proxyRefs, shallowRef, watch } from 'vue'
 import { user } from '@/core/session/user'
+import { toNumber } from '@/lib/wire'
 import type { ItemRef } from '@/shell/items/itemRef'
+import { lastOpenedAcivity } from '@/shell/items/openActivity'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
 import { extendInfos } from '../item/extendInfos'
-import { isRepeating, type TaskKey } from '../item/taskRecord'
+import { isRepeating, type TaskKey, type TaskRecord } from '../item/taskRecord'
+import type { TaskDetail } from '../item/tasksApi'
 import { editItem } from './actions/editItem'
 import { useStatusActions } from './actions/useStatusActions'
 import { useChecklistHost } from './checklist/useChecklistHost'
 import { useCheckpointScan } from './checklist/useCheckpointScan'
-import { detailKindOf, type DetailKind } from './detailKind'
+import type { DetailKind } from './detailKind'
 import { includeInAnalyticsModal } from './dialogs/detailDialogs'
-import { useDetailComments } from './useDetailComments'
-import { useItemUpkeep } from './useItemUpkeep'
 import { useTaskItem } from './useTaskItem'
 
 export type TasksDetailCtrl = ReturnType<typeof useTasksDetailCtrl>
@@ -24,25 +25,18 @@ interface DetailHost {
 
 /** The detail of one item of the task family. Its fields are reactive: read them instead of destructuring. */
 export function useTasksDetailCtrl(key: TaskKey, host: DetailHost) {
-  const source = useTaskItem(key, closeDetails)
-  const { item } = source
-  const kind = computed(() => detailKindOf(item.value ?? { type: host.expectedType ?? '' }))
+  const source = useTaskItem(key, {
+    expectedType: host.expectedType,
+    sendQueue: () => checklist.sendQueue(),
+    close: closeDetails,
+  })
+  const { item, kind, reload: reloadItem } = source
 
   const checklist = useChecklistHost(item, {
     reloadItem,
     complete: (action) => actions.statusActionDetail(action),
   })
   const actions = useStatusActions(source, { checklist, reloadItem, edit })
-  const { lastActivity } = useItemUpkeep(source, kind, { reloadItem, onOpened: handleOpenedActivity })
-  const comments = useDetailComments(source, reloadItem, () => lastActivity.value)
-
-  /** Queued answers go first: the item that comes back would not know of them. Never rejects. */
-  async function reloadItem(): Promise<void> {
-    await checklist.sendQueue().then(
-      () => source.read(),
-      () => undefined,
-    )
-  }
 
   function closeDetails(): void {
     checklist.releaseGuard()
@@ -62,30 +56,36 @@ export function useTasksDetailCtrl(key: TaskKey, host: DetailHost) {
   /** The save that the member comes from. */
   const saved = shallowRef<ItemRef>()
 
-  function handleOpenedActivity(activity: ItemRef): void {
-    comments.pointOutNewComment(activity)
-    if (!item.value || !activity.fromCreate || saved.value) return
+  watch(item, followSave, { once: true })
+
+  function followSave(current: TaskRecord | undefined): void {
+    const activity = lastOpenedAcivity()
+    if (!current || !activity?.fromCreate) return
+    if (toNumber(activity.taskID) !== key.taskID || toNumber(activity.dayID) !== key.dayID) return
     saved.value = activity
-    const { zubID, includeInAnalytics } = item.value
-    const isNewSeries = activity.fromCreate === 'create' && isRepeating(item.value) && !kind.value.another
+    const { zubID, includeInAnalytics } = current
+    const isNewSeries = activity.fromCreate === 'create' && isRepeating(current) && !kind.value.another
     if (isNewSeries && !includeInAnalytics && user.hasProduct('analytics', zubID))
       void openIncludeInAnalyticsModal()
   }
 
+  /** Whoever reports several faults in one room picks the room once. */
   function createAnother(): void {
     const { another } = kind.value
-    const infos = { ...saved.value, zubID: item.value?.zubID }
-    if (another) quivoraIntent.handle(quivoraIntent.create(another.intentType, infos))
+    if (!another || !item.value) return
+    const { zubID, type, locationID, locExtra, categoryID, catExtra } = item.value
+    const infos = { zubID, type, locationID, locExtra, categoryID, catExtra }
+    quivoraIntent.handle(quivoraIntent.create(another.intentType, infos))
   }
 
   return proxyRefs({
     item,
     view: computed(() => item.value && extendInfos(item.value)),
-    extras: source.extras,
-    loading: source.loading,
-    failed: source.failed,
+    extras: computed((): Partial<TaskDetail> => source.data.value ?? {}),
+    loading: source.isLoading,
+    failed: computed(() => source.failure.value !== undefined),
     kind,
-    commentApi: comments.commentApi,
+    commentApi: source.commentApi,
     clApi: checklist.clApi,
     ...useCheckpointScan(checklist.clApi),
     ...actions,

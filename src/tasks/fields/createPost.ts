@@ -37,8 +37,9 @@ export async function createPost(meta: FieldMeta): Promise<CreatedItem | undefin
   const item = createdItemOf(await intent.promise.catch(() => undefined), type)
   waiting.delete(path)
   if (!item) return undefined
-  appHistory.forgetCurrentPage()
   const intentCreatedID = 'ID' in item ? item.ID : item.taskID
-  await router.replace({ path, query: { ...query, intentCreatedID, intentCreatedType: type } })
+  const address = { path, query: { ...query, intentCreatedID, intentCreatedType: type } }
+  // The form that was opened gives way, too, unless the member has stepped back from it meanwhile.
+  await appHistory.leaveTo(address, router.currentRoute.value.path === path ? 1 : 2)
   return item
 }

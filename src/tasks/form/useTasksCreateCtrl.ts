@@ -68,7 +68,7 @@ function createCtrl() {
     intent,
     whenLinked: () => Promise.all([filler.whenAssetPreset(), attachOrigin()]),
     dataTypeID: () => customFields.dataTypeID.value,
-    onInvalid: (errors) => void sections.showErrors(errors),
+    onInvalid: sections.showErrors,
   })
 
   async function startEdit(key: TaskKey): Promise<void> {

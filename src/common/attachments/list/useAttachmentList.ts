@@ -21,6 +21,8 @@ export interface AttachmentListProps {
   uploadApi?: UploadApi
   /** Only the rows, as under a comment. */
   compact?: boolean
+  /** Pictures and videos stand above as tiles. Their rows, with what can be done to them, unfold on request. */
+  tiled?: boolean
 }
 
 export function useAttachmentList(props: Readonly<AttachmentListProps>) {

@@ -15,17 +15,18 @@ const SETTLE_MS = 300
 /** While the field has the focus the bars make room, and the form stays in sight as the keyboard rises. */
 export function useKeyboardRoom(form: Readonly<Ref<HTMLElement | null>>) {
   const hasFocus = ref(false)
+  let hidesBottomBar = false
   const keepInSight = () => form.value?.scrollIntoView({ block: 'nearest' })
 
   watch(hasFocus, (isTyping) => {
     if (!isTyping) return
-    const hadBottomBar = pageFlags.showbottombar
+    hidesBottomBar = pageFlags.showbottombar
     rootBus.emit('bottomBarPresent', false)
     rootBus.emit('fabButtonPresent', false)
     window.visualViewport?.addEventListener('resize', keepInSight)
     onWatcherCleanup(() => {
       window.visualViewport?.removeEventListener('resize', keepInSight)
-      if (hadBottomBar) rootBus.emit('bottomBarPresent', true)
+      if (hidesBottomBar) rootBus.emit('bottomBarPresent', true)
       rootBus.emit('fabButtonPresent', true)
     })
   })
@@ -39,6 +40,11 @@ export function useKeyboardRoom(form: Readonly<Ref<HTMLElement | null>>) {
     },
     blurCommentField: (): void => {
       blurTimer = setTimeout(() => (hasFocus.value = false), SETTLE_MS)
+    },
+    /** For when all is written. The field gives up the focus if it keeps a screen's buttons away. */
+    finishWriting: (): void => {
+      const field = document.activeElement
+      if (hidesBottomBar && field instanceof HTMLElement && form.value?.contains(field)) field.blur()
     },
   }
 }

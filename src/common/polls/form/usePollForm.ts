@@ -1,8 +1,7 @@
-import { computed, nextTick, ref } from 'vue'
+import { computed, ref } from 'vue'
 import { useAction } from '@/core/errors/useAction'
 import { t } from '@/i18n/lang'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
-import { scrollToSelector } from '@/shell/screen/scrolling'
 import type { PollApi } from '../pollApi'
 import type { PollRecord } from '../pollRecord'
 import { findErrors, toModalPoll, VOTERS, type ModalPoll } from './modalPoll'
@@ -38,8 +37,6 @@ export function usePollForm({ api, poll, allowToAll }: PollFormProps, onSaved: (
     const found = findErrors(modalPoll.value)
     if (Object.values(found).some(Boolean)) {
       showsMore.value ||= found.reminderDeadline
-      await nextTick()
-      scrollToSelector('dialog [aria-invalid="true"]')
       return
     }
     await (poll ? api.edit(modalPoll.value) : api.create(modalPoll.value))

@@ -1,8 +1,6 @@
 import type { HttpAnswer, HttpFailure } from '@/core/http/request'
 import { router } from '@/core/navigation/router'
-import { rootBus } from '@/lib/rootBus'
-import { dialogs } from '@/ui/dialogs/dialogs'
-import { followUpPath } from '../entryRoutes'
+import { completeFollowUp, followUpPath } from '../entryRoutes'
 import type { FollowUp } from '../sessionInfo'
 import { userCore } from '../userCore'
 import { resend } from './resend'
@@ -12,30 +10,33 @@ const followUps: Partial<Record<string, FollowUp>> = {
   reconfirmPrivacy: 'reconfirmPrivacy',
 }
 
-/** Shared by all parked requests, so that each returns to the address from before the detour. */
-let detour: Promise<void> | undefined
-let returnAddress: string | undefined
+/** Resolves when the member has completed the step, and rejects when it ends without that. */
+type FollowUpOpener = (step: FollowUp) => Promise<unknown>
+
+let openAbove: FollowUpOpener = completeFollowUp
+
+/** The app shows the step above the current screen, which keeps its input and hears how its requests end. */
+export function setFollowUpOpener(opener: FollowUpOpener): void {
+  openAbove = opener
+}
+
+/** Shared by all parked requests. */
+let detour: Promise<unknown> | undefined
+
+function startDetour(step: FollowUp): Promise<unknown> {
+  // In the middle of a login the step is a screen of its own, from which the login goes on.
+  const isLoggingIn = !userCore.isLoggedIn() || router.currentRoute.value.path === followUpPath(step)
+  return (isLoggingIn ? completeFollowUp : openAbove)(step)
+}
 
 /** Parks a request until the member has confirmed their settings or the privacy terms, then sends it again. */
 export function confirmationDetour(failure: HttpFailure): Promise<HttpAnswer> | undefined {
   const step = failure.status === 401 && followUps[failure.field('reason')]
-  const { path, fullPath } = router.currentRoute.value
-  if (!step || fullPath === '/importantSettings') return undefined
+  if (!step || router.currentRoute.value.fullPath === '/importantSettings') return undefined
 
-  // Also while a detour is open: a member who has stepped back from it would otherwise wait for ever.
-  if (path !== followUpPath(step)) {
-    // A login that is under way knows itself where to go on.
-    if (userCore.isLoggedIn() && path !== '/reconfirmPrivacy') returnAddress = fullPath
-    dialogs.dismissAll()
-    void router.replace(followUpPath(step))
-  }
-  detour ??= returnAfterConfirmation()
-  return detour.then(() => resend(failure))
-}
-
-async function returnAfterConfirmation(): Promise<void> {
-  await new Promise<void>((resolve) => rootBus.once('importantSettingsComplete', resolve))
-  const address = returnAddress
-  detour = returnAddress = undefined
-  if (address) await router.replace(address)
+  detour ??= startDetour(step).finally(() => (detour = undefined))
+  return detour.then(
+    () => resend(failure),
+    () => Promise.reject(failure),
+  )
 }

@@ -5,9 +5,11 @@ import { fakeServer } from '@/core/http/fakeServer'
 import { transport } from '@/core/http/transport'
 import { router } from '@/core/navigation/router'
 import { zubs } from '@/core/zubs/zubs'
+import { DeferredWithUpdate } from '@/lib/DeferredWithUpdate'
 import { rootBus } from '@/lib/rootBus'
 import { dialogs } from '@/ui/dialogs/dialogs'
 import { userCore } from '../userCore'
+import { setFollowUpOpener } from './confirmationDetour'
 import { interceptLoggedOut } from './interceptLoggedOut'
 
 userCore.setLoggedIn()
@@ -42,43 +44,33 @@ test.each([
   },
 )
 
-test('requests parked by the privacy detour are sent again once, from the address before it', async () => {
-  let hasConfirmed = false
-  const seen = fakeServer(({ path }) =>
-    hasConfirmed ? path : Response.json({ reason: 'reconfirmPrivacy' }, { status: 401 }),
-  )
+test.each([
+  ['completes', ['first', 'second', 'failed'], 5],
+  ['ends without completing', ['failed', 'failed', 'failed'], 3],
+])(
+  'requests wait above their screen for the privacy terms, until the member %s them',
+  async (outcome, answers, count) => {
+    let hasConfirmed = false
+    const seen = fakeServer(({ path }) =>
+      hasConfirmed ? path : Response.json({ reason: 'reconfirmPrivacy' }, { status: 401 }),
+    )
+    const step = new DeferredWithUpdate<void>()
+    const open = vi.fn(() => step.promise)
+    setFollowUpOpener(open)
 
-  const first = outcomeOf('first')
-  await vi.waitUntil(() => address() === '/reconfirmPrivacy')
-  const others = [outcomeOf('second'), outcomeOf('notifications.json')]
-  await flushPromises()
-  hasConfirmed = true
-  rootBus.emit('importantSettingsComplete')
+    const requests = ['first', 'second', 'notifications.json'].map(outcomeOf)
+    await vi.waitUntil(() => seen.length === 3)
+    await flushPromises()
+    hasConfirmed = true
+    if (outcome === 'completes') step.resolve()
+    else step.reject(new Error('Logged out'))
 
-  expect(await Promise.all([first, ...others])).toEqual(['first', 'second', 'failed'])
-  expect(address()).toBe('/tasks?state=open')
-  rootBus.emit('importantSettingsComplete')
-  await flushPromises()
-  expect(seen).toHaveLength(5)
-})
-
-test('a member who steps back from the detour is led there again by the next refusal', async () => {
-  let hasConfirmed = false
-  fakeServer(({ path }) =>
-    hasConfirmed ? path : Response.json({ reason: 'importantSettings required' }, { status: 401 }),
-  )
-
-  const first = outcomeOf('first')
-  await vi.waitUntil(() => address() === '/importantSettings')
-  await router.replace('/home')
-  const second = outcomeOf('second')
-  await vi.waitUntil(() => address() === '/importantSettings')
-  hasConfirmed = true
-  rootBus.emit('importantSettingsComplete')
-
-  expect(await Promise.all([first, second])).toEqual(['first', 'second'])
-  expect(address()).toBe('/home')
-})
+    expect(await Promise.all(requests)).toEqual(answers)
+    expect(open).toHaveBeenCalledExactlyOnceWith('reconfirmPrivacy')
+    expect(seen).toHaveLength(count)
+    expect(address()).toBe('/tasks?state=open')
+  },
+)
 
 test.each([
   ['tryAgain', 'first'],

@@ -1,4 +1,4 @@
-import { Copy, Pencil, QrCode, Replace, Trash2, Wrench } from 'lucide'
+import { Copy, Pencil, Plus, QrCode, Replace, Trash2, Wrench } from 'lucide'
 import { computed, reactive, ref, watch } from 'vue'
 import { assetManagementApi } from '@/common/assets/assetManagementApi'
 import type { AssetRecord } from '@/common/assets/assetRecord'
@@ -10,6 +10,7 @@ import { router } from '@/core/navigation/router'
 import { rights } from '@/core/rights/rights'
 import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
+import type { DetailStep } from '@/shell/detail/detailStep'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
 import { useScreen } from '@/shell/screen/useScreen'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
@@ -43,8 +44,7 @@ async function deleteAsset(assetID: number): Promise<void> {
   })
   if (!isSure) return
   await assetManagementApi.deleteAsset(assetID)
-  appHistory.forgetCurrentPage()
-  await router.replace('/assets')
+  await appHistory.leaveTo('/assets')
 }
 
 export function useAssetDetailCtrl() {
@@ -68,15 +68,33 @@ export function useAssetDetailCtrl() {
     qvFinishSetup.setZub(loaded.zubID).catch(() => undefined)
   })
 
+  const go = (route: string) => () => router.push(route)
+
+  /** What the asset is opened for most, the likeliest first. */
+  const steps = computed((): DetailStep[] => {
+    const shown = asset.value
+    if (!shown) return []
+    const addMeasurement = {
+      label: t('Add Measurement', 'asset'),
+      icon: Plus,
+      run: go(`/asset/add/measurement/${shown.ID}`),
+    }
+    const repair = {
+      label: t('Create repair order', 'asset'),
+      icon: Wrench,
+      run: () => createRepairOrder(shown),
+    }
+    const offered = [
+      ...(shown.counterType ? [addMeasurement] : []),
+      ...(allowCreateRepair.value ? [repair] : []),
+    ]
+    return offered.map((step, index) => ({ ...step, isNext: index === 0 }))
+  })
+
   function menuOf(shown: AssetRecord) {
-    const go = (route: string) => () => router.push(route)
     const allowCreate = may('asset', 'write')
     return [
-      allowCreateRepair.value && {
-        label: t('Create repair order', 'asset'),
-        icon: Wrench,
-        run: () => createRepairOrder(shown),
-      },
+      ...steps.value.slice(1),
       allowEdit.value && {
         label: t('Edit asset', 'asset'),
         icon: Pencil,
@@ -118,7 +136,7 @@ export function useAssetDetailCtrl() {
     view,
     tabs: computed(() => (asset.value ? tabsOf(asset.value) : [])),
     allowEdit,
-    allowCreateRepair,
-    createRepairOrder,
+    /** The others are in the menu. */
+    steps: computed(() => steps.value.slice(0, 1)),
   }
 }

@@ -2,11 +2,10 @@ import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import type { AssetConfiguration } from '@/common/assets/assetConfiguration'
 import { assetManagementApi } from '@/common/assets/assetManagementApi'
 import type { AssetRecord } from '@/common/assets/assetRecord'
+import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { uploads } from '@/common/uploads/uploads'
-import { useAction } from '@/core/errors/useAction'
 import { useLoad } from '@/core/http/useLoad'
 import { appHistory } from '@/core/navigation/appHistory'
-import { router } from '@/core/navigation/router'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { loadCustomFields, type CustomFormField } from '@/tasks/fields/dataTypes/customFields'
 import { repairApi } from '@/tasks/fields/dataTypes/dataTypeApi'
@@ -61,14 +60,7 @@ export function useAssetFormCtrl(source: FormSource, showProblem: () => void) {
       snapshot() !== opened || customFields.value !== (fieldsLoad.data.value ?? customFields.value),
   })
 
-  const save = useAction(async () => {
-    await assetManagementApi.saveAsset(saveBodyOf(form, customFields.value, uploadApi.ticket))
-    guard.unWatch()
-    appHistory.forgetCurrentPage()
-    await router.replace('/assets')
-  })
-
-  async function submit(): Promise<void> {
+  async function isValid(): Promise<boolean> {
     submitted.value = true
     // Saving without the type's fields would pass over the required ones and wipe the stored values.
     if (!fieldsLoad.data.value) await fieldsLoad.reload()
@@ -78,10 +70,18 @@ export function useAssetFormCtrl(source: FormSource, showProblem: () => void) {
         isMissing(field) ? { ...field, error: requiredText(field.label) } : field,
       )
     }
-    if (lacksValues || !fieldsLoad.data.value || Object.keys(errors.value).length) showProblem()
-    else if (uploadApi.uploadIsReady()) await save.run()
-    else await uploadApi.notReadyAlert(save.run)
+    const isComplete = !lacksValues && fieldsLoad.data.value && !Object.keys(errors.value).length
+    if (!isComplete) showProblem()
+    return Boolean(isComplete)
   }
 
-  return { form, errors, customFields, fieldsLoad, uploadApi, submit, isSaving: save.isBusy }
+  const saving = useFormSubmit({
+    isValid,
+    uploads: uploadApi,
+    guard,
+    send: () => assetManagementApi.saveAsset(saveBodyOf(form, customFields.value, uploadApi.ticket)),
+    leave: () => appHistory.leaveTo('/assets'),
+  })
+
+  return { form, errors, customFields, fieldsLoad, uploadApi, ...saving }
 }

@@ -2,7 +2,6 @@ import { ref, watch } from 'vue'
 import type { AssetRecord } from '@/common/assets/assetRecord'
 import { useAction } from '@/core/errors/useAction'
 import { appHistory } from '@/core/navigation/appHistory'
-import { router } from '@/core/navigation/router'
 import { t } from '@/i18n/lang'
 import { toDate, toStamp } from '@/lib/dates/stamps'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
@@ -35,8 +34,7 @@ export function useAddMeasurement() {
     }
     if (verdict.warningMessage) carriedWarning.leave(asset.ID, verdict.warningMessage)
     guard.unWatch()
-    appHistory.forgetCurrentPage()
-    await router.replace(`/assets/detail/${asset.ID}`)
+    await appHistory.leaveTo(`/assets/detail/${asset.ID}`)
   })
 
   return { quantity, measurementTime, error, submit, isBusy }

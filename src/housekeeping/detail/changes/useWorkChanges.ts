@@ -2,6 +2,8 @@ import { ref, watch } from 'vue'
 import type { HousekeepingStatus } from '@/common/housekeeping/status/statuses'
 import { getWorkDetailUrl } from '@/common/housekeeping/variant'
 import { router } from '@/core/navigation/router'
+import { t } from '@/i18n/lang'
+import { toast } from '@/ui/toast/toast'
 import { detailApi, type LabelAction } from '../detailApi'
 import type { WorkContext } from '../workContext'
 import { labelIsSelected } from '../workRules'
@@ -13,13 +15,18 @@ export function useWorkChanges({ details, work, variant, reload }: WorkContext) 
   const isObserver = ref(false)
   watch(details, (loaded) => (isObserver.value = loaded.isObserver), { immediate: true })
 
+  /** For a change that shows only at the top of the screen. */
+  async function writeAndConfirm(request: () => Promise<unknown>): Promise<void> {
+    if (await write(request)) toast.success(t('Saved', 'mobileApp'))
+  }
+
   async function switchLabel(labelID: number, action: LabelAction): Promise<void> {
     if (labelIsSelected(work.value, labelID) === (action === 'activate')) return
     await write(() => detailApi.switchWorkLabel(work.value.ID, labelID, action))
   }
 
   const changeRoomStatus = (status: HousekeepingStatus) =>
-    write(async () => {
+    writeAndConfirm(async () => {
       const newWorkID = await detailApi.setRoomStatus(work.value, status)
       if (newWorkID) await router.push(getWorkDetailUrl(newWorkID, variant.type))
     })
@@ -30,12 +37,12 @@ export function useWorkChanges({ details, work, variant, reload }: WorkContext) 
     switchLabel,
     changeRoomStatus,
     observe: (flag: boolean) =>
-      write(async () => (isObserver.value = await detailApi.observe(work.value.ID, flag))),
+      writeAndConfirm(async () => (isObserver.value = await detailApi.observe(work.value.ID, flag))),
     toggleLabelforUnitstatus: (labelID: number, action: LabelAction) =>
       write(() => detailApi.switchReservationLabel(work.value.reservations[0]?.ID, labelID, action)),
     passOnWork: (userID: number) =>
-      write(() => detailApi.passOn(work.value.reassignToID || work.value.ID, userID)),
-    unassignWork: () => write(() => detailApi.unassign(work.value.ID)),
+      writeAndConfirm(() => detailApi.passOn(work.value.reassignToID || work.value.ID, userID)),
+    unassignWork: () => writeAndConfirm(() => detailApi.unassign(work.value.ID)),
   }
 }
 

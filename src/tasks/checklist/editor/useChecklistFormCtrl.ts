@@ -14,20 +14,24 @@ import { kindIcons } from './kindIcons'
 const FIRST_ROWS = 3
 const DEFAULT_KINDS: Partial<Record<string, QuestType>> = { WALK: 'checkpoint', INSPECTION: 'status' }
 
-export function useChecklistFormCtrl(api: () => ChecklistApi) {
+const isFilled = (quest: QuestRecord) => hasText(quest) || hasLocation(quest)
+
+/** With `startsWriting`, the first quest takes the focus as soon as it is there. */
+export function useChecklistFormCtrl(api: () => ChecklistApi, startsWriting: () => boolean) {
   const quests = () => api().checklist.quests
   const defaultKind = computed(() => DEFAULT_KINDS[api().subject.type ?? ''] ?? 'quest')
   const buttons = computed(() =>
     [...api().getButtons()].sort((a, b) => (a.position ?? 0) - (b.position ?? 0)),
   )
-  /** The quest that the member has just added: its field takes the focus. */
-  const freshKey = ref<number>()
+  /** The quest that is being written, or whose field is to take the focus now. */
+  const focusedKey = ref<number>()
 
   watch(
     [api, () => api().noChecklist],
     ([, isOff]) => {
       if (isOff || quests().length) return
       for (let row = 0; row < FIRST_ROWS; row++) api().addQuest('', 'none', null, defaultKind.value)
+      if (startsWriting()) focusedKey.value = quests()[0]?.key
     },
     { immediate: true },
   )
@@ -41,7 +45,7 @@ export function useChecklistFormCtrl(api: () => ChecklistApi) {
   )
 
   function add(kind: QuestType): void {
-    freshKey.value = api().addQuest('', 'none', null, kind).key
+    focusedKey.value = api().addQuest('', 'none', null, kind).key
   }
 
   async function showSelect(): Promise<void> {
@@ -54,11 +58,19 @@ export function useChecklistFormCtrl(api: () => ChecklistApi) {
     if (kind) add(kind)
   }
 
-  /** Tab in the last quest, once that is filled, starts another. */
+  /** On to the next quest. Behind the last one, once that is filled, another starts. */
+  function moveOn(quest: QuestRecord): void {
+    const next = quests()[quests().indexOf(quest) + 1]
+    if (next) focusedKey.value = next.key
+    else if (isFilled(quest))
+      focusedKey.value = api().addQuest('', quest.response, quest, defaultKind.value).key
+  }
+
+  /** Within the list, Tab goes from control to control as everywhere. */
   function onTab(event: KeyboardEvent, quest: QuestRecord): void {
-    if (event.defaultPrevented || quest !== quests().at(-1) || !(hasText(quest) || hasLocation(quest))) return
+    if (event.defaultPrevented || quest !== quests().at(-1) || !isFilled(quest)) return
     event.preventDefault()
-    freshKey.value = api().addQuest('', quest.response, quest, defaultKind.value).key
+    moveOn(quest)
   }
 
   function openRowMenu(quest: QuestRecord): Promise<void> {
@@ -68,7 +80,7 @@ export function useChecklistFormCtrl(api: () => ChecklistApi) {
       .map(({ questType, text }): MenuAction => ({
         label: t('Add here: %type', 'checklist', { '%type': tKey(text, 'checklist') }),
         icon: Plus,
-        run: () => (freshKey.value = api().insertQuestAfterCheckpoint(quest, questType).key),
+        run: () => (focusedKey.value = api().insertQuestAfterCheckpoint(quest, questType).key),
       }))
     const move = (label: string, icon: MenuAction['icon'], to: number): MenuAction => ({
       label,
@@ -87,5 +99,5 @@ export function useChecklistFormCtrl(api: () => ChecklistApi) {
     )
   }
 
-  return proxyRefs({ defaultKind, freshKey, add, showSelect, onTab, openRowMenu })
+  return proxyRefs({ defaultKind, focusedKey, add, showSelect, moveOn, onTab, openRowMenu })
 }

@@ -1,7 +1,7 @@
 import { uploads } from '@/common/uploads/uploads'
-import { rootBus } from '@/lib/rootBus'
 import { isRecord, toNumber } from '@/lib/wire'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
+import { announceChange } from '../../item/announceChange'
 import { keyOf, type TaskRecord } from '../../item/taskRecord'
 
 export interface FollowUpTemplate {
@@ -43,7 +43,7 @@ export async function createForTemplate(item: TaskRecord, { ID, type }: FollowUp
         hidden: true,
         directlyAddTo: { type: item.type, ...key },
       })
-    rootBus.emit('taskOutdated', key)
+    announceChange(key)
   } catch (failure) {
     console.warn('The follow-up could not be attached to its origin', failure)
   }

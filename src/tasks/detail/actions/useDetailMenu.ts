@@ -43,6 +43,9 @@ export function useDetailMenu(ctrl: TasksDetailCtrl, inDialog: boolean) {
   const ignoring = computed(() => reactive(ignoreFeature.init(ctrl.item?.roles)))
   const { run } = useAction((operation: () => Promise<unknown>) => operation())
   const thenReload = (operation: () => Promise<unknown>) => () => run(() => operation().then(ctrl.reloadItem))
+  /** For what changes nothing where the member is looking. */
+  const thenConfirm = (operation: Promise<unknown>) =>
+    operation.then((isDone) => isDone !== false && toast.success(t('Saved', 'mobileApp')))
 
   async function remove(item: TaskRecord): Promise<void> {
     if (!(await deleteModal(item, ctrl.kind.deleteQuestion))) return
@@ -52,11 +55,15 @@ export function useDetailMenu(ctrl: TasksDetailCtrl, inDialog: boolean) {
 
   function notificationRow(item: TaskRecord): MenuAction | undefined {
     const change = (how: 'ignore' | 'unignore') => () =>
-      run(() => ignoreFeature[how](ignoring.value, ctrl.kind.ignoreType, item))
+      run(() => thenConfirm(ignoreFeature[how](ignoring.value, ctrl.kind.ignoreType, item)))
     if (ignoring.value.isIgnorer)
       return { label: t('Turn on notifications', 'tasks'), icon: Bell, run: change('unignore') }
     if (!isInvolved(item, user.get().ID))
-      return { label: t('Observe', 'tasks'), icon: BellPlus, run: thenReload(() => tasksApi.observe(item)) }
+      return {
+        label: t('Observe', 'tasks'),
+        icon: BellPlus,
+        run: thenReload(() => thenConfirm(tasksApi.observe(item))),
+      }
     if (!item.rights?.ignore) return undefined
     return { label: t('Turn off notifications', 'tasks'), icon: BellOff, run: change('ignore') }
   }

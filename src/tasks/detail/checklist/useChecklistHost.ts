@@ -39,7 +39,7 @@ function interfaceOf(item: TaskRecord | undefined): ChecklistApi | undefined {
 }
 
 /** The item's checklist interface, made anew with each reading of the item without losing an answer. */
-export function useChecklistHost(item: Ref<TaskRecord | undefined>, owner: ChecklistOwner) {
+export function useChecklistHost(item: Readonly<Ref<TaskRecord | undefined>>, owner: ChecklistOwner) {
   const clApi = shallowRef<ChecklistApi>()
   const hasQueue = () => Boolean(clApi.value?.getFailedRequests().length)
 

@@ -2,13 +2,13 @@ import type { UploadApi } from '@/common/uploads/uploads'
 import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused } from '@/core/http/answers'
 import { t } from '@/i18n/lang'
-import { rootBus } from '@/lib/rootBus'
 import { toNumber } from '@/lib/wire'
 import type { IntentInfos, IntentRecord } from '@/shell/intents/quivoraIntent'
 import { typeOf } from '@/shell/items/itemRef'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
-import { keyOf, type TaskRecord } from '../../item/taskRecord'
+import { announceChange } from '../../item/announceChange'
+import type { TaskRecord } from '../../item/taskRecord'
 import type { SaveAnswer } from '../save/store'
 import type { IntentLink } from './createIntents'
 
@@ -31,8 +31,8 @@ async function addTaskLink(link: IntentLink, item: TaskRecord): Promise<void> {
   try {
     ensureNotRefused(await ajax('tasks2/addTaskLink').post({ data }))
     // One of the two items opens meanwhile, and may have been read without the link.
-    rootBus.emit('taskOutdated', keyOf(item))
-    rootBus.emit('taskOutdated', { taskID: toNumber(link.taskID), dayID: toNumber(link.dayID) })
+    announceChange(item)
+    announceChange({ taskID: toNumber(link.taskID), dayID: toNumber(link.dayID) })
   } catch {
     await unlessDismissed(
       confirmModal.open({

@@ -2,7 +2,9 @@ import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { freshApp } from '@/core/session/testing/freshApp'
+import { toTemplate, type WireTemplate } from '@/common/templates/templateRecord'
 import { recordOf } from '@/lib/collections/recordOf'
+import type { WireTask } from '../../item/wireTask'
 // Compiled here, so that it does not count against the first test's time.
 import '@/common/templates/form/useFormTemplates'
 import '../state/createForm'
@@ -15,8 +17,19 @@ const trees = ['roomLocation/get', 'repairTypes/get', 'guestRequestTypes/get', '
 
 beforeEach(() => localStorage.clear())
 
-/** A new task with a checklist, ready to be saved. */
-async function openForm() {
+const hiddenItem: WireTask = {
+  taskID: 60,
+  dayID: 0,
+  zubID: 5,
+  type: 'TASK_TEMPLATE',
+  deadline: 2000,
+  isPublic: 1,
+  realRecipients: { user: [7] },
+  options: { finishType: 'one' },
+}
+
+/** A task with a checklist, ready to be saved: a new one, or that of a continued draft. */
+async function openForm(draft?: WireTemplate) {
   const server: Record<string, unknown> = {
     'zub.json': {
       success: true,
@@ -34,7 +47,10 @@ async function openForm() {
   }
   const app = await freshApp(server)
   await app.logIn()
-  await app.router.push('/form?type=TASK&zubID=5')
+  const { quivoraIntent } = await import('@/shell/intents/quivoraIntent')
+  const draftIntent = draft && quivoraIntent.create('editDraft', { draft: toTemplate(draft) })
+  const draftQuery = draftIntent ? `&taskID=60&dayID=0&draftIntentID=${draftIntent.id}` : ''
+  await app.router.push(`/form?type=TASK&zubID=5${draftQuery}`)
   const alert = vi.fn()
   vi.stubGlobal('alert', alert)
 
@@ -50,6 +66,7 @@ async function openForm() {
   attachments.adopt(
     toTask({ zubID: 5, type: 'TASK', attachements: [{ ID: 1, title: '', role: 'checklist', item }] }),
   )
+  if (draft) filler.apply({ event: toTask(hiddenItem) })
   state.form.headline = 'Prepare the suite'
 
   const scope = effectScope()
@@ -67,7 +84,7 @@ async function openForm() {
     return { templates, save }
   })
   if (!parts) throw new Error('The form did not open')
-  const released = [vi.spyOn(appHistory, 'forgetCurrentPage'), vi.spyOn(parts.templates, 'finish')]
+  const released = [vi.spyOn(appHistory, 'leaveTo'), vi.spyOn(parts.templates, 'finish')]
   return {
     ...app,
     ...parts,
@@ -107,6 +124,28 @@ test('a checklist that cannot be taken off stops the save, and is taken off by t
   expect(requestsTo('tasks/attachement/remove')).toHaveLength(2)
   expect(releases()).toEqual([1, 1])
 })
+
+test.each([
+  [900, { taskID: 3, dayID: 4, editMode: 'onlyMe' }],
+  [1100, { taskID: 0 }],
+])(
+  'the draft of an edit changes its item, or makes a new one if that has changed since (%i)',
+  async (originalLastChange, expected) => {
+    const options = { isEdit: true, originalPostID: { taskID: 3, dayID: 4 }, originalTemplateID: 2 }
+    const { save, requestsTo } = await openForm({
+      ID: 50,
+      itemType: 'task',
+      itemID: 60,
+      zubID: 5,
+      createTime: 1000,
+      isDraft: true,
+      options,
+      draft: { taskID: 60, originalLastChange },
+    })
+    await save.submit()
+    expect(requestsTo('tasks2/edit')).toMatchObject([{ body: { editOptions: expected } }])
+  },
+)
 
 test('a draft that the member asked for tells of its failure, a periodic one does not', async () => {
   const { templates, server, alert } = await openForm()

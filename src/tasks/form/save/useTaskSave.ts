@@ -1,15 +1,15 @@
-import { computed, onScopeDispose, shallowRef } from 'vue'
+import { computed, shallowRef } from 'vue'
+import { useFormSubmit } from '@/common/form/useFormSubmit'
 import type { DraftHost } from '@/common/templates/form/useDraftSaving'
 import type { FormTemplates } from '@/common/templates/form/useFormTemplates'
 import { appHistory } from '@/core/navigation/appHistory'
-import { router } from '@/core/navigation/router'
 import { t } from '@/i18n/lang'
-import { rootBus } from '@/lib/rootBus'
 import { toNumber } from '@/lib/wire'
 import type { IntentRecord } from '@/shell/intents/quivoraIntent'
+import { announceSave } from '@/shell/items/itemEvents'
 import { openActivity } from '@/shell/items/openActivity'
 import { kindWordOf } from '../../item/kinds'
-import { keyOf, type TaskRecord } from '../../item/taskRecord'
+import { keyOf } from '../../item/taskRecord'
 import { fulfil } from '../intents/honourIntent'
 import { validate, type FormErrors } from '../model/validate'
 import type { FormAttachments } from '../state/formAttachments'
@@ -17,13 +17,6 @@ import type { FormState } from '../state/formState'
 import type { PreparedForm } from './buildRequest'
 import { isHeadlineTooLong, showSaveFailure } from './saveFailure'
 import { store, type SaveAnswer } from './store'
-
-declare module '@/lib/rootBus' {
-  interface AppEvents {
-    itemCreated: [item: TaskRecord]
-    updateListing: [item: TaskRecord]
-  }
-}
 
 /** Saves the form, unchecked, as the hidden item of its draft. */
 export function draftSaver(
@@ -65,15 +58,11 @@ interface Surroundings {
   onInvalid: (errors: FormErrors) => void
 }
 
-/** Checks and saves the item. History, leave guard and draft are given up only once the server has it. */
+/** Checks and saves the item, and opens it in the form's place. */
 export function useTaskSave(state: FormState, { attachments, templates, intent, ...host }: Surroundings) {
   const { form, kind, params, demands } = state
   const formchecked = shallowRef(false)
-  const isSaving = shallowRef(false)
   const refusedHeadline = shallowRef<string>()
-  let saved: TaskRecord | undefined
-  let isGone = false
-  onScopeDispose(() => (isGone = true))
 
   const errors = computed((): FormErrors => ({
     ...(formchecked.value && validate(form, demands.value)),
@@ -83,7 +72,9 @@ export function useTaskSave(state: FormState, { attachments, templates, intent, 
   function isValid(): boolean {
     formchecked.value = true
     refusedHeadline.value = undefined
-    return attachments.checkChecklist() && !Object.keys(errors.value).length
+    const isComplete = attachments.checkChecklist() && !Object.keys(errors.value).length
+    if (!isComplete) host.onInvalid(errors.value)
+    return isComplete
   }
 
   /** The draft of an edit changes the item that it was made from, unless that has changed since. */
@@ -94,69 +85,47 @@ export function useTaskSave(state: FormState, { attachments, templates, intent, 
     return { taskID: toNumber(original.taskID), dayID: toNumber(original.dayID) }
   }
 
-  const open = (item: TaskRecord, replace = false) =>
-    openActivity(
-      {
-        ...keyOf(item),
-        itemType: kindWordOf(item),
-        sort: params.sort,
-        fromCreate: params.edit ? 'edit' : 'create',
-      },
-      { keepListPosition: true, replace },
-    )
-
-  async function conclude(answer: SaveAnswer): Promise<void> {
-    const item = (saved = answer.event)
-    void templates.finish()
-    if (intent) fulfil(intent, answer)
-    if (params.edit) {
-      rootBus.emit('itemUpdated', item)
-      rootBus.emit('updateListing', item)
-      rootBus.emit('draftChange')
-    } else rootBus.emit('itemCreated', item)
-    if (isGone) return
-
-    // Back from the saved item skips the form, and after an edit the item as it was.
-    appHistory.forgetCurrentPage()
-    if (params.edit) appHistory.forgetCurrentPage()
-    await (intent?.infos.preventOpening ? router.replace(appHistory.get(-1) ?? '/home') : open(item, true))
-  }
-
-  async function send(): Promise<SaveAnswer | undefined> {
+  async function send(): Promise<SaveAnswer> {
     const { headline } = form
     try {
-      await templates.whenDraftSaved()
       await host.whenLinked()
       const ticket = await attachments.prepare(false)
       const extras = { ticket, templateID: templates.templateID.value, dataTypeID: host.dataTypeID() }
       return await store({ ...form, ...extras, ...target() }, form.type, kind.value.tool)
     } catch (failure) {
-      showSaveFailure(failure, form.type, { marksHeadline: true })
-      if (!isHeadlineTooLong(failure)) return undefined
-      refusedHeadline.value = headline
-      host.onInvalid(errors.value)
-      return undefined
+      if (isHeadlineTooLong(failure)) refusedHeadline.value = headline
+      throw failure
     }
   }
 
-  async function submit(): Promise<void> {
-    const uploadApi = attachments.uploadApi.value
-    if (isSaving.value) return
-    if (saved) {
-      await router.push('/home')
-      await open(saved)
-    } else if (!isValid()) host.onInvalid(errors.value)
-    else if (!uploadApi.uploadIsReady()) await uploadApi.notReadyAlert(submit)
-    else {
-      isSaving.value = true
-      try {
-        const answer = await send()
-        if (answer) await conclude(answer)
-      } finally {
-        isSaving.value = false
-      }
-    }
+  function tellFailure(failure: unknown): void {
+    showSaveFailure(failure, form.type, { marksHeadline: true })
+    if (isHeadlineTooLong(failure)) host.onInvalid(errors.value)
   }
 
-  return { errors, formchecked, isSaving, submit }
+  function announce(answer: SaveAnswer): void {
+    if (intent) fulfil(intent, answer)
+    announceSave(answer.event, { isNew: !params.edit })
+  }
+
+  /** Back from the saved item skips the form, and after an edit the item as it was. */
+  function leave({ event }: SaveAnswer): Promise<void> {
+    const leaving = params.edit ? 2 : 1
+    if (intent?.infos.preventOpening)
+      return appHistory.leaveTo(appHistory.get(-1 - leaving) ?? '/home', leaving)
+    const fromCreate = params.edit ? 'edit' : 'create'
+    const item = { ...keyOf(event), itemType: kindWordOf(event), sort: params.sort, fromCreate } as const
+    return openActivity(item, { keepListPosition: true, leaving })
+  }
+
+  const saving = useFormSubmit({
+    isValid,
+    uploads: attachments.uploadApi,
+    templates,
+    send,
+    onFailure: tellFailure,
+    onSaved: announce,
+    leave,
+  })
+  return { errors, formchecked, ...saving }
 }

@@ -1,6 +1,5 @@
-import { nextTick, shallowRef } from 'vue'
+import { shallowRef } from 'vue'
 import { t } from '@/i18n/lang'
-import { scrollToSelector } from '@/shell/screen/scrolling'
 import { toast } from '@/ui/toast/toast'
 import type { FormErrors } from '../model/validate'
 
@@ -23,12 +22,10 @@ export function useSections() {
       openSection.value = openSection.value === name ? undefined : name
     },
 
-    showErrors: async (errors: FormErrors): Promise<void> => {
+    showErrors: (errors: FormErrors): void => {
       if (errors.publishTime) openSection.value = 'accordionOptional'
       else if (errors.deadline) openSection.value = 'accordionDeadline'
       toast.error(t('Please check your input.', 'tasks'))
-      await nextTick()
-      scrollToSelector('.task-form :is([aria-invalid="true"], [role="alert"])', 120)
     },
   }
 }

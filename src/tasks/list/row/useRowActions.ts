@@ -3,6 +3,7 @@ import { useAction } from '@/core/errors/useAction'
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
 import { openMenu } from '@/ui/dialogs/sheets'
+import { secondTap } from '@/ui/gestures/secondTap'
 import { toast } from '@/ui/toast/toast'
 import { lookOf, nextActionOf } from '../../actions/actionLooks'
 import { confirmDiscardForAll, confirmIncompleteChecklist, discardsForAll } from '../../actions/questions'
@@ -37,6 +38,8 @@ export function useRowActions(props: { item: TaskRecord; checksChecklist?: boole
     const { item } = props
     if (!(await isConfirmed(item, action))) return
     const outcome = await statusAction(item, action)
+    // The row's button changes, or another row moves up to where the finger is.
+    secondTap.keepOut()
     if (outcome.status === 'changed') events.change(outcome.item)
     else if (outcome.status === 'invalid') events.outdated()
   })

@@ -1,35 +1,30 @@
 import { onScopeDispose, watch } from 'vue'
-import { useItemComments } from '@/common/comments/useItemComments'
 import { rootBus } from '@/lib/rootBus'
 import type { ItemRef } from '@/shell/items/itemRef'
 import type { NotificationRecord } from '@/shell/notifications/notificationRecord'
 import { notifications } from '@/shell/notifications/notifications'
 import { checkOpenedActivityIfNewCommentAndScroll } from '@/shell/notifications/openNotification'
-import { getCommentApiSubject } from '../item/involvement'
-import { exclusionCriterionOf } from '../item/kinds'
-import type { TaskItem } from './useTaskItem'
+import { useItemComments, type CommentedItem } from '../comments/useItemComments'
+import type { ItemRead } from './useItemRead'
 
 const HIGHLIGHT_MS = 5000
 
-/** The item's comments. `lastActivity` is the notification that last brought news to the open screen. */
-export function useDetailComments(
-  { item, isFromBackground }: TaskItem,
-  reloadItem: () => Promise<void>,
+/**
+ * The comments of a detail. `commentsOf` gives nothing for an item that has none. `lastActivity` is the notification
+ * that last brought news to the open screen.
+ */
+export function useItemThread<Detail>(
+  { data, isFromBackground, reload }: ItemRead<Detail>,
+  commentsOf: (detail: Detail) => CommentedItem | undefined,
   lastActivity: () => NotificationRecord | undefined,
 ) {
-  const { commentApi, show } = useItemComments(reloadItem)
+  const { commentApi, show } = useItemComments(() => reload())
   let timer: ReturnType<typeof setTimeout> | undefined
+  onScopeDispose(() => clearTimeout(timer))
 
-  watch(item, (current) => {
-    if (!current?.rights) return
-    const commented = {
-      base: 'tasks2/comments',
-      subject: getCommentApiSubject(current),
-      pool: current.commentPool,
-      allowComment: current.rights.comment,
-      exclusionCriteria: [exclusionCriterionOf(current.type)],
-    }
-    show(commented, { background: isFromBackground.value })
+  watch(data, (detail) => {
+    const commented = detail && commentsOf(detail)
+    if (commented) show(commented, { background: isFromBackground.value })
   })
 
   rootBus.on('commentRead', ({ api, allRead }) => {
@@ -45,7 +40,6 @@ export function useDetailComments(
     clearTimeout(timer)
     timer = setTimeout(() => commentApi.value?.removeHighlighting(), HIGHLIGHT_MS)
   }
-  onScopeDispose(() => clearTimeout(timer))
 
   return { commentApi, pointOutNewComment }
 }

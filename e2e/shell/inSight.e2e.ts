@@ -1,0 +1,76 @@
+import { button, commentForm, heading, screenTitle, topDialog } from '../support/locators'
+import { item } from '../support/screens'
+import { expect, logIn, submitLogin, test } from '../support/test'
+
+const SMALL_PHONE = { width: 320, height: 640 }
+
+test('a scrolled detail keeps its title in the header, and confirms what changes out of view', async ({
+  page,
+  server,
+}) => {
+  await logIn(page, 'technician', item('/repair/detail', 'Air conditioning does not cool')(server.demo))
+  const steps = page.getByRole('group', { name: 'Status' })
+  await expect(steps).toBeVisible()
+  const titleAbove = page.getByRole('banner').getByText('Air conditioning does not cool')
+  await expect(titleAbove).toHaveCount(0)
+  await commentForm(page).scrollIntoViewIfNeeded()
+  await expect(titleAbove).toBeVisible()
+
+  await commentForm(page).getByRole('textbox').tap()
+  await expect(steps).toBeHidden()
+  await page.keyboard.type('The filter is clean now.')
+  await button(commentForm(page), 'Comment').tap()
+  await expect(steps).toBeVisible()
+
+  await button(page, 'Options').first().tap()
+  await button(topDialog(page), 'Park repair').tap()
+  await topDialog(page).getByRole('combobox').selectOption({ label: 'Waiting for parts' })
+  await page.getByRole('textbox', { name: 'Additional information' }).fill('A new fan is ordered.')
+  await button(page, 'Park').tap()
+  await expect(page.getByText('Parked', { exact: true })).toBeInViewport()
+
+  await heading(page, 'Air conditioning does not cool').scrollIntoViewIfNeeded()
+  await expect(titleAbove).toHaveCount(0)
+})
+
+test('a screen whose code takes its time shows that it is on its way', async ({ page }) => {
+  await logIn(page)
+  let letGo: () => void = () => undefined
+  const gate = new Promise<void>((resolve) => (letGo = resolve))
+  await page.route('**/MemorizedScreen*.js', (route) => gate.then(() => route.continue()))
+  await button(page, 'Menu').tap()
+  await page.getByTestId('sideNavigation_memorized').tap()
+  await expect(page.getByRole('status', { name: 'Loading' })).toBeVisible()
+  await expect(screenTitle(page)).toHaveText('Home')
+
+  letGo()
+  await expect(screenTitle(page)).toHaveText('Memorized')
+  await expect(page.getByRole('status', { name: 'Loading' })).toHaveCount(0)
+})
+
+test('a form leads to its first error, however often it is sent', async ({ page }) => {
+  await page.setViewportSize(SMALL_PHONE)
+  await logIn(page, 'manager', '/tasks/create/1')
+  const error = page.getByText('This field is required!').first()
+  const bottom = page.getByText('All members are recipients')
+  for (let attempt = 0; attempt < 2; attempt++) {
+    await bottom.scrollIntoViewIfNeeded()
+    await button(page, 'Add task').tap()
+    await expect(error).toBeInViewport()
+    await expect(bottom).not.toBeInViewport()
+  }
+})
+
+test('so does the first login, where a new password is all that is asked', async ({ page }) => {
+  await page.setViewportSize(SMALL_PHONE)
+  await page.route('**/user/importantSettings.json', async (route) => {
+    const response = await route.fetch()
+    const asked = { acceptAbb: {}, acceptPA: {}, gender: 'female', hasImage: true, requireNewPin: false }
+    const settings: unknown = await response.json()
+    await route.fulfill({ response, json: Object.assign({}, settings, asked, { newUser: false }) })
+  })
+  await page.goto('/')
+  await submitLogin(page, 'newcomer')
+  await button(page, 'Finish').tap()
+  await expect(page.getByRole('alert').first()).toBeInViewport({ ratio: 1 })
+})

@@ -1,0 +1,75 @@
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { uploads } from '../uploads/uploads'
+import { useFormSubmit, type FormSubmitOptions } from './useFormSubmit'
+
+/** A form whose steps are noted in the order in which they happen. */
+function openForm(options: Partial<FormSubmitOptions<string>> = {}) {
+  const steps: string[] = []
+  const scope = effectScope()
+  onTestFinished(() => scope.stop())
+  const form = scope.run(() =>
+    useFormSubmit({
+      send: () => Promise.resolve('saved'),
+      onFailure: () => steps.push('told'),
+      guard: { unWatch: () => steps.push('guard') },
+      onSaved: (saved) => steps.push(saved),
+      leave: () => void steps.push('left'),
+      ...options,
+    }),
+  )
+  if (!form) throw new Error('The scope has ended')
+  return { ...form, steps, close: () => scope.stop() }
+}
+
+test('a failed save lets nothing go, and the next try does', async () => {
+  const send = vi.fn().mockRejectedValueOnce(new Error('Refused')).mockResolvedValue('saved')
+  const { submit, steps } = openForm({ send })
+  await submit()
+  expect(steps).toEqual(['told'])
+  await submit()
+  expect(steps).toEqual(['told', 'guard', 'saved', 'left'])
+})
+
+test('what is saved is not sent again when only the way out fails, unless the form stays open', async () => {
+  const send = vi.fn().mockResolvedValue('saved')
+  const leave = vi.fn().mockRejectedValueOnce(new Error('No such screen')).mockResolvedValue(false)
+  const { submit } = openForm({ send, leave })
+  await submit()
+  await submit()
+  expect([send, leave].map(({ mock }) => mock.calls.length)).toEqual([1, 2])
+  await submit()
+  expect(send).toHaveBeenCalledTimes(2)
+})
+
+test('a member who leaves during the save is not led back, but others are told of it', async () => {
+  const waiting: ((saved: string) => void)[] = []
+  const { submit, steps, close } = openForm({ send: () => new Promise((resolve) => waiting.push(resolve)) })
+  const saving = submit()
+  const answer = await vi.waitUntil(() => waiting[0])
+  close()
+  answer('saved')
+  await saving
+  expect(steps).toEqual(['guard', 'saved'])
+})
+
+test('nothing is sent while the input is faulty, the member waits for a file, or a draft is being saved', async () => {
+  const send = vi.fn().mockResolvedValue('saved')
+  await openForm({ send, isValid: () => Promise.resolve(false) }).submit()
+
+  const uploadApi = uploads.getApi('news/attachement')
+  vi.spyOn(uploadApi, 'uploadIsReady').mockReturnValue(false)
+  const question = vi.spyOn(uploadApi, 'notReadyAlert').mockResolvedValue()
+  await openForm({ send, uploads: uploadApi }).submit()
+  expect(question).toHaveBeenCalledOnce()
+
+  let settleDraft = () => {}
+  const whenDraftSaved = () => new Promise<void>((resolve) => (settleDraft = resolve))
+  const { submit, isSaving } = openForm({ send, templates: { whenDraftSaved, finish: vi.fn() } })
+  const saving = submit()
+  await vi.waitUntil(() => isSaving.value)
+  expect(send).not.toHaveBeenCalled()
+  settleDraft()
+  await saving
+  expect(send).toHaveBeenCalledOnce()
+})

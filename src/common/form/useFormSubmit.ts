@@ -1,0 +1,57 @@
+import { onScopeDispose, toValue, type MaybeRefOrGetter } from 'vue'
+import { useAction, type Action } from '@/core/errors/useAction'
+import type { FormTemplates } from '../templates/form/useFormTemplates'
+import type { UploadApi } from '../uploads/uploads'
+
+export interface FormSubmitOptions<Saved> {
+  /** Marks what has to be mended, and leads the member there. */
+  isValid?: () => boolean | Promise<boolean>
+  /** The member is asked before a file that is still on its way is left out. */
+  uploads?: MaybeRefOrGetter<UploadApi | undefined>
+  send: () => Promise<Saved>
+  /** By default the error dialog. The form holds everything, and can be sent again. */
+  onFailure?: (failure: unknown) => void
+  /** The form's leave guard. It is released once the server has the input. */
+  guard?: { unWatch: () => void }
+  /** In place of `guard`, for a form with drafts: a draft save that is under way ends first, and the draft goes. */
+  templates?: Pick<FormTemplates, 'whenDraftSaved' | 'finish'>
+  /** Tells others of what was saved. The member may have left the form by now. */
+  onSaved?: (saved: Saved) => unknown
+  /** Leads on from the form, unless the member has left it. False when it stays open, to be saved again. */
+  leave?: (saved: Saved) => unknown
+}
+
+export interface FormSubmit {
+  /** Never rejects. */
+  submit: () => Promise<void>
+  isSaving: Action<[]>['isBusy']
+}
+
+/** How a form is saved: checked, sent once, and let go only after the server has it. */
+export function useFormSubmit<Saved>(options: FormSubmitOptions<Saved>): FormSubmit {
+  const { isValid = () => true, uploads, send, onFailure, guard, templates, onSaved, leave } = options
+  let result: { saved: Saved } | undefined
+  let isGone = false
+  onScopeDispose(() => (isGone = true))
+
+  const { run, isBusy } = useAction(async () => {
+    // If only the way out has failed, the next try must not save a second item.
+    if (!result) {
+      await templates?.whenDraftSaved()
+      result = { saved: await send() }
+      guard?.unWatch()
+      void templates?.finish()
+      onSaved?.(result.saved)
+    }
+    if (!isGone && (await leave?.(result.saved)) === false) result = undefined
+  }, onFailure)
+
+  async function submit(): Promise<void> {
+    if (isBusy.value || !(result ?? (await isValid()))) return
+    const uploadApi = toValue(uploads)
+    if (result || !uploadApi || uploadApi.uploadIsReady()) await run()
+    else await uploadApi.notReadyAlert(submit)
+  }
+
+  return { submit, isSaving: isBusy }
+}

@@ -1,0 +1,68 @@
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { router } from '@/core/navigation/router'
+import { DeferredWithUpdate } from '@/lib/DeferredWithUpdate'
+import { rootBus } from '@/lib/rootBus'
+import { openActivity } from '@/shell/items/openActivity'
+import { useItemDetail, type ItemDetailOptions } from './useItemDetail'
+
+interface Post {
+  title: string
+}
+
+function open(options: Partial<ItemDetailOptions<Post>> = {}) {
+  const scope = effectScope()
+  onTestFinished(() => scope.stop())
+  const detail = scope.run(() =>
+    useItemDetail<Post>({
+      read: () => Promise.resolve({ title: 'Read anew' }),
+      isAbout: ({ itemType, itemID }) => itemType === 'news' && itemID === 7,
+      ...options,
+    }),
+  )
+  if (!detail) throw new Error('The scope has ended')
+  return { ...detail, title: () => detail.data.value?.title }
+}
+
+test('the stored answer shows at once and the fresh one after it, but not over a later read', async () => {
+  const answers = new DeferredWithUpdate<Post>()
+  const markRead = vi.fn()
+  const { title, reload } = open({ cachedRead: () => answers.promise, markRead })
+  answers.resolve({ title: 'Stored' })
+  await vi.waitUntil(title)
+  answers.resolve({ title: 'Fresh' })
+  await vi.waitUntil(() => title() === 'Fresh')
+  expect(markRead.mock.calls).toEqual([[], [{ title: 'Stored' }], [{ title: 'Fresh' }]])
+
+  await reload()
+  answers.resolve({ title: 'Too late' })
+  await Promise.resolve()
+  expect(title()).toBe('Read anew')
+})
+
+test('a failure is told once, leaves the item on show, and ends with the next answer', async () => {
+  const onFailure = vi.fn()
+  const refusal = new Error('Refused')
+  const read = vi.fn().mockResolvedValueOnce({ title: 'First' }).mockRejectedValueOnce(refusal)
+  const { title, failure, reload, show } = open({ read, onFailure })
+  await vi.waitUntil(title)
+  await reload()
+  expect(onFailure).toHaveBeenCalledExactlyOnceWith(refusal)
+  expect([title(), failure.value]).toEqual(['First', refusal])
+  show({ title: 'Changed' })
+  expect([title(), failure.value]).toEqual(['Changed', undefined])
+})
+
+test('a notification of the open item reads it anew in place of opening it, and so does a change', async () => {
+  router.addRoute({ path: '/:any(.*)', component: { render: () => null } })
+  const read = vi.fn(() => Promise.resolve({ title: 'News' }))
+  const { title } = open({ read })
+  await vi.waitUntil(title)
+  await openActivity({ itemType: 'news', itemID: 7 })
+  rootBus.emit('itemChanged', { itemType: 'news', itemID: 7 })
+  await vi.waitUntil(() => read.mock.calls.length === 3)
+  expect(router.currentRoute.value.path).toBe('/')
+
+  await openActivity({ itemType: 'news', itemID: 8 })
+  expect(router.currentRoute.value.path).toBe('/news/detail/8')
+})

@@ -1,0 +1,60 @@
+import { ListChecks } from 'lucide'
+import { computed } from 'vue'
+import { t } from '@/i18n/lang'
+import { placeSteps } from '@/shell/detail/detailStep'
+import type { MenuAction } from '@/ui/dialogs/menuAction'
+import { lookOf, nextActionOf } from '../../actions/actionLooks'
+import { runningAction } from '../../actions/statusAction'
+import type { TaskView } from '../../item/extendInfos'
+import type { TaskActionRecord } from '../../item/taskRecord'
+import type { TasksDetailCtrl } from '../useTasksDetailCtrl'
+
+/** Among recipients who share one state, an action for all and the member's own are the same thing. */
+function offeredActions(item: TaskView): TaskActionRecord[] {
+  const own = item.actionButtons
+  const isDouble = (name: string) =>
+    item.options.finishType !== 'all' && own.some(({ action }) => action === name)
+  return [...item.globalActionButtons.filter(({ action }) => !isDouble(action)), ...own]
+}
+
+/** The status actions as steps of the detail, the next one first. */
+export function useDetailSteps(ctrl: TasksDetailCtrl, inDialog: boolean) {
+  const steps = computed(() => {
+    const item = ctrl.view
+    if (!item) return []
+    const actions = offeredActions(item)
+      .filter(({ action }) => !inDialog || action !== 'dispatchWithChanges')
+      .filter(({ action, userID }) => action !== 'remind' || !ctrl.reminded.has(userID))
+    const next = nextActionOf(item.actionButtons) ?? nextActionOf(actions)
+    const others = actions.filter((action) => action !== next).reverse()
+    const running = runningAction(item)
+    return [next, ...others].flatMap((action) => {
+      if (!action) return []
+      const isRunning = running === action.action
+      const run = () => ctrl.statusActionDetail(action)
+      const disabled = running !== undefined && !isRunning
+      return {
+        label: action.text,
+        ...lookOf(action),
+        isNext: action === next,
+        busy: isRunning,
+        disabled,
+        run,
+        action,
+      }
+    })
+  })
+  const placed = computed(() => placeSteps(steps.value))
+
+  return {
+    inBar: computed(() => placed.value.inBar),
+
+    /** A single further action goes by its name, several by the picker. */
+    inMenu: computed((): MenuAction[] => {
+      const further = placed.value.inMenu
+      if (further.length < 2) return further
+      const run = () => ctrl.openChangeStatusListpicker(further.map(({ action }) => action))
+      return [{ label: t('Change status', 'tasks'), icon: ListChecks, run }]
+    }),
+  }
+}
