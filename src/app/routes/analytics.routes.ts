@@ -5,4 +5,8 @@ export default [
     waits: ['zubGlobals'],
     keepOnQuery: true,
   }),
+  screen('/analytics', () => import('@/analytics/overview/AnalyticsScreen.vue'), {
+    waits: ['zubGlobals'],
+    keepOnQuery: true,
+  }),
 ]

@@ -19,6 +19,7 @@ export interface PdfSubject {
 export interface PdfDefaults {
   fontSize?: WireNumber
   tasks?: Record<string, WireNumber>
+  housekeeping?: Record<string, WireNumber>
   header?: Record<string, unknown>
   footer?: Record<string, unknown>
 }
@@ -34,8 +35,9 @@ const SIZES = [
   [mark('Small', 'pdf'), -1.5],
 ] as const
 
-export const fontSizesOf = ({ fontSize }: PdfDefaults): FontSize[] =>
-  SIZES.map(([name, more]) => ({ name: tKey(name, 'pdf'), point: toNumber(fontSize) + 2 + more }))
+/** `larger` is how much the normal size exceeds the zub's own. */
+export const fontSizesOf = ({ fontSize }: PdfDefaults, larger = 2): FontSize[] =>
+  SIZES.map(([name, more]) => ({ name: tKey(name, 'pdf'), point: toNumber(fontSize) + larger + more }))
 
 export const startOptions = () => ({
   type: 'list',
@@ -49,9 +51,9 @@ export const startOptions = () => ({
   table: { priority: true, deadline: true, type: true, title: true, location: true, attachements: true },
 })
 
-/** The zub's own defaults. All but the page format are switches. */
-export function optionsOf({ tasks = {} }: PdfDefaults): Record<string, unknown> {
+/** The zub's own defaults for one kind of document. All but the page format are switches. */
+export function optionsOf(defaults: Record<string, WireNumber> = {}): Record<string, unknown> {
   return Object.fromEntries(
-    Object.entries(tasks).map(([name, value]) => [name, name === 'format' ? value : toNumber(value) > 0]),
+    Object.entries(defaults).map(([name, value]) => [name, name === 'format' ? value : toNumber(value) > 0]),
   )
 }

@@ -18,7 +18,7 @@ export function useTasksPdfCtrl(subject: PdfSubject, onDone: () => void) {
     .post({ zubID })
     .then((answer) => {
       defaults.value = answer?.pdfOption
-      Object.assign(pdfOption, optionsOf(defaults.value ?? {}))
+      Object.assign(pdfOption, optionsOf(defaults.value?.tasks))
     })
     // The start options serve as well, and the server then picks the font size.
     .catch(() => undefined)
