@@ -63,18 +63,18 @@ export function useAnalyticsCtrl() {
     return zubIDs.includes(chosen) ? chosen : defaultZub(zubIDs)
   }
   const chartParts = computed((): ChartPart[] => {
-    const zubID = chartZub('zubID', area.value?.zubIDs)
-    const part = (ID: number, { start, end } = period.value) => ({ zubID: ID, period: { start, end } })
+    const nameOf = (zubID: number) => scope.value.zubNames?.[zubID]
+    const zubIDs = area.value?.zubIDs ?? []
+    const main = { zubID: chartZub('zubID', zubIDs), period: period.value }
     if (isBenchmark.value) {
-      return [zubID, chartZub('zubIDCompare', areaCompare.value?.zubIDs)].map((ID) => ({
-        ...part(ID),
-        title: scope.value.zubNames?.[ID] ?? '',
-      }))
+      const compared = { ...main, zubID: chartZub('zubIDCompare', areaCompare.value?.zubIDs) }
+      return [main, compared].map((part) => ({ ...part, title: nameOf(part.zubID) }))
     }
-    return [period.value, ...(comparePeriod.value ? [comparePeriod.value] : [])].map((each) => ({
-      ...part(zubID, each),
-      title: periodText(each),
-    }))
+    if (comparePeriod.value) {
+      const compared = { ...main, period: comparePeriod.value }
+      return [main, compared].map((part) => ({ ...part, title: periodText(part.period) }))
+    }
+    return [{ ...main, title: zubIDs.length > 1 ? nameOf(main.zubID) : undefined }]
   })
 
   return proxyRefs({

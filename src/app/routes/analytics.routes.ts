@@ -9,4 +9,8 @@ export default [
     waits: ['zubGlobals'],
     keepOnQuery: true,
   }),
+  screen('/statistics/:type', () => import('@/analytics/taskStatistics/TaskStatisticsScreen.vue'), {
+    waits: ['zubGlobals'],
+    keepOnQuery: true,
+  }),
 ]
