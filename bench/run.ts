@@ -3,6 +3,7 @@ import { chromium } from '@playwright/test'
 import { ensureChromium, launchOptions } from '../tools/chromium'
 import { buildClientAndFloor } from './builds'
 import type { Benchmark, Figure } from './figure'
+import { dashboard } from './figures/dashboard'
 import { idle } from './figures/idle'
 import { leaks } from './figures/leaks'
 import { paging } from './figures/paging'
@@ -19,6 +20,7 @@ const BENCHMARKS: Record<string, Benchmark> = {
   'tap-row': rowTap,
   'tap-checklist': checklistTap,
   'tap-picker': pickerKey,
+  dashboard,
   paging,
   leaks,
   idle,

@@ -5,6 +5,7 @@ import express, { type ErrorRequestHandler, type RequestHandler } from 'express'
 import multer from 'multer'
 import { createApi } from './api'
 import { areas } from './areas'
+import { allowOtherOrigins } from './otherOrigins'
 import { Refusal } from './refusals'
 import { optionsFromEnvironment, type Demo, type DemoOptions } from './state'
 
@@ -36,7 +37,7 @@ export async function startDemoServer({
   for (const addRoutes of areas) addRoutes(api)
 
   app.set('query parser', 'extended')
-  app.use(dropDoubledSlash, express.json({ limit: '20mb' }), multer().any(), router)
+  app.use(allowOtherOrigins, dropDoubledSlash, express.json({ limit: '20mb' }), multer().any(), router)
   app.use(refuseUnknownEndpoint(onProblem), await client(server), answerFailure(onProblem))
 
   const sockets = new Set<Socket>()

@@ -22,7 +22,11 @@ function setting(name: string): string {
 function capacitor(...command: string[]): void {
   execFileSync(process.execPath, ['node_modules/@capacitor/cli/bin/capacitor', ...command], {
     stdio: 'inherit',
-    env: { ...process.env, ANDROID_APP_ID: setting('ANDROID_APP_ID') },
+    env: {
+      ...process.env,
+      ANDROID_APP_ID: setting('ANDROID_APP_ID'),
+      ANDROID_NATIVE_HTTP: setting('ANDROID_NATIVE_HTTP'),
+    },
   })
 }
 

@@ -11,14 +11,14 @@ const TAPS = 20
 const DOUBLE_TAP_MS = 500
 const TYPED_NAMES = ['sofia', 'maria', 'an', 'tobias r']
 
-function toFigures(what: string, times: number[]): Figure[] {
+export function toFigures(what: string, times: number[]): Figure[] {
   const detail = `median ${median(times)} ms, worst ${Math.max(...times)} ms of ${times.length}`
   const label = `To next paint, 95th percentile: ${what}`
   return [{ label, value: percentile(times, 0.95), limit: 200, unit: 'ms', detail }]
 }
 
 /** Times one tap on the slowed CPU. Finding the target is done beforehand, so that only the app works meanwhile. */
-async function tapTimer(page: Page): Promise<(target: Locator) => Promise<number>> {
+export async function tapTimer(page: Page): Promise<(target: Locator) => Promise<number>> {
   const instruments = await instrumentsOf(page)
   return async (target) => {
     await target.tap({ trial: true })

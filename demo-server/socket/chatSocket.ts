@@ -1,6 +1,7 @@
 import { Server } from 'socket.io'
 import type { Api } from '../api'
 import { Fields } from '../fields'
+import { LOOPBACK_ORIGIN } from '../otherOrigins'
 import { sessionsOf } from '../session/sessions'
 import { defineState } from '../state'
 
@@ -10,7 +11,11 @@ type Signals = Record<string, (data: unknown) => void>
 export const chatSocketOf = defineState(
   // Upgrades on other paths are the development server's.
   () =>
-    new Server<Signals, Signals, Signals, { userID: number }>({ serveClient: false, destroyUpgrade: false }),
+    new Server<Signals, Signals, Signals, { userID: number }>({
+      serveClient: false,
+      destroyUpgrade: false,
+      cors: { origin: LOOPBACK_ORIGIN, credentials: true },
+    }),
 )
 
 export function chatSocketRoutes({ demo, server }: Api): void {

@@ -36,11 +36,20 @@ test('a figure opens exactly the entries that it counts, and follows what collea
     ['Count of repairs by type', /^Water damage/],
     ['Created/Done repairs over time', new RegExp(`^${today()}, Created`)],
     ['Status repairs', /^Not accepted/],
+    ['Guest requests', /^Discarded/],
   ] as const) {
     const count = await openFigure(page, title, figure)
     await expect(listRows(page), title).toHaveCount(count)
     await page.goBack()
   }
+
+  await button(page, 'Edit dashboard').tap()
+  await button(page, 'Create module').tap()
+  await button(topDialog(page), /^Complaints/).tap()
+  await button(topDialog(page), 'Count of Complaints by type').tap()
+  const complaints = await openFigure(page, 'Count of Complaints by type', /^Billing/)
+  await expect(listRows(page)).toHaveCount(complaints)
+  await page.goBack()
 
   const legend = card(page, 'Status repairs').getByRole('button', { name: /^Not accepted \d/ })
   const before = Number(/\d+/.exec(await legend.innerText())?.[0])
@@ -81,8 +90,15 @@ test('a member arranges the board, and gets the usual one back', async ({ page }
   await expect.poll(heightOf).toBe(180)
   await button(card(page, 'Guest requests'), 'Larger').tap()
   await expect.poll(heightOf).toBe(220)
+  const grip = await card(page, 'Guest requests').locator('.grip').boundingBox()
+  if (!grip) throw new Error('There is no edge to drag')
+  await page.mouse.move(grip.x + 20, grip.y + 20)
+  await page.mouse.down()
+  await page.mouse.move(grip.x + 20, grip.y + 50, { steps: 3 })
+  await page.mouse.up()
+  await expect.poll(heightOf).toBe(250)
   await page.reload()
-  await expect.poll(heightOf).toBe(220)
+  await expect.poll(heightOf).toBe(250)
 
   await button(page, 'Edit dashboard').tap()
   await button(page, 'Delete this module: To do today').tap()

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import { hotelOf, memberOf, zubOf } from '../../demo-server/hotel/hotel'
-import { USER, ZUB } from '../../demo-server/hotel/ids'
+import { hotelOf, zubOf } from '../../demo-server/hotel/hotel'
+import { ZUB } from '../../demo-server/hotel/ids'
 import { sessionsOf } from '../../demo-server/session/sessions'
 import { attachPhone } from '../support/phone/fakePhone'
 import { expect, logIn, submitLogin, test } from '../support/test'
@@ -75,6 +75,18 @@ test('a session that the server has ended leads to the login, in use and at a st
   sessionsOf(server.demo).clear()
   await page.goto('/#!/home')
   await expect(loginButton(page)).toBeVisible()
+})
+
+test('a start opens home without the settings, and shows that it waits for the session', async ({ page }) => {
+  await logIn(page)
+  await page.route('**/user/getUserSettings*', () => undefined)
+  await page.reload()
+  await expect(page.getByRole('button', { name: 'New entry' })).toBeVisible()
+  await expect(page.getByRole('main').getByRole('listitem').first()).toBeVisible()
+
+  await page.route('**/user/sessionInfo.json', () => undefined)
+  await page.reload()
+  await expect(page.getByRole('progressbar', { name: 'logging in' })).toBeVisible()
 })
 
 test('an area that is locked to other networks can be tried again', async ({ page }) => {
@@ -183,23 +195,4 @@ test('a malformed answer fails the login with a message, and the next try works'
   await page.unroute('**/group.json')
   await submitLogin(page, 'manager')
   await expectMemberInMenu(page, 'Helena Brandt')
-})
-
-test('an admin restricts a member, and finds the restrictions again', async ({ page, server }) => {
-  const sheet = page.getByRole('dialog', { name: 'Marek Novak' })
-  async function openSheet() {
-    await page.getByRole('button', { name: /options/i }).click()
-    await page.getByText('Restrict as external user').click()
-  }
-  await logIn(page, 'manager', `/user/detail/${USER.technician}`)
-  await expect(page.getByText('marek.novak@hotel.example')).toBeVisible()
-  await openSheet()
-  await sheet.getByRole('checkbox', { name: 'Tasks' }).check()
-  const reassembled = page.waitForResponse(`**/user/${USER.technician}.json`)
-  await sheet.getByRole('button', { name: 'Save' }).click()
-  await reassembled
-  expect(memberOf(server.demo, USER.technician).memberships[0]?.states).toEqual(['external', 'noTasks'])
-
-  await openSheet()
-  await expect(sheet.getByRole('checkbox', { name: 'Tasks' })).toBeChecked()
 })

@@ -21,9 +21,25 @@ test('the login lands on the stream, under announcements that open their item', 
   await expect(important.getByText('New fire safety instructions')).toBeVisible()
   await expectAccessible(page)
 
-  await important.getByRole('button', { name: 'Next' }).click()
+  // They turn by themselves until the first tap, so how many it takes depends on the machine.
+  await expect(async () => {
+    await important.getByRole('button', { name: 'Next' }).click()
+    await expect(important.getByText(/^2 \//)).toBeVisible({ timeout: 500 })
+  }).toPass()
   await important.getByRole('button', { name: 'Guest lift: mind the step' }).click()
   await expect(page).toHaveURL(/#!\/repair\/detail\/\d+\/0/)
+})
+
+test('"New entry" says that its code could not be loaded, and opens on the next try', async ({ page }) => {
+  await logIn(page)
+  await page.route('**/NewEntrySheet*.js', (route) => route.abort())
+  await button(page, 'New entry').click()
+  const sheet = page.getByRole('dialog', { name: 'Could not load' })
+  await expect(sheet).toBeVisible()
+  await expectAccessible(page)
+  await page.unroute('**/NewEntrySheet*.js')
+  await button(sheet, 'Try again').click()
+  await expect(page.getByRole('dialog', { name: 'New entry' })).toBeVisible()
 })
 
 test('an announcement with an uploaded picture shows on a colleague’s home screen', async ({

@@ -29,7 +29,7 @@ test('a repair type is added with a priority of its own, moved and deleted', asy
     times: 1,
   })
   await tap(page, 'Save')
-  await tap(page, /^(OK|Close)$/)
+  await tap(page, /^OK$/)
   await expect(topDialog(page).getByRole('textbox', { name: 'Name' })).toHaveValue('Shower')
   await tap(page, 'Save')
 
@@ -126,7 +126,7 @@ test('a draft stays listed until its deletion has succeeded', async ({ page }) =
     times: 1,
   })
   await remove()
-  await tap(page, /^(OK|Close)$/)
+  await tap(page, /^OK$/)
   await expect(rows).toHaveCount(1)
   await remove()
   await expect(page.getByText('No drafts')).toBeVisible()

@@ -6,7 +6,6 @@ const smartTag = () => import('@/home/smartTags/MobileTagsScreen.vue')
 
 export default [
   screen('/home', () => import('@/home/stream/HomeScreen.vue'), {
-    waits: ['zubGlobals', 'userSettings'],
     keepOnQuery: true,
   }),
   screen(SEARCH_PATH, () => import('@/home/search/SearchScreen.vue'), {

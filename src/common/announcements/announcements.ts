@@ -1,12 +1,12 @@
-import { defineAsyncComponent } from 'vue'
 import { rights } from '@/core/rights/rights'
 import { user } from '@/core/session/user'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
+import { lazyDialog } from '@/ui/lazy/lazyDialog'
 import type { AnnouncedItem, AnnouncementRecord } from './announcementRecord'
 import { announcementsApi } from './announcementsApi'
 
-const AnnounceDialog = defineAsyncComponent(() => import('./editor/AnnounceDialog.vue'))
+const AnnounceDialog = lazyDialog(() => import('./editor/AnnounceDialog.vue'))
 
 /** Puts an existing item on the home page of its zub's members. */
 export const announcements = {

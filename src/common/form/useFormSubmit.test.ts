@@ -58,7 +58,7 @@ test('nothing is sent while the input is faulty, the member waits for a file, or
   await openForm({ send, isValid: () => Promise.resolve(false) }).submit()
 
   const uploadApi = uploads.getApi('news/attachement')
-  vi.spyOn(uploadApi, 'uploadIsReady').mockReturnValue(false)
+  vi.spyOn(uploadApi, 'isComplete').mockReturnValue(false)
   const question = vi.spyOn(uploadApi, 'notReadyAlert').mockResolvedValue()
   await openForm({ send, uploads: uploadApi }).submit()
   expect(question).toHaveBeenCalledOnce()

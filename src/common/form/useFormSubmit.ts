@@ -6,7 +6,7 @@ import type { UploadApi } from '../uploads/uploads'
 export interface FormSubmitOptions<Saved> {
   /** Marks what has to be mended, and leads the member there. */
   isValid?: () => boolean | Promise<boolean>
-  /** The member is asked before a file that is still on its way is left out. */
+  /** The member is asked before a file that is still on its way, or has failed, is left out. */
   uploads?: MaybeRefOrGetter<UploadApi | undefined>
   send: () => Promise<Saved>
   /** By default the error dialog. The form holds everything, and can be sent again. */
@@ -49,7 +49,7 @@ export function useFormSubmit<Saved>(options: FormSubmitOptions<Saved>): FormSub
   async function submit(): Promise<void> {
     if (isBusy.value || !(result ?? (await isValid()))) return
     const uploadApi = toValue(uploads)
-    if (result || !uploadApi || uploadApi.uploadIsReady()) await run()
+    if (result || !uploadApi || uploadApi.isComplete()) await run()
     else await uploadApi.notReadyAlert(submit)
   }
 

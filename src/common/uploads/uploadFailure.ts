@@ -31,6 +31,12 @@ export function alertUploadFailure(failure: unknown, file: DeviceFile): void {
   }
 }
 
+/** For files that were listed as stored, but went with their ticket. */
+export function tellLostFiles(titles: readonly string[]): void {
+  const files = titles.join(', ')
+  void alert(t('Some files are missing. Please add them again: %files', 'attachments', { '%files': files }))
+}
+
 /** A removal rejects with "request failed"; what the member needs to know is its cause. */
 export function showRemovalFailure(failure: unknown): void {
   errorHandler.errorMessage(failure instanceof Error && failure.cause ? failure.cause : failure)

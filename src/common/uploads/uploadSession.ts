@@ -5,6 +5,7 @@ import { alert } from '@/shell/screen/alert'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import { createTicket } from './ticket'
 import { createUploadedFiles, type SentFile } from './uploadedFiles'
+import { tellLostFiles } from './uploadFailure'
 import { firstFile, postUpload, type CropBox, type FilesAnswer, type UploadSubject } from './uploadWire'
 
 const requestFailed = (cause: unknown) => Promise.reject(new Error('request failed', { cause }))
@@ -30,7 +31,8 @@ export function createUploadSession(
 ) {
   const base = shallowRef(firstBase)
   const subject = shallowRef({ ...firstSubject })
-  const { uploaded, maxFiles, indexOf, keep, drop, sentFiles, dropSent, noteCrop } = createUploadedFiles()
+  const { uploaded, maxFiles, indexOf, keep, drop, sentFiles, dropSent, restore, noteCrop } =
+    createUploadedFiles()
   const ticket = createTicket(
     async () => (await postUpload(base.value, 'getTicket', subject.value)).ticket ?? '',
     givenTicket,
@@ -40,10 +42,11 @@ export function createUploadSession(
 
   /** The files of an expired ticket are gone with it: still listed, they would seem to be saved. */
   function sendFilesAgain(): void {
-    const lost = dropSent()
+    const { sent, lost } = dropSent()
+    if (lost.length) tellLostFiles(lost.map(({ title }) => title))
     // A single picture is just being replaced.
     if (maxFiles.value === 1) return
-    resending = Promise.all(lost.map(upload))
+    resending = Promise.all(sent.map(upload))
     resending.catch(() => undefined).finally(() => (resending = undefined))
   }
 
@@ -139,6 +142,8 @@ export function createUploadSession(
     setUploaded: (records: readonly AttachmentRecord[]): void => {
       uploaded.value = [...records]
     },
+    /** For a kept draft: what was sent earlier under the ticket that this session was given. */
+    restoreUploaded: restore,
     /** Only the newest so many are kept. */
     setMaxFiles: (count: number): void => {
       maxFiles.value = count

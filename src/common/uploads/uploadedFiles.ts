@@ -15,6 +15,8 @@ export function createUploadedFiles() {
   const maxFiles = ref(Infinity)
   /** What the files of the present ticket were made from. */
   const sources = new WeakMap<AttachmentRecord, SentFile>()
+  /** Those that an earlier run of the app sent under it. What they were made from is gone. */
+  const restored = new WeakSet<AttachmentRecord>()
 
   const sentFiles = () => uploaded.value.flatMap((record) => sources.get(record) ?? [])
 
@@ -33,11 +35,17 @@ export function createUploadedFiles() {
     uploaded.value = uploaded.value.filter((record) => !gone.includes(record))
   }
 
-  /** Drops the files that were sent under the present ticket, and returns what they were made from. */
-  function dropSent(): SentFile[] {
+  /** Drops the files of the present ticket: `sent` is what they were made from, `lost` cannot be sent again. */
+  function dropSent(): { sent: SentFile[]; lost: AttachmentRecord[] } {
     const sent = sentFiles()
-    drop(...uploaded.value.filter((record) => sources.has(record)))
-    return sent
+    const lost = uploaded.value.filter((record) => restored.has(record))
+    drop(...lost, ...uploaded.value.filter((record) => sources.has(record)))
+    return { sent, lost }
+  }
+
+  function restore(records: readonly AttachmentRecord[]): void {
+    uploaded.value = [...uploaded.value, ...records]
+    for (const record of records) restored.add(reactive(record))
   }
 
   function noteCrop(record: AttachmentRecord, box: CropBox): void {
@@ -45,5 +53,5 @@ export function createUploadedFiles() {
     if (source) source.crops = [...(source.crops ?? []), box]
   }
 
-  return { uploaded, maxFiles, indexOf, keep, drop, sentFiles, dropSent, noteCrop }
+  return { uploaded, maxFiles, indexOf, keep, drop, sentFiles, dropSent, restore, noteCrop }
 }

@@ -114,6 +114,19 @@ describe('transfers', () => {
     expect(titles(api.uploaded)).toEqual(['9.png', 'a', '8.png'])
   })
 
+  it("tells of a kept draft's files when their ticket has expired, and of a failed file before a save", async () => {
+    const { api, transfer, alert } = setUp(undefined, 'old')
+    api.setUploaded([record(9)])
+    api.restoreUploaded([record(5)])
+    api.attach(file('a'))
+    await (await transfer(0)).answer(failWith(403, { error: 'invalidTicket' }))
+    expect(titles(api.uploaded)).toEqual(['9.png'])
+    expect(alert.mock.lastCall?.[0].message).toContain('5.png')
+
+    await (await transfer(1)).answer({ success: false })
+    expect([api.uploadIsReady(), api.isComplete()]).toEqual([true, false])
+  })
+
   it('crops a picture that is sent again as it was cropped, and is not ready before', async () => {
     let cropping: unknown = { new: { file_name: 'cropped' } }
     const { api, seen, transfer } = setUp(({ path }) => (path.endsWith('cropImage') ? cropping : undefined))

@@ -68,10 +68,14 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
   const uploadIsReady = () =>
     flags.ignoreNotReady || !(transfers.uploading.length || transfers.queue.length || flags.runningTasks)
 
+  /** Whether every file that the form lists would be attached. One that has failed would not. */
+  const isComplete = () => uploadIsReady() && (flags.ignoreNotReady || !transfers.failed.length)
+
   return markRaw({
     ...session.operations,
     ...transfers,
     uploadIsReady,
+    isComplete,
 
     get ticket() {
       return session.ticket.current.value
@@ -109,7 +113,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
     /** Uploads a file that was sent under another ticket, and crops it as it was cropped there. */
     uploadAgain,
 
-    /** For a form that is submitted while `uploadIsReady` is false. Without `submit` the member can only wait. */
+    /** For a form that is submitted while `isComplete` is false. Without `submit` the member can only wait. */
     async notReadyAlert(submit?: () => unknown): Promise<void> {
       if (!(await askAboutUnfinished(submit !== undefined))) return
       flags.ignoreNotReady = true

@@ -54,10 +54,14 @@ describe('saving a file from the server', () => {
   })
 
   it.each([
-    ['fails', new Response('', { status: 500 })],
-    ['is refused', { success: false }],
-  ])('saves no archive when the request %s', async (_name, answer) => {
-    fakeServer(() => answer)
+    ['fails', () => new Response('', { status: 500 })],
+    ['is refused', () => ({ success: false })],
+    ['ends at a login page', () => new Response('<html>', { headers: { 'Content-Type': 'text/html' } })],
+  ])('saves nothing when the request %s', async (_name, answer) => {
+    fakeServer(answer)
+    const save = vi.spyOn(fileSystem, 'saveAndOpen').mockClear()
     await expect(downloadZip([1, 2])).rejects.toThrow('Download failed')
+    await expect(downloadFileToDevice('tasks2/showPDFVersion')).rejects.toThrow()
+    expect(save).not.toHaveBeenCalled()
   })
 })

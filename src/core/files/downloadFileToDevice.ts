@@ -18,7 +18,5 @@ export async function downloadZip(attachmentIDs: readonly number[]): Promise<{ f
   const bytes = await ajax<Blob>('attachements/zipped', { responseType: 'blob' })
     .post({ attachements: attachmentIDs })
     .catch((cause: unknown) => Promise.reject(new Error('Download failed', { cause })))
-  // A refusal comes with status 200 too, and must not be saved as an archive.
-  if (bytes.type.startsWith('application/json')) throw new Error('Download failed')
   return { fileURL: await fileSystem.saveAndOpen('attachments.zip', bytes) }
 }

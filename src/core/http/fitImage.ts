@@ -2,6 +2,9 @@ import { toDevicePixels } from '@/lib/devicePixels'
 import { objectToQueryString } from '@/lib/objectToQueryString'
 import { apiBase } from './apiBase'
 
+/** The server's script that scales a picture, as a path without the first slash. */
+export const RESIZER = 'components/default/ressourceServer/fitImage.php'
+
 /** The address of a picture scaled by the server to a size in CSS pixels. */
 export function fitImage(file: string, width?: number, height?: number, border?: boolean): string {
   const query = {
@@ -13,5 +16,5 @@ export function fitImage(file: string, width?: number, height?: number, border?:
     height: height ? toDevicePixels(height) : undefined,
     border: border === false ? 0 : undefined,
   }
-  return `${apiBase.get()}components/default/ressourceServer/fitImage.php?${objectToQueryString(query, true)}`
+  return `${apiBase.get()}${RESIZER}?${objectToQueryString(query, true)}`
 }

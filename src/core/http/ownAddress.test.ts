@@ -8,6 +8,7 @@ test.each([
   ['https://intranet.grand.example/', true],
   ['//evil.test/a.jpg', false],
   ['/\\evil.test/a.jpg', false],
+  ['https:evil.test/a.jpg', false],
   ['https://evil.test/?x=https://app.quivora.example/', false],
   ['https://app.quivora.example@evil.test/', false],
   ['https://notquivora.example/', false],

@@ -1,13 +1,20 @@
 import { setting } from '@/platform/settings'
 import { apiBase } from './apiBase'
 
-/** The address as the web view would read it, relative ones against the API base; null when it is no address. */
-export function parseAddress(address: string): URL | null {
+function parse(address: string, base?: string): URL | null {
   try {
-    return new URL(address, apiBase.get())
+    return new URL(address, base)
   } catch {
     return null
   }
+}
+
+/**
+ * The address as the web view would read it, relative ones against the API base; null when it is no address.
+ * "https:host/path" counts as absolute: only a page that is on https itself would take it for a relative one.
+ */
+export function parseAddress(address: string): URL | null {
+  return parse(address) ?? parse(address, apiBase.get())
 }
 
 /** Whether the address leads to the API server itself. Only such requests carry the session headers. */

@@ -7,6 +7,8 @@ export interface RequestOptions {
   /** JSON unless said otherwise. */
   responseType?: 'json' | 'text' | 'blob'
   signal?: AbortSignal
+  /** "error" fails a redirected request, whose headers would otherwise go on to wherever it leads. */
+  redirect?: 'error'
   /** Lets a small request outlive the page. */
   keepalive?: boolean
   /** Told how much of the body has been sent, from 0 to 1. */

@@ -39,13 +39,22 @@ function recover(failure: HttpFailure): Promise<HttpAnswer> {
 async function exchange(request: HttpRequest): Promise<HttpAnswer | HttpFailure> {
   const response = await sendOnce(request)
   const { status, headers, ok } = response
-  if (ok && request.responseType === 'blob') return { status, headers, data: await response.blob() }
+  if (ok && request.responseType === 'blob' && !isMessage(headers)) {
+    return { status, headers, data: await response.blob() }
+  }
 
   const text = await response.text()
   if (ok && request.responseType === 'text') return { status, headers, data: text }
 
   const { data, isMalformed } = parseBody(text)
-  return ok && !isMalformed ? { status, headers, data } : new HttpFailure(request, { status, headers, data })
+  const isAnswer = ok && !isMalformed && request.responseType !== 'blob'
+  return isAnswer ? { status, headers, data } : new HttpFailure(request, { status, headers, data })
+}
+
+/** In place of a file: the server's refusal, which comes with status 200 too, or the login page of the hotel's wifi. */
+function isMessage(headers: Headers): boolean {
+  const type = headers.get('Content-Type') ?? ''
+  return /^(application\/json|text\/html)\b/i.test(type) && !headers.has('Content-Disposition')
 }
 
 function sendOnce({
@@ -55,6 +64,7 @@ function sendOnce({
   data,
   headers,
   signal,
+  redirect,
   keepalive,
   onProgress,
 }: HttpRequest): Promise<Response> {
@@ -64,6 +74,7 @@ function sendOnce({
   const init = {
     method,
     signal,
+    redirect,
     keepalive,
     body: isJson ? JSON.stringify(data) : data,
     headers: { ...sessionHeaders(url), ...(isJson && { 'Content-Type': 'application/json' }), ...headers },

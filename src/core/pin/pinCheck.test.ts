@@ -19,6 +19,8 @@ it.each([
   { settings: {}, idleMinutes: 9, locks: false },
   { settings: {}, idleMinutes: 11, locks: true },
   { settings: { mobilePinExpiration: 'false' }, idleMinutes: 11, locks: false },
+  { settings: { mobilePinExpiration: '' }, idleMinutes: 11, locks: false },
+  { settings: { mobilePinExpiration: '0' }, idleMinutes: 0, locks: true },
   {
     settings: { mobilePinGroupSetting: 'onlyGroups', mobilePinGroupList: ['2'] },
     idleMinutes: 11,
@@ -43,7 +45,7 @@ it.each([
 })
 
 it('comes back until it is answered, and then not for a refresh of the settings', async () => {
-  const { pinCheck, dialogs, zubGlobals } = await setUp({})
+  const { pinCheck, dialogs, zubGlobals } = await setUp({ mobilePinExpiration: '0' })
   pinCheck.run(true)
   pinCheck.run(true)
   expect(dialogs.stack).toHaveLength(1)

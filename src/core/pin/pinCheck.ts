@@ -16,12 +16,15 @@ let coolDownEnd = 0
 /** Kept until the member has unlocked: cached settings may not know yet that the zub has switched the lock on. */
 let isForced = false
 
-async function check(): Promise<void> {
+async function check(hasReturned = false): Promise<void> {
   const member = userCore.get()
   const { zub } = zubGlobals
   if (pinModalOpen || Date.now() < coolDownEnd || !userCore.isLoggedIn() || !zub) return
   const limit = idleLimit(zub, zubs.getUser2Groups(member.ID))
-  if (limit === null || (!isForced && Date.now() - activity.lastActive <= limit)) return
+  if (limit === null) return
+  // Without a limit every return counts, but not a refresh of the settings while the member is at work.
+  const isIdle = limit ? Date.now() - activity.lastActive > limit : hasReturned
+  if (!isForced && !isIdle) return
 
   pinModalOpen = true
   const answer = await unlessDismissed(
@@ -52,7 +55,7 @@ export const pinCheck = {
   run(force = false): void {
     isForced ||= force
     followSettings()
-    void check()
+    void check(true)
   },
 
   doCoolDown(ms = COOL_DOWN_MS): void {

@@ -7,7 +7,7 @@ import { isAndroidBrowser } from '@/platform/device'
 import type { FollowUp, SessionAnswer } from './sessionInfo'
 import { userCore } from './userCore'
 
-type VersionDemand = Pick<SessionAnswer, 'appVersions'> | null | undefined
+type VersionDemand = Pick<SessionAnswer, 'appVersions' | 'info'> | null | undefined
 
 /** Whether the server demands a newer app than this one. */
 export function checkIfOutDated(answer: VersionDemand): boolean {
@@ -21,6 +21,9 @@ export async function openStartScreen(answer: VersionDemand): Promise<void> {
     path: '/newVersion',
     query: { forceUpdate: String(answer?.appVersions?.forceUpdate ?? '') },
   }
+  // Once more: a task tool as starting page is known only now that the zubs are there.
+  if (answer?.info !== 'acceptionRequired')
+    appHistory.setUserDefinedStartPageWhenNoOtherStartupPageIsSet(userCore.get())
   await router.replace(checkIfOutDated(answer) ? update : appHistory.getStartupUrl())
 }
 

@@ -1,6 +1,6 @@
 import { flushPromises } from '@vue/test-utils'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { freshApp, noNetwork, session } from './testing/freshApp'
+import { anna, freshApp, noNetwork, session } from './testing/freshApp'
 
 beforeEach(() => localStorage.clear())
 
@@ -83,6 +83,18 @@ describe('resuming a session', () => {
     expect(await app.user.getSettings()).toBeNull()
   })
 
+  it('opens a starting page that is known only once the zubs are there', async () => {
+    await (await freshApp()).logIn()
+    const user = { ...anna, startingPage: 'complaints' }
+    const { router, zubs } = await freshApp({ 'user/sessionInfo.json': { ...session, user } })
+    const { appHistory } = await import('@/core/navigation/appHistory')
+    const { autoLogin } = await import('./autoLogin')
+    appHistory.start((area) => (zubs.size() ? `/tmTool/${area}` : '/home'))
+    await autoLogin.run()
+    await flushPromises()
+    expect(router.currentRoute.value.fullPath).toBe('/tmTool/complaints')
+  })
+
   it('lets a forced update win over the start-up address', async () => {
     const appVersions = { android: 96, ios: 96, forceUpdate: 1 }
     const { router } = await restart({ 'user/sessionInfo.json': { ...session, appVersions } })
@@ -108,6 +120,21 @@ describe('logging out', () => {
       null,
       0,
     ])
+    expect(app.reload).toHaveBeenCalledOnce()
+  })
+
+  it('leaves nothing of the session on the device while the server is silent, and does not wait for ever', async () => {
+    const app = await freshApp({ 'user/logout': () => new Promise(() => undefined) })
+    await app.logIn()
+    vi.useFakeTimers()
+    const logout = app.user.setLoggedOut()
+    await vi.advanceTimersByTimeAsync(0)
+    expect([await app.user.getSettings(), localStorage.getItem('accessToken')]).toEqual([null, null])
+    expect(app.requestsTo('user/logout')[0]?.headers.get('X-Si')).toBe('si')
+
+    await vi.advanceTimersByTimeAsync(60_000)
+    vi.useRealTimers()
+    expect(await logout).toBe(true)
     expect(app.reload).toHaveBeenCalledOnce()
   })
 

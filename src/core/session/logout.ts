@@ -4,20 +4,25 @@ import { appHistory } from '@/core/navigation/appHistory'
 import { router } from '@/core/navigation/router'
 import { zubs } from '@/core/zubs/zubs'
 import { rootBus } from '@/lib/rootBus'
+import { within } from '@/lib/within'
 import { appEvents } from '@/platform/appEvents'
 import { appOS, appVersion } from '@/platform/build'
 import { outside } from '@/platform/outside'
 import { dialogs } from '@/ui/dialogs/dialogs'
-import { clearAuth, removeAccessToken } from './auth'
+import { clearAuth, removeAccessToken, setSettings } from './auth'
+import LogoutCover from './LogoutCover.vue'
 import type { LogoutAnswer } from './sessionInfo'
 import { userCore } from './userCore'
+
+/** The server's word matters only for where a sign-on provider ends its own session. */
+const LONGEST_WAIT_MS = 10_000
 
 type LogoutParams = Record<string, string | number | boolean>
 
 let running: Promise<boolean> | undefined
 
 /** Whether the member has been sent to their identity provider, which then leads back to the app. */
-function checkLogoutRedirect(answer: LogoutAnswer | null): boolean {
+function checkLogoutRedirect(answer: LogoutAnswer | null | undefined): boolean {
   if (!answer?.success || !answer.logoutRedirect) return false
   if (appOS.startsWith('browser')) return outside.replacePage(answer.logoutRedirect)
   return outside.open(answer.logoutRedirect.replace(/([?&]returnto=)[^&]*/, '$1quivora://oauth'))
@@ -25,16 +30,21 @@ function checkLogoutRedirect(answer: LogoutAnswer | null): boolean {
 
 async function logOut(extra: LogoutParams): Promise<boolean> {
   rootBus.emit('logoutProcess')
+  dialogs.open(LogoutCover, {}, { persistent: true, outlivesScreen: true })
   appHistory.setStartupUrl('/home')
   zubs.set(null)
   userCore.setLoggedOut()
 
-  // Whatever the server says, the session ends on this device.
-  const answer = await ajax<LogoutAnswer | null>('user/logout', { params: { appOS, appVersion, ...extra } })
-    .get()
-    .catch(() => null)
-  await clearAuth()
+  // Whatever the server says, the session ends on this device, and before it is asked: whoever starts the app next
+  // must not be this member. The request takes its headers from memory.
   removeAccessToken()
+  await setSettings({})
+  const request = ajax<LogoutAnswer | null>('user/logout', { params: { appOS, appVersion, ...extra } }).get()
+  const answer = await within(
+    LONGEST_WAIT_MS,
+    request.catch(() => null),
+  )
+  await clearAuth()
   rootBus.emit('logoutComplete')
   languageChoice.resetLanguage()
   userCore.clear()

@@ -2,6 +2,7 @@ import { shallowRef } from 'vue'
 import { loginProcess } from '@/core/session/loginProcess'
 import { userCore } from '@/core/session/userCore'
 import { lazy } from '@/lib/detached'
+import { within } from '@/lib/within'
 import {
   deleteSetting,
   fetchSettings,
@@ -10,6 +11,9 @@ import {
   type SettingsByModule,
   type SettingToSave,
 } from './settingsApi'
+
+/** A route that waits for the settings must open all the same. */
+const LONGEST_WAIT_MS = 5000
 
 const settings = shallowRef<SettingsByModule>(new Map())
 let latestRead = 0
@@ -21,7 +25,7 @@ async function refresh(): Promise<void> {
   if (fresh && read === latestRead) settings.value = fresh
 }
 
-const load = lazy(() => loginProcess().then(refresh))
+const load = lazy(() => loginProcess().then(() => within(LONGEST_WAIT_MS, refresh())))
 
 /** Saves for the member who is logged in, unless `userID` says otherwise. Rejects when the server refuses. */
 function setSavedSettings(setting: SettingToSave): Promise<void> {
@@ -30,7 +34,7 @@ function setSavedSettings(setting: SettingToSave): Promise<void> {
 
 /** The member's settings that follow them from device to device, grouped by module. */
 export const userSettings = {
-  /** Resolves once the first read after login has ended, with or without settings. Routes wait for this. */
+  /** Resolves once the first read after login has ended or taken too long, with or without settings. */
   load,
   refresh,
 

@@ -1,14 +1,15 @@
-import { computed, defineAsyncComponent, proxyRefs } from 'vue'
+import { computed, proxyRefs } from 'vue'
 import { queueFile } from '@/core/files/cameraQueue'
 import { router } from '@/core/navigation/router'
 import type { DeviceFile } from '@/platform/files/camera'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
+import { lazyDialog } from '@/ui/lazy/lazyDialog'
 import type { EntryChoice, EntryPlace } from './entryChoice'
 import { allowCreate } from './entryKinds'
 import { takePhoto } from './takePhoto'
 
-const NewEntrySheet = defineAsyncComponent(() => import('./NewEntrySheet.vue'))
+const NewEntrySheet = lazyDialog(() => import('./NewEntrySheet.vue'))
 
 /** "New entry": asks what to create and where, and opens that form. With a place, the entry is about that room. */
 export function useNewEntry(placeOf: () => EntryPlace | undefined = () => undefined) {

@@ -48,6 +48,7 @@ export function useHomeCtrl({ hasMomentsFeed }: { hasMomentsFeed: boolean }) {
         return defaultStream.value
       },
     },
+    ready: userSettings.load,
     adjust: () => ({ selectEntry: undefined }),
     url: ({ type }) =>
       lockActivities.value || type === 'Notifications' ? 'notifications/all' : 'activities.json',

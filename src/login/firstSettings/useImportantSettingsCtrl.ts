@@ -68,7 +68,7 @@ export function useImportantSettingsCtrl(settings: ImportantSettings, onComplete
     // The new password has passed already; the corrected old one is for the server to judge.
     isChecked.value = !wrongOld.value
     if (error.value) return
-    if (!picture.uploadIsReady()) {
+    if (!picture.isComplete()) {
       void picture.notReadyAlert(completeStep)
       return
     }

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { createApp, effectScope, type EffectScope } from 'vue'
 import { appHistory } from '@/core/navigation/appHistory'
 import { router } from '@/core/navigation/router'
+import { openActivity } from '../items/openActivity'
 import { dialogKey, dialogs } from '@/ui/dialogs/dialogs'
 import { buildQuestion } from './leaveQuestion'
 import { FORM_GRACE_MS, useLossPreventer, type LossPreventerOptions } from './lossPreventer'
@@ -53,6 +54,14 @@ test.each([
   await answer('delete')
   expect(address()).toBe(target)
   expect(onDismiss).toHaveBeenCalledExactlyOnceWith('delete')
+})
+
+test('an item that was tapped opens once the member has agreed', async () => {
+  openForm()
+  await openActivity({ itemType: 'news', ID: 7 })
+  await answer('delete')
+  expect(address()).toBe('/news/detail/7')
+  expect(dialogs.stack).toHaveLength(0)
 })
 
 test('nothing is asked while the form is clean or new', () => {

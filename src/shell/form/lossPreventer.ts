@@ -1,6 +1,7 @@
 import { hasInjectionContext, onScopeDispose, toValue, type MaybeRefOrGetter } from 'vue'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { appHistory } from '@/core/navigation/appHistory'
+import { placeOf } from '@/core/navigation/listPosition'
 import { router } from '@/core/navigation/router'
 import { userCore } from '@/core/session/userCore'
 import { rootBus } from '@/lib/rootBus'
@@ -84,7 +85,9 @@ export function useLossPreventer(options: MaybeRefOrGetter<LossPreventerOptions>
     if (kind === 'close') unWatch()
     else if (!event.defaultPrevented && intercept()) event.preventDefault()
   })
-  const removeGuard = router.beforeEach((to) => !intercept(() => router.push(to.fullPath)))
+  const removeGuard = router.beforeEach(
+    (to, from) => placeOf(to) === placeOf(from) || !intercept(() => router.push(to.fullPath)),
+  )
   window.addEventListener('beforeunload', onBeforeUnload)
 
   function unWatch(): void {

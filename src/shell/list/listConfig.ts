@@ -39,6 +39,8 @@ export interface ListConfig<Item, Answer> {
   entries: (answer: Answer) => Item[] | null | undefined
   search?: FullTextSearch | SearchFilter
   sections?: ListSections<Item>
+  /** The first load waits for this, so that the screen itself can open without. */
+  ready?: () => Promise<unknown>
   /** Shows the stored first page until the fresh one is there. */
   useStore?: boolean
   /** Default: true. */

@@ -1,7 +1,24 @@
-/** Parses markup in a document where nothing runs and nothing loads. The nodes are for reading, not for showing. */
+/** Through ranges, since a field named "childNodes" or "remove" takes the place of the form's own property. */
+function unwrapForms(root: HTMLElement): void {
+  const range = document.createRange()
+  for (const form of root.querySelectorAll('form')) {
+    range.selectNodeContents(form)
+    const content = range.extractContents()
+    range.selectNode(form)
+    range.deleteContents()
+    range.insertNode(content)
+  }
+}
+
+/**
+ * Parses markup in a document where nothing runs and nothing loads. The nodes are for reading, not for showing.
+ * Forms leave only their content, and the nodes stay outside of the document's tree: named elements could otherwise
+ * replace what the form or the document offers to the code that reads them.
+ */
 export function parseInert(html: string): HTMLElement {
-  const { body } = document.implementation.createHTMLDocument()
+  const body = document.implementation.createHTMLDocument().createElement('body')
   body.innerHTML = html
+  unwrapForms(body)
   return body
 }
 

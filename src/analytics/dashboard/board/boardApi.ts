@@ -1,5 +1,6 @@
 import { ajax } from '@/core/http/ajax'
 import { ensureHolds, ensureNotRefused, ensureSuccess, RefusedError } from '@/core/http/answers'
+import { path } from '@/lib/path'
 import { toList, toNumber, type WireList, type WireNumber } from '@/lib/wire'
 import { toContainer, toModule, type WireContainer, type WireModule } from './boardRecords'
 
@@ -55,6 +56,14 @@ export const boardApi = {
       'dashboard/getModulesForContainer',
     ).post({ containerID, boardType })
     return toList(ensureHolds(answer, 'colums').colums).map((column) => toList(column).map(toModule))
+  },
+
+  /** A module as it is stored now, which another device may have changed since the board was read. */
+  async getModule(moduleID: number) {
+    const answer = await ajax<{ module?: Omit<WireModule, 'ID'> }>(
+      path`dashboard/getModule?moduleID=${moduleID}`,
+    ).get()
+    return toModule({ ...ensureHolds(answer, 'module').module, ID: moduleID })
   },
 
   createModule: (module: NewModule, boardType: BoardType) => editModule({ ...module, module: boardType }),

@@ -73,13 +73,14 @@ export function useBoard(boardType: BoardType) {
   })
 
   /** The sheet stays, with what was entered, until the server has taken it. */
-  const editModule = (module: DashboardModuleRecord) =>
-    void dialogs.open(EditModuleSheet, {
-      module,
+  const editModule = useAction(async ({ ID }: DashboardModuleRecord) => {
+    dialogs.open(EditModuleSheet, {
+      module: await boardApi.getModule(ID),
       save: async (title: string, settings: ModuleSettings) => {
-        await refresh(await boardApi.changeModule(module.ID, title, settings, boardType))
+        await refresh(await boardApi.changeModule(ID, title, settings, boardType))
       },
     })
+  })
 
   const deleteModule = useAction(async ({ ID }: DashboardModuleRecord) => {
     const isSure = await askToConfirm({
@@ -146,7 +147,7 @@ export function useBoard(boardType: BoardType) {
     newModuleID,
     addModule: addModule.run,
     isAdding: addModule.isBusy,
-    editModule,
+    editModule: editModule.run,
     deleteModule: deleteModule.run,
     resizeModule: resizeModule.run,
     setAutoHeight: setAutoHeight.run,

@@ -5,11 +5,13 @@ import { t } from '@/i18n/lang'
 import { toNumber } from '@/lib/wire'
 import { isUser } from '@/shell/members/memberFacts'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
+import type { AttachmentRecord } from '../../attachments/attachmentRecord'
 import { mentionHtml } from '../../editor/mentions/mention'
 import type { CommentRecord } from '../commentRecord'
 import type { CommentApi } from '../commentsApi'
 import { commentDraftOf, type CommentDraft } from './commentDraft'
 import { cutMarkup, hasCommentText } from './commentText'
+import { useSentFiles } from './useSentFiles'
 import { useUnsentComment } from './useUnsentComment'
 
 /** The one comment that is being written under a thread: a new one, a reply or an edit. */
@@ -26,6 +28,8 @@ export function useCommentForm(api: CommentApi) {
     const { visibleCount, uploading } = uploadApi.value
     return hasCommentText(text.value) || visibleCount + uploading.length > 0
   })
+  /** A file that has failed cannot be sent, but must not be lost unasked either. */
+  const hasUnsent = computed(() => hasContent.value || uploadApi.value.failed.length > 0)
   const canWrite = computed(() => {
     const { allowComment, disableCommentForm } = api.options
     return allowComment && !disableCommentForm && !api.messenger.deactivateCommentBox && !api.isThreadClosed
@@ -50,10 +54,13 @@ export function useCommentForm(api: CommentApi) {
     draft.remove()
   }
 
+  const sentFiles = useSentFiles(api)
+
   const { run: save, isBusy: sending } = useAction(
     async () => {
       const { comment, isEdit } = chosen.value ?? {}
       api.editorApi.infos = []
+      sentFiles.expect(editedComment.value)
       await api.saveComment({
         text: text.value,
         ID: editedComment.value?.ID,
@@ -61,17 +68,20 @@ export function useCommentForm(api: CommentApi) {
       })
       reset()
     },
-    (reason) => (failure.value = reason),
+    (reason) => {
+      sentFiles.forget()
+      failure.value = reason
+    },
   )
 
   async function send(): Promise<void> {
     if (sending.value || !hasContent.value) return
-    await (uploadApi.value.uploadIsReady() ? save() : uploadApi.value.notReadyAlert(save))
+    await (uploadApi.value.isComplete() ? save() : uploadApi.value.notReadyAlert(save))
   }
 
   async function mayStartOver(question: string): Promise<boolean> {
     if (sending.value) return false
-    if (!hasContent.value) return true
+    if (!hasUnsent.value) return true
     const isSure = await askToConfirm({
       headline: t('Unsaved comment', 'comments'),
       text: question,
@@ -122,18 +132,21 @@ export function useCommentForm(api: CommentApi) {
       .flatMap((conversation) => [conversation.comment, ...conversation.replies])
       .find(({ ID }) => ID === target?.ID)
     begin(target && comment && { comment, isEdit: target.isEdit }, ticket)
-    uploadApi.value.setUploaded(files)
+    const known = editedComment.value?.attachements.map(({ ID }) => String(ID)) ?? []
+    const isKnown = ({ ID }: AttachmentRecord) => known.includes(String(ID))
+    uploadApi.value.setUploaded(files.filter(isKnown))
+    uploadApi.value.restoreUploaded(files.filter((file) => !isKnown(file)))
     text.value = kept
   }
 
   void draft.read().then((kept) => {
-    if (kept && !hasContent.value) takeUp(kept)
+    if (kept && !hasUnsent.value) takeUp(kept)
   })
 
   useUnsentComment({
-    hasContent: () => hasContent.value,
-    offersDraft: () => !chosen.value,
-    keep: () => draft.write(toDraft()),
+    hasContent: () => hasUnsent.value,
+    offersDraft: () => !chosen.value && hasContent.value,
+    keep: () => hasContent.value && draft.write(toDraft()),
     discard: reset,
   })
 
@@ -150,7 +163,7 @@ export function useCommentForm(api: CommentApi) {
     /** The comment that is being answered or edited. */
     target: computed(() => chosen.value?.comment),
     /** What has been written stays in sight even if the thread is closed meanwhile. */
-    isShown: computed(() => canWrite.value || hasContent.value || chosen.value !== undefined),
+    isShown: computed(() => canWrite.value || hasUnsent.value || chosen.value !== undefined),
     send,
     editComment,
     replyComment,

@@ -1,6 +1,7 @@
 import { onScopeDispose } from 'vue'
 import { userCore } from '@/core/session/userCore'
 import { t } from '@/i18n/lang'
+import { rootBus } from '@/lib/rootBus'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import type { ConfirmButton } from '@/ui/dialogs/confirmConfig'
 
@@ -8,7 +9,7 @@ interface UnsentComment {
   hasContent: () => boolean
   /** Not for a reply or an edit. */
   offersDraft: () => boolean
-  keep: () => void
+  keep: () => unknown
   discard: () => void
 }
 
@@ -41,5 +42,7 @@ export function useUnsentComment({ hasContent, offersDraft, keep, discard }: Uns
   const { signal } = listening
   window.addEventListener('pagehide', keepUnasked, { signal })
   document.addEventListener('visibilitychange', () => document.hidden && keepUnasked(), { signal })
+  // Also when the server has ended the session: the comment waits for its author's next login.
+  rootBus.on('logoutProcess', keepUnasked)
   onScopeDispose(() => listening.abort())
 }

@@ -1,4 +1,5 @@
 import { ajax } from '@/core/http/ajax'
+import { RESIZER } from '@/core/http/fitImage'
 import { isApiAddress, isOwnAddress, parseAddress } from '@/core/http/ownAddress'
 import { zubHosts } from '@/core/zubs/zubHosts'
 import { htmlOf } from '@/ui/markup/editable'
@@ -12,6 +13,11 @@ const FETCH_LIMIT_MS = 15_000
 
 const addressAttribute = (element: Element) => (element.localName === 'a' ? 'href' : 'src')
 
+/** An uploaded file, be it through the resizer. An encoded slash could hide the way to another endpoint. */
+function isFilePath({ pathname }: URL): boolean {
+  return (pathname.startsWith('/uploads/') || pathname === `/${RESIZER}`) && !/%2f|%5c/i.test(pathname)
+}
+
 /** Every picture but the service's static ones, and every link to an attachment of the service. */
 function candidateUrl(element: Element): URL | undefined {
   const url = parseAddress(element.getAttribute(addressAttribute(element)) ?? '')
@@ -19,21 +25,26 @@ function candidateUrl(element: Element): URL | undefined {
   const isOurs = isOwnAddress(url.href, zubHosts())
   const isCandidate =
     element.localName === 'a'
-      ? isOurs && url.searchParams.has('i') && url.searchParams.has('h')
+      ? isOurs && isFilePath(url) && url.searchParams.has('i') && url.searchParams.has('h')
       : !(isOurs && url.pathname.includes('/images/'))
   return isCandidate ? url : undefined
 }
 
-async function fetchContent({ href }: URL): Promise<Blob> {
+/** The session goes along only for files: a pasted address must not act in the member's name. */
+async function fetchContent(url: URL): Promise<Blob> {
+  const { href } = url
   const signal = AbortSignal.timeout(FETCH_LIMIT_MS)
-  if (isApiAddress(href)) return ajax<Blob>(href, { responseType: 'blob', signal }).get(false)
+  if (isApiAddress(href) && isFilePath(url)) {
+    return ajax<Blob>(href, { responseType: 'blob', signal, redirect: 'error' }).get(false)
+  }
   const response = await fetch(href, { credentials: 'omit', referrerPolicy: 'no-referrer', signal })
   if (!response.ok) throw new Error(`The file was refused with ${response.status}`)
   return response.blob()
 }
 
-async function fetchFile(url: URL): Promise<File> {
+async function fetchFile(url: URL, isPicture: boolean): Promise<File> {
   const content = await fetchContent(url)
+  if (isPicture && !content.type.startsWith('image/')) throw new Error(`No picture, but ${content.type}`)
   const { searchParams, pathname } = url
   const name = searchParams.get('title') ?? (searchParams.get('file') ?? pathname).replace(/.*\//s, '')
   return new File([content], name, { type: content.type })
@@ -49,7 +60,10 @@ export async function handlePasteHtmlImages(html: string, uploadApi?: UploadApi)
 
   const elements = [...body.querySelectorAll('img[src], a[href]')]
   const files = await Promise.all(
-    elements.map(candidateUrl).map(async (url) => url && (await fetchFile(url).catch(() => undefined))),
+    elements.map(async (element) => {
+      const url = candidateUrl(element)
+      return url && (await fetchFile(url, element.localName === 'img').catch(() => undefined))
+    }),
   )
 
   await Promise.allSettled(

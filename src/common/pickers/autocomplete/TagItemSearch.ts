@@ -31,7 +31,6 @@ export class TagItemSearch extends SearchApi<TagItem> {
     readonly options: AutocompleteOptions & { freetext?: boolean },
   ) {
     super()
-    this.recentsKey = this.hasRecipients ? 'recipients' : source.tree.value?.recentsKey
   }
 
   get hasRecipients(): boolean {

@@ -1,18 +1,19 @@
-import { defineAsyncComponent, type Component } from 'vue'
+import type { Component } from 'vue'
 import { t } from '@/i18n/lang'
 import { parseId } from '@/lib/wire'
 import { getGroupName } from '@/shell/groups/groups'
 import type { CustomField } from '@/shell/list/bar/barConfig'
 import { fromName } from '@/shell/members/memberLookup'
+import { lazyPart } from '@/ui/lazy/lazyPart'
 import { assetNames } from '../../assets/assetNames'
 import { treeKindOf, type TreeSource } from '../trees/treeKinds'
 import { splitTags, type RecipientFilterOptions } from './filterValues'
 
 // A list shows its chips without the pickers; they load with the filter sheet.
-const RecipientFilter = defineAsyncComponent<Component>(() => import('./RecipientFilter.vue'))
-const TreeFilter = defineAsyncComponent<Component>(() => import('./TreeFilter.vue'))
-const TagFilter = defineAsyncComponent<Component>(() => import('./TagFilter.vue'))
-const AssetFilter = defineAsyncComponent<Component>(() => import('./AssetFilter.vue'))
+const RecipientFilter = lazyPart<Component>(() => import('./RecipientFilter.vue'))
+const TreeFilter = lazyPart<Component>(() => import('./TreeFilter.vue'))
+const TagFilter = lazyPart<Component>(() => import('./TagFilter.vue'))
+const AssetFilter = lazyPart<Component>(() => import('./AssetFilter.vue'))
 
 /** One member or one group. Leave a key out to offer only the other kind. */
 export function recipientFilter(label: string, options: RecipientFilterOptions): CustomField {

@@ -35,7 +35,6 @@ export abstract class SearchApi<Model> implements Picker {
   })
   currentSearchQuery = ''
   allowSelectAll = false
-  recentsKey?: string
   customFilter?: ResultFilter
   onSearch?: (text: string) => void
   onResultSelected?: (result: SearchResult, change: 'added' | 'removed') => void

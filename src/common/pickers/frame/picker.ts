@@ -30,8 +30,6 @@ export interface Picker {
   readonly allowSelectAll: boolean
   readonly isLoadingIndex: boolean
   readonly hasFailed: boolean
-  /** Under this name the member's latest choices are kept and offered again. */
-  readonly recentsKey?: string
   /** The trees to browse in place of a flat list. */
   readonly roots?: readonly TreeNode[]
   freeTextQuery: string

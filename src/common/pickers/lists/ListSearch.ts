@@ -9,7 +9,6 @@ export interface ListKind<Model> {
   lookOf: (model: Model) => ResultLook
   /** The record for a reference that the list lacks, where the member may add their own. */
   fromRef?: (ref: string) => Model
-  recentsKey?: string
 }
 
 export class ListSearch<Model> extends SearchApi<Model> {
@@ -23,7 +22,6 @@ export class ListSearch<Model> extends SearchApi<Model> {
     models: readonly Model[],
   ) {
     super()
-    this.recentsKey = kind.recentsKey
     this.models = new Map(models.map((model) => [String(kind.refOf(model)), model]))
     this.index = new TextIndex(
       [...this.models].map(([id, model]) => {

@@ -29,7 +29,6 @@ const workUnits: ListKind<WorkUnit> = {
   headline: () => t('Select room', 'mobileApp'),
   refOf: ({ ID }) => ID,
   lookOf: ({ name }) => ({ name }),
-  recentsKey: 'workUnits',
 }
 
 const properties: ListKind<{ ID: number; name: string }> = {

@@ -17,7 +17,6 @@ import { countExternalIn, getInfo, proposalFor, type SubstituteProposal } from '
 /** A picker of members and groups. Its notes, counts and proposals follow from `list`. */
 export class RecipientSearch extends SearchApi<Recipient> {
   readonly loaded = shallowReactive<{ index?: Searchable; phase?: 'loading' | 'done' | 'failed' }>({})
-  override recentsKey = 'recipients'
   exclusionCriteria: readonly string[] = []
   hideExternalUserHint = false
   zeroGroupMembersHint = false

@@ -3,7 +3,6 @@ import { dialogs } from '@/ui/dialogs/dialogs'
 import { refsOf, type Picker, type SearchResult, type SheetConfig } from '../frame/picker'
 import { createDraft, type Draft } from './draft'
 import PickerSheet from './PickerSheet.vue'
-import { rememberChoices } from './recentChoices'
 
 /** However the member leaves the sheet, what they ticked counts. `show` opens a sheet with more controls. */
 export async function openPickerSheet(
@@ -22,7 +21,6 @@ export async function openPickerSheet(
   if (isCancelled) return undefined
 
   const added = draft.list.filter(({ ref }) => !before.has(ref))
-  if (picker.recentsKey && added.length) void rememberChoices(picker.recentsKey, added)
   if (config.freetext === 'text') picker.freeTextQuery = added.length ? '' : draft.text.trim()
   if (config.autoselect !== false) picker.selectList(draft.list)
   return draft.list

@@ -1,11 +1,9 @@
-import { computed, shallowRef } from 'vue'
+import { computed } from 'vue'
 import { flattenTree } from '@/core/reference/tree'
 import { hasRef, refsOf, withoutRef, type ResultFilter, type SearchResult } from '../frame/picker'
 import type { Draft } from './draft'
-import { recentChoices } from './recentChoices'
 import { useHighlight } from './useHighlight'
 
-const RECENTS_SHOWN = 6
 const SEPARATORS = [',', ';']
 
 export function usePickerSheet(draft: Draft, narrow: ResultFilter, done: () => void) {
@@ -34,13 +32,6 @@ export function usePickerSheet(draft: Draft, narrow: ResultFilter, done: () => v
     if (roots.value?.length === picker.roots?.length) return found
     const offered = refsOf(all.value)
     return found.filter(({ ref }) => offered.has(ref))
-  })
-
-  const remembered = shallowRef<SearchResult[]>([])
-  if (picker.recentsKey) void recentChoices(picker.recentsKey).then((stored) => (remembered.value = stored))
-  const recents = computed(() => {
-    const offered = refsOf(all.value)
-    return remembered.value.filter(({ ref }) => offered.has(ref)).slice(0, RECENTS_SHOWN)
   })
 
   const highlight = useHighlight(() => shown.value)
@@ -83,5 +74,5 @@ export function usePickerSheet(draft: Draft, narrow: ResultFilter, done: () => v
     event.stopPropagation()
   }
 
-  return { typed, roots, shown, recents, active: highlight.active, pick, finish, onKeydown }
+  return { typed, roots, shown, active: highlight.active, pick, finish, onKeydown }
 }

@@ -11,8 +11,6 @@ import type { ResultLook } from '../frame/picker'
 export interface TreeService<Node extends TreeNode = TreeNode> {
   get(zubID: number): Node | undefined
   getPath(ID: number): Node[] | null
-  /** Tells the trees of one task tool from those of another. */
-  key?: string
   readonly isResolved?: boolean
   readonly hasFailed?: boolean
   load?(): Promise<unknown>
@@ -21,7 +19,6 @@ export interface TreeService<Node extends TreeNode = TreeNode> {
 export interface TreeKind {
   service: TreeService
   headline?: () => string
-  recentsKey?: string
 }
 
 const kinds = {
@@ -50,10 +47,10 @@ function templateTrees(kind: TemplateCategoryKind): TreeService {
 }
 
 export function treeKindOf(source: TreeSource): TreeKind {
-  if (typeof source === 'string') return { ...kinds[source], recentsKey: source }
+  if (typeof source === 'string') return kinds[source]
   if ('get' in source) {
     const shared = Object.values<TreeKind>(kinds).find(({ service }) => service === source)
-    return { service: source, headline: shared?.headline, recentsKey: source.key }
+    return { service: source, headline: shared?.headline }
   }
   return {
     service: templateTrees(source.templateCategories),

@@ -38,7 +38,6 @@ class TreeSearch<Node extends TreeNode = TreeNode> extends SearchApi<Node> {
   ) {
     super()
     this.max(1)
-    this.recentsKey = service.key
   }
 
   get headline(): string {

@@ -23,6 +23,15 @@ test.each([
   expect(embedOf(`/placeholder.php?src=${address}`, zub, ['https://mine.test'])?.decision).toBe(decision)
 })
 
+test.each([
+  ['/placeholder.php?src=https://a.test/x?b=1&h=0f&i=7&SI=s3cret#c', 'https://a.test/x?b=1#c'],
+  ['/placeholder.php?src=https://a.test/x?i=7', 'https://a.test/x?i=7'],
+  ['/uploads/a.jpg?x=/placeholder.php?src=https://a.test/', undefined],
+])('%s embeds %s', (source, address) => {
+  const zub = { hasIframePermissionFeature: true, iframeEmbedPermission: 'always-allow' }
+  expect(embedOf(source, zub, [])?.address).toBe(address)
+})
+
 test("a datatable's configuration is read from its source", () => {
   expect(readConfig('/t.png?c|%25title,4&h|Name,Fr%C3%BCh&f|4:2|x&o|4&m|3&l')).toEqual({
     columns: ['%title', '4'],

@@ -1,3 +1,4 @@
+import { parseAddress } from '@/core/http/ownAddress'
 import { toFlag, type WireFlag } from '@/lib/wire'
 
 export interface EmbedRules {
@@ -22,6 +23,14 @@ function parse(address: string): URL | null {
   }
 }
 
+/** A text may still hold the signature of the session in which it was written. */
+function withoutSignature(url: URL): URL {
+  const { searchParams } = url
+  const names = searchParams.has('h') && searchParams.has('i') ? ['h', 'i', 'SI'] : ['SI']
+  for (const name of names.filter((candidate) => searchParams.has(candidate))) searchParams.delete(name)
+  return url
+}
+
 function decide(
   origin: string,
   rules: EmbedRules,
@@ -37,13 +46,15 @@ function decide(
 
 /** What stands for the placeholder with this source; nothing where it stays a picture. `allowed` is the member's own list. */
 export function embedOf(source: string, rules: EmbedRules, allowed: readonly string[]): Embed | undefined {
-  if (!source.includes('placeholder.php') || !toFlag(rules.hasIframePermissionFeature)) return undefined
-  const address = /\/placeholder\.php\?src=(.+)/s.exec(source)?.[1]
+  const placeholder = source.includes('placeholder.php') ? parseAddress(source) : null
+  if (!placeholder?.pathname.endsWith('/placeholder.php') || !toFlag(rules.hasIframePermissionFeature))
+    return undefined
+  const address = /^\?src=(.+)/s.exec(placeholder.search + placeholder.hash)?.[1]
   const url = address ? parse(address) : null
   if (!url || !['http:', 'https:'].includes(url.protocol))
     return { address: '', origin: '', decision: 'blocked' }
 
   const origin = `${url.protocol}//${url.hostname}`
   const decision = decide(origin, rules, allowed)
-  return decision && { address: url.href, origin, decision }
+  return decision && { address: withoutSignature(url).href, origin, decision }
 }

@@ -54,9 +54,21 @@ describe('reading', () => {
     'https://app.quivora.example@evil.test/uploads/f/7/a.jpg',
     '/redirect?to=https://evil.test/uploads/f/7/a.jpg',
     '/uploads/f/7/a.jpg?x=/placeholder.php?src=https://evil.test/',
+    '/uploads/f/7/a.jpg/placeholder&SI=a.php?src=https://evil.test/',
+    '/uploads/f/7/a.jpg/pro\txy.php?q=https://evil.test/',
+    'https:evil.test/uploads/f/7/a.jpg',
     `${FIT}file=https://evil.test/uploads/f/7/a.jpg`,
+    `${FIT}file=/uploads/f/7/a.jpg&file=https://evil.test/`,
   ])('%s gets no signature', (address) => {
     expect(richText(`<a href="${address}"><img src="${address}"></a>`, files, {})).not.toContain('s3cret')
+  })
+
+  test.each([
+    '<form><input name="closest">www.a.test</form>',
+    '<form><form><input name="childNodes"><i name="remove">www.a.test</i></form>',
+    '<img name="createTreeWalker"><img name="createElement">www.a.test',
+  ])('names in the markup disturb nothing: %s', (html) => {
+    expect(valuesOf(richText(html, [], {}), 'href')).toEqual(['http://www.a.test'])
   })
 
   test('the viewer gets the signed original, but never one on another host', () => {

@@ -1,8 +1,7 @@
 import { apiBase } from '@/core/http/apiBase'
+import { RESIZER } from '@/core/http/fitImage'
 import { isApiAddress, parseAddress } from '@/core/http/ownAddress'
 import { editHtml } from '@/ui/markup/inert'
-
-const RESIZER = 'components/default/ressourceServer/fitImage.php?'
 
 function withRootForBase(source: string): string {
   const base = apiBase.get()
@@ -24,12 +23,12 @@ function resizeAddress(image: Element, rootPath: string): string | null {
   )
   if (!width && !height) return null
   const size = (width ? `width=${width}` : '') + (height ? `&height=${height}` : '')
-  return `${apiBase.get()}${RESIZER}${size}&stretch=1&file=${rootPath.replace('?', '&')}`
+  return `${apiBase.get()}${RESIZER}?${size}&stretch=1&file=${rootPath.replace('?', '&')}`
 }
 
 /** The full-size file behind a resize address, with its signature. That must not follow a file on another host. */
 export function originalOf(source: string): string {
-  const file = source.includes(`/${RESIZER}`) && /[?&]file=(.*)/s.exec(source)?.[1]
+  const file = source.includes(`/${RESIZER}?`) && /[?&]file=(.*)/s.exec(source)?.[1]
   const original = file && isApiAddress(source) && parseAddress(file.replace('&', '?'))?.href
   return original && isApiAddress(original) ? original : source
 }

@@ -1,5 +1,6 @@
 import { getFileValidationParams, type FileRef } from '@/core/files/fileLinks'
 import { apiBase } from '@/core/http/apiBase'
+import { RESIZER } from '@/core/http/fitImage'
 import { isApiAddress, parseAddress } from '@/core/http/ownAddress'
 
 /** What a text needs to know of the attachments that it shows or links to. */
@@ -13,28 +14,30 @@ const FORWARDING_SCRIPTS = /placeholder\.php|proxy\.php/
 
 const nameOf = (file: TextAttachment) => file.file_name ?? file.fileName ?? ''
 
-function decoded(path: string): string {
+/** A path on the service in one spelling, without the build's folder that an old text may name. */
+function plainPath(path: string): string {
+  const rooted = `/${path.replace(/\?.*/s, '')}`.replace(/^\/+(dist\/builds\/\d+\/)?/, '/')
   try {
-    return decodeURI(path)
+    return decodeURIComponent(rooted)
   } catch {
-    return path
+    return rooted
   }
 }
 
-function pathOfFile(address: string): string {
-  const url = parseAddress(address)
-  const resized = url?.pathname.endsWith('/fitImage.php') && url.searchParams.get('file')
-  if (!resized) return decoded(url?.pathname ?? '')
-  return isApiAddress(resized) ? pathOfFile(resized) : ''
+/** The file that an address leads to, be it through the server's resizer. */
+function pathOfFile({ pathname, searchParams }: URL): string | undefined {
+  if (!pathname.endsWith(`/${RESIZER}`)) return plainPath(pathname)
+  const [file, ...others] = searchParams.getAll('file')
+  const resized = file && !others.length && isApiAddress(file) ? parseAddress(file) : null
+  return resized ? plainPath(resized.pathname) : undefined
 }
 
-function findAttachment(address: string, attachments: readonly TextAttachment[]): TextAttachment | undefined {
-  if (FORWARDING_SCRIPTS.test(address)) return undefined
-  const path = pathOfFile(address)
-  return attachments.find((file) =>
-    [nameOf(file).replace(/\.(mp4|jpg)$/, ''), file.meta?.mp4, file.meta?.preview]
-      .map((name) => name?.replace(/\?.*/s, ''))
-      .some((name) => name && path.includes(decoded(name))),
+/** An uploaded video and its preview differ in the ending alone. */
+const withoutMediaEnding = (path: string) => path.replace(/\.(mp4|jpg)$/, '')
+
+function isFileOf(path: string, file: TextAttachment): boolean {
+  return [nameOf(file), file.meta?.mp4, file.meta?.preview].some(
+    (name) => name && withoutMediaEnding(plainPath(name)) === withoutMediaEnding(path),
   )
 }
 
@@ -42,8 +45,8 @@ export function withoutSessionHash(text: string): string {
   return text.replace(/&(?:amp;)?SI=[\da-z]+/g, '')
 }
 
-function withoutSignature(address: string, { ID }: FileRef): string {
-  return withoutSessionHash(address).replace(
+function withoutSignature(query: string, { ID }: FileRef): string {
+  return withoutSessionHash(query).replace(
     /([?&])h=-?[\da-f]+&i=(\d+)(&?)/g,
     (signature, before: string, id: string, after: string) =>
       id === String(ID) ? after && before : signature,
@@ -56,15 +59,21 @@ function withViewerHints(address: string, { title, role }: TextAttachment): stri
   return address + shown + (address.includes('title=') ? '' : `&title=${encodeURIComponent(title)}`)
 }
 
-/** The address of one of the attachments with this session's signature. Any other address stays as it is. */
+/**
+ * The address of one of the attachments with this session's signature, in the parsed form that was checked: the page
+ * could read the written one differently. Any other address stays as it is.
+ */
 function sign(address: string, attachments: readonly TextAttachment[], forReading: boolean): string {
-  const file = findAttachment(address, attachments)
-  if (!file) return address
-  const [target = '', fragment = ''] = address.split(/(#.*)/s)
-  const bare = withoutSignature(target, file)
-  const signature = getFileValidationParams(file, bare)
+  const url = parseAddress(address)
+  const path = url && pathOfFile(url)
+  const file = path && attachments.find((attachment) => isFileOf(path, attachment))
+  if (!url || !file) return address
+
+  const isRooted = isApiAddress(url.href) && !address.startsWith(url.origin)
+  const bare = (isRooted ? '' : url.origin) + url.pathname + withoutSignature(url.search, file)
+  const signature = FORWARDING_SCRIPTS.test(bare) ? '' : getFileValidationParams(file, bare)
   if (!signature) return address
-  return (forReading ? withViewerHints(bare + signature, file) : bare + signature) + fragment
+  return (forReading ? withViewerHints(bare + signature, file) : bare + signature) + url.hash
 }
 
 export function signAttachments(

@@ -1,7 +1,7 @@
-import { defineAsyncComponent } from 'vue'
 import { t } from '@/i18n/lang'
 import type { ConfirmButton } from '@/ui/dialogs/confirmConfig'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
+import { lazyDialog } from '@/ui/lazy/lazyDialog'
 import { signedAddress, type AttachmentRecord } from '../../attachments/attachmentRecord'
 import type { UploadApi } from '../uploads'
 import type { CropBox } from '../uploadWire'
@@ -17,7 +17,7 @@ interface CropConfig extends CropFrame {
   buttons: ConfirmButton[]
 }
 
-const CropDialog = defineAsyncComponent(() => import('./CropDialog.vue'))
+const CropDialog = lazyDialog(() => import('./CropDialog.vue'))
 
 const cropImageModal = {
   open({ image, ...config }: CropConfig): DialogHandle<{ button: ConfirmButton; coords: CropBox }> {

@@ -1,5 +1,4 @@
 import { computed, proxyRefs } from 'vue'
-import { useAction } from '@/core/errors/useAction'
 import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused } from '@/core/http/answers'
 import { useLoad } from '@/core/http/useLoad'
@@ -8,11 +7,9 @@ import { userService } from '@/core/members/userService'
 import { rights } from '@/core/rights/rights'
 import { user } from '@/core/session/user'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
-import { t } from '@/i18n/lang'
 import { path } from '@/lib/path'
 import { rootBus } from '@/lib/rootBus'
 import { getUserHomeZub, isUser } from '@/shell/members/memberFacts'
-import { toast } from '@/ui/toast/toast'
 
 async function readMember(userID: number): Promise<UserRecord> {
   const answer = ensureNotRefused(await ajax<{ user: WireUser }>(path`user/${userID}.json`).get())
@@ -44,24 +41,10 @@ export function useUserCtrl(userID: number) {
     return known ? { ...data.value, ...known } : data.value
   })
 
-  const mayRestrict = computed(() => {
-    const { isBot, homezubID = 0 } = userData.value ?? {}
-    return !isUser(userID) && !isBot && user.getUserIsAdmin(user.get(), homezubID)
-  })
-
-  const { run: restrict } = useAction(async () => {
-    if (!userData.value || !(await user.updateRole({ ...userData.value, role: 'external' }))) return
-    toast.success(t('Saved', 'user'))
-    // The role is saved either way; the server's cache hint or the next start makes up for a failed read.
-    await user.initSession(user.get(), { fresh: true }).catch(() => undefined)
-  })
-
   return proxyRefs({
     userData,
     load,
     allowEditDetailProfile,
-    mayRestrict,
-    restrict,
     activitiesLocked: computed(() => !user.hasProduct('activityStream', zubID.value)),
     infosLocked: computed(() => !isUser(userID) && !user.hasProduct('memberlist')),
   })

@@ -14,9 +14,8 @@ import { dateCaptions } from '../assetFacts'
 export const assetZubs = () => user.getSortedZubs().filter(({ products }) => products.includes('assets'))
 
 /** Only the trees of the zubs that manage assets. */
-function ofAssetZubs(service: TreeService, key: string): TreeService {
+function ofAssetZubs(service: TreeService): TreeService {
   return {
-    key,
     get: (zubID) => (assetZubs().some(({ ID }) => ID === zubID) ? service.get(zubID) : undefined),
     getPath: (ID) => service.getPath(ID),
     load: async () => service.load?.(),
@@ -29,8 +28,8 @@ function ofAssetZubs(service: TreeService, key: string): TreeService {
   }
 }
 
-const types = ofAssetZubs(assetTypes, 'assetTypes')
-const locations = ofAssetZubs(roomLocations, 'assetLocations')
+const types = ofAssetZubs(assetTypes)
+const locations = ofAssetZubs(roomLocations)
 
 export function assetSorts(): SortOption[] {
   return Object.entries({ name: t('Name', 'asset'), ...dateCaptions() }).flatMap(([field, caption]) => [

@@ -1,9 +1,7 @@
+import { POSITION_KEYS } from '@/core/navigation/listPosition'
 import { idHelper } from '../idHelper'
 import type { ListConfig } from '../listConfig'
 import { applyPatch, signatureOf, without, withoutDefaults, type FilterPatch, type Filters } from './filters'
-
-/** Where the member was when they opened an entry: the start of its page, and its anchor. */
-export const POSITION_KEYS = ['listPos', 'lastEntry']
 
 type RulesConfig = Pick<ListConfig<never, never>, 'idKeys' | 'defaults' | 'adjust' | 'search'>
 

@@ -1,7 +1,7 @@
-import { ref, shallowRef, watch } from 'vue'
+import { onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { POSITION_KEYS } from '@/core/navigation/listPosition'
 import { rootBus } from '@/lib/rootBus'
 import { parseId } from '@/lib/wire'
-import { POSITION_KEYS } from '../filters/addressRules'
 import { signatureOf, without } from '../filters/filters'
 import type { ListConfig } from '../listConfig'
 import type { ListPlace } from '../listPlace'
@@ -28,9 +28,13 @@ export function useListLoading<Item extends object, Answer extends PageAnswer>(
   })
 
   let loadedFor: string | undefined
+  let hasEnded = false
+  onScopeDispose(() => (hasEnded = true))
 
   /** Loads the list that the address names, unless it is there already or only one entry is asked for. */
   async function followAddress(): Promise<void> {
+    if (config.ready) await config.ready()
+    if (hasEnded) return
     if (selected.value && !keepsList()) return
     const { listPos, lastEntry } = address.params.value
     const signature = signatureOf(filters.value)

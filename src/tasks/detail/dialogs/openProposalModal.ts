@@ -1,8 +1,8 @@
-import { defineAsyncComponent } from 'vue'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
+import { lazyDialog } from '@/ui/lazy/lazyDialog'
 import { keyOf, type TaskKey } from '../../item/taskRecord'
 
-const ProposalDialog = defineAsyncComponent(() => import('./ProposalDialog.vue'))
+const ProposalDialog = lazyDialog(() => import('./ProposalDialog.vue'))
 
 /** Shows an existing item on top of the current screen, which keeps its address, header and input. */
 export const openProposalModal = {

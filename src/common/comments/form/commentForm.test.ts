@@ -1,0 +1,90 @@
+import { flushPromises } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { effectScope, type EffectScope } from 'vue'
+import { fakeServer } from '@/core/http/fakeServer'
+import { userCore } from '@/core/session/userCore'
+import { rootBus } from '@/lib/rootBus'
+import { dialogs as phoneDialogs } from '@/platform/dialogs'
+import { dialogs } from '@/ui/dialogs/dialogs'
+import type { WireComment } from '../commentRecord'
+import { commentsApi } from '../commentsApi'
+import { useCommentForm } from './useCommentForm'
+
+vi.mock('@/core/http/fetchWithProgress', () => ({
+  fetchWithProgress: (url: string, init: RequestInit) => fetch(url, init),
+}))
+
+const task = { taskID: 3, dayID: 0, zubID: 1, type: 'REPAIR' }
+const photo = { ID: 1, title: 'leak.png', role: 'image' }
+const poolOf = (...comments: WireComment[]) => ({ ID: 50, threads: [{ ID: 60, type: 'STANDARD', comments }] })
+
+const scopes: EffectScope[] = []
+
+async function openForm({ asGuestChat = false } = {}) {
+  const api = commentsApi.getApi('tasks2/comments', task, poolOf())
+  api.messenger.facebookBotMode = asGuestChat
+  const scope = effectScope()
+  scopes.push(scope)
+  const form = scope.run(() => useCommentForm(api))
+  await flushPromises()
+  if (!form) throw new Error('The scope has ended')
+  return { api, form }
+}
+
+function closeForms() {
+  for (const scope of scopes.splice(0)) scope.stop()
+}
+
+beforeEach(() => {
+  localStorage.clear()
+  userCore.update({ ID: 7 })
+})
+afterEach(() => {
+  closeForms()
+  dialogs.dismissAll('cancel', { force: true })
+})
+
+test('the end of the session keeps the comment, for its author and its readers alone', async () => {
+  const { form } = await openForm()
+  form.text = '<p>Tap leaks</p>'
+  rootBus.emit('logoutProcess')
+  closeForms()
+
+  userCore.update({ ID: 8 })
+  expect((await openForm()).form.text).toBe('')
+  userCore.update({ ID: 7 })
+  expect((await openForm({ asGuestChat: true })).form.text).toBe('')
+  expect((await openForm()).form.text).toBe('<p>Tap leaks</p>')
+})
+
+test('a failed photo is asked about before it is left behind', async () => {
+  const seen = fakeServer(({ path }) => (path.endsWith('getTicket') ? { ticket: 'T' } : { success: false }))
+  const { form } = await openForm()
+  form.uploadApi.attach(new File(['x'], 'leak.png'))
+  await vi.waitUntil(() => form.uploadApi.failed.length, { interval: 1 })
+  expect(window.dispatchEvent(new Event('beforeunload', { cancelable: true }))).toBe(false)
+
+  form.text = '<p>Tap leaks</p>'
+  void form.send()
+  await vi.waitUntil(() => dialogs.top, { interval: 1 })
+  expect(seen.some(({ path }) => path.endsWith('comments/create'))).toBe(false)
+})
+
+test('a comment that comes back without its photo is told', async () => {
+  const alert = vi.spyOn(phoneDialogs, 'alert').mockResolvedValue()
+  fakeServer(() => ({ success: true }))
+  const { api, form } = await openForm()
+  const comment = { createrID: '7', createTime: 1 }
+
+  form.uploadApi.setUploaded([photo])
+  await form.send()
+  api.setCommentPool(poolOf({ ...comment, ID: 1, attachements: [photo] }))
+  await flushPromises()
+  expect(alert).not.toHaveBeenCalled()
+
+  form.uploadApi.setUploaded([photo])
+  await form.send()
+  api.setCommentPool(poolOf({ ...comment, ID: 1 }, { ...comment, ID: 2 }))
+  await flushPromises()
+  expect(alert.mock.lastCall?.[0].message).toContain('leak.png')
+})

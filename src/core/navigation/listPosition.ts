@@ -1,0 +1,15 @@
+import type { LocationQuery, RouteLocationNormalized } from 'vue-router'
+
+type Route = Pick<RouteLocationNormalized, 'path' | 'query'>
+
+/** Where the member was in a list when they opened an entry: the start of its page, and its anchor. */
+export const POSITION_KEYS = ['listPos', 'lastEntry']
+
+const contentOf = (query: LocationQuery) =>
+  JSON.stringify(Object.entries(query).filter(([name]) => !POSITION_KEYS.includes(name)))
+
+/**
+ * A route without the list position, which is written into the address just before an item opens: with that alone,
+ * nobody has left the screen yet.
+ */
+export const placeOf = ({ path, query }: Route): string => path + contentOf(query)
