@@ -1,12 +1,14 @@
-import { defineAsyncComponent, type Component } from 'vue'
+import type { Component } from 'vue'
 import { t } from '@/i18n/lang'
 import { toFlag } from '@/lib/wire'
 import type { BarConfig, ChoiceField, CustomField } from '@/shell/list/bar/barConfig'
+import { lazyPart } from '@/ui/lazy/lazyPart'
 import { findArea } from '../clusters/areas'
-import { COMPARED_PERIOD, MAIN_PERIOD, periodField } from '../filters/periodFilter'
+import { periodField } from '../filters/periodField'
+import { COMPARED_PERIOD, MAIN_PERIOD } from '../filters/periodFilters'
 import type { AnalyticsCtrl } from './useAnalyticsCtrl'
 
-const AreaChoice = defineAsyncComponent<Component>(() => import('./AreaChoice.vue'))
+const AreaChoice = lazyPart<Component>(() => import('./AreaChoice.vue'))
 
 /** What the analytics screen offers in its filter sheet. */
 export function analyticsBar(ctrl: AnalyticsCtrl): BarConfig {

@@ -1,6 +1,7 @@
 import { t } from '@/i18n/lang'
 import type { BarConfig, ChoiceField } from '@/shell/list/bar/barConfig'
-import { COMPARED_PERIOD, MAIN_PERIOD, periodField } from '../filters/periodFilter'
+import { periodField } from '../filters/periodField'
+import { COMPARED_PERIOD, MAIN_PERIOD } from '../filters/periodFilters'
 import type { TaskStatistics } from './useTaskStatistics'
 
 /** What the statistics of a list offer in their filter sheet. */

@@ -6,7 +6,7 @@ import { path } from '@/lib/path'
 import { toFlag, toNumber } from '@/lib/wire'
 import { typeTranslation } from '@/tasks/item/kinds'
 import type { ChartPart } from '../charts/chartParts'
-import { COMPARED_PERIOD, MAIN_PERIOD, periodDefaults, periodIn } from '../filters/periodFilter'
+import { COMPARED_PERIOD, MAIN_PERIOD, periodDefaults, periodIn } from '../filters/periodFilters'
 import { useAddressFilters } from '../filters/useAddressFilters'
 import { periodText, type Period } from '../period/period'
 

@@ -7,7 +7,7 @@ import { translateWorkStatusToText } from '@/common/housekeeping/status/workStat
 import { useLoad } from '@/core/http/useLoad'
 import { t } from '@/i18n/lang'
 import type { ChoiceField } from '@/shell/list/bar/barConfig'
-import { applyPatch, type FilterPatch, type Filters } from '@/shell/list/filters/filters'
+import { applyPatch, type FilterPatch } from '@/shell/list/filters/filters'
 import type { HousekeepingScreen } from '../../binding/useHousekeepingScreen'
 import { settingGroups } from '../../resources/settingGroups'
 import type { StatusSeriesRecord } from '../../statistic/statusSeries'

@@ -1,11 +1,8 @@
-import { defineAsyncComponent, type Component } from 'vue'
-import { t } from '@/i18n/lang'
 import { getTodayPlusDays } from '@/lib/dates/calendar'
 import type { WireNumber } from '@/lib/wire'
-import type { CustomField } from '@/shell/list/bar/barConfig'
 import type { FilterPatch, Filters } from '@/shell/list/filters/filters'
-import { dayText, periodText, startOfDay, type Period } from '../period/period'
-import { periodOfPreset, presetChoices } from '../period/presets'
+import { dayText, startOfDay, type Period } from '../period/period'
+import { periodOfPreset } from '../period/presets'
 
 /** Under which parameters a period is kept: the preset's name, and the two days of a custom one. */
 export interface PeriodKeys {
@@ -51,18 +48,3 @@ export function moveDay(period: Period, keys: PeriodKeys, side: keyof Period, da
     [keys.end]: isTurned ? dayText(day) : next.end,
   }
 }
-
-// The screen shows its chip without the date pickers; they load with the filter sheet.
-const PeriodChoice = defineAsyncComponent<Component>(() => import('./PeriodChoice.vue'))
-
-export const periodField = (label: string, keys: PeriodKeys): CustomField => ({
-  kind: 'custom',
-  keys: Object.values(keys),
-  label,
-  component: PeriodChoice,
-  props: { keys },
-  describe: (filters) =>
-    filters[keys.preset] === 'custom'
-      ? periodText(periodIn(filters, keys)) || t('Custom', 'statistic')
-      : presetChoices().find(({ value }) => value === filters[keys.preset])?.label,
-})
