@@ -2,6 +2,7 @@ import { accountRoutes } from './account/routes'
 import { announcementRoutes } from './announcements/routes'
 import { analyticsRoutes } from './analytics/routes'
 import type { Api } from './api'
+import { chatAreaRoutes } from './chat/routes'
 import { checklistRoutes } from './checklists/routes'
 import { assetRoutes } from './assets/routes'
 import { commentRoutes } from './comments/routes'
@@ -11,6 +12,7 @@ import { hotelRoutes } from './hotel/routes'
 import { housekeepingRoutes } from './housekeeping/routes'
 import { moderationRoutes } from './moderation/routes'
 import { notificationRoutes } from './notifications/routes'
+import { postRoutes } from './posts/routes'
 import { pushRoutes } from './push/routes'
 import { reactionRoutes } from './reactions/routes'
 import { richTextRoutes } from './richText/routes'
@@ -52,10 +54,12 @@ export const areas: ((api: Api) => void)[] = [
   uploadRoutes,
   pushRoutes,
   chatSocketRoutes,
+  chatAreaRoutes,
   tagRoutes,
   housekeepingRoutes,
   taskRoutes,
   commentRoutes,
+  postRoutes,
   // After the areas whose past it tells.
   streamRoutes,
   smartTagRoutes,

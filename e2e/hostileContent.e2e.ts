@@ -5,7 +5,7 @@ import { byLogin, goTo, item, logInFor, openScreen } from './support/screens'
 import { expect, logIn, test } from './support/test'
 
 /** What members write in the editor. Every other field is text, whatever it holds. */
-const RICH_FIELDS = ['text', 'quest']
+const RICH_FIELDS = ['text', 'quest', 'reason']
 
 // So that the page's own policy does not stand in for the code.
 test.use({ bypassCSP: true })

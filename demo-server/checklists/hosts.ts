@@ -3,7 +3,7 @@ import type { Fields } from '../fields'
 import { defineState, type Demo } from '../state'
 import type { Mode } from './store'
 
-export type Family = 'tm2' | 'housekeeping'
+export type Family = 'tm2' | 'housekeeping' | 'handover'
 
 /** A task or a work, as its checklist needs to know it for one caller. */
 export interface HostItem {

@@ -19,6 +19,7 @@ import {
 const STATES = ['unset', 'process', 'done', 'problem', 'skipped'] as const
 
 function ownerOf(family: Family, subject: Fields): Owner {
+  if (family === 'handover') return { handoverID: subject.number('handoverID') }
   return family === 'tm2'
     ? { taskID: subject.number('taskID'), dayID: subject.number('dayID') }
     : { workID: subject.number('workID'), labelID: subject.number('labelID', 0) }

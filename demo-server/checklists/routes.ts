@@ -56,7 +56,7 @@ function save(demo: Demo, body: Fields, former?: Checklist) {
 
 export function checklistRoutes(api: Api): void {
   const { demo } = api
-  for (const family of ['tm2', 'housekeeping'] as const) {
+  for (const family of ['tm2', 'housekeeping', 'handover'] as const) {
     const base = `${family}/checklists`
     api.post(`${base}/save`, ({ body }) => save(demo, body))
     api.post(`${base}/save/:checklistID`, ({ body, params }) =>

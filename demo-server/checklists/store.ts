@@ -1,6 +1,6 @@
 import type { QuestType, ResponseKind, ResponseState } from '@/tasks/checklist/records'
 import { defineState, type Demo } from '../state'
-import { embedAttachments } from '../uploads/pools'
+import { embedAttachments, type Attachment } from '../uploads/pools'
 
 export type Mode = 'alone' | 'each' | 'cooperative'
 
@@ -34,8 +34,9 @@ export interface Checklist extends NewChecklist {
   quests: Quest[]
 }
 
-/** What a checklist is answered for: one repeat of a task, or a work with or without a label. */
-export type Owner = { taskID: number; dayID: number } | { workID: number; labelID?: number | null }
+/** What a checklist is answered for: one repeat of a task, a work with or without a label, or a handover. */
+export type Owner =
+  { taskID: number; dayID: number } | { workID: number; labelID?: number | null } | { handoverID: number }
 
 export interface Answer {
   instance: string
@@ -57,6 +58,7 @@ export const checklistsOf = defineState(() => ({
 }))
 
 export function instanceOf(owner: Owner): string {
+  if ('handoverID' in owner) return `handover ${owner.handoverID}`
   return 'taskID' in owner
     ? `task ${owner.taskID}/${owner.dayID}`
     : `work ${owner.workID}/${owner.labelID ?? 0}`
@@ -80,6 +82,16 @@ export function storeChecklist(demo: Demo, fields: NewChecklist, ID?: number): C
   const checklist = { ...fields, ID: checklistID, quests }
   store.lists.set(checklistID, checklist)
   return checklist
+}
+
+/** Far above the IDs of uploaded files. */
+export const FIRST_REFERENCE_ID = 900_000
+
+/** How an item's attachments name its checklist. */
+export function referenceTo(checklist: Checklist): Attachment {
+  const ID = FIRST_REFERENCE_ID + checklist.ID
+  const file = { fileName: '', file_name: '', hash: '', mimeType: 'link/internal' }
+  return { ...file, ID, index: ID, role: 'checklist', title: '', hidden: 1, item: { ...checklist } }
 }
 
 export function answersOf(demo: Demo, checklist: Checklist, owner: Owner): Answer[] {

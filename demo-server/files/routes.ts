@@ -11,8 +11,8 @@ const notFound = () => new Refusal(404, { success: false, error: 'file not found
 
 function sendPicture(path: string, { response }: OpenCall): void {
   const [, folder = '', label = ''] = /^images\/(\w+)\/(.+)\.\w+$/.exec(path) ?? []
-  // The pictures of members who have none of their own.
-  const motif = folder === 'user' ? 'portrait' : folder
+  // The pictures of members who have none of their own, and the logos of partners.
+  const motif = { user: 'portrait', api: 'logo' }[folder] ?? folder
   if (!isMotif(motif)) throw notFound()
   response.type('svg').set('Cache-Control', 'max-age=3600').send(drawPicture(motif, label))
 }

@@ -50,3 +50,6 @@ export const GROUP = {
   resortService: 28,
   resortSpa: 29,
 } as const
+
+/** The member under whose ID outside guests write to a hotel. Nobody can log in as them. */
+export const GUEST = 9000

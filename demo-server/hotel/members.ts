@@ -74,7 +74,7 @@ const peculiarities: Partial<Record<string, (member: DemoMember) => void>> = {
   },
   outside(member) {
     member.record.role = 'external'
-    const states = ['external', 'noTasks', 'noGuestRequest', 'noGlitch']
+    const states = ['external', 'noTasks', 'noGuestRequest', 'noGlitch', 'noNews', 'noIdeas', 'noHandovers']
     member.memberships = [{ zubID: ZUB.city, isActivated: 1, states, managedBy: [USER.dispatcher] }]
   },
   former: (member) => {

@@ -6,14 +6,19 @@ const work = ['read', 'readOther', 'manage', 'administrate', 'report', 'statisti
 
 const everybody: Grants = {
   profile: ['editSelf'],
+  news: ['read'],
   tasks: ['read', 'createSelf'],
   repair: create,
   guest: ['read'],
+  chat: ['accessChat', 'createChat'],
+  idea: ['read', 'write'],
+  handover: ['read', 'write'],
 }
 
 const staff: Grants = {
   ...everybody,
   task: ['public'],
+  chat: ['accessChat', 'createChat', 'createChatGroup'],
   tasks: create,
   guest: create,
   glitch: ['read', 'write'],
@@ -26,6 +31,8 @@ const lead: Grants = {
   repair: [...create, 'private'],
   walkthrough: ['read', 'write'],
   inspection: ['read', 'write'],
+  news: ['read', 'write'],
+  idea: ['read', 'write', 'state'],
   tmTemplate: ['read', 'write'],
   tag: ['edit'],
 }
@@ -43,6 +50,13 @@ const manager: Grants = {
   ppm: work,
   minibar: ['read', 'use'],
   asset: ['read', 'write', 'edit', 'delete', 'administrate', 'report'],
+  news: ['read', 'write', 'private', 'prepare'],
+  idea: ['read', 'write', 'private', 'state'],
+  handover: ['read', 'write', 'private', 'prepare'],
+  newsTemplate: ['read', 'write'],
+  ideaTemplate: ['read', 'write'],
+  handoverTemplate: ['read', 'write'],
+  ideaCategory: ['write'],
   announcement: ['edit'],
   tipp: ['update'],
   dashboard: ['edit', 'editPreset'],

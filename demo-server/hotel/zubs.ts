@@ -1,7 +1,7 @@
 import type { WireZub, WireZubGlobals } from '@/core/zubs/records'
 import type { TmToolRecord } from '@/core/zubs/tmTools'
 import { picturePath } from '../files/pictures'
-import { GROUP, ZUB } from './ids'
+import { GROUP, GUEST, ZUB } from './ids'
 
 type OwnSettings = Omit<WireZubGlobals, keyof WireZub>
 
@@ -13,12 +13,14 @@ export interface DemoZub extends WireZub {
 
 /** Only what the client has screens for, so that no menu entry leads nowhere. */
 const products = [
-  ...['home', 'activityStream', 'announcements', 'memberlist', 'automatedTranslation'],
+  ...['home', 'activityStream', 'announcements', 'memberlist', 'automatedTranslation', 'chat'],
   ...['tasks2', 'walkthroughs', 'inspections', 'tmChecklists', 'tmTemplates', 'analytics'],
   ...['repairTool', 'guestRequest', 'glitch', 'taskExport', 'glitchExport'],
   ...['housekeeping', 'qvHistoryTab', 'qvNoCleaningOptions', 'minibar'],
   ...['assets', 'assetManagement', 'ppm'],
   ...['dashboard', 'dashboardMobile', 'tmStatDiags', 'reports'],
+  ...['news', 'ideas', 'handovers', 'newsTemplates', 'ideaTemplates', 'handoverTemplates'],
+  ...['ideasExport', 'facebookBot'],
 ]
 
 const complaints: TmToolRecord = {
@@ -102,6 +104,8 @@ const city: DemoZub = {
   repairSettings: { numeration: 'continuous' },
   guestSettings: { numeration: 'none' },
   hasRepairDispatcher: true,
+  handoverSettings: { allowRecipientMessage: 1, recipientpercentageforwarning: 40 },
+  facebookUser: GUEST,
   repairParkingStates: {
     waitingForParts: { type: 'waitingForParts', label: 'Waiting for parts', requiresReason: true },
     roomOccupied: { type: 'roomOccupied', label: 'Room occupied' },

@@ -3,6 +3,9 @@ import type { Api } from '../api'
 import { dayOfText, now } from '../clock'
 import { hotelOf, memberOf, zubIDsOf } from '../hotel/hotel'
 import { pageOf } from '../paging'
+import type { PostKind } from '@/posts/post/postKinds'
+import { searchPosts } from '../posts/listing'
+import { toEntry } from '../posts/wire'
 import type { Demo } from '../state'
 import { toDemoItem } from '../tasks/announce'
 import { searchTasks } from '../tasks/listing'
@@ -20,6 +23,21 @@ const KINDS_BY_TYPE = new Map([
   [12, ['GUEST']],
   [14, ['TOOL1']],
 ])
+
+const POST_TYPES = new Map<number, PostKind>([
+  [1, 'handover'],
+  [2, 'idea'],
+  [3, 'news'],
+])
+
+/** The lists of posts show the same results, so these hold all that a listing's entries do. */
+function postHits(demo: Demo, userID: number, kind: PostKind, q: string): Hit[] {
+  return searchPosts(demo, kind, userID, q).map((post) => ({
+    ...toEntry(demo, post, userID),
+    ...{ ID: post.ID, zubID: post.zubID, title: post.title, text: post.text, createTime: post.createTime },
+    type: kind,
+  }))
+}
 
 function taskHits(demo: Demo, userID: number, kinds: string[], q: string): Hit[] {
   const distance = ({ deadline }: DemoTask) => Math.abs(deadline - now())
@@ -72,8 +90,11 @@ export function searchRoutes(api: Api): void {
     const rank = ({ title }: Hit) =>
       byRelevance ? words.filter((word) => title.toLowerCase().includes(word)).length : 0
 
+    const postKinds = [...POST_TYPES].flatMap(([type, kind]) => (isAsked(type) ? kind : []))
+
     const hits = [
       ...taskHits(demo, userID, kinds, q),
+      ...postKinds.flatMap((kind) => postHits(demo, userID, kind, q)),
       ...(isAsked(MEMBERS) ? memberHits(demo, userID, words) : []),
     ]
       .filter(

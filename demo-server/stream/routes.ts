@@ -20,6 +20,9 @@ interface Activity {
 
 /** By the start of the item type: what such an item is called, and what creating one is. */
 const WORDS: [type: string, noun: string, creating: string][] = [
+  ['news', 'a news post', 'wrote'],
+  ['idea', 'an idea', 'had'],
+  ['handover', 'a handover', 'wrote'],
   ['task', 'a task', 'created'],
   ['todo', 'a to-do', 'added'],
   ['repair', 'a repair', 'reported'],

@@ -1,5 +1,5 @@
 import { registerChecklistHost, type HostItem } from '../checklists/hosts'
-import { embedChecklist } from '../checklists/store'
+import { embedChecklist, referenceTo } from '../checklists/store'
 import type { Demo } from '../state'
 import { rightsOn, rolesOn } from './access'
 import { carryOut } from './actionRoutes'
@@ -10,9 +10,6 @@ import type { DemoTask } from './task'
 import { actionsFor } from './workflow'
 
 const MODES = { one: 'alone', all: 'each', coop: 'cooperative' } as const
-
-/** Far above the IDs of uploaded files. */
-export const FIRST_REFERENCE_ID = 900_000
 
 function obstacleOf(task: DemoTask): HostItem['obstacle'] {
   const state = stateOf(task)
@@ -42,15 +39,11 @@ export function hostChecklists(demo: Demo): void {
     detail(task) {
       const { checklist, clResponses } = embedded(task)
       if (!checklist) return {}
-      const reference = {
-        ID: FIRST_REFERENCE_ID + checklist.ID,
-        index: FIRST_REFERENCE_ID + checklist.ID,
-        role: 'checklist',
-        title: '',
-        hidden: 1,
-        item: checklist,
+      return {
+        attachements: [referenceTo(checklist)],
+        clResponses,
+        showResults: task.options.finishType === 'all',
       }
-      return { attachements: [reference], clResponses, showResults: task.options.finishType === 'all' }
     },
   })
 

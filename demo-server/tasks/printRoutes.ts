@@ -9,6 +9,8 @@ import { requestedTask } from './requested'
 import { stateOf } from './states'
 import { TASK_KINDS, type DemoTask } from './task'
 
+const POST_PARTS = { format: 'portrait', comments: 1, attachements: 1, likers: 0 }
+
 const timeText = (time: number) => (time ? new Date(time * 1000).toLocaleString('de-DE').slice(0, -3) : '')
 
 /** The columns that the demo can fill. */
@@ -66,7 +68,15 @@ export function printRoutes(api: Api): void {
 
   api.post('pdf/getDefaultPDFSettings', () => ({
     success: true,
-    pdfOption: { fontSize: 8, tasks: { format: 'portrait', description: 1 }, header: {}, footer: {} },
+    pdfOption: {
+      fontSize: 8,
+      tasks: { format: 'portrait', description: 1 },
+      news: POST_PARTS,
+      ideas: POST_PARTS,
+      handover: POST_PARTS,
+      header: { left: 'logo', center: '', right: 'date' },
+      footer: { left: '', center: '', right: 'page' },
+    },
   }))
 
   api.post('tasks2/showPDFVersion', (call) => {

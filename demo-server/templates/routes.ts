@@ -6,12 +6,10 @@ import { referenceOf } from '../reference/seed'
 import { isWithin } from '../reference/tree'
 import { badRequest, refuse } from '../refusals'
 import type { Demo } from '../state'
-import { findTask, removeTask, tasksOf } from '../tasks/store'
-import { isHidden } from '../tasks/task'
+import { templateHostsOf, type TemplateHost } from './hosts'
 import { seedTemplates } from './seed'
 import { addTemplate, templatesOf, type DemoTemplate } from './store'
-
-const KINDS = ['task', 'walk', 'inspection']
+import { hostTaskTemplates } from './taskHost'
 
 const ORDERS: Partial<Record<string, (a: DemoTemplate, b: DemoTemplate) => number>> = {
   titleAsc: (a, b) => a.title.localeCompare(b.title),
@@ -20,23 +18,19 @@ const ORDERS: Partial<Record<string, (a: DemoTemplate, b: DemoTemplate) => numbe
   createTimeDesc: (a, b) => b.createTime - a.createTime,
 }
 
-const hiddenKey = ({ itemID }: Pick<DemoTemplate, 'itemID'>) => ({ taskID: itemID, dayID: 0 })
+const hostOf = (demo: Demo, { itemType }: Pick<DemoTemplate, 'itemType'>): TemplateHost =>
+  templateHostsOf(demo).get(itemType) ?? badRequest('this kind has no templates')
 
 function mayEdit(demo: Demo, record: DemoTemplate, userID: number): boolean {
   return record.isDraft
     ? record.ownerID === userID
-    : hasRight(memberOf(demo, userID), record.zubID, 'tmTemplate', 'write')
+    : hasRight(memberOf(demo, userID), record.zubID, hostOf(demo, record).area, 'write')
 }
 
 function draftItemOf(demo: Demo, record: DemoTemplate): WireTemplate['draft'] {
-  const item = findTask(demo, hiddenKey(record))
-  const key = record.options.originalPostID
-  const original =
-    typeof key === 'object'
-      ? findTask(demo, { taskID: Number(key.taskID), dayID: Number(key.dayID) })
-      : undefined
-  const originalLastChange = original?.updateHistory.at(-1)?.createTime
-  return item && { taskID: item.taskID, zubID: item.zubID, title: item.title, originalLastChange }
+  const host = hostOf(demo, record)
+  const item = host.find(record.itemID)
+  return item && { ...item, originalLastChange: host.lastChange(record.options.originalPostID) }
 }
 
 function toWire(demo: Demo, record: DemoTemplate, userID: number): WireTemplate {
@@ -51,6 +45,8 @@ export function templateRoutes(api: Api): void {
   const { demo } = api
   const { records } = templatesOf(demo)
   seedTemplates(demo)
+  hostTaskTemplates(demo)
+  const hosts = templateHostsOf(demo)
 
   const visibleTo = (userID: number) =>
     [...records.values()].filter((record) =>
@@ -66,7 +62,7 @@ export function templateRoutes(api: Api): void {
 
   function remove(record: DemoTemplate) {
     records.delete(record.ID)
-    removeTask(demo, hiddenKey(record))
+    hostOf(demo, record).remove(record.itemID)
     return { success: true }
   }
 
@@ -76,9 +72,7 @@ export function templateRoutes(api: Api): void {
   }))
 
   api.get('templates/recentlyUsed.json', ({ query, userID }) => {
-    const usedIDs = tasksOf(demo)
-      .filter((task) => task.createrID === userID && !isHidden(task))
-      .map((task) => task.passed.templateID)
+    const usedIDs = hosts.get(query.text('type'))?.usedBy(userID) ?? []
     const recent = [...new Set(usedIDs.reverse())]
       .flatMap((ID) => records.get(ID ?? 0) ?? [])
       .filter(({ itemType, zubID }) => itemType === query.text('type') && zubID === query.number('zubID'))
@@ -90,13 +84,15 @@ export function templateRoutes(api: Api): void {
       .filter(({ isDraft }) => isDraft)
       .sort((a, b) => b.createTime - a.createTime)
       .map((record) => toWire(demo, record, userID))
-    const groups = KINDS.map((kind) => [kind, drafts.filter(({ itemType }) => itemType === kind)] as const)
+    const groups = [...hosts.keys()].map(
+      (kind) => [kind, drafts.filter(({ itemType }) => itemType === kind)] as const,
+    )
     return { success: true, drafts: Object.fromEntries(groups) }
   })
 
   api.post('templates/deleteDraft', ({ body, userID }) => remove(editable(body.number('templateID'), userID)))
 
-  for (const kind of KINDS) {
+  for (const [kind, host] of hosts) {
     api.post(`templates/${kind}.json`, ({ body, userID }) => {
       const [zubID, categoryID] = [body.number('zubID', 0), body.number('templateCategoryID', 0)]
       const categories = referenceOf(demo).templateCategories.get(kind) ?? badRequest('unknown kind')
@@ -124,8 +120,7 @@ export function templateRoutes(api: Api): void {
         createTime: now(),
         options: body.record('options').raw,
       }
-      const item = findTask(demo, hiddenKey(fields))
-      if (!item || !isHidden(item)) badRequest('itemID must name a hidden item')
+      if (!host.find(fields.itemID)) badRequest('itemID must name a hidden item')
       const record = body.has('templateID')
         ? Object.assign(editable(body.number('templateID'), userID), fields)
         : addTemplate(demo, fields)

@@ -19,6 +19,9 @@ export const dialogsOf: Record<string, Taps[]> = {
     ['Options', 'Report content'],
     ['Options', 'Show on home page'],
   ],
+  'news post': [['4 persons liked this news.'], ['Options', 'Print as PDF']],
+  idea: [['Change status']],
+  'handover of a partner': [['Reply to the review']],
   'new task': [['Select template'], ['Location'], ['Recipients'], ['Deadline']],
   'new repair order': [['Type']],
   'housekeeping overview': [['Filter'], ['Today'], ['Options', 'Manage labels']],
@@ -26,6 +29,7 @@ export const dialogsOf: Record<string, Taps[]> = {
   asset: [['Edit measurement']],
   analytics: [['Filter'], ['Options', 'New cluster']],
   'repair statistics': [['Filter']],
+  conversation: [['Message options']],
   cleanings: [['End work']],
   cleaning: [[/^Options for Air the room/]],
 }

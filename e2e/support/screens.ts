@@ -2,7 +2,9 @@ import type { Locator, Page } from '@playwright/test'
 import { USER } from '../../demo-server/hotel/ids'
 import { housekeepingOf } from '../../demo-server/housekeeping/state'
 import type { Demo } from '../../demo-server/state'
+import { postsOf } from '../../demo-server/posts/store'
 import { tasksOf } from '../../demo-server/tasks/store'
+import { chatNamed } from './chat'
 import { expect, logIn, submitLogin } from './test'
 
 export interface Screen {
@@ -29,6 +31,12 @@ export const item =
     return `${before}/${taskID}/${dayID}${after}`
   }
 
+/** The address of the seeded news post, idea or handover of that title. */
+export const post =
+  (before: string, title: string, after = '') =>
+  (demo: Demo) =>
+    `${before}/${(postsOf(demo).find((one) => one.title === title) ?? missing(title)).ID}${after}`
+
 function todaysWork(demo: Demo, variant: string, unitName: string) {
   const works = housekeepingOf(demo).works.filter(
     ({ routine, unit, day }) =>
@@ -40,14 +48,28 @@ function todaysWork(demo: Demo, variant: string, unitName: string) {
 export const work = (variant: string, unitName: string) => (demo: Demo) =>
   `/${variant}/detail/${todaysWork(demo, variant, unitName).ID}`
 
+/** The address of a page about the seeded group of that name. */
+export const chatPage =
+  (name: string, page = '') =>
+  (demo: Demo) =>
+    `/chat/${chatNamed(demo, name).ID}${page}`
+
+function reactionsPage(demo: Demo): string {
+  const { ID, messages } = chatNamed(demo, 'Summer party')
+  const liked = messages.find(({ reactions }) => reactions.size > 1) ?? missing('message with reactions')
+  return `/chat/${ID}/message/${liked.ID}/reactions`
+}
+
 export const minibar = (unitName: string) => (demo: Demo) => {
   const { unit, day } = todaysWork(demo, 'housekeeping', unitName)
   return `/housekeeping/minibar/${unit.ID}/${day}`
 }
 
 const TASK_READ = /tasks2\/detail/
+const POST_READ = /(news|ideas|handover)\.json\/\d+/
 const TAG_READ = /mobileTags\//
 const ASSET_READ = /assetManagement\/detail/
+const CHAT_READ = /v2\/chat\/\d+$/
 
 type Row = [name: string, address: Screen['address'], shows: Screen['shows'], firstRead?: RegExp]
 
@@ -169,6 +191,73 @@ export const screens: Screen[] = [
     ['edit asset', '/assets/edit/111', 'Water meter', ASSET_READ],
     ['copy asset', '/assets/copy/111/1', 'Water meter', ASSET_READ],
     ['replace asset', '/assets/replace/111/1', 'Replaces “Main water meter', ASSET_READ],
+    ['chats', '/chat', 'Rooms of the day', /v2\/chat$/],
+    ['conversation', chatPage('Rooms of the day'), '305 has no water pressure', /chat\/\d+\/messages$/],
+    ['message reactions', reactionsPage, 'Jonas Weller', /messages\/\d+\/users$/],
+    ['chat networks', '/chat/network-filter', 'All Networks'],
+    ['chat contacts', '/chat/contacts', 'Agnieszka Wójcik', /chat\/members/],
+    ['new group chat', '/chat/creation/recipient-selection?networkFilter=1', 'Front Office', /chat\/members/],
+    ['new group', '/chat/creation/add-info?networkFilter=1', 'Group name'],
+    ['chat settings', '/chat/settings', 'App notification settings'],
+    ['chat pushes', '/chat/settings/notifications?view=chat', 'New messages', /getPushSettings/],
+    ['settings of a chat', chatPage('Heads of department', '/settings'), 'Leave Chat', CHAT_READ],
+    ['edit group', chatPage('Heads of department', '/edit'), 'Group name', CHAT_READ],
+    [
+      'participants',
+      chatPage('Heads of department', '/participants'),
+      'Edit participants',
+      /chat\/\d+\/participants$/,
+    ],
+    [
+      'edit participants',
+      chatPage('Heads of department', '/recipient-selection?networkFilter=1'),
+      'Front Office',
+      /chat\/\d+\/recipients$/,
+    ],
+    ['chat media', chatPage('Rooms of the day', '/media'), '2 photos', /attachments$/],
+    ['chat links', chatPage('Heads of department', '/media?activeTab=links'), '1 link', /links$/],
+    ['chat files', chatPage('Rooms of the day', '/media?activeTab=files'), '1 file', /attachments$/],
+    ['new news', '/news/create/1', 'Limit validity'],
+    ['new idea', '/ideas/create/1', 'All members are recipients'],
+    ['new handover', '/handovers/create/1', 'Recently contacted'],
+    ['edit news', post('/news/edit', 'Fire drill on Thursday'), 'Limit validity', POST_READ],
+    ['edit idea', post('/ideas/edit', 'A quieter breakfast room'), 'All members are recipients', POST_READ],
+    [
+      'edit handover',
+      post('/handovers/edit', 'Front desk, early to late shift'),
+      'With a checklist of 3 points',
+      POST_READ,
+    ],
+    [
+      'news post',
+      post('/news/detail', 'What shall we do for the staff party?'),
+      'Pick up to two.',
+      POST_READ,
+    ],
+    [
+      'idea',
+      post('/ideas/detail', 'Motion sensors for the corridor lights'),
+      'Tobias has ordered the sensors.',
+      POST_READ,
+    ],
+    [
+      'handover',
+      post('/handover/detail', 'Front desk, early to late shift'),
+      'Hand over the emergency phone',
+      POST_READ,
+    ],
+    [
+      'handover of a partner',
+      post('/handover/detail', 'Our guest review of the week'),
+      'Reply to the review',
+      POST_READ,
+    ],
+    [
+      'guest chat',
+      post('/handover/detail', 'Can I park a camper van?', '/chat'),
+      'We arrive on Friday.',
+      POST_READ,
+    ],
     ['new version', '/newVersion', 'Continue with old version'],
   ]),
   ...of('attendant', [

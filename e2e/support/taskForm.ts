@@ -45,5 +45,5 @@ export async function attachFile(page: Page, name: string): Promise<void> {
 /** Taps the form's one submit button, and waits until the form has given way to the saved item. */
 export async function save(page: Page, label: string | RegExp = /^(Send|Save)$/): Promise<void> {
   await button(page, label).click()
-  await expect(page.locator('.task-form')).toHaveCount(0)
+  await expect(page.locator('.form-screen')).toHaveCount(0)
 }

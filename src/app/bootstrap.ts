@@ -1,3 +1,4 @@
+import { startUnsentMessages } from '@/chat/startUnsentMessages'
 import { startDraftIntent } from '@/common/templates/drafts/draftIntent'
 import { startSharedFiles } from '@/common/uploads/sources/startSharedFiles'
 import { watchForUncaughtErrors } from '@/core/errors/uncaughtErrors'
@@ -14,6 +15,7 @@ import { startMenu } from '@/shell/menu/startMenu'
 import { startNotifications } from '@/shell/notifications/startNotifications'
 import { startPageFlags } from '@/shell/screen/pageFlags'
 import { startAnnoyBanner } from '@/shell/update/annoyBanner'
+import { startHandoverIntent } from '@/posts/form/createHandover'
 import { startCreateIntents } from '@/tasks/form/intents/createIntents'
 import { startResultDialog } from '@/tasks/result/startResultDialog'
 import { startErrorsInSight } from '@/ui/fields/errorsInSight'
@@ -52,4 +54,6 @@ export function bootstrap(): void {
   startResultDialog()
   startDraftIntent()
   startCreateIntents()
+  startUnsentMessages()
+  startHandoverIntent()
 }

@@ -1,6 +1,6 @@
+import { FIRST_REFERENCE_ID } from '../../checklists/store'
 import type { Demo } from '../../state'
 import { attachmentsOf, createPool, ticketsOf } from '../../uploads/pools'
-import { FIRST_REFERENCE_ID } from '../checklists'
 import type { TaskContent } from '../task'
 
 type Attached = Pick<TaskContent, 'attachementPoolID' | 'checklistID'>

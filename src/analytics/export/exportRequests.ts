@@ -1,4 +1,3 @@
-import type { PdfDefaults } from '@/tasks/pdf/pdfOptions'
 import type { ReportPresetRecord } from '@/tasks/pdf/report'
 import { mark, tKey } from '@/i18n/lang'
 import type { Period } from '../period/period'
@@ -33,17 +32,8 @@ const exportRequest = (format: 'xlsx' | 'pdf', params: ExportParams, columns: re
 export const dataRequest = (params: ExportParams, columns: readonly number[]) =>
   exportRequest('xlsx', params, columns)
 
-export const pdfRequest = (
-  params: ExportParams,
-  columns: readonly number[],
-  pdfOption: object,
-  { header = {}, footer = {} }: PdfDefaults,
-) => ({
-  ...exportRequest('pdf', params, columns),
-  pdfOption: { ...pdfOption, version: true },
-  header,
-  footer,
-})
+export const pdfRequest = (params: ExportParams, columns: readonly number[]) =>
+  exportRequest('pdf', params, columns)
 
 /** A span that moves with the day of each report, or two fixed days. */
 export interface ReportSpan {

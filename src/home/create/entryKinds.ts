@@ -4,6 +4,8 @@ import type { ZubRecord } from '@/core/zubs/records'
 import { zubs } from '@/core/zubs/zubs'
 import { t, tKey } from '@/i18n/lang'
 import { path } from '@/lib/path'
+import { ucfirst } from '@/lib/text'
+import { getTypeName } from '@/shell/items/typeName'
 
 export interface EntryKind {
   label: string
@@ -50,6 +52,21 @@ const fixedKinds = (): KindRule[] => [
     itemType: 'inspection',
     routeIn: (zub) =>
       allows(zub, 'inspections', 'inspection', ['write']) && `/walk/create/${zub.ID}?type=INSPECTION`,
+  },
+  {
+    label: t('News', 'home'),
+    itemType: 'news',
+    routeIn: (zub) => allows(zub, 'news', 'news', ['write']) && `/news/create/${zub.ID}`,
+  },
+  {
+    label: t('Idea', 'home'),
+    itemType: 'idea',
+    routeIn: (zub) => allows(zub, 'ideas', 'idea', ['write']) && `/ideas/create/${zub.ID}`,
+  },
+  {
+    label: ucfirst(getTypeName('handover')),
+    itemType: 'handover',
+    routeIn: (zub) => allows(zub, 'handovers', 'handover', ['write']) && `/handovers/create/${zub.ID}`,
   },
 ]
 

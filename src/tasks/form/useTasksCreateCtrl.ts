@@ -1,9 +1,8 @@
-import { computed, inject, onScopeDispose, provide, shallowRef, watch, type InjectionKey } from 'vue'
+import { computed, inject, provide, shallowRef, watch, type InjectionKey } from 'vue'
+import { useFormStart } from '@/common/form/useFormStart'
 import { useFormTemplates } from '@/common/templates/form/useFormTemplates'
-import { useSharedFiles } from '@/common/uploads/sources/intentHandler'
-import { errorHandler } from '@/core/errors/errorHandler'
+import { createOriginLink } from '@/common/uploads/origin'
 import { dequeueFiles } from '@/core/files/cameraQueue'
-import { useLoad } from '@/core/http/useLoad'
 import { routeParams } from '@/core/navigation/routeParams'
 import { router } from '@/core/navigation/router'
 import { zubs } from '@/core/zubs/zubs'
@@ -14,7 +13,7 @@ import { useIntent } from '@/shell/intents/useIntent'
 import { useScreen } from '@/shell/screen/useScreen'
 import type { TaskKey } from '../item/taskRecord'
 import { tasksApi, toDetail, type DetailAnswer, type TaskDetail } from '../item/tasksApi'
-import { addOrigin } from './intents/honourIntent'
+import { originOf } from './intents/honourIntent'
 import { isBuiltInKind } from './model/kindTable'
 import { draftSaver, useTaskSave } from './save/useTaskSave'
 import { readFormParams } from './state/formParams'
@@ -32,18 +31,12 @@ function createCtrl() {
 
   /** The item that is being edited. */
   const edited = shallowRef<TaskDetail>()
-  /** Item, template or draft are in the form, so nothing replaces its upload interface unasked any more. */
-  const isFilled = shallowRef(false)
   const customFields = useCustomFields(state, () => edited.value?.event)
-  let isGone = false
-  onScopeDispose(() => (isGone = true))
 
-  let attaching = Promise.resolve()
-  /** One try after the other, so that a later one finds what an earlier one has attached. */
-  const attachOrigin = () =>
-    (attaching = attaching.then(
-      () => intent && addOrigin(intent.infos, form.type, attachments.uploadApi.value),
-    ))
+  const attachOrigin = createOriginLink(
+    () => intent && originOf(intent.infos, form.type),
+    attachments.uploadApi,
+  )
 
   const templates = useFormTemplates<DetailAnswer>({
     kind: () => (params.edit && !edited.value ? undefined : kind.value.templateKind),
@@ -52,7 +45,8 @@ function createCtrl() {
       schedule.settleEscalations()
       if (isFilled.value) await attachOrigin()
     },
-    submitForTemplate: draftSaver(state, attachments),
+    prepareFiles: () => attachments.prepare(true),
+    submitForTemplate: draftSaver(state),
     draftFacts: () => ({
       tmObject: form,
       editedItem: params.edit?.key,
@@ -80,13 +74,7 @@ function createCtrl() {
 
   async function startNew(): Promise<void> {
     await filler.startNew()
-    try {
-      await templates.initTemplates(form.zubID, { templateID: params.useTemplateID })
-    } catch (failure) {
-      // An empty form must not pass for the member's draft. Without a template it is simply a blank one.
-      if (templates.isEditingDraft) throw failure
-      if (params.useTemplateID) errorHandler.errorMessage(failure)
-    }
+    await templates.initTemplates(form.zubID, { templateID: params.useTemplateID })
     void attachOrigin()
   }
 
@@ -94,14 +82,15 @@ function createCtrl() {
     ? kind.value.tool !== undefined && zubs.getTmToolByKey(params.toolName, form.zubID) !== undefined
     : kind.value.tool !== undefined || isBuiltInKind(form.type)
   const canStart = isKnown && (params.edit !== undefined || form.zubID in zubs.get())
-  const photos = params.edit ? [] : dequeueFiles()
 
-  const start = useLoad(async () => {
-    if (!canStart) await router.replace('/home')
-    else if (params.edit) await startEdit(params.edit.key)
-    else if (!isResumed) await startNew()
-    isFilled.value = true
-    if (!isGone) for (const photo of photos) attachments.uploadApi.value.attach(photo)
+  const { start, isFilled } = useFormStart({
+    async fill() {
+      if (!canStart) await router.replace('/home')
+      else if (params.edit) await startEdit(params.edit.key)
+      else if (!isResumed) await startNew()
+    },
+    uploadApi: attachments.uploadApi,
+    photos: params.edit ? [] : dequeueFiles(),
   })
 
   /** A new item can be written at once; an edit or a draft has nothing to show until it is read. */
@@ -109,7 +98,6 @@ function createCtrl() {
   const title = computed(() => tKey(kind.value.titles[params.edit ? 1 : 0], 'tasks'))
 
   watch(() => [may.value.allowNotPublic, may.value.allowCreateOthers].join(), recipients.enforceRights)
-  useSharedFiles(() => (isFilled.value ? attachments.uploadApi.value : undefined))
   usePostWriteLock(
     () =>
       edited.value && {
@@ -121,7 +109,7 @@ function createCtrl() {
       },
   )
 
-  const { is_offline } = useScreen(() => ({
+  useScreen(() => ({
     title: title.value,
     subTitle: zubs.getArray().length > 1 ? zubs.getName(form.zubID) : undefined,
     back: true,
@@ -153,8 +141,6 @@ function createCtrl() {
     edited,
     start,
     isShown,
-    title,
-    is_offline,
     addChecklist,
   }
 }

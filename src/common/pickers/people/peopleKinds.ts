@@ -8,10 +8,11 @@ interface Kind {
   tabs?: () => { done: string; open: string }
 }
 
-export type PeopleKind = 'liker' | 'votes' | 'voted' | 'reminder'
+export type PeopleKind = 'liker' | 'reader' | 'votes' | 'voted' | 'reminder'
 
 export const peopleKinds: Record<PeopleKind, Kind> = {
   liker: { deedsOf: likesOf, limit: 500 },
+  reader: { deedsOf: (item) => readsOf(item, 0), limit: 500 },
   votes: { deedsOf: (item, { answer }) => votesOf(item, answer), limit: 9999 },
   voted: {
     deedsOf: (item) => votesOf(item),

@@ -14,6 +14,8 @@ export interface DraftRequest {
   isPeriodicSave: boolean
   /** The hidden item of the draft so far, which this save changes. Without it the save makes a new one. */
   hiddenItemID?: number
+  /** What `prepareFiles` has given. */
+  ticket?: string | null
 }
 
 export interface DraftHost {
@@ -24,6 +26,8 @@ export interface DraftHost {
   submitForTemplate: (
     request: DraftRequest,
   ) => Promise<{ item: WireDraftItem; options?: TemplateOptions } | false>
+  /** Gives the ticket by which the save attaches the form's files. */
+  prepareFiles?: () => Promise<string | null | undefined>
   draftFacts?: () => DraftFacts
   /** True while the form is loading or being saved for real: the timer then lets its turn pass. */
   isBusy?: () => boolean
@@ -38,6 +42,7 @@ export function useDraftSaving(
   const lastSavedDraft = shallowRef(continued)
   /** Known before the record is: if only the record's save fails, the next try makes no second item. */
   let hiddenItemID = continued && (continued.draft?.ID ?? continued.itemID)
+  let lastTicket: string | null | undefined
   let queue: Promise<unknown> = Promise.resolve()
   let waiting = 0
   let isOver = false
@@ -59,10 +64,14 @@ export function useDraftSaving(
 
   async function save(itemType: TemplateKind, isPeriodicSave: boolean): Promise<boolean> {
     const { categoryID, options } = describeDraft(itemType, facts(), template.value)
-    const saved = await host.submitForTemplate({ isPeriodicSave, hiddenItemID })
+    const ticket = await host.prepareFiles?.()
+    // Another ticket brings the member's files anew, and the hidden item so far would hold them twice.
+    if (lastTicket && lastTicket !== ticket) hiddenItemID = undefined
+    const saved = await host.submitForTemplate({ isPeriodicSave, hiddenItemID, ticket })
     if (!saved) return false
     const draft = toDraftItem(saved.item)
     hiddenItemID = draft.ID
+    lastTicket = ticket
 
     const record = await editTemplate(itemType, {
       templateID: lastSavedDraft.value?.ID,

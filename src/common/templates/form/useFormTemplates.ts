@@ -105,7 +105,10 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
     if (originalTemplateID) template.value ??= await getTemplateByID(originalTemplateID).catch(() => null)
   }
 
-  /** Fills a new form from the continued draft, else from the given template, else from the zub's default. */
+  /**
+   * Fills a new form from the continued draft, else from the given template, else from the zub's default. Rejects only
+   * for the draft: an empty form must not pass for it. Without a template the form is simply blank.
+   */
   async function initTemplates(
     zubID: number,
     { skipDefault = false, templateID }: { skipDefault?: boolean; templateID?: number | null } = {},
@@ -113,9 +116,10 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
     const itemKind = kind()
     if (continued) return initDraft(continued)
     if (!itemKind || !zubID || skipDefault) return
-    if (templateID) return switchTemplate(templateID)
+    if (templateID) return switchTemplate(templateID).catch(errorHandler.errorMessageGenerator())
     const defaultID = defaultTemplateID(itemKind, zubID)
-    if (defaultID) await apply(defaultID, (record) => (loadedDefaultTemplate.value = record))
+    const applying = defaultID && apply(defaultID, (record) => (loadedDefaultTemplate.value = record))
+    if (applying) await applying.catch((error: unknown) => console.warn('No default template', error))
   }
 
   /** Going back from the picker changes nothing. */

@@ -1,10 +1,8 @@
-import type { UploadApi } from '@/common/uploads/uploads'
 import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused } from '@/core/http/answers'
 import { t } from '@/i18n/lang'
 import { toNumber } from '@/lib/wire'
 import type { IntentInfos, IntentRecord } from '@/shell/intents/quivoraIntent'
-import { typeOf } from '@/shell/items/itemRef'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { announceChange } from '../../item/announceChange'
@@ -12,13 +10,9 @@ import type { TaskRecord } from '../../item/taskRecord'
 import type { SaveAnswer } from '../save/store'
 import type { IntentLink } from './createIntents'
 
-/** Attaches what the new item comes from. An asset has a field of its own on a repair order. */
-export async function addOrigin(infos: IntentInfos, type: string, uploadApi: UploadApi): Promise<void> {
-  const { subject } = infos
-  if (!subject || (type === 'REPAIR' && 'assetID' in infos)) return
-  if (uploadApi.uploaded.some(({ role }) => role.includes('/origin'))) return
-  await uploadApi.addReference(subject, `${typeOf(subject)}/origin`, { hidden: true }).catch(console.error)
-}
+/** What the new item comes from, to be attached. An asset has a field of its own on a repair order. */
+export const originOf = (infos: IntentInfos, type: string): object | undefined =>
+  type === 'REPAIR' && 'assetID' in infos ? undefined : infos.subject
 
 async function addTaskLink(link: IntentLink, item: TaskRecord): Promise<void> {
   const data = {

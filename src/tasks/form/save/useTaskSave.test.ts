@@ -72,8 +72,9 @@ async function openForm(draft?: WireTemplate) {
   const scope = effectScope()
   onTestFinished(() => scope.stop())
   const parts = scope.run(() => {
-    const submitForTemplate = draftSaver(state, attachments)
-    const templates = useFormTemplates({ kind: 'task', loader: vi.fn(), submitForTemplate })
+    const submitForTemplate = draftSaver(state)
+    const prepareFiles = () => attachments.prepare(true)
+    const templates = useFormTemplates({ kind: 'task', loader: vi.fn(), prepareFiles, submitForTemplate })
     const save = useTaskSave(state, {
       attachments,
       templates,

@@ -1,13 +1,12 @@
 import { computed, shallowRef } from 'vue'
+import { openSaved } from '@/common/form/openSaved'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import type { DraftHost } from '@/common/templates/form/useDraftSaving'
 import type { FormTemplates } from '@/common/templates/form/useFormTemplates'
-import { appHistory } from '@/core/navigation/appHistory'
 import { t } from '@/i18n/lang'
 import { toNumber } from '@/lib/wire'
 import type { IntentRecord } from '@/shell/intents/quivoraIntent'
 import { announceSave } from '@/shell/items/itemEvents'
-import { openActivity } from '@/shell/items/openActivity'
 import { kindWordOf } from '../../item/kinds'
 import { keyOf } from '../../item/taskRecord'
 import { fulfil } from '../intents/honourIntent'
@@ -19,23 +18,14 @@ import { isHeadlineTooLong, showSaveFailure } from './saveFailure'
 import { store, type SaveAnswer } from './store'
 
 /** Saves the form, unchecked, as the hidden item of its draft. */
-export function draftSaver(
-  { form }: FormState,
-  attachments: FormAttachments,
-): DraftHost['submitForTemplate'] {
-  let lastTicket: string | null | undefined
-
-  return async ({ isPeriodicSave, hiddenItemID }) => {
+export function draftSaver({ form }: FormState): DraftHost['submitForTemplate'] {
+  return async ({ isPeriodicSave, hiddenItemID: taskID, ticket }) => {
     try {
-      const ticket = await attachments.prepare(true)
-      // Another ticket brings the member's files anew, and the hidden item so far would hold them twice.
-      const taskID = lastTicket && lastTicket !== ticket ? undefined : hiddenItemID
       const hiddenItem = { taskID, dayID: 0, editMode: taskID ? 'onlyMe' : false } as const
       const { event } = await store(
         { ...form, ...hiddenItem, ticket, isTemplate: true, isDraft: true },
         form.type,
       )
-      lastTicket = ticket
       return {
         item: event,
         options: { remindRecipients: form.remindRecipients, remindCreater: form.remindCreater },
@@ -108,14 +98,10 @@ export function useTaskSave(state: FormState, { attachments, templates, intent, 
     announceSave(answer.event, { isNew: !params.edit })
   }
 
-  /** Back from the saved item skips the form, and after an edit the item as it was. */
   function leave({ event }: SaveAnswer): Promise<void> {
-    const leaving = params.edit ? 2 : 1
-    if (intent?.infos.preventOpening)
-      return appHistory.leaveTo(appHistory.get(-1 - leaving) ?? '/home', leaving)
     const fromCreate = params.edit ? 'edit' : 'create'
     const item = { ...keyOf(event), itemType: kindWordOf(event), sort: params.sort, fromCreate } as const
-    return openActivity(item, { keepListPosition: true, leaving })
+    return openSaved(item, { isNew: !params.edit, intent })
   }
 
   const saving = useFormSubmit({

@@ -1,4 +1,5 @@
 import { assetManagementApi } from '@/common/assets/assetManagementApi'
+import { createTextMerger } from '@/common/form/templateText'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { roomLocations } from '@/core/reference/roomLocations'
@@ -91,8 +92,7 @@ export function createFormFiller(state: FormState, { recipients, types, attachme
     if (!params.edit) recipients.followType()
   }
 
-  /** The description as the last template had it. Any other is the member's own. */
-  let templateText = ''
+  const mergeText = createTextMerger()
 
   /**
    * For a template, which may find the member's words in the form. Their description goes on below the template's,
@@ -100,10 +100,8 @@ export function createFormFiller(state: FormState, { recipients, types, attachme
    */
   function applyOverInput(detail: TaskDetail, record: TemplateRecord, isChosen: boolean): void {
     const { headline, body } = form
-    const ownText = body.startsWith(templateText) ? body.slice(templateText.length) : body
     apply(detail, record)
-    templateText = form.body
-    form.body += ownText
+    form.body = mergeText(body, form.body)
     if (headline && !isChosen) form.headline = headline
   }
 

@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
+import { createFormUploads } from '@/common/form/formUploads'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
-import { uploads } from '@/common/uploads/uploads'
 import { removeChecklist } from '../../checklist/editor/removeChecklist'
 import { getChecklistApi } from '../../item/itemChecklist'
 import type { TaskRecord } from '../../item/taskRecord'
@@ -15,15 +15,14 @@ export type FormAttachments = ReturnType<typeof createFormAttachments>
 
 /** The item's files and its checklist, which is stored by itself and then attached as a hidden reference. */
 export function createFormAttachments({ form, params }: FormState) {
-  const uploadApi = shallowRef(uploads.getApi(UPLOAD_BASE, { zubID: form.zubID }))
+  const files = createFormUploads(UPLOAD_BASE, { zubID: form.zubID })
+  const { uploadApi } = files
   const checklistApi = shallowRef(params.edit ? undefined : blankChecklist())
   let reference: AttachmentRecord | undefined
   /** The ticket under which `reference` was added. No other one attaches it. */
   let referenceTicket: string | null | undefined
   /** The stored checklist belongs to this form's draft alone, and so may be changed in place. */
   let draftOnceSubmitted = false
-  /** The files belong to a template or a draft, and reach the item only through a ticket. */
-  let hasBorrowedFiles = false
   /** The keys of the quests that came with a stored item. The member has written the others. */
   let adoptedQuests: number[] = []
 
@@ -37,13 +36,10 @@ export function createFormAttachments({ form, params }: FormState) {
   function adopt(item: TaskRecord, transfer?: TemplateRecord['transfer']): void {
     const poolId = transfer ? undefined : item.attachementPoolID || undefined
     const { taskID, dayID } = form
-    const former = uploadApi.value
-    uploadApi.value = uploads.getApi(UPLOAD_BASE, { taskID, dayID, poolId, transferID: transfer?.ID })
-    uploadApi.value.setUploaded(item.attachements ?? [])
-    former.handOverTo(uploadApi.value)
+    const subject = { taskID, dayID, poolId, transferID: transfer?.ID }
+    files.adopt(subject, item.attachements ?? [], item.isTemplate)
     reference = transfer ? undefined : uploadApi.value.uploaded.findLast(({ role }) => role === 'checklist')
     draftOnceSubmitted = false
-    hasBorrowedFiles = item.isTemplate
 
     const api = getChecklistApi({
       item: { ...item, type: storedKindOf(item) },
@@ -107,8 +103,7 @@ export function createFormAttachments({ form, params }: FormState) {
   /** Stores the checklist, and gives the ticket by which the save attaches it and the files. */
   async function prepare(isDraft: boolean): Promise<string | null | undefined> {
     await storeChecklist(isDraft)
-    const { uploaded, getTicket, ticket } = uploadApi.value
-    return uploaded.length && (isDraft || hasBorrowedFiles) ? getTicket() : ticket
+    return files.ticketFor({ isDraft })
   }
 
   return { uploadApi, checklistApi, adopt, renewChecklist, setHasChecklist, checkChecklist, prepare }

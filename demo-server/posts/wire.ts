@@ -1,0 +1,145 @@
+import type { WirePost } from '@/posts/post/postRecord'
+import { embedChecklist } from '../checklists/store'
+import { embedComments, poolOf, type PoolKey } from '../comments/store'
+import { zubOf } from '../hotel/hotel'
+import type { DemoItem } from '../items/registry'
+import { embedPoll } from '../polls/store'
+import type { Demo } from '../state'
+import { plainText } from '../tasks/names'
+import { attachmentsOf } from '../uploads/pools'
+import { mayRead, isExpired, recipientIDsOf } from './access'
+import type { DemoPost } from './store'
+
+export const poolKeyOf = ({ kind, ID }: DemoPost): PoolKey => `${kind}:${ID}`
+
+export function toDemoItem(demo: Demo, post: DemoPost): DemoItem {
+  return {
+    itemType: post.kind,
+    itemID: post.ID,
+    zubID: post.zubID,
+    title: post.title,
+    text: plainText(post.text),
+    authorID: post.createrID,
+    createTime: post.createTime,
+    isVisibleTo: (userID) => mayRead(demo, post, userID),
+  }
+}
+
+export const isUnread = (post: DemoPost, userID: number): boolean =>
+  !post.readTimes[userID] || post.unreadFor.includes(userID)
+
+export const isArchived = (post: DemoPost, userID: number): boolean =>
+  post.archiverIDs.includes(userID) || isExpired(post)
+
+/** The members' roles, in the fields that each kind has for them. */
+function rolesOf(demo: Demo, post: DemoPost): Partial<WirePost> {
+  const liked = Object.entries(post.likes)
+  if (post.kind !== 'handover') {
+    const isNews = post.kind === 'news'
+    return {
+      likedRecipients: liked.map(([ID, createTime]) =>
+        isNews
+          ? { objID: ID, objType: 'projectUser', roles: ['liker'], createTime }
+          : { recipientID: Number(ID), recipientType: 'projectUser', roles: ['liker'], createTime },
+      ),
+      ignoreEntities: Object.fromEntries(post.ignorerIDs.map((ID) => [ID, ['IGNORER']])),
+    }
+  }
+  const recipients = recipientIDsOf(demo, post)
+  const roles = [...new Set([post.createrID, ...recipients, ...post.ignorerIDs])].map((userID) => ({
+    userID,
+    recipientType: 'projectUser',
+    roles: [
+      userID === post.createrID && 'creater',
+      recipients.includes(userID) && 'recipient',
+      post.ignorerIDs.includes(userID) && 'ignorer',
+    ].filter((role) => typeof role === 'string'),
+    readTime: post.readTimes[userID] ?? null,
+    latestReadTime: post.readTimes[userID] ?? null,
+  }))
+  return { roles }
+}
+
+function recipientsOf({ kind, recipients }: DemoPost): WirePost['recipients'] {
+  if (kind === 'idea') return { user: recipients.user, groups: recipients.group }
+  return [
+    ...recipients.group.map((recipientID) => ({ recipientType: 'group', recipientID })),
+    ...recipients.user.map((recipientID) => ({ recipientType: 'projectUser', recipientID })),
+  ]
+}
+
+/** Of a listing's entry, the comments are only counted. */
+function commentCounts(demo: Demo, post: DemoPost): WirePost['commentPool'] {
+  const { ID, threads } = poolOf(demo, poolKeyOf(post))
+  return {
+    ID,
+    threads: threads.map((thread) => ({
+      ID: thread.ID,
+      type: thread.type,
+      open: Number(thread.isOpen),
+      commentCount: thread.comments.length,
+    })),
+  }
+}
+
+/** A post as listings send it to this member. */
+export function toEntry(demo: Demo, post: DemoPost, viewerID: number): WirePost {
+  const { ID, kind, zubID, title, text, tags, createTime, createrID, readPublic, type, templateID } = post
+  return {
+    ...{ ID, itemType: kind, zubID, title, text, tags, createTime, createrID, readPublic, type, templateID },
+    new: isUnread(post, viewerID) ? '1' : '0',
+    hasArchived: isArchived(post, viewerID),
+    recipients: recipientsOf(post),
+    commentPool: commentCounts(demo, post),
+    attachementPoolID: post.poolID ?? null,
+    ...rolesOf(demo, post),
+    ...(kind === 'idea' && {
+      categoryID: post.categoryID,
+      currentStatus: post.status.color,
+      status: { createTime: post.status.createTime, reason: post.status.reason },
+    }),
+    ...(kind === 'handover' && { apiType: post.apiType ?? null }),
+  }
+}
+
+const HANDOVER_ACTIONS = {
+  customerAlliance: [
+    { action: 'thank', name: 'Thank the guest' },
+    {
+      action: 'reply',
+      name: 'Reply to the review',
+      fields: [
+        { field: 'reply', name: 'Your reply', type: 'text' },
+        { field: 'signature', name: 'Signature', type: 'string', optional: true },
+        { field: 'isPublic', name: 'Show the reply to everybody', type: 'bool' },
+      ],
+    },
+  ],
+}
+
+function handoverExtras(demo: Demo, post: DemoPost): Partial<WirePost> {
+  const { checklist, clResponses } = embedChecklist(demo, post.checklistID, { handoverID: post.ID })
+  const hotelName = zubOf(demo, post.zubID).name
+  return {
+    checklist: checklist && { ...checklist, responses: clResponses },
+    additionalReaders: post.additionalReaders.map((recipientID) => ({ recipientType: 'group', recipientID })),
+    messengerInformation: post.guestName ? { userName: post.guestName, hotelName } : null,
+    actionResults: post.jobs.map(({ ID, status }) => ({ job: { ID, status } })),
+    actions: post.apiType === 'customerAlliance' ? HANDOVER_ACTIONS.customerAlliance : [],
+  }
+}
+
+/** The same with all that a detail shows. */
+export function toPostDetail(demo: Demo, post: DemoPost, viewerID: number): WirePost {
+  const { deactivate, deactivateOn, deactivateActivity, deactivateTime, recipientEdit } = post
+  return {
+    ...toEntry(demo, post, viewerID),
+    ...{ deactivate, deactivateOn, deactivateActivity, deactivateTime, recipientEdit },
+    commentPool: embedComments(demo, poolKeyOf(post), viewerID),
+    poll: embedPoll(demo, poolKeyOf(post), viewerID),
+    previousReadTime: post.readTimes[viewerID] ?? null,
+    ...(post.kind === 'handover' && handoverExtras(demo, post)),
+  }
+}
+
+export const filesOf = (demo: Demo, post: DemoPost) => attachmentsOf(demo, post.poolID)

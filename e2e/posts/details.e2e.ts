@@ -1,0 +1,191 @@
+import { readFile } from 'node:fs/promises'
+import type { Page } from '@playwright/test'
+import { USER } from '../../demo-server/hotel/ids'
+import { inboxOf } from '../../demo-server/notifications/notify'
+import { findPost, postsOf } from '../../demo-server/posts/store'
+import type { Demo } from '../../demo-server/state'
+import { button, commentForm, topDialog } from '../support/locators'
+import { post } from '../support/screens'
+import { expect, expectAccessible, logIn, test } from '../support/test'
+
+const PARTY = post('/news/detail', 'What shall we do for the staff party?')
+const SENSORS = post('/ideas/detail', 'Motion sensors for the corridor lights')
+const DESK = post('/handover/detail', 'Front desk, early to late shift')
+const REVIEW = post('/handover/detail', 'Our guest review of the week')
+const CAMPER = post('/handover/detail', 'Can I park a camper van?')
+
+const archiversOf = (demo: Demo, address: string) =>
+  postsOf(demo).find(({ ID }) => address.endsWith(`/${ID}`))?.archiverIDs
+
+async function choose(page: Page, entry: string): Promise<void> {
+  await page.getByRole('banner').getByRole('button', { name: 'Options' }).tap()
+  await button(topDialog(page), entry).tap()
+}
+
+test('a reader votes within the limit, likes, comments and archives; the author sees it', async ({
+  page,
+  phoneOf,
+  server,
+}) => {
+  const address = PARTY(server.demo)
+  await logIn(page, 'dispatcher', address)
+  await page.getByLabel('A boat trip').check()
+  await page.getByLabel('A cooking class').check()
+  await expect(page.getByLabel('Bowling and pizza')).toBeDisabled()
+  await button(page, 'Vote').tap()
+  await expect(page.getByRole('button', { name: /A boat trip/ })).toContainText('4 · ')
+
+  await button(page, 'Like').tap()
+  await expect(page.getByText('You and 4 other persons liked this news.')).toBeVisible()
+  await commentForm(page).getByRole('textbox').fill('I know the captain.')
+  await button(commentForm(page), 'Comment').tap()
+  await expect(page.getByRole('article').getByText('I know the captain.')).toBeVisible()
+  await expectAccessible(page)
+
+  const author = await phoneOf('manager')
+  await author.goto(`/#!${address}`)
+  await expect(author.getByText('I know the captain.')).toBeVisible()
+  await button(author, '5 persons liked this news.').click()
+  await expect(topDialog(author)).toContainText('Tobias Reuter')
+
+  await page.route('**/news/pdf/*', (route) => route.fulfill({ status: 500 }), { times: 1 })
+  await choose(page, 'Print as PDF')
+  await page.getByRole('radio', { name: 'Landscape' }).check()
+  await button(page, 'Create PDF').tap()
+  await button(page, 'OK').tap()
+  const download = page.waitForEvent('download')
+  await button(page, 'Create PDF').tap()
+  expect(await readFile(await (await download).path(), 'utf8')).toContain('What shall we do')
+
+  // The field takes the bar away while the keyboard may be up.
+  await commentForm(page).getByRole('textbox').blur()
+  await button(page, 'Archive').tap()
+  await expect(page).not.toHaveURL(/detail/)
+  expect(archiversOf(server.demo, address)).toEqual([USER.dispatcher])
+})
+
+test('an author adds a poll despite a refusal, edits it, reminds and deletes it', async ({
+  page,
+  server,
+}) => {
+  await logIn(page, 'manager', SENSORS(server.demo))
+  const poll = page.locator('.app-card', { hasText: 'Which floor first?' })
+  await expect(page.getByText('Tobias has ordered the sensors.')).toBeVisible()
+  await choose(page, 'Add poll')
+  await button(page, 'Create').tap()
+  await expect(page.getByText('Please enter at least two answers.')).toBeVisible()
+  await page.getByLabel('Question').fill('Which floor first?')
+  await page.getByRole('textbox', { name: 'Answer 1' }).fill('The fourth')
+  await page.getByRole('textbox', { name: 'Answer 2' }).fill('The first')
+  await page.route('**/poll/create', (route) => route.fulfill({ json: { success: false } }), { times: 1 })
+  await button(page, 'Create').tap()
+  await button(page, 'OK').tap()
+  await button(page, 'Create').tap()
+  await poll.getByLabel('The first').check()
+  await button(poll, 'Vote').tap()
+
+  await button(poll, /^1 of \d+ voted/).tap()
+  await topDialog(page).getByText('Marek Novak').tap()
+  await button(page, 'Remind selected').tap()
+  await expect(page.getByText('The reminder has been sent.')).toBeVisible()
+  expect(inboxOf(server.demo, USER.technician).at(-1)?.actionType).toBe('pollReminder')
+
+  await poll.getByRole('button', { name: /options/i }).tap()
+  await button(page, 'Edit poll').tap()
+  await button(page, 'Add answer').tap()
+  await page.getByRole('textbox', { name: 'Answer 3' }).fill('The garage')
+  await page.getByRole('radio', { name: 'Single choice' }).check()
+  await expect(page.getByText('all votes cast so far will be deleted')).toBeVisible()
+  await button(page, 'Save').tap()
+  await expect(poll.getByRole('radio')).toHaveCount(3)
+
+  await poll.getByRole('button', { name: /options/i }).tap()
+  await button(page, 'Delete this poll').tap()
+  await button(page, 'Delete').tap()
+  await expect(poll).toBeHidden()
+})
+
+test('an idea changes its state only with a reason, which the others then read', async ({
+  page,
+  phoneOf,
+  server,
+}) => {
+  const address = SENSORS(server.demo)
+  await logIn(page, 'manager', address)
+  await button(page, 'Change status').tap()
+  await page.getByRole('radio', { name: 'Accomplished' }).check()
+  const reason = topDialog(page).getByRole('textbox', { name: 'Result' })
+  await expect(reason).toHaveText('')
+  await button(page, 'Save').tap()
+  await expect(page.getByText('Write some content.')).toBeVisible()
+  await expectAccessible(page)
+  await reason.fill('Both floors have them.')
+  await button(page, 'Save').tap()
+  await expect(topDialog(page)).toBeHidden()
+  await expect(page.getByRole('article')).toContainText('Accomplished')
+
+  const reader = await phoneOf('technician')
+  await reader.goto(`/#!${address}`)
+  await expect(reader.getByText('Both floors have them.')).toBeVisible()
+  await expect(button(reader, 'Change status')).toBeHidden()
+})
+
+test("a handover's recipients share its checklist, and a partner is sent a reply", async ({
+  page,
+  phoneOf,
+  server,
+}) => {
+  await logIn(page, 'manager', DESK(server.demo))
+  await page.getByRole('checkbox', { name: 'Count the cash' }).tap()
+  await expect(page.getByText('1/3')).toBeVisible()
+  const colleague = await phoneOf('reception')
+  await colleague.goto(`/#!${DESK(server.demo)}`)
+  await expect(colleague.getByText('1/3')).toBeVisible()
+
+  await page.goto(`/#!${REVIEW(server.demo)}`)
+  await button(page, 'Reply to the review').tap()
+  await button(page, 'Send').tap()
+  await expect(topDialog(page).getByText('This field is required!')).toHaveCount(1)
+  await topDialog(page).getByRole('textbox', { name: 'Your reply' }).fill('See you next year.')
+  const sent = page.waitForRequest('**/api/doAction')
+  const hasRun = page.waitForResponse('**/api/runJob')
+  await button(page, 'Send').tap()
+  expect((await sent).postDataJSON()).toMatchObject({ actionType: 'reply', itemType: 'handover' })
+  await hasRun
+  await expect(topDialog(page)).toBeHidden()
+})
+
+test('a guest is answered on a page of their own, whose way back is the handover', async ({
+  page,
+  server,
+}) => {
+  const address = CAMPER(server.demo)
+  await page.route(/handover\.json\/\d+/, async (route) => {
+    const body = await (await route.fetch()).text()
+    await route.fulfill({ contentType: 'application/json', body: body.replace('Mira Holm', '<b>Mira</b>') })
+  })
+  await logIn(page, 'manager', `${address}/chat`)
+  await expect(page.getByRole('heading', { name: 'Chat with <b>Mira</b>' })).toBeVisible()
+  await page.getByRole('textbox').fill('The yard is yours.')
+  await button(page, 'Send').tap()
+  await expect(page.getByText('The yard is yours.')).toBeVisible()
+  await expect(page.getByText('I will move the tools')).toBeHidden()
+
+  await button(page.getByRole('banner'), 'Back').tap()
+  await expect(page).toHaveURL(new RegExp(`${address}$`))
+  await expect(page.getByText('I will move the tools')).toBeVisible()
+  await expect(page.getByRole('article').getByText('The yard is yours.')).toHaveCount(1)
+})
+
+test('a link that names another endpoint sends nothing, and one without access leads to the list', async ({
+  page,
+  server,
+}) => {
+  await logIn(page, 'manager')
+  const sent: string[] = []
+  page.on('request', (request) => sent.push(request.url()))
+  await page.goto('/#!/news/detail/..%2Fnews%2Fdelete%2F1')
+  await expect(page).not.toHaveURL(/detail/)
+  expect(sent.filter((url) => /news\.json|news\/delete/.test(url))).toEqual([])
+  expect(findPost(server.demo, 'news', 1)).toBeDefined()
+})

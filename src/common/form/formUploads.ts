@@ -1,0 +1,34 @@
+import { shallowRef } from 'vue'
+import type { AttachmentRecord } from '../attachments/attachmentRecord'
+import { uploads } from '../uploads/uploads'
+import type { UploadSubject } from '../uploads/uploadWire'
+
+export type FormUploads = ReturnType<typeof createFormUploads>
+
+/** A form's files: those that the member adds, and those of the item, template or draft that fills it. */
+export function createFormUploads(base: string, subject: UploadSubject) {
+  const uploadApi = shallowRef(uploads.getApi(base, subject))
+  let hasBorrowedFiles = false
+
+  return {
+    uploadApi,
+
+    /**
+     * Goes on with the files of a stored item, and with what the member has added. `isBorrowed` marks a template or
+     * a draft, whose files reach the new item only through a ticket.
+     */
+    adopt(subject: UploadSubject, files: readonly AttachmentRecord[], isBorrowed: boolean): void {
+      const former = uploadApi.value
+      uploadApi.value = uploads.getApi(base, subject)
+      uploadApi.value.setUploaded(files)
+      former.handOverTo(uploadApi.value)
+      hasBorrowedFiles = isBorrowed
+    },
+
+    /** What a save sends, so that the server attaches the files. */
+    async ticketFor({ isDraft }: { isDraft: boolean }): Promise<string | null | undefined> {
+      const { uploaded, getTicket, ticket } = uploadApi.value
+      return uploaded.length && (isDraft || hasBorrowedFiles) ? getTicket() : ticket
+    },
+  }
+}

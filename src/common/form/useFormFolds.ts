@@ -1,0 +1,30 @@
+import { shallowRef } from 'vue'
+import { t } from '@/i18n/lang'
+import { toast } from '@/ui/toast/toast'
+
+/** The folded parts of a form, of which one is open at a time. */
+export function useFormFolds<Name extends string>() {
+  const openSection = shallowRef<Name>()
+
+  function switchAccordionTab(name: Name): void {
+    openSection.value = openSection.value === name ? undefined : name
+  }
+
+  return {
+    openSection,
+    switchAccordionTab,
+
+    /** The props by which a `FoldSection` is one of them. */
+    fold: (name: Name) => ({
+      open: openSection.value === name,
+      lazy: true,
+      'onUpdate:open': () => switchAccordionTab(name),
+    }),
+
+    /** Says that something has to be mended. The first error comes into view by itself, unless `section` hides it. */
+    showErrors(section?: Name, text = t('Please check your input.', 'tasks')): void {
+      if (section) openSection.value = section
+      toast.error(text)
+    },
+  }
+}

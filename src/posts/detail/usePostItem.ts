@@ -1,0 +1,70 @@
+import { computed, reactive, watch } from 'vue'
+import type { CommentedItem } from '@/common/comments/useItemComments'
+import { useItemDetail } from '@/common/item/useItemDetail'
+import { HttpFailure } from '@/core/http/request'
+import { t } from '@/i18n/lang'
+import { rootBus } from '@/lib/rootBus'
+import { toNumber } from '@/lib/wire'
+import { disableNotifications } from '@/shell/items/itemRead'
+import { idOf, typeOf } from '@/shell/items/itemRef'
+import { alert } from '@/shell/screen/alert'
+import { postKinds, type PostKind } from '../post/postKinds'
+import type { PostRecord } from '../post/postRecord'
+import { postsApi, type PostDetail } from '../post/postsApi'
+
+const NO_ACCESS = 401
+
+export interface PostKey {
+  kind: PostKind
+  ID: number
+}
+
+/** A post as its detail shows it. */
+export interface PostView extends PostRecord {
+  tagList: { text: string }[]
+}
+
+export const commentsOf = ({ post, rights }: PostDetail): CommentedItem => ({
+  base: `${postKinds[post.itemType].base}/comments`,
+  subject: {
+    subjectID: post.ID,
+    itemType: post.itemType,
+    zubID: post.zubID,
+    previousReadTime: post.previousReadTime,
+  },
+  pool: post.commentPool,
+  allowComment: rights.comment ?? false,
+  exclusionCriteria: [postKinds[post.itemType].exclusion],
+})
+
+/** One post, kept current. `close` is called when it turns out that the member may not see it. */
+export function usePostItem({ kind, ID }: PostKey, close: () => unknown) {
+  const api = postsApi(kind)
+  const source = useItemDetail<PostDetail>({
+    read: (options) => api.detail(ID, options),
+    // The state of an idea is only worth showing when it is the latest.
+    cachedRead: kind === 'idea' ? undefined : () => api.cachedDetail(ID),
+    isAbout: (reference) => typeOf(reference) === kind && toNumber(idOf(reference)) === ID,
+    markRead: () => disableNotifications(kind, ID),
+    commentsOf,
+    onFailure(failure) {
+      if (!(failure instanceof HttpFailure) || failure.status !== NO_ACCESS) return
+      void alert(t('You are not allowed to see this entry.', 'tasks'))
+      close()
+    },
+  })
+  /** Deep, because a translation is written into it. */
+  const post = computed((): PostView | undefined => {
+    const loaded = source.data.value?.post
+    return loaded && reactive({ ...loaded, tagList: loaded.tags.map((text) => ({ text })) })
+  })
+  watch(post, (current) => current && rootBus.emit('itemUpdated', current), { flush: 'sync' })
+
+  // New comments have brought an archived post back to the member. Once they are read it belongs among the others.
+  rootBus.on('commentRead', ({ api: thread, allRead }) => {
+    if (allRead && source.lastActivity.value && thread === source.commentApi.value)
+      api.unarchive(ID).catch(() => undefined)
+  })
+
+  return { ...source, post }
+}

@@ -1,0 +1,39 @@
+import { t } from '@/i18n/lang'
+import type { PostKind } from '../../post/postKinds'
+import { VISIBILITY } from '../../post/postRecord'
+import { postFormKinds } from '../formKinds'
+import { nowInSeconds, type PostForm } from './postForm'
+
+/** What is missing or wrong, in words for the member. */
+export type PostErrors = Partial<
+  Record<'recipientList' | 'isPublic' | 'category' | 'title' | 'content' | 'tags' | 'publishTime', string>
+>
+
+interface Surroundings {
+  isNew: boolean
+  hasFiles: boolean
+}
+
+/** A post that was planned before may have come out while it was being edited. */
+function isTooLate({ publishTime, newCreateTime, createTime }: PostForm, isNew: boolean): boolean {
+  if (publishTime !== 'datetime') return false
+  const time = newCreateTime ?? (isNew ? (createTime ?? 0) : undefined)
+  return time !== undefined && time < nowInSeconds()
+}
+
+export function validatePost(kind: PostKind, form: PostForm, { isNew, hasFiles }: Surroundings): PostErrors {
+  const { canReachEveryone, hasSchedule, needsText, texts } = postFormKinds[kind]
+  const { title, content, chooseVisibility } = texts()
+  const needsRecipients = !canReachEveryone || form.public !== VISIBILITY.everyone
+  const findings = {
+    recipientList:
+      needsRecipients && !form.recipientList.length && t('Select at least one recipient.', 'news'),
+    isPublic: form.public < 0 && chooseVisibility,
+    category: kind === 'idea' && !form.categoryName && t('Select a category.', 'ideas'),
+    title: !form.title.trim() && title,
+    content: !form.text && (needsText || !hasFiles) && content,
+    publishTime:
+      hasSchedule && isTooLate(form, isNew) && t('The publish time must be in the future.', 'handover'),
+  } satisfies Partial<Record<keyof PostErrors, unknown>>
+  return Object.fromEntries(Object.entries(findings).filter(([, text]) => text))
+}

@@ -1,0 +1,66 @@
+import { expect, test, vi } from 'vitest'
+import { user } from '@/core/session/user'
+import { fieldsOf, isFilled, toActionFields, type ApiActionRecord } from './apiAction'
+import { linksOf } from './linkedEntries'
+import { checklistRecipientsOf } from './useHandoverChecklist'
+
+const action: ApiActionRecord = {
+  action: 'reply',
+  fields: [
+    { field: 'reply', type: 'text' },
+    { name: 'Nights', type: 'number' },
+    { name: 'Public', type: 'bool' },
+    { name: 'Place', type: 'tree', meta: { freetext: '1' } },
+    { name: 'Source', type: 'hidden' },
+  ],
+}
+
+test('what counts as filled in, and what is sent', () => {
+  const fields = fieldsOf(action, 1)
+  const [reply, nights, isPublic, place, source] = fields
+  if (!reply || !nights || !isPublic || !place || !source) throw new Error('A field is missing')
+  expect(fields.map(isFilled)).toEqual([false, false, true, false, true])
+  expect(isFilled({ ...reply, value: '<p class="a"></p><br />' })).toBe(false)
+  // Cleared, which is not the same as 0.
+  expect(isFilled({ ...nights, value: '' })).toBe(false)
+  expect(isFilled({ ...nights, value: 0 })).toBe(true)
+
+  const sent = toActionFields([
+    { ...reply, value: '<p>Thanks</p>' },
+    { ...nights, value: '' },
+    { ...place, freetextValue: 'The yard' },
+  ])
+  expect(sent).toEqual({
+    reply: '<p>Thanks</p>',
+    Place: { name: 'Place', value: [{ freetext: 'The yard' }], meta: { freetext: '1', zubID: 1 } },
+  })
+})
+
+test('whoever looks at the checklist is among its recipients, if only to read', () => {
+  vi.spyOn(user, 'get').mockReturnValue({ ...user.get(), ID: 12 })
+  const entry = { recipientType: 'projectUser', createTime: 0, readTime: 0, latestReadTime: 0 }
+  const roles = [
+    { ...entry, recipientID: 3, roles: ['creater', 'recipientViaGroup'] },
+    { ...entry, recipientID: 4, roles: ['ignorer'] },
+  ]
+  expect(checklistRecipientsOf({ roles })).toEqual({
+    12: { roles: [] },
+    3: { roles: ['recipient', 'creater'] },
+    4: { roles: [] },
+  })
+})
+
+test('linked entries are told apart by their roles', () => {
+  const record = (ID: number, role: string, item?: object) => ({ ID, role, item, title: role })
+  const links = linksOf([
+    record(1, 'repair/origin', { taskID: '5', title: 'Tap drips' }),
+    record(2, 'task/followUp'),
+    record(3, 'template', { itemType: 'task_template', ID: 9 }),
+    record(4, 'image'),
+  ])
+  expect(links).toMatchObject({
+    originTasks: [{ itemType: 'repair', taskID: 5, title: 'Tap drips' }],
+    followUpTasks: [{ itemType: 'task' }],
+    templates: [{ ID: 9 }],
+  })
+})

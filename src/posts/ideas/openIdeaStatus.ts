@@ -1,0 +1,12 @@
+import { defineAsyncComponent } from 'vue'
+import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
+import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
+import type { PostRecord } from '../post/postRecord'
+
+const IdeaStatusSheet = defineAsyncComponent(() => import('./IdeaStatusSheet.vue'))
+
+/** Lets the member move an idea to another state. True once the server has taken it. */
+export async function openIdeaStatus(idea: PostRecord): Promise<boolean> {
+  const dialog: DialogHandle<true> = dialogs.open(IdeaStatusSheet, { idea })
+  return (await unlessDismissed(dialog)) ?? false
+}

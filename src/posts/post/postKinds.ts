@@ -1,0 +1,39 @@
+import { ucfirst } from '@/lib/text'
+import { getTypeName } from '@/shell/items/typeName'
+
+/** The kinds of post that reach chosen recipients. The value is also the item type. */
+export type PostKind = 'news' | 'idea' | 'handover'
+
+interface PostKindFacts {
+  /** The first word of its endpoints: "news/observe/7", "news.json/7". */
+  base: 'news' | 'ideas' | 'handover'
+  /** Of the list, and the start of the form's: "/news/create/1". */
+  path: string
+  /** The zub product. */
+  product: string
+  /** The field of a listing's answer that holds the posts. A detail's has the kind's own name. */
+  listField: 'news' | 'ideas' | 'handovers'
+  searchType: number
+  /** Outside members in this state are barred from the kind, and cannot be mentioned. */
+  exclusion: 'noNews' | 'noIdeas' | 'noHandovers'
+  hasLikes: boolean
+  hasArchive: boolean
+}
+
+export const postKinds: Record<PostKind, PostKindFacts> = {
+  news: {
+    ...{ base: 'news', path: '/news', product: 'news', listField: 'news', searchType: 3 },
+    ...{ exclusion: 'noNews', hasLikes: true, hasArchive: true },
+  },
+  idea: {
+    ...{ base: 'ideas', path: '/ideas', product: 'ideas', listField: 'ideas', searchType: 2 },
+    ...{ exclusion: 'noIdeas', hasLikes: true, hasArchive: false },
+  },
+  handover: {
+    ...{ base: 'handover', path: '/handovers', product: 'handovers', listField: 'handovers', searchType: 1 },
+    ...{ exclusion: 'noHandovers', hasLikes: false, hasArchive: true },
+  },
+}
+
+/** What the member's zub calls one post of the kind, or several: "Handover", "Ideas". Reactive. */
+export const postKindName = (kind: PostKind, count = 1): string => ucfirst(getTypeName(kind, count))
