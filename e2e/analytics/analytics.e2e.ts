@@ -18,6 +18,7 @@ async function openFromMenu(page: Page, entry: string | RegExp) {
 
 test('a manager compares periods and houses, and takes the figures along', async ({ page }) => {
   await logIn(page, 'manager', '/dashboard')
+  await expect(heading(page, 'Status repairs')).toBeVisible()
   await openFromMenu(page, 'Analytics')
   await page.getByRole('tab', { name: 'Repairs' }).tap()
 
@@ -136,6 +137,7 @@ test('housekeeping has a table for every question, and its charts lead to the ro
 
 test('the statistics of a list follow the chosen period, and lead to its entries', async ({ page }) => {
   await logIn(page, 'manager', '/dashboard')
+  await expect(heading(page, 'Status repairs')).toBeVisible()
   await openFromMenu(page, 'Guest requests')
   await expect(heading(page, 'Status guest requests')).toBeVisible()
   const done = page
