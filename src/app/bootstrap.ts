@@ -1,3 +1,4 @@
+import { startReports } from '@/analytics/reports/startReports'
 import { startDraftIntent } from '@/common/templates/drafts/draftIntent'
 import { startSharedFiles } from '@/common/uploads/sources/startSharedFiles'
 import { watchForUncaughtErrors } from '@/core/errors/uncaughtErrors'
@@ -54,4 +55,5 @@ export function bootstrap(): void {
   startDraftIntent()
   startCreateIntents()
   startHandoverIntent()
+  startReports()
 }
