@@ -55,6 +55,16 @@ export interface ScheduleForm {
 const SOON_MS = 5 * 60_000
 export const OVERALL = 'overall'
 
+/** What the clocks of a time zone show, as a date of this device. The report runs by the hotel's clock. */
+function clockIn(timeZone: string, date: Date): Date {
+  try {
+    return timeZone ? new Date(date.toLocaleString('sv-SE', { timeZone }).replace(' ', 'T')) : date
+  } catch {
+    // A zone that the device does not know.
+    return date
+  }
+}
+
 const isAreaFormat = (areaType: AreaType) => Boolean(areaType) && areaType !== 'task'
 
 /** A new report. `zubID` and `timezone` fill in for a preset that names none. */
@@ -81,7 +91,7 @@ export function newSchedule(
     isOfChecklists: areaType === 'task',
     columns,
   }
-  const soon = new Date(Date.now() + SOON_MS)
+  const soon = clockIn(source.timezone, new Date(Date.now() + SOON_MS))
   return {
     source,
     form: {
