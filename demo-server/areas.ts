@@ -2,6 +2,7 @@ import { accountRoutes } from './account/routes'
 import { announcementRoutes } from './announcements/routes'
 import { analyticsRoutes } from './analytics/routes'
 import type { Api } from './api'
+import { chatAreaRoutes } from './chat/routes'
 import { checklistRoutes } from './checklists/routes'
 import { assetRoutes } from './assets/routes'
 import { commentRoutes } from './comments/routes'
@@ -53,6 +54,7 @@ export const areas: ((api: Api) => void)[] = [
   uploadRoutes,
   pushRoutes,
   chatSocketRoutes,
+  chatAreaRoutes,
   tagRoutes,
   housekeepingRoutes,
   taskRoutes,

@@ -1,4 +1,5 @@
 import { startReports } from '@/analytics/reports/startReports'
+import { startUnsentMessages } from '@/chat/startUnsentMessages'
 import { startDraftIntent } from '@/common/templates/drafts/draftIntent'
 import { startSharedFiles } from '@/common/uploads/sources/startSharedFiles'
 import { watchForUncaughtErrors } from '@/core/errors/uncaughtErrors'
@@ -54,6 +55,7 @@ export function bootstrap(): void {
   startResultDialog()
   startDraftIntent()
   startCreateIntents()
+  startUnsentMessages()
   startHandoverIntent()
   startReports()
 }
