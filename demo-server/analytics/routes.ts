@@ -4,6 +4,7 @@ import { analyticsScreenRoutes } from './analyticsRoutes'
 import { boardRoutes } from './boardRoutes'
 import { housekeepingStatisticRoutes } from './housekeepingRoutes'
 import { sumRoutes } from './sums/routes'
+import { reportRoutes } from './reportRoutes'
 import { taskStatisticRoutes } from './taskStatisticRoutes'
 
 export function analyticsRoutes(api: Api): void {
@@ -13,4 +14,5 @@ export function analyticsRoutes(api: Api): void {
   sumRoutes(api)
   analyticsScreenRoutes(api)
   housekeepingStatisticRoutes(api)
+  reportRoutes(api)
 }

@@ -49,6 +49,15 @@ export function useTaskStatistics(type: string) {
   return proxyRefs({
     title: computed(() => typeTranslation(type, true)),
     statsZubs,
+    /** Whether reports can be scheduled and read here. */
+    reportsActive: computed(() => {
+      const zub = modalZub.value
+      return (
+        zub !== undefined &&
+        zub.products.includes('reports') &&
+        rights.hasAccess(zub.ID, area.value, 'report')
+      )
+    }),
     host,
     period,
     isCompared,

@@ -13,4 +13,11 @@ export default [
     waits: ['zubGlobals'],
     keepOnQuery: true,
   }),
+  screen('/reports', () => import('@/analytics/reports/list/ReportsScreen.vue'), {
+    waits: ['zubGlobals', 'userSettings'],
+    keepOnQuery: true,
+  }),
+  screen('/reports/detail/:ID', () => import('@/analytics/reports/detail/ReportDetailScreen.vue'), {
+    waits: ['zubGlobals'],
+  }),
 ]
