@@ -33,6 +33,8 @@ export const dialogsOf: Record<string, Taps[]> = {
   'housekeeping overview': [['Filter'], ['Today'], ['Options', 'Manage labels']],
   assets: [['Filter'], ['Options', 'Manage asset types']],
   asset: [['Edit measurement']],
+  analytics: [['Filter'], ['Options', 'New cluster']],
+  'repair statistics': [['Filter']],
   conversation: [['Message options']],
   cleanings: [['End work']],
   cleaning: [[/^Options for Air the room/]],

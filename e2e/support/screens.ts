@@ -94,6 +94,16 @@ export const screens: Screen[] = [
   ...of('manager', [
     ['home', '/home', 'took a guest request', /activities\.json/],
     ['dashboard', '/dashboard', 'Not accepted', /dashboard\/getDashboard/],
+    ['analytics', '/analytics?type=repair', 'Average resolution time', /analytics\/areas/],
+    [
+      'housekeeping analytics',
+      '/analytics?type=housekeeping',
+      'Share of inspected rooms',
+      /analytics\/areas/,
+    ],
+    ['task analytics', '/analytics?type=tasks&compareMode=1', 'Checklist completion', /analytics\/areas/],
+    ['member analytics', '/analytics?type=member', 'Logged in for last 30 days', /analytics\/areas/],
+    ['repair statistics', '/statistics/repair', 'Not accepted'],
     ['search', '/search?q=lift', 'Guest lift stops below the floor', /sphinxSearch/],
     ['smart tag', '/mobileTag/vessup/code/lifts', 'Guest lift stops below the floor', TAG_READ],
     ['edit smart tag', '/mobileTag/vessup/code/lifts/edit', 'Reset smartTag', TAG_READ],

@@ -296,6 +296,21 @@ export const writes: Write[] = [
     isSaved: (page) => expect(page.getByRole('heading', { name: 'What is open' })).toBeVisible(),
   },
   {
+    name: 'a cluster of properties',
+    login: 'manager',
+    address: '/analytics?type=member',
+    endpoint: 'analytics/areaSave',
+    async enter(page) {
+      await expect(page.getByRole('heading', { name: 'Active members' })).toBeVisible()
+      await button(page.getByRole('banner'), 'Options').tap()
+      await button(page, 'New cluster').tap()
+      await field(page, 'Name').fill('By the sea')
+    },
+    send: tap('Save'),
+    isKept: (page) => expect(field(page, 'Name')).toHaveValue('By the sea'),
+    isSaved: (page) => expect(page.getByRole('heading', { name: 'New cluster' })).toBeHidden(),
+  },
+  {
     name: 'an e-mail address',
     login: 'manager',
     address: '/settings/emailSettings',
