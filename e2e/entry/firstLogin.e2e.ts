@@ -81,13 +81,11 @@ test('the privacy terms can be skipped, come back, and stay away once accepted',
   await expect(page.getByRole('banner')).toContainText('Home')
 })
 
-test('a request refused for the privacy terms is sent again from where the member was', async ({
-  page,
-  server,
-}) => {
+test('a request refused for the privacy terms is sent again from where the member was', async ({ page }) => {
   await logIn(page, 'reception', '/user')
   await expect(page.getByRole('link', { name: /Helena Brandt/ })).toBeVisible()
-  memberOf(server.demo, USER.reception).followUp = 'reconfirmPrivacy'
+  const refusal = { status: 401, json: { reason: 'reconfirmPrivacy' } }
+  await page.route('**/zub/userslisting', (route) => route.fulfill(refusal), { times: 1 })
   await page.getByRole('searchbox').fill('novak')
   await page.keyboard.press('Enter')
 
@@ -110,7 +108,7 @@ test('a save refused for the privacy terms keeps its form, which hears how it en
     const refusal = refusals.shift()
     return refusal ? route.fulfill(refusal) : route.continue()
   })
-  await button(page, 'Add repair order').click()
+  await button(page, 'Send').click()
 
   await expect(heading(page, 'Privacy agreement')).toBeVisible()
   await expectAccessible(page)
@@ -123,7 +121,7 @@ test('a save refused for the privacy terms keeps its form, which hears how it en
   await expect.poll(() => alerts).toEqual([expect.stringContaining('saving the entry failed')])
   await expect(titleField(page)).toHaveValue('No hot water in Room 204')
 
-  await save(page, 'Add repair order')
+  await save(page)
   await expect(heading(page, 'No hot water in Room 204')).toBeVisible()
 })
 
