@@ -87,6 +87,8 @@ export const screens: Screen[] = [
   ...of('manager', [
     ['home', '/home', 'took a guest request', /activities\.json/],
     ['dashboard', '/dashboard', 'Not accepted', /dashboard\/getDashboard/],
+    ['reports', '/reports', 'Repairs of the week', /report\/reportSchedulerList/],
+    ['report', '/reports/detail/1', 'owners@hotel.example', /report\/reportSchedulerDetail/],
     ['search', '/search?q=lift', 'Guest lift stops below the floor', /sphinxSearch/],
     ['smart tag', '/mobileTag/vessup/code/lifts', 'Guest lift stops below the floor', TAG_READ],
     ['edit smart tag', '/mobileTag/vessup/code/lifts/edit', 'Reset smartTag', TAG_READ],
