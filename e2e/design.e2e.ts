@@ -49,8 +49,8 @@ async function inspect(page: Page, name: string): Promise<void> {
   expect.soft(await seriousViolations(page), name).toEqual([])
 }
 
-for (const [login, group] of byLogin()) {
-  test(`what ${login ?? 'a visitor'} sees fits the phone, reads as plain words and is accessible`, async ({
+for (const [who, group] of byLogin()) {
+  test(`what the ${who} sees fits the phone, reads as plain words and is accessible`, async ({
     page,
     server,
   }) => {
@@ -77,8 +77,8 @@ const LARGE_TEXTS = [
 ]
 
 for (const { what, enlarge, size } of LARGE_TEXTS) {
-  for (const [login, group] of byLogin()) {
-    test(`what ${login ?? 'a visitor'} sees has room for ${what}`, async ({ page, server }) => {
+  for (const [who, group] of byLogin()) {
+    test(`what the ${who} sees has room for ${what}`, async ({ page, server }) => {
       test.setTimeout(60_000 + group.length * 4_000)
       await page.setViewportSize(size)
       await logInFor(page, group[0])

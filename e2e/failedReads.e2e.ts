@@ -25,8 +25,8 @@ function dismissMessages(page: Page): Promise<void> {
   )
 }
 
-for (const [login, group] of byLogin(screens.filter(({ firstRead }) => firstRead))) {
-  test(`each screen of the ${login} offers another try until its first read succeeds`, async ({
+for (const [who, group] of byLogin(screens.filter(({ firstRead }) => firstRead))) {
+  test(`each screen of the ${who} offers another try until its first read succeeds`, async ({
     page,
     server,
   }) => {

@@ -26,8 +26,8 @@ const OVERLAYS: [address: string | typeof REPAIR, opener: RegExp, shows: string]
 
 for (const [forgery, forge] of Object.entries(FORGERIES)) {
   test.describe(`with markup in every text and addresses that ${forgery}`, () => {
-    for (const [login, group] of byLogin()) {
-      test(`the screens of the ${login ?? 'visitor'} do no harm`, async ({ page, server }) => {
+    for (const [who, group] of byLogin()) {
+      test(`the screens of the ${who} do no harm`, async ({ page, server }) => {
         test.setTimeout(30_000 + group.length * 5_000)
         const harmDone = await turnHostile(page, server, forge, RICH_FIELDS)
         await logInFor(page, group[0])

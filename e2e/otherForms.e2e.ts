@@ -17,8 +17,8 @@ const rewriteAnswers = (page: Page) =>
     return route.fulfill({ response, json: inOtherForms(answer) })
   })
 
-for (const [login, group] of byLogin()) {
-  test(`each screen of the ${login ?? 'visitor'} shows its content from answers in other forms`, async ({
+for (const [who, group] of byLogin()) {
+  test(`each screen of the ${who} shows its content from answers in other forms`, async ({
     page,
     server,
   }) => {

@@ -129,7 +129,7 @@ function seedRuns(): DemoRun[] {
   const times: [schedulerID: number, name: string, hour: string, days: Date[]][] = [
     [1, 'Repairs of the week', '07:00', [0, 7, 14].map((days) => plusDays(lastMonday, -days))],
     [2, 'Guest requests for the morning meeting', '06:30', [1, 2, 3].map((days) => plusDays(today, -days))],
-    [3, 'Repairs by month', '05:00', [1, 2, 3].map(firstOfMonth)],
+    [3, 'Repairs by month', '05:00', [0, 1, 2].map(firstOfMonth)],
   ]
   return times
     .flatMap(([schedulerID, reportName, hour, days]) =>

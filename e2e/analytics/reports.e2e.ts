@@ -1,15 +1,16 @@
-import { button, field, itemRow, screenTitle, topDialog } from '../support/locators'
+import { button, field, heading, itemRow, screenTitle, topDialog } from '../support/locators'
 import { item } from '../support/screens'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
 test('a report is scheduled from a PDF dialog, edited, paused and deleted', async ({ page, server }) => {
   await logIn(page, 'manager')
-  await page.goto(`/#!${item('/tasks/detail', 'Plan the staff summer party')(server.demo)}`)
+  await page.goto(`/#!${item('/tasks/detail', 'Prepare the suite for Mrs Lindqvist')(server.demo)}`)
+  await expect(heading(page, 'Prepare the suite for Mrs Lindqvist')).toBeVisible()
   await button(page, 'Options').tap()
   await button(topDialog(page), 'Print as PDF').tap()
   await button(topDialog(page), 'Schedule').tap()
 
-  await field(page, 'Title of the report').fill('Party plans')
+  await field(page, 'Title of the report').fill('Suite plans')
   await button(page, 'Save').tap()
   await expect(field(page, 'E-mail address')).toHaveAccessibleDescription('This field is required!')
   await field(page, 'E-mail address').fill('team@hotel.example')
@@ -25,8 +26,8 @@ test('a report is scheduled from a PDF dialog, edited, paused and deleted', asyn
   await expect(screenTitle(page)).toHaveText('Dashboard')
   await button(page, 'Options').tap()
   await button(topDialog(page), 'Report management').tap()
-  await expect(itemRow(page, 'Party plans')).toContainText('Every week · Monday, Friday · 07:30')
-  await itemRow(page, 'Party plans').getByRole('button').first().tap()
+  await expect(itemRow(page, 'Suite plans')).toContainText('Every week · Monday, Friday · 07:30')
+  await itemRow(page, 'Suite plans').getByRole('button').first().tap()
 
   await button(page, 'Edit').tap()
   await expect(button(page, 'Friday')).toHaveAttribute('aria-pressed', 'true')
@@ -42,17 +43,18 @@ test('a report is scheduled from a PDF dialog, edited, paused and deleted', asyn
   await button(topDialog(page), 'Delete').tap()
   await button(topDialog(page), 'Delete').tap()
   await expect(itemRow(page, 'Repairs of the week')).toBeVisible()
-  await expect(itemRow(page, 'Party plans')).toHaveCount(0)
+  await expect(itemRow(page, 'Suite plans')).toHaveCount(0)
 })
 
 test('a finished report is downloaded', async ({ page }) => {
   await logIn(page, 'manager')
   await page.goto('/#!/reports')
   await itemRow(page, 'Repairs of the week').getByRole('button').first().tap()
-  const opened = page.waitForEvent('popup')
+  const file = page
+    .context()
+    .waitForEvent('response', (response) => response.url().includes('report/download'))
   await button(page, /^Download report of/)
     .first()
     .tap()
-  const download = await (await opened).waitForEvent('download')
-  expect(download.suggestedFilename()).toBe('Repairs of the week.csv')
+  expect((await file).headers()['content-disposition']).toContain('Repairs of the week.csv')
 })

@@ -30,6 +30,8 @@ export const dialogsOf: Record<string, Taps[]> = {
   'handover of a partner': [['Reply to the review']],
   'new task': [['Select template'], ['Location'], ['Recipients'], ['Deadline']],
   'new repair order': [['Type']],
+  reports: [['Options', 'Finished reports']],
+  report: [['Edit']],
   'housekeeping overview': [['Filter'], ['Today'], ['Options', 'Manage labels']],
   assets: [['Filter'], ['Options', 'Manage asset types']],
   asset: [['Edit measurement']],

@@ -104,6 +104,8 @@ export const screens: Screen[] = [
     ['task analytics', '/analytics?type=tasks&compareMode=1', 'Checklist completion', /analytics\/areas/],
     ['member analytics', '/analytics?type=member', 'Logged in for last 30 days', /analytics\/areas/],
     ['repair statistics', '/statistics/repair', 'Not accepted'],
+    ['reports', '/reports', 'Repairs of the week', /report\/reportSchedulerList/],
+    ['report', '/reports/detail/1', 'owners@hotel.example', /report\/reportSchedulerDetail/],
     ['search', '/search?q=lift', 'Guest lift stops below the floor', /sphinxSearch/],
     ['smart tag', '/mobileTag/vessup/code/lifts', 'Guest lift stops below the floor', TAG_READ],
     ['edit smart tag', '/mobileTag/vessup/code/lifts/edit', 'Reset smartTag', TAG_READ],
@@ -291,14 +293,21 @@ export const screens: Screen[] = [
 const isMidLogin = (address: Screen['address']) =>
   address === '/importantSettings' || address === '/reconfirmPrivacy'
 
-type Group = [login: string | undefined, screens: [Screen, ...Screen[]]]
+type Group = [who: string, screens: [Screen, ...Screen[]]]
 
-/** The screens that one login can walk through, so that a test logs in once for all of them. */
+const GROUP_SIZE = 12
+
+/** The screens by who opens them, in groups small enough to be walked side by side. */
 export function byLogin(chosen: Screen[] = screens): Group[] {
   const logins = new Set(chosen.map(({ login }) => login))
-  return [...logins].flatMap((login): Group[] => {
-    const [first, ...others] = chosen.filter((screen) => screen.login === login)
-    return first ? [[login, [first, ...others]]] : []
+  return [...logins].flatMap((login) => {
+    const groups: Group[] = []
+    const rest = chosen.filter((screen) => screen.login === login)
+    for (let first = rest.shift(); first; first = rest.shift()) {
+      const part = groups.length ? ` (${groups.length + 1})` : ''
+      groups.push([`${login ?? 'visitor'}${part}`, [first, ...rest.splice(0, GROUP_SIZE - 1)]])
+    }
+    return groups
   })
 }
 

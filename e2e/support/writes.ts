@@ -311,6 +311,19 @@ export const writes: Write[] = [
     isSaved: (page) => expect(page.getByRole('heading', { name: 'New cluster' })).toBeHidden(),
   },
   {
+    name: 'a scheduled report',
+    login: 'manager',
+    address: '/reports/detail/1',
+    endpoint: 'report/saveReportSchedule',
+    async enter(page) {
+      await button(page, 'Edit').tap()
+      await field(page, 'Title of the report').fill('Repairs for the owners')
+    },
+    send: tap('Save'),
+    isKept: (page) => expect(field(page, 'Title of the report')).toHaveValue('Repairs for the owners'),
+    isSaved: (page) => expect(page.getByRole('heading', { name: 'Repairs for the owners' })).toBeVisible(),
+  },
+  {
     name: 'an e-mail address',
     login: 'manager',
     address: '/settings/emailSettings',

@@ -20,7 +20,7 @@ function zubOf({ zubID = zubGlobals.zub?.ID ?? 0 }: ReportPresetRecord) {
   return { ID: zubID, timezone: zubs.get()[zubID]?.timezone ?? '' }
 }
 
-export function useScheduleForm(request: ReportPresetRecord, onSaved: (saved: SavedReport) => void) {
+export function useManageReportingCtrl(request: ReportPresetRecord, onSaved: (saved: SavedReport) => void) {
   const form = ref<ScheduleForm>()
   const source = shallowRef<ScheduleSource>()
   let opened = ''
