@@ -89,22 +89,23 @@ export const messagesApi = {
       .delete()
       .then(ensureNotRefused),
 
-  /** The message with files that can be opened. One that comes over the socket lacks their signatures. */
-  async signed(message: ChatMessageRecord): Promise<ChatMessageRecord> {
-    if (message.attachements.every(({ hash }) => hash)) return message
+  /** The message, or its change, with files that can be opened. What comes over the socket lacks their signatures. */
+  async signed<Message extends MessageChange>(message: Message): Promise<Message> {
+    const files = message.attachements ?? []
+    if (files.every(({ hash }) => hash)) return message
     const hashes: Record<string, string> = await loadHashes(
       path`chat/${message.chatID}/messageAttachmentHash/${message.ID}`,
     ).catch((error: unknown) => {
       console.error('Error fetching attachment hashes:', String(error))
       return {}
     })
-    const attachements = message.attachements.map((file) => ({ ...file, hash: hashes[file.ID] ?? file.hash }))
+    const attachements = files.map((file) => ({ ...file, hash: hashes[file.ID] ?? file.hash }))
     return { ...message, attachements }
   },
 
   /** `seenTime` keeps its milliseconds: the server compares it with the messages' times. */
   markChatAsRead: (chatID: number, seenTime = Date.now() / 1000) =>
-    ajax(path`/chat/${chatID}/read`)
+    ajax(path`/chat/${chatID}/read`, limited())
       .patch({ seenTime }, false)
       .then(ensureNotRefused),
 
