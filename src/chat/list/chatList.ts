@@ -90,6 +90,15 @@ export const chatList = lazy(() => {
     change(chatID, () => ({ unreadMessagesCount: count }))
     if (count === 0) changeOwnPart(chatID, { unreadChat: false })
   })
+  // Read on another device. A message that has come in since then is still unread.
+  chatEvents.on('chatMessagesRead', ({ chatID, seenData }) => {
+    const seen = seenData
+      .filter(({ userID }) => userID === userCore.get().ID)
+      .map(({ messageID }) => messageID)
+    change(chatID, ({ messages: [newest], unreadMessagesCount }) => ({
+      unreadMessagesCount: newest && seen.includes(newest.ID) ? 0 : unreadMessagesCount,
+    }))
+  })
   chatEvents.on('messageReactions', ({ chatID }) => changeOwnPart(chatID, { hasNewReaction: true }))
   chatEvents.on('messageMentions', ({ chatID }) => changeOwnPart(chatID, { hasNewMention: true }))
   chatEvents.on('unsetHasMentionAndHasReaction', ({ chatID }) =>
