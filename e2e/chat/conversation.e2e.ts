@@ -119,9 +119,13 @@ test('a message takes its files along, and waits for those that are still on the
   await expect(messageField(page)).toHaveText('')
   const expectPicture = async (phone: Page, text: string) => {
     const picture = button(message(phone, text), 'me.svg').getByRole('presentation')
-    await expect
-      .poll(() => picture.evaluate((image) => image instanceof HTMLImageElement && image.naturalWidth))
-      .toBeGreaterThan(0)
+    const isWhole = (image: Node) =>
+      image instanceof HTMLImageElement &&
+      image.decode().then(
+        () => true,
+        () => false,
+      )
+    await expect.poll(() => picture.evaluate(isWhole)).toBe(true)
   }
   for (const phone of [page, other]) await expectPicture(phone, 'This is how it looks')
   await choose(page, 'This is how it looks', 'Edit')
