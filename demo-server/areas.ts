@@ -7,10 +7,10 @@ import { checklistRoutes } from './checklists/routes'
 import { assetRoutes } from './assets/routes'
 import { commentRoutes } from './comments/routes'
 import { fileRoutes } from './files/routes'
-import { samplePostRoutes } from './gallery/posts'
 import { hotelRoutes } from './hotel/routes'
 import { housekeepingRoutes } from './housekeeping/routes'
 import { moderationRoutes } from './moderation/routes'
+import { momentRoutes } from './moments/routes'
 import { notificationRoutes } from './notifications/routes'
 import { postRoutes } from './posts/routes'
 import { pushRoutes } from './push/routes'
@@ -60,12 +60,12 @@ export const areas: ((api: Api) => void)[] = [
   taskRoutes,
   commentRoutes,
   postRoutes,
+  momentRoutes,
   // After the areas whose past it tells.
   streamRoutes,
   smartTagRoutes,
   announcementRoutes,
   moderationRoutes,
-  samplePostRoutes,
   searchRoutes,
   translationRoutes,
   typeRoutes,
