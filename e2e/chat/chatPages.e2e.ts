@@ -4,7 +4,7 @@ import { dropConnections } from '../../demo-server/chat/signals'
 import { withMentions } from '../../demo-server/comments/mentions'
 import { USER } from '../../demo-server/hotel/ids'
 import { PICTURE } from '../support/account'
-import { chatNamed, openChat, write } from '../support/chat'
+import { chatNamed, message, openChat, write } from '../support/chat'
 import { button, field, heading, screenRows, screenTitle } from '../support/locators'
 import { chatPage } from '../support/screens'
 import { attachPhone } from '../support/phone/fakePhone'
@@ -95,6 +95,12 @@ test('the list follows what others write, and catches up after a dead spot', asy
   dropConnections(demo, USER.manager)
   sendMessage(demo, party, USER.reception, '<p>And they bring their own lights</p>')
   await expect(row(page, 'Summer party')).toContainText(/their own lights\s*2/, { timeout: 30_000 })
+
+  // Looking at them is enough.
+  await row(page, 'Summer party').tap()
+  await expect(message(page, 'their own lights')).toBeVisible()
+  await page.getByRole('banner').getByRole('button', { name: 'Back' }).tap()
+  await expect(row(page, 'Summer party')).toContainText(/their own lights\s*$/)
 })
 
 test('when the list cannot be read, it shows what the phone remembers', async ({ page }) => {

@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test'
 import { sendMessage } from '../../demo-server/chat/actions'
 import { USER } from '../../demo-server/hotel/ids'
 import { PICTURE } from '../support/account'
@@ -116,12 +117,21 @@ test('a message takes its files along, and waits for those that are still on the
   await upload.release()
   await button(page, 'Send').tap()
   await expect(messageField(page)).toHaveText('')
-  for (const phone of [page, other]) {
-    const picture = button(message(phone, 'This is how it looks'), 'me.svg').getByRole('presentation')
-    await expect
-      .poll(() => picture.evaluate((image) => image instanceof HTMLImageElement && image.naturalWidth))
-      .toBeGreaterThan(0)
+  const expectPicture = async (phone: Page, text: string) => {
+    const picture = button(message(phone, text), 'me.svg').getByRole('presentation')
+    const isWhole = (image: Node) =>
+      image instanceof HTMLImageElement &&
+      image.decode().then(
+        () => true,
+        () => false,
+      )
+    await expect.poll(() => picture.evaluate(isWhole)).toBe(true)
   }
+  for (const phone of [page, other]) await expectPicture(phone, 'This is how it looks')
+  await choose(page, 'This is how it looks', 'Edit')
+  await messageField(page).fill('This is how it looks now')
+  await button(page, 'Save').tap()
+  for (const phone of [page, other]) await expectPicture(phone, 'This is how it looks now')
   await button(message(other, 'This is how it looks'), 'me.svg').tap()
   await expect(topDialog(other)).toBeVisible()
 })

@@ -58,6 +58,8 @@ export function useConversation({ chat, rights, reactionTypes, update }: Source)
     chatID,
   )
 
+  const isActive = computed(() => chat.value.currentParticipant.participantStatus === 'active')
+
   return {
     chatID,
     zubID,
@@ -75,7 +77,8 @@ export function useConversation({ chat, rights, reactionTypes, update }: Source)
     // Each on its own, so that a bubble is not drawn anew when something else about the chat changes.
     participants: computed(() => chat.value.participants),
     ownParticipantID: computed(() => chat.value.currentParticipant.participantID),
-    isActive: computed(() => chat.value.currentParticipant.participantStatus === 'active'),
+    isActive,
+    mayWrite: computed(() => chatType !== 'group' || isActive.value),
 
     /** All that is held, the oldest first, to leaf through. */
     pictures: (): AttachmentRecord[] =>

@@ -1,3 +1,4 @@
+import { onScopeDispose } from 'vue'
 import { chatApi } from '../core/chatApi'
 import { reportError } from '../core/chatErrorHandler'
 import { chatEvents } from '../core/chatEvents'
@@ -17,7 +18,7 @@ export function useReadMarking({ chatID, chat, update }: Conversation): () => Pr
     chatApi.markChatAsUnread(chatID, false).catch(() => undefined)
   }
 
-  return async function markRead() {
+  async function markRead(): Promise<void> {
     if (isUnderWay || !hasNews(chat.value)) return
     isUnderWay = true
     const readCount = chat.value.unreadMessagesCount
@@ -42,4 +43,8 @@ export function useReadMarking({ chatID, chat, update }: Conversation): () => Pr
       isUnderWay = false
     }
   }
+
+  // Whoever leaves has seen what came in while the conversation was open.
+  onScopeDispose(() => void markRead())
+  return markRead
 }

@@ -22,6 +22,7 @@ import { toParticipant, type ChatParticipant, type WireParticipant } from './par
 
 const TEN_MINUTES = 600_000
 const LONGEST_WAIT_MS = 5000
+const HALF_A_MINUTE = 30_000
 
 const loadParticipant = keepFor(TEN_MINUTES, async (address: string): Promise<ChatParticipant> => {
   const answer = await ajax<{ participant?: WireParticipant }>(address, { params: { loadUser: true } }).get()
@@ -47,6 +48,9 @@ function messageIn(wire: WireMessage | null | undefined): WireMessage {
 
 const reactionAt = (chatID: number, messageID: number) => path`chat/${chatID}/messages/${messageID}/reaction`
 
+/** Where the network is poor a request may hang, and whatever waits its turn behind it with it. */
+const limited = () => ({ signal: AbortSignal.timeout(HALF_A_MINUTE) })
+
 /** The server's endpoints for what is in a chat. */
 export const messagesApi = {
   /** A page, the newest message first. A group's page also tells what changed in the group. */
@@ -56,7 +60,7 @@ export const messagesApi = {
   ): Promise<{ messages: ChatMessageRecord[]; feed: ChatFeedEntryRecord[] }> {
     const answer = await ajax<{ chatMessages?: WireList<WireMessage>; chatFeed?: WireList<WireFeedEntry> }>(
       path`chat/${chatID}/messages`,
-      { params: { limit, offset, loadFeed } },
+      { params: { limit, offset, loadFeed }, ...limited() },
     ).get()
     const { chatMessages, chatFeed } = ensureHolds(answer, 'chatMessages')
     return { messages: toList(chatMessages).map(toMessage), feed: toList(chatFeed).map(toFeedEntry) }
@@ -66,7 +70,9 @@ export const messagesApi = {
     chatID: number,
     message: { text: string; replyToID: number | null; ticket: string | null },
   ): Promise<ChatMessageRecord> {
-    const answer = await ajax<{ newMessage?: WireMessage }>(path`chat/${chatID}/messages`).post(message)
+    const answer = await ajax<{ newMessage?: WireMessage }>(path`chat/${chatID}/messages`, limited()).post(
+      message,
+    )
     return toMessage(messageIn(ensureNotRefused(answer).newMessage))
   },
 
@@ -83,22 +89,23 @@ export const messagesApi = {
       .delete()
       .then(ensureNotRefused),
 
-  /** The message with files that can be opened. One that comes over the socket lacks their signatures. */
-  async signed(message: ChatMessageRecord): Promise<ChatMessageRecord> {
-    if (message.attachements.every(({ hash }) => hash)) return message
+  /** The message, or its change, with files that can be opened. What comes over the socket lacks their signatures. */
+  async signed<Message extends MessageChange>(message: Message): Promise<Message> {
+    const files = message.attachements ?? []
+    if (files.every(({ hash }) => hash)) return message
     const hashes: Record<string, string> = await loadHashes(
       path`chat/${message.chatID}/messageAttachmentHash/${message.ID}`,
     ).catch((error: unknown) => {
       console.error('Error fetching attachment hashes:', String(error))
       return {}
     })
-    const attachements = message.attachements.map((file) => ({ ...file, hash: hashes[file.ID] ?? file.hash }))
+    const attachements = files.map((file) => ({ ...file, hash: hashes[file.ID] ?? file.hash }))
     return { ...message, attachements }
   },
 
   /** `seenTime` keeps its milliseconds: the server compares it with the messages' times. */
   markChatAsRead: (chatID: number, seenTime = Date.now() / 1000) =>
-    ajax(path`/chat/${chatID}/read`)
+    ajax(path`/chat/${chatID}/read`, limited())
       .patch({ seenTime }, false)
       .then(ensureNotRefused),
 

@@ -51,6 +51,8 @@ export function useParticipantPicker(zubId: number, preselected: ChatRecipients)
     search,
     shownType,
     selected,
+    /** What can be taken back. The member's own place in a group is given up by leaving it. */
+    removable: computed(() => withoutRef(selected.value, memberResult(userCore.get().ID))),
     groups: computed(() => (showsGroups.value ? groups.items : [])),
     users: computed(() => (showsUsers.value ? users.items.filter(({ ID }) => ID !== userCore.get().ID) : [])),
     /** The list whose next page is due. */

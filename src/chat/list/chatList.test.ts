@@ -30,4 +30,11 @@ it('follows what happens in chats that it holds, and reads the others', async ()
   chatEvents.notify('message', message(9, 2, 8))
   await vi.waitFor(() => expect(list.chats).toHaveLength(2))
   expect(seen.at(-1)?.path).toContain('v2/chat/2?')
+
+  // An answer that knows nothing of the newest messages takes none of them back.
+  await list.read(1)
+  expect(facts()).toEqual([
+    [2, 1, 'Message 9'],
+    [1, 0, 'Message 6'],
+  ])
 })

@@ -6,9 +6,10 @@ import { chatApi } from '../core/chatApi'
 import { reportError } from '../core/chatErrorHandler'
 import { chatEvents } from '../core/chatEvents'
 import type { ChatRecord } from '../core/chatRecord'
+import type { ChatMessageRecord } from '../core/messageRecord'
 import type { ChatParticipant } from '../core/participants'
 import { usePagedSearch } from '../core/usePagedSearch'
-import { withMessageChange } from './listRules'
+import { withMessageChange, withNewerMessage } from './listRules'
 
 const PAGE_SIZE = 10
 /** The server tells of a new chat a little before it can be read. */
@@ -24,7 +25,7 @@ export const chatList = lazy(() => {
   const pages = usePagedSearch<ChatRecord>(
     async ({ offset }) => {
       const chats = await chatApi.getChatsV2(offset, PAGE_SIZE)
-      return { items: chats, hasMore: chats.length === PAGE_SIZE }
+      return { items: chats.map(keepNewer), hasMore: chats.length === PAGE_SIZE }
     },
     ({ ID }) => ID,
   )
@@ -36,7 +37,9 @@ export const chatList = lazy(() => {
     if (chats.length > 0) store.cacheItem(STORE_KEY, chats.slice(0, STORED_CHATS))
   })
 
-  const find = (chatID: number) => pages.items.value.find(({ ID }) => ID === chatID)
+  const find = (chatID: number): ChatRecord | undefined => pages.items.value.find(({ ID }) => ID === chatID)
+
+  const keepNewer = (chat: ChatRecord) => withNewerMessage(chat, find(chat.ID))
 
   function change(chatID: number, toNext: (chat: ChatRecord) => Partial<ChatRecord>): void {
     const chat = find(chatID)
@@ -47,10 +50,13 @@ export const chatList = lazy(() => {
     change(chatID, ({ currentParticipant }) => ({ currentParticipant: { ...currentParticipant, ...part } }))
 
   /** For a chat that is not held yet, and for what a signal only hints at. */
-  async function read(chatID: number): Promise<void> {
+  async function read(chatID: number, message?: ChatMessageRecord): Promise<void> {
     await chatApi
       .getChatDetailsV2(chatID)
-      .then((chat) => pages.merge([chat], 'before'))
+      .then((chat) => {
+        const known = message && { ...chat, messages: [message] }
+        pages.merge([keepNewer(known ? withNewerMessage(chat, known) : chat)], 'before')
+      })
       .catch(reportError('chatList', `Failed to load chat with id: ${chatID}`))
   }
 
@@ -58,13 +64,13 @@ export const chatList = lazy(() => {
   async function catchUp(): Promise<void> {
     await chatApi
       .getChatsV2(0, PAGE_SIZE)
-      .then((chats) => pages.merge(chats, 'before'))
+      .then((chats) => pages.merge(chats.map(keepNewer), 'before'))
       .catch(reportError('chatList', 'Failed to load chat list'))
   }
 
   chatEvents.on('message', (message) => {
     const chat = find(message.chatID)
-    if (!chat) void read(message.chatID)
+    if (!chat) void read(message.chatID, message)
     else if (chat.messages.every(({ ID }) => ID !== message.ID)) {
       const isOwn = message.userID === userCore.get().ID
       const unreadMessagesCount = chat.unreadMessagesCount + (isOwn ? 0 : 1)
@@ -89,6 +95,15 @@ export const chatList = lazy(() => {
   chatEvents.on('unreadMessagesCount', ({ chatID, count }) => {
     change(chatID, () => ({ unreadMessagesCount: count }))
     if (count === 0) changeOwnPart(chatID, { unreadChat: false })
+  })
+  // Read on another device. A message that has come in since then is still unread.
+  chatEvents.on('chatMessagesRead', ({ chatID, seenData }) => {
+    const seen = seenData
+      .filter(({ userID }) => userID === userCore.get().ID)
+      .map(({ messageID }) => messageID)
+    change(chatID, ({ messages: [newest], unreadMessagesCount }) => ({
+      unreadMessagesCount: newest && seen.includes(newest.ID) ? 0 : unreadMessagesCount,
+    }))
   })
   chatEvents.on('messageReactions', ({ chatID }) => changeOwnPart(chatID, { hasNewReaction: true }))
   chatEvents.on('messageMentions', ({ chatID }) => changeOwnPart(chatID, { hasNewMention: true }))

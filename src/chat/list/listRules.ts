@@ -31,6 +31,14 @@ export function toSections(chats: readonly ChatRecord[]): { pinned: ChatRecord[]
   }
 }
 
+const newestOf = ({ messages }: ChatRecord) => messages[0]?.ID ?? 0
+
+/** An answer may be older than a message that came in while it was on its way, or leave out the messages. */
+export function withNewerMessage(answered: ChatRecord, held: ChatRecord | undefined): ChatRecord {
+  if (!held || newestOf(held) <= newestOf(answered)) return answered
+  return { ...answered, messages: held.messages, unreadMessagesCount: held.unreadMessagesCount }
+}
+
 /** A row shows only the chat's last message, so a change of an earlier one leaves it as it is. */
 export function withMessageChange(chat: ChatRecord, change: MessageChange): ChatRecord {
   const messages = chat.messages.map((message) =>

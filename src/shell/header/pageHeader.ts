@@ -41,6 +41,8 @@ export interface HeaderState {
   menu?: readonly (MenuAction | false | null | undefined)[]
   /** The picture of the chat or of its partner. */
   chatImage?: string
+  /** Stands in for a missing picture in place of the title's initials. */
+  chatIcon?: IconNode
   /** Why the chat partner is away. */
   chatAbsentTooltip?: string
 }

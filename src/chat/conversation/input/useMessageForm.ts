@@ -39,21 +39,25 @@ export function useMessageForm(
   }
 
   const sending = useAction(
-    async () => {
-      const files = uploadApi.uploaded
-      const ticket = files.length ? (uploadApi.ticket ?? null) : null
-      const underWay = send({ text: hasText(text.value) ? text.value : '', ticket, files })
-      // A wait, however short, would leave the message in the field for another frame.
-      if (underWay) await underWay
+    async (underWay: Promise<void>) => {
+      await underWay
       clear()
     },
     () => (hasFailed.value = true),
   )
 
   async function submit(): Promise<void> {
-    if (!hasContent.value) return
-    if (uploadApi.uploadIsReady()) await sending.run()
-    else await uploadApi.notReadyAlert()
+    if (!hasContent.value || sending.isBusy.value) return
+    if (!uploadApi.uploadIsReady()) {
+      await uploadApi.notReadyAlert()
+      return
+    }
+    const files = uploadApi.uploaded
+    const ticket = files.length ? (uploadApi.ticket ?? null) : null
+    const underWay = send({ text: hasText(text.value) ? text.value : '', ticket, files })
+    // What is taken at once never counts as busy: that alone would draw the field twice.
+    if (underWay) await sending.run(underWay)
+    else clear()
   }
 
   return { text, uploadApi, editorApi, hasContent, hasFailed, isBusy: sending.isBusy, submit }

@@ -84,13 +84,14 @@ export function useMessageActions(conversation: Conversation) {
 
   function actionsFor(message: ChatMessageRecord): MenuAction[] {
     const isOwn = message.userID === userCore.get().ID
+    const mayWrite = conversation.mayWrite.value
     const choose = (mode: 'reply' | 'edit') => () => {
       interaction.value = { mode, message }
     }
     return [
-      { label: t('Reply', 'chat'), icon: Reply, run: choose('reply') },
+      mayWrite && { label: t('Reply', 'chat'), icon: Reply, run: choose('reply') },
       { label: t('Copy', 'chat'), icon: Copy, run: () => copy(message) },
-      isOwn && { label: t('Edit', 'chat'), icon: Pencil, run: choose('edit') },
+      isOwn && mayWrite && { label: t('Edit', 'chat'), icon: Pencil, run: choose('edit') },
       (isOwn || (isGroup && rights.value.deleteForeignMessage)) && {
         label: t('Delete', 'chat'),
         icon: Trash2,

@@ -128,7 +128,7 @@ export function useMessages(chatID: number, loadFeed: boolean) {
     (message) => void messagesApi.signed(message).then((signed) => addMessages([signed])),
     chatID,
   )
-  chatEvents.on('editMessage', changeMessage, chatID)
+  chatEvents.on('editMessage', (change) => void messagesApi.signed(change).then(changeMessage), chatID)
   chatEvents.on('deleteMessage', markDeleted, chatID)
   chatEvents.on('feedEntries', ({ feedEntries }) => addFeed(feedEntries), chatID)
   chatEvents.on(
