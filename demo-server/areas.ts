@@ -2,6 +2,7 @@ import { accountRoutes } from './account/routes'
 import { announcementRoutes } from './announcements/routes'
 import { analyticsRoutes } from './analytics/routes'
 import type { Api } from './api'
+import { calendarRoutes } from './calendar/routes'
 import { checklistRoutes } from './checklists/routes'
 import { assetRoutes } from './assets/routes'
 import { commentRoutes } from './comments/routes'
@@ -60,6 +61,7 @@ export const areas: ((api: Api) => void)[] = [
   postRoutes,
   // After the areas whose past it tells.
   streamRoutes,
+  calendarRoutes,
   smartTagRoutes,
   announcementRoutes,
   moderationRoutes,

@@ -21,6 +21,7 @@ const products = [
   ...['dashboard', 'dashboardMobile', 'tmStatDiags', 'reports'],
   ...['news', 'ideas', 'handovers', 'newsTemplates', 'ideaTemplates', 'handoverTemplates'],
   ...['ideasExport', 'facebookBot'],
+  ...['calendar2', 'calendarTemplates'],
 ]
 
 const complaints: TmToolRecord = {

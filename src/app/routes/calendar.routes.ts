@@ -1,0 +1,8 @@
+import { screen } from './screen'
+
+export default [
+  screen('/calendar', () => import('@/calendar/month/CalendarScreen.vue'), {
+    waits: ['userSettings'],
+    keepOnQuery: true,
+  }),
+]
