@@ -5,4 +5,7 @@ export default [
     waits: ['userSettings'],
     keepOnQuery: true,
   }),
+  screen('/calendar/detail/:taskID/:dayID', () => import('@/calendar/detail/EventDetailScreen.vue'), {
+    waits: ['zubGlobals'],
+  }),
 ]

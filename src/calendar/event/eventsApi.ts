@@ -1,6 +1,6 @@
 import { ajax } from '@/core/http/ajax'
 import { ensureHolds, ensureNotRefused, ensureSuccess } from '@/core/http/answers'
-import { toList, type WireFlag, type WireList } from '@/lib/wire'
+import { toList, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
 import { keyOf, type EditMode, type TaskKey } from '@/tasks/item/taskRecord'
 import { toEvent, toEventEntry, type EventEntry, type EventRecord, type WireEvent } from './eventRecord'
 
@@ -13,12 +13,14 @@ interface ListAnswer {
 export interface EventAnswer {
   success?: boolean
   event?: WireEvent | null
+  /** Who edited it, and when. */
+  updateHistory?: WireList<{ userID: WireNumber; createTime: WireNumber }>
+  /** Another member is editing it. */
   isLocked?: WireFlag
 }
 
-export interface EventDetail {
+export interface EventDetail extends Pick<EventAnswer, 'updateHistory' | 'isLocked'> {
   event: EventRecord
-  isLocked?: WireFlag
 }
 
 const SEARCH_TYPE = 11
@@ -29,9 +31,9 @@ function toEntries(answer: ListAnswer): EventEntry[] {
 }
 
 export function toEventDetail(answer: EventAnswer): EventDetail {
-  const { event, isLocked } = ensureSuccess(answer)
+  const { event, updateHistory, isLocked } = ensureSuccess(answer)
   if (!event) throw new Error('The answer holds no appointment')
-  return { event: toEvent(event), isLocked }
+  return { event: toEvent(event), updateHistory, isLocked }
 }
 
 const detailRequest = () => ajax<EventAnswer>('calendar2/detail')
