@@ -86,6 +86,8 @@ export function toEvent(demo: Demo, task: DemoTask, viewerID: number): WireEvent
     ...toEntry(task),
     type: task.type,
     text: task.text,
+    categoryID: task.categoryID,
+    catExtra: task.catExtra,
     tags: task.tags,
     isPublic: Number(task.isPublic),
     isDraft: task.isDraft,

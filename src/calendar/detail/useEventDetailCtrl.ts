@@ -42,7 +42,7 @@ export function useEventDetailCtrl(asked: TaskKey) {
   function isAbout(reference: ItemRef): boolean {
     const { info } = reference
     const { taskID, dayID } = key.value
-    if (!NOTIFICATION_TYPES.includes(typeOf(reference) ?? '')) return false
+    if (!NOTIFICATION_TYPES.includes(typeOf(reference))) return false
     if (toNumber(info?.taskID) === taskID && toNumber(info?.dayID) === dayID) return true
     const eventID = source.data.value?.event.eventID
     return Boolean(eventID) && toNumber(idOf(reference)) === eventID

@@ -72,6 +72,8 @@ export interface EventRecord extends EventEntry {
   tags: string[]
   attachements: AttachmentRecord[]
   attachementPoolID: number
+  categoryID: number
+  catExtra: string
   isTemplate: boolean
   isDraft: boolean
   templateID: number
@@ -79,7 +81,15 @@ export interface EventRecord extends EventEntry {
 
 type Numbers =
   | ('taskID' | 'dayID' | 'eventID' | 'zubID' | 'calendarID' | 'startTime' | 'endTime' | 'createTime')
-  | ('createrID' | 'isPublic' | 'previousReadTime' | 'locationID' | 'attachementPoolID' | 'templateID')
+  | (
+      | 'createrID'
+      | 'isPublic'
+      | 'previousReadTime'
+      | 'locationID'
+      | 'attachementPoolID'
+      | 'templateID'
+      | 'categoryID'
+    )
 
 /** The server writes an empty record as `[]`. */
 type Empty = readonly never[]
@@ -87,7 +97,7 @@ type Empty = readonly never[]
 export interface WireEvent
   extends
     WireFields<Numbers, WireNumber>,
-    WireFields<'type' | 'title' | 'text' | 'locExtra', string>,
+    WireFields<'type' | 'title' | 'text' | 'locExtra' | 'catExtra', string>,
     Partial<Record<'isAllDay' | 'isTemplate' | 'isDraft', WireFlag>> {
   recipients?: WireRecipientSet | Empty | null
   realRecipients?: WireRecipientSet | Empty | null
@@ -166,11 +176,13 @@ export function toEvent(wire: WireEvent): EventRecord {
         'previousReadTime',
         'attachementPoolID',
         'templateID',
+        'categoryID',
       ],
       (name) => toNumber(wire[name]),
     ),
     type: wire.type ?? '',
     text: wire.text ?? '',
+    catExtra: wire.catExtra ?? '',
     recipients: recipients && toRecipientSet(recipients),
     realRecipients: realRecipients && toRecipientSet(realRecipients),
     roles: wire.roles ?? [],
