@@ -1,7 +1,7 @@
 import type { Browser, BrowserContext } from '@playwright/test'
 import express from 'express'
 import { startDemoServer } from '../demo-server/server'
-import type { DemoOptions } from '../demo-server/state'
+import type { Demo, DemoOptions } from '../demo-server/state'
 import { phone } from '../tools/chromium'
 import type { Builds } from './builds'
 
@@ -13,6 +13,7 @@ export class Rig {
   /** Page errors, and the demo servers' complaints. Figures that were taken despite one mean nothing. */
   readonly problems: string[] = []
   private readonly opened: { close(): Promise<void> }[] = []
+  private readonly demos = new WeakMap<BrowserContext, Demo>()
 
   constructor(
     private readonly browser: Browser,
@@ -32,7 +33,15 @@ export class Rig {
     const context = await this.browser.newContext({ ...phone, baseURL: server.url })
     context.on('weberror', (event) => this.problems.push(`Page error: ${event.error().message}`))
     this.opened.push(context, server)
+    this.demos.set(context, server.demo)
     return context
+  }
+
+  /** What the phone's server holds, for what other members do meanwhile. */
+  demoOf(phone: BrowserContext): Demo {
+    const demo = this.demos.get(phone)
+    if (!demo) throw new Error('This phone is not of this rig')
+    return demo
   }
 
   async close(): Promise<void> {

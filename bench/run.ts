@@ -3,6 +3,7 @@ import { chromium } from '@playwright/test'
 import { ensureChromium, launchOptions } from '../tools/chromium'
 import { buildClientAndFloor } from './builds'
 import type { Benchmark, Figure } from './figure'
+import { chatGrowth, chatListeners, chatTaps } from './figures/chat'
 import { dashboard } from './figures/dashboard'
 import { idle } from './figures/idle'
 import { leaks } from './figures/leaks'
@@ -22,6 +23,9 @@ const BENCHMARKS: Record<string, Benchmark> = {
   'tap-picker': pickerKey,
   dashboard,
   paging,
+  'chat-taps': chatTaps,
+  'chat-growth': chatGrowth,
+  'chat-listeners': chatListeners,
   leaks,
   idle,
 }

@@ -3,6 +3,7 @@ import { announcementRoutes } from './announcements/routes'
 import { analyticsRoutes } from './analytics/routes'
 import type { Api } from './api'
 import { calendarRoutes } from './calendar/routes'
+import { chatAreaRoutes } from './chat/routes'
 import { checklistRoutes } from './checklists/routes'
 import { assetRoutes } from './assets/routes'
 import { commentRoutes } from './comments/routes'
@@ -54,6 +55,7 @@ export const areas: ((api: Api) => void)[] = [
   uploadRoutes,
   pushRoutes,
   chatSocketRoutes,
+  chatAreaRoutes,
   tagRoutes,
   housekeepingRoutes,
   taskRoutes,

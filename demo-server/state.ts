@@ -5,6 +5,8 @@ export interface DemoOptions {
   items: number
   /** The password of every demo login. */
   password: string
+  /** Whether members without a phone answer in chats, so that one person sees a chat at work. */
+  colleaguesAnswer?: boolean
 }
 
 /** One running demo: its options, and the key under which each area keeps its own data. */

@@ -17,6 +17,7 @@ const { url, demo } = await startDemoServer({
   port: Number(process.env.PORT ?? 5173),
   client: process.argv.includes('--built') ? fromBuild : fromSources,
   onProblem: console.error,
+  colleaguesAnswer: true,
 })
 
 console.log(`

@@ -11,10 +11,11 @@ const TAPS = 20
 const DOUBLE_TAP_MS = 500
 const TYPED_NAMES = ['sofia', 'maria', 'an', 'tobias r']
 
-export function toFigures(what: string, times: number[]): Figure[] {
+/** Of times in whole milliseconds. */
+export function toFigures(what: string, times: number[], limit = 200): Figure[] {
   const detail = `median ${median(times)} ms, worst ${Math.max(...times)} ms of ${times.length}`
   const label = `To next paint, 95th percentile: ${what}`
-  return [{ label, value: percentile(times, 0.95), limit: 200, unit: 'ms', detail }]
+  return [{ label, value: percentile(times, 0.95), limit, unit: 'ms', detail }]
 }
 
 /** Times one tap on the slowed CPU. Finding the target is done beforehand, so that only the app works meanwhile. */

@@ -26,6 +26,13 @@ function seedPreferences() {
             urgent: pushType('repairUrgent', 'Urgent repair orders'),
           },
         },
+        chat: {
+          types: {
+            message: pushType('chatMessage', 'New messages'),
+            mention: pushType('chatMention', 'Mentions'),
+            reaction: pushType('chatReaction', 'Reactions', false),
+          },
+        },
         comments: {
           types: {
             added: pushType('commentAdded', 'New comments'),

@@ -1,11 +1,11 @@
 import { dayFromToday, HOUR } from '../clock'
 import { addPicture } from '../files/store'
-import { memberOf } from '../hotel/hotel'
 import { USER } from '../hotel/ids'
 import { housekeepingOf } from '../housekeeping/state'
 import type { Demo } from '../state'
 import { tasksOf } from '../tasks/store'
 import { createPool } from '../uploads/pools'
+import { withMentions } from './mentions'
 import { addComment, threadOf, type DemoThread } from './store'
 
 const { manager, reception, technician, attendant, supervisor, dispatcher, outside } = USER
@@ -66,13 +66,10 @@ const ON_WORKS: Line[][] = [
 /** Spreads the lines over the time from `since` until now. */
 export function seedThread(demo: Demo, thread: DemoThread, since: number, lines: Line[]): void {
   const pause = Math.max(0, Date.now() / 1000 - since) / (lines.length + 1)
-  const mention = (_match: string, ID: string) =>
-    `<a href="/user/show/${ID}">@${memberOf(demo, Number(ID)).record.name}</a>`
-
   lines.forEach(([createrID, text, { isReply, picture } = {}], index) => {
     addComment(demo, thread, {
       createrID,
-      text: `<p>${text.replace(/@(\d+)/g, mention)}</p>`,
+      text: withMentions(demo, text),
       createTime: Math.floor(since + (index + 1) * pause),
       isReplyTo: isReply ? thread.comments.findLast((comment) => !comment.isReplyTo)?.ID : undefined,
       filePoolID: picture ? createPool(demo, [addPicture(demo, picture)]) : undefined,

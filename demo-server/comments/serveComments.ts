@@ -1,12 +1,13 @@
 import type { Api, Call } from '../api'
 import { now } from '../clock'
-import { memberOf, membersOfGroup } from '../hotel/hotel'
+import { memberOf } from '../hotel/hotel'
 import type { DemoItem } from '../items/registry'
 import { notify } from '../notifications/notify'
 import { badRequest, refuse } from '../refusals'
 import type { Demo } from '../state'
 import { plainText } from '../tasks/names'
 import { attachmentsOf, bindTicket } from '../uploads/pools'
+import { mentionedIn } from './mentions'
 import { addComment, poolOf, threadOf, type DemoComment, type DemoThread, type PoolKey } from './store'
 
 /** The item that a comment request is about, as its area sees it for the caller. */
@@ -19,12 +20,6 @@ export interface CommentHost {
   onMention?: (userIDs: number[]) => void
   /** Further fields of every answer. */
   answer?: () => object
-}
-
-function mentionedIn(demo: Demo, html: string): number[] {
-  const found = (pattern: RegExp) => [...html.matchAll(pattern)].map((match) => Number(match[1]))
-  const members = found(/href="#!\/user\?groupID=(\d+)"/g).flatMap((ID) => membersOfGroup(demo, ID))
-  return [...found(/href="\/user\/show\/(\d+)"/g), ...members.map(({ ID }) => ID)]
 }
 
 function announce(demo: Demo, host: CommentHost, comment: DemoComment, answered?: DemoComment): void {

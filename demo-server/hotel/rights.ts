@@ -10,6 +10,7 @@ const everybody: Grants = {
   tasks: ['read', 'createSelf'],
   repair: create,
   guest: ['read'],
+  chat: ['accessChat', 'createChat'],
   idea: ['read', 'write'],
   handover: ['read', 'write'],
 }
@@ -17,6 +18,7 @@ const everybody: Grants = {
 const staff: Grants = {
   ...everybody,
   task: ['public'],
+  chat: ['accessChat', 'createChat', 'createChatGroup'],
   tasks: create,
   guest: create,
   glitch: ['read', 'write'],

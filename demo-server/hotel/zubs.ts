@@ -13,7 +13,7 @@ export interface DemoZub extends WireZub {
 
 /** Only what the client has screens for, so that no menu entry leads nowhere. */
 const products = [
-  ...['home', 'activityStream', 'announcements', 'memberlist', 'automatedTranslation'],
+  ...['home', 'activityStream', 'announcements', 'memberlist', 'automatedTranslation', 'chat'],
   ...['tasks2', 'walkthroughs', 'inspections', 'tmChecklists', 'tmTemplates', 'analytics'],
   ...['repairTool', 'guestRequest', 'glitch', 'taskExport', 'glitchExport'],
   ...['housekeeping', 'qvHistoryTab', 'qvNoCleaningOptions', 'minibar'],

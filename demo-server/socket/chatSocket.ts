@@ -7,11 +7,11 @@ import { defineState } from '../state'
 
 type Signals = Record<string, (data: unknown) => void>
 
-/** The chat backend. Each connection knows its member as `data.userID`. */
+/** The chat backend. Each connection knows its member and its login. */
 export const chatSocketOf = defineState(
   // Upgrades on other paths are the development server's.
   () =>
-    new Server<Signals, Signals, Signals, { userID: number }>({
+    new Server<Signals, Signals, Signals, { userID: number; sessionID: string }>({
       serveClient: false,
       destroyUpgrade: false,
       cors: { origin: LOOPBACK_ORIGIN, credentials: true },
@@ -29,7 +29,7 @@ export function chatSocketRoutes({ demo, server }: Api): void {
       next(new Error('no user logged in'))
       return
     }
-    socket.data.userID = session.userID
+    socket.data = { userID: session.userID, sessionID: session.ID }
     next()
   })
 }

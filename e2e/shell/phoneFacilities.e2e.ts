@@ -1,6 +1,5 @@
 import { addFile } from '../../demo-server/files/store'
 import { memberOf } from '../../demo-server/hotel/hotel'
-import { chatSocketOf } from '../../demo-server/socket/chatSocket'
 import { rowButton } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
 import { expect, logIn, test } from '../support/test'
@@ -39,33 +38,6 @@ test('an archive is saved to the downloads folder and opened', async ({ page, se
     { path: 'downloads/attachments.zip', data: expect.stringMatching(/^UEsDB/) },
   ])
   expect(phone.callsTo('FileOpener.openFile')).toMatchObject([{ mimeType: 'application/zip' }])
-})
-
-test('the chat socket connects with the session, recovers from a drop and opens again after closing', async ({
-  page,
-  server,
-}) => {
-  await page.clock.install()
-  await logIn(page, 'manager', facilities)
-  const sockets = () => [...chatSocketOf(server.demo).sockets.sockets.values()]
-  const socketRow = rowButton(page, 'Chat socket')
-
-  await socketRow.click()
-  await expect(socketRow).toContainText('Connection 1')
-  expect(sockets().map(({ handshake }) => handshake.query)).toMatchObject([
-    { 'X-Zub': '1', skipAutoJoin: 'true' },
-  ])
-
-  for (const socket of sockets()) socket.conn.close()
-  await expect(async () => {
-    await page.clock.fastForward(8000)
-    await expect(socketRow).toContainText('Connection 2', { timeout: 1000 })
-  }).toPass()
-
-  await socketRow.click()
-  await expect.poll(() => sockets().length).toBe(0)
-  await socketRow.click()
-  await expect(socketRow).toContainText('Connection 1')
 })
 
 test('links in a text lead to the viewer and the player, and outside only after the warning', async ({

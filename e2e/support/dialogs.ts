@@ -27,6 +27,7 @@ export const dialogsOf: Record<string, Taps[]> = {
   'housekeeping overview': [['Filter'], ['Today'], ['Options', 'Manage labels']],
   assets: [['Filter'], ['Options', 'Manage asset types']],
   asset: [['Edit measurement']],
+  conversation: [['Message options']],
   cleanings: [['End work']],
   cleaning: [[/^Options for Air the room/]],
 }

@@ -4,6 +4,7 @@ import { housekeepingOf } from '../../demo-server/housekeeping/state'
 import type { Demo } from '../../demo-server/state'
 import { postsOf } from '../../demo-server/posts/store'
 import { tasksOf } from '../../demo-server/tasks/store'
+import { chatNamed } from './chat'
 import { expect, logIn, submitLogin } from './test'
 
 export interface Screen {
@@ -47,6 +48,18 @@ function todaysWork(demo: Demo, variant: string, unitName: string) {
 export const work = (variant: string, unitName: string) => (demo: Demo) =>
   `/${variant}/detail/${todaysWork(demo, variant, unitName).ID}`
 
+/** The address of a page about the seeded group of that name. */
+export const chatPage =
+  (name: string, page = '') =>
+  (demo: Demo) =>
+    `/chat/${chatNamed(demo, name).ID}${page}`
+
+function reactionsPage(demo: Demo): string {
+  const { ID, messages } = chatNamed(demo, 'Summer party')
+  const liked = messages.find(({ reactions }) => reactions.size > 1) ?? missing('message with reactions')
+  return `/chat/${ID}/message/${liked.ID}/reactions`
+}
+
 export const minibar = (unitName: string) => (demo: Demo) => {
   const { unit, day } = todaysWork(demo, 'housekeeping', unitName)
   return `/housekeeping/minibar/${unit.ID}/${day}`
@@ -56,6 +69,7 @@ const TASK_READ = /tasks2\/detail/
 const POST_READ = /(news|ideas|handover)\.json\/\d+/
 const TAG_READ = /mobileTags\//
 const ASSET_READ = /assetManagement\/detail/
+const CHAT_READ = /v2\/chat\/\d+$/
 
 type Row = [name: string, address: Screen['address'], shows: Screen['shows'], firstRead?: RegExp]
 
@@ -167,6 +181,32 @@ export const screens: Screen[] = [
     ['edit asset', '/assets/edit/111', 'Water meter', ASSET_READ],
     ['copy asset', '/assets/copy/111/1', 'Water meter', ASSET_READ],
     ['replace asset', '/assets/replace/111/1', 'Replaces “Main water meter', ASSET_READ],
+    ['chats', '/chat', 'Rooms of the day', /v2\/chat$/],
+    ['conversation', chatPage('Rooms of the day'), '305 has no water pressure', /chat\/\d+\/messages$/],
+    ['message reactions', reactionsPage, 'Jonas Weller', /messages\/\d+\/users$/],
+    ['chat networks', '/chat/network-filter', 'All Networks'],
+    ['chat contacts', '/chat/contacts', 'Agnieszka Wójcik', /chat\/members/],
+    ['new group chat', '/chat/creation/recipient-selection?networkFilter=1', 'Front Office', /chat\/members/],
+    ['new group', '/chat/creation/add-info?networkFilter=1', 'Group name'],
+    ['chat settings', '/chat/settings', 'App notification settings'],
+    ['chat pushes', '/chat/settings/notifications?view=chat', 'New messages', /getPushSettings/],
+    ['settings of a chat', chatPage('Heads of department', '/settings'), 'Leave Chat', CHAT_READ],
+    ['edit group', chatPage('Heads of department', '/edit'), 'Group name', CHAT_READ],
+    [
+      'participants',
+      chatPage('Heads of department', '/participants'),
+      'Edit participants',
+      /chat\/\d+\/participants$/,
+    ],
+    [
+      'edit participants',
+      chatPage('Heads of department', '/recipient-selection?networkFilter=1'),
+      'Front Office',
+      /chat\/\d+\/recipients$/,
+    ],
+    ['chat media', chatPage('Rooms of the day', '/media'), '2 photos', /attachments$/],
+    ['chat links', chatPage('Heads of department', '/media?activeTab=links'), '1 link', /links$/],
+    ['chat files', chatPage('Rooms of the day', '/media?activeTab=files'), '1 file', /attachments$/],
     ['new news', '/news/create/1', 'Limit validity'],
     ['new idea', '/ideas/create/1', 'All members are recipients'],
     ['new handover', '/handovers/create/1', 'Recently contacted'],

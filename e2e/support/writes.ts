@@ -1,8 +1,9 @@
 import type { Locator, Page } from '@playwright/test'
 import { USER } from '../../demo-server/hotel/ids'
 import { PICTURE } from './account'
+import { choose, message, messageField } from './chat'
 import { button, commentForm, field, screenRows, statusStep } from './locators'
-import { item, minibar, post, work, type Screen } from './screens'
+import { chatPage, item, minibar, post, work, type Screen } from './screens'
 import { pick } from './taskForm'
 import { expect } from './test'
 import { action, inDialog } from './works'
@@ -185,6 +186,69 @@ export const writes: Write[] = [
     send: tap('Submit consumption'),
     confirm: (page) => inDialog(page, 'Continue'),
     isSaved: shows('Booked'),
+  },
+  {
+    name: 'a chat message',
+    login: 'manager',
+    address: chatPage('Rooms of the day'),
+    endpoint: 'chat/*/messages',
+    enter: (page) => messageField(page).fill('The lift is free again'),
+    send: tap('Send'),
+    again: tap('Not sent yet. Tap to try again.'),
+    told: /^Not sent yet/,
+    isKept: shows('The lift is free again'),
+    async isSaved(page) {
+      await expect(message(page, 'The lift is free again')).toHaveCount(1)
+      await expect(message(page, 'The lift is free again').getByRole('img', { name: 'Sent' })).toBeVisible()
+    },
+  },
+  {
+    name: 'an edited chat message',
+    login: 'manager',
+    address: chatPage('Rooms of the day'),
+    endpoint: 'chat/*/messages/*',
+    async enter(page) {
+      await choose(page, 'the tour operator has confirmed', 'Edit')
+      await messageField(page).fill('It is confirmed')
+    },
+    send: tap('Save'),
+    told: /Your message was not sent/,
+    isKept: (page) => expect(messageField(page)).toHaveText('It is confirmed'),
+    isSaved: (page) => expect(message(page, 'It is confirmed')).toContainText('(Edited)'),
+  },
+  {
+    name: 'the first message of a chat',
+    login: 'manager',
+    address: '/chat/contacts',
+    endpoint: 'v2/chat',
+    async enter(page) {
+      await page.getByText('Agnieszka Wójcik').tap()
+      await messageField(page).fill('Welcome to the team')
+    },
+    send: tap('Send'),
+    told: /Your message was not sent/,
+    isKept: (page) => expect(messageField(page)).toHaveText('Welcome to the team'),
+    isSaved: (page) => expect(message(page, 'Welcome to the team')).toHaveCount(1),
+  },
+  {
+    name: 'a group name',
+    login: 'manager',
+    address: chatPage('Heads of department', '/edit'),
+    endpoint: 'chat/*/edit/name',
+    ...typed(textbox('Group name'), 'Morning round'),
+    send: tap('Save'),
+    isSaved: (page) => expect(page.getByRole('heading', { name: 'Morning round' })).toBeVisible(),
+  },
+  {
+    name: 'the participants of a chat',
+    login: 'manager',
+    address: chatPage('Heads of department', '/recipient-selection?networkFilter=1'),
+    endpoint: 'chat/*/edit/recipients',
+    enter: (page) => page.getByRole('checkbox', { name: /^Kitchen/ }).tap(),
+    send: tap('Confirm participants (8)'),
+    confirm: (page) => inDialog(page, 'Continue'),
+    isKept: (page) => expect(page.getByRole('checkbox', { name: /^Kitchen/ })).toBeChecked(),
+    isSaved: (page) => expect(page).toHaveURL(/chat\/\d+$/),
   },
   {
     name: 'a reading',

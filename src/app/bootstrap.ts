@@ -1,3 +1,4 @@
+import { startUnsentMessages } from '@/chat/startUnsentMessages'
 import { startDraftIntent } from '@/common/templates/drafts/draftIntent'
 import { startSharedFiles } from '@/common/uploads/sources/startSharedFiles'
 import { watchForUncaughtErrors } from '@/core/errors/uncaughtErrors'
@@ -53,5 +54,6 @@ export function bootstrap(): void {
   startResultDialog()
   startDraftIntent()
   startCreateIntents()
+  startUnsentMessages()
   startHandoverIntent()
 }

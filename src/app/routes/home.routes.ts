@@ -7,6 +7,7 @@ const smartTag = () => import('@/home/smartTags/MobileTagsScreen.vue')
 export default [
   screen('/home', () => import('@/home/stream/HomeScreen.vue'), {
     keepOnQuery: true,
+    bottomNavigation: true,
   }),
   screen(SEARCH_PATH, () => import('@/home/search/SearchScreen.vue'), {
     waits: ['userSettings'],

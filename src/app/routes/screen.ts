@@ -9,6 +9,8 @@ declare module 'vue-router' {
     waits?: readonly Wait[]
     /** A change of the query alone keeps the screen, which then reads the new values itself. */
     keepOnQuery?: boolean
+    /** The screen has the bottom navigation below it. */
+    bottomNavigation?: boolean
     /** The screen fills the page, without header and menu. */
     bare?: boolean
   }

@@ -54,7 +54,10 @@ export function useEditor(
   let textAtLimit: string | null = null
 
   const formats = shallowRef<FormatCommand[]>([])
-  watch(caret.range, () => (formats.value = FORMATS.filter(hasFormat)))
+  watch(caret.range, () => {
+    // Only a toolbar shows them, and asking for them takes its time at every key.
+    if (!options.value.useSimpleTextField) formats.value = FORMATS.filter(hasFormat)
+  })
 
   return {
     options,

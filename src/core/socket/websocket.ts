@@ -25,7 +25,7 @@ interface Listener {
 const listeners = new Map<string, Listener>()
 let socket: Socket | undefined
 let opening: Promise<Socket> | undefined
-let stopWatchingResume: (() => void) | undefined
+let stopWatching: (() => void) | undefined
 
 async function createSocket(): Promise<Socket> {
   const { io } = await import('socket.io-client')
@@ -57,11 +57,19 @@ function open(): Promise<Socket> {
     }))
 }
 
-function reconnectAfterResume(): void {
+function reconnectSoon(): void {
   setTimeout(() => {
     // Closing first ends the wait for the next automatic attempt, which a plain `connect` would sit out.
-    if (stopWatchingResume && !socket?.connected) socket?.disconnect().connect()
+    if (stopWatching && !socket?.connected) socket?.disconnect().connect()
   }, 1000)
+}
+
+function watchForReturn(): () => void {
+  const offs = [
+    rootBus.on('resumeApp', reconnectSoon),
+    rootBus.on('online', (isOnline) => isOnline && reconnectSoon()),
+  ]
+  return () => offs.forEach((off) => off())
 }
 
 function removeListener(listenerID: string): void {
@@ -72,8 +80,8 @@ function removeListener(listenerID: string): void {
   if (listeners.size > 0) return
 
   socket?.disconnect()
-  stopWatchingResume?.()
-  stopWatchingResume = undefined
+  stopWatching?.()
+  stopWatching = undefined
 }
 
 /** Resolves with the listener's ID. Called while a component is being set up, the listener ends with it. */
@@ -95,7 +103,7 @@ async function addListener<Name extends keyof SocketSignals>(
 
   opened.on(listener.eventName, listener.callback)
   if (!opened.active) opened.connect()
-  detached(() => (stopWatchingResume ??= rootBus.on('resumeApp', reconnectAfterResume)))
+  detached(() => (stopWatching ??= watchForReturn()))
   return listenerID
 }
 

@@ -39,9 +39,13 @@ function worded(word: keyof Wording, usual: string, category: string): string {
   return tKey(ucfirst(zubGlobals.zub?.wording?.[word] ?? usual), category)
 }
 
+/** Whether some zub of the member has the product and gives them the right. */
 function mayUse(product: string, area: string, action: string): boolean {
   return zubs.getArray().some(({ ID }) => user.hasProduct(product, ID) && rights.hasAccess(ID, area, action))
 }
+
+export const mayChat = () => mayUse('chat', 'chat', 'accessChat')
+export const mayReadMoments = () => mayUse('moments', 'moment', 'read')
 
 function startEntries() {
   const products = zubs.get()[zubGlobals.zub?.ID ?? 0]?.products ?? []
@@ -50,8 +54,8 @@ function startEntries() {
     entry('home', t('Home', 'mobileApp'), 'home', 'home'),
     activateDashboard && entry('dashboard', t('Dashboard', 'home'), LayoutDashboard, 'dashboard'),
     entry('notifications', t('Notifications', 'header'), Bell, 'notifications'),
-    mayUse('chat', 'chat', 'accessChat') && entry('chat', t('Chat', 'home'), 'chat', 'chat'),
-    mayUse('moments', 'moment', 'read') && entry('moments', t('Moments', 'home'), 'moments', 'moments'),
+    mayChat() && entry('chat', t('Chat', 'home'), 'chat', 'chat'),
+    mayReadMoments() && entry('moments', t('Moments', 'home'), 'moments', 'moments'),
   ]
 }
 

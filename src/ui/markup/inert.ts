@@ -1,3 +1,5 @@
+let inertDocument: Document | undefined
+
 /** Through ranges, since a field named "childNodes" or "remove" takes the place of the form's own property. */
 function unwrapForms(root: HTMLElement): void {
   const range = document.createRange()
@@ -16,7 +18,9 @@ function unwrapForms(root: HTMLElement): void {
  * replace what the form or the document offers to the code that reads them.
  */
 export function parseInert(html: string): HTMLElement {
-  const body = document.implementation.createHTMLDocument().createElement('body')
+  // One document for all: to make one takes a slow phone several milliseconds, at every key in an editor.
+  inertDocument ??= document.implementation.createHTMLDocument()
+  const body = inertDocument.createElement('body')
   body.innerHTML = html
   unwrapForms(body)
   return body

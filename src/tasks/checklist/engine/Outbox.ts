@@ -2,7 +2,7 @@ import { shallowReactive } from 'vue'
 import type { ChecklistResponseRecord } from '../records'
 import type { RespondReply } from '../wire'
 import { nowInSeconds } from './answerRules'
-import { isFinalRefusal, isLackOfNetwork } from './refusals'
+import { isFinalRefusal, isLackOfNetwork } from '@/core/http/refusals'
 
 /** An answer that the member has given and the server has not taken yet. */
 export interface PendingAnswer {

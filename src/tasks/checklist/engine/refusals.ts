@@ -1,4 +1,3 @@
-import { RefusedError } from '@/core/http/answers'
 import { HttpFailure } from '@/core/http/request'
 import { mark } from '@/i18n/lang'
 import { isRecord } from '@/lib/wire'
@@ -19,19 +18,6 @@ const TEXTS: Partial<Record<string, string>> = {
     'checklist',
   ),
   expired: mark('Task has expired ', 'checklist'),
-}
-
-/** These say nothing about the answer itself: it may well be taken at the next try. */
-const PASSING_STATUSES = [401, 408, 429]
-
-export function isLackOfNetwork(failure: unknown): boolean {
-  return failure instanceof HttpFailure && failure.status <= 0
-}
-
-/** The server will not take this answer, however often it is sent. */
-export function isFinalRefusal(failure: unknown): boolean {
-  if (!(failure instanceof HttpFailure)) return failure instanceof RefusedError
-  return failure.status >= 400 && failure.status < 500 && !PASSING_STATUSES.includes(failure.status)
 }
 
 function isRespondError(value: unknown): value is RespondError {

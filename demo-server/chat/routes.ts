@@ -1,0 +1,38 @@
+import type { Api } from '../api'
+import { Fields } from '../fields'
+import { chatSocketOf } from '../socket/chatSocket'
+import { chatOf, showTyping } from './actions'
+import { chatRoutes as addChatRoutes } from './chatRoutes'
+import { messageRoutes } from './messageRoutes'
+import { participantRoutes } from './participantRoutes'
+import { seedChats } from './seed'
+import { roomOf } from './signals'
+import { participantOf } from './store'
+
+export function chatAreaRoutes(api: Api): void {
+  const { demo } = api
+  seedChats(demo)
+
+  // A phone gets no chat events before it has asked for them, and has to ask again after each new connection.
+  api.put('v2/chat/subscribe-to-chat-events', async ({ request, userID }) => {
+    const connections = await chatSocketOf(demo).fetchSockets()
+    for (const socket of connections) {
+      if (socket.data.sessionID === request.get('X-Si')) socket.join(roomOf(userID))
+    }
+    return { success: true }
+  })
+
+  chatSocketOf(demo).on('connection', (socket) => {
+    socket.on('typing', (data) => {
+      const signal = new Fields(data)
+      const chat = chatOf(demo, signal.number('chatID'))
+      const { userID } = socket.data
+      if (participantOf(chat, userID).status === 'active')
+        showTyping(demo, chat, userID, signal.flag('typing'))
+    })
+  })
+
+  participantRoutes(api)
+  addChatRoutes(api)
+  messageRoutes(api)
+}

@@ -1,0 +1,183 @@
+import type { Page } from '@playwright/test'
+import { changeRecipients, sendMessage } from '../../demo-server/chat/actions'
+import { dropConnections } from '../../demo-server/chat/signals'
+import { withMentions } from '../../demo-server/comments/mentions'
+import { USER } from '../../demo-server/hotel/ids'
+import { PICTURE } from '../support/account'
+import { chatNamed, openChat, write } from '../support/chat'
+import { button, field, heading, screenRows, screenTitle } from '../support/locators'
+import { chatPage } from '../support/screens'
+import { attachPhone } from '../support/phone/fakePhone'
+import { expect, logIn, test } from '../support/test'
+import { inDialog } from '../support/works'
+
+const navigation = (page: Page) => page.getByRole('navigation', { name: 'Navigation' })
+const row = (page: Page, name: string) =>
+  page.getByRole('main').getByRole('link', { name: new RegExp(`^${name}`) })
+
+test('a chat started from the contacts shows on the other phone at once', async ({ page, phoneOf }) => {
+  const attendant = await phoneOf('attendant')
+  await attendant.goto('/#!/chat')
+  await expect(row(attendant, 'Ines Carvalho')).toBeVisible()
+
+  await logIn(page, 'manager', '/chat')
+  await page.getByRole('link', { name: 'New chat' }).tap()
+  await expect(screenTitle(page)).toHaveText('New chat')
+  await page.getByRole('searchbox').fill('amara')
+  await expect(page.getByText('Agnieszka Wójcik')).toBeHidden()
+  await button(page, /^Amara Okafor/).tap()
+  await expect(screenTitle(page)).toHaveText('Amara Okafor')
+  await write(page, 'Welcome back!')
+
+  await expect(row(attendant, 'Helena Brandt')).toContainText('Welcome back!')
+  await expect(button(navigation(attendant), 'Chat (3)')).toBeVisible()
+
+  // The pages that led to the chat are gone from the way back.
+  await page.getByRole('banner').getByRole('button', { name: 'Back' }).tap()
+  await expect(screenTitle(page)).toHaveText('Chats')
+  await expect(row(page, 'Amara Okafor')).toContainText('You: Welcome back!')
+})
+
+test('a group gets its people, its name and a cropped photo', async ({ page, phoneOf }) => {
+  await logIn(page, 'manager', '/chat')
+  await page.getByRole('link', { name: 'New chat' }).tap()
+  await page.getByRole('link', { name: 'New group chat' }).tap()
+  await page.getByRole('radio', { name: 'Hotel Lindenkai' }).check()
+  await button(page, 'Select').tap()
+
+  await page.getByRole('checkbox', { name: /^Kitchen/ }).tap()
+  await page.getByRole('searchbox').fill('jonas')
+  await page.getByRole('checkbox', { name: 'Jonas Weller' }).tap()
+  await button(page, 'Confirm participants (6)').tap()
+  await expect(screenTitle(page)).toHaveText('Add group info')
+  await page.getByRole('banner').getByRole('button', { name: 'Back' }).tap()
+  await button(page, 'Confirm participants (6)').tap()
+
+  // Whoever closes the crop has chosen no photo.
+  for (const end of ['Close', 'Save']) {
+    await button(page, 'Add photo').tap()
+    const chooser = page.waitForEvent('filechooser')
+    await page.getByRole('dialog').getByText('Photos').tap()
+    await (await chooser).setFiles(PICTURE)
+    await inDialog(page, end).tap()
+    await expect(page.getByRole('dialog')).toBeHidden()
+  }
+  await expect(button(page, 'Edit photo')).toBeVisible()
+  await field(page, 'Group name').fill('New menu')
+  await button(page, 'Save').tap()
+  await expect(screenTitle(page)).toHaveText('New menu')
+  await write(page, 'What do you think of the new menu?')
+
+  const reception = await phoneOf('reception')
+  await reception.goto('/#!/chat')
+  await expect(row(reception, 'New menu')).toContainText('Helena: What do you think')
+  await expect(row(reception, 'New menu').locator('img')).toHaveJSProperty('complete', true)
+  await page.getByRole('banner').getByRole('button', { name: 'Back' }).tap()
+  await expect(screenTitle(page)).toHaveText('Chats')
+})
+
+test('the list follows what others write, and catches up after a dead spot', async ({ page, server }) => {
+  const { demo } = server
+  await logIn(page, 'manager', '/chat')
+  await expect(row(page, 'Rooms of the day')).toContainText('3')
+  const party = chatNamed(demo, 'Summer party')
+  sendMessage(demo, party, USER.reception, '<p>The band has said yes</p>')
+  await expect(row(page, 'Summer party')).toContainText(/Jonas: The band has said yes\s*1/)
+  await expect(button(navigation(page), 'Chat (4)')).toBeVisible()
+  await expect(page.getByRole('main').getByRole('region').or(screenRows(page)).nth(2)).toContainText(
+    'Summer party',
+  )
+
+  await page.getByRole('searchbox').fill('party')
+  await expect(screenRows(page)).toHaveText([/Summer party/])
+  await page.getByRole('searchbox').fill('')
+
+  dropConnections(demo, USER.manager)
+  sendMessage(demo, party, USER.reception, '<p>And they bring their own lights</p>')
+  await expect(row(page, 'Summer party')).toContainText(/their own lights\s*2/, { timeout: 30_000 })
+})
+
+test('when the list cannot be read, it shows what the phone remembers', async ({ page }) => {
+  await logIn(page, 'manager', '/chat')
+  await expect(row(page, 'Rooms of the day')).toBeVisible()
+  await page.route('**/v2/chat?*', (route) => route.abort())
+  await page.reload()
+  await expect(row(page, 'Rooms of the day')).toBeVisible()
+  await expect(page.getByText('Could not refresh')).toBeVisible()
+})
+
+test('a member pins a chat, changes a role and leaves', async ({ page, server, phoneOf }) => {
+  await logIn(page, 'manager', chatPage('Summer party', '/settings')(server.demo))
+  await page.getByRole('switch', { name: 'Pin' }).check()
+  await button(page, 'Leave Chat').tap()
+  await expect(page.getByRole('dialog')).toContainText('You are the only Chat Manager')
+  await inDialog(page, 'Cancel').tap()
+
+  await page.getByRole('link', { name: /^Group participants/ }).tap()
+  const jonas = page.getByText('Jonas Weller')
+  await expect(jonas).toBeVisible()
+  await page.getByRole('searchbox').fill('jonas')
+  await expect(page.getByText('Helena Brandt')).toBeHidden()
+  await page.getByRole('main').getByRole('button', { name: 'Options' }).tap()
+  await inDialog(page, 'Make Manager').tap()
+  await expect(page.getByText('Group Manager')).toBeVisible()
+
+  await page.getByRole('banner').getByRole('button', { name: 'Back' }).tap()
+  await button(page, 'Leave Chat').tap()
+  await inDialog(page, 'Leave chat').tap()
+  await expect(screenTitle(page)).toHaveText('Chats')
+  await expect(row(page, 'Summer party')).toBeVisible()
+
+  const reception = await phoneOf('reception')
+  await openChat(reception, chatNamed(server.demo, 'Summer party'))
+  await expect(reception.getByText('Helena Brandt has left the chat.')).toBeVisible()
+})
+
+test('somebody who is removed from a group sees no further message', async ({ page, server }) => {
+  const { demo } = server
+  const party = chatNamed(demo, 'Summer party')
+  await logIn(page, 'reception', '/chat')
+  await expect(row(page, 'Summer party')).toContainText('jollof')
+  const others = party.recipients.userIDs.filter((ID) => ID !== USER.reception)
+  changeRecipients(demo, party, USER.manager, { ...party.recipients, userIDs: others })
+  sendMessage(demo, party, USER.manager, '<p>A surprise for Jonas</p>')
+  sendMessage(demo, chatNamed(demo, 'Rooms of the day'), USER.manager, '<p>Good night</p>')
+  await expect(row(page, 'Rooms of the day')).toContainText('Good night')
+  await expect(row(page, 'Summer party')).toContainText('jollof')
+  await row(page, 'Summer party').tap()
+  await expect(page.getByText('jollof')).toBeVisible()
+  await expect(page.getByText('A surprise')).toBeHidden()
+})
+
+test('a notification and a push lead into the chat', async ({ page, server }) => {
+  const phone = await attachPhone(page)
+  const { demo } = server
+  await logIn(page)
+  const heads = chatNamed(demo, 'Heads of department')
+  sendMessage(demo, heads, USER.sso, withMentions(demo, `@${USER.manager} the figures are in`))
+  await page.goto('/#!/notifications')
+  await page.getByRole('main').getByText('Heads of department').first().tap()
+  await expect(page.getByText('the figures are in')).toBeVisible()
+
+  const party = chatNamed(demo, 'Summer party')
+  await phone.tapPush({ itemType: 'chMessage', itemID: party.messages[0]?.ID, chatID: party.ID })
+  await expect(screenTitle(page)).toHaveText('Summer party')
+})
+
+test('the bottom navigation leaves room for what floats, and gives way to the keyboard', async ({ page }) => {
+  await logIn(page)
+  const create = await button(page, 'New entry').boundingBox()
+  const bar = await navigation(page).boundingBox()
+  expect((create?.y ?? 0) + (create?.height ?? 0)).toBeLessThan(bar?.y ?? 0)
+
+  await page.getByRole('searchbox').tap()
+  await expect(navigation(page)).toBeHidden()
+  await page.getByRole('searchbox').blur()
+  await button(navigation(page), /^Chat/).tap()
+  await expect(screenTitle(page)).toHaveText('Chats')
+  await row(page, 'Heads of department').tap()
+  await expect(navigation(page)).toBeHidden()
+  await page.goBack()
+  await button(navigation(page), 'Home').tap()
+  await expect(heading(page, 'Home')).toBeVisible()
+})

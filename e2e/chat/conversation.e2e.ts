@@ -1,0 +1,127 @@
+import { sendMessage } from '../../demo-server/chat/actions'
+import { USER } from '../../demo-server/hotel/ids'
+import { PICTURE } from '../support/account'
+import { chatNamed, choose, message, messageField, messages, openChat, write } from '../support/chat'
+import { holdNext } from '../support/holdNext'
+import { button, topDialog } from '../support/locators'
+import { expect, expectAccessible, logIn, test } from '../support/test'
+
+const ROOMS = 'Rooms of the day'
+
+test('two phones see each other write, answer, edit, react, read and delete', async ({
+  page,
+  server,
+  phoneOf,
+}) => {
+  const chat = chatNamed(server.demo, ROOMS)
+  const other = await phoneOf('attendant')
+  await logIn(page)
+  await openChat(page, chat)
+  await openChat(other, chat)
+
+  await messageField(page).pressSequentially('The lift')
+  await expect(other.getByRole('img', { name: 'typing' })).toBeVisible()
+  await write(page, 'The lift is free again.')
+  await expect(message(other, 'The lift is free again.')).toBeVisible()
+  await expect(message(page, 'The lift is free again.').getByRole('img', { name: 'Sent' })).toBeVisible()
+
+  await other.getByRole('log').tap()
+  await expect(page.getByRole('img', { name: 'Read by one person' })).toBeVisible()
+
+  await choose(other, 'The lift is free again.', 'Reply')
+  await write(other, 'Great, thank you!')
+  await expect(message(page, 'Great, thank you!')).toContainText('You')
+  await expect(message(page, 'Great, thank you!')).toContainText('Amara Okafor')
+
+  await choose(page, 'Great, thank you!', 'Like')
+  await expect(message(other, 'Great, thank you!').getByRole('link', { name: 'Like (1)' })).toBeVisible()
+  await message(page, 'Great, thank you!').getByRole('link', { name: 'Like (1)' }).tap()
+  await expect(page.getByText('Helena Brandt')).toBeVisible()
+  await page.goBack()
+
+  await choose(other, 'Great, thank you!', 'Edit')
+  await expect(messageField(other)).toHaveText('Great, thank you!')
+  await messageField(other).fill('Great, thanks a lot!')
+  await button(other, 'Save').tap()
+  await expect(message(page, 'Great, thanks a lot!')).toContainText('(Edited)')
+  await expectAccessible(page)
+
+  await choose(page, /^The lift is free again/, 'Delete')
+  await button(topDialog(page), 'Delete').tap()
+  await expect(message(page, 'You deleted this message.')).toHaveCount(2)
+  await expect(message(other, 'The lift is free again.')).toHaveCount(0)
+  await expect(message(other, 'This message was deleted.').last()).toContainText('Great, thanks a lot!')
+})
+
+test('the reader keeps her place: older messages come in above, and new ones move the view only at its end', async ({
+  page,
+  server,
+}) => {
+  const chat = chatNamed(server.demo, ROOMS)
+  const say = (text: string) => sendMessage(server.demo, chat, USER.attendant, `<p>${text}</p>`)
+  await logIn(page)
+  await openChat(page, chat)
+  await expect(page.getByText('Unread messages')).toBeInViewport()
+
+  say('At the end')
+  await expect(message(page, 'At the end')).toBeInViewport()
+
+  const log = page.getByRole('log')
+  const held = await messages(page).count()
+  const oldest = messages(page).first()
+  const ID = await oldest.getAttribute('data-message')
+  await oldest.scrollIntoViewIfNeeded()
+  const place = () =>
+    page.locator(`[data-message="${ID}"]`).evaluate((row) => Math.round(row.getBoundingClientRect().top))
+  const before = await place()
+  await expect.poll(() => messages(page).count()).toBeGreaterThan(held)
+  expect(await place()).toBe(before)
+
+  say('Far below')
+  await expect(message(page, 'Far below')).toBeAttached()
+  expect(await place()).toBe(before)
+  await expect(message(page, 'Far below')).not.toBeInViewport()
+
+  await button(page, 'Newest message').tap()
+  await expect(message(page, 'Far below')).toBeInViewport()
+
+  // As a keyboard does on a phone.
+  await page.setViewportSize({ width: 390, height: 480 })
+  await expect(messageField(page)).toBeInViewport({ ratio: 1 })
+  await expect(message(page, 'Far below')).toBeInViewport({ ratio: 1 })
+  await expect(log).toBeInViewport()
+})
+
+test('a message takes its files along, and waits for those that are still on their way', async ({
+  page,
+  server,
+  phoneOf,
+}) => {
+  const chat = chatNamed(server.demo, ROOMS)
+  const other = await phoneOf('attendant')
+  await logIn(page)
+  await openChat(page, chat)
+  await openChat(other, chat)
+
+  const upload = await holdNext(page, '**/chat/attachment/add')
+  const chooser = page.waitForEvent('filechooser')
+  await button(page, 'Add attachment').tap()
+  await button(topDialog(page), 'Upload file').tap()
+  await (await chooser).setFiles(PICTURE)
+  await upload.sent
+  await write(page, 'This is how it looks')
+  await button(topDialog(page), 'Wait').tap()
+  await expect(messageField(page)).toHaveText('This is how it looks')
+
+  await upload.release()
+  await button(page, 'Send').tap()
+  await expect(messageField(page)).toHaveText('')
+  for (const phone of [page, other]) {
+    const picture = button(message(phone, 'This is how it looks'), 'me.svg').getByRole('presentation')
+    await expect
+      .poll(() => picture.evaluate((image) => image instanceof HTMLImageElement && image.naturalWidth))
+      .toBeGreaterThan(0)
+  }
+  await button(message(other, 'This is how it looks'), 'me.svg').tap()
+  await expect(topDialog(other)).toBeVisible()
+})

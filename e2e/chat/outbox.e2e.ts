@@ -1,0 +1,86 @@
+import { changeRecipients, sendMessage } from '../../demo-server/chat/actions'
+import { dropConnections } from '../../demo-server/chat/signals'
+import { USER } from '../../demo-server/hotel/ids'
+import { chatNamed, message, messageField, messages, openChat, write } from '../support/chat'
+import { expect, logIn, test } from '../support/test'
+
+const ROOMS = 'Rooms of the day'
+const WORDS = ['First', 'Second', 'Third']
+
+test('what is written without a network survives a reload, and arrives once and in order', async ({
+  page,
+  context,
+  server,
+}) => {
+  const chat = chatNamed(server.demo, ROOMS)
+  const arrived = () =>
+    chat.messages.map(({ text }) => text.replace(/<[^>]*>/g, '')).filter((text) => WORDS.includes(text))
+  await logIn(page)
+  await openChat(page, chat)
+
+  await context.setOffline(true)
+  for (const word of WORDS) await write(page, word)
+  for (const word of WORDS) await expect(message(page, word)).toContainText('Not sent yet')
+  expect(arrived()).toEqual([])
+  await messageField(page).fill('Half a thought')
+
+  // The app itself comes from the phone; here it needs the network, so only sending stays impossible.
+  await page.route('**/chat/*/messages', (route) => route.abort())
+  await context.setOffline(false)
+  await page.reload()
+  for (const word of WORDS) await expect(message(page, word)).toContainText('Not sent yet')
+  await expect(messageField(page)).toHaveText('Half a thought')
+
+  await context.setOffline(true)
+  await page.unroute('**/chat/*/messages')
+  await context.setOffline(false)
+  await expect(page.getByText('Not sent yet')).toHaveCount(0)
+  await expect(messages(page).last()).toContainText('Third')
+  expect(arrived()).toEqual(WORDS)
+})
+
+test('a message whose answer was lost is not sent again', async ({ page, server }) => {
+  const chat = chatNamed(server.demo, ROOMS)
+  await logIn(page)
+  await openChat(page, chat)
+  dropConnections(server.demo, USER.manager)
+  await page.route(
+    '**/chat/*/messages',
+    async (route) => {
+      await route.fetch()
+      await route.abort()
+    },
+    { times: 1 },
+  )
+
+  await write(page, 'Only once')
+  const sent = message(page, 'Only once').getByRole('img', { name: 'Sent' })
+  await expect(sent).toBeVisible({ timeout: 30_000 })
+  await expect(message(page, 'Only once')).toHaveCount(1)
+  expect(chat.messages.filter(({ text }) => text.includes('Only once'))).toHaveLength(1)
+})
+
+test('a phone whose connection was down catches up, and a removed member hears no more', async ({
+  page,
+  server,
+}) => {
+  const chat = chatNamed(server.demo, ROOMS)
+  const say = (text: string) => sendMessage(server.demo, chat, USER.attendant, `<p>${text}</p>`)
+  await logIn(page)
+  await openChat(page, chat)
+  await messageField(page).fill('Still to be said')
+
+  dropConnections(server.demo, USER.manager)
+  for (let round = 1; round <= 25; round++) say(`Missed ${round}.`)
+  await expect(message(page, 'Missed 25.')).toBeVisible({ timeout: 20_000 })
+  for (const round of [1, 9, 17]) await expect(message(page, `Missed ${round}.`)).toBeAttached()
+
+  const { userIDs, groupIDs } = chat.recipients
+  const rest = userIDs.filter((ID) => ID !== USER.manager)
+  changeRecipients(server.demo, chat, USER.supervisor, { userIDs: rest, groupIDs })
+  await expect(page.getByText("You're no longer a participant of this group.")).toBeVisible()
+  say('Among ourselves')
+  await page.reload()
+  await expect(messages(page).last()).toContainText('Missed 25.')
+  await expect(message(page, 'Among ourselves')).toHaveCount(0)
+})

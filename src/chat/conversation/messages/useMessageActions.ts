@@ -1,0 +1,137 @@
+import { Copy, Languages, Pencil, Reply, RotateCw, Trash2 } from 'lucide'
+import { htmlToLines } from '@/common/editor/content'
+import { useAction } from '@/core/errors/useAction'
+import { user } from '@/core/session/user'
+import { userCore } from '@/core/session/userCore'
+import { t } from '@/i18n/lang'
+import { copyStringToClipboard } from '@/platform/clipboard'
+import { askToConfirm } from '@/ui/dialogs/askToConfirm'
+import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
+import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
+import type { MenuAction } from '@/ui/dialogs/menuAction'
+import { reportAndThrow, reportError } from '../../core/chatErrorHandler'
+import { chatEvents } from '../../core/chatEvents'
+import type { ChatMessageRecord } from '../../core/messageRecord'
+import { messagesApi } from '../../core/messagesApi'
+import { messageQueue } from '../queue/messageQueue'
+import type { PendingMessage } from '../queue/pendingMessage'
+import type { Conversation } from '../useConversation'
+import MessageSheet from './MessageSheet.vue'
+import type { MessageRow } from './rows'
+
+async function copy({ text }: Pick<ChatMessageRecord, 'text'>): Promise<void> {
+  await copyStringToClipboard(htmlToLines(text).trim()).catch((error: unknown) =>
+    console.error('Failed to copy a message:', String(error)),
+  )
+}
+
+/** The reaction on show stays as it was, which tells enough. */
+const ignore = () => undefined
+
+/** What the member can do with the messages of a conversation. */
+export function useMessageActions(conversation: Conversation) {
+  const { chatID, zubID, isGroup, ownParticipantID, rights, interaction, translations } = conversation
+
+  const deletion = useAction(
+    async (message: ChatMessageRecord) => {
+      await messagesApi.deleteMessage(chatID, message.ID)
+      chatEvents.notify('deleteMessage', {
+        ID: message.ID,
+        chatID,
+        isDeleted: true,
+        trashByParticipantID: ownParticipantID.value,
+      })
+      if (interaction.value?.message.ID === message.ID) interaction.value = undefined
+    },
+    reportError('ChatConversationViewController.openDeletedMessageModal', 'Failed to delete message'),
+  )
+
+  const reaction = useAction(async ({ ID, reactions }: ChatMessageRecord, typeID: string) => {
+    const request =
+      reactions.reactionTypeID === typeID
+        ? messagesApi
+            .deleteMessageReaction(chatID, ID)
+            .catch(reportAndThrow('chatApi.deleteMessageReaction', 'Failed to delete message reaction'))
+        : messagesApi
+            .updateMessageReaction(chatID, ID, typeID)
+            .catch(reportAndThrow('chatApi.updateMessageReaction', 'Failed to update message reaction'))
+    chatEvents.notify('reactMessage', { chatID, messageID: ID, reactions: await request })
+  }, ignore)
+
+  const translation = useAction(
+    async ({ ID, text }: ChatMessageRecord) => {
+      translations.set(ID, await messagesApi.autoTranslate({ chatID, messageID: ID, zubId: zubID, text }))
+    },
+    reportError('chatApi.autoTranslate', 'Failed to translate message'),
+  )
+
+  async function confirmDeletion(message: ChatMessageRecord): Promise<void> {
+    const isSure = await askToConfirm({
+      headline: t('Delete message', 'chat'),
+      text: t('This message will be deleted for everyone. Do you still want to delete the message?', 'chat'),
+      cancel: t('Cancel', 'chat'),
+      confirm: t('Delete', 'chat'),
+      danger: true,
+    })
+    if (isSure) await deletion.run(message)
+  }
+
+  function translationAction(message: ChatMessageRecord): MenuAction {
+    return translations.has(message.ID)
+      ? { label: t('Original', 'chat'), icon: Languages, run: () => translations.delete(message.ID) }
+      : { label: t('Translate', 'chat'), icon: Languages, run: () => translation.run(message) }
+  }
+
+  function actionsFor(message: ChatMessageRecord): MenuAction[] {
+    const isOwn = message.userID === userCore.get().ID
+    const choose = (mode: 'reply' | 'edit') => () => {
+      interaction.value = { mode, message }
+    }
+    return [
+      { label: t('Reply', 'chat'), icon: Reply, run: choose('reply') },
+      { label: t('Copy', 'chat'), icon: Copy, run: () => copy(message) },
+      isOwn && { label: t('Edit', 'chat'), icon: Pencil, run: choose('edit') },
+      (isOwn || (isGroup && rights.value.deleteForeignMessage)) && {
+        label: t('Delete', 'chat'),
+        icon: Trash2,
+        danger: true,
+        run: () => confirmDeletion(message),
+      },
+      user.hasProduct('automatedTranslation', zubID) && translationAction(message),
+    ].filter((action) => action !== false)
+  }
+
+  function pendingActions(entry: PendingMessage): MenuAction[] {
+    return [
+      entry.hasFailed && {
+        label: t('Try again', 'mobileApp'),
+        icon: RotateCw,
+        run: () => messageQueue.retry(entry),
+      },
+      { label: t('Copy', 'chat'), icon: Copy, run: () => copy(entry) },
+      entry.hasFailed && {
+        label: t('Delete', 'chat'),
+        icon: Trash2,
+        danger: true,
+        run: () => messageQueue.remove(entry.ID),
+      },
+    ].filter((action) => action !== false)
+  }
+
+  return {
+    /** The reactions to choose from, and below them the actions. */
+    async openMessageMenu({ message, pending }: MessageRow): Promise<void> {
+      const mayReact = !pending && conversation.isActive.value
+      const sheet: DialogHandle<MenuAction> = dialogs.open(MessageSheet, {
+        actions: pending ? pendingActions(pending) : actionsFor(message),
+        reactionTypes: mayReact ? conversation.reactionTypes.value : [],
+        ownTypeId: message.reactions.reactionTypeID,
+        react: (typeID: string) => reaction.run(message, typeID),
+      })
+      const action = await unlessDismissed(sheet)
+      await action?.run()
+    },
+  }
+}
+
+export type MessageActions = ReturnType<typeof useMessageActions>

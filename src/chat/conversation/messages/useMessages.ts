@@ -1,0 +1,167 @@
+import { onScopeDispose, ref, shallowRef, triggerRef } from 'vue'
+import { reportError } from '../../core/chatErrorHandler'
+import { chatEvents } from '../../core/chatEvents'
+import type { ChatFeedEntryRecord } from '../../core/feedRecord'
+import type { ChatMessageRecord, MessageChange } from '../../core/messageRecord'
+import { messagesApi } from '../../core/messagesApi'
+import { lastPages } from './lastPages'
+
+const PAGE = 10
+
+const isOfDeleted = (message: ChatMessageRecord, { ID }: MessageChange) => message.repliedToMessage?.ID === ID
+
+/** The messages and group changes of one chat: read page by page, and kept up to date by what the server sends. */
+export function useMessages(chatID: number, loadFeed: boolean) {
+  const messages = shallowRef(new Map<number, ChatMessageRecord>())
+  const feed = shallowRef(new Map<string, ChatFeedEntryRecord>())
+  const hasMore = ref(true)
+  const isLoaded = ref(false)
+  const isLoading = ref(false)
+  const hasFailed = ref(false)
+  let isGone = false
+  onScopeDispose(() => (isGone = true))
+
+  function addMessages(added: readonly ChatMessageRecord[]): void {
+    for (const message of added) messages.value.set(message.ID, message)
+    triggerRef(messages)
+  }
+
+  function addFeed(added: readonly ChatFeedEntryRecord[]): void {
+    for (const entry of added) feed.value.set(entry.key, entry)
+    if (added.length) triggerRef(feed)
+  }
+
+  /** Changes what is held; a message of a page that has not been read yet comes with its changes. */
+  function changeMessage({ ID, ...change }: Omit<MessageChange, 'chatID'>): void {
+    const held = messages.value.get(ID)
+    if (held) addMessages([{ ...held, ...change }])
+  }
+
+  function markDeleted(change: MessageChange): void {
+    changeMessage({ ...change, isDeleted: true })
+    const answers = [...messages.value.values()].filter((message) => isOfDeleted(message, change))
+    addMessages(
+      answers.flatMap((answer) =>
+        answer.repliedToMessage
+          ? {
+              ...answer,
+              repliedToMessage: {
+                ...answer.repliedToMessage,
+                isDeleted: true,
+                trashByParticipantID: change.trashByParticipantID ?? 0,
+              },
+            }
+          : [],
+      ),
+    )
+  }
+
+  /** From an earlier time: between these and what the server sends now, some may be missing. */
+  let remembered: readonly ChatMessageRecord[] = []
+
+  async function showRemembered(): Promise<void> {
+    const page = await lastPages.read(chatID)
+    if (!page || isLoaded.value) return
+    remembered = page
+    addMessages(page)
+  }
+
+  async function readPage(offset: number): Promise<ChatMessageRecord[]> {
+    const page = await messagesApi.getMessages(chatID, { limit: PAGE, offset, loadFeed })
+    for (const { ID } of remembered) messages.value.delete(ID)
+    remembered = []
+    addMessages(page.messages)
+    addFeed(page.feed)
+    isLoaded.value = true
+    if (offset === 0) lastPages.keep(chatID, page.messages)
+    return page.messages
+  }
+
+  async function attempt(read: () => Promise<void>): Promise<void> {
+    isLoading.value = true
+    hasFailed.value = false
+    try {
+      await read()
+    } catch (failure) {
+      hasFailed.value = true
+      reportError(
+        'ChatConversationViewController.loadMessagesAndFeedEntries',
+        'Failed to load messagesAndFeedEntries ',
+      )(failure)
+    } finally {
+      isLoading.value = false
+    }
+  }
+
+  let latest = Promise.resolve()
+  /** One load after the other. */
+  const load = (read: () => Promise<void>) => (latest = latest.then(() => attempt(read)))
+
+  /** What was held before a gap that is still to be filled. */
+  let beforeGap: Set<number> | undefined
+
+  /** Reads from the newest message on, back to where what was held before begins. */
+  const catchUp = () =>
+    load(async () => {
+      beforeGap ??= new Set(isLoaded.value ? messages.value.keys() : [])
+      for (let offset = 0; !isGone; offset += PAGE) {
+        const page = await readPage(offset)
+        const oldest = page.at(-1)
+        if (page.length < PAGE) hasMore.value = false
+        if (!oldest || page.length < PAGE || !beforeGap.size || beforeGap.has(oldest.ID)) break
+      }
+      beforeGap = undefined
+    })
+
+  async function loadOlder(): Promise<void> {
+    if (isLoading.value || !hasMore.value) return
+    if (beforeGap || !isLoaded.value) await catchUp()
+    else
+      await load(async () => {
+        hasMore.value = (await readPage(messages.value.size)).length === PAGE
+      })
+  }
+
+  chatEvents.onConnected(() => void catchUp())
+  chatEvents.on(
+    'message',
+    (message) => void messagesApi.signed(message).then((signed) => addMessages([signed])),
+    chatID,
+  )
+  chatEvents.on('editMessage', changeMessage, chatID)
+  chatEvents.on('deleteMessage', markDeleted, chatID)
+  chatEvents.on('feedEntries', ({ feedEntries }) => addFeed(feedEntries), chatID)
+  chatEvents.on(
+    'reactMessage',
+    ({ messageID, reactions }) => {
+      const held = messages.value.get(messageID)
+      if (held) changeMessage({ ID: messageID, reactions: { ...held.reactions, ...reactions } })
+    },
+    chatID,
+  )
+  chatEvents.on(
+    'chatMessagesRead',
+    ({ seenData }) => {
+      for (const { messageID, userID } of seenData) {
+        const seenBy = messages.value.get(messageID)?.seenBy
+        if (seenBy && !seenBy.includes(userID)) changeMessage({ ID: messageID, seenBy: [...seenBy, userID] })
+      }
+    },
+    chatID,
+  )
+  void showRemembered()
+  void loadOlder()
+
+  return {
+    messages,
+    feed,
+    hasMore,
+    isLoading,
+    hasFailed,
+    isLoaded,
+    loadOlder,
+    changeMessage,
+  }
+}
+
+export type Messages = ReturnType<typeof useMessages>

@@ -1,0 +1,100 @@
+import { flushPromises } from '@vue/test-utils'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { fakeServer } from '@/core/http/fakeServer'
+import { userCore } from '@/core/session/userCore'
+import { localStorageCache } from '@/core/store/localStorageCache'
+import { chatEvents } from '../../core/chatEvents'
+import { toMessage } from '../../core/messageRecord'
+import { messageQueue } from './messageQueue'
+
+let lastChat = 0
+let chatID = 0
+/** What the server holds of the chat, the oldest first. */
+let arrived: { ID: number; text: string }[] = []
+
+/** Says what becomes of each sent message: it arrives unless told otherwise. */
+function setUp(...fates: ('refused' | 'no answer' | 'no network')[]) {
+  return fakeServer(({ method, body }) => {
+    const wire = (message: object) => ({ chatID, userID: 1, ...message })
+    if (method !== 'POST') return { chatMessages: arrived.map(wire).reverse() }
+    const fate = fates.shift()
+    if (fate === 'no network') throw new TypeError('Failed to fetch')
+    if (fate === 'refused') return { success: false }
+    const message = { ID: chatID * 100 + arrived.length, text: (body as { text: string }).text }
+    arrived.push(message)
+    if (fate === 'no answer') throw new TypeError('Failed to fetch')
+    return { newMessage: wire(message) }
+  })
+}
+
+const write = (text: string) =>
+  messageQueue.add({
+    chatID,
+    userID: 1,
+    participantID: 11,
+    text,
+    attachmentID: null,
+    attachements: [],
+    contextMenuState: { replyMode: false, selectedMessage: null },
+    newestKnownID: 0,
+  })
+const waiting = () => messageQueue.pending.filter((entry) => entry.chatID === chatID)
+const texts = () => arrived.map(({ text }) => text)
+/** Lets the first tries through. */
+const settled = async () => {
+  await vi.advanceTimersByTimeAsync(200)
+  await flushPromises()
+}
+const stored = async () => String(await localStorageCache('1').getItem('messageQueue'))
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.spyOn(console, 'error').mockReturnValue()
+  userCore.update({ ID: 1 })
+  chatID = ++lastChat
+  arrived = []
+})
+
+test('messages go out one after the other, and what cannot go holds up those behind it', async () => {
+  setUp('no network', 'no network', 'no network')
+  for (const text of ['one', 'two', 'three']) write(text)
+  await settled()
+  expect([texts(), waiting().map(({ hasFailed }) => hasFailed)]).toEqual([[], [true, true, true]])
+  expect(await stored()).toContain('three')
+
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect([texts(), waiting()]).toEqual([['one', 'two', 'three'], []])
+  expect(await stored()).toBe('[]')
+})
+
+test.each(['ok', '<p>ok</p>'])('"%s" is not sent again when only its answer was lost', async (text) => {
+  setUp('no answer')
+  write(text)
+  write(text)
+  await settled()
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect([texts(), waiting()]).toEqual([[text, text], []])
+})
+
+test('an echo over the socket settles a message whose answer is still to come', async () => {
+  const requests = setUp('no answer')
+  write('hello')
+  await vi.waitFor(() => expect(requests).toHaveLength(1))
+  chatEvents.notify('message', toMessage({ ID: chatID * 100, chatID, userID: 1, text: 'hello' }))
+  await flushPromises()
+  expect(waiting()).toEqual([])
+})
+
+test('a refused message waits for the member, and lets the next ones pass', async () => {
+  setUp('refused')
+  write('one')
+  write('two')
+  await settled()
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect([texts(), waiting().map(({ text }) => text)]).toEqual([['two'], ['one']])
+
+  const [refused] = waiting()
+  if (refused) messageQueue.retry(refused)
+  await flushPromises()
+  expect([texts(), waiting()]).toEqual([['two', 'one'], []])
+})

@@ -1,0 +1,93 @@
+import { computed, shallowReactive, shallowRef, type Ref } from 'vue'
+import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
+import type { ReactionType } from '@/common/reactions/reactionRecord'
+import { userCore } from '@/core/session/userCore'
+import { chatEvents } from '../core/chatEvents'
+import type { ChatRecord } from '../core/chatRecord'
+import type { ChatRights } from '../core/chatRights'
+import type { ChatMessageRecord } from '../core/messageRecord'
+import { createRowBlocks } from './messages/rowBlocks'
+import { toRows } from './messages/rows'
+import { useFirstUnread } from './messages/useFirstUnread'
+import { useMessages } from './messages/useMessages'
+import { messageQueue } from './queue/messageQueue'
+
+/** The message that the member is about to answer or to change. */
+export interface Interaction {
+  mode: 'reply' | 'edit'
+  message: ChatMessageRecord
+}
+
+interface Source {
+  chat: Readonly<Ref<ChatRecord>>
+  rights: Readonly<Ref<ChatRights>>
+  reactionTypes: Readonly<Ref<readonly ReactionType[]>>
+  update: (change: Partial<ChatRecord>) => void
+}
+
+/** One conversation, as its messages and its message field share it. */
+export function useConversation({ chat, rights, reactionTypes, update }: Source) {
+  const { ID: chatID, chatType, zubID, unreadMessagesCount } = chat.value
+  const messages = useMessages(chatID, chatType === 'group')
+  const firstUnreadID = useFirstUnread(messages, unreadMessagesCount)
+  const interaction = shallowRef<Interaction>()
+  /** Texts in the member's language, by message. The next message ends them. */
+  const translations = shallowReactive(new Map<number, string>())
+
+  messageQueue.start()
+  const pending = computed(() => messageQueue.pending.filter((entry) => entry.chatID === chatID))
+  const toBlocks = createRowBlocks()
+  const blocks = computed(() =>
+    toBlocks(
+      toRows({
+        messages: messages.messages.value.values(),
+        feed: messages.feed.value.values(),
+        pending: pending.value,
+        keyOf: messageQueue.keyOf,
+        firstUnreadID: firstUnreadID.value,
+      }),
+    ),
+  )
+
+  chatEvents.on(
+    'message',
+    ({ userID }) => {
+      translations.clear()
+      if (userID !== userCore.get().ID) update({ unreadMessagesCount: chat.value.unreadMessagesCount + 1 })
+    },
+    chatID,
+  )
+
+  return {
+    chatID,
+    zubID,
+    isGroup: chatType === 'group',
+    chat,
+    rights,
+    reactionTypes,
+    update,
+    ...messages,
+    blocks,
+    firstUnreadID,
+    interaction,
+    translations,
+
+    // Each on its own, so that a bubble is not drawn anew when something else about the chat changes.
+    participants: computed(() => chat.value.participants),
+    ownParticipantID: computed(() => chat.value.currentParticipant.participantID),
+    isActive: computed(() => chat.value.currentParticipant.participantStatus === 'active'),
+
+    /** All that is held, the oldest first, to leaf through. */
+    pictures: (): AttachmentRecord[] =>
+      [...messages.messages.value.values()]
+        .sort((a, b) => a.ID - b.ID)
+        .flatMap(({ attachements }) => attachements)
+        .filter(({ role, hidden }) => role === 'image' && String(hidden) !== '2'),
+
+    /** The chat's newest message, as far as this phone knows; null while it has read none. */
+    newestID: (): number | null =>
+      messages.isLoaded.value ? Math.max(0, ...messages.messages.value.keys()) : null,
+  }
+}
+
+export type Conversation = ReturnType<typeof useConversation>

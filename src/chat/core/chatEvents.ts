@@ -1,0 +1,76 @@
+import { websocket } from '@/core/socket/websocket'
+import { detached } from '@/lib/detached'
+import { createEventBus } from '@/lib/eventBus'
+import { rootBus } from '@/lib/rootBus'
+import { chatApi } from './chatApi'
+import { reportError } from './chatErrorHandler'
+import { signalNames, signalReaders, type ChatEvents, type SignalName } from './chatSignals'
+
+const bus = createEventBus<ChatEvents>()
+const connection = createEventBus<{ ready: [] }>()
+
+/** The server sends signals only to connections that have asked for them. */
+async function register(): Promise<void> {
+  await chatApi.subscribeToChatEvents().catch(reportError('chatEvents', 'Failed to subscribe to chat events'))
+  connection.emit('ready')
+}
+
+/** One socket listener for each signal serves every screen, for the app's life. */
+function relay<Name extends SignalName>(name: Name, read = signalReaders[name]): Promise<string> {
+  return websocket.addListener(name, (...signal) => {
+    const event = read(...signal)
+    if (event[0].chatID) bus.emit(name, ...event)
+  })
+}
+
+let listening: Promise<unknown> | undefined
+
+/** A login that fails is tried again by the next screen that listens. */
+function start(): void {
+  if (listening) return
+  detached(() => {
+    listening = Promise.all([
+      websocket.addReconnectionListeners(() => void register()),
+      ...signalNames.map((name) => relay(name)),
+    ]).catch((error: unknown) => {
+      listening = undefined
+      reportError('chatEvents', 'Failed to listen for chat events')(error)
+    })
+  })
+}
+
+export const chatEvents = {
+  /**
+   * Listens for what happens in one chat or, without `chatID`, in all of them. Called while a component is set up, it
+   * ends with the component. Returns the function that ends it sooner.
+   */
+  on<Name extends keyof ChatEvents>(
+    name: Name,
+    handler: (...event: ChatEvents[Name]) => void,
+    chatID?: number,
+  ): () => void {
+    start()
+    return bus.on(name, (...event) => {
+      if (chatID === undefined || event[0].chatID === chatID) handler(...event)
+    })
+  },
+
+  /**
+   * For reading again what was missed while the connection was down, also after the first connection. A phone that wakes
+   * up, or a member who asks for a refresh, may have missed something that the connection has not noticed.
+   */
+  onConnected(handler: () => void): void {
+    start()
+    connection.on('ready', handler)
+    rootBus.on('resumeApp', () => {
+      if (websocket.getConnectionStatus()) handler()
+    })
+  },
+
+  /** Tells this phone's other screens at once, without the way over the server. */
+  notify: bus.emit.bind(bus),
+
+  /** Dropped while there is no connection: late, it would be wrong. */
+  emitTyping: (chatID: number, typing = true): void =>
+    websocket.emitVolatileEvent('typing', { chatID, typing }),
+}

@@ -1,0 +1,80 @@
+import { uuid } from '@/lib/uuid'
+import type { ChatType } from './chatRecord'
+import type { ChatUser } from './participants'
+import type { ChatRecipients } from './recipients'
+import { storedList } from './storedList'
+
+interface TmpChatBasics {
+  /** A UUID: the server does not know of the chat before its first message. */
+  ID: string
+  tmpID: string
+  chatType: ChatType
+  name: string
+  chatImage: { fileName: string }
+  /** The upload ticket of the chosen group photo. */
+  ticket: string | null
+  zubID?: number
+  networkIDs: number[]
+}
+
+/** A chat that the member has started and not written in yet. */
+export type TmpChatRecord = TmpChatBasics &
+  (
+    | { chatType: '1To1'; participants: [Pick<ChatUser, 'ID' | 'name' | 'image'>]; chatPartnerID: number }
+    | { chatType: 'group'; participants: [ChatRecipients] }
+  )
+
+const list = storedList<TmpChatRecord>('tmpChats')
+
+async function add<Chat extends TmpChatRecord>(chat: Chat): Promise<Chat> {
+  await list.update((chats) => [...chats, chat])
+  return chat
+}
+
+export const tmpChats = {
+  find: async (ID: string): Promise<TmpChatRecord | undefined> =>
+    (await list.read()).find((chat) => chat.ID === ID),
+
+  /** The chat that was started with this member earlier, or a new one. */
+  async openWith({ ID: chatPartnerID, name, image }: ChatUser): Promise<TmpChatRecord> {
+    const earlier = (await list.read()).find(
+      (chat) => chat.chatType === '1To1' && chat.chatPartnerID === chatPartnerID,
+    )
+    if (earlier) return earlier
+    const ID = uuid.generate()
+    return add({
+      ID,
+      tmpID: ID,
+      chatType: '1To1',
+      name: '1To1',
+      chatImage: { fileName: image },
+      ticket: null,
+      networkIDs: [],
+      participants: [{ ID: chatPartnerID, name, image }],
+      chatPartnerID,
+    })
+  },
+
+  startGroup(group: {
+    name: string
+    image: string
+    ticket: string | null
+    zubID: number
+    recipients: ChatRecipients
+  }): Promise<TmpChatRecord> {
+    const ID = uuid.generate()
+    return add({
+      ID,
+      tmpID: ID,
+      chatType: 'group',
+      name: group.name,
+      chatImage: { fileName: group.image },
+      ticket: group.ticket,
+      zubID: group.zubID,
+      networkIDs: [group.zubID],
+      participants: [group.recipients],
+    })
+  },
+
+  remove: (ID: string): Promise<void> => list.update((chats) => chats.filter((chat) => chat.ID !== ID)),
+}

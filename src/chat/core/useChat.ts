@@ -1,0 +1,60 @@
+import { computed, shallowRef } from 'vue'
+import { useLoad } from '@/core/http/useLoad'
+import { chatApi } from './chatApi'
+import { reportError } from './chatErrorHandler'
+import { chatEvents } from './chatEvents'
+import type { ChatRecord } from './chatRecord'
+import { chatRightsOf, type ChatRightsTable } from './chatRights'
+import { isActive } from './participants'
+
+/** One chat with what the member may do in it, kept up to date while the calling screen lives. */
+export function useChat(chatID: number) {
+  const rightsTable = shallowRef<ChatRightsTable>()
+  const load = useLoad(async () => {
+    // A chat can be read without them; nothing is allowed then.
+    void chatApi
+      .getChatRights()
+      .then((table) => (rightsTable.value = table))
+      .catch(reportError('chatApi.getChatRights', 'Failed to load chat rights'))
+    return chatApi.getChatDetailsV2(chatID)
+  })
+
+  const { data: chat, reload } = load
+
+  function update(change: Partial<ChatRecord>): void {
+    if (chat.value) chat.value = { ...chat.value, ...change }
+  }
+
+  chatEvents.onConnected(() => void reload())
+  chatEvents.on(
+    'editChat',
+    ({ name, hasNewImage }) => {
+      if (name !== undefined) update({ name })
+      if (hasNewImage) void reload()
+    },
+    chatID,
+  )
+  chatEvents.on(
+    'participantsAndRecipientsUpdate',
+    ({ chatName, participants }) => {
+      if (!chat.value) return
+      const { name, currentParticipant: own } = chat.value
+      update({
+        name: chatName || name,
+        participants,
+        participantsCount: participants.filter(isActive).length,
+        currentParticipant:
+          participants.find(({ participantID }) => participantID === own.participantID) ?? own,
+      })
+    },
+    chatID,
+  )
+
+  return {
+    chat,
+    load,
+    /** For what this phone has changed itself. */
+    update,
+    rights: computed(() => chatRightsOf(rightsTable.value, chat.value?.currentParticipant.chatRightID)),
+  }
+}

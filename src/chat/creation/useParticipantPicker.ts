@@ -1,0 +1,77 @@
+import { computed, proxyRefs, ref, watch } from 'vue'
+import { hasRef, withoutRef, type RecipientType, type SearchResult } from '@/common/pickers/frame/picker'
+import { groupResult, idsOf, memberResult } from '@/common/pickers/recipients/recipientRef'
+import { userCore } from '@/core/session/userCore'
+import { zubs } from '@/core/zubs/zubs'
+import { chatApi } from '../core/chatApi'
+import type { ChatRecipients } from '../core/recipients'
+import { usePagedSearch } from '../core/usePagedSearch'
+
+const PAGE_SIZE = 40
+
+/** Lets the member pick from the people and groups of a network, whom the server searches. */
+export function useParticipantPicker(zubId: number, preselected: ChatRecipients) {
+  const search = ref('')
+  const shownType = ref<RecipientType | 'both'>('both')
+  const selected = ref<readonly SearchResult[]>([
+    ...preselected.groupIDs.map(groupResult),
+    ...preselected.userIDs.map(memberResult),
+  ])
+
+  const groups = proxyRefs(
+    usePagedSearch(
+      async ({ page, search: searchTerm }) => {
+        const answer = await chatApi.getGroupMembers({ zubId, page, limit: PAGE_SIZE, searchTerm })
+        return { items: answer.data, hasMore: answer.hasMoreListing }
+      },
+      ({ ID }) => ID,
+    ),
+  )
+  const users = proxyRefs(
+    usePagedSearch(
+      async ({ page, search: searchTerm }) => {
+        const answer = await chatApi.getUserMembers({ zubId, page, limit: PAGE_SIZE, searchTerm })
+        return { items: answer.data, hasMore: answer.hasMoreListing }
+      },
+      ({ ID }) => ID,
+    ),
+  )
+  watch(search, (text) => (groups.search = users.search = text))
+
+  const showsGroups = computed(() => shownType.value !== 'user')
+  /** After the last group. */
+  const showsUsers = computed(
+    () => shownType.value === 'user' || (shownType.value === 'both' && !groups.hasMore),
+  )
+  const growing = computed(() => (showsUsers.value ? users : groups))
+
+  watch(growing, (list) => void (list.items.length === 0 && list.loadMore()), { immediate: true })
+
+  return proxyRefs({
+    search,
+    shownType,
+    selected,
+    groups: computed(() => (showsGroups.value ? groups.items : [])),
+    users: computed(() => (showsUsers.value ? users.items.filter(({ ID }) => ID !== userCore.get().ID) : [])),
+    /** The list whose next page is due. */
+    growing,
+    isSelected: (result: SearchResult) => hasRef(selected.value, result),
+    toggle: (result: SearchResult) =>
+      (selected.value = hasRef(selected.value, result)
+        ? withoutRef(selected.value, result)
+        : [...selected.value, result]),
+    recipients: computed(() => ({
+      userIDs: idsOf(selected.value, 'user'),
+      groupIDs: idsOf(selected.value, 'group'),
+    })),
+    /** Everybody whom the selection covers, the member included. */
+    uniqueUsersCount: computed(
+      () =>
+        new Set([
+          userCore.get().ID,
+          ...idsOf(selected.value, 'user'),
+          ...idsOf(selected.value, 'group').flatMap(zubs.getGroup2Users),
+        ]).size,
+    ),
+  })
+}

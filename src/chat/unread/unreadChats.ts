@@ -1,0 +1,45 @@
+import { shallowReactive } from 'vue'
+import { userCore } from '@/core/session/userCore'
+import { lazy } from '@/lib/detached'
+import { chatApi } from '../core/chatApi'
+import { reportError } from '../core/chatErrorHandler'
+import { chatEvents } from '../core/chatEvents'
+
+/** The IDs of the chats with unread messages. Starts on first use and goes on for the app's life. */
+export const unreadChats = lazy((): ReadonlySet<number> => {
+  const chatIDs = shallowReactive(new Set<number>())
+  /** What has happened since the list was asked for: the answer may not know of it. */
+  let meanwhile = new Map<number, boolean>()
+
+  function mark(chatID: number, isUnread: boolean): void {
+    meanwhile.set(chatID, isUnread)
+    if (isUnread) chatIDs.add(chatID)
+    else chatIDs.delete(chatID)
+  }
+
+  async function load(): Promise<void> {
+    const changes = (meanwhile = new Map<number, boolean>())
+    const listed = await chatApi.getChatIdsWithUnreadMessages()
+    if (changes !== meanwhile) return
+    chatIDs.clear()
+    for (const chatID of listed) chatIDs.add(chatID)
+    for (const [chatID, isUnread] of [...changes]) mark(chatID, isUnread)
+  }
+
+  const reload = () =>
+    void load().catch(reportError('unreadChats', 'Failed to load the chats with unread messages'))
+
+  const isOwn = ({ userID }: { userID: number }) => userID === userCore.get().ID
+  // Whoever writes has read what stands above.
+  chatEvents.on('message', (message) => mark(message.chatID, !isOwn(message)))
+  chatEvents.on('newChatId', ({ chatID }) => mark(chatID, true))
+  chatEvents.on('unreadMessagesCount', ({ chatID, count }) => mark(chatID, count > 0))
+  // Read on another device.
+  chatEvents.on('chatMessagesRead', ({ chatID, seenData }) => {
+    if (seenData.some(isOwn)) mark(chatID, false)
+  })
+  chatEvents.on('deletedChat', ({ chatID }) => mark(chatID, false))
+  chatEvents.onConnected(reload)
+  reload()
+  return chatIDs
+})

@@ -1,0 +1,16 @@
+import { RefusedError } from './answers'
+import { HttpFailure } from './request'
+
+/** These say nothing about what was sent: it may well be taken at the next try. */
+const PASSING_STATUSES = [401, 408, 429]
+
+/** Also when the answer was lost: the server may have taken what was sent. */
+export function isLackOfNetwork(failure: unknown): boolean {
+  return failure instanceof HttpFailure && failure.status <= 0
+}
+
+/** The server will not take this, however often it is sent. */
+export function isFinalRefusal(failure: unknown): boolean {
+  if (!(failure instanceof HttpFailure)) return failure instanceof RefusedError
+  return failure.status >= 400 && failure.status < 500 && !PASSING_STATUSES.includes(failure.status)
+}
