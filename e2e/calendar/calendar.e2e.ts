@@ -92,6 +92,7 @@ test('one occurrence is changed, and a failed deletion keeps the member where th
   const occurrences = () => tasksOf(server.demo).filter(({ title }) => title === 'Morning briefing').length
   const before = occurrences()
   await logIn(page, 'manager', item('/calendar/detail', 'Morning briefing')(server.demo))
+  await expect(page.getByRole('heading', { name: 'Morning briefing' })).toBeVisible()
   await chooseOption(page, 'Edit')
   await button(page, 'Edit only this appointment').tap()
   await titleField(page).fill('Late briefing')
