@@ -8,6 +8,7 @@ import { dashboard } from './figures/dashboard'
 import { idle } from './figures/idle'
 import { leaks } from './figures/leaks'
 import { paging } from './figures/paging'
+import { momentsPaging, postTaps } from './figures/posts'
 import { start } from './figures/start'
 import { checklistTap, menuTap, pickerKey, rowTap } from './figures/taps'
 import { weight } from './figures/weight'
@@ -23,6 +24,8 @@ const BENCHMARKS: Record<string, Benchmark> = {
   'tap-picker': pickerKey,
   dashboard,
   paging,
+  'post-taps': postTaps,
+  'moments-paging': momentsPaging,
   'chat-taps': chatTaps,
   'chat-growth': chatGrowth,
   'chat-listeners': chatListeners,

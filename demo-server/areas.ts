@@ -8,10 +8,10 @@ import { checklistRoutes } from './checklists/routes'
 import { assetRoutes } from './assets/routes'
 import { commentRoutes } from './comments/routes'
 import { fileRoutes } from './files/routes'
-import { samplePostRoutes } from './gallery/posts'
 import { hotelRoutes } from './hotel/routes'
 import { housekeepingRoutes } from './housekeeping/routes'
 import { moderationRoutes } from './moderation/routes'
+import { momentRoutes } from './moments/routes'
 import { notificationRoutes } from './notifications/routes'
 import { postRoutes } from './posts/routes'
 import { pushRoutes } from './push/routes'
@@ -61,13 +61,13 @@ export const areas: ((api: Api) => void)[] = [
   taskRoutes,
   commentRoutes,
   postRoutes,
+  momentRoutes,
   // After the areas whose past it tells.
   streamRoutes,
   calendarRoutes,
   smartTagRoutes,
   announcementRoutes,
   moderationRoutes,
-  samplePostRoutes,
   searchRoutes,
   translationRoutes,
   typeRoutes,

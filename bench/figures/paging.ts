@@ -10,7 +10,11 @@ const PAGE_SIZE = 20
 const LAST_PAGE = 30
 
 /** Scrolls to the end of the list, and waits until page `number` has been drawn. */
-async function appendPage(page: Page, number: number): Promise<void> {
+export async function appendPage(
+  page: Page,
+  number: number,
+  { entry = LIST_ENTRY, pageSize = PAGE_SIZE } = {},
+): Promise<void> {
   const entries = await page.evaluate(async (selector) => {
     const shown = document.querySelectorAll(selector).length
     document.querySelector('.load-more')?.scrollIntoView({ block: 'end', behavior: 'instant' })
@@ -23,8 +27,8 @@ async function appendPage(page: Page, number: number): Promise<void> {
       }).observe(document, { childList: true, subtree: true })
     })
     return document.querySelectorAll(selector).length
-  }, LIST_ENTRY)
-  if (entries !== number * PAGE_SIZE) throw new Error(`Page ${number} left ${entries} entries in the list`)
+  }, entry)
+  if (entries !== number * pageSize) throw new Error(`Page ${number} left ${entries} entries in the list`)
 }
 
 async function scrollThrough(rig: Rig): Promise<{ second: number; last: number }> {

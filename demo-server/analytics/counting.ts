@@ -4,7 +4,7 @@ import type { Fields } from '../fields'
 import type { Demo } from '../state'
 import { visibleTasks } from '../tasks/listing'
 import { stateOf } from '../tasks/states'
-import type { DemoTask } from '../tasks/task'
+import { TASK_KINDS, type DemoTask } from '../tasks/task'
 
 /** Unix seconds; `to` is the first second after the period. */
 export interface Span {
@@ -26,7 +26,8 @@ export const spanOfSeconds = (body: Fields): Span => ({
 
 /** The items that the caller's lists show for the same zub and period, finished ones included. */
 export function countedTasks(demo: Demo, { body, userID, zubID }: Call, { from, to }: Span): DemoTask[] {
-  const types = body.has('type') ? [body.text('type')] : ['REPAIR', 'GUEST', 'TOOL1']
+  const type = body.text('type', '')
+  const types = type === 'TASKS' ? TASK_KINDS : type ? [type] : ['REPAIR', 'GUEST', 'TOOL1']
   const wantedZub = body.number('zubID', zubID)
   return visibleTasks(demo, userID, types).filter(
     (task) =>

@@ -22,7 +22,7 @@ function weekName(date: Date): string {
   return `${two(week)}.${date.getFullYear()}`
 }
 
-const PERIOD_NAMES = {
+export const PERIOD_NAMES = {
   day: (date: Date) => `${two(date.getDate())}.${two(date.getMonth() + 1)}.${date.getFullYear()}`,
   week: weekName,
   month: (date: Date) => `${two(date.getMonth() + 1)}.${date.getFullYear()}`,

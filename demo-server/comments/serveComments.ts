@@ -17,6 +17,8 @@ export interface CommentHost {
   /** Who is told of a new comment, besides those whom it mentions or answers. */
   concernedIDs: number[]
   mayClose: boolean
+  /** The action types of its notifications, where the area has its own. */
+  actionTypes?: { mention: string; comment: string }
   onMention?: (userIDs: number[]) => void
   /** Further fields of every answer. */
   answer?: () => object
@@ -34,9 +36,13 @@ function announce(demo: Demo, host: CommentHost, comment: DemoComment, answered?
   }
   const mentioned = mentionedIn(demo, comment.text)
   const others = [...host.concernedIDs, answered?.createrID ?? 0].filter((ID) => !mentioned.includes(ID))
+  const { mention, comment: commented } = host.actionTypes ?? {
+    mention: 'commentMention',
+    comment: 'addComment',
+  }
   host.onMention?.(mentioned)
-  tell(mentioned, 'commentMention', 'mentioned you in a comment')
-  tell(others, 'addComment', 'commented')
+  tell(mentioned, mention, 'mentioned you in a comment')
+  tell(others, commented, 'commented')
 }
 
 /** Adds the five comment endpoints under "<area>/comments". `hostOf` refuses an item that the caller may not see. */

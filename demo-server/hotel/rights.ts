@@ -13,6 +13,7 @@ const everybody: Grants = {
   chat: ['accessChat', 'createChat'],
   idea: ['read', 'write'],
   handover: ['read', 'write'],
+  moment: ['read', 'write'],
 }
 
 const staff: Grants = {

@@ -20,7 +20,7 @@ const products = [
   ...['assets', 'assetManagement', 'ppm'],
   ...['dashboard', 'dashboardMobile', 'tmStatDiags', 'reports'],
   ...['news', 'ideas', 'handovers', 'newsTemplates', 'ideaTemplates', 'handoverTemplates'],
-  ...['ideasExport', 'facebookBot'],
+  ...['ideasExport', 'facebookBot', 'moments'],
   ...['calendar2', 'calendarTemplates'],
 ]
 
@@ -87,6 +87,7 @@ const shared = {
   products,
   tmTools: [complaints],
   editorOptions: {},
+  reactionSettings: { reactTo: ['moments'], reactToComments: ['moments'] },
   checklistTimeLimit: 300,
 } satisfies Partial<WireZub>
 
@@ -100,6 +101,7 @@ const city: DemoZub = {
   hasExternalLinkFeature: true,
   externalLinkClickPermission: 'alert-once',
   embeddedVideosAllowed: ['youtube', 'clypp'],
+  momentSettings: { shareWording: 'custom', shareWordingText: 'Lindenkai' },
   hasIframePermissionFeature: true,
   iframeEmbedPermission: 'user-confirmation',
   repairSettings: { numeration: 'continuous' },

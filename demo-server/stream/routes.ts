@@ -23,6 +23,7 @@ const WORDS: [type: string, noun: string, creating: string][] = [
   ['news', 'a news post', 'wrote'],
   ['idea', 'an idea', 'had'],
   ['handover', 'a handover', 'wrote'],
+  ['moment', 'a moment', 'shared'],
   ['task', 'a task', 'created'],
   ['todo', 'a to-do', 'added'],
   ['repair', 'a repair', 'reported'],

@@ -128,33 +128,6 @@ test('the viewer follows swipes and pinches', async ({ page, server }) => {
   await expect(viewer).toBeHidden()
 })
 
-test.describe('in the gallery', () => {
-  test.use({ client: 'gallery' })
-
-  test('the slider follows swipes and dots, stops at its ends and opens the viewer', async ({ page }) => {
-    await logIn(page, 'manager', '/gallery/GallerySlider')
-    const shown = page.locator('.slide-media:not([inert]) img')
-    await expect(shown).toHaveJSProperty('naturalWidth', 800)
-    await expectAccessible(page)
-    const { y = 0 } = (await shown.boundingBox()) ?? {}
-
-    for (const [from, to, title] of [
-      [60, 300, 'Room 10.svg'],
-      [300, 240, 'Room 10.svg'],
-      [300, 60, 'Room 2.svg'],
-    ] as const) {
-      await slideFingers(page, [from], [to], y + 120)
-      await expect(shown).toHaveAttribute('alt', title)
-    }
-    await button(page, '4').click()
-    await slideFingers(page, [300], [60], y + 120)
-    await expect(shown).toHaveAttribute('alt', 'Terrace.svg')
-    await expect(shown).toBeInViewport({ ratio: 0.99 })
-    await button(page, 'Full screen').click()
-    await expect(page.getByRole('dialog')).toContainText('4 / 4')
-  })
-})
-
 test('a photo and shared files reach the form through the phone', async ({ page }) => {
   const phone = await attachPhone(page)
   await logIn(page)

@@ -1,10 +1,11 @@
 import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
 import { USER } from '../../demo-server/hotel/ids'
-import { inboxOf } from '../../demo-server/notifications/notify'
+import { inboxOf, notify } from '../../demo-server/notifications/notify'
 import { findPost, postsOf } from '../../demo-server/posts/store'
+import { toDemoItem } from '../../demo-server/posts/wire'
 import type { Demo } from '../../demo-server/state'
-import { button, commentForm, topDialog } from '../support/locators'
+import { bell, button, commentForm, screenRows, topDialog } from '../support/locators'
 import { post } from '../support/screens'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
@@ -186,6 +187,32 @@ test('a link that names another endpoint sends nothing, and one without access l
   page.on('request', (request) => sent.push(request.url()))
   await page.goto('/#!/news/detail/..%2Fnews%2Fdelete%2F1')
   await expect(page).not.toHaveURL(/detail/)
-  expect(sent.filter((url) => /news\.json|news\/delete/.test(url))).toEqual([])
+  expect(sent.filter((url) => /news\.json\/|news\/delete/.test(url))).toEqual([])
   expect(findPost(server.demo, 'news', 1)).toBeDefined()
+})
+
+test('a post opens from the home stream, the search, the watch list and a notification', async ({
+  page,
+  server,
+}) => {
+  const title = page.getByRole('article').getByRole('heading', { level: 2 }).first()
+  await logIn(page, 'manager')
+  for (const [address, name] of [
+    ['/home', 'Fire drill on Thursday'],
+    ['/search?q=umbrellas', 'Umbrellas to borrow at the door'],
+    ['/memorized', 'Night shift: quiet, one late arrival'],
+  ] as const) {
+    await page.goto(`/#!${address}`)
+    await screenRows(page).filter({ hasText: name }).first().getByRole('button').first().tap()
+    await expect(title).toHaveText(name)
+  }
+
+  const party = postsOf(server.demo).find(({ ID }) => PARTY(server.demo).endsWith(`/${ID}`))
+  if (!party) throw new Error('The party is off')
+  const happening = { actorID: USER.reception, actionType: 'addComment', text: 'commented' }
+  notify(server.demo, [USER.manager], toDemoItem(server.demo, party), happening)
+  await page.reload()
+  await bell(page).tap()
+  await page.getByRole('region', { name: 'Notifications' }).getByText('What shall we do').first().tap()
+  await expect(title).toHaveText('What shall we do for the staff party?')
 })

@@ -15,11 +15,13 @@ function findLayoutFlaws(): string[] {
     // Fields follow their caret, folded text has its "Show more", and the header's progress line waits out of sight.
     if (element.matches('input, textarea, select, .folded, .navbar')) continue
 
-    const { overflowX, overflowY, textOverflow, webkitLineClamp, fontSize } = getComputedStyle(element)
+    const { overflowX, overflowY, textOverflow, webkitLineClamp, fontSize, scrollSnapType } =
+      getComputedStyle(element)
     const isLabel = element.closest('.app-button, .app-chip, .bar-button, .status-label, h1, [role="tab"]')
     const what = `.${element.classList[0] ?? element.localName} "${element.innerText.slice(0, 40)}"`
-    // One line of chips or tabs is meant to be swiped, and so is a wide table.
-    const isStrip = clientHeight < 120 || element.firstElementChild?.matches('table')
+    // One line of chips or tabs is meant to be swiped, and so are a wide table and photos that show one at a time.
+    const isStrip =
+      clientHeight < 120 || element.firstElementChild?.matches('table') || scrollSnapType !== 'none'
     if (isTooWide && overflowX === 'auto' && !isStrip) flaws.push(`${what} scrolls sideways`)
     if (!element.innerText.trim()) continue
 

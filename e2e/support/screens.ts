@@ -2,6 +2,7 @@ import type { Locator, Page } from '@playwright/test'
 import { USER } from '../../demo-server/hotel/ids'
 import { housekeepingOf } from '../../demo-server/housekeeping/state'
 import type { Demo } from '../../demo-server/state'
+import { momentsOf } from '../../demo-server/moments/store'
 import { postsOf } from '../../demo-server/posts/store'
 import { tasksOf } from '../../demo-server/tasks/store'
 import { chatNamed } from './chat'
@@ -65,6 +66,12 @@ export const minibar = (unitName: string) => (demo: Demo) => {
   return `/housekeeping/minibar/${unit.ID}/${day}`
 }
 
+/** The address of the seeded moment that begins so. */
+export const moment = (before: string, start: string) => (demo: Demo) => {
+  const found = momentsOf(demo).list.find(({ text }) => text.startsWith(`<p>${start}`))
+  return `${before}/${(found ?? missing(start)).ID}`
+}
+
 const TASK_READ = /tasks2\/detail/
 const POST_READ = /(news|ideas|handover)\.json\/\d+/
 const EVENT_READ = /calendar2\/detail/
@@ -88,6 +95,16 @@ export const screens: Screen[] = [
   ...of('manager', [
     ['home', '/home', 'took a guest request', /activities\.json/],
     ['dashboard', '/dashboard', 'Not accepted', /dashboard\/getDashboard/],
+    ['analytics', '/analytics?type=repair', 'Average resolution time', /analytics\/areas/],
+    [
+      'housekeeping analytics',
+      '/analytics?type=housekeeping',
+      'Share of inspected rooms',
+      /analytics\/areas/,
+    ],
+    ['task analytics', '/analytics?type=tasks&compareMode=1', 'Checklist completion', /analytics\/areas/],
+    ['member analytics', '/analytics?type=member', 'Logged in for last 30 days', /analytics\/areas/],
+    ['repair statistics', '/statistics/repair', 'Not accepted'],
     ['search', '/search?q=lift', 'Guest lift stops below the floor', /sphinxSearch/],
     ['smart tag', '/mobileTag/vessup/code/lifts', 'Guest lift stops below the floor', TAG_READ],
     ['edit smart tag', '/mobileTag/vessup/code/lifts/edit', 'Reset smartTag', TAG_READ],
@@ -187,6 +204,13 @@ export const screens: Screen[] = [
     ['edit asset', '/assets/edit/111', 'Water meter', ASSET_READ],
     ['copy asset', '/assets/copy/111/1', 'Water meter', ASSET_READ],
     ['replace asset', '/assets/replace/111/1', 'Replaces “Main water meter', ASSET_READ],
+    ['news', '/news', 'What shall we do for the staff party?', /news\.json/],
+    ['ideas', '/ideas', 'Umbrellas to borrow at the door', /ideas\.json/],
+    ['handovers', '/handovers', 'Boiler pressure is low again', /handover\.json/],
+    ['moments', '/moments', 'Sunset over the harbour', /moments\.json/],
+    ['moment', moment('/moments', 'Sunset'), 'Can we have this one for the website?', /moments\.json\/\d+/],
+    ['new moment', '/moments/create/1', 'Take picture'],
+    ['edit moment', moment('/moments/edit', 'Ten years'), 'happy anniversary', /moments\.json\/\d+/],
     ['chats', '/chat', 'Rooms of the day', /v2\/chat$/],
     ['conversation', chatPage('Rooms of the day'), '305 has no water pressure', /chat\/\d+\/messages$/],
     ['message reactions', reactionsPage, 'Jonas Weller', /messages\/\d+\/users$/],

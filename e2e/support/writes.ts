@@ -174,6 +174,18 @@ export const writes: Write[] = [
     isSaved: shows('You and one other person liked this idea.'),
   },
   {
+    name: 'a moment',
+    login: 'manager',
+    address: '/moments/create/1',
+    endpoint: 'moments/save',
+    enter: (page) => page.getByRole('textbox', { name: 'Create moment' }).fill('First snow on the terrace'),
+    send: tap('Post'),
+    told: /Error saving moment data/,
+    isKept: (page) =>
+      expect(page.getByRole('textbox', { name: 'Create moment' })).toHaveText('First snow on the terrace'),
+    isSaved: (page) => expect(page.getByRole('article').first()).toContainText('First snow on the terrace'),
+  },
+  {
     name: "an idea's new state",
     login: 'manager',
     address: post('/ideas/detail', 'Umbrellas to borrow at the door'),
@@ -302,6 +314,21 @@ export const writes: Write[] = [
     send: tap('Save'),
     isKept: (page) => expect(field(page, 'Title')).toHaveValue('What is open'),
     isSaved: (page) => expect(page.getByRole('heading', { name: 'What is open' })).toBeVisible(),
+  },
+  {
+    name: 'a cluster of properties',
+    login: 'manager',
+    address: '/analytics?type=member',
+    endpoint: 'analytics/areaSave',
+    async enter(page) {
+      await expect(page.getByRole('heading', { name: 'Active members' })).toBeVisible()
+      await button(page.getByRole('banner'), 'Options').tap()
+      await button(page, 'New cluster').tap()
+      await field(page, 'Name').fill('By the sea')
+    },
+    send: tap('Save'),
+    isKept: (page) => expect(field(page, 'Name')).toHaveValue('By the sea'),
+    isSaved: (page) => expect(page.getByRole('heading', { name: 'New cluster' })).toBeHidden(),
   },
   {
     name: 'an e-mail address',

@@ -1,3 +1,4 @@
+import { startReports } from '@/analytics/reports/startReports'
 import { startUnsentMessages } from '@/chat/startUnsentMessages'
 import { startDraftIntent } from '@/common/templates/drafts/draftIntent'
 import { startSharedFiles } from '@/common/uploads/sources/startSharedFiles'
@@ -56,4 +57,5 @@ export function bootstrap(): void {
   startCreateIntents()
   startUnsentMessages()
   startHandoverIntent()
+  startReports()
 }

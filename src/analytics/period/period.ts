@@ -25,6 +25,17 @@ export function toSeconds({ start, end }: Period): { start?: number; end?: numbe
   return { ...(first && { start: toStamp(first) }), ...(last && { end: toStamp(last) }) }
 }
 
+/** What the server takes for "since ever". */
+const FIRST_MOMENT = 0.002
+
+/** For the endpoints that want both ends. An open period runs from the first moment until now. */
+export function sinceAndUntil({ start, end }: Period): { minDate: number; maxDate: number } {
+  return {
+    minDate: (startOfDay(start)?.getTime() ?? 0) / 1000 || FIRST_MOMENT,
+    maxDate: (endOfDay(end) ?? new Date()).getTime() / 1000,
+  }
+}
+
 /** What a member reads: both days, or the one day that it is. */
 export const periodText = ({ start = '', end = '' }: Period): string =>
   start === end ? start : `${start} - ${end}`

@@ -15,6 +15,8 @@ const loaders: Record<string, Loader> = {
   'priority-count-statistic-module': () => import('./priority/PriorityCountStatistic.vue'),
   'done-time-statistic-module': () => import('./doneTime/DoneTimeStatistic.vue'),
   'create-hours-statistic-module': () => import('./hours/CreateHoursStatistic.vue'),
+  'housekeeping-work-statistic-module': () => import('./housekeeping/WorkStatistic.vue'),
+  'housekeeping-work-time-statistic-module': () => import('./housekeeping/WorkTimeStatistic.vue'),
 }
 
 const components = new Map(Object.entries(loaders).map(([name, load]) => [name, lazily(load)] as const))

@@ -1,5 +1,6 @@
 import type { RouteRecordRaw } from 'vue-router'
 import { SEARCH_PATH } from '@/shell/header/scanRoute'
+import { momentsFeed } from './momentsFeed'
 import { screen } from './screen'
 
 const smartTag = () => import('@/home/smartTags/MobileTagsScreen.vue')
@@ -7,6 +8,7 @@ const smartTag = () => import('@/home/smartTags/MobileTagsScreen.vue')
 export default [
   screen('/home', () => import('@/home/stream/HomeScreen.vue'), {
     keepOnQuery: true,
+    props: { momentsFeed },
     bottomNavigation: true,
   }),
   screen(SEARCH_PATH, () => import('@/home/search/SearchScreen.vue'), {

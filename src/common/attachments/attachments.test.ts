@@ -4,7 +4,7 @@ import type { AttachmentRecord } from './attachmentRecord'
 import { attachmentsApi } from './attachmentsApi'
 import { listedRecords, splitTitle } from './list/listRules'
 import { adjustWindow } from './slider/dotWindow'
-import { useSlider } from './slider/useSlider'
+import { sliderRatio } from './slider/sliderRatio'
 import { layOutTiles, tiledRecords } from './tiles/tileLayout'
 import { useViewer } from './viewer/useViewer'
 
@@ -73,20 +73,19 @@ describe('tiles', () => {
 
 describe('the slider', () => {
   it.each([
-    [{ x: -25, y: 0 }, 0, 0],
-    [{ x: -40, y: 10 }, -40, 0],
-    [{ x: -120, y: 130 }, 0, 0],
-    [{ x: -101, y: 0 }, -101, 1],
-    [{ x: 200, y: 0 }, 200, 0],
-  ])('takes a pan of %j', (offset, followed, index) => {
-    const { gestures, deltaX, activeIndex } = useSlider(
-      () => 3,
-      () => 400,
-    )
-    gestures.pan(offset)
-    expect(deltaX.value).toBe(followed)
-    gestures.panEnd(offset, still)
-    expect([activeIndex.value, deltaX.value]).toEqual([index, 0])
+    [[[800, 600]], 4 / 3],
+    [
+      [
+        [800, 600],
+        [600, 640],
+      ],
+      600 / 640,
+    ],
+    [[[400, 1200]], 4 / 5],
+    [[[3000, 300]], 1.91],
+    [[[0, 0]], 1],
+  ])('makes room for %j', (sizes, ratio) => {
+    expect(sliderRatio(sizes.map(([width, height]) => ({ meta: { width, height } })))).toBe(ratio)
   })
 
   it('moves the window of dots one step at a time', () => {

@@ -42,7 +42,11 @@ test.each<[PdfKind, string, object]>([
   ],
 ])('the request for the PDF of a %s', async (kind, path, body) => {
   vi.spyOn(fileSystem, 'saveAndOpen').mockResolvedValue('')
-  const requests = fakeServer(() => ({ pdfOption: defaults }))
+  const requests = fakeServer(({ path: asked }) =>
+    asked === path
+      ? new Response('%PDF', { headers: { 'Content-Type': 'application/pdf' } })
+      : { pdfOption: defaults },
+  )
   const scope = effectScope()
   onTestFinished(() => scope.stop())
   const onDone = vi.fn()

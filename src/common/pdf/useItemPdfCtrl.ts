@@ -29,9 +29,10 @@ const partNames = (): Record<string, string> => ({
 
 export function useItemPdfCtrl({ kind, item, keepStart }: ItemPdfProps, onDone: () => void) {
   const { part, offset, start = {}, fixed, hasSlots = false, address } = itemPdfKinds[kind]
-  const { pdfOption, defaults, fontSizes, size, isLoading, settings } = usePdfSettings({
-    ...{ zubID: item.zubID, part, offset, keepStart },
-    start: { ...start } as Record<string, unknown>,
+  const { pdfOption, defaults, fontSizes, size, isLoading, settings } = usePdfSettings<
+    Record<string, unknown>
+  >({
+    ...{ zubID: item.zubID, part, offset, keepStart, start },
   })
   const showHtml = ref(false)
   const slots = reactive<Record<'header' | 'footer', string[]>>({ header: [], footer: [] })

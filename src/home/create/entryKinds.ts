@@ -42,6 +42,11 @@ const fixedKinds = (): KindRule[] => [
     routeIn: (zub) => allows(zub, 'guestRequest', 'guest', CREATE) && `/guest/create/${zub.ID}/GUEST`,
   },
   {
+    label: t('Moment', 'user'),
+    itemType: 'moments',
+    routeIn: (zub) => allows(zub, 'moments', 'moment', ['write']) && `/moments/create/${zub.ID}`,
+  },
+  {
     label: t('Walk', 'tasks'),
     itemType: 'walk',
     routeIn: (zub) =>

@@ -7,7 +7,7 @@ import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
 import { lazyDialog } from '@/ui/lazy/lazyDialog'
 import type { EntryChoice, EntryPlace } from './entryChoice'
 import { allowCreate } from './entryKinds'
-import { takePhoto } from './takePhoto'
+import { takePhoto } from '@/common/uploads/sources/takePhoto'
 
 const NewEntrySheet = lazyDialog(() => import('./NewEntrySheet.vue'))
 

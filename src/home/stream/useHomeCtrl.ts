@@ -2,13 +2,13 @@ import { Building2, Star } from 'lucide'
 import { computed, proxyRefs, watch } from 'vue'
 import { useAction } from '@/core/errors/useAction'
 import { routeParams } from '@/core/navigation/routeParams'
-import { rights } from '@/core/rights/rights'
 import { user } from '@/core/session/user'
 import { userSettings } from '@/core/settings/userSettings'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
 import { mark, t } from '@/i18n/lang'
 import { toNumber } from '@/lib/wire'
+import { mayReadMoments } from '@/shell/menu/menuEntries'
 import { useScreen } from '@/shell/screen/useScreen'
 import { chooseOne } from '@/ui/dialogs/sheets'
 import type { Choice } from '@/ui/fields/choice'
@@ -23,11 +23,6 @@ import {
 import { useActivityStream } from './useActivityStream'
 
 const hasProduct = (product: string) => zubGlobals.zub?.products.includes(product) ?? false
-
-const momentProductActive = () =>
-  user
-    .getActiveZubs()
-    .some(({ ID, products }) => products.includes('moments') && rights.hasAccess(ID, 'moment', 'read'))
 
 export function useHomeCtrl({ hasMomentsFeed }: { hasMomentsFeed: boolean }) {
   const newEntry = useNewEntry()
@@ -60,7 +55,7 @@ export function useHomeCtrl({ hasMomentsFeed }: { hasMomentsFeed: boolean }) {
     const all: (Choice<HomeTab> | false)[] = [
       !lockActivities.value && { value: 'Activitystream', label: t('Activitystream', 'home') },
       { value: 'Notifications', label: t('Notifications', 'home') },
-      hasMomentsFeed && momentProductActive() && { value: 'Moments', label: t('Moments', 'home') },
+      hasMomentsFeed && mayReadMoments() && { value: 'Moments', label: t('Moments', 'home') },
       hasProduct('dashboard') && { value: 'Dashboard', label: t('Dashboard', 'home') },
     ]
     return all.filter((tab) => tab !== false)
@@ -121,6 +116,7 @@ export function useHomeCtrl({ hasMomentsFeed }: { hasMomentsFeed: boolean }) {
     tabs,
     stream,
     newEntry,
+    filteredZubID: computed(() => toNumber(list.filters.zubID) || undefined),
     filteredZubName: computed(() => zubs.getName(toNumber(list.filters.zubID))),
     showAnnouncements: computed(() => hasProduct('announcements')),
   })

@@ -1,12 +1,14 @@
-import { computed, proxyRefs, reactive } from 'vue'
+import { computed, onScopeDispose, proxyRefs, reactive } from 'vue'
 import { ignoreFeature } from '@/common/ignoring/ignoreFeature'
 import { poll } from '@/common/polls/poll'
 import { useAction } from '@/core/errors/useAction'
 import { router } from '@/core/navigation/router'
 import { user } from '@/core/session/user'
+import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
 import { useMemorize } from '@/shell/watchList/useMemorize'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
+import { toast } from '@/ui/toast/toast'
 import { openIdeaStatus } from '../ideas/openIdeaStatus'
 import { postKinds } from '../post/postKinds'
 import type { PostRecord } from '../post/postRecord'
@@ -24,6 +26,9 @@ export function usePostDetailCtrl(key: PostKey, close: () => unknown) {
   const source = usePostItem(key, close)
   const { post, data, reload } = source
 
+  let isGone = false
+  onScopeDispose(() => (isGone = true))
+
   const memorize = useMemorize(kind, post)
   const ignoring = computed(() => reactive(ignoreFeature.init(post.value?.ignoreEntities)))
 
@@ -33,13 +38,19 @@ export function usePostDetailCtrl(key: PostKey, close: () => unknown) {
   const thenLeave = (change: (current: PostRecord) => Promise<unknown>) =>
     proxyRefs(
       useAction(async () => {
-        if (post.value && (await change(post.value)) !== false) await close()
+        const isDone = post.value && (await change(post.value)) !== false
+        // The member may have gone elsewhere meanwhile.
+        if (isDone && !isGone) await close()
       }),
     )
 
   const like = thenReload(() => api.toggleLike(ID))
-  const observe = thenReload(() => api.observe(ID))
-  const ignore = useAction((how: 'ignore' | 'unignore') => ignoreFeature[how](ignoring.value, kind, { ID }))
+  /** These change nothing where the member is looking. */
+  const confirm = (isDone: unknown) => isDone !== false && toast.success(t('Saved', 'mobileApp'))
+  const observe = thenReload(() => api.observe(ID).then(confirm))
+  const ignore = useAction((how: 'ignore' | 'unignore') =>
+    ignoreFeature[how](ignoring.value, kind, { ID }).then(confirm),
+  )
 
   const markAsUnread = thenLeave(async (current) => {
     await api.markUnread(ID)

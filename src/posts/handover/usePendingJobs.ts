@@ -21,11 +21,11 @@ export function usePendingJobs(handover: () => PostRecord, reload: () => Promise
   watch(
     handover,
     async ({ actionResults }) => {
-      let isCurrent = true
-      onWatcherCleanup(() => (isCurrent = false))
+      const turn = new AbortController()
+      onWatcherCleanup(() => turn.abort())
       const pending = actionResults.filter(({ job }) => job.status === PENDING)
       const outcomes = await Promise.all(pending.map(({ job }) => runJob(job.ID)))
-      if (isCurrent && outcomes.length && outcomes.every(Boolean)) await reload()
+      if (!turn.signal.aborted && outcomes.length && outcomes.every(Boolean)) await reload()
     },
     { immediate: true },
   )

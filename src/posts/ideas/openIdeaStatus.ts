@@ -1,9 +1,9 @@
-import { defineAsyncComponent } from 'vue'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
+import { lazyDialog } from '@/ui/lazy/lazyDialog'
 import type { PostRecord } from '../post/postRecord'
 
-const IdeaStatusSheet = defineAsyncComponent(() => import('./IdeaStatusSheet.vue'))
+const IdeaStatusSheet = lazyDialog(() => import('./IdeaStatusSheet.vue'))
 
 /** Lets the member move an idea to another state. True once the server has taken it. */
 export async function openIdeaStatus(idea: PostRecord): Promise<boolean> {

@@ -1,14 +1,26 @@
 import { shallowRef } from 'vue'
+import type { DialogHandle } from '@/ui/dialogs/dialogs'
 
-/** What the scheduling dialog starts out with. A list's report management gives only the zub and its time zone. */
+/** What the schedule form starts out with. A list's report management gives only the zub and its time zone. */
 export interface ReportPresetRecord {
+  reportName?: string
+  /** Without one, the member chooses. */
   reportType?: string
-  meta?: { filters: Record<string, unknown> }
+  /** The area's own content of the report. */
+  meta?: { filters: Record<string, unknown>; reportFields?: unknown }
   zubID?: number
   timezone?: string
+  /** The schedule to edit. */
+  reportID?: number
+  /** "repair", "guest", a task tool's key or "task", for a report of that area's figures; and its long name. */
+  areaType?: string
+  areaTypeLong?: string
+  /** A housekeeping report, whose content the form leaves alone. */
+  isHskReport?: boolean
 }
 
-type Scheduler = (preset: ReportPresetRecord) => void
+/** Opens the schedule form, whose result is the answer to the save. */
+type Scheduler = (preset: ReportPresetRecord) => DialogHandle<object>
 
 const scheduler = shallowRef<Scheduler>()
 
@@ -18,5 +30,5 @@ export const report = {
     scheduler.value = open
   },
   isAvailable: (): boolean => scheduler.value !== undefined,
-  open: (preset: ReportPresetRecord): void => scheduler.value?.(preset),
+  open: (preset: ReportPresetRecord): DialogHandle<object> | undefined => scheduler.value?.(preset),
 }

@@ -1,4 +1,4 @@
-import { Hash, Tag } from 'lucide'
+import { Building2, Hash, Tag } from 'lucide'
 import { shallowRef } from 'vue'
 import { t } from '@/i18n/lang'
 import { ListSearch, type ListKind } from './ListSearch'
@@ -31,11 +31,21 @@ const workUnits: ListKind<WorkUnit> = {
   lookOf: ({ name }) => ({ name }),
 }
 
+const properties: ListKind<{ ID: number; name: string }> = {
+  headline: () => t('Select properties', 'statistic'),
+  refOf: ({ ID }) => ID,
+  lookOf: ({ name }) => ({ name, icon: Building2 }),
+}
+
 const keptLabels = shallowRef<readonly Label[]>([])
 const keptUnits = shallowRef<readonly WorkUnit[]>([])
 
 export const tagSearch = {
   get: (texts: readonly string[]) => new ListSearch(tags, texts),
+}
+
+export const zubSearch = {
+  get: (list: readonly { ID: number; name: string }[]) => new ListSearch(properties, list),
 }
 
 /** To veto a label, set `mayAdd` (in the sheet) or `accepts` (everywhere) on the search. */

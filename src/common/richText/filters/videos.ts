@@ -50,6 +50,8 @@ function linkToVideo(image: Element, href: string): void {
     playSign(image, 'span'),
   )
   image.replaceWith(link)
+  // The link says what it is. In place of a thumbnail that does not load, the ID would mean nothing to anybody.
+  image.setAttribute('alt', '')
   link.append(image)
 }
 

@@ -7,7 +7,7 @@ import { translateWorkStatusToText } from '@/common/housekeeping/status/workStat
 import { useLoad } from '@/core/http/useLoad'
 import { t } from '@/i18n/lang'
 import type { ChoiceField } from '@/shell/list/bar/barConfig'
-import { applyPatch, type FilterPatch, type Filters } from '@/shell/list/filters/filters'
+import { applyPatch, type FilterPatch } from '@/shell/list/filters/filters'
 import type { HousekeepingScreen } from '../../binding/useHousekeepingScreen'
 import { settingGroups } from '../../resources/settingGroups'
 import type { StatusSeriesRecord } from '../../statistic/statusSeries'
@@ -23,8 +23,10 @@ import {
 } from './overviewFilter'
 
 /** The search and the filters. As the bar wants them, they are texts: several statuses are joined by commas. */
-export function useOverviewFilter({ selectedZub }: HousekeepingScreen, { works }: WorkDayState) {
-  const filters = shallowRef<Filters>({})
+export function useOverviewFilter({ selectedZub, params }: HousekeepingScreen, { works }: WorkDayState) {
+  // A link from a statistic names the statuses that it counted.
+  const { roomStatus, frontOfficeStatus, workStatus } = params.value
+  const filters = shallowRef(applyPatch({}, { roomStatus, frontOfficeStatus, workStatus }))
   /** The name of the series that was tapped last, for the set of statuses that it stands for. */
   const tappedLabel = shallowRef('')
   const setFilters = (patch: FilterPatch) => (filters.value = applyPatch(filters.value, patch))

@@ -1,0 +1,155 @@
+import { readFile } from 'node:fs/promises'
+import type { Page } from '@playwright/test'
+import { button, field, heading, screenTitle, topDialog } from '../support/locators'
+import { expect, expectAccessible, logIn, test } from '../support/test'
+
+const table = (page: Page, name: string) => page.getByRole('table', { name, exact: true })
+const line = (page: Page, name: string, start: string) =>
+  table(page, name).getByRole('row', { name: new RegExp(`^${start}`) })
+
+/** The figure of a line, in the column of a house. */
+const figure = async (page: Page, name: string, start: string, house = 0) =>
+  Number(await line(page, name, start).getByRole('cell').nth(house).locator('span').first().innerText())
+
+async function openFromMenu(page: Page, entry: string | RegExp) {
+  await button(page.getByRole('banner'), 'Options').tap()
+  await button(topDialog(page), entry).tap()
+}
+
+test('a manager compares periods and houses, and takes the figures along', async ({ page }) => {
+  await logIn(page, 'manager', '/dashboard')
+  await expect(heading(page, 'Status repairs')).toBeVisible()
+  await openFromMenu(page, 'Analytics')
+  await page.getByRole('tab', { name: 'Repairs' }).tap()
+
+  const created = () => figure(page, 'Created and done', 'Created Total')
+  const month = await created()
+  await button(page, 'Filter').tap()
+  await button(topDialog(page), 'Last 7 days').tap()
+  await topDialog(page).getByLabel('Compare with another time span').tap()
+  await button(page, 'Show results').tap()
+  await expect(line(page, 'Created and done', 'Created Total')).toContainText('before:')
+  expect(await created()).toBeLessThan(month)
+  await expect(line(page, 'Created and done', 'Average resolution time change')).toContainText('%')
+
+  // The address holds what was chosen.
+  await page.reload()
+  await expect(line(page, 'Created and done', 'Created Total')).toContainText('before:')
+
+  await button(page.getByRole('main'), 'Options').first().tap()
+  await button(topDialog(page), 'Export').tap()
+  const [download] = await Promise.all([
+    page.waitForEvent('download'),
+    button(topDialog(page), 'Export').tap(),
+  ])
+  expect(download.suggestedFilename()).toBe('Repairs.csv')
+  expect(await readFile(await download.path(), 'utf8')).toMatch(/^\uFEFF"";"Created";.*\r\n"Hotel Lindenkai"/)
+})
+
+test('a failed export is told, and saves nothing', async ({ page }) => {
+  await page.route('**/analytics/export/data', (route) => route.fulfill({ json: { success: false } }))
+  await logIn(page, 'manager', '/analytics?type=repair')
+  await button(page.getByRole('main'), 'Options').first().tap()
+  await button(topDialog(page), 'Export').tap()
+  page.on('download', () => expect('a download').toBe('none'))
+  await button(topDialog(page), 'Export').tap()
+  await expect(page.getByRole('alertdialog').or(topDialog(page))).not.toContainText('Columns')
+})
+
+test('clusters are made, compared, changed and deleted', async ({ page }) => {
+  await logIn(page, 'manager', '/analytics?type=housekeeping')
+  await expect(table(page, 'Overview')).toBeVisible()
+  await openFromMenu(page, 'New cluster')
+  await field(topDialog(page), 'Name').fill('By the sea')
+  await topDialog(page).getByLabel('Properties').tap()
+  await topDialog(page)
+    .getByRole('option', { name: 'Silberbucht Resort' })
+    .or(topDialog(page).getByText('Silberbucht Resort'))
+    .first()
+    .tap()
+  await page.keyboard.press('Escape')
+  await button(topDialog(page), 'Save').tap()
+
+  await button(page, 'Filter').tap()
+  await button(topDialog(page), 'Benchmark').tap()
+  await field(topDialog(page), 'Property').selectOption('City and coast (2 properties)')
+  await field(topDialog(page), 'Compare with').selectOption('By the sea (1 properties)')
+  await button(page, 'Show results').tap()
+  const overview = table(page, 'Overview')
+  await expect(overview.getByRole('columnheader')).toContainText(['City and coast', 'By the sea'])
+  const [both, one] = [
+    await figure(page, 'Overview', 'Checkouts'),
+    await figure(page, 'Overview', 'Checkouts', 1),
+  ]
+  expect(both).toBeGreaterThan(one)
+
+  await openFromMenu(page, /^Edit cluster/)
+  await expect(field(topDialog(page), 'Name')).toHaveValue('City and coast')
+  await button(topDialog(page), 'Delete').tap()
+  await button(topDialog(page), 'Delete').tap()
+  await expect(screenTitle(page)).toBeVisible()
+  await expect(overview.getByRole('columnheader')).not.toContainText(['City and coast'])
+})
+
+test('housekeeping has a table for every question, and its charts lead to the rooms', async ({ page }) => {
+  await logIn(page, 'manager', '/analytics?type=housekeeping&area=1')
+  const tables = {
+    Overview: ['Share of inspected rooms', 'Overview', 'Team and times'],
+    Cleaning: [
+      'Planned, assigned and done',
+      'Cleaning times',
+      'An average day',
+      'Average cleaning times',
+      'Team and waiting times',
+    ],
+    Inspection: [
+      'Planned, assigned and done',
+      'Inspection times',
+      'An average day',
+      'Average inspection times',
+    ],
+    Activity: ['Activity'],
+    Credits: ['Credits'],
+  }
+  for (const [tab, names] of Object.entries(tables)) {
+    await button(page, tab).tap()
+    for (const name of names) await expect(table(page, name)).toContainText(/[1-9]/)
+  }
+  // A single house shows who did what, in rows that can be sorted.
+  await button(page, 'Activity').tap()
+  await button(table(page, 'Activity'), /^Total cleaning time/).tap()
+  await expect(
+    table(page, 'Activity').getByRole('columnheader', { name: /^Total cleaning time/ }),
+  ).toHaveAttribute('aria-sort', 'descending')
+  await expectAccessible(page)
+
+  await button(page, 'Overview').tap()
+  const slice = page
+    .getByRole('main')
+    .getByRole('button', { name: /^Inspection done \d/ })
+    .first()
+  const count = Number(/\d+$/.exec((await slice.innerText()).trim())?.[0])
+  await slice.tap()
+  await expect(screenTitle(page)).toHaveText(/Housekeeping/i)
+  await expect(page.getByRole('group', { name: 'Active filters' })).toBeVisible()
+  expect(count).toBeGreaterThan(0)
+})
+
+test('the statistics of a list follow the chosen period, and lead to its entries', async ({ page }) => {
+  await logIn(page, 'manager', '/dashboard')
+  await expect(heading(page, 'Status repairs')).toBeVisible()
+  await openFromMenu(page, 'Guest requests')
+  await expect(heading(page, 'Status guest requests')).toBeVisible()
+  const done = page
+    .getByRole('main')
+    .getByRole('button', { name: /^Done \d/ })
+    .first()
+  const before = Number(/\d+/.exec(await done.innerText())?.[0])
+  await button(page, 'Filter').tap()
+  await button(topDialog(page), 'Yesterday').tap()
+  await button(page, 'Show results').tap()
+  await expect.poll(async () => Number(/\d+/.exec(await done.innerText())?.[0])).toBeLessThan(before)
+  const count = Number(/\d+/.exec(await done.innerText())?.[0])
+  await done.tap()
+  await expect(page.getByRole('main').getByRole('article')).toHaveCount(count)
+})

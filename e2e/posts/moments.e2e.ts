@@ -1,0 +1,112 @@
+import type { Page } from '@playwright/test'
+import { USER } from '../../demo-server/hotel/ids'
+import { momentsOf } from '../../demo-server/moments/store'
+import { inboxOf } from '../../demo-server/notifications/notify'
+import { button, commentForm, topDialog } from '../support/locators'
+import { attachPhone } from '../support/phone/fakePhone'
+import { moment } from '../support/screens'
+import { photo } from '../support/taskForm'
+import { expect, expectAccessible, logIn, test } from '../support/test'
+
+const text = (page: Page) => page.getByRole('textbox', { name: /moment$/ })
+const latest = (page: Page) => page.getByRole('main').getByRole('article').first()
+
+async function choose(page: Page, entry: string): Promise<void> {
+  await button(latest(page), 'Change moment').tap()
+  await button(topDialog(page), entry).tap()
+}
+
+test('a moment begins with a photo, reaches a colleague, and is changed, translated and deleted', async ({
+  page,
+  phoneOf,
+  server,
+}) => {
+  const phone = await attachPhone(page)
+  await logIn(page, 'manager', '/moments')
+  await button(page, 'Photo').tap()
+  await phone.takePicture(photo('snow.svg'))
+  await button(page, 'Remove snow.svg').waitFor()
+  await text(page).fill('First snow on the terrace #winter')
+  await expectAccessible(page)
+  await phone.pressBack()
+  expect((await phone.answerDialog('Keep editing')).title).toBe('Exit')
+  await button(page, 'Post').tap()
+  await expect(latest(page).getByText('#winter')).toHaveCSS('font-weight', '700')
+  await expect(latest(page).locator('.strip img')).toHaveJSProperty('complete', true)
+
+  const colleague = await phoneOf('reception')
+  expect(inboxOf(server.demo, USER.reception).at(-1)).toMatchObject({
+    actionType: 'addMoment',
+    isRead: false,
+  })
+  await colleague.goto('/#!/moments')
+  await button(latest(colleague), 'React').tap()
+  await button(latest(colleague).getByRole('group', { name: 'Reactions' }), 'Love').tap()
+  await expect(latest(colleague)).toContainText('You')
+  await button(latest(colleague), 'Comment').tap()
+  await commentForm(colleague).getByRole('textbox').fill('Shall I clear the tables?')
+  await button(commentForm(colleague), 'Comment').tap()
+  await expect(button(latest(colleague), 'One comment')).toBeVisible()
+  await expectAccessible(colleague)
+
+  const author = await phoneOf('manager')
+  await author.goto('/#!/moments')
+  await choose(author, 'Edit')
+  await text(author).fill('First snow on the terrace, and hot chocolate')
+  await button(author, 'Save').tap()
+  await expect(latest(author)).toContainText('hot chocolate')
+  await expect(button(latest(author), 'One comment')).toBeVisible()
+  await choose(author, 'Translate content')
+  await expect(latest(author)).toContainText('[Translated] First snow')
+  await button(latest(author), 'Show original').tap()
+  await expect(latest(author)).not.toContainText('[Translated]')
+
+  await author.route('**/moments/delete/*', (route) => route.fulfill({ status: 500 }), { times: 1 })
+  await choose(author, 'Delete')
+  await button(author, 'Delete').tap()
+  await expect(topDialog(author)).toContainText('Error deleting moment!')
+  await button(author, 'OK').tap()
+  await choose(author, 'Delete')
+  await button(author, 'Delete').tap()
+  await expect(latest(author)).toContainText('Sunset over the harbour')
+})
+
+test('a photo from the home screen becomes a moment, and shows in the tab there', async ({ page }) => {
+  const phone = await attachPhone(page)
+  await logIn(page)
+  await button(page, 'Start with a photo').tap()
+  await phone.takePicture(photo('breakfast.svg'))
+  await button(topDialog(page), 'Moment').tap()
+  await button(topDialog(page), 'Silberbucht Resort').tap()
+  await button(page, 'Remove breakfast.svg').waitFor()
+  await expect(page.getByLabel('Network')).toHaveValue('2')
+  await button(page, 'Post').tap()
+  await expect(latest(page)).toContainText('Silberbucht Resort')
+  await page.goto('/#!/home?type=Moments')
+  await expect(button(latest(page), 'breakfast.svg')).toBeVisible()
+})
+
+test('one moment opens with its comments, which its author closes', async ({ page, server }) => {
+  await logIn(page, 'reception', moment('/moments', 'Sunset')(server.demo))
+  await expect(page.getByText('Can we have this one for the website?')).toBeVisible()
+  await choose(page, 'Close comments')
+  await expect(page.getByText('Comments are closed.')).toBeVisible()
+  await expect(commentForm(page)).toBeHidden()
+  await choose(page, 'Disable notifications')
+  await choose(page, 'Observe')
+
+  // An address that names anything but a moment sends nothing.
+  await page.goto('/#!/moments/..%2Fdelete%2F1')
+  await expect(page).toHaveURL(/#!\/moments$/)
+})
+
+test('an empty feed says what it is for', async ({ page, server }) => {
+  momentsOf(server.demo).list = []
+  await logIn(page, 'manager', '/moments')
+  await expect(page.getByRole('heading', { name: 'Welcome to Morvaine Moments' })).toBeVisible()
+  await expect(page.locator('.empty-feed img')).toHaveJSProperty('naturalWidth', 640)
+  await expectAccessible(page)
+  await button(page, 'Create').tap()
+  await button(topDialog(page), 'Hotel Lindenkai').tap()
+  await expect(button(page, 'Post')).toBeDisabled()
+})

@@ -1,0 +1,16 @@
+import type { Period } from '../period/period'
+import type { StatisticInputs } from '../statistic/contract/statisticInputs'
+
+/** What one drawing of a chart counts. */
+export interface ChartPart {
+  /** What tells it from the one beside it, and from what the screen names. */
+  title?: string
+  zubID: number
+  period: Period
+}
+
+export const inputsOfPart = ({ zubID, period }: ChartPart): StatisticInputs => ({
+  zubId: zubID,
+  startDate: period.start,
+  endDate: period.end,
+})

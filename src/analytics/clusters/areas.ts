@@ -1,0 +1,89 @@
+import { t } from '@/i18n/lang'
+import { getTodayPlusDays } from '@/lib/dates/calendar'
+import { isRecord, toNumber } from '@/lib/wire'
+import type { Filters } from '@/shell/list/filters/filters'
+import { dayText } from '../period/period'
+import { getDaySums } from '../table/daySums'
+import type { ZubSet } from '../table/useStatisticTable'
+import { clustersApi, type Cluster, type ZubName } from './clustersApi'
+
+/** What a statistic can be of: all properties, a cluster, or a single zub. */
+export interface AnalyticsArea extends ZubSet {
+  kind: 'all' | 'cluster' | 'zub'
+  /** How the address names it; "" for all properties. */
+  key: string
+  /** The name, with how many properties or rooms it has. */
+  label: string
+  cluster?: Cluster
+}
+
+export interface AreaLists {
+  /** The current zub and those connected to it, by name. */
+  zubs: ZubName[]
+  /** All properties first, then the clusters, then the single zubs. */
+  areas: AnalyticsArea[]
+}
+
+/** How many rooms each had yesterday. */
+async function roomCounts(zubIDs: readonly number[]): Promise<Record<number, number>> {
+  const yesterday = dayText(getTodayPlusDays(-1))
+  const sums = await getDaySums(zubIDs, ['numTotalRooms'], { start: yesterday, end: yesterday })
+  return Object.fromEntries(
+    Object.entries(sums).map(([ID, keys]) => [ID, isRecord(keys) ? toNumber(keys.numTotalRooms) : 0]),
+  )
+}
+
+const allProperties = (zubs: readonly ZubName[]): AnalyticsArea => {
+  const name = t('All properties', 'statistic')
+  return { kind: 'all', key: '', name, label: name, zubIDs: zubs.map(({ ID }) => ID) }
+}
+
+function ofCluster(cluster: Cluster): AnalyticsArea {
+  const { ID, name, zubs } = cluster
+  const count = t('%hotelCount properties', 'statistics', { '%hotelCount': zubs.length })
+  return {
+    kind: 'cluster',
+    key: String(ID),
+    name,
+    label: `${name} (${count})`,
+    zubIDs: zubs.map((zub) => zub.ID),
+    cluster,
+  }
+}
+
+function ofZub({ ID, name }: ZubName, rooms = 0): AnalyticsArea {
+  const count = rooms ? ` (${t('%roomCount rooms', 'statistics', { '%roomCount': rooms })})` : ''
+  return { kind: 'zub', key: String(ID), name, label: name + count, zubIDs: [ID] }
+}
+
+export async function loadAreas(current: ZubName): Promise<AreaLists> {
+  const connected = await clustersApi.connectedZubs()
+  const zubs = [current, ...connected.filter(({ ID }) => ID !== current.ID)].sort((a, b) =>
+    a.name.localeCompare(b.name),
+  )
+  const [clusters, rooms] = await Promise.all([
+    clustersApi.list(),
+    // Without them, the zubs are listed by their names alone.
+    roomCounts(zubs.map(({ ID }) => ID)).catch((): Record<number, number> => ({})),
+  ])
+  return {
+    zubs,
+    areas: [allProperties(zubs), ...clusters.map(ofCluster), ...zubs.map((zub) => ofZub(zub, rooms[zub.ID]))],
+  }
+}
+
+/** A cluster and a zub may share a number, so a cluster is marked as one. */
+export const areaPatch = (parameter: string, { key, kind }: Pick<AnalyticsArea, 'key' | 'kind'>) => ({
+  [parameter]: key,
+  [`${parameter}Kind`]: kind === 'cluster' ? kind : undefined,
+})
+
+/** An unmarked number is the zub's before it is the cluster's, and one that names nothing stands for all. */
+export function findArea(
+  areas: readonly AnalyticsArea[],
+  filters: Filters,
+  parameter: string,
+): AnalyticsArea | undefined {
+  const matches = areas.filter(({ key }) => key === (filters[parameter] ?? ''))
+  return matches.find(({ kind }) => kind === filters[`${parameter}Kind`]) ?? matches.at(-1) ?? areas[0]
+}

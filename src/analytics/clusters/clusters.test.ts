@@ -1,0 +1,39 @@
+import { expect, it } from 'vitest'
+import { findArea, type AnalyticsArea } from './areas'
+import { clusterPayload } from './clusterForm'
+
+const area = (kind: AnalyticsArea['kind'], key: string): AnalyticsArea => ({
+  kind,
+  key,
+  name: kind,
+  label: kind,
+  zubIDs: [],
+})
+const areas = [area('all', ''), area('cluster', '5'), area('zub', '5')]
+
+it.each([
+  [{}, 'all'],
+  [{ area: '5' }, 'zub'],
+  [{ area: '5', areaKind: 'cluster' }, 'cluster'],
+  [{ area: '77' }, 'all'],
+])('finds what the address %j names', (filters, kind) => {
+  expect(findArea(areas, filters, 'area')?.kind).toBe(kind)
+})
+
+it('saves the ticked tools of those who are still in the cluster', () => {
+  const helena = { ID: 12, name: 'Helena', homezubID: 1, gender: 'female' }
+  const ticks = { 'user 12': ['housekeeping'], 'user 13': ['member'] }
+  expect(
+    clusterPayload({ ID: 3, name: ' Coast ', zubs: [{ ID: 2, name: '' }], recipients: [helena], ticks }),
+  ).toEqual({
+    areaID: 3,
+    name: 'Coast',
+    zubs: [2],
+    users: { 12: ['housekeeping'] },
+    groups: {},
+  })
+  expect(clusterPayload({ name: 'New', zubs: [], recipients: [], ticks: {} })).toEqual({
+    name: 'New',
+    zubs: [],
+  })
+})

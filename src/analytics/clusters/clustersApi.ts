@@ -1,0 +1,77 @@
+import { ajax } from '@/core/http/ajax'
+import { ensureHolds, ensureSuccess } from '@/core/http/answers'
+import { isRecord, toFlag, toList, toNumber, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
+
+export interface ZubName {
+  ID: number
+  name: string
+}
+
+/** The ticked tools by member or group ID. */
+export type TickedTools = Record<string, string[]>
+
+/** Some zubs whose figures belong together, with the members and groups whom they concern. */
+export interface Cluster {
+  ID: number
+  name: string
+  zubs: ZubName[]
+  users: TickedTools
+  groups: TickedTools
+}
+
+interface WireZubName {
+  ID: WireNumber
+  name?: string | null
+  isMember?: WireFlag
+}
+
+interface WireCluster {
+  ID: WireNumber
+  name?: string | null
+  zubs?: WireList<WireZubName>
+  /** An empty map is written as `[]`. */
+  users?: unknown
+  groups?: unknown
+}
+
+const toZubName = ({ ID, name }: WireZubName): ZubName => ({ ID: toNumber(ID), name: name ?? '' })
+
+const toTicks = (map: unknown): TickedTools =>
+  isRecord(map)
+    ? Object.fromEntries(
+        Object.entries(map).map(([ID, tools]) => [ID, Array.isArray(tools) ? tools.map(String) : []]),
+      )
+    : {}
+
+export const clustersApi = {
+  /** The zubs connected to the current one. */
+  async connectedZubs(): Promise<ZubName[]> {
+    const answer = await ajax<{ members?: WireList<WireZubName> }>('admin/hotelConnect/getMembers').get()
+    const { members } = ensureHolds(answer, 'members')
+    return toList(members)
+      .filter(({ isMember }) => toFlag(isMember))
+      .map(toZubName)
+  },
+
+  async list(): Promise<Cluster[]> {
+    const answer = await ajax<{ areas?: WireList<WireCluster> }>('analytics/areas.json').get()
+    return toList(ensureHolds(answer, 'areas').areas).map(({ ID, name, zubs, users, groups }) => ({
+      ID: toNumber(ID),
+      name: name ?? '',
+      zubs: toList(zubs).map(toZubName),
+      users: toTicks(users),
+      groups: toTicks(groups),
+    }))
+  },
+
+  /** Adds a cluster, or changes the one with the `areaID`. */
+  save: (cluster: {
+    areaID?: number
+    name: string
+    zubs: number[]
+    users?: TickedTools
+    groups?: TickedTools
+  }) => ajax('analytics/areaSave').post(cluster).then(ensureSuccess),
+
+  remove: (areaID: number) => ajax('analytics/areaDelete').post({ areaID }).then(ensureSuccess),
+}

@@ -1,0 +1,31 @@
+import { CalendarClock, Download, Printer } from 'lucide'
+import { t } from '@/i18n/lang'
+import { report } from '@/tasks/pdf/report'
+import { dialogs } from '@/ui/dialogs/dialogs'
+import type { MenuAction } from '@/ui/dialogs/menuAction'
+import DataExportSheet from './DataExportSheet.vue'
+import type { ExportSubject } from './exportSubject'
+import PdfExportSheet from './PdfExportSheet.vue'
+import ScheduleExportSheet from './ScheduleExportSheet.vue'
+
+/** The dialogs by which a statistic table is exported. */
+export const exportDialogManagement = {
+  xls: (subject: ExportSubject) => void dialogs.open(DataExportSheet, { subject }),
+  pdf: (subject: ExportSubject) => void dialogs.open(PdfExportSheet, { subject }),
+  schedule: (subject: ExportSubject) => void dialogs.open(ScheduleExportSheet, { subject }),
+
+  /** What a table's menu offers. */
+  actions: (subject: () => ExportSubject): MenuAction[] => [
+    { label: t('Export', 'tasks'), icon: Download, run: () => exportDialogManagement.xls(subject()) },
+    { label: t('Create PDF', 'pdf'), icon: Printer, run: () => exportDialogManagement.pdf(subject()) },
+    ...(report.isAvailable()
+      ? [
+          {
+            label: t('Schedule report', 'pdf'),
+            icon: CalendarClock,
+            run: () => exportDialogManagement.schedule(subject()),
+          },
+        ]
+      : []),
+  ],
+}

@@ -1,0 +1,99 @@
+import { computed, proxyRefs } from 'vue'
+import { useLoad } from '@/core/http/useLoad'
+import { rights } from '@/core/rights/rights'
+import { user } from '@/core/session/user'
+import { zubGlobals } from '@/core/zubs/zubGlobals'
+import { zubs } from '@/core/zubs/zubs'
+import { toFlag, toNumber } from '@/lib/wire'
+import type { ChartPart } from '../charts/chartParts'
+import { findArea, loadAreas } from '../clusters/areas'
+import { COMPARED_PERIOD, MAIN_PERIOD, periodDefaults, periodIn } from '../filters/periodFilters'
+import { useAddressFilters } from '../filters/useAddressFilters'
+import { periodText } from '../period/period'
+import type { TableSource } from '../table/useStatisticTable'
+import { analyticsTools, findTool, type AnalyticsTool } from './tools'
+
+/** What a table takes beside its columns. */
+export type AnalyticsScope = Omit<TableSource, 'groups'>
+
+/** The figures of one or more zubs over a period, beside those of another period, zub or cluster. */
+export function useAnalyticsCtrl() {
+  const zub = { ID: zubGlobals.zub?.ID ?? 0, name: zubGlobals.zub?.name ?? '' }
+  const mayRead = computed(
+    () => user.hasProduct('analytics', zub.ID) && rights.hasAccess(zub.ID, 'analytics', 'read'),
+  )
+  const load = useLoad(async () => (mayRead.value ? loadAreas(zub) : undefined), mayRead)
+  const host = useAddressFilters('/analytics', periodDefaults)
+  const filters = computed(() => host.filters)
+
+  const tools = computed(analyticsTools)
+  const tool = computed(() => findTool(tools.value, filters.value.type))
+
+  const isBenchmark = computed(() => filters.value.view === 'benchmark')
+  const areas = computed(() => {
+    const all = load.data.value?.areas ?? []
+    return filters.value.view === 'area' ? all.filter(({ kind }) => kind !== 'zub') : all
+  })
+  const area = computed(() => findArea(areas.value, filters.value, 'area'))
+  const areaCompare = computed(() => findArea(areas.value, filters.value, 'areaCompare'))
+
+  const firstZub = computed(() => {
+    const times = zubs.getArray().map(({ createTime }) => toNumber(createTime))
+    return { createTime: Math.min(...times.filter(Boolean)) }
+  })
+  const period = computed(() => periodIn(filters.value, MAIN_PERIOD, firstZub.value))
+  const comparePeriod = computed(() =>
+    !isBenchmark.value && toFlag(filters.value.compareMode)
+      ? periodIn(filters.value, COMPARED_PERIOD, firstZub.value)
+      : undefined,
+  )
+
+  const scope = computed((): AnalyticsScope => ({
+    period: period.value,
+    comparePeriod: comparePeriod.value,
+    zubIds: area.value?.zubIDs ?? [],
+    sets: isBenchmark.value && area.value && areaCompare.value ? [area.value, areaCompare.value] : undefined,
+    zubNames: Object.fromEntries(load.data.value?.zubs.map(({ ID, name }) => [ID, name]) ?? []),
+  }))
+
+  /** Charts count a single zub: the current one where it belongs to the area, unless another is chosen. */
+  const defaultZub = (zubIDs: readonly number[]) => (zubIDs.includes(zub.ID) ? zub.ID : (zubIDs[0] ?? zub.ID))
+  function chartZub(parameter: 'zubID' | 'zubIDCompare', zubIDs: readonly number[] = []): number {
+    const chosen = toNumber(filters.value[parameter])
+    return zubIDs.includes(chosen) ? chosen : defaultZub(zubIDs)
+  }
+  const chartParts = computed((): ChartPart[] => {
+    const nameOf = (zubID: number) => scope.value.zubNames?.[zubID]
+    const zubIDs = area.value?.zubIDs ?? []
+    const main = { zubID: chartZub('zubID', zubIDs), period: period.value }
+    if (isBenchmark.value) {
+      const compared = { ...main, zubID: chartZub('zubIDCompare', areaCompare.value?.zubIDs) }
+      return [main, compared].map((part) => ({ ...part, title: nameOf(part.zubID) }))
+    }
+    if (comparePeriod.value) {
+      const compared = { ...main, period: comparePeriod.value }
+      return [main, compared].map((part) => ({ ...part, title: periodText(part.period) }))
+    }
+    return [{ ...main, title: zubIDs.length > 1 ? nameOf(main.zubID) : undefined }]
+  })
+
+  return proxyRefs({
+    mayRead,
+    load,
+    host,
+    tools,
+    tool,
+    selectTool: ({ type, ID }: AnalyticsTool) => host.setFilters({ type: type ?? ID }),
+    areas,
+    area,
+    areaCompare,
+    isBenchmark,
+    scope,
+    chartParts,
+    defaultZub,
+    /** Averages over the zubs of each cluster too, so that clusters of different size can be compared. */
+    avgPerZub: computed(() => isBenchmark.value && toFlag(filters.value.avgPerZub)),
+  })
+}
+
+export type AnalyticsCtrl = ReturnType<typeof useAnalyticsCtrl>

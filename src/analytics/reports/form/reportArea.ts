@@ -1,0 +1,76 @@
+import { zubs } from '@/core/zubs/zubs'
+import { mark, t, tKey } from '@/i18n/lang'
+import { exportParamsOf, entriesOf, filtersOf, recordOf, textOf, type ReportMeta } from '../reportMeta'
+
+/** One figure or field that a report can hold. */
+export interface ReportColumn {
+  uniqueId: number | string
+  headerText: string
+  subText?: string | false
+}
+
+/** "repair" or "guest" in any case, a task tool's key, or "task" for the completion of checklists. */
+export type AreaType = string
+
+export const isGenericType = (key: string, zubID?: number): boolean =>
+  Boolean(zubs.getTmToolByKey(key, zubID || undefined))
+
+const average = { formula: 'avgOverDays', precision: 2, showTotal: true }
+
+function figuresOf(type: string): ReportColumn[] {
+  const created = { keys: [`${type}_created_total`], headerText: t('Created', 'statistic') }
+  const done = { keys: [`${type}_done_total`], headerText: t('Done', 'statistic') }
+  const perDay = { ...average, subText: t('Average per day', 'statistic') }
+  const total = { showTotal: true, subText: t('Total', 'statistic') }
+  const columns = [
+    { uniqueId: 36, ...created, ...perDay },
+    { uniqueId: 37, ...created, ...total },
+    { uniqueId: 38, ...done, ...perDay },
+    { uniqueId: 39, ...done, ...total },
+    {
+      uniqueId: 40,
+      keys: [`${type}_resolutionTime_total`, `${type}_done_total`],
+      formula: 'averageTimeInMinutes',
+      headerText: t('Average resolution time', 'statistic'),
+      subText: false as const,
+    },
+  ]
+  return columns.map((column) => ({ ...column, isComparable: 'separate' }))
+}
+
+const CHECKLIST_COLUMNS = {
+  checkPointCount: mark('Checkpoint count', 'statistic'),
+  averageCompletion: mark('Average completion', 'statistic'),
+  problemCount: mark('Problem count', 'statistic'),
+  doneCount: mark('Done count', 'statistic'),
+  notDoneCount: mark('Not done count', 'statistic'),
+  skippedCount: mark('Skipped count', 'statistic'),
+  taskDetails: mark('Task details', 'statistic'),
+  problemDetails: mark('Problem details', 'statistic'),
+}
+
+/** The columns that a new report of an area offers. */
+export function columnsOfArea(areaType: AreaType, zubID?: number): ReportColumn[] {
+  if (areaType === 'task') {
+    return Object.entries(CHECKLIST_COLUMNS).map(([uniqueId, name]) => ({
+      uniqueId,
+      headerText: tKey(name, 'statistic'),
+    }))
+  }
+  const tool = zubs.getTmToolByKey(areaType, zubID || undefined)
+  if (tool) return figuresOf(tool.v2_tasks_type)
+  return /^(repair|guest)$/i.test(areaType) ? figuresOf(areaType.toUpperCase()) : []
+}
+
+/** The columns that the report's export dialog, or its first form, has offered. */
+export function storedColumns(meta: ReportMeta): ReportColumn[] {
+  return entriesOf(exportParamsOf(meta).statOptions).flatMap((entry) => {
+    const { uniqueId, headerText, subText } = recordOf(entry)
+    const isKnown = (typeof uniqueId === 'number' || typeof uniqueId === 'string') && uniqueId !== ''
+    return isKnown ? { uniqueId, headerText: textOf(headerText), subText: textOf(subText) } : []
+  })
+}
+
+/** The completion of a checklist is told apart by what it is grouped by. */
+export const isOfChecklists = (areaType: AreaType, meta: ReportMeta): boolean =>
+  areaType === 'task' || 'groupBy' in filtersOf(meta)

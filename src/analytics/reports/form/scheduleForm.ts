@@ -1,0 +1,199 @@
+import type { Recipient } from '@/common/pickers/recipients/recipientRef'
+import { jsonToRecipients } from '@/shell/recipients/recipientSet'
+import type { ReportPresetRecord } from '@/tasks/pdf/report'
+import { getDayStart, getToday, plusDays } from '@/lib/dates/calendar'
+import { getDateFromText, toStamp } from '@/lib/dates/stamps'
+import { toNumber } from '@/lib/wire'
+import { entriesOf, exportParamsOf, filtersOf, textOf, type ReportMeta } from '../reportMeta'
+import { readRunTime, type RepeatBasis, type ReportScheduleRecord } from '../schedule'
+import { dayOf, storedFilters, type ExtraFilter } from './extraFilter'
+import { columnsOfArea, isOfChecklists, storedColumns, type AreaType, type ReportColumn } from './reportArea'
+
+/** What the member does not enter. */
+export interface ScheduleSource {
+  ID?: number
+  zubID: number
+  timezone: string
+  meta: ReportMeta
+  isHskReport: boolean
+  offersFormat: boolean
+  isOfChecklists: boolean
+  columns: ReportColumn[]
+}
+
+export interface ScheduleForm {
+  reportName: string
+  reportType: string
+  duration: string
+  /** Unix seconds, like the other days and the time. */
+  fromDate: number | null
+  toDate: number | null
+  columns: (number | string)[]
+  groupBy: string
+  filters: ExtraFilter[]
+
+  repeat: RepeatBasis | 'once'
+  reportDate: number | null
+  reportStartDate: number | null
+  reportTime: number | null
+  step: number
+  /** From Monday on. */
+  weekdays: boolean[]
+  monthMode: 'fixedDay' | 'weekDay'
+  repeatDate: number
+  reportWeek: number
+  reportWeekDay: number
+  reportMonth: number
+  reportDay: number
+
+  outputAs: string
+  emails: string[]
+  recipients: Recipient[]
+  articleID: number
+}
+
+const SOON_MS = 5 * 60_000
+export const OVERALL = 'overall'
+
+/** What the clocks of a time zone show, as a date of this device. The report runs by the hotel's clock. */
+function clockIn(timeZone: string, date: Date): Date {
+  try {
+    return timeZone ? new Date(date.toLocaleString('sv-SE', { timeZone }).replace(' ', 'T')) : date
+  } catch {
+    // A zone that the device does not know.
+    return date
+  }
+}
+
+const isAreaFormat = (areaType: AreaType) => Boolean(areaType) && areaType !== 'task'
+
+/** A new report. `zubID` and `timezone` fill in for a preset that names none. */
+export function newSchedule(
+  request: ReportPresetRecord,
+  zub: { ID: number; timezone: string },
+): { source: ScheduleSource; form: ScheduleForm } {
+  const { reportName = '', reportType = '', areaType = '', areaTypeLong, isHskReport = false } = request
+  const zubID = request.zubID ?? zub.ID
+  const columns = columnsOfArea(areaType, zubID)
+  const { meta = { filters: {} } } = request
+  const filters = filtersOf(meta)
+  const exportParams = filters.exportParams ?? {
+    statOptions: columns,
+    zubIds: [zubID],
+    selectedTool: areaTypeLong,
+  }
+  const source: ScheduleSource = {
+    zubID,
+    timezone: request.timezone ?? zub.timezone,
+    meta: { ...meta, filters: { ...filters, exportParams } },
+    isHskReport,
+    offersFormat: isAreaFormat(areaType),
+    isOfChecklists: areaType === 'task',
+    columns,
+  }
+  const soon = clockIn(source.timezone, new Date(Date.now() + SOON_MS))
+  return {
+    source,
+    form: {
+      reportName,
+      reportType,
+      ...contentOf(source),
+      duration: textOf(filters.duration) || OVERALL,
+      columns: columns.map(({ uniqueId }) => uniqueId),
+      repeat: 'once',
+      reportDate: toStamp(getDayStart(new Date(soon))),
+      reportStartDate: toStamp(plusDays(getToday(), 1)),
+      reportTime: toStamp(soon),
+      step: 1,
+      weekdays: Array.from({ length: 7 }, () => false),
+      monthMode: 'fixedDay',
+      repeatDate: 1,
+      reportWeek: 1,
+      reportWeekDay: 1,
+      reportMonth: soon.getMonth() + 1,
+      reportDay: soon.getDate(),
+      outputAs: 'email',
+      emails: [''],
+      recipients: [],
+      articleID: 0,
+    },
+  }
+}
+
+function contentOf({ meta }: Pick<ScheduleSource, 'meta'>) {
+  const filters = filtersOf(meta)
+  const chosen = entriesOf(filters.reportColumns).map(textOf)
+  return {
+    duration: textOf(filters.duration),
+    fromDate: dayOf(filters.fromDate),
+    toDate: dayOf(filters.toDate),
+    columns: storedColumns(meta)
+      .map(({ uniqueId }) => uniqueId)
+      .filter((ID) => chosen.includes(String(ID))),
+    groupBy: textOf(filters.groupBy),
+    filters: storedFilters(meta),
+  }
+}
+
+const startOf = (day: string): number | null => {
+  const date = getDateFromText(day)
+  return date ? toStamp(date) : null
+}
+
+function timingOf(schedule: ReportScheduleRecord) {
+  const { repeatBasis, repeatDate, repeatDay, reportDateTime, reportStartDate, step } = schedule
+  const { month, day, hour, minute } = readRunTime(reportDateTime)
+  const isWeekDay = repeatBasis === 'monthly' && toNumber(repeatDate) > 0 && toNumber(repeatDay) > 0
+  const tomorrow = toStamp(plusDays(getToday(), 1))
+  return {
+    repeat: repeatBasis ?? ('once' as const),
+    reportDate: repeatBasis ? toStamp(getToday()) : startOf(reportDateTime.split(' ')[0] ?? ''),
+    reportStartDate: repeatBasis ? startOf(reportStartDate) : tomorrow,
+    reportTime: toStamp(new Date(new Date().setHours(hour, minute, 0, 0))),
+    step,
+    weekdays: Array.from({ length: 7 }, (_, index) => repeatBasis === 'weekly' && repeatDay[index] === '1'),
+    monthMode: isWeekDay ? ('weekDay' as const) : ('fixedDay' as const),
+    repeatDate: isWeekDay ? 1 : toNumber(repeatDate) || 1,
+    reportWeek: isWeekDay ? toNumber(repeatDate) : 1,
+    reportWeekDay: isWeekDay ? toNumber(repeatDay) : 1,
+    reportMonth: month || 1,
+    reportDay: day || 1,
+  }
+}
+
+/** A stored report, with all that it holds. */
+export function loadedSchedule(
+  schedule: ReportScheduleRecord,
+  { areaType = '', isHskReport = false }: ReportPresetRecord,
+  zub: { ID: number; timezone: string },
+): { source: ScheduleSource; form: ScheduleForm } {
+  const { meta, outputAs, recipientEmails, recipients, outputObjectID } = schedule
+  const offered = storedColumns(meta)
+  const zubID = schedule.zubID || zub.ID
+  const source: ScheduleSource = {
+    ID: schedule.ID,
+    zubID,
+    timezone: schedule.timezone || zub.timezone,
+    meta,
+    isHskReport,
+    offersFormat: isAreaFormat(areaType),
+    isOfChecklists: isOfChecklists(areaType, meta),
+    columns: offered.length ? offered : columnsOfArea(areaType, zubID),
+  }
+  return {
+    source,
+    form: {
+      reportName: schedule.reportName,
+      reportType: schedule.reportType,
+      ...contentOf(source),
+      ...timingOf(schedule),
+      outputAs: outputAs || 'email',
+      emails: recipientEmails.length ? recipientEmails : [''],
+      recipients: jsonToRecipients(recipients),
+      articleID: outputAs === 'article' ? outputObjectID : 0,
+    },
+  }
+}
+
+/** The stored days that the export itself reads, beside those of the report. */
+export const hasExportParams = (meta: ReportMeta): boolean => Object.keys(exportParamsOf(meta)).length > 0

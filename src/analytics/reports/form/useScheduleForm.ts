@@ -1,0 +1,83 @@
+import { computed, proxyRefs, ref, shallowRef } from 'vue'
+import { useFormSubmit } from '@/common/form/useFormSubmit'
+import { useLoad } from '@/core/http/useLoad'
+import { zubGlobals } from '@/core/zubs/zubGlobals'
+import { zubs } from '@/core/zubs/zubs'
+import { useLossPreventer } from '@/shell/form/lossPreventer'
+import type { ReportPresetRecord } from '@/tasks/pdf/report'
+import { reportApi } from '../reportApi'
+import type { ReportScheduleRecord } from '../schedule'
+import { useReportTypes } from '../useReportTypes'
+import { saveBodyOf } from './saveBody'
+import { loadedSchedule, newSchedule, type ScheduleForm, type ScheduleSource } from './scheduleForm'
+import { errorsOf, hasErrors } from './validation'
+
+export interface SavedReport {
+  reportSchedule?: ReportScheduleRecord
+}
+
+function zubOf({ zubID = zubGlobals.zub?.ID ?? 0 }: ReportPresetRecord) {
+  return { ID: zubID, timezone: zubs.get()[zubID]?.timezone ?? '' }
+}
+
+export function useScheduleForm(request: ReportPresetRecord, onSaved: (saved: SavedReport) => void) {
+  const form = ref<ScheduleForm>()
+  const source = shallowRef<ScheduleSource>()
+  let opened = ''
+
+  const load = useLoad(async () => {
+    const zub = zubOf(request)
+    const start = request.reportID
+      ? loadedSchedule(await reportApi.reportSchedulerDetail(request.reportID), request, zub)
+      : newSchedule(request, zub)
+    opened = JSON.stringify(start.form)
+    source.value = start.source
+    form.value = start.form
+    return start
+  })
+
+  const types = useReportTypes()
+  const reportType = computed(() => form.value?.reportType ?? '')
+  const filters = useLoad(
+    async () => (reportType.value ? reportApi.reportFiltersList(reportType.value) : []),
+    reportType,
+  )
+  const definitions = computed(() => filters.data.value ?? [])
+
+  const submitted = ref(false)
+  const errors = computed(() =>
+    submitted.value && form.value && source.value
+      ? errorsOf(form.value, source.value, definitions.value)
+      : { filters: {} },
+  )
+
+  const guard = useLossPreventer({
+    isDirty: () => form.value !== undefined && JSON.stringify(form.value) !== opened,
+  })
+  const saving = useFormSubmit({
+    isValid() {
+      submitted.value = true
+      return !hasErrors(errors.value)
+    },
+    guard,
+    async send() {
+      if (!form.value || !source.value) throw new Error('The form has not loaded')
+      return reportApi.saveReportSchedule(saveBodyOf(form.value, source.value, definitions.value))
+    },
+    leave: onSaved,
+  })
+
+  return proxyRefs({
+    form,
+    source,
+    load,
+    types,
+    /** Without a type, the member chooses what the report is about. */
+    choosesType: !request.reportType && !request.reportID,
+    filters,
+    definitions,
+    errors,
+    submit: saving.submit,
+    isSaving: saving.isSaving,
+  })
+}

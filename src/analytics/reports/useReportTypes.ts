@@ -1,0 +1,18 @@
+import { computed } from 'vue'
+import { useLoad } from '@/core/http/useLoad'
+import { rights } from '@/core/rights/rights'
+import { reportApi } from './reportApi'
+
+/** The kinds of report that there are. Their names are missing until they have loaded, and after a failure. */
+export function useReportTypes() {
+  const load = useLoad(() => reportApi.reportTypesList())
+  const byKey = computed(() => new Map(load.data.value?.map((type) => [type.key, type])))
+  return {
+    load,
+    typeOf: (key: string) => byKey.value.get(key),
+    captionOf: (key: string): string => byKey.value.get(key)?.caption ?? '',
+    /** Those that the member may schedule in a zub. */
+    allowedIn: (zubID: number) =>
+      (load.data.value ?? []).filter(({ accessedType }) => rights.hasAccess(zubID, accessedType, 'report')),
+  }
+}

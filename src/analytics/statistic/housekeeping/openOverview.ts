@@ -1,0 +1,15 @@
+import { router } from '@/core/navigation/router'
+import type { StatusCriteria } from '@/housekeeping/overview/filter/overviewFilter'
+import type { OverviewType } from '@/housekeeping/overview/overviewTypes'
+
+/** Opens the day's work or rooms, with only those of the given statuses. */
+export async function openOverview(
+  overviewType: OverviewType,
+  selectedZub: number,
+  day: number,
+  criteria: StatusCriteria = {},
+): Promise<void> {
+  const statuses = Object.entries(criteria).map(([key, values]) => [key, values.join()] as const)
+  const query = { overviewType, selectedZub, day, ...Object.fromEntries(statuses) }
+  await router.push({ path: '/housekeeping/overview', query })
+}

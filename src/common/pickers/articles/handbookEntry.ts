@@ -1,0 +1,5 @@
+export interface HandbookEntry {
+  ID: number
+  name: string
+  isArticle?: boolean
+}

@@ -1,0 +1,63 @@
+import type { CategoryNode } from '@/core/zubs/records'
+import { toNumber } from '@/lib/wire'
+
+/** A category as the member edits it. A new one has no ID yet. */
+export interface CategoryDraft {
+  key: number
+  ID?: number
+  zubID: number
+  name: string
+  storedName: string
+  ideaCount: number
+}
+
+export interface CategoryChanges {
+  editedCategories: { ID: number; newName: string }[]
+  deletedCategories: { ID: number; name: string }[]
+  newCategories: { zubID: number; name: string }[]
+}
+
+export const toDrafts = (
+  zubID: number,
+  categories: readonly CategoryNode[],
+  counts: Readonly<Record<string, number | string>>,
+): CategoryDraft[] =>
+  categories.map(({ ID, name }) => ({
+    key: toNumber(ID),
+    ID: toNumber(ID),
+    zubID,
+    name,
+    storedName: name,
+    ideaCount: toNumber(counts[ID]),
+  }))
+
+/** The zub has several categories of that name. */
+export function hasSameName(drafts: readonly Pick<CategoryDraft, 'zubID' | 'name'>[]): boolean {
+  const names = drafts.filter(({ name }) => name).map(({ zubID, name }) => `${zubID} ${name}`)
+  return new Set(names).size < names.length
+}
+
+/** What to save. An emptied name deletes its category, unless that holds ideas: then it keeps its name. */
+export function changesOf(
+  drafts: readonly CategoryDraft[],
+  removed: readonly CategoryDraft[],
+): CategoryChanges {
+  const isEmpty = ({ name }: CategoryDraft) => name === '' || name === ' '
+  const named = drafts.filter((draft) => !isEmpty(draft))
+  const emptied = drafts.filter((draft) => isEmpty(draft) && !draft.ideaCount)
+  return {
+    editedCategories: named.flatMap(({ ID, name, storedName }) =>
+      ID && name !== storedName ? { ID, newName: name } : [],
+    ),
+    deletedCategories: [...removed, ...emptied].flatMap(({ ID, storedName }) =>
+      ID ? { ID, name: storedName } : [],
+    ),
+    newCategories: named.flatMap(({ ID, zubID, name }) => (ID ? [] : { zubID, name })),
+  }
+}
+
+export const hasChanges = ({
+  editedCategories,
+  deletedCategories,
+  newCategories,
+}: CategoryChanges): boolean => editedCategories.length + deletedCategories.length + newCategories.length > 0

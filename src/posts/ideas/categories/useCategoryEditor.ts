@@ -1,0 +1,58 @@
+import { computed, proxyRefs, reactive, ref, shallowRef, watch } from 'vue'
+import { useAction } from '@/core/errors/useAction'
+import { useLoad } from '@/core/http/useLoad'
+import type { ZubRecord } from '@/core/zubs/records'
+import { useLossPreventer } from '@/shell/form/lossPreventer'
+import { categoriesApi } from './categoriesApi'
+import { changesOf, hasChanges, hasSameName, toDrafts, type CategoryDraft } from './categoryChanges'
+
+/** The idea categories of the member's zubs, as they edit them. Nothing changes until they save. */
+export function useCategoryEditor(zubs: readonly ZubRecord[], firstZubID: number, onSaved: () => void) {
+  const zubID = ref(firstZubID)
+  const drafts = ref<CategoryDraft[]>([])
+  const removed = shallowRef<CategoryDraft[]>([])
+  /** The category that could not be deleted, because it holds ideas. */
+  const refusedKey = ref<number>()
+  let lastKey = 0
+
+  const load = useLoad(categoriesApi.getIdeaCounts)
+  watch(load.data, (counts) => {
+    if (counts) drafts.value = zubs.flatMap((zub) => toDrafts(zub.ID, zub.ideaCategories ?? [], counts))
+  })
+
+  const changes = computed(() => changesOf(drafts.value, removed.value))
+  const guard = useLossPreventer({ isDirty: () => hasChanges(changes.value) })
+
+  function deleteCategory(draft: CategoryDraft): void {
+    refusedKey.value = draft.ideaCount ? draft.key : undefined
+    if (draft.ideaCount) return
+    drafts.value = drafts.value.filter(({ key }) => key !== draft.key)
+    if (draft.ID) removed.value = [...removed.value, draft]
+  }
+
+  function addCategory(): void {
+    refusedKey.value = undefined
+    drafts.value.push(
+      reactive({ key: --lastKey, zubID: zubID.value, name: '', storedName: '', ideaCount: 0 }),
+    )
+  }
+
+  const { run: save, isBusy } = useAction(async () => {
+    await categoriesApi.save(changes.value)
+    guard.unWatch()
+    onSaved()
+  })
+
+  return proxyRefs({
+    load,
+    zubID,
+    categories: computed(() => drafts.value.filter((draft) => draft.zubID === zubID.value)),
+    refusedKey,
+    sameName: computed(() => hasSameName(drafts.value)),
+    hasChanges: computed(() => hasChanges(changes.value)),
+    addCategory,
+    deleteCategory,
+    save,
+    isBusy,
+  })
+}

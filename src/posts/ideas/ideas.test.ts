@@ -1,0 +1,44 @@
+import { expect, it } from 'vitest'
+import { changesOf, hasSameName, toDrafts } from './categories/categoryChanges'
+import { exportBody } from './export/ideasExport'
+
+it('saves only what has changed, and never deletes a category that holds ideas', () => {
+  const stored = ['Guests', 'Team', 'Green', 'Savings'].map((name, index) => ({ ID: index + 1, name }))
+  const [guests, team, green, savings] = toDrafts(1, stored, { 1: '3', 2: 0 })
+  if (!guests || !team || !green || !savings) throw new Error('A category is missing')
+  const added = { key: -1, zubID: 2, storedName: '', ideaCount: 0 }
+  const drafts = [
+    { ...guests, name: '' },
+    { ...team, name: ' ' },
+    { ...green, name: 'Nature' },
+    { ...added, name: 'Beach' },
+    { ...added, name: ' ' },
+  ]
+  expect(changesOf(drafts, [savings])).toEqual({
+    editedCategories: [{ ID: 3, newName: 'Nature' }],
+    deletedCategories: [
+      { ID: 4, name: 'Savings' },
+      { ID: 2, name: 'Team' },
+    ],
+    newCategories: [{ zubID: 2, name: 'Beach' }],
+  })
+})
+
+it('tells of names that one zub has twice', () => {
+  const named = (zubID: number, name: string) => ({ zubID, name })
+  expect(
+    hasSameName([named(1, 'Team'), named(2, 'Team'), named(1, 'team'), named(1, ''), named(1, '')]),
+  ).toBe(false)
+  expect(hasSameName([named(1, 'Team'), named(1, 'Team')])).toBe(true)
+})
+
+it('exports what the list shows, but in the period of the dialog', () => {
+  const filters = { filter: '/all', state: 'green', periodStart: '01.02.2026', periodEnd: '03.02.2026' }
+  const periodStart = new Date(2026, 2, 4).getTime() / 1000
+  expect(exportBody(filters, { periodStart, periodEnd: null }, ['title'])).toEqual({
+    filter: '/all',
+    state: 'green',
+    periodStart: '04.03.2026',
+    reportFields: ['title'],
+  })
+})

@@ -1,0 +1,39 @@
+import type { FilterPatch, Filters } from '@/shell/list/filters/filters'
+import type { PostKind } from '../post/postKinds'
+
+/** The filter for the posts of one member. */
+const OF_MEMBER = '/otherUser'
+
+const isOfMember = ({ filter }: Filters) => filter?.startsWith(OF_MEMBER) ?? false
+
+/** Ideas name the member by another parameter. */
+export const userKeyOf = (kind: PostKind) => (kind === 'idea' ? 'otherUserID' : 'userID')
+
+/** How the owner filter and the member or group follow from each other: the latest choice holds. */
+function personRule(userKey: string, next: Filters, previous: Filters): FilterPatch {
+  const isSamePerson = next[userKey] === previous[userKey] && next.groupID === previous.groupID
+  if (isSamePerson && next.filter !== previous.filter && !isOfMember(next))
+    return { [userKey]: undefined, groupID: undefined }
+  if (next[userKey]) return { groupID: undefined, filter: isOfMember(next) ? next.filter : OF_MEMBER }
+  return isOfMember(next) ? { filter: undefined } : {}
+}
+
+/** Nobody has an unread state for everybody's posts. Links to news may ask for it all the same. */
+function sortRule(kind: PostKind, next: Filters, previous: Filters): FilterPatch {
+  const isNewChoice = kind === 'handover' || next.filter !== previous.filter
+  return next.filter === '/all' && next.sort === 'unreadFirst' && isNewChoice
+    ? { sort: 'createTimeDesc' }
+    : {}
+}
+
+/** A category belongs to one zub. */
+const zubRule = (next: Filters, previous: Filters): FilterPatch =>
+  next.zubID !== previous.zubID && next.categoryID === previous.categoryID ? { categoryID: undefined } : {}
+
+export const adjustPostFilters =
+  (kind: PostKind) =>
+  (next: Filters, previous: Filters): FilterPatch => ({
+    ...personRule(userKeyOf(kind), next, previous),
+    ...sortRule(kind, next, previous),
+    ...(kind === 'idea' && zubRule(next, previous)),
+  })

@@ -1,0 +1,2 @@
+/** "above": the member has scrolled past it. */
+export type ComposerPlace = 'missing' | 'inView' | 'above'

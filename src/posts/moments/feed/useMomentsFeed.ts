@@ -1,0 +1,82 @@
+import { proxyRefs, shallowReactive, watch } from 'vue'
+import { rootBus } from '@/lib/rootBus'
+import { toNumber } from '@/lib/wire'
+import { usePagedList } from '@/shell/list/paging/usePagedList'
+import { notifications } from '@/shell/notifications/notifications'
+import { hideNewMomentNotices } from '../momentNotices'
+import type { MomentRecord } from '../momentRecord'
+import { momentsApi, type MomentsAnswer } from '../momentsApi'
+
+export interface FeedFilters {
+  zubID?: number
+  /** Only the moments of this member. */
+  userID?: number
+}
+
+/** The moments that the member may read, newest first. `filters` is reactive. */
+export function useMomentsFeed(filters: () => FeedFilters) {
+  const keyOf = ({ ID }: Pick<MomentRecord, 'ID'>) => String(ID)
+  const list = usePagedList<MomentRecord, MomentsAnswer>({
+    request: () => {
+      const { zubID, userID } = filters()
+      return { url: momentsApi.listing, query: { zubID, createrID: userID } }
+    },
+    entries: momentsApi.momentsIn,
+    keyOf,
+  })
+  /** Those whose comments are unfolded. */
+  const openIDs = shallowReactive(new Set<number>())
+  const replace = (moment: MomentRecord) => list.replace(keyOf(moment), moment)
+
+  // A failure shows in `failed`.
+  const reload = (discard = false) => list.reload({ discard }).catch(() => undefined)
+
+  function toggleComments({ ID }: MomentRecord): void {
+    if (!openIDs.delete(ID)) openIDs.add(ID)
+  }
+
+  watch(
+    () => Object.values(filters()).join(),
+    () => {
+      openIDs.clear()
+      void reload(true)
+    },
+  )
+
+  // What is being written under a moment must not be pulled away.
+  rootBus.on('resumeApp', () => {
+    if (!openIDs.size) void reload()
+  })
+
+  rootBus.on('notificationChange', ({ change, notifications: notices }) => {
+    if (change !== 'load') return
+    const isNamed = (ID: number) =>
+      notices.some(({ itemType, itemID }) => itemType === 'moment' && toNumber(itemID) === ID)
+    for (const ID of [...openIDs].filter(isNamed)) {
+      // The comments stay as they are shown; the next notification tries again.
+      momentsApi.get(ID, { background: true }).then(replace, () => undefined)
+    }
+  })
+
+  // What told of the moments that are now on show has been seen. Later ones are news again.
+  watch(
+    () => list.isLoaded.value && notifications.state.initialLoaded,
+    (hasSeen) => hasSeen && hideNewMomentNotices(),
+    { once: true },
+  )
+  void reload()
+
+  return proxyRefs({
+    items: list.items,
+    isLoaded: list.isLoaded,
+    loading: list.loading,
+    failed: list.failed,
+    hasMore: list.hasMore,
+    loadMore: list.loadMore,
+    reload,
+    replace,
+    remove: ({ ID }: MomentRecord) => list.remove(String(ID)),
+    openIDs,
+    toggleComments,
+  })
+}

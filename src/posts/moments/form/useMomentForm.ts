@@ -1,0 +1,96 @@
+import { computed, ref, watch } from 'vue'
+import { editorsApi } from '@/common/editor/editorsApi'
+import { useFormSubmit } from '@/common/form/useFormSubmit'
+import { asyncRecipientsSearch } from '@/common/pickers/recipients/asyncRecipientsSearch'
+import { useSharedFiles } from '@/common/uploads/sources/intentHandler'
+import { uploads } from '@/common/uploads/uploads'
+import { dequeueFiles } from '@/core/files/cameraQueue'
+import { appHistory } from '@/core/navigation/appHistory'
+import { t } from '@/i18n/lang'
+import { isRecord } from '@/lib/wire'
+import { useLossPreventer } from '@/shell/form/lossPreventer'
+import type { MomentRecord } from '../momentRecord'
+import { momentsApi } from '../momentsApi'
+import { hasText, withoutForeignPictures } from '../momentText'
+
+/** A moment that is to be changed, or the zub for a new one. */
+export type MomentSource = MomentRecord | { zubID: number }
+
+const uploadBase = 'moments/attachement'
+
+function uploadApiOf(source: MomentSource) {
+  if (!('ID' in source)) return uploads.getApi(uploadBase, { zubID: source.zubID })
+  const api = uploads.getApi(uploadBase, { momentID: source.ID, poolId: source.attachementPoolID })
+  api.setUploaded(source.attachements)
+  return api
+}
+
+const leaveQuestion = (isNew: boolean) => ({
+  headline: t('Exit', 'moment'),
+  hintText: isNew
+    ? t(
+        'You have not posted your moment, yet. If you discard it now, you will lose access to this post',
+        'moment',
+      )
+    : t('You have not saved your changes, yet. Do you want to discard changes?', 'moment'),
+  discardText: isNew ? t('Discard post', 'moment') : t('Discard changes', 'moment'),
+  stayText: t('Keep editing', 'moment'),
+})
+
+function failureText(failure: unknown): string {
+  const data = isRecord(failure) && isRecord(failure.data) ? failure.data : {}
+  const reason = [data.message, data.error].find((one) => typeof one === 'string' && one)
+  return t('Error saving moment data', 'moments') + (typeof reason === 'string' ? `: ${reason}` : '')
+}
+
+export function useMomentForm(source: MomentSource) {
+  const momentID = 'ID' in source ? source.ID : undefined
+  const firstText = 'text' in source ? withoutForeignPictures(source.text) : ''
+  const text = ref(firstText)
+  const zubID = ref(source.zubID)
+  const error = ref('')
+  const uploadApi = uploadApiOf(source)
+  const editorApi = editorsApi.get()
+  useSharedFiles(uploadApi)
+  // Photos that were taken before the form was opened.
+  if (!momentID) for (const photo of dequeueFiles()) uploadApi.attach(photo)
+
+  watch(
+    zubID,
+    (chosen) => {
+      editorApi.setSearchApi(asyncRecipientsSearch.get({ zubs: chosen, exclusionCriteria: ['noMoments'] }))
+      if (!momentID) uploadApi.setSubject({ zubID: chosen })
+    },
+    { immediate: true },
+  )
+
+  const fileIDs = () => uploadApi.uploaded.map(({ ID }) => ID).join()
+  const firstFileIDs = fileIDs()
+  const isUploading = () => uploadApi.uploading.length + uploadApi.queue.length > 0
+  const hasContent = computed(() => hasText(text.value) || uploadApi.uploaded.length > 0 || isUploading())
+  const isDirty = () => text.value !== firstText || fileIDs() !== firstFileIDs || isUploading()
+  const guard = useLossPreventer(() => ({ isDirty, ...leaveQuestion(!momentID) }))
+
+  const { submit, isSaving } = useFormSubmit({
+    isValid() {
+      // A file that the member has agreed to leave out does not make a moment.
+      const isComplete = hasText(text.value) || uploadApi.uploaded.length > 0 || !uploadApi.uploadIsReady()
+      error.value = isComplete ? '' : t('Please fill in text or upload something', 'moments')
+      return isComplete
+    },
+    uploads: uploadApi,
+    guard,
+    send: () =>
+      momentsApi.save({
+        momentID,
+        text: withoutForeignPictures(text.value),
+        ticket: uploadApi.ticket ?? undefined,
+        zubID: zubID.value,
+      }),
+    onFailure: (failure) => (error.value = failureText(failure)),
+    // The feed, or the moment that the change began on, is not stepped back to a second time.
+    leave: () => appHistory.leaveTo('/moments', appHistory.get(-2)?.startsWith('/moments') ? 2 : 1),
+  })
+
+  return { text, zubID, error, uploadApi, editorApi, hasContent, submit, isSaving }
+}

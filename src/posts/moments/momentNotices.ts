@@ -1,0 +1,23 @@
+import { toNumber } from '@/lib/wire'
+import type { NotificationRecord } from '@/shell/notifications/notificationRecord'
+import { notifications } from '@/shell/notifications/notifications'
+
+const tellsOf = ({ actionTypes = [] }: NotificationRecord, ...kinds: string[]) =>
+  actionTypes.some((type) => kinds.some((kind) => type.includes(kind)))
+
+/** One that cannot be hidden simply stays in the list. */
+function hideWhere(isMeant: (notice: NotificationRecord) => boolean): void {
+  for (const notice of notifications.get().filter(isMeant)) {
+    notifications.hideNotification(notice).catch(() => undefined)
+  }
+}
+
+/** For a member who has seen the latest moments. */
+export const hideNewMomentNotices = () => hideWhere((notice) => tellsOf(notice, 'addMoment'))
+
+/** For a member who has opened or closed the moment's comments, or read the last new one. */
+export function hideCommentNotices(momentID: number): void {
+  hideWhere(
+    (notice) => toNumber(notice.itemID) === momentID && tellsOf(notice, 'momentMentionUser', 'commentMoment'),
+  )
+}

@@ -1,0 +1,56 @@
+import { ajax } from '@/core/http/ajax'
+import { ensureNotRefused, ensureSuccess } from '@/core/http/answers'
+import { path } from '@/lib/path'
+import { toList } from '@/lib/wire'
+import type { PageAnswer } from '@/shell/list/paging/usePagedList'
+import { toMoment, type MomentRecord, type WireMoment } from './momentRecord'
+
+export interface MomentsAnswer extends PageAnswer {
+  moments?: WireMoment[] | Record<string, WireMoment> | null
+}
+
+interface MomentAnswer {
+  success?: boolean
+  moment?: WireMoment | null
+}
+
+export interface MomentToSave {
+  /** Only for a change. */
+  momentID?: number
+  text: string
+  ticket?: string
+  zubID: number
+}
+
+function momentIn(answer: MomentAnswer): MomentRecord {
+  const { moment } = ensureNotRefused(answer)
+  if (!moment) throw new Error('The answer holds no moment')
+  return toMoment(moment)
+}
+
+/** The endpoints of the moments. A refusal rejects. */
+export const momentsApi = {
+  listing: 'moments.json',
+
+  momentsIn: ({ moments, success }: MomentsAnswer): MomentRecord[] | undefined =>
+    moments || success ? toList(moments).map(toMoment) : undefined,
+
+  /** A read in the `background` does not count as the member having seen it. */
+  get: (ID: number, { background }: { background?: true } = {}): Promise<MomentRecord> =>
+    ajax<MomentAnswer>(path`moments.json/${ID}` + (background ? '?background=true' : ''))
+      .get()
+      .then(momentIn),
+
+  save: (moment: MomentToSave) => ajax('moments/save').post(moment).then(ensureSuccess),
+
+  delete: (momentID: number) =>
+    ajax(path`moments/delete/${momentID}`)
+      .post({ momentID })
+      .then(ensureSuccess),
+
+  /** Gives the moment with the member's new role. */
+  observe: (ID: number): Promise<MomentRecord> =>
+    ajax<MomentAnswer>(path`moments/observe/${ID}`)
+      .get()
+      .then(momentIn),
+}

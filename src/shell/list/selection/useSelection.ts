@@ -1,0 +1,22 @@
+import { computed, proxyRefs, shallowRef } from 'vue'
+import { toggled } from '@/lib/collections/toggled'
+import { useBackStep } from '../../screen/useBackStep'
+
+/** The entries of a list that the member has picked for an action on all of them. A step back ends the selection. */
+export function useSelection(allIDs: () => readonly number[]) {
+  /** Nothing while no selection is under way. */
+  const chosen = shallowRef<readonly number[]>()
+  const end = () => (chosen.value = undefined)
+  useBackStep(() => chosen.value !== undefined, end)
+
+  return proxyRefs({
+    isActive: computed(() => chosen.value !== undefined),
+    selectedItems: computed(() => chosen.value ?? []),
+    start: () => (chosen.value = []),
+    end,
+    toggleSelection: (ID: number) => (chosen.value = toggled(chosen.value ?? [], ID)),
+    selectAll: () => (chosen.value = allIDs()),
+  })
+}
+
+export type Selection = ReturnType<typeof useSelection>
