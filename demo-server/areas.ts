@@ -2,6 +2,7 @@ import { accountRoutes } from './account/routes'
 import { announcementRoutes } from './announcements/routes'
 import { analyticsRoutes } from './analytics/routes'
 import type { Api } from './api'
+import { calendarRoutes } from './calendar/routes'
 import { chatAreaRoutes } from './chat/routes'
 import { checklistRoutes } from './checklists/routes'
 import { assetRoutes } from './assets/routes'
@@ -63,6 +64,7 @@ export const areas: ((api: Api) => void)[] = [
   momentRoutes,
   // After the areas whose past it tells.
   streamRoutes,
+  calendarRoutes,
   smartTagRoutes,
   announcementRoutes,
   moderationRoutes,

@@ -59,6 +59,8 @@ const manager: Grants = {
   handoverTemplate: ['read', 'write'],
   ideaCategory: ['write'],
   announcement: ['edit'],
+  calendar: ['create'],
+  calendarTemplate: ['read', 'write'],
   tipp: ['update'],
   dashboard: ['edit', 'editPreset'],
   analytics: ['read'],

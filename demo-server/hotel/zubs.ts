@@ -21,6 +21,7 @@ const products = [
   ...['dashboard', 'dashboardMobile', 'tmStatDiags', 'reports'],
   ...['news', 'ideas', 'handovers', 'newsTemplates', 'ideaTemplates', 'handoverTemplates'],
   ...['ideasExport', 'facebookBot', 'moments'],
+  ...['calendar2', 'calendarTemplates'],
 ]
 
 const complaints: TmToolRecord = {

@@ -1,5 +1,6 @@
-import type { SearchAnswer, WireResult } from '@/home/search/searchResult'
+import type { WireResult } from '@/home/search/searchResult'
 import type { Api } from '../api'
+import { toEntry as toAppointment } from '../calendar/wire'
 import { dayOfText, now } from '../clock'
 import { hotelOf, memberOf, zubIDsOf } from '../hotel/hotel'
 import { pageOf } from '../paging'
@@ -17,9 +18,11 @@ import { isToolItem, TASK_KINDS, type DemoTask } from '../tasks/task'
 type Hit = WireResult & { title: string; zubID: number; createTime: number }
 
 const MEMBERS = 5
+const CALENDAR_TYPE = 11
 const KINDS_BY_TYPE = new Map([
   [9, TASK_KINDS],
   [10, ['REPAIR']],
+  [CALENDAR_TYPE, ['CALENDAR']],
   [12, ['GUEST']],
   [14, ['TOOL1']],
 ])
@@ -56,7 +59,7 @@ function taskHits(demo: Demo, userID: number, kinds: string[], q: string): Hit[]
       repeat,
       type: isToolItem(task) ? task.type : (toDemoItem(demo, task).noticeType ?? task.type),
       info: { taskID, dayID },
-      stateString: stateOf(task, userID),
+      stateString: task.appointment ? undefined : stateOf(task, userID),
       location: locationName(demo, task),
     }
   })
@@ -76,8 +79,12 @@ function memberHits(demo: Demo, userID: number, words: string[]): Hit[] {
 export function searchRoutes(api: Api): void {
   const { demo } = api
 
-  api.post('sphinxSearch.json', (call): SearchAnswer | ReturnType<typeof searchListing> => {
+  api.post('sphinxSearch.json', (call): object => {
     const { body, userID } = call
+    if (body.flag('listingObj') && body.number('type') === CALENDAR_TYPE) {
+      const found = searchTasks(demo, userID, ['CALENDAR'], body.text('q'))
+      return { success: true, results: found.map(toAppointment) }
+    }
     if (body.flag('listingObj')) return searchListing(demo, call)
 
     const q = body.text('q', '').trim()

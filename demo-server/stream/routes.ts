@@ -30,6 +30,7 @@ const WORDS: [type: string, noun: string, creating: string][] = [
   ['guest', 'a guest request', 'took'],
   ['walk', 'a walk', 'planned'],
   ['inspection', 'an inspection', 'planned'],
+  ['calendar', 'an appointment', 'planned'],
   ['TOOL', 'a complaint', 'recorded'],
   ['qvWork', 'a room', 'planned'],
   ['ppmWork', 'a maintenance job', 'planned'],

@@ -26,6 +26,16 @@ export interface CompletionWindow {
   type: WindowUnit
 }
 
+/** What an item has as an appointment. It begins at its `deadline`. */
+export interface Appointment {
+  calendarID: number
+  /** In seconds; whole days, the last one left out, for one that lasts all day. */
+  duration: number
+  isAllDay: boolean
+  /** Its recipients say whether they come. */
+  hasParticipation: boolean
+}
+
 /** What the creator decides. The occurrences of a series start out with the same. */
 export interface TaskContent {
   zubID: number
@@ -59,6 +69,7 @@ export interface TaskContent {
   additionalFields: Record<string, unknown>
   assetID?: number
   checklistID?: number
+  appointment?: Appointment
   attachementPoolID?: number
   /** Stored for the client, and sent with the detail as it is. */
   passed: Pick<PassedFields, 'escalationSettings' | 'notificationConfig' | 'reminder'> & {
@@ -79,6 +90,8 @@ export interface DemoTask extends TaskContent, TaskKey {
   updateHistory: { userID: number; createTime: number }[]
   parking?: { state: string; reason: string }
   ignorerIDs: number[]
+  /** What those invited to an appointment have said, by member ID. */
+  answers?: Partial<Record<number, { state: string; since: number }>>
   /** When each member last opened it. */
   readTimes: Record<number, number>
   /** The item that this one follows up. */

@@ -30,4 +30,5 @@ export function hostTaskTemplates(demo: Demo): void {
         .map((task) => task.passed.templateID),
   }
   for (const kind of ['task', 'walk', 'inspection']) templateHostsOf(demo).set(kind, host)
+  templateHostsOf(demo).set('calendar', { ...host, area: 'calendarTemplate' })
 }

@@ -74,6 +74,7 @@ export const moment = (before: string, start: string) => (demo: Demo) => {
 
 const TASK_READ = /tasks2\/detail/
 const POST_READ = /(news|ideas|handover)\.json\/\d+/
+const EVENT_READ = /calendar2\/detail/
 const TAG_READ = /mobileTags\//
 const ASSET_READ = /assetManagement\/detail/
 const CHAT_READ = /v2\/chat\/\d+$/
@@ -156,6 +157,11 @@ export const screens: Screen[] = [
       TASK_READ,
     ],
     ['new task', '/tasks/create/1', 'Select template'],
+    ['calendar', '/calendar', 'Fire safety training', /calendar2\.json/],
+    ['day in the calendar', '/calendar?view=day', 'Fire safety training', /calendar2\.json/],
+    ['appointment', item('/calendar/detail', 'Fire safety training'), 'With the fire brigade', EVENT_READ],
+    ['new appointment', '/calendar/createApp/1', 'Select template'],
+    ['edit appointment', item('/calendar/edit', 'Fire safety training'), 'With the fire brigade', EVENT_READ],
     ['new walk', '/walk/create/1?type=WALK', 'Checkpoint'],
     ['new repair order', '/repair/create/1/REPAIR', 'Add checklist'],
     ['new guest request', '/guest/create/1/GUEST', 'Front Office'],

@@ -47,8 +47,17 @@ export function rewriteFollowing(
     const before =
       fresh === first ? task : following.find((other) => other !== task && other.dayID === fresh.dayID)
     if (!before) continue
-    const { eventID, recipients, history, updateHistory, ignorerIDs, readTimes, origin } = before
-    Object.assign(fresh, { eventID, recipients, history, updateHistory, ignorerIDs, readTimes, origin })
+    const { eventID, recipients, history, updateHistory, ignorerIDs, readTimes, origin, answers } = before
+    Object.assign(fresh, {
+      eventID,
+      recipients,
+      history,
+      updateHistory,
+      ignorerIDs,
+      readTimes,
+      origin,
+      answers,
+    })
     assignRecipients(demo, fresh)
   }
   return first

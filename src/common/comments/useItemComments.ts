@@ -19,15 +19,17 @@ export interface CommentedItem {
   allowComment: boolean
   /** Outside members who are barred from the item's area cannot be mentioned. */
   exclusionCriteria?: RecipientSearchOptions['exclusionCriteria']
+  /** The only ones who can be mentioned, for an item that not everybody in its zub sees. */
+  audience?: Pick<RecipientSearchOptions, 'memberIDs' | 'groupIDs'>
 }
 
 /** A comment interface with the editor options and the mentions of the item's zub. */
-export function getCommentApi({ base, subject, pool, allowComment, exclusionCriteria }: CommentedItem) {
+export function getCommentApi({ base, subject, pool, allowComment, exclusionCriteria, audience }: CommentedItem) {
   const api = commentsApi.getApi(base, subject, pool)
   const zub = zubs.get()[subject.zubID]
   Object.assign(api.editorApi, zub?.editorOptions)
   if (toFlag(zub?.hideAtUserAddressing)) api.editorApi.hideAtUserAddressing = true
-  api.editorApi.setSearchApi(asyncRecipientsSearch.get({ zubs: subject.zubID, exclusionCriteria }))
+  api.editorApi.setSearchApi(asyncRecipientsSearch.get({ zubs: subject.zubID, exclusionCriteria, ...audience }))
   api.options.allowComment = allowComment
   return api
 }

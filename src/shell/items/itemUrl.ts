@@ -81,7 +81,7 @@ const RULES = typeTable<Rule>([
   [[...GUEST_TYPES, 'guest'], (item) => path`/guest/detail/${taskIdOf(item)}/0`],
   [EVENT_TYPES, (item) => path`/calendar/detail/${taskIdOf(item)}/${dayIdOf(item)}`],
   [['calendar'], () => '/calendar'],
-  [['appointmentPool'], byId('/calendar/detail/')],
+  [['appointmentPool'], (item) => path`/calendar/detail/${toNumber(idOf(item))}/0`],
   [['projectUser', 'user'], (item) => withId('/user/detail/', item.userID ?? item.ID)],
   [['user_blocking'], (item) => withId('/user/detail/', item.info?.blockedUserID)],
   [['qvWork', 'qvWorkGroup'], byId('/housekeeping/detail/')],

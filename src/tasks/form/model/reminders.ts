@@ -3,7 +3,7 @@ import { t, tn } from '@/i18n/lang'
 const HOUR = 60
 const DAY = 24 * HOUR
 
-const MINUTES = [
+export const REMINDER_MINUTES = [
   ...[0, 5, 15, 30],
   ...[1, 2, 3, 6, 8, 10].map((hours) => hours * HOUR),
   ...[1, 2, 3, 5, 7, 10, 14, 30, 45, 60, 90, 120].map((days) => days * DAY),
@@ -24,4 +24,4 @@ export function reminderText(value: string): string {
 }
 
 export const reminderChoices = () =>
-  ['no', ...MINUTES.map(String)].map((value) => ({ value, label: reminderText(value) }))
+  ['no', ...REMINDER_MINUTES.map(String)].map((value) => ({ value, label: reminderText(value) }))

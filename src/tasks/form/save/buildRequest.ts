@@ -56,6 +56,11 @@ function completionWindow(form: PreparedForm) {
   }
 }
 
+function publicationOf({ publishTime, newCreateTime }: PreparedForm) {
+  const isPlanned = publishTime === 'datetime' && newCreateTime
+  return { publishTime, publishDate: isPlanned ? instant(newCreateTime) : undefined }
+}
+
 function basicData(form: PreparedForm, kind: string) {
   return {
     head: form.headline,
@@ -75,9 +80,7 @@ function basicData(form: PreparedForm, kind: string) {
     locationID: lastNodeID(form.location),
     ticket: ifSet(form.ticket),
     isPublic: Math.min(form.public, VISIBILITY.public),
-    publishTime: form.publishTime,
-    publishDate:
-      form.publishTime === 'datetime' && form.newCreateTime ? instant(form.newCreateTime) : undefined,
+    ...(kind !== 'EVENT' && publicationOf(form)),
     ...(takesDeadline(kind) && { deadlineType: form.deadlineOption === 'none' ? 'noDeadline' : 'deadline' }),
     additionalFields: form.additionalFields.length ? toFieldValues(form.additionalFields) : undefined,
     ...(isTaskKind(kind) && completionWindow(form)),
@@ -87,9 +90,12 @@ function basicData(form: PreparedForm, kind: string) {
 
 function stateOptions(form: PreparedForm, kind: string) {
   const isForOneMember = form.recipientList.length === 1 && !form.recipientList.some(isGroupRecord)
+  const finishType = isForOneMember ? 'one' : form.taskType
+  if (kind === 'EVENT')
+    return { finishType, participation: form.participation, recipientEdit: form.recipientEdit }
   return {
-    finishType: isForOneMember ? 'one' : form.taskType,
-    ...(kind === 'EVENT' ? { participation: form.participation } : { needsAcception: form.needsAcception }),
+    finishType,
+    needsAcception: form.needsAcception,
     needsEvaluation: form.needsEval,
     needsResult: form.needsResult,
     recipientEdit: form.recipientEdit,

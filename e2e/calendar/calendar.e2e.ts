@@ -1,0 +1,112 @@
+import type { Page } from '@playwright/test'
+import { tasksOf } from '../../demo-server/tasks/store'
+import { button, itemRow, topDialog } from '../support/locators'
+import { item } from '../support/screens'
+import { save, stored, titleField } from '../support/taskForm'
+import { expect, expectAccessible, logIn, test } from '../support/test'
+import { chooseOption } from '../support/works'
+
+const day = (page: Page, name: string) => button(page, new RegExp(`^${name}(,|$)`))
+
+test.describe('in spring', () => {
+  // A few days before the clocks go forward, on a phone that has come from elsewhere.
+  test.use({ timezoneId: 'America/New_York' })
+
+  test('an all-day appointment stands on its days, whatever the zone and the season', async ({
+    page,
+    server,
+  }) => {
+    await page.clock.setFixedTime(new Date('2027-03-26T15:00:00Z'))
+    await logIn(page, 'manager', '/calendar')
+    await expect(page.getByText('March 2027')).toBeVisible()
+    await day(page, 'Saturday, 27. March').tap()
+    await button(page, 'New appointment').or(button(page, 'Create')).tap()
+    await topDialog(page).getByText('Hotel Lindenkai').tap()
+
+    await titleField(page).fill('Easter market')
+    await page.getByRole('switch', { name: 'All day' }).check()
+    await save(page)
+    await expect(page.getByText('Sat 27.03.2027, all-day')).toBeVisible()
+    const [market] = stored(server, 'Easter market')
+    expect(market?.appointment).toMatchObject({ isAllDay: true, duration: 0 })
+
+    // Until the day after the change.
+    if (market?.appointment) market.appointment.duration = 2 * 86_400
+    await page.goto('/#!/calendar?date=28.03.2027')
+    await expect(itemRow(page, 'Easter market')).toBeVisible()
+    await day(page, 'Monday, 29. March').tap()
+    await expect(itemRow(page, 'Easter market')).toBeVisible()
+    await day(page, 'Tuesday, 30. March').tap()
+    await expect(page.getByText('No appointments')).toBeVisible()
+    await expectAccessible(page)
+  })
+})
+
+test('a member switches a calendar off, searches, and goes through the months', async ({ page }) => {
+  await logIn(page, 'manager', '/calendar')
+  await expect(itemRow(page, 'Fire safety training')).toBeVisible()
+  await button(page, 'Filter').tap()
+  await topDialog(page).getByLabel('Training').uncheck()
+  await button(page, 'Show results').tap()
+  await expect(itemRow(page, 'Fire safety training')).toHaveCount(0)
+  await page.reload()
+  await expect(itemRow(page, 'Nordwind AG')).toBeVisible()
+  await expect(itemRow(page, 'Fire safety training')).toHaveCount(0)
+
+  await button(page, 'Next').tap()
+  await expect(page).toHaveURL(/view=month&date=\d\d\.\d\d\.\d{4}/)
+  await button(page, 'Today').tap()
+  await expect(itemRow(page, 'Nordwind AG')).toBeVisible()
+
+  await page.goto('/#!/calendar?search=wedding')
+  await expect(itemRow(page, 'Wedding of Lea and Jonas')).toBeVisible()
+  await expect(itemRow(page, 'Nordwind AG')).toHaveCount(0)
+})
+
+test('one invites, another accepts, and the first sees it', async ({ page, server, phoneOf }) => {
+  await logIn(page, 'manager', '/calendar/createApp/1?date=05.05.2031&calendarID=1')
+  await titleField(page).fill('Menu planning')
+  await button(page, 'Participants').tap()
+  await topDialog(page).getByRole('searchbox').fill('Marek Novak')
+  await topDialog(page).getByText('Marek Novak', { exact: true }).first().tap()
+  await topDialog(page).getByRole('button', { name: /^Done/ }).tap()
+  await page.getByRole('switch', { name: 'Ask participants whether they come' }).check()
+  await save(page)
+  await expect(page.getByText('Mon 05.05.2031 09:00 - 10:00')).toBeVisible()
+
+  const colleague = await phoneOf('technician')
+  await colleague.goto(`/#!${item('/calendar/detail', 'Menu planning')(server.demo)}`)
+  await button(colleague, 'Accept').tap()
+  await expect(colleague.getByText(/^You have accepted at/)).toBeVisible()
+  await button(colleague, 'Deny').tap()
+  await expect(colleague.getByText(/^You have denied at/)).toBeVisible()
+
+  await page.reload()
+  await expect(button(page, /^Denied/)).toBeVisible()
+})
+
+test('one occurrence is changed, and a failed deletion keeps the member where they are', async ({
+  page,
+  server,
+}) => {
+  const occurrences = () => tasksOf(server.demo).filter(({ title }) => title === 'Morning briefing').length
+  const before = occurrences()
+  await logIn(page, 'manager', item('/calendar/detail', 'Morning briefing')(server.demo))
+  await expect(page.getByRole('heading', { name: 'Morning briefing' })).toBeVisible()
+  await chooseOption(page, 'Edit')
+  await button(page, 'Edit only this appointment').tap()
+  await titleField(page).fill('Late briefing')
+  await save(page)
+  await expect(page.getByRole('heading', { name: 'Late briefing' })).toBeVisible()
+  expect([occurrences(), stored(server, 'Late briefing').length]).toEqual([before - 1, 1])
+
+  await page.route('**/calendar2/delete', (route) => route.fulfill({ status: 500 }), { times: 1 })
+  await chooseOption(page, 'Delete')
+  await button(page, 'Delete').tap()
+  await button(page, 'OK').tap()
+  await expect(page).toHaveURL(/calendar\/detail/)
+  await chooseOption(page, 'Delete')
+  await button(page, 'Delete all repeats').tap()
+  await expect(page).toHaveURL(/calendar(\?|$)/)
+  expect(occurrences()).toBe(0)
+})

@@ -1,0 +1,70 @@
+import { ajax } from '@/core/http/ajax'
+import { ensureHolds, ensureNotRefused, ensureSuccess } from '@/core/http/answers'
+import { toList, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
+import { keyOf, type EditMode, type TaskKey } from '@/tasks/item/taskRecord'
+import { toEvent, toEventEntry, type EventEntry, type EventRecord, type WireEvent } from './eventRecord'
+
+interface ListAnswer {
+  events?: WireList<WireEvent>
+  /** A search answers with these instead. */
+  results?: WireList<WireEvent>
+}
+
+export interface EventAnswer {
+  success?: boolean
+  event?: WireEvent | null
+  /** Who edited it, and when. */
+  updateHistory?: WireList<{ userID: WireNumber; createTime: WireNumber }>
+  /** Another member is editing it. */
+  isLocked?: WireFlag
+}
+
+export interface EventDetail extends Pick<EventAnswer, 'updateHistory' | 'isLocked'> {
+  event: EventRecord
+}
+
+const SEARCH_TYPE = 11
+
+function toEntries(answer: ListAnswer): EventEntry[] {
+  const { events, results } = ensureHolds(answer, 'events', 'results')
+  return toList(events ?? results).map(toEventEntry)
+}
+
+export function toEventDetail(answer: EventAnswer): EventDetail {
+  const { event, updateHistory, isLocked } = ensureSuccess(answer)
+  if (!event) throw new Error('The answer holds no appointment')
+  return { event: toEvent(event), updateHistory, isLocked }
+}
+
+const detailRequest = () => ajax<EventAnswer>('calendar2/detail')
+
+/** The stored answer of a cached read comes first, then the fresh one. */
+export const eventsApi = {
+  /** From the midnight `start` to the end of the day that begins with `end`, in Unix seconds. */
+  cachedRange: (start: number, end: number) =>
+    ajax<ListAnswer>('calendar2.json').postc({ start, end }).map(toEntries),
+
+  cachedSearch: (q: string) =>
+    ajax<ListAnswer>('sphinxSearch.json')
+      .postc({ q, type: SEARCH_TYPE, listingObj: true, sort: 'time' })
+      .map(toEntries),
+
+  /** A read in the `background` does not count as the member having seen the appointment. */
+  detail: (item: TaskKey, options: { background?: true; isEdit?: true } = {}) =>
+    detailRequest()
+      .post({ ...keyOf(item), ...options })
+      .then(toEventDetail),
+
+  cachedDetail: (item: TaskKey) => detailRequest().postc(keyOf(item)).map(toEventDetail),
+
+  /** Answers an invitation. */
+  doAction: (item: TaskKey, userID: number, action: string) =>
+    ajax('calendar2/doAction')
+      .post({ userID, action, ...keyOf(item) })
+      .then(ensureNotRefused),
+
+  delete: (item: TaskKey, editMode: EditMode) =>
+    ajax('calendar2/delete')
+      .post({ editOptions: { editMode, ...keyOf(item) } })
+      .then(ensureNotRefused),
+}

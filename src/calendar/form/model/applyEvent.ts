@@ -1,0 +1,131 @@
+import type { TemplateRecord } from '@/common/templates/templateRecord'
+import { roomLocations } from '@/core/reference/roomLocations'
+import { taskCategories } from '@/core/reference/typeTrees'
+import { recordOf } from '@/lib/collections/recordOf'
+import { fromUtcDay } from '@/lib/dates/stamps'
+import { toFlag, toNumber } from '@/lib/wire'
+import { jsonToRecipients } from '@/shell/recipients/recipientSet'
+import { storedEntries } from '@/tasks/form/model/applyItem'
+import { NOTIFICATION_FLAGS, VISIBILITY } from '@/tasks/form/model/formRecord'
+import { draftSchedule, relativeDeadline, toRepeatType } from '@/tasks/form/model/relativeDeadline'
+import { followDeadline, weekdayFlags } from '@/tasks/form/model/schedule'
+import { isRepeating, type EditMode } from '@/tasks/item/taskRecord'
+import type { EventRecord } from '../../event/eventRecord'
+import type { EventForm } from './eventForm'
+
+function scheduleOf(event: EventRecord, editMode: EditMode): Partial<EventForm> {
+  const { repeat, startTime, endTime, isAllDay } = event
+  return {
+    ...followDeadline(startTime),
+    startTime,
+    endTime,
+    allDay: isAllDay,
+    useRepeats: editMode === 'future' && isRepeating(event),
+    orgRepeatType: repeat?.type ?? 'noRepeat',
+    repeatType: toRepeatType(repeat?.type === 'monthCount' ? 'monthly' : repeat?.type),
+    monthType: repeat?.type === 'monthCount' ? 'monthlyCount' : 'monthlyFix',
+    repeatRate: repeat?.rate ?? 1,
+    repeatEnd: isRepeating(event) ? fromUtcDay(repeat?.end) : null,
+    repeatdays: weekdayFlags([new Date(startTime * 1000).getDay(), ...(repeat?.dayOfWeek ?? [])]),
+  }
+}
+
+/** What an appointment, a template and a draft have in common. */
+function contentOf(event: EventRecord): Partial<EventForm> {
+  const { options, reminder, notificationConfig: stored, zubID } = event
+  const recipients = (event.isTemplate && event.realRecipients) || event.recipients
+  return {
+    ...(event.title && { headline: event.title }),
+    body: event.text,
+    participation: options.hasParticipation,
+    recipientEdit: options.recipientEdit,
+    taskType: options.finishType === 'one' || options.finishType === 'coop' ? options.finishType : 'all',
+    notificationType: options.notificationType,
+    remindRecipients: reminder.RECIPIENTS ?? '0',
+    remindCreater: reminder.CREATER ?? '0',
+    remindSubscriber: reminder.SUBSCRIBER ?? 'no',
+    public: recipients?.all ? VISIBILITY.everyone : Math.sign(event.isPublic),
+    recipientList: jsonToRecipients(recipients ?? {}, { zubID }),
+    tags: event.tags.map((text) => ({ text })),
+    ...(stored && { notificationConfig: recordOf(NOTIFICATION_FLAGS, (flag) => stored[flag] ?? false) }),
+    location: storedEntries(roomLocations, { ID: event.locationID, name: '', extra: event.locExtra }),
+  }
+}
+
+/** The form's fields for an appointment that is edited. */
+export function applyEvent(event: EventRecord, editMode: EditMode): Partial<EventForm> {
+  return {
+    ...contentOf(event),
+    ...scheduleOf(event, editMode),
+    zubID: event.zubID,
+    calendarID: event.calendarID,
+    category: storedEntries(taskCategories, { ID: event.categoryID, name: '', extra: event.catExtra }),
+    taskID: event.taskID,
+    dayID: event.dayID,
+    editMode,
+  }
+}
+
+type Options = TemplateRecord['options']
+
+/** A draft's record keeps what its hidden item cannot. */
+function draftFields({ tmFields = {} }: Options): Partial<EventForm> {
+  const { deadlineOption: _, ...schedule } = draftSchedule(undefined, tmFields)
+  const numbers = (['startTime', 'endTime', 'calendarID'] as const).filter((name) => tmFields[name])
+  const reminders = (['remindRecipients', 'remindCreater', 'remindSubscriber'] as const).filter(
+    (name) => tmFields[name],
+  )
+  return {
+    ...schedule,
+    ...Object.fromEntries(numbers.map((name) => [name, toNumber(tmFields[name])])),
+    ...Object.fromEntries(reminders.map((name) => [name, String(tmFields[name])])),
+    ...(tmFields.startTime ? { deadline: toNumber(tmFields.startTime) } : {}),
+    allDay: toFlag(tmFields.allDay),
+    participation: toFlag(tmFields.participation),
+    recipientEdit: toFlag(tmFields.recipientEdit),
+  }
+}
+
+const isGiven = (value: unknown) => value != null && value !== ''
+
+/** When an appointment that is made from the template now begins and ends. */
+function templateTimes(options: Options): Partial<EventForm> {
+  const { timeUntilStart, timeUntilEnd, daysUntilStart } = options
+  if (!isGiven(timeUntilStart)) return {}
+  const {
+    deadlineOption: _,
+    deadline,
+    ...repetition
+  } = relativeDeadline({
+    ...options,
+    timeUntilDeadline: timeUntilStart,
+    daysUntilDeadline: daysUntilStart,
+  })
+  if (toFlag(options.ignoreTimeOptions) || !deadline) return repetition
+  return {
+    ...repetition,
+    deadline,
+    startTime: deadline,
+    endTime: deadline + 60 * toNumber(timeUntilEnd),
+    allDay: toFlag(options.allDay),
+  }
+}
+
+/** The form's fields from the hidden item of a template or a draft. The times of the item itself mean nothing. */
+export function applyTemplate(event: EventRecord, { options }: TemplateRecord): Partial<EventForm> {
+  if (toFlag(options.isDraft)) return { ...contentOf(event), ...draftFields(options) }
+  const switches = (['participation', 'recipientEdit', 'allDay'] as const).filter((name) =>
+    toFlag(options[name]),
+  )
+  const reminders = (['remindRecipients', 'remindCreater', 'remindSubscriber'] as const).filter((name) =>
+    isGiven(options[name]),
+  )
+  const calendarID = toNumber(options.calendarID)
+  return {
+    ...contentOf(event),
+    ...Object.fromEntries(switches.map((name) => [name, true])),
+    ...Object.fromEntries(reminders.map((name) => [name, String(options[name])])),
+    ...(calendarID && { calendarID }),
+    ...templateTimes(options),
+  }
+}

@@ -1,0 +1,65 @@
+import { clearTime, getToday } from '@/lib/dates/calendar'
+import { HOUR } from '@/lib/dates/units'
+import { toStamp } from '@/lib/dates/stamps'
+import { newForm, type TaskFormRecord } from '@/tasks/form/model/formRecord'
+import { followDeadline } from '@/tasks/form/model/schedule'
+import type { AppointmentTimes } from '@/tasks/form/save/timeOptions'
+
+/** An appointment is saved like the items of the task family, so it has their form. Its `deadline` is its start. */
+export interface EventForm extends TaskFormRecord, AppointmentTimes {
+  /** 0 while none is chosen. */
+  calendarID: number
+  participation: boolean
+  notificationType: string
+  remindSubscriber: string
+}
+
+/** On another day from nine to ten; today an hour that begins with the half hour after next. */
+export function defaultTimes(day: Date, now = new Date()): Pick<EventForm, 'startTime' | 'endTime'> {
+  const start = clearTime(new Date(day))
+  const isToday = start.getTime() === getToday().getTime()
+  if (isToday) start.setHours(now.getHours(), now.getMinutes() + 60 - (now.getMinutes() % 30))
+  else start.setHours(9)
+  return { startTime: toStamp(start), endTime: toStamp(start) + HOUR }
+}
+
+/** What moves with the start: the days of a repetition, and an end that would come before it. */
+export function withStart(form: EventForm, startTime: number): Partial<EventForm> {
+  const { repeatdays, ...followed } = followDeadline(startTime)
+  const formerDay = new Date(form.startTime * 1000).getDay()
+  return {
+    ...followed,
+    startTime,
+    endTime: startTime > form.endTime ? startTime + HOUR : form.endTime,
+    repeatdays: repeatdays.map(
+      (isOn, index) => isOn || (index !== formerDay && (form.repeatdays[index] ?? false)),
+    ),
+  }
+}
+
+export function newEventForm(zubID: number, day: Date): EventForm {
+  const times = defaultTimes(day)
+  return {
+    ...newForm('EVENT', zubID),
+    ...followDeadline(times.startTime),
+    ...times,
+    allDay: false,
+    priority: '',
+    calendarID: 0,
+    participation: false,
+    taskType: 'all',
+    notificationType: 'RECIPIENTS',
+    remindSubscriber: 'no',
+    notificationConfig: {
+      commentCreater: true,
+      commentSubscriber: false,
+      commentRecipient: true,
+      stateChangeCreater: false,
+      stateChangeSubscriber: false,
+      stateChangeRecipient: false,
+      createCreater: false,
+      createSubscriber: false,
+      createRecipient: true,
+    },
+  }
+}
