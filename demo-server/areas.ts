@@ -8,6 +8,7 @@ import { assetRoutes } from './assets/routes'
 import { commentRoutes } from './comments/routes'
 import { fileRoutes } from './files/routes'
 import { samplePostRoutes } from './gallery/posts'
+import { handbookRoutes } from './handbook/routes'
 import { hotelRoutes } from './hotel/routes'
 import { housekeepingRoutes } from './housekeeping/routes'
 import { moderationRoutes } from './moderation/routes'
@@ -60,6 +61,7 @@ export const areas: ((api: Api) => void)[] = [
   taskRoutes,
   commentRoutes,
   postRoutes,
+  handbookRoutes,
   // After the areas whose past it tells.
   streamRoutes,
   smartTagRoutes,

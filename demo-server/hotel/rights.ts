@@ -13,6 +13,7 @@ const everybody: Grants = {
   chat: ['accessChat', 'createChat'],
   idea: ['read', 'write'],
   handover: ['read', 'write'],
+  handbook: ['read'],
 }
 
 const staff: Grants = {
@@ -35,6 +36,7 @@ const lead: Grants = {
   idea: ['read', 'write', 'state'],
   tmTemplate: ['read', 'write'],
   tag: ['edit'],
+  handbook: ['read', 'write'],
 }
 
 const manager: Grants = {
@@ -57,6 +59,7 @@ const manager: Grants = {
   ideaTemplate: ['read', 'write'],
   handoverTemplate: ['read', 'write'],
   ideaCategory: ['write'],
+  handbook: ['read', 'write', 'category'],
   announcement: ['edit'],
   tipp: ['update'],
   dashboard: ['edit', 'editPreset'],
