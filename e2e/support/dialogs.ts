@@ -22,6 +22,8 @@ export const dialogsOf: Record<string, Taps[]> = {
   'news post': [['4 persons liked this news.'], ['Options', 'Print as PDF']],
   idea: [['Change status']],
   'handover of a partner': [['Reply to the review']],
+  handbook: [['Options', 'Manage categories', 'Edit category']],
+  'proposed article': [['Decline'], ['Options', 'Article versions']],
   'new task': [['Select template'], ['Location'], ['Recipients'], ['Deadline']],
   'new repair order': [['Type']],
   'housekeeping overview': [['Filter'], ['Today'], ['Options', 'Manage labels']],

@@ -1,5 +1,6 @@
 import { FolderTree } from 'lucide'
 import { computed, proxyRefs } from 'vue'
+import { POSITION_KEYS } from '@/core/navigation/listPosition'
 import { routeParams } from '@/core/navigation/routeParams'
 import { router } from '@/core/navigation/router'
 import { handbookCategories } from '@/core/reference/handbookCategories'
@@ -10,6 +11,7 @@ import { ucfirst } from '@/lib/text'
 import { parseId, toFlag } from '@/lib/wire'
 import { disableNotifications } from '@/shell/items/itemRead'
 import type { BarConfig } from '@/shell/list/bar/barConfig'
+import { without } from '@/shell/list/filters/filters'
 import { useList } from '@/shell/list/useList'
 import { routeExists } from '@/shell/screen/routeExists'
 import { useScreen } from '@/shell/screen/useScreen'
@@ -44,7 +46,8 @@ export function useHandbooksCtrl() {
     noSingleItem: true,
     historyKeys: ['categoryID'],
     url: 'handbook.json',
-    query: (params) => ({ categoryID: handbooks.value[0]?.rootID, ...params }),
+    // Without the position, so that a category is found in the store wherever the member left it.
+    query: (params) => ({ categoryID: handbooks.value[0]?.rootID, ...without(params, POSITION_KEYS) }),
     // The names of what lies in a category come from the tree.
     ready: () => handbookCategories.load().catch(() => undefined),
     useStore: true,
