@@ -29,7 +29,7 @@ test('a scanned code opens its room, and a touched tag its asset', async ({ page
   await expect(page.getByRole('main').getByText('Room 204').first()).toBeVisible()
 })
 
-test('an unassigned tag is assigned, linked and reset', async ({ page, server, phoneOf }) => {
+test('an unassigned tag is assigned, linked and reset', async ({ page, phoneOf }) => {
   const route = '/mobileTag/vessup/code/fresh'
   await logIn(page, 'manager', route)
   await expect(button(page, 'Silberbucht Resort')).toBeVisible()

@@ -1,5 +1,5 @@
 import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
-import { ensureNotRefused } from '@/core/http/answers'
+import { ensureHolds } from '@/core/http/answers'
 import { toFlag, toList, toNumber, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
 import type { ArticleRecord, ArticleVersionRecord, WireArticle } from './articleRecord'
 import { hasPendingVersion, toArticle } from './articleRecord'
@@ -42,8 +42,11 @@ export class NoArticleError extends Error {
 }
 
 export function toArticleDetail(answer: ArticleAnswer): ArticleDetail {
-  const { article, info, isHelpZub, feedback, attachements, approvalCount, currentUserRights } =
-    ensureNotRefused(answer)
+  const { article, info, isHelpZub, feedback, attachements, approvalCount, currentUserRights } = ensureHolds(
+    answer,
+    'article',
+    'info',
+  )
   if (!article) throw new NoArticleError(info ?? '')
   const given = new Map(Object.entries<WireFlag>(currentUserRights ?? {}))
   return {

@@ -31,6 +31,7 @@ test('one group of approvers keeps the count', () => {
     1: {
       ID: 1,
       name: 'Hotel',
+      products: [],
       users: {},
       groups: {
         3: {

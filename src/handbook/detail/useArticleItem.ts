@@ -1,5 +1,6 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { useItemDetail } from '@/common/item/useItemDetail'
+import { HttpFailure } from '@/core/http/request'
 import { useLoad } from '@/core/http/useLoad'
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
@@ -11,6 +12,12 @@ import { alert } from '@/shell/screen/alert'
 import { NoArticleError, versionFor, type ArticleDetail } from '../article/articleAnswer'
 import { hasPendingVersion, type ArticleRecord, type ArticleVersionRecord } from '../article/articleRecord'
 import { handbooks } from '../article/handbooks'
+
+const hasStatus = (failure: unknown, ...codes: number[]) =>
+  failure instanceof HttpFailure && codes.includes(failure.status)
+const isMissing = (failure: unknown) =>
+  hasStatus(failure, 404) || (failure instanceof NoArticleError && failure.info === 'article_not_found')
+const isDenied = (failure: unknown) => hasStatus(failure, 401, 403) || failure instanceof NoArticleError
 
 /** What is on show in place of the version that the member would see first. */
 export interface Choice {
@@ -28,9 +35,10 @@ export function useArticleItem(routeID: number, isHelpZub: boolean, close: () =>
     isAbout: (reference) => typeOf(reference) === 'article' && toNumber(idOf(reference)) === ID.value,
     markRead: () => disableNotifications('article', ID.value),
     onFailure(failure) {
-      if (!(failure instanceof NoArticleError)) return
+      const isGone = isMissing(failure)
+      if (!isGone && !isDenied(failure)) return
       void alert(
-        failure.info === 'article_not_found'
+        isGone
           ? t('This article does not exist or was deleted.', 'handbook')
           : t('You have no read access to this article or it was deleted.', 'handbook'),
       )
