@@ -153,6 +153,6 @@ export function toEvent(demo: Demo, task: DemoTask, viewerID: number): WireTask 
       ),
     }),
     ...merged(parts),
-    attachements: parts.flatMap((part) => part?.attachements ?? []),
+    attachements: parts.flatMap((part) => Object.values(part?.attachements ?? {})),
   }
 }

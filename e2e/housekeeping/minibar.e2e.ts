@@ -35,10 +35,14 @@ test('counts outlast a reload of the work and a failure, and are then charged', 
   await button(page, 'Edit consumption').click()
   await inDialog(page, 'Edit consumption').click()
   await expect(count(page, 'Beer')).toHaveValue('3')
-  await count(page, 'Beer').fill('1')
+  await count(page, 'Beer').fill('0')
   await button(page, 'Back').click()
   await expect(page.getByText('without saving your minibar charges')).toBeVisible()
   await inDialog(page, 'Stay').click()
+
+  await button(page, 'Submit consumption').click()
+  expect(await sentTo(page, DEBIT, () => inDialog(page, 'Continue').click())).toMatchObject({ charges: [] })
+  await expect(page.getByText('Booked')).toBeVisible()
 
   await button(page, 'Reset stock').click()
   const search = await sentTo(page, 'minibar/searchMinibar', () => inDialog(page, 'Reset').click())
@@ -46,7 +50,7 @@ test('counts outlast a reload of the work and a failure, and are then charged', 
   await expect(count(page, 'Beer')).toHaveValue('0')
 })
 
-test("booking one of a suite's minibars keeps the counts of the other", async ({ page }) => {
+test("booking one of a suite's minibars leaves the other open, with its counts", async ({ page }) => {
   await logIn(page, 'attendant')
   await openWork(page, 'Suite')
   await tab(page, 'Minibar').click()
@@ -56,4 +60,9 @@ test("booking one of a suite's minibars keeps the counts of the other", async ({
   expect(await sentTo(page, DEBIT, () => inDialog(page, 'Continue').click())).not.toHaveProperty('charges')
   await expect(page.getByText('Booked')).toHaveCount(1)
   await expect(count(page, 'White wine')).toHaveValue('1')
+
+  await page.reload()
+  await tab(page, 'Minibar').click()
+  await expect(page.getByText('Booked')).toHaveCount(1)
+  await expect(count(page, 'White wine')).toHaveValue('0')
 })

@@ -220,5 +220,6 @@ test('a list is printed and exported', async ({ page }) => {
   const printed = await fileOf('Print as PDF', 'Create PDF')
   expect(printed).toContain('Air conditioning does not cool | Room 307')
   expect(printed).not.toContain('Tap drips')
-  expect(await fileOf('Export', 'Export')).toContain('"1207";"Tap drips";"Amara Okafor"')
+  await page.goto('/#!/tasks')
+  expect(await fileOf('Export', 'Export')).toContain('"Prepare the suite for Mrs Lindqvist"')
 })

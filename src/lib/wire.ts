@@ -30,6 +30,25 @@ export function isRecord(value: unknown): value is Record<string, unknown> {
   return typeof value === 'object' && value !== null && !Array.isArray(value)
 }
 
+/** A text as it is; "" for anything else, so that no record shows as "[object Object]". */
+export const toText = (value: unknown): string =>
+  typeof value === 'string' || typeof value === 'number' ? String(value) : ''
+
+/** The entries of a list, each read by itself: one that cannot be read is left out, and does not cost the others. */
+export function readEach<Wire, Entry>(
+  collection: WireList<Wire> | undefined,
+  read: (wire: Wire) => Entry,
+): Entry[] {
+  return toList(collection).flatMap((wire) => {
+    try {
+      return [read(wire)]
+    } catch (failure) {
+      console.warn('An entry could not be read', failure)
+      return []
+    }
+  })
+}
+
 export function toList<T>(collection: WireList<T> | undefined): T[] {
   return Object.values<T>(collection ?? {})
 }

@@ -17,6 +17,8 @@ import { setColorCss } from './status/statusStyles'
 import type { BasicSettingsType } from './variant'
 
 const selection: SetupKey = shallowReactive({ day: today(), zubID: false, type: null })
+/** On which day the present one was selected. */
+let selectedOn = selection.day
 /** Stays while another day, zub or variant loads, so that texts and colours do not flicker. */
 const loaded = shallowRef<{ key: SetupKey; state: SetupStateRecord }>()
 const palette = shallowRef(STARTING_PALETTE)
@@ -91,6 +93,7 @@ function select({
   const next = { ...selection, day: dayOf(day), zubID }
   if (isSelected(next)) return initSelf()
   Object.assign(selection, next)
+  selectedOn = today()
   hideOverview.value = false
   return initSelf(true)
 }
@@ -103,6 +106,10 @@ function select({
 export const qvFinishSetup = {
   get day(): number {
     return selection.day
+  },
+  /** For a screen whose address names no day: the selected one, but not a "today" that has passed. */
+  get startDay(): number {
+    return selection.day === selectedOn ? today() : selection.day
   },
   get selectedZub(): number | false {
     return selection.zubID

@@ -44,9 +44,12 @@ interface InheritedFields {
   additionalFields?: Record<string, string | number | null> | null
 }
 
+/** Whether items are public: 1 or 0, and -1 where that is not chosen. */
+export const toVisibility = (value: WireFlag): number => (toNumber(value) === -1 ? -1 : Number(toFlag(value)))
+
 export interface WireTypeFields extends InheritedFields {
   config?: Partial<TypeConfig<WireNumber | boolean | null>> | null
-  isPublic?: WireNumber | null
+  isPublic?: WireFlag
   isDescriptionSet?: WireFlag
   useParentEscalations?: WireFlag
   dataTypeID?: WireNumber | null
@@ -80,7 +83,7 @@ export function readTypeFields(node: WireTypeFields): TypeFields {
     ...node,
     config: node.config ? readConfig(node.config) : null,
     // The server says "not public" with the text "0"; the number 0 means that nothing is set.
-    isPublic: node.isPublic ? toNumber(node.isPublic) : null,
+    isPublic: node.isPublic ? toVisibility(node.isPublic) : null,
     isDescriptionSet: toFlag(node.isDescriptionSet),
     useParentEscalations: toFlag(node.useParentEscalations ?? !node.escalationSettings?.length),
     dataTypeID: toNumber(node.dataTypeID) || null,

@@ -1,6 +1,6 @@
 import { computed, shallowRef, watch } from 'vue'
 import type { LocationQueryRaw } from 'vue-router'
-import { dayOf, today } from '@/common/housekeeping/day'
+import { dayOf, today, useToday } from '@/common/housekeeping/day'
 import { getDefaultZub, qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import type { BasicSettingsType } from '@/common/housekeeping/variant'
 import { appHistory } from '@/core/navigation/appHistory'
@@ -22,6 +22,8 @@ export function useDayAndZub(type: BasicSettingsType) {
   const { path } = router.currentRoute.value
   const isShown = () => router.currentRoute.value.path === path
 
+  const now = useToday()
+
   // Frozen when the screen is left, so that it does not answer to the next screen's address.
   const params = shallowRef(routeParams.all())
   watch(router.currentRoute, (route) => isShown() && (params.value = paramsOf(route)), { flush: 'sync' })
@@ -35,7 +37,7 @@ export function useDayAndZub(type: BasicSettingsType) {
   const selectedZub = computed(() => zub.value?.ID ?? 0)
   const day = computed(() => {
     const asked = parseId(params.value.day)
-    return asked && toDate(asked) ? dayOf(asked) : qvFinishSetup.day
+    return asked && toDate(asked) ? dayOf(asked) : qvFinishSetup.startDay
   })
 
   watch(
@@ -55,7 +57,9 @@ export function useDayAndZub(type: BasicSettingsType) {
     selectedZub,
     selectedZubName: computed(() => zub.value?.name ?? ''),
     day,
-    notToday: computed(() => day.value !== today()),
+    notToday: computed(() => day.value !== now.today.value),
+    /** Every load calls it. */
+    renewToday: now.renew,
     setDay: (day: number) => patchAddress({ day: dayOf(day) }),
     resetDay: () => patchAddress({ day: today() }),
     setSelectedZub: (zubID: number) => patchAddress({ selectedZub: zubID }),

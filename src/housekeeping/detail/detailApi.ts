@@ -3,7 +3,7 @@ import type { HousekeepingStatus } from '@/common/housekeeping/status/statuses'
 import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused, ensureSuccess } from '@/core/http/answers'
 import { path } from '@/lib/path'
-import { toFlag, toList, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
+import { readEach, toFlag, toList, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
 import type { WorkGroupRecord } from '../works/workRecords'
 import { toWorkGroup, type WireWorkGroup } from '../works/workWire'
 
@@ -55,8 +55,8 @@ const isObserver = ({ ownRole }: WithRoles) => toList(ownRole).includes('observe
 export function toWorkDetails(answer: DetailsAnswer): WorkDetails {
   return {
     work: toWorkGroup(answer.work),
-    activateableLabels: toList(answer.activateableLabels).map(toLabel),
-    deactivateableLabels: toList(answer.deactivateableLabels).map(toLabel),
+    activateableLabels: readEach(answer.activateableLabels, toLabel),
+    deactivateableLabels: readEach(answer.deactivateableLabels, toLabel),
     canChangeStatus: toFlag(answer.canChangeStatus),
     canSetWorkStatus: toFlag(answer.canSetWorkStatus),
     tagCodes: toList(answer.mobileTags).flatMap(({ code }) => code || []),

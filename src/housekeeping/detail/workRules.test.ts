@@ -103,3 +103,19 @@ it("puts a label's name before its quests as text, and takes only a colour for i
   expect(shown.querySelector('img, [style]')).toBeNull()
   expect(ofLabel?.api.subject).toMatchObject({ type: 'label', labelID: 3 })
 })
+
+it('finds reservations and tasks by their keys, whatever ID the records name', () => {
+  const entry = { ID: 1, condition: 'stay', fromUnitStatus: '40' }
+  const { works, reservations, tasks } = work({
+    works: { stay: entry },
+    reservations: { 40: { ID: 7, custom: { text: 'Allergic to feathers' } } },
+    tasks: { 9: { name: 'Check the filter' } },
+  })
+  expect(works[0]?.fromUnitStatus).toMatchObject({ ID: 40, custom: { text: 'Allergic to feathers' } })
+  expect([reservations[0]?.ID, tasks[0]?.ID]).toEqual([40, 9])
+})
+
+it('takes the day from its date, which is the same in every time zone', () => {
+  const hotelMidnight = new Date(2026, 2, 5).getTime() / 1000 - 3600
+  expect(work({ date: '05.03.2026', day: hotelMidnight }).day).toBe(hotelMidnight + 3600)
+})

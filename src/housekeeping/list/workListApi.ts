@@ -4,7 +4,7 @@ import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused, ensureSuccess } from '@/core/http/answers'
 import { user } from '@/core/session/user'
 import { path } from '@/lib/path'
-import { toList } from '@/lib/wire'
+import { readEach } from '@/lib/wire'
 import type { WorkGroupRecord } from '../works/workRecords'
 import { toWorkGroup, type WireWorkGroup } from '../works/workWire'
 
@@ -31,14 +31,14 @@ export async function getAllocatedWork({ day, filter, ...rest }: WorkListQuery):
     routineID: filter?.routineID,
     basicSettingsType: 'housekeeping',
   })
-  return toList(ensureSuccess(answer).workList).map(toWorkGroup)
+  return readEach(ensureSuccess(answer).workList, toWorkGroup)
 }
 
 /** Answers for all of the member's zubs. */
 export async function getMyPpmWork({ day, filter }: WorkListQuery): Promise<WorkGroupRecord[]> {
   const params = { day: getDateTextFromSeconds(day), statusFilter: filter?.workStatus ?? 'open' }
   const answer = await ajax<{ workGroups?: WireWorkGroup[] }>('ppm/workGroups/mine', { params }).get()
-  return toList(ensureSuccess(answer).workGroups).map(toWorkGroup)
+  return readEach(ensureSuccess(answer).workGroups, toWorkGroup)
 }
 
 export async function acceptWork(workID: number): Promise<void> {

@@ -14,6 +14,15 @@ export function updateConsumptionState(
   }))
 }
 
+/** Those that hold an article whose stock has changed. The others may still have to be counted. */
+export function bookedAmong(
+  minibarList: readonly MinibarRecord[],
+  changes: readonly StockChange[],
+): ReadonlySet<number> {
+  const isChanged = ({ ID }: { ID: number }) => changes.some(({ articleID }) => articleID === ID)
+  return new Set(minibarList.filter(({ articles }) => articles.some(isChanged)).map(({ ID }) => ID))
+}
+
 export function chargesOf({ articles }: MinibarRecord): NonNullable<ChargeRequest['charges']> {
   return articles.filter(({ used }) => used).map(({ ID, used }) => ({ articleID: ID, count: used }))
 }

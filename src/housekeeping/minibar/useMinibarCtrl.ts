@@ -4,7 +4,7 @@ import { useAction } from '@/core/errors/useAction'
 import { rights } from '@/core/rights/rights'
 import { t } from '@/i18n/lang'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
-import { chargesOf, updateConsumptionState } from './consumption'
+import { bookedAmong, chargesOf, updateConsumptionState } from './consumption'
 import { minibarApi, type MinibarRecord } from './minibarApi'
 import { askToCharge, askToEdit, askToReset, type ConsumptionAction } from './questions'
 
@@ -21,7 +21,11 @@ export function useMinibarCtrl({ unitID, date, zubID }: MinibarSubject) {
   const loaded = shallowRef<MinibarRecord[]>()
   /** Counts that were entered and not sent, by minibar and article. No load touches them. */
   const unsent = shallowReactive(new Map<number, Partial<Record<number, number>>>())
-  const consumptionAction = ref<'pending' | 'taken'>('pending')
+  /** The minibars whose consumption is known to be booked: by a stock change of the day, or sent from here. */
+  const booked = shallowRef<ReadonlySet<number>>(new Set())
+  const sent = shallowReactive(new Set<number>())
+  /** Booked ones that are being corrected. */
+  const reopened = shallowReactive(new Set<number>())
   const isLoading = ref(false)
   const hasFailed = ref(false)
   let latest = 0
@@ -48,7 +52,8 @@ export function useMinibarCtrl({ unitID, date, zubID }: MinibarSubject) {
       const { minibarList, minibarStockChanges } = await minibarApi.searchMinibar({ unitID, ...query })
       if (attempt !== latest) return
       loaded.value = updateConsumptionState(minibarList, minibarStockChanges)
-      consumptionAction.value = minibarStockChanges.length ? 'taken' : 'pending'
+      booked.value = bookedAmong(minibarList, minibarStockChanges)
+      reopened.clear()
       hasFailed.value = false
     } catch (failure) {
       if (attempt !== latest) return
@@ -64,8 +69,9 @@ export function useMinibarCtrl({ unitID, date, zubID }: MinibarSubject) {
     // What was booked stays on show even if it cannot be read back.
     loaded.value = loaded.value?.map((other) => (other.ID === minibar.ID ? minibar : other))
     unsent.delete(minibar.ID)
+    reopened.delete(minibar.ID)
+    sent.add(minibar.ID)
     await loadMinibars()
-    consumptionAction.value = 'taken'
   }
 
   const confirmConsumption = useAction(async (action: ConsumptionAction, minibar: MinibarRecord) => {
@@ -76,6 +82,7 @@ export function useMinibarCtrl({ unitID, date, zubID }: MinibarSubject) {
     if (!(await askToReset())) return
     await minibarApi.resetMinibarStock({ minibarID, typeID, unitID })
     unsent.delete(minibarID)
+    sent.delete(minibarID)
     await loadMinibars({})
   })
 
@@ -93,7 +100,13 @@ export function useMinibarCtrl({ unitID, date, zubID }: MinibarSubject) {
     hasFailed,
     isBusy: computed(() => confirmConsumption.isBusy.value || resetMinibar.isBusy.value),
     /** Counts that wait to be sent keep their minibar open, also when the one beside it has been booked. */
-    isTaken: ({ ID }: MinibarRecord) => consumptionAction.value === 'taken' && !unsent.has(ID),
+    isTaken: ({ ID }: MinibarRecord) =>
+      (booked.value.has(ID) || sent.has(ID)) && !reopened.has(ID) && !unsent.has(ID),
+    /** A booked consumption that is corrected to nothing has to be sent as such: "none" alone would not take it back. */
+    actionFor({ ID, articles }: MinibarRecord): ConsumptionAction {
+      const before = loaded.value?.find((minibar) => minibar.ID === ID)?.articles ?? []
+      return [...articles, ...before].some(({ used }) => used) ? 'submit' : 'noConsumption'
+    },
 
     loadMinibars,
     onChargeChange({ ID }: MinibarRecord, articleID: number, count: number): void {
@@ -101,8 +114,8 @@ export function useMinibarCtrl({ unitID, date, zubID }: MinibarSubject) {
     },
     confirmConsumption: confirmConsumption.run,
     resetMinibar: resetMinibar.run,
-    async openOptionsMenu(): Promise<void> {
-      if (await askToEdit()) consumptionAction.value = 'pending'
+    async openOptionsMenu({ ID }: MinibarRecord): Promise<void> {
+      if (await askToEdit()) reopened.add(ID)
     },
   })
 }

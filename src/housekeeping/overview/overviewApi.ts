@@ -2,7 +2,7 @@ import type { BasicSettingsType } from '@/common/housekeeping/variant'
 import { getDateTextFromSeconds } from '@/core/dates/dateTexts'
 import { ajax } from '@/core/http/ajax'
 import { ensureHolds } from '@/core/http/answers'
-import { toList, toNumber, type WireNumber } from '@/lib/wire'
+import { readEach, toList, toNumber, type WireNumber } from '@/lib/wire'
 import type { WorkGroupRecord, WorkUnitRecord } from '../works/workRecords'
 import { toWorkGroup, toWorkUnit, type WireWorkGroup, type WireWorkUnit } from '../works/workWire'
 import { toWorkTime, type WireWorkTime, type WorkTimeRecord } from '../workTime/workTimeApi'
@@ -32,8 +32,11 @@ export async function getWorkDay(
   ])
   return {
     workSections: toList(workSections).map(({ ID, name }) => ({ ID: toNumber(ID), name })),
-    workList: toList(workList).flatMap((work) => (work?.ID ? toWorkGroup(work) : [])),
-    workUnits: toList(workUnits).map(toWorkUnit),
+    workList: readEach(
+      toList(workList).flatMap((work) => (work?.ID ? work : [])),
+      toWorkGroup,
+    ),
+    workUnits: readEach(workUnits, toWorkUnit),
   }
 }
 

@@ -48,6 +48,16 @@ it.each<[OverviewFilter, unit: boolean, work: boolean]>([
   expect([isShown({ workUnit: toWorkUnit(room) }, filter), isShown(workOf({}), filter)]).toEqual([unit, work])
 })
 
+it.each(['housekeepingStatus', 'frontOfficeStatus'] as const)(
+  'lists a room that its %s closes under the series that counts it',
+  (status) => {
+    const rules = { routineType: 'housekeeping', isInspectionEnabled: true }
+    const workUnit = toWorkUnit({ ...room, [status]: 'out_of_order' })
+    const [series] = seriesOf(countUnits([workUnit], rules), rules, STARTING_PALETTE)
+    expect(isShown({ workUnit }, (series && criteriaOfUnitSeries(series)) ?? { search: 'none' })).toBe(true)
+  },
+)
+
 it.each<Partial<WireWorkGroup>>([
   { workStatus: 'delay' },
   { workStatus: 'no_cleaning' },

@@ -1,4 +1,6 @@
-import { toList, toNumber, type WireList, type WireNumber } from '@/lib/wire'
+import { toDay } from '@/common/housekeeping/day'
+import { getDateFromText } from '@/lib/dates/stamps'
+import { readEach, toList, toNumber, type WireList, type WireNumber } from '@/lib/wire'
 import type {
   PpmTaskRecord,
   ReservationRecord,
@@ -33,10 +35,11 @@ export type WireWorkEntry = Wire<
 type WireTask = Wire<PpmTaskRecord, { recipients: WireList<Wire<PpmTaskRecord['recipients'][number]>> }>
 
 interface WireWorkParts {
-  conditions: string[]
+  flags: WireList<string>
+  conditions: WireList<string>
   works: WireList<WireWorkEntry>
   reservations: WireList<WireReservation>
-  statusChanges: WireStatusChange[]
+  statusChanges: WireList<WireStatusChange>
   tasks: WireList<WireTask>
 }
 
@@ -44,7 +47,7 @@ export interface WireWorkGroup extends Wire<
   Omit<WorkGroupRecord, 'workUnit' | 'previousWork' | 'followUpWork'>,
   WireWorkParts
 > {
-  workUnit: WireWorkUnit
+  workUnit?: WireWorkUnit | null
   previousWork?: WireWorkGroup | null
   followUpWork?: WireWorkGroup | null
 }
@@ -59,6 +62,9 @@ export function toWorkUnit(wire: WireWorkUnit): WorkUnitRecord {
     asset: asset ? { ...asset, ID: toNumber(asset.ID), locationID: toNumber(asset.locationID) } : undefined,
   }
 }
+
+/** Stands in for a unit that an answer leaves out, so that the work itself still shows. */
+const UNNAMED_UNIT: WorkUnitRecord = { ID: 0, type: 'location', objID: 0, roomType: 'room', sectionID: 0 }
 
 export function toStatusChange(wire: WireStatusChange): WorkStatusChangeRecord {
   return {
@@ -91,19 +97,25 @@ function toWorkEntry(wire: WireWorkEntry, reservations: ReservationRecord[]): Wo
   }
 }
 
-function toTask(wire: WireTask): PpmTaskRecord {
+function toTask([key, wire]: [key: string, wire: WireTask]): PpmTaskRecord {
   return {
     ...wire,
-    ID: toNumber(wire.ID),
+    ID: toNumber(wire.ID ?? key),
     superSettingGroupID: toNumber(wire.superSettingGroupID),
     recipients: toList(wire.recipients).map((recipient) => ({ ...recipient, ID: toNumber(recipient.ID) })),
   }
 }
 
+/** The hotel's calendar day as this phone's. The seconds alone may name the day before where the zones differ. */
+function dayIn({ date, day }: WireWorkGroup): number {
+  const named = getDateFromText(date)
+  return named ? toDay(named) : toNumber(day)
+}
+
 export function toWorkGroup(wire: WireWorkGroup): WorkGroupRecord {
   const reservations = Object.entries<WireReservation>(wire.reservations ?? {}).map(([key, reservation]) => ({
     ...reservation,
-    ID: toNumber(reservation.ID ?? key),
+    ID: toNumber(key),
   }))
   return {
     ...wire,
@@ -111,28 +123,27 @@ export function toWorkGroup(wire: WireWorkGroup): WorkGroupRecord {
     zubID: toNumber(wire.zubID),
     userID: toNumber(wire.userID),
     routineID: toNumber(wire.routineID),
-    day: toNumber(wire.day),
+    day: dayIn(wire),
+    flags: wire.flags ? toList(wire.flags) : undefined,
     timeRemaining: toNumber(wire.timeRemaining),
-    unitID: toNumber(wire.unitID ?? wire.workUnit.ID),
-    workUnit: toWorkUnit(wire.workUnit),
+    unitID: toNumber(wire.unitID ?? wire.workUnit?.ID),
+    workUnit: wire.workUnit ? toWorkUnit(wire.workUnit) : UNNAMED_UNIT,
     conditions: toList(wire.conditions),
-    works: toList(wire.works).map((entry) => toWorkEntry(entry, reservations)),
+    works: readEach(wire.works, (entry) => toWorkEntry(entry, reservations)),
     reservations,
     previousWorkID: toNumber(wire.previousWorkID),
     previousWork: wire.previousWork?.ID ? toWorkGroup(wire.previousWork) : undefined,
     followUpWork: wire.followUpWork?.ID ? toWorkGroup(wire.followUpWork) : undefined,
     reassignToID: toNumber(wire.reassignToID),
     credits: toNumber(wire.credits),
-    statusChanges: toList(wire.statusChanges)
-      .map(toStatusChange)
-      .sort((a, b) => a.createTime - b.createTime),
+    statusChanges: readEach(wire.statusChanges, toStatusChange).sort((a, b) => a.createTime - b.createTime),
     createTime: toNumber(wire.createTime),
     timeFirstStart: toNumber(wire.timeFirstStart),
     timeLastFinish: toNumber(wire.timeLastFinish),
     commentCount: toNumber(wire.commentCount),
     previousReadTime: toNumber(wire.previousReadTime),
     attachementPoolID: toNumber(wire.attachementPoolID),
-    tasks: toList(wire.tasks).map(toTask),
+    tasks: readEach(Object.entries<WireTask>(wire.tasks ?? {}), toTask),
     primaryTaskID: toNumber(wire.primaryTaskID),
   }
 }

@@ -1,4 +1,4 @@
-import { toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
+import { toList, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
 import type { ItemInfo, ItemRef } from '../items/itemRef'
 
 /** An entry of the activity stream or of the full notification list, as the server sends it. */
@@ -46,7 +46,8 @@ function finishTexts(headline: string, texts: string[]): { headline: string; tex
 }
 
 export function toActivity<Wire extends WireActivity>(wire: Wire): Wire & Settled {
-  const { headline = '', texts = [] } = wire
+  const headline = wire.headline ?? ''
+  const texts = toList(wire.texts)
   return {
     ...wire,
     ...finishTexts(headline, texts),

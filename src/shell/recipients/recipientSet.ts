@@ -1,7 +1,7 @@
 import { isActive, type MemberEntry } from '@/core/members/records'
 import type { GroupRecord } from '@/core/zubs/records'
 import { zubs } from '@/core/zubs/zubs'
-import { toFlag, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
+import { toFlag, toList, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
 import { isDeletedGroup } from '../groups/groups'
 import { isGroup, type RecipientEntry } from './recipientEntry'
 
@@ -20,13 +20,13 @@ export interface WireRecipientSet {
   all?: WireFlag
 }
 
-/** Settles either form that answers use. A list of entries without any means everybody. */
+/** Settles either form that answers use, and an empty map that arrives as `[]`. */
 export function toRecipientSet(wire: WireRecipientSet | RecipientEntry[]): Required<RecipientSet> {
   if (!Array.isArray(wire)) {
     const { user, group, groups, all } = wire
     return {
-      user: user?.map(toNumber) ?? [],
-      group: (groups ?? group)?.map(toNumber) ?? [],
+      user: toList(user).map(toNumber),
+      group: toList(groups ?? group).map(toNumber),
       all: toFlag(all),
     }
   }
@@ -34,7 +34,7 @@ export function toRecipientSet(wire: WireRecipientSet | RecipientEntry[]): Requi
     wire
       .filter(({ recipientType }) => isGroup(recipientType) === groups)
       .map(({ recipientID }) => toNumber(recipientID))
-  return { user: idsOf(false), group: idsOf(true), all: wire.length === 0 }
+  return { user: idsOf(false), group: idsOf(true), all: false }
 }
 
 interface ReadOptions {

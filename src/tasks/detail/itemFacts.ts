@@ -36,7 +36,7 @@ export function showsChangeStatus(item: TaskRecord, memberID: number, isAdmin: b
   return isAdmin || item.createrID === memberID || item.rights?.edit === true
 }
 
-export function isInvolved({ roles = {}, createrID, recipients }: TaskRecord, memberID: number): boolean {
+export function isInvolved({ roles, createrID, recipients }: TaskRecord, memberID: number): boolean {
   return (
     memberID in roles || createrID === memberID || recipients.some((entry) => entry.recipientID === memberID)
   )

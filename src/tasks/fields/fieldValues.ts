@@ -1,6 +1,7 @@
 import { recipientResult, parseRecipient, type Recipient } from '@/common/pickers/recipients/recipientRef'
 import { isRecord, toFlag, toNumber } from '@/lib/wire'
 import { jsonToRecipients } from '@/shell/recipients/recipientSet'
+import { tmToolType } from '../types/tmToolType'
 import {
   FIELD_TYPES,
   type FieldMeta,
@@ -10,7 +11,7 @@ import {
   type WireField,
 } from './fieldRecord'
 
-/** Lists are stored as JSON text. One that does not parse counts as empty. */
+/** Lists are stored as JSON text, and a lone entry at times by itself. Text that does not parse counts as empty. */
 function parseStored(stored: unknown): unknown {
   if (typeof stored !== 'string') return stored
   try {
@@ -22,7 +23,7 @@ function parseStored(stored: unknown): unknown {
 
 function entriesOf(stored: unknown): Record<string, unknown>[] {
   const list = parseStored(stored)
-  return Array.isArray(list) ? list.filter(isRecord) : []
+  return (Array.isArray(list) ? list : [list]).filter(isRecord)
 }
 
 function readTree(stored: unknown, meta: FieldMeta): Pick<GenericFieldRecord, 'value' | 'freetextValue'> {
@@ -48,6 +49,11 @@ function readPlain(stored: unknown): FieldValue {
     : null
 }
 
+function readNumber(stored: unknown): FieldValue {
+  const plain = readPlain(stored)
+  return typeof plain === 'string' && plain.trim() && Number.isFinite(Number(plain)) ? Number(plain) : plain
+}
+
 function readCreatedItem(stored: unknown): FieldValue {
   const item = parseStored(stored)
   if (!isRecord(item)) return readPlain(stored)
@@ -66,6 +72,8 @@ export function withStoredValue<Field extends GenericFieldRecord>(field: Field, 
       return { ...field, value: readRecipients(stored) }
     case 'bool':
       return { ...field, value: toFlag(stored) }
+    case 'number':
+      return { ...field, value: readNumber(stored) }
     case 'time':
       return { ...field, value: toNumber(stored) || null }
     case 'post':
@@ -110,7 +118,12 @@ export function wireValueOf(field: GenericFieldRecord) {
   }
   if (field.type !== 'tree') return field.value
   const freetext = toFlag(field.meta.freetext) && field.freetextValue
-  return [...treeChoicesOf(field), ...(freetext ? [{ freetext }] : [])]
+  // A stored node need not name its tree, which has been read by the time that the form is sent.
+  const nodes = treeChoicesOf(field).map(({ treeID, ID }) => ({
+    treeID: treeID || tmToolType.find(field.meta.key ?? '', ID)?.treeID,
+    ID,
+  }))
+  return [...nodes, ...(freetext ? [{ freetext }] : [])]
 }
 
 /** The `additionalFields` of a save or a status action. An emptied list is sent, so that it replaces the stored one. */

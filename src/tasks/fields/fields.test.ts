@@ -20,6 +20,12 @@ describe('typed fields', () => {
       { ...tree, value: '[{"treeID":"3","ID":"12"},{"freetext":"roof"}]' },
       [[{ treeID: 3, ID: 12 }, { freetext: 'roof' }]],
     ],
+    [
+      'a stored node may come by itself',
+      { ...tree, value: '{"treeID":3,"ID":12}' },
+      [[{ treeID: 3, ID: 12 }]],
+    ],
+    ['a stored number is sent as one', { type: 'number', value: '12.5' }, [12.5]],
     ['free text stands alone', { ...tree, value: '[{"freetext":"roof"}]' }, [[{ freetext: 'roof' }]]],
     ['broken JSON is empty', { ...tree, value: '[{"ID' }, [[]]],
   ])('%s', (_, wire, sent) => {

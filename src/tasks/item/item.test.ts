@@ -36,6 +36,20 @@ it('settles the numbers and flags that arrive as text', () => {
   })
 })
 
+it.each<[WireTask, object]>([
+  [{ isPublic: true }, { isPublic: 1 }],
+  [{ isPublic: 'false' }, { isPublic: 0 }],
+  [{ isPublic: '-1' }, { isPublic: -1 }],
+  [{ realRecipients: [] }, { realRecipients: { user: [], group: [], all: false } }],
+  [{ realRecipients: { user: [], all: '1' } }, { realRecipients: { all: true } }],
+  [
+    { location: [{ ID: 3, name: 'Spa' }], category: { ID: 4 } },
+    { location: '', category: '' },
+  ],
+])('reads %j in the sense that the server means', (wire, record) => {
+  expect(toTask(wire)).toMatchObject(record)
+})
+
 it.each([
   ['2026-03-09T15:00', 1],
   ['2026-03-10T18:00', 0],

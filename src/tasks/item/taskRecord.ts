@@ -96,10 +96,13 @@ export interface StateChange {
   result: string
 }
 
-interface TaskAttachment extends AttachmentRecord {
+export interface TaskAttachment extends AttachmentRecord {
   /** The checklist for the role "checklist"; for the role "template" the template, whose type ends in "_TEMPLATE". */
   item?: (WireChecklist & { itemType?: string; title?: string }) | null
 }
+
+/** By member ID; `roles` holds words such as "recipient", "creater" and "ignorer". */
+export type TaskRoles = Record<string, { userID: WireNumber; roles: string }>
 
 interface TaskLink extends TaskKey {
   type: string
@@ -129,12 +132,9 @@ export interface WireBox {
 
 /** What reaches the screens as the server sends it; whoever shows such a field settles it. */
 export interface PassedFields {
-  attachements?: TaskAttachment[]
   attachementPool?: AttachmentPool | null
   clResponses?: WireResponse[]
   commentPool?: WireCommentPool | null
-  /** By member ID; `roles` holds words such as "recipient", "creater" and "ignorer". */
-  roles?: Record<string, { userID: WireNumber; roles: string }>
   escalationSettings?: StoredEscalation[]
   escalationTimes?: Record<string, WireNumber>
   escalationTime?: WireNumber | null
@@ -155,7 +155,7 @@ export const NUMBER_FIELDS = [
   ...['taskID', 'dayID', 'eventID', 'taskGroupID', 'zubID', 'createrID', 'templateID'],
   ...['createTime', 'deadline', 'startTime', 'previousReadTime'],
   ...['categoryID', 'locationID', 'poolID', 'attachementPoolID', 'dataTypeID', 'customFieldPoolID'],
-  ...['totalRecipients', 'isPublic', 'completeEarlyStep', 'completeSubsequentlyStep'],
+  ...['totalRecipients', 'completeEarlyStep', 'completeSubsequentlyStep'],
 ] as const
 
 export const FLAG_FIELDS = [
@@ -180,6 +180,10 @@ export type TextField = (typeof TEXT_FIELDS)[number]
 export interface TaskRecord
   extends PassedFields, Record<NumberField, number>, Record<FlagField, boolean>, Record<TextField, string> {
   options: TaskOptions
+  /** 1, or 0 for an item that only those see whom it concerns; -1 when nobody has chosen. */
+  isPublic: number
+  attachements: TaskAttachment[]
+  roles: TaskRoles
   repeat?: TaskRepeat
   /** The other occurrences of a repeating item. */
   repeats: (TaskKey & { deadline: number; stateString: string })[]

@@ -1,6 +1,6 @@
 import { ajax } from '@/core/http/ajax'
 import { ensureHolds, ensureNotRefused, ensureSuccess } from '@/core/http/answers'
-import type { WireFlag, WireNumber } from '@/lib/wire'
+import { readEach, type WireFlag, type WireNumber } from '@/lib/wire'
 import { keyOf, type EditMode, type TaskKey, type TaskRecord } from './taskRecord'
 import { toTask } from './toTask'
 import type { WireTask } from './wireTask'
@@ -53,8 +53,10 @@ export function toDetail(answer: DetailAnswer): TaskDetail {
   return { event: toTask(event), updateHistory, asset, isLocked }
 }
 
-export const entriesOf = (answer: ListingAnswer): TaskRecord[] | undefined =>
-  (answer.events ?? answer.results)?.map(toTask)
+export const entriesOf = (answer: ListingAnswer): TaskRecord[] | undefined => {
+  const entries = answer.events ?? answer.results
+  return entries ? readEach(entries, toTask) : undefined
+}
 
 const write = (action: string, body: object) => ajax(`tasks2/${action}`).post(body).then(ensureNotRefused)
 const detailRequest = () => ajax<DetailAnswer>('tasks2/detail')

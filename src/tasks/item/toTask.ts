@@ -1,6 +1,7 @@
+import { toVisibility } from '@/core/reference/typeNode'
 import { recordOf } from '@/lib/collections/recordOf'
-import { parseId, toFlag, toList, toNumber } from '@/lib/wire'
-import { toRecipientSet, type WireRecipientSet } from '@/shell/recipients/recipientSet'
+import { parseId, toFlag, toList, toNumber, toText } from '@/lib/wire'
+import { toRecipientSet } from '@/shell/recipients/recipientSet'
 import {
   FLAG_FIELDS,
   NUMBER_FIELDS,
@@ -58,7 +59,7 @@ function toMention(wire: WireMention) {
   }
 }
 
-const toSet = (wire?: WireRecipientSet | null) => (wire ? toRecipientSet(wire) : undefined)
+const toSet = (wire: WireTask['realRecipients']) => (wire ? toRecipientSet(wire) : undefined)
 
 export function toRepeat(repeat: NonNullable<WireTask['repeat']>): TaskRepeat {
   return {
@@ -71,18 +72,22 @@ export function toRepeat(repeat: NonNullable<WireTask['repeat']>): TaskRepeat {
 }
 
 export function toTask(wire: WireTask): TaskRecord {
-  const { options = {}, repeat, clMeta, stateDistribution } = wire
+  const { repeat, clMeta, stateDistribution } = wire
+  const options = wire.options ?? {}
   return {
     ...wire,
     ...recordOf(NUMBER_FIELDS, (name) => toNumber(wire[name])),
     ...recordOf(FLAG_FIELDS, (name) => toFlag(wire[name])),
-    ...recordOf(TEXT_FIELDS, (name) => String(wire[name] ?? '')),
+    ...recordOf(TEXT_FIELDS, (name) => toText(wire[name])),
+    isPublic: toVisibility(wire.isPublic),
     options: {
       ...recordOf(SWITCHES, (name) => toFlag(options[name])),
       finishType: options.finishType ?? 'one',
       allowReopen: options.allowReopen ?? '',
       notificationType: options.notificationType,
     },
+    attachements: toList(wire.attachements),
+    roles: wire.roles ?? {},
     repeat: repeat ? toRepeat(repeat) : undefined,
     repeats: toList(wire.repeats).map(toMention),
     tags: toList(wire.tags),

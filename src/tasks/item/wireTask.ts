@@ -8,8 +8,10 @@ import type {
   NumberField,
   PassedFields,
   RepeatType,
+  TaskAttachment,
   TaskOptions,
   TaskRights,
+  TaskRoles,
   TextField,
 } from './taskRecord'
 
@@ -40,9 +42,14 @@ export interface WireTask
     PassedFields,
     WireFields<NumberField, WireNumber>,
     WireFields<FlagField, WireFlag>,
-    WireFields<TextField, WireNumber> {
-  options?: WireFields<Exclude<keyof TaskOptions, Texts>, WireFlag> &
-    WireFields<'allowReopen' | 'notificationType', string> & { finishType?: FinishType }
+    WireFields<TextField, unknown> {
+  isPublic?: WireFlag
+  attachements?: WireList<TaskAttachment>
+  roles?: TaskRoles | null
+  options?:
+    | (WireFields<Exclude<keyof TaskOptions, Texts>, WireFlag> &
+        WireFields<'allowReopen' | 'notificationType', string> & { finishType?: FinishType | null })
+    | null
   repeat?: {
     type?: RepeatType
     rate?: WireNumber
@@ -56,9 +63,9 @@ export interface WireTask
   rights?: WireRights | null
   actions?: WireActions | null
   recipients?: WireList<WireRecipient>
-  realRecipients?: WireRecipientSet | null
-  observers?: WireRecipientSet | null
-  dispatcher?: WireRecipientSet | null
+  realRecipients?: WireRecipientSet | never[] | null
+  observers?: WireRecipientSet | never[] | null
+  dispatcher?: WireRecipientSet | never[] | null
   stateDistribution?: Record<string, WireNumber> | null
   history?: WireList<
     WireFields<'userID' | 'createrID' | 'createTime', WireNumber> &

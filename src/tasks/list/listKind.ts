@@ -36,8 +36,8 @@ export interface ListKind {
   sorts?: () => SortOption[]
   createKinds: () => CreateKind[]
   createRoute: (zubID: ZubRecord['ID'], type?: string) => string
-  /** Nothing for a member who may not export. */
-  exportSubject: () => ExportSubject | false
+  /** For lists that can be exported; nothing for a member who may not. */
+  exportSubject?: () => ExportSubject | false
   /** The menu rows for the types, data types and templates that the member may manage. */
   manage: () => (MenuAction | false)[]
 }

@@ -36,8 +36,6 @@ const zubsGranting = (area: string, ...actions: string[]) =>
 
 const currentZubHas = (product: string) => user.getSortedZubs()[0]?.products.includes(product) ?? false
 
-const mayReport = (area: string) => rights.hasAccess(user.getSortedZubs()[0]?.ID ?? 0, area, 'report')
-
 const hasRepairDispatcher = () => user.getActiveZubs().some((zub) => toFlag(zub.hasRepairDispatcher))
 
 const sortsOf = (category: string, handles: readonly string[] = sortListService.allSortsList) =>
@@ -137,7 +135,6 @@ export const repairList = (isOutsider: boolean): ListKind => ({
     },
   ],
   createRoute: (zubID) => path`/repair/create/${zubID}/REPAIR`,
-  exportSubject: () => mayReport('repair') && { type: 'REPAIR' },
   manage: () => manageActions(repairEditor(), 'repair'),
 })
 
@@ -171,7 +168,6 @@ export const guestList = (isOutsider: boolean): ListKind => ({
     },
   ],
   createRoute: (zubID) => path`/guest/create/${zubID}/GUEST`,
-  exportSubject: () => mayReport('guest') && { type: 'GUEST' },
   manage: () => manageActions(guestEditor(), 'guest'),
 })
 

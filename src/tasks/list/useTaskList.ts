@@ -93,7 +93,7 @@ export function useTaskList(kind: ListKind) {
   }
 
   useScreen(() => {
-    const subject = kind.exportSubject()
+    const subject = kind.exportSubject?.()
     return {
       title: kind.title(),
       subTitle: subTitle(),

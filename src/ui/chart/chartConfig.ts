@@ -68,7 +68,7 @@ function scalesOf(data: ChartData): ChartOptions['scales'] {
           bounds: 'data',
           ticks: { maxRotation: 0, callback: (at) => positionText(Number(at)) },
         }
-      : { ...x, type: 'category', ticks: { maxRotation: 0, autoSkipPadding: 4 } },
+      : { ...x, type: 'category', ticks: { maxRotation: 0, autoSkipPadding: 16 } },
     y: values,
   }
 }

@@ -1,6 +1,6 @@
 import { postToAssets } from '@/common/assets/assetManagementApi'
 import { ensureHolds } from '@/core/http/answers'
-import { toList } from '@/lib/wire'
+import { readEach } from '@/lib/wire'
 import type { TaskRecord } from '@/tasks/item/taskRecord'
 import { toTask } from '@/tasks/item/toTask'
 import type { WireTask } from '@/tasks/item/wireTask'
@@ -26,7 +26,7 @@ function groupByTask(works: WorkGroupRecord[]): TaskWork[] {
 export async function getPpmWork(objID: number, bounds: DateBounds): Promise<TaskWork[]> {
   const body = { objID, type: 'asset', basicSettingsType: 'ppm', ...bounds }
   const answer = await postToAssets<{ work?: WireWorkGroup[] }>('workPerWorkUnit', body)
-  return groupByTask(toList(ensureHolds(answer, 'work').work).map(toWorkGroup))
+  return groupByTask(readEach(ensureHolds(answer, 'work').work, toWorkGroup))
 }
 
 export async function getRepairs(assetID: number, bounds: DateBounds): Promise<TaskRecord[]> {
@@ -34,5 +34,5 @@ export async function getRepairs(assetID: number, bounds: DateBounds): Promise<T
     assetID,
     ...bounds,
   })
-  return toList(ensureHolds(answer, 'repairEvents').repairEvents).map(toTask)
+  return readEach(ensureHolds(answer, 'repairEvents').repairEvents, toTask)
 }

@@ -53,14 +53,18 @@ export function useWorkDay(screen: HousekeepingScreen) {
   }, loadedSubject)
 
   async function refresh() {
+    screen.renewToday()
     if (screen.error.value) return screen.retry()
     const wasLoaded = main.data.value !== undefined
     await main.reload()
     if (wasLoaded) await Promise.all([changes.reload(), times.reload()])
   }
 
+  /** Maintenance has a routine for each kind of work, in groups of their own, and one overview for them all. */
   const works = computed(() =>
-    workList.value.filter(({ routineID }) => shown.value.routines.some(({ ID }) => ID === routineID)),
+    type === 'ppm'
+      ? workList.value
+      : workList.value.filter(({ routineID }) => shown.value.routines.some(({ ID }) => ID === routineID)),
   )
   const units = computed(() =>
     (main.data.value?.workUnits ?? [])
@@ -75,7 +79,7 @@ export function useWorkDay(screen: HousekeepingScreen) {
     refresh,
 
     routines: computed(() => shown.value.routines),
-    /** Of every routine group; `works` holds those of the shown one. */
+    /** Of every routine group; in housekeeping, `works` holds those of the shown one. */
     workList,
     works,
     units,

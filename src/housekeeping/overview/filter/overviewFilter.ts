@@ -19,14 +19,22 @@ export interface Listed {
   userID?: number
 }
 
+/** Either status closes a room, and the charts count it once for both. */
+const closedAs = (status: string | undefined) =>
+  status === 'out_of_order' || status === 'out_of_service' ? [status] : []
+
 export function isShown({ workUnit, workStatus, userID }: Listed, filter: OverviewFilter): boolean {
   const isUnassigned = userID === 0 && workStatus !== 'done'
+  const roomStatuses = [
+    shownAs(workUnit.housekeepingStatus ?? 'qv_state_unknown'),
+    ...closedAs(workUnit.frontOfficeStatus),
+  ]
   const allows = <T>(values: readonly T[] | undefined, value: T) => values?.includes(value) ?? true
   return (
     workUnitName(workUnit)
       .toLowerCase()
       .includes(filter.search?.toLowerCase() ?? '') &&
-    allows(filter.roomStatus, shownAs(workUnit.housekeepingStatus ?? 'qv_state_unknown')) &&
+    roomStatuses.some((status) => allows(filter.roomStatus, status)) &&
     allows(filter.frontOfficeStatus, workUnit.frontOfficeStatus ?? '') &&
     allows(filter.unitIDs, workUnit.ID) &&
     (workStatus === undefined ||

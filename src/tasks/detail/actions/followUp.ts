@@ -14,7 +14,7 @@ export interface FollowUpTemplate {
 const intentTypeOf = (type: string) => `create_${type.toLowerCase()}`
 
 /** The templates attached to the item, as far as there is a form for their kind. */
-export function followUpTemplates({ attachements = [] }: TaskRecord): FollowUpTemplate[] {
+export function followUpTemplates({ attachements }: TaskRecord): FollowUpTemplate[] {
   return attachements
     .filter(({ role }) => role === 'template')
     .map(({ ID, title, item }) => ({

@@ -1,0 +1,53 @@
+import type { Page } from '@playwright/test'
+import { button } from './support/locators'
+import { inOtherForms } from './support/otherForms'
+import { byLogin, goTo, loaded, logInFor, openScreen, screens } from './support/screens'
+import { expect, test } from './support/test'
+
+test.afterEach(({ page }) => page.unrouteAll({ behavior: 'ignoreErrors' }))
+
+/** Every answer of the server arrives in another of the forms that it may have. */
+const rewriteAnswers = (page: Page) =>
+  page.route('**', async (route, request) => {
+    if (!('x-quivora-app' in request.headers())) return route.fallback()
+    const response = await route.fetch()
+    const isJson = response.headers()['content-type']?.includes('json')
+    if (!isJson) return route.fulfill({ response })
+    const answer: unknown = await response.json()
+    return route.fulfill({ response, json: inOtherForms(answer) })
+  })
+
+for (const [login, group] of byLogin()) {
+  test(`each screen of the ${login ?? 'visitor'} shows its content from answers in other forms`, async ({
+    page,
+    server,
+  }) => {
+    test.setTimeout(60_000 + group.length * 10_000)
+    await rewriteAnswers(page)
+    await logInFor(page, group[0])
+    for (const screen of group) {
+      await goTo(page, server.demo, screen)
+      await expect.soft(loaded(page, screen), screen.name).toBeVisible()
+    }
+  })
+}
+
+for (const screen of screens.filter(({ name }) => /^edit (task|repair|guest)/.test(name))) {
+  test(`${screen.name}: an untouched save is the same from answers in other forms`, async ({
+    phoneOf,
+    server,
+  }) => {
+    async function savedFrom(page: Page): Promise<unknown> {
+      await openScreen(page, server.demo, screen)
+      const saved = page.waitForRequest('**/tasks2/edit')
+      await page.route('**/tasks2/edit', (route) => route.abort())
+      await page.waitForLoadState('networkidle')
+      await button(page, 'Save').tap()
+      return (await saved).postDataJSON()
+    }
+    const usual = await savedFrom(await phoneOf('manager'))
+    const other = await phoneOf('manager')
+    await rewriteAnswers(other)
+    expect(await savedFrom(other)).toEqual(usual)
+  })
+}

@@ -1,0 +1,88 @@
+import { expect, it } from 'vitest'
+import { toAssetConfiguration } from '@/common/assets/assetConfiguration'
+import { toAsset } from '@/common/assets/assetRecord'
+import { toComment, toCommentPool } from '@/common/comments/commentRecord'
+import { toLabel } from '@/common/housekeeping/setup/labelRecord'
+import { toRoutine } from '@/common/housekeeping/setup/setupState'
+import { toPickedAsset } from '@/common/pickers/assets/pickedAsset'
+import { toPoll } from '@/common/polls/pollRecord'
+import { toReactionPool } from '@/common/reactions/reactionRecord'
+import { toDraftItem, toTemplate } from '@/common/templates/templateRecord'
+import { toUser } from '@/core/members/records'
+import { readTypeFields } from '@/core/reference/typeNode'
+import { toZubGlobals } from '@/core/zubs/records'
+import { toResult, type WireResult } from '@/home/search/searchResult'
+import { toSmartTag } from '@/home/smartTags/tagRecord'
+import { toWorkGroup, toWorkUnit } from '@/housekeeping/works/workWire'
+import { toWorkTime } from '@/housekeeping/workTime/workTimeApi'
+import { toNotification } from '@/shell/notifications/notificationRecord'
+import { toRecipientSet } from '@/shell/recipients/recipientSet'
+import { toEntry } from '@/shell/watchList/watchListEntry'
+import { readChecklist, readQuest, readResponse } from '@/tasks/checklist/wire'
+import { toCustomField, toDataType } from '@/tasks/fields/dataTypes/records'
+import { toGenericField } from '@/tasks/fields/fieldValues'
+import { toTask } from '@/tasks/item/toTask'
+
+/** The record with null in every other field that a reader asks for. */
+const withNulls = <Wire extends object>(wire: Wire): Wire =>
+  new Proxy(wire, {
+    get: (target, key, receiver): unknown =>
+      key in target || typeof key === 'symbol' ? Reflect.get(target, key, receiver) : null,
+  })
+
+/** What a screen can tell apart. Keys that a reader counts up are not part of the record. */
+const settled = (record: unknown): unknown =>
+  JSON.parse(
+    JSON.stringify(record, (key, value: unknown) => (key === 'key' ? undefined : (value ?? undefined))),
+  )
+
+type Edge = [name: string, read: () => unknown, readWithNulls: () => unknown]
+
+/** `required` holds the fields without which the server never sends the record. */
+const edge = <Wire extends object>(read: (wire: Wire) => unknown, required: Wire): Edge => [
+  read.name,
+  () => read(required),
+  () => read(withNulls(required)),
+]
+
+it.each([
+  edge(toTask, { taskID: 1 }),
+  edge(toRecipientSet, {}),
+  edge(readChecklist, { ID: 1 }),
+  edge(readQuest, { ID: 1 }),
+  edge(readResponse, { questID: 1 }),
+  edge(toCustomField, { ID: 1, name: 'Size', fieldType: 'string' }),
+  edge(toDataType, { ID: 1, name: 'Lift' }),
+  edge(toGenericField, { name: 'guest', type: 'string' }),
+  edge(readTypeFields, {}),
+  edge(toWorkGroup, { ID: 1, routineType: 'housekeeping', workStatus: 'open', date: '05.03.2026' }),
+  edge(toWorkUnit, { ID: 1, type: 'location' }),
+  edge(toWorkTime, { type: 'work', startTime: 1000 }),
+  edge(toRoutine, { ID: 1, name: 'Cleaning', type: 'housekeeping', enabled: 1 }),
+  edge(toLabel, { ID: 1, name: 'Rush', color: 'red', activationStatus: 'activated' }),
+  edge(toAsset, { ID: 1, zubID: 1 }),
+  edge(toPickedAsset, { ID: 1, zubID: 1, name: 'Boiler' }),
+  edge(toAssetConfiguration, {}),
+  edge(toComment, { ID: 1, createTime: 1000 }),
+  edge(toCommentPool, { ID: 1 }),
+  edge(toReactionPool, {}),
+  edge(toPoll, { ID: 1, title: 'Party', createrID: 2, createTime: 1000, answers: [] }),
+  edge(toTemplate, { ID: 1, itemType: 'TASK', itemID: 2, zubID: 1 }),
+  edge(toDraftItem, { ID: 1 }),
+  edge(toNotification, { hash: 'a', itemType: 'task', timestamp: 1000 }),
+  edge(toEntry, { itemID: 1, itemType: 'task', zubID: 1 }),
+  edge(toSmartTag, { ID: 1, code: 'lifts' }),
+  edge(
+    function searchResult(wire: WireResult) {
+      return toResult(wire, 0)
+    },
+    { ID: 1, type: 'task' },
+  ),
+  edge(toUser, { ID: 1, homezubID: 1, name: 'Ada' }),
+  edge(toZubGlobals, { ID: 1, name: 'City', products: [] }),
+])(
+  '%s reads a record whose optional fields are missing, and one where they are null',
+  (_, read, readNulls) => {
+    expect(settled(readNulls())).toEqual(settled(read()))
+  },
+)
