@@ -6,7 +6,7 @@ export const APPROVAL = { none: 0, own: 1, inherited: 2 } as const
 type Approval = (typeof APPROVAL)[keyof typeof APPROVAL]
 
 type People = ReturnType<typeof jsonToRecipients>
-type Permission = 'readPermission' | 'editPermission' | 'approvalPermission'
+type Permission = 'readPermission' | 'editPermission'
 
 export interface CategoryForm {
   name: string
