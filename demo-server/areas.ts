@@ -8,6 +8,7 @@ import { checklistRoutes } from './checklists/routes'
 import { assetRoutes } from './assets/routes'
 import { commentRoutes } from './comments/routes'
 import { fileRoutes } from './files/routes'
+import { handbookRoutes } from './handbook/routes'
 import { hotelRoutes } from './hotel/routes'
 import { housekeepingRoutes } from './housekeeping/routes'
 import { moderationRoutes } from './moderation/routes'
@@ -62,6 +63,7 @@ export const areas: ((api: Api) => void)[] = [
   commentRoutes,
   postRoutes,
   momentRoutes,
+  handbookRoutes,
   // After the areas whose past it tells.
   streamRoutes,
   calendarRoutes,

@@ -14,6 +14,7 @@ const everybody: Grants = {
   idea: ['read', 'write'],
   handover: ['read', 'write'],
   moment: ['read', 'write'],
+  handbook: ['read'],
 }
 
 const staff: Grants = {
@@ -36,6 +37,7 @@ const lead: Grants = {
   idea: ['read', 'write', 'state'],
   tmTemplate: ['read', 'write'],
   tag: ['edit'],
+  handbook: ['read', 'write'],
 }
 
 const manager: Grants = {
@@ -58,6 +60,7 @@ const manager: Grants = {
   ideaTemplate: ['read', 'write'],
   handoverTemplate: ['read', 'write'],
   ideaCategory: ['write'],
+  handbook: ['read', 'write', 'category'],
   announcement: ['edit'],
   calendar: ['create'],
   calendarTemplate: ['read', 'write'],

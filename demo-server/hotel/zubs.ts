@@ -1,6 +1,7 @@
 import type { WireZub, WireZubGlobals } from '@/core/zubs/records'
 import type { TmToolRecord } from '@/core/zubs/tmTools'
 import { picturePath } from '../files/pictures'
+import { HANDBOOK_CATEGORY } from '../reference/categories'
 import { GROUP, GUEST, ZUB } from './ids'
 
 type OwnSettings = Omit<WireZubGlobals, keyof WireZub>
@@ -19,7 +20,7 @@ const products = [
   ...['housekeeping', 'qvHistoryTab', 'qvNoCleaningOptions', 'minibar'],
   ...['assets', 'assetManagement', 'ppm'],
   ...['dashboard', 'dashboardMobile', 'tmStatDiags', 'reports'],
-  ...['news', 'ideas', 'handovers', 'newsTemplates', 'ideaTemplates', 'handoverTemplates'],
+  ...['news', 'ideas', 'handovers', 'handbook', 'newsTemplates', 'ideaTemplates', 'handoverTemplates'],
   ...['ideasExport', 'facebookBot', 'moments'],
   ...['calendar2', 'calendarTemplates'],
 ]
@@ -104,6 +105,7 @@ const city: DemoZub = {
   momentSettings: { shareWording: 'custom', shareWordingText: 'Lindenkai' },
   hasIframePermissionFeature: true,
   iframeEmbedPermission: 'user-confirmation',
+  handbookRoot: { ID: HANDBOOK_CATEGORY.cityRoot },
   repairSettings: { numeration: 'continuous' },
   guestSettings: { numeration: 'none' },
   hasRepairDispatcher: true,
@@ -135,6 +137,7 @@ const resort: DemoZub = {
   embeddedVideosAllowed: [],
   hasIframePermissionFeature: true,
   iframeEmbedPermission: 'never-allow',
+  handbookRoot: { ID: HANDBOOK_CATEGORY.resortRoot },
   repairSettings: { numeration: 'none' },
   guestSettings: { numeration: 'none' },
   settings: { ...settings, mobilePinExpiration: 'false' },

@@ -11,6 +11,7 @@ export const HANDBOOK_CATEGORY = {
   maintenance: 6040,
   safety: 6050,
   management: 6060,
+  kitchen: 6070,
   resortRoot: 6500,
   resortWelcome: 6510,
   resortSpa: 6520,
@@ -26,6 +27,7 @@ export function seedHandbookCategories(): DemoForest<WireHandbookFields> {
       'Night audit',
     ]),
     branch(HANDBOOK_CATEGORY.housekeeping, 'Housekeeping', ['Room standards', 'Cleaning agents']),
+    branch(HANDBOOK_CATEGORY.kitchen, 'Kitchen and service', ['Breakfast', 'Bar']),
     node(HANDBOOK_CATEGORY.maintenance, 'Maintenance'),
     branch<WireHandbookFields>(HANDBOOK_CATEGORY.safety, 'Safety', ['Fire', 'First aid'], {
       approvalPermission: management,

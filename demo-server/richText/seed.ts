@@ -6,9 +6,9 @@ import { createPool } from '../uploads/pools'
 
 /** What a text's live tables can list, with the values of each meta type. */
 export const listedArticles = [
-  { ID: 1, title: 'Pool water checks', meta: { 1: ['spa', 'safety'], 2: ['SOP-12'], 3: ['Quarterly'] } },
-  { ID: 2, title: 'Fire drill', meta: { 1: ['safety'], 2: ['SOP-3'], 3: ['Yearly'] } },
-  { ID: 3, title: 'Lost property', meta: { 1: ['guests'], 2: ['SOP-21'], 3: ['Yearly'] } },
+  { ID: 3, title: 'Pool water checks', meta: { 1: ['spa', 'safety'], 2: ['SOP-12'], 3: ['Quarterly'] } },
+  { ID: 4, title: 'Fire drill', meta: { 1: ['safety'], 2: ['SOP-3'], 3: ['Yearly'] } },
+  { ID: 5, title: 'Lost property', meta: { 1: ['guests'], 2: ['SOP-21'], 3: ['Yearly'] } },
 ]
 
 const stored = ({ hash, ID }: FileRecord, path: string) => `/${path}?h=${hash}&amp;i=${ID}`

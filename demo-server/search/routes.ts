@@ -2,6 +2,9 @@ import type { WireResult } from '@/home/search/searchResult'
 import type { Api } from '../api'
 import { toEntry as toAppointment } from '../calendar/wire'
 import { dayOfText, now } from '../clock'
+import { searchArticles } from '../handbook/listing'
+import { currentOf } from '../handbook/store'
+import { toArticle } from '../handbook/wire'
 import { hotelOf, memberOf, zubIDsOf } from '../hotel/hotel'
 import { pageOf } from '../paging'
 import type { PostKind } from '@/posts/post/postKinds'
@@ -17,6 +20,7 @@ import { isToolItem, TASK_KINDS, type DemoTask } from '../tasks/task'
 
 type Hit = WireResult & { title: string; zubID: number; createTime: number }
 
+const ARTICLES = 4
 const MEMBERS = 5
 const CALENDAR_TYPE = 11
 const KINDS_BY_TYPE = new Map([
@@ -40,6 +44,17 @@ function postHits(demo: Demo, userID: number, kind: PostKind, q: string): Hit[] 
     ...{ ID: post.ID, zubID: post.zubID, title: post.title, text: post.text, createTime: post.createTime },
     type: kind,
   }))
+}
+
+function articleHits(demo: Demo, userID: number, q: string): Hit[] {
+  return searchArticles(demo, userID, q).map((article) => {
+    const { title, text, createTime } = currentOf(article)
+    return {
+      ...toArticle(demo, article),
+      ...{ ID: article.ID, zubID: article.zubID, title, text, createTime },
+      type: 'article',
+    }
+  })
 }
 
 function taskHits(demo: Demo, userID: number, kinds: string[], q: string): Hit[] {
@@ -102,6 +117,7 @@ export function searchRoutes(api: Api): void {
     const hits = [
       ...taskHits(demo, userID, kinds, q),
       ...postKinds.flatMap((kind) => postHits(demo, userID, kind, q)),
+      ...(isAsked(ARTICLES) ? articleHits(demo, userID, q) : []),
       ...(isAsked(MEMBERS) ? memberHits(demo, userID, words) : []),
     ]
       .filter(

@@ -1,10 +1,8 @@
 import type { Api, Call } from '../api'
 import { assetsOf } from '../assets/seed'
 import { hasRight, memberOf } from '../hotel/hotel'
-import { referenceOf } from '../reference/seed'
-import { flatten } from '../reference/tree'
 import { refuse } from '../refusals'
-import { addTag, ARTICLES, smartTagsOf, tagOf, type DemoTag } from './seed'
+import { addTag, smartTagsOf, tagOf, type DemoTag } from './seed'
 import { rightsOnTag, tagToWire } from './toWire'
 
 const KINDS = ['roomLocation', 'article', 'asset'] as const
@@ -58,16 +56,5 @@ export function smartTagRoutes(api: Api): void {
   api.post('mobileTags/createTags', (call) => {
     const zubID = zubToEdit(call)
     return { success: true, tags: { [zubID]: [tagToWire(demo, addTag(demo, { zubID }), call.userID)] } }
-  })
-
-  api.post('handbook.json', ({ body }) => {
-    const categories = [...referenceOf(demo).handbookCategories.values()].flatMap(flatten)
-    const category = categories.find(({ ID }) => ID === body.number('categoryID')) ?? refuse('not found')
-    const articles = ARTICLES.filter(({ categoryID }) => categoryID === category.ID)
-    const results = [
-      ...category.children.map(({ ID, name }) => ({ ID, name, type: 'category' })),
-      ...articles.map((article) => ({ ...article, type: 'article' })),
-    ]
-    return { success: true, results }
   })
 }

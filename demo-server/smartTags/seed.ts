@@ -1,6 +1,5 @@
 import { assetsOf } from '../assets/seed'
 import { ZUB } from '../hotel/ids'
-import { HANDBOOK_CATEGORY } from '../reference/categories'
 import { PLACE, roomID } from '../reference/locations'
 import { defineState, type Demo } from '../state'
 
@@ -14,11 +13,6 @@ export interface DemoTag {
   locationID: number
   articleIDs: number[]
 }
-
-export const ARTICLES = [
-  { ID: 1, categoryID: HANDBOOK_CATEGORY.maintenance, title: 'Restarting the boiler' },
-  { ID: 2, categoryID: HANDBOOK_CATEGORY.welcome, title: 'Your first day' },
-]
 
 const SEEDED: (Pick<DemoTag, 'code'> & Partial<DemoTag>)[] = [
   { code: 'fresh', zubID: 0 },

@@ -1,5 +1,6 @@
 import type { WireRoom, WireSmartTag } from '@/home/smartTags/tagRecord'
 import { dayFromToday } from '../clock'
+import { articlesOf, currentOf } from '../handbook/store'
 import { hasRight, memberOf, zubIDsOf } from '../hotel/hotel'
 import { unitIDOfLocation } from '../housekeeping/seed/units'
 import { housekeepingOf, mayRead } from '../housekeeping/state'
@@ -10,7 +11,7 @@ import { visibleTasks } from '../tasks/listing'
 import { isClosed, stateOf } from '../tasks/states'
 import type { DemoTask } from '../tasks/task'
 import { toEntry } from '../tasks/wire'
-import { ARTICLES, assetsOn, type DemoTag } from './seed'
+import { assetsOn, type DemoTag } from './seed'
 
 const PRIORITIES = ['max', 'high', 'normal', 'low']
 
@@ -62,7 +63,9 @@ export function tagToWire(demo: Demo, tag: DemoTag, userID: number): WireSmartTa
     currentUserRights,
     ...(currentUserRights.read && {
       articleCount: articleIDs.length,
-      articles: ARTICLES.filter((article) => articleIDs.includes(article.ID)),
+      articles: articlesOf(demo)
+        .filter((article) => articleIDs.includes(article.ID))
+        .map((article) => ({ ID: article.ID, title: currentOf(article).title })),
       assets: assetsOn(demo, code).map(({ ID, name, locationID }) => ({ ID, name, locationID })),
       location: locationID ? toRoom(demo, locationID, userID) : null,
     }),

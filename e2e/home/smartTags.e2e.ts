@@ -1,6 +1,3 @@
-import { zubOf } from '../../demo-server/hotel/hotel'
-import { ZUB } from '../../demo-server/hotel/ids'
-import { HANDBOOK_CATEGORY } from '../../demo-server/reference/categories'
 import { button, screenTitle } from '../support/locators'
 import { attachHost } from '../support/phone/fakeHost'
 import { attachPhone } from '../support/phone/fakePhone'
@@ -32,12 +29,7 @@ test('a scanned code opens its room, and a touched tag its asset', async ({ page
   await expect(page.getByRole('main').getByText('Room 204').first()).toBeVisible()
 })
 
-test('an unassigned tag is assigned, linked and reset', async ({ page, server, phoneOf }) => {
-  const city = zubOf(server.demo, ZUB.city)
-  Object.assign(city, {
-    products: [...city.products, 'handbook'],
-    handbookRoot: { ID: HANDBOOK_CATEGORY.cityRoot },
-  })
+test('an unassigned tag is assigned, linked and reset', async ({ page, phoneOf }) => {
   const route = '/mobileTag/vessup/code/fresh'
   await logIn(page, 'manager', route)
   await expect(button(page, 'Silberbucht Resort')).toBeVisible()
@@ -50,6 +42,7 @@ test('an unassigned tag is assigned, linked and reset', async ({ page, server, p
   await button(page, 'Link an asset').click()
   await page.getByRole('dialog').getByText('Boiler 2').click()
   await button(page, 'Link an article').click()
+  await button(page, 'Hotel Lindenkai').click()
   await button(page, 'Maintenance').click()
   await button(page, 'Restarting the boiler').click()
   await button(page, 'Unlink Restarting the boiler').click()

@@ -28,6 +28,8 @@ export const dialogsOf: Record<string, Taps[]> = {
   'news post': [['4 persons liked this news.'], ['Options', 'Print as PDF']],
   idea: [['Change status']],
   'handover of a partner': [['Reply to the review']],
+  handbook: [['Options', 'Manage categories']],
+  'proposed article': [['Decline'], ['Options', 'Article versions']],
   'new task': [['Select template'], ['Location'], ['Recipients'], ['Deadline']],
   'new repair order': [['Type']],
   reports: [['Options', 'Finished reports']],

@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
+import { articlesOf, currentOf } from '../../demo-server/handbook/store'
 import { USER } from '../../demo-server/hotel/ids'
 import { housekeepingOf } from '../../demo-server/housekeeping/state'
 import type { Demo } from '../../demo-server/state'
@@ -38,6 +39,10 @@ export const post =
   (demo: Demo) =>
     `${before}/${(postsOf(demo).find((one) => one.title === title) ?? missing(title)).ID}${after}`
 
+/** The address of the seeded article of that title. */
+export const article = (title: string) => (demo: Demo) =>
+  `/handbooks/detail/${(articlesOf(demo).find((one) => currentOf(one).title === title) ?? missing(title)).ID}`
+
 function todaysWork(demo: Demo, variant: string, unitName: string) {
   const works = housekeepingOf(demo).works.filter(
     ({ routine, unit, day }) =>
@@ -75,6 +80,7 @@ export const moment = (before: string, start: string) => (demo: Demo) => {
 const TASK_READ = /tasks2\/detail/
 const POST_READ = /(news|ideas|handover)\.json\/\d+/
 const EVENT_READ = /calendar2\/detail/
+const ARTICLE_READ = /article\.json\/\d+$/
 const TAG_READ = /mobileTags\//
 const ASSET_READ = /assetManagement\/detail/
 const CHAT_READ = /v2\/chat\/\d+$/
@@ -280,6 +286,9 @@ export const screens: Screen[] = [
       'We arrive on Friday.',
       POST_READ,
     ],
+    ['handbook', '/handbooks?categoryID=6000', 'Kitchen and service', /handbook\.json/],
+    ['article', article('Allergens at the breakfast buffet'), 'Never guess.', ARTICLE_READ],
+    ['proposed article', article('Fire alarm: what to do'), 'Approval pending', ARTICLE_READ],
     ['new version', '/newVersion', 'Continue with old version'],
   ]),
   ...of('attendant', [

@@ -3,7 +3,7 @@ import { USER } from '../../demo-server/hotel/ids'
 import { PICTURE } from './account'
 import { choose, message, messageField } from './chat'
 import { button, commentForm, field, screenRows, statusStep } from './locators'
-import { chatPage, item, minibar, post, work, type Screen } from './screens'
+import { article, chatPage, item, minibar, post, work, type Screen } from './screens'
 import { pick } from './taskForm'
 import { expect } from './test'
 import { action, inDialog } from './works'
@@ -197,6 +197,19 @@ export const writes: Write[] = [
     send: (page) => inDialog(page, 'Save'),
     isKept: (page) => expect(inDialogText(page)).toHaveText('The stand is ordered'),
     isSaved: (page) => expect(page.getByRole('article').getByText('The stand is ordered')).toBeVisible(),
+  },
+  {
+    name: 'a declined article',
+    login: 'manager',
+    address: article('Fire alarm: what to do'),
+    endpoint: 'article/approveArticle',
+    async enter(page) {
+      await button(page, 'Decline').tap()
+      await inDialogText(page).fill('Stoves are the kitchen’s job')
+    },
+    send: (page) => inDialog(page, 'Decline'),
+    isKept: (page) => expect(inDialogText(page)).toHaveText('Stoves are the kitchen’s job'),
+    isSaved: (page) => expect(button(page, 'Approve')).toBeHidden(),
   },
   {
     name: 'a work status',

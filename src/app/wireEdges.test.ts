@@ -11,6 +11,7 @@ import { toDraftItem, toTemplate } from '@/common/templates/templateRecord'
 import { toUser } from '@/core/members/records'
 import { readTypeFields } from '@/core/reference/typeNode'
 import { toZubGlobals } from '@/core/zubs/records'
+import { toArticle, toVersion } from '@/handbook/article/articleRecord'
 import { toResult, type WireResult } from '@/home/search/searchResult'
 import { toSmartTag } from '@/home/smartTags/tagRecord'
 import { toWorkGroup, toWorkUnit } from '@/housekeeping/works/workWire'
@@ -47,6 +48,8 @@ const edge = <Wire extends object>(read: (wire: Wire) => unknown, required: Wire
 
 it.each([
   edge(toTask, { taskID: 1 }),
+  edge(toArticle, { ID: 1 }),
+  edge(toVersion, {}),
   edge(toRecipientSet, {}),
   edge(readChecklist, { ID: 1 }),
   edge(readQuest, { ID: 1 }),

@@ -24,12 +24,21 @@ export interface CommentedItem {
 }
 
 /** A comment interface with the editor options and the mentions of the item's zub. */
-export function getCommentApi({ base, subject, pool, allowComment, exclusionCriteria, audience }: CommentedItem) {
+export function getCommentApi({
+  base,
+  subject,
+  pool,
+  allowComment,
+  exclusionCriteria,
+  audience,
+}: CommentedItem) {
   const api = commentsApi.getApi(base, subject, pool)
   const zub = zubs.get()[subject.zubID]
   Object.assign(api.editorApi, zub?.editorOptions)
   if (toFlag(zub?.hideAtUserAddressing)) api.editorApi.hideAtUserAddressing = true
-  api.editorApi.setSearchApi(asyncRecipientsSearch.get({ zubs: subject.zubID, exclusionCriteria, ...audience }))
+  api.editorApi.setSearchApi(
+    asyncRecipientsSearch.get({ zubs: subject.zubID, exclusionCriteria, ...audience }),
+  )
   api.options.allowComment = allowComment
   return api
 }

@@ -8,7 +8,7 @@ export function screenScroller(): HTMLElement | null {
   return document.getElementById('view')
 }
 
-function scrollToElement(target: Element, offset: number): void {
+export function scrollToElement(target: Element, offset = TARGET_OFFSET): void {
   const scroller = target.closest('dialog') ? null : screenScroller()
   if (!scroller) {
     target.scrollIntoView({ block: 'center' })

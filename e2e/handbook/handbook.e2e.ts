@@ -1,0 +1,139 @@
+import type { Page } from '@playwright/test'
+import { articlesOf, currentOf } from '../../demo-server/handbook/store'
+import type { Demo } from '../../demo-server/state'
+import { button, heading, itemRow, screenTitle, topDialog } from '../support/locators'
+import { article } from '../support/screens'
+import { expect, expectAccessible, logIn, test } from '../support/test'
+
+const ALARM = article('Fire alarm: what to do')
+const titlesOf = (demo: Demo) => articlesOf(demo).map((one) => currentOf(one).title)
+
+async function choose(page: Page, entry: string): Promise<void> {
+  await page.getByRole('banner').getByRole('button', { name: 'Options' }).tap()
+  await button(topDialog(page), entry).tap()
+}
+
+test('a new colleague finds the allergen list, and again without a network', async ({ page, context }) => {
+  await logIn(page, 'attendant', '/handbooks')
+  await itemRow(page, 'Kitchen and service').getByRole('button').tap()
+  await itemRow(page, 'Breakfast').getByRole('button').tap()
+  await itemRow(page, 'Allergens').getByRole('button').tap()
+  await button(page, 'Table of contents').tap()
+  await expectAccessible(page)
+  await button(page, 'A reaction').tap()
+  await expect(heading(page, 'A reaction')).toBeInViewport()
+  await expect(page).toHaveURL(/#h3$/)
+
+  await context.setOffline(true)
+  await page.goBack()
+  await itemRow(page, 'Allergens').getByRole('button').tap()
+  await expect(page.getByRole('row', { name: /^Smoked salmon/ })).toBeVisible()
+})
+
+test('the search finds articles in all categories', async ({ page }) => {
+  await logIn(page, 'attendant', '/handbooks')
+  await button(page, 'Find').tap()
+  await topDialog(page).getByRole('searchbox').fill('master key')
+  await page.keyboard.press('Enter')
+  await expect(itemRow(page, 'Keys and key cards')).toContainText('Front office > Check-in and check-out')
+})
+
+test('a proposal is compared and declined; its author reads why and drops it', async ({
+  page,
+  phoneOf,
+  server,
+}) => {
+  const address = ALARM(server.demo)
+  await logIn(page, 'manager', address)
+  await button(page, 'Show changes').tap()
+  await expect(page.getByRole('article').locator('ins').filter({ hasText: 'stoves' })).toBeVisible()
+  await button(page, 'Show current version').tap()
+
+  await button(page, 'Decline').tap()
+  await topDialog(page).getByRole('textbox').fill('Too long for an emergency')
+  await button(topDialog(page), 'Decline').tap()
+  await expect(button(page, 'Approve')).toBeHidden()
+
+  const author = await phoneOf('supervisor')
+  await author.goto(`/#!${address}`)
+  await expect(author.getByText('Too long for an emergency')).toBeVisible()
+  await button(author, 'Discard changes').click()
+  await button(topDialog(author), 'Yes').click()
+  await expect(author.getByText('Too long for an emergency')).toBeHidden()
+  await expect(author.getByText('Stay calm and stop what you are doing.')).toBeVisible()
+})
+
+test('an approved proposal comes into force', async ({ page, server }) => {
+  await logIn(page, 'manager', ALARM(server.demo))
+  await button(page, 'Approve').tap()
+  await expect(page.getByText('Approval pending')).toBeHidden()
+  await expect(page.getByText(/switch off machines and stoves/)).toBeVisible()
+})
+
+test('old versions are shown and compared', async ({ page, server }) => {
+  await logIn(page, 'manager', article('Cleaning order of a room')(server.demo))
+  await heading(page, 'Cleaning order of a room').waitFor()
+  await choose(page, 'Article versions')
+  await expect(button(topDialog(page), /^Version 2/)).toBeHidden()
+  await topDialog(page).getByRole('switch', { name: 'Show all versions' }).tap()
+  await button(topDialog(page), /^Version 2/).tap()
+  await expect(page.getByText('Strip and make the bed.')).toBeVisible()
+
+  await choose(page, 'Article versions')
+  await topDialog(page).getByRole('checkbox', { name: 'Version 1' }).check()
+  await topDialog(page).getByRole('checkbox', { name: 'Version 3' }).check()
+  await expectAccessible(page)
+  await button(topDialog(page), 'Compare').tap()
+  await expect(page.getByRole('article').locator('ins').first()).toBeVisible()
+})
+
+test('a deletion takes the language on show, and leaves the other', async ({ page, server }) => {
+  await logIn(page, 'manager', article('Your first day')(server.demo))
+  await button(page, 'German').tap()
+  await expect(heading(page, 'Ihr erster Tag')).toBeVisible()
+  await choose(page, 'Delete')
+  await button(topDialog(page), 'Delete').tap()
+  await expect(heading(page, 'Your first day')).toBeVisible()
+  expect(titlesOf(server.demo)).not.toContain('Ihr erster Tag')
+})
+
+test('a due review is answered, and a marked article voted on', async ({ page, server }) => {
+  await logIn(page, 'manager', article('Cleaning agents and cloths')(server.demo))
+  await button(page, 'Update not needed').tap()
+  await expect(page.getByText(/due for review/)).toBeHidden()
+
+  await page.goto(`/#!${article('Late check-out')(server.demo)}`)
+  await expect(page.getByText('0 of 2 approvals')).toBeVisible()
+  await button(page, 'Decline deletion').tap()
+  await expect(itemRow(page, 'Late check-out')).not.toContainText('Marked for deletion')
+})
+
+test('a crafted address sends nothing and leads to the handbook', async ({ page }) => {
+  await logIn(page, 'manager')
+  const asked: string[] = []
+  page.on('request', (request) => asked.push(request.url()))
+  await page.goto('/#!/handbooks/detail/..%2Farticle%2Fdelete%2F1')
+  await expect(screenTitle(page)).toHaveText('Handbook')
+  expect(asked.filter((url) => /\/article[./]/.test(new URL(url).pathname))).toEqual([])
+})
+
+test('categories are made, moved and deleted', async ({ page }) => {
+  await logIn(page, 'manager', '/handbooks?categoryID=6070')
+  await itemRow(page, 'Breakfast').waitFor()
+  await choose(page, 'Manage categories')
+  await button(page, 'Add sub category').tap()
+  await topDialog(page).getByRole('textbox', { name: 'Name' }).fill('Banquets')
+  await button(topDialog(page), 'Save').tap()
+  await button(topDialog(page), 'Banquets').tap()
+  await expectAccessible(page)
+  await button(topDialog(page), 'Edit category').tap()
+  await topDialog(page).getByRole('textbox', { name: 'Name' }).fill('Events')
+  await topDialog(page).getByRole('switch', { name: 'Restrict read access' }).tap()
+  await expectAccessible(page)
+  await button(topDialog(page), 'Save').tap()
+  await expect(heading(topDialog(page), 'Events')).toBeVisible()
+  await button(topDialog(page), 'Delete').tap()
+  await button(topDialog(page), 'Delete').tap()
+  await expect(heading(topDialog(page), 'Kitchen and service')).toBeVisible()
+  await expect(button(topDialog(page), 'Events')).toBeHidden()
+})

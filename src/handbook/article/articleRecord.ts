@@ -1,0 +1,108 @@
+import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
+import type { RoleEntries } from '@/common/ignoring/ignoreFeature'
+import { toList, toNumber, type WireFields, type WireList, type WireNumber } from '@/lib/wire'
+
+export type WireVersion = WireFields<
+  'ID' | 'version' | 'createrID' | 'createTime' | 'trashUserID',
+  WireNumber
+> &
+  WireFields<'title' | 'text' | 'tags' | 'approval', string> & {
+    attachements?: WireList<AttachmentRecord>
+    approvals?: WireList<{ reviewerID?: WireNumber | null }>
+  }
+
+/** One state of an article's content. Times are Unix seconds. */
+export interface ArticleVersionRecord {
+  ID: number
+  version: number
+  title: string
+  /** Markup. */
+  text: string
+  tags: string[]
+  createrID: number
+  createTime: number
+  attachements: AttachmentRecord[]
+  /** "pending" while it waits for its approval, "declined" once somebody has refused it. */
+  approval: string
+  /** The members who have approved it. */
+  approverIDs: number[]
+  /** Who has marked it for deletion; 0 for nobody. */
+  trashUserID: number
+}
+
+type ArticleNumber =
+  | 'zubID'
+  | 'categoryID'
+  | 'currentVersionID'
+  | 'approvalVersion'
+  | 'langGroup'
+  | 'trashUserID'
+  | 'trash'
+  | 'reviewStartDate'
+  | 'reviewInterval'
+
+export interface WireArticle extends WireFields<ArticleNumber, WireNumber>, WireFields<'lang', string> {
+  ID: WireNumber
+  itemType?: string
+  parents?: WireList<{ ID?: WireNumber; name?: string | null }>
+  curentVersion?: WireVersion | null
+  pendingVersion?: WireVersion | null
+  roles?: RoleEntries | null
+}
+
+/** An article of a zub's handbook. */
+export interface ArticleRecord extends Record<ArticleNumber, number> {
+  ID: number
+  itemType: 'article'
+  lang: string
+  /** The names of its categories, from the root down. */
+  path: string[]
+  curentVersion: ArticleVersionRecord
+  pendingVersion?: ArticleVersionRecord
+  roles: RoleEntries
+}
+
+export function toVersion(wire: WireVersion): ArticleVersionRecord {
+  return {
+    ID: toNumber(wire.ID),
+    version: toNumber(wire.version),
+    title: wire.title ?? '',
+    text: wire.text ?? '',
+    tags: (wire.tags ?? '').split(',').filter(Boolean),
+    createrID: toNumber(wire.createrID),
+    createTime: toNumber(wire.createTime),
+    attachements: toList(wire.attachements),
+    approval: wire.approval ?? '',
+    approverIDs: toList(wire.approvals).map(({ reviewerID }) => toNumber(reviewerID)),
+    trashUserID: toNumber(wire.trashUserID),
+  }
+}
+
+export function toArticle(wire: WireArticle): ArticleRecord {
+  return {
+    ID: toNumber(wire.ID),
+    itemType: 'article',
+    zubID: toNumber(wire.zubID),
+    categoryID: toNumber(wire.categoryID),
+    currentVersionID: toNumber(wire.currentVersionID),
+    approvalVersion: toNumber(wire.approvalVersion),
+    langGroup: toNumber(wire.langGroup),
+    trashUserID: toNumber(wire.trashUserID),
+    trash: toNumber(wire.trash),
+    reviewStartDate: toNumber(wire.reviewStartDate),
+    reviewInterval: toNumber(wire.reviewInterval),
+    lang: wire.lang ?? '',
+    path: toList(wire.parents).flatMap(({ name }) => name ?? []),
+    curentVersion: toVersion(wire.curentVersion ?? {}),
+    pendingVersion: wire.pendingVersion ? toVersion(wire.pendingVersion) : undefined,
+    roles: wire.roles ?? [],
+  }
+}
+
+/** The day has come on which somebody should read the article again. */
+export const isReviewDue = ({ reviewStartDate }: ArticleRecord): boolean =>
+  reviewStartDate > 0 && reviewStartDate * 1000 <= Date.now()
+
+/** A newer version that somebody has yet to approve. */
+export const hasPendingVersion = ({ pendingVersion }: ArticleRecord): boolean =>
+  pendingVersion !== undefined && pendingVersion.approval !== 'declined'

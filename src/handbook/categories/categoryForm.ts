@@ -1,0 +1,74 @@
+import type { HandbookCategoryRecord } from '@/core/reference/handbookCategories'
+import { jsonToRecipients, recipientsToJson, type WireRecipientSet } from '@/shell/recipients/recipientSet'
+
+/** As the server counts them. */
+export const APPROVAL = { none: 0, own: 1, inherited: 2 } as const
+type Approval = (typeof APPROVAL)[keyof typeof APPROVAL]
+
+type People = ReturnType<typeof jsonToRecipients>
+type Permission = 'readPermission' | 'editPermission'
+
+export interface CategoryForm {
+  name: string
+  /** The category above; null at the top of the tree. */
+  parentID: number | null
+  /** Without its own readers or editors, a category takes those from above. */
+  restrictsReaders: boolean
+  readers: People
+  restrictsEditors: boolean
+  editors: People
+  approval: Approval
+  approvers: People
+  /** How many of them have to agree. */
+  approveCount: number
+}
+
+function approvalOf({ approvalPermission: own }: HandbookCategoryRecord, hasParent: boolean): Approval {
+  if (own === 0) return APPROVAL.none
+  if (own) return APPROVAL.own
+  return hasParent ? APPROVAL.inherited : APPROVAL.none
+}
+
+/** What a form starts with. `path` leads from the root down to the category. */
+export function toCategoryForm(path: readonly HandbookCategoryRecord[]): CategoryForm | undefined {
+  const category = path.at(-1)
+  if (!category) return undefined
+  const { name, zubID, readPermission, editPermission, approvalPermission, approveCount } = category
+  const people = (set?: WireRecipientSet | 0 | null) => jsonToRecipients(set ? set : {}, { zubID })
+  return {
+    name,
+    parentID: path.length > 2 ? (path.at(-2)?.ID ?? null) : null,
+    restrictsReaders: readPermission != null,
+    readers: people(readPermission),
+    restrictsEditors: editPermission != null,
+    editors: people(editPermission),
+    approval: approvalOf(category, path.length > 1),
+    approvers: people(approvalPermission),
+    approveCount: approveCount || 1,
+  }
+}
+
+/** What holds for a category that has no setting of its own: that of the nearest category above. */
+export function inheritedFrom(path: readonly HandbookCategoryRecord[], permission: Permission) {
+  return path.slice(0, -1).findLast((category) => category[permission] != null)?.[permission] ?? null
+}
+
+/** A single group may stand for several people. */
+export const mulipleApprovers = ({ approvers }: Pick<CategoryForm, 'approvers'>): boolean =>
+  approvers.length > 1 || recipientsToJson(approvers).group.length > 0
+
+export function toCategoryRequest(path: readonly HandbookCategoryRecord[], form: CategoryForm) {
+  const category = path.at(-1)
+  const own = (isOwn: boolean, people: People) => (isOwn ? recipientsToJson(people) : null)
+  return {
+    categoryID: category?.ID,
+    name: form.name.trim(),
+    newParent: path.length > 1 ? (form.parentID ?? path[0]?.ID) : undefined,
+    defaultTemplateID: category?.defaultTemplateID ?? null,
+    readRights: own(form.restrictsReaders, form.readers),
+    editRights: own(form.restrictsEditors, form.editors),
+    approvalBy: own(form.approval === APPROVAL.own, form.approvers),
+    approveCount: form.approval === APPROVAL.none ? null : mulipleApprovers(form) ? form.approveCount : 1,
+    approvalSetting: form.approval,
+  }
+}

@@ -1,0 +1,96 @@
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { useItemDetail } from '@/common/item/useItemDetail'
+import { HttpFailure } from '@/core/http/request'
+import { useLoad } from '@/core/http/useLoad'
+import { user } from '@/core/session/user'
+import { t } from '@/i18n/lang'
+import { toNumber } from '@/lib/wire'
+import { disableNotifications } from '@/shell/items/itemRead'
+import { idOf, typeOf } from '@/shell/items/itemRef'
+import { openActivity } from '@/shell/items/openActivity'
+import { alert } from '@/shell/screen/alert'
+import { NoArticleError, versionFor, type ArticleDetail } from '../article/articleAnswer'
+import { hasPendingVersion, type ArticleRecord, type ArticleVersionRecord } from '../article/articleRecord'
+import { handbooks } from '../article/handbooks'
+
+const hasStatus = (failure: unknown, ...codes: number[]) =>
+  failure instanceof HttpFailure && codes.includes(failure.status)
+const isMissing = (failure: unknown) =>
+  hasStatus(failure, 404) || (failure instanceof NoArticleError && failure.info === 'article_not_found')
+const isDenied = (failure: unknown) => hasStatus(failure, 401, 403) || failure instanceof NoArticleError
+
+/** What is on show in place of the version that the member would see first. */
+export interface Choice {
+  version?: ArticleVersionRecord
+  /** Markup in which the changes are marked. */
+  comparison?: string
+}
+
+/** One article, kept current. Another language may take its place: from then on that is the article. */
+export function useArticleItem(routeID: number, isHelpZub: boolean, close: () => unknown) {
+  const ID = ref(routeID)
+  const source = useItemDetail<ArticleDetail>({
+    read: () => handbooks.detail(ID.value, isHelpZub),
+    cachedRead: () => handbooks.cachedDetail(ID.value, isHelpZub),
+    isAbout: (reference) => typeOf(reference) === 'article' && toNumber(idOf(reference)) === ID.value,
+    markRead: () => disableNotifications('article', ID.value),
+    onFailure(failure) {
+      const isGone = isMissing(failure)
+      if (!isGone && !isDenied(failure)) return
+      void alert(
+        isGone
+          ? t('This article does not exist or was deleted.', 'handbook')
+          : t('You have no read access to this article or it was deleted.', 'handbook'),
+      )
+      close()
+    },
+  })
+  const detail = source.data
+  const article = computed(() => detail.value?.article)
+
+  const choice = shallowRef<Choice>({})
+  watch(detail, () => (choice.value = {}), { flush: 'sync' })
+  const version = computed(
+    () => choice.value.version ?? (detail.value && versionFor(detail.value, user.get().ID)),
+  )
+  /** Deep, because a translation is written into it. */
+  const view = computed(() => {
+    if (!article.value || !version.value) return undefined
+    const { itemType, zubID } = article.value
+    const { comparison } = choice.value
+    const showVersion = { ...version.value, text: comparison ?? version.value.text }
+    return reactive({
+      ID: ID.value,
+      itemType,
+      zubID,
+      showVersion,
+      tagList: showVersion.tags.map((text) => ({ text })),
+    })
+  })
+
+  /** Ends a comparison, or the look at an old version. */
+  function showCurrentVersion(): void {
+    if (!detail.value) return
+    const { curentVersion, pendingVersion } = detail.value.article
+    const isConcerned = detail.value.rights.approve || pendingVersion?.createrID === user.get().ID
+    const isShown = hasPendingVersion(detail.value.article) && isConcerned
+    choice.value = { version: isShown ? pendingVersion : curentVersion }
+  }
+
+  const { data: langGroup } = useLoad(
+    () => (article.value?.langGroup && !isHelpZub ? handbooks.langGroup(article.value) : Promise.resolve([])),
+    () => article.value?.langGroup,
+  )
+
+  async function openLanguage(other: ArticleRecord): Promise<void> {
+    if (other.categoryID !== article.value?.categoryID) {
+      await openActivity({ itemType: 'article', itemID: other.ID })
+      return
+    }
+    const loaded = await handbooks.detail(other.ID, isHelpZub)
+    ID.value = other.ID
+    source.show(loaded)
+  }
+
+  return { ...source, detail, article, choice, version, view, showCurrentVersion, langGroup, openLanguage }
+}

@@ -1,0 +1,94 @@
+import { computed, proxyRefs, ref } from 'vue'
+import { useAction } from '@/core/errors/useAction'
+import { useLoad } from '@/core/http/useLoad'
+import { t } from '@/i18n/lang'
+import { toggled } from '@/lib/collections/toggled'
+import { askToConfirm } from '@/ui/dialogs/askToConfirm'
+import type { ArticleRecord, ArticleVersionRecord } from '../article/articleRecord'
+import { handbooks } from '../article/handbooks'
+
+/** What the article's screen is to show, or that its versions have changed. */
+export type VersionsResult = { version: ArticleVersionRecord; comparison?: string } | 'changed'
+
+export interface ArticleVersionsProps {
+  article: ArticleRecord
+  hasDeleteRights: boolean
+  /** Starts with the minor versions shown. */
+  showAllVersions?: boolean
+}
+
+export function useArticleVersionsCtrl(
+  { article, hasDeleteRights, showAllVersions = false }: ArticleVersionsProps,
+  close: (result: VersionsResult) => void,
+) {
+  const selected = ref<number[]>([])
+  let isAsked = showAllVersions
+
+  // Of overlapping requests the latest wins.
+  const load = useLoad(async () => {
+    const withMinor = isAsked
+    const versions = await handbooks.getArticleVersions(article, { onlyNewVersions: !withMinor })
+    return { versions, withMinor }
+  })
+  const versions = computed(() => load.data.value?.versions ?? [])
+
+  async function showSubversions(): Promise<void> {
+    isAsked = !load.data.value?.withMinor
+    await load.reload()
+  }
+
+  const compare = useAction(async () => {
+    const [first, second] = selected.value.flatMap((ID) => versions.value.find((one) => one.ID === ID) ?? [])
+    if (!first || !second) return
+    const comparison = await handbooks.compareArticleVersions(article, first.version, second.version)
+    close({ version: article.curentVersion, comparison })
+  })
+
+  const show = useAction(async ({ version }: ArticleVersionRecord) => {
+    const [shown] = await handbooks.getArticleVersions(article, { versionNumber: version, withText: true })
+    if (shown) close({ version: shown })
+  })
+
+  const deleteSelected = useAction(async () => {
+    const isSure = await askToConfirm({
+      headline: t('Delete article version(s)', 'handbook'),
+      text: t('Really want to delete the selected article version(s)?', 'handbook'),
+      confirm: t('Delete', 'handbook'),
+      danger: true,
+    })
+    if (!isSure) return
+    await handbooks.deleteVersions(article, selected.value)
+    close('changed')
+  })
+
+  const activate = useAction(async ({ ID }: ArticleVersionRecord) => {
+    const isSure = await askToConfirm({
+      headline: t('Cancel deletion article version', 'handbook'),
+      text: t('Really want to cancel deletion of the article version?', 'handbook'),
+      confirm: t('Cancel deletion', 'handbook'),
+      danger: true,
+    })
+    if (!isSure) return
+    await handbooks.activateVersion(article, ID)
+    close('changed')
+  })
+
+  return proxyRefs({
+    load,
+    versions,
+    /** Whether the minor versions are listed. It changes only along with the list. */
+    subversionsShow: computed(() => load.data.value?.withMinor ?? false),
+    showSubversions,
+    selected,
+    toggle: (ID: number) => void (selected.value = toggled(selected.value, ID)),
+    mayCompare: computed(() => selected.value.length === 2),
+    mayDelete: computed(
+      () =>
+        hasDeleteRights && selected.value.length > 0 && !selected.value.includes(article.curentVersion.ID),
+    ),
+    compare,
+    show,
+    deleteSelected,
+    activate,
+  })
+}
