@@ -43,7 +43,7 @@ export function extendInfos(item: TaskRecord) {
     creater: fromName(item.createrID),
     createrImage: fitUserImage(item.createrID, 40, 40),
     repeatText: repeat2Text(item),
-    checklist: item.attachements?.findLast(({ role }) => role === 'checklist'),
+    checklist: item.attachements.findLast(({ role }) => role === 'checklist'),
     daysOverdue: item.deadline ? daysOverdue(item.deadline, today) : undefined,
     daysExisting: Math.max(0, Math.floor((today - item.createTime) / DAY)),
   }

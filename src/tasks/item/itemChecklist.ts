@@ -42,7 +42,7 @@ export function getChecklistApi({
   const owner = item ? subjectOf(item, cleanCopy) : subject
   if (!user.hasProduct('tmChecklists', owner?.zubID)) return undefined
 
-  const checklist = item?.attachements?.findLast(({ role }) => role === 'checklist')?.item
+  const checklist = item?.attachements.findLast(({ role }) => role === 'checklist')?.item
   const options = { ...optionsOf(owner?.type), cleanCopy }
   const recipients = getChecklistRecipients(item)
   const api = checklists.getApi('tm2/checklists', owner, checklist, item?.clResponses, recipients, options)

@@ -34,7 +34,7 @@ export async function findLastTask(item: TaskRecord): Promise<TaskRecord | undef
 /** Copies the earlier item's values and notes to the quests at the same positions, leaving those unticked. */
 export async function loadPrevCheckpoints(lastTask: TaskKey, currentApi: () => ChecklistApi): Promise<void> {
   const { event } = await tasksApi.detail(lastTask)
-  const quests = toList(event.attachements?.find(({ role }) => role === 'checklist')?.item?.quests)
+  const quests = toList(event.attachements.find(({ role }) => role === 'checklist')?.item?.quests)
 
   for (const { questID, response, comment } of toList(event.clResponses).map(readResponse)) {
     const api = currentApi()

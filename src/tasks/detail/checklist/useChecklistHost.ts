@@ -32,7 +32,7 @@ function firstActionOf({ actions }: RespondReply): TaskActionRecord | undefined 
 const checklistKey = ({ subject }: ChecklistApi) => ['task', subject.taskID, subject.dayID].join()
 
 function interfaceOf(item: TaskRecord | undefined): ChecklistApi | undefined {
-  if (!item?.attachements?.some(({ role }) => role === 'checklist')) return undefined
+  if (!item?.attachements.some(({ role }) => role === 'checklist')) return undefined
   const uploadApi = uploads.getApi()
   uploadApi.setUploaded(item.attachements)
   return getChecklistApi({ item, uploadApi })

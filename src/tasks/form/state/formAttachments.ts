@@ -37,7 +37,7 @@ export function createFormAttachments({ form, params }: FormState) {
     const poolId = transfer ? undefined : item.attachementPoolID || undefined
     const { taskID, dayID } = form
     const subject = { taskID, dayID, poolId, transferID: transfer?.ID }
-    files.adopt(subject, item.attachements ?? [], item.isTemplate)
+    files.adopt(subject, item.attachements, item.isTemplate)
     reference = transfer ? undefined : uploadApi.value.uploaded.findLast(({ role }) => role === 'checklist')
     draftOnceSubmitted = false
 
