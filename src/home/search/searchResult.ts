@@ -4,7 +4,7 @@ import { idOf, type ItemRef } from '@/shell/items/itemRef'
 import type { PageAnswer } from '@/shell/list/paging/usePagedList'
 import { toRepeat } from '@/tasks/item/toTask'
 import type { WireTask } from '@/tasks/item/wireTask'
-import { htmlToText } from '@/ui/markup/inert'
+import { textOnOneLine } from '@/ui/markup/inert'
 
 export interface WireResult extends ItemRef, Pick<WireTask, 'repeat'> {
   stateString?: string
@@ -36,7 +36,7 @@ export function toResult(wire: WireResult, midnight: number) {
     /** IDs repeat from one kind of item to the next. */
     resultKey: [wire.type, wire.taskID ?? idOf(wire), wire.dayID].filter(Boolean).join('-'),
     title: wire.title ?? wire.name ?? wire.headline ?? '',
-    text: htmlToText(wire.text ?? ''),
+    text: textOnOneLine(wire.text ?? ''),
     createTime: toNumber(wire.createTime),
     deadline,
     repeat: wire.repeat && toRepeat(wire.repeat),

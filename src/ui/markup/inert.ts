@@ -33,6 +33,12 @@ export function htmlToText(html: string): string {
   return body.textContent
 }
 
+/** The text of some markup for a row: on one line, with a blank between its blocks. */
+export const textOnOneLine = (html: string): string =>
+  htmlToText(html.replace(/<\/(p|div|li|h\d|t[dh])>|<br/gi, ' $&'))
+    .replace(/\s+/g, ' ')
+    .trim()
+
 /** Rewrites markup through its nodes. The result is as untrusted as the input. */
 export function editHtml(html: string, edit: (body: HTMLElement) => void): string {
   const body = parseInert(html)
