@@ -203,7 +203,13 @@ test('a post opens from the home stream, the search, the watch list and a notifi
     ['/memorized', 'Night shift: quiet, one late arrival'],
   ] as const) {
     await page.goto(`/#!${address}`)
-    await screenRows(page).filter({ hasText: name }).first().getByRole('button').first().tap()
+    const row = screenRows(page).filter({ hasText: name }).first()
+    // The stream goes on where it is scrolled to.
+    await expect(async () => {
+      await screenRows(page).last().scrollIntoViewIfNeeded()
+      await expect(row).toBeVisible({ timeout: 500 })
+    }).toPass()
+    await row.getByRole('button').first().tap()
     await expect(title).toHaveText(name)
   }
 
@@ -213,6 +219,10 @@ test('a post opens from the home stream, the search, the watch list and a notifi
   notify(server.demo, [USER.manager], toDemoItem(server.demo, party), happening)
   await page.reload()
   await bell(page).tap()
-  await page.getByRole('region', { name: 'Notifications' }).getByText('What shall we do').first().tap()
+  // Longer than a double tap, whose second half the panel ignores.
+  await page
+    .getByRole('region', { name: 'Notifications' })
+    .getByRole('button', { name: 'What shall we do' })
+    .click({ delay: 250 })
   await expect(title).toHaveText('What shall we do for the staff party?')
 })

@@ -71,6 +71,25 @@ test('a moment begins with a photo, reaches a colleague, and is changed, transla
   await expect(latest(author)).toContainText('Sunset over the harbour')
 })
 
+test('a reaction is listed, taken back and given anew', async ({ page }) => {
+  await logIn(page, 'manager', '/moments')
+  const chooser = page.getByRole('group', { name: 'Reactions' })
+  const summary = latest(page).getByRole('button', { name: /^Reactions/ })
+  await summary.tap()
+  await page.getByRole('tab', { name: /Love/ }).tap()
+  await expect(topDialog(page)).toContainText('Helena Brandt')
+  await expect(topDialog(page)).not.toContainText('Marek Novak')
+  await button(topDialog(page), 'Close').tap()
+
+  await button(latest(page), 'Love').tap()
+  await expectAccessible(page)
+  await button(chooser, 'Love').tap()
+  await expect(summary).toHaveText(/: ?\s*3$/)
+  await button(latest(page), 'React').tap()
+  await button(chooser, 'Celebrate').tap()
+  await expect(summary).toContainText('You and 3 others')
+})
+
 test('a photo from the home screen becomes a moment, and shows in the tab there', async ({ page }) => {
   const phone = await attachPhone(page)
   await logIn(page)

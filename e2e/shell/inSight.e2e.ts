@@ -55,7 +55,7 @@ test('a form leads to its first error, however often it is sent', async ({ page 
   const bottom = page.getByText('All members are recipients')
   for (let attempt = 0; attempt < 2; attempt++) {
     await bottom.scrollIntoViewIfNeeded()
-    await button(page, 'Add task').tap()
+    await button(page, 'Send').tap()
     await expect(error).toBeInViewport()
     await expect(bottom).not.toBeInViewport()
   }

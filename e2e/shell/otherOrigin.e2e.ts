@@ -7,7 +7,7 @@ import { chatSocketOf } from '../../demo-server/socket/chatSocket'
 import { zubOf } from '../../demo-server/hotel/hotel'
 import { ZUB } from '../../demo-server/hotel/ids'
 import { demoBuilds } from '../../tools/demoClient'
-import { button, commentForm, rowButton, topDialog } from '../support/locators'
+import { button, commentForm, topDialog } from '../support/locators'
 import { expect, submitLogin, test } from '../support/test'
 
 test.use({ client: 'gallery' })
@@ -59,11 +59,6 @@ test('a client on another origin logs in, uploads, prints, hears of changes and 
   await button(page, 'Create PDF').click()
   expect((await download).suggestedFilename()).toMatch(/^Entry-8/)
 
-  await page.goto(`${client.url}#!/gallery/PhoneFacilities`)
-  await rowButton(page, 'Chat socket').click()
-  await expect(rowButton(page, 'Chat socket')).toContainText('Connection 1')
-  expect(chatSocketOf(server.demo).sockets.sockets.size).toBe(1)
-
   zubOf(server.demo, ZUB.city).name = 'Grand Lindenkai'
   // From the server's side: an answer that the test fulfils itself would not be checked by the browser.
   function sendHint({ url, method }: IncomingMessage, response: ServerResponse) {
@@ -72,6 +67,7 @@ test('a client on another origin logs in, uploads, prints, hears of changes and 
   }
   chatSocketOf(server.demo).httpServer.prependListener('request', sendHint)
   await page.goto(`${client.url}#!/home`)
+  await expect.poll(() => chatSocketOf(server.demo).sockets.sockets.size).toBe(1)
   // Right after a login, hints tell nothing new.
   await page.clock.fastForward(16_000)
   await page.getByRole('banner').getByRole('button', { name: 'Options' }).click()

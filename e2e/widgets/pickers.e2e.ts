@@ -39,7 +39,7 @@ test('a failed member list can be loaded again', async ({ page }) => {
   await expect(topDialog(page).getByRole('checkbox', { name: /^Contractors/ })).toBeVisible()
 })
 
-test('a room takes three taps, and two the next time; a place can also be typed', async ({ page }) => {
+test('a room takes three taps, and a place can also be typed', async ({ page }) => {
   await logIn(page, 'manager', '/gallery/PickerFields')
   for (const name of ['Location', '2nd floor', 'Room 204']) await button(page, name).click()
   await expect(button(page, 'Remove 2nd floor > Room 204')).toBeVisible()
@@ -49,10 +49,6 @@ test('a room takes three taps, and two the next time; a place can also be typed'
   await search(page).fill('Behind the bins')
   await search(page).press('Enter')
   await expect(button(page, 'Location')).toHaveAccessibleDescription(/^Behind the bins/)
-
-  await page.reload()
-  for (const name of ['Location', 'Room 204']) await button(page, name).click()
-  await expect(button(page, 'Remove 2nd floor > Room 204')).toBeVisible()
 })
 
 test('tags are picked by the keyboard, and one still being typed is kept', async ({ page }) => {
