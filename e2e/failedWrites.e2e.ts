@@ -10,11 +10,23 @@ const FAULTS: Record<string, (route: Route) => Promise<void>> = {
   'a dropped connection': (route) => route.abort(),
 }
 
+/** Where the control comes to rest: the bottom navigation returns a moment after typing has ended, and lifts it. */
+async function restingBox(control: Locator) {
+  let box: Awaited<ReturnType<Locator['boundingBox']>> = null
+  const isAtRest = async () => {
+    const last = box
+    box = await control.boundingBox()
+    return box?.y === last?.y
+  }
+  await expect.poll(isAtRest, { intervals: [350] }).toBe(true)
+  if (!box) throw new Error('The control has gone')
+  return box
+}
+
 /** Two taps on one spot, whatever lies there by the time of the second. */
 async function doubleTap(page: Page, control: Locator): Promise<void> {
   await control.tap({ trial: true })
-  const box = await control.boundingBox()
-  if (!box) throw new Error('The control has gone')
+  const box = await restingBox(control)
   for (let tap = 0; tap < 2; tap++) await page.touchscreen.tap(box.x + box.width / 2, box.y + box.height / 2)
 }
 
