@@ -25,6 +25,10 @@ export interface Write extends Pick<Screen, 'name' | 'login' | 'address'> {
   toldOfRefusal?: RegExp
   /** A failure is told by the phone's own alert. */
   alerts?: true
+  /** How it shows that it is not saved yet, where the result shows at once. */
+  isUnderWay?: (page: Page) => Promise<unknown>
+  /** Stands for all writes that are saved in the same way. */
+  isTypical?: true
   isKept: (page: Page) => Promise<unknown>
   isSaved: (page: Page) => Promise<unknown>
 }
@@ -48,6 +52,7 @@ const questField = textbox('Replace the worn part')
 export const writes: Write[] = [
   {
     name: 'an item',
+    isTypical: true,
     login: 'manager',
     address: '/tasks/create/1',
     endpoint: 'tasks2/edit',
@@ -82,6 +87,7 @@ export const writes: Write[] = [
   },
   {
     name: 'a news post',
+    isTypical: true,
     login: 'manager',
     address: '/news/create/1',
     endpoint: 'news/create',
@@ -98,6 +104,7 @@ export const writes: Write[] = [
   },
   {
     name: 'a comment',
+    isTypical: true,
     login: 'manager',
     address: item('/repair/detail', 'Television has no signal'),
     endpoint: 'comments/create',
@@ -113,6 +120,7 @@ export const writes: Write[] = [
   },
   {
     name: 'an upload',
+    isTypical: true,
     login: 'manager',
     address: '/repair/create/1/REPAIR',
     endpoint: 'attachement/add',
@@ -128,6 +136,7 @@ export const writes: Write[] = [
   },
   {
     name: 'a checklist answer',
+    isTypical: true,
     login: 'technician',
     address: item('/repair/detail', 'Tap drips'),
     endpoint: 'checklists/respond',
@@ -137,6 +146,7 @@ export const writes: Write[] = [
     },
     again: tap('Retry sending'),
     told: /The answer could not be saved|Checklist not saved yet/,
+    isUnderWay: shows('Not saved yet'),
     isKept: (page) => expect(questField(page)).toHaveValue('New cartridge'),
     async isSaved(page) {
       await expect(button(page, 'Retry sending')).toBeHidden()
@@ -146,6 +156,7 @@ export const writes: Write[] = [
   },
   {
     name: 'a status action',
+    isTypical: true,
     login: 'technician',
     address: item('/repair/detail', 'Water stain on the ceiling is spreading'),
     endpoint: 'tasks2/doAction',
@@ -175,6 +186,7 @@ export const writes: Write[] = [
   },
   {
     name: 'a moment',
+    isTypical: true,
     login: 'manager',
     address: '/moments/create/1',
     endpoint: 'moments/save',
@@ -187,6 +199,7 @@ export const writes: Write[] = [
   },
   {
     name: "an idea's new state",
+    isTypical: true,
     login: 'manager',
     address: post('/ideas/detail', 'Umbrellas to borrow at the door'),
     endpoint: 'ideas/submitNewStatus',
@@ -224,6 +237,7 @@ export const writes: Write[] = [
   },
   {
     name: 'a minibar charge',
+    isTypical: true,
     login: 'attendant',
     address: minibar('204'),
     endpoint: 'minibar/debitMinibarStock',
@@ -234,6 +248,7 @@ export const writes: Write[] = [
   },
   {
     name: 'a chat message',
+    isTypical: true,
     login: 'manager',
     address: chatPage('Rooms of the day'),
     endpoint: 'chat/*/messages',
@@ -241,6 +256,8 @@ export const writes: Write[] = [
     send: tap('Send'),
     again: tap('Not sent yet. Tap to try again.'),
     told: /^Not sent yet/,
+    isUnderWay: (page) =>
+      expect(message(page, 'The lift is free again').getByRole('img', { name: 'Sending' })).toBeVisible(),
     isKept: shows('The lift is free again'),
     async isSaved(page) {
       await expect(message(page, 'The lift is free again')).toHaveCount(1)
@@ -297,6 +314,7 @@ export const writes: Write[] = [
   },
   {
     name: 'a reading',
+    isTypical: true,
     login: 'technician',
     address: '/asset/add/measurement/111',
     endpoint: 'assetManagement/saveMeasurement',
@@ -306,6 +324,7 @@ export const writes: Write[] = [
   },
   {
     name: 'a profile',
+    isTypical: true,
     login: 'manager',
     address: `/settings/profileSettings?userID=${USER.manager}`,
     endpoint: 'user/changeUserSettings',

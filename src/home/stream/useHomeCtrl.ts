@@ -6,7 +6,7 @@ import { user } from '@/core/session/user'
 import { userSettings } from '@/core/settings/userSettings'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
-import { mark, t } from '@/i18n/lang'
+import { t } from '@/i18n/lang'
 import { toNumber } from '@/lib/wire'
 import { mayReadMoments } from '@/shell/menu/menuEntries'
 import { useScreen } from '@/shell/screen/useScreen'
@@ -97,7 +97,7 @@ export function useHomeCtrl({ hasMomentsFeed }: { hasMomentsFeed: boolean }) {
   }
 
   useScreen(() => ({
-    title: mark('Home', 'header'),
+    title: t('Home', 'header'),
     subTitle: zubGlobals.zub?.name,
     // The screen has a search field of its own.
     search: false,

@@ -88,6 +88,16 @@ test.each([
   expect(deleteCurrentDraft).not.toHaveBeenCalled()
 })
 
+test('"Save draft" that never ends leaves the other ways out', async () => {
+  openForm({ saveDraft: () => new Promise(() => undefined) })
+  for (const id of ['draft', 'delete']) {
+    await router.push('/other')
+    expect(address()).toBe('/form')
+    await answer(id)
+  }
+  expect(address()).toBe('/other')
+})
+
 test('a form with drafts offers to delete its draft', async () => {
   const options = { saveDraft: vi.fn(), deleteCurrentDraft: vi.fn() }
   expect(buildQuestion(options).config.buttons.map(({ text }) => text)).toEqual([
