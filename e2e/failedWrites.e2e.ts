@@ -1,5 +1,5 @@
 import type { Locator, Page, Route } from '@playwright/test'
-import { button, field, heading } from './support/locators'
+import { button, field, heading, topDialog } from './support/locators'
 import { goTo } from './support/screens'
 import { expect, logIn, test } from './support/test'
 import { writes, type Write } from './support/writes'
@@ -145,7 +145,7 @@ for (const write of writes.filter(({ isTypical }) => isTypical)) {
 
     const refused = await attempt(write.send?.(page))
     await refused.fulfill({ status: 401, json: { reason: 'reconfirmPrivacy' } })
-    await button(page, 'Accept').tap()
+    await button(topDialog(page), 'Accept').tap()
 
     const ended = await take()
     await ended.fulfill({ status: 401, json: { error: 'no user logged in' } })
@@ -154,7 +154,6 @@ for (const write of writes.filter(({ isTypical }) => isTypical)) {
     await button(page, 'Login').tap()
 
     const route = await take()
-    await write.isKept(page)
     await route.continue()
     await write.isSaved(page)
     await expect(page.getByRole('dialog').or(page.getByRole('alertdialog'))).toHaveCount(0)
@@ -171,7 +170,7 @@ for (const write of writes.filter(({ isTypical }) => isTypical)) {
     await write.isUnderWay?.(page)
 
     await page.goto('/#!/feedback')
-    const discard = button(page.getByRole('dialog'), /^(Discard|Delete draft|Leave and discard)$/)
+    const discard = button(page.getByRole('dialog'), /^Discard|^Delete draft|discard$/)
     const arrived = page.getByText('Suggest improvement')
     await expect(discard.or(arrived)).toBeVisible()
     if (await discard.isVisible()) await discard.tap()

@@ -71,7 +71,14 @@ test('a message waits for its writer to log in again, whoever logs in meanwhile'
   const sent = () => chat.messages.filter(({ text }) => text.includes('See you at noon'))
   await logIn(page)
   await openChat(page, chat)
-  sessionsOf(server.demo).clear()
+  await page.route(
+    '**/chat/*/messages',
+    (route) => {
+      sessionsOf(server.demo).clear()
+      return route.continue()
+    },
+    { times: 1 },
+  )
   await write(page, 'See you at noon')
   await expect(heading(page, 'Your session has ended')).toBeVisible()
 

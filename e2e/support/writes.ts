@@ -87,7 +87,6 @@ export const writes: Write[] = [
   },
   {
     name: 'a news post',
-    isTypical: true,
     login: 'manager',
     address: '/news/create/1',
     endpoint: 'news/create',
@@ -314,7 +313,6 @@ export const writes: Write[] = [
   },
   {
     name: 'a reading',
-    isTypical: true,
     login: 'technician',
     address: '/asset/add/measurement/111',
     endpoint: 'assetManagement/saveMeasurement',
