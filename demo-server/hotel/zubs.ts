@@ -51,7 +51,7 @@ const complaints: TmToolRecord = {
   ],
   additionalFields: [
     { name: 'guestName', label: 'Guest name', type: 'text' },
-    { name: 'compensation', label: 'Compensation', type: 'number' },
+    { name: 'compensation', label: 'Compensation', type: 'number', optional: true },
   ],
   templates: { form: 'tmToolForm' },
 }
