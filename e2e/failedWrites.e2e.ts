@@ -12,13 +12,13 @@ const FAULTS: Record<string, (route: Route) => Promise<void>> = {
 
 /** Where the control comes to rest: the bottom navigation returns a moment after typing has ended, and lifts it. */
 async function restingBox(control: Locator) {
-  const heights: (number | undefined)[] = []
+  const boxes: Awaited<ReturnType<Locator['boundingBox']>>[] = []
   const isAtRest = async () => {
-    heights.push((await control.boundingBox())?.y)
-    return heights.at(-1) === heights.at(-2)
+    boxes.push(await control.boundingBox())
+    return boxes.length > 1 && boxes.at(-1)?.y === boxes.at(-2)?.y
   }
   await expect.poll(isAtRest, { intervals: [350] }).toBe(true)
-  const box = await control.boundingBox()
+  const box = boxes.at(-1)
   if (!box) throw new Error('The control has gone')
   return box
 }
