@@ -29,18 +29,15 @@ async function openSession(path: string, proof: object): Promise<SessionInfo> {
     throw new LoginFailure(answer.error ?? failureReasons.unknown)
   }
 
-  return { ...answer, user: toUser(answer.user) }
-}
-
-function adopt(session: SessionInfo, stayLoggedIn: boolean): void {
-  setAuth(session, session.user, stayLoggedIn)
-  message_broadcast({ command: 'login', user: session.user })
+  const member = toUser(answer.user)
+  message_broadcast({ command: 'login', user: member })
+  return { ...answer, user: member }
 }
 
 async function authenticate(path: string, proof: object, stayLoggedIn: boolean): Promise<SessionInfo> {
   const session = await openSession(path, proof)
   appHistory.setUserDefinedStartPageWhenNoOtherStartupPageIsSet(session.user)
-  adopt(session, stayLoggedIn)
+  setAuth(session, session.user, stayLoggedIn)
   return session
 }
 
@@ -69,7 +66,7 @@ export async function loginAgain(username: string, password: string): Promise<bo
     restart()
     return false
   }
-  adopt(session, true)
+  setAuth(session, session.user, true)
   // Base data and push registration belong to a session. What is there will do if this fails.
   initSession(session.user).catch(() => undefined)
   return true

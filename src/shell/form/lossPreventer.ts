@@ -62,6 +62,7 @@ export function useLossPreventer(options: MaybeRefOrGetter<LossPreventerOptions>
     // Saving a draft may never end, so the next way out asks again, and what is chosen then holds.
     if (choice !== latestChoice) return
 
+    question?.dismiss()
     isLeaving = true
     dialog?.dismiss()
     await goOn?.()
