@@ -151,7 +151,7 @@ describe('the recipient search', { timeout: 30_000 }, () => {
     api.selectResult({ ref: '7/u' })
     await vi.waitFor(() =>
       expect(api.standInUserOrGroup).toMatchObject([
-        { standIns: [{ name: 'Aaron Zell' }, { name: 'Reception' }] },
+        { absentInformation: expect.stringContaining('substitutes, Aaron Zell, Reception,') },
       ]),
     )
 

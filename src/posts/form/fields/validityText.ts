@@ -11,7 +11,7 @@ export function validityText({ deactivate, deactivateOn, ...form }: PostForm): s
   const { days, hours } = form.deactivateTime
   switch (deactivate) {
     case 'datetime':
-      return `${t('Valid until', 'news')} ${getDateTimeText(deactivateOn)}`
+      return t('Valid until %date', 'news', { '%date': getDateTimeText(deactivateOn) })
     case 'time':
       return [days && daysText(days), hours && hoursText(hours)].filter(Boolean).join(' ')
     case 'activity':
