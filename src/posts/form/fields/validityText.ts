@@ -6,6 +6,9 @@ const daysText = (count: number) => tn('One day', '%count days', count, 'tasks',
 const hoursText = (count: number) =>
   tn('One hour', '%count hours', count, 'tasks', { '%count': String(count) })
 
+const quietDaysText = (count: number) =>
+  tn('One day without activity', '%count days without activity', count, 'news', { '%count': count })
+
 /** When the post ends by itself, in a few words; nothing if it does not. */
 export function validityText({ deactivate, deactivateOn, ...form }: PostForm): string | undefined {
   const { days, hours } = form.deactivateTime
@@ -15,7 +18,7 @@ export function validityText({ deactivate, deactivateOn, ...form }: PostForm): s
     case 'time':
       return [days && daysText(days), hours && hoursText(hours)].filter(Boolean).join(' ')
     case 'activity':
-      return `${form.deactivateActivity} ${t('days without activity', 'news')}`
+      return quietDaysText(form.deactivateActivity)
     default:
       return undefined
   }
