@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import type { LocaleRecord } from '../../src/i18n/localeRecord.ts'
 import { languages } from './languages.ts'
 
@@ -30,14 +30,14 @@ const asWritten = (name: string) => name
 const lower = (name: string) => name.toLowerCase()
 /** 2023 began on a Sunday. */
 const namesOf = (locale: string, field: 'month' | 'weekday') => {
-  const { format } = new Intl.DateTimeFormat(locale, { [field]: 'long' })
+  const names = new Intl.DateTimeFormat(locale, { [field]: 'long' })
   return Array.from({ length: field === 'month' ? 12 : 7 }, (_, index) =>
-    lower(format(field === 'month' ? new Date(2023, index, 1) : new Date(2023, 0, index + 1))),
+    lower(names.format(field === 'month' ? new Date(2023, index, 1) : new Date(2023, 0, index + 1))),
   )
 }
 
 it.each(languages)('$name has its own plural forms, months and days', async ({ id, tag, plural }) => {
-  const module: { default: LocaleRecord } = await import(/* @vite-ignore */ `virtual:catalogues/${id}.js`)
+  const module = await vi.importActual<{ default: LocaleRecord }>(`virtual:catalogues/${id}.js`)
   const { pluralCat, DATETIME_FORMATS: names, ...record } = module.default
   expect(record).toMatchObject({ id, tag })
 
