@@ -3,4 +3,5 @@ import { chosenLanguage } from './texts/chosenLanguage.ts'
 import { workList } from './texts/workList.ts'
 
 const language = chosenLanguage()
-if (language) console.log(writeList(workList(process.cwd(), language)))
+const lines = language ? workList(process.cwd(), language) : []
+if (lines.length) console.log(writeList(lines))

@@ -54,6 +54,8 @@ export function remarksOn(root: string, language: Language): string[] {
     const remark = withoutTerm(pair, terms) ?? (isFarLonger(pair) ? 'is far longer than the English' : '')
     return remark ? `"${pair.text}" (${pair.english}) ${remark}` : []
   })
-  const unused = unusedTexts(root, language).map(({ category, text }) => `${category}: "${text}" is not shown`)
+  const unused = unusedTexts(root, language).map(
+    ({ category, text }) => `${category}: "${text}" is not shown`,
+  )
   return [...single, ...shared, ...unused]
 }
