@@ -3,7 +3,6 @@ import { memberOf } from '../demo-server/hotel/hotel'
 import { USER } from '../demo-server/hotel/ids'
 import { keySet } from '../tools/texts/keySet'
 import { isEnglish, type Language, offeredLanguages } from '../tools/texts/languages'
-import { idOf } from '../tools/texts/sources'
 import { translationsOf } from '../tools/texts/translations'
 import { button } from './support/locators'
 import { chatPage, item, openScreen, work } from './support/screens'
@@ -35,13 +34,11 @@ const SCREENS = [
   { name: 'calendar', address: '/calendar', shows: 'Fire safety training' },
 ]
 
-/** The texts that the language has other words for. */
+/** The texts that are English only. */
 function englishTexts(language: Language): string[] {
-  const translations = translationsOf(root, language)
-  return [...keySet(root, language).values()].flatMap((key) => {
-    const isTranslated = translations.get(idOf(key))?.value !== key.value
-    return typeof key.value === 'string' && isTranslated && /\p{L}{3}/u.test(key.value) ? key.value : []
-  })
+  const own = new Set([...translationsOf(root, language).values()].flatMap(({ value }) => value))
+  const texts = [...keySet(root, language).values()].flatMap(({ value }) => value)
+  return texts.filter((text) => /\p{L}{3}/u.test(text) && !own.has(text))
 }
 
 const textsOn = (page: Page) =>
@@ -62,8 +59,9 @@ for (const language of translated) {
     for (const screen of SCREENS) {
       await openScreen(page, server.demo, screen)
       // What the hotel has written itself stays as it is.
-      const leftOver = (await textsOn(page)).filter((text) => english.has(text) && !answers.includes(text))
-      expect(leftOver, screen.name).toEqual([])
+      const leftOver = async () =>
+        (await textsOn(page)).filter((text) => english.has(text) && !answers.includes(text))
+      await expect.poll(leftOver, screen.name).toEqual([])
     }
   })
 }

@@ -1,6 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
 import { entryKey } from '../../src/i18n/localeRecord.ts'
-import { englishLabels, keySet } from './keySet.ts'
+import { englishLabels, keysByEdition } from './keySet.ts'
 import type { Language } from './languages.ts'
 import { fillTemplate } from './localeTemplate.ts'
 import { asWritten, byCategory, idOf, type SourceEntry } from './sources.ts'
@@ -11,14 +11,14 @@ import { translationsOf } from './translations.ts'
  * and entries that only repeat their key, for which the lookup shows the same without them.
  */
 function shippedEntries(root: string, language: Language): SourceEntry[] {
-  const translations = translationsOf(root, language)
+  const keysOf = keysByEdition(root)
+  const translations = translationsOf(root, language, keysOf)
   const entries = [...new Map([...englishLabels(root, language), ...translations]).values()].filter(
     (entry) => !isDeepStrictEqual(entry.value, asWritten(entry)),
   )
   // What an English source lists is a key by that alone, so without translations the code need not be read.
   if (translations.size === 0) return entries
-  const keys = keySet(root, language)
-  return entries.filter((entry) => keys.has(idOf(entry)))
+  return entries.filter((entry) => keysOf(language.id).has(idOf(entry)))
 }
 
 export function generateCatalogue(root: string, language: Language): string {

@@ -2,7 +2,7 @@ import { readdirSync, readFileSync, statSync } from 'node:fs'
 import { join, sep } from 'node:path'
 import { categories } from './categories.ts'
 import { extract, type Extraction } from './extract.ts'
-import { chainOf, isEnglish, type Language } from './languages.ts'
+import { chainOf, englishOf, isEnglish, type Language } from './languages.ts'
 import { placeholder } from './placeholder.ts'
 import { asWritten, byId, readSource, type SourceEntry } from './sources.ts'
 
@@ -48,4 +48,17 @@ export function keySet(root: string, language: Language): Map<string, SourceEntr
     (a, b) => categories.indexOf(a.category) - categories.indexOf(b.category),
   )
   return byId(entries)
+}
+
+export type KeysOf = (languageId: string) => Map<string, SourceEntry>
+
+/** Gives the keys of a language's edition, and reads the code only once for each. */
+export function keysByEdition(root: string): KeysOf {
+  const known = new Map<string, Map<string, SourceEntry>>()
+  return (languageId) => {
+    const english = englishOf(languageId)
+    const keys = known.get(english.id) ?? keySet(root, english)
+    known.set(english.id, keys)
+    return keys
+  }
 }

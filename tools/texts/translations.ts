@@ -1,7 +1,7 @@
 import { type Entry, entryKey } from '../../src/i18n/localeRecord.ts'
 import { givenTexts } from './givenTexts.ts'
-import { keySet } from './keySet.ts'
-import { chainOf, englishOf, isEnglish, type Language } from './languages.ts'
+import { keysByEdition, type KeysOf } from './keySet.ts'
+import { chainOf, isEnglish, type Language } from './languages.ts'
 import { EVERYWHERE, idOf, readSource, type SourceEntry, sourceKeyOf } from './sources.ts'
 
 export interface Translation extends SourceEntry {
@@ -14,13 +14,13 @@ export const textOf = (english: Entry): string =>
   typeof english === 'string' ? english : entryKey(english[0] ?? '', english[1])
 
 /** A source with the texts that it gives for every category spread over the keys that show them. */
-function translationsIn(root: string, id: string): Translation[] {
+function translationsIn(root: string, id: string, keysOf: KeysOf): Translation[] {
   const own = readSource(root, id)
   const everywhere = new Map(
     own.filter(({ category }) => category === EVERYWHERE).map((entry) => [sourceKeyOf(entry), entry.value]),
   )
   const spread = everywhere.size
-    ? [...keySet(root, englishOf(id)).values()].flatMap((key) => {
+    ? [...keysOf(id).values()].flatMap((key) => {
         const value = everywhere.get(textOf(key.value))
         return value === undefined ? [] : { ...key, value }
       })
@@ -31,8 +31,12 @@ function translationsIn(root: string, id: string): Translation[] {
 }
 
 /** What a language has in its own words, or in those of a language other than English that it falls back on. */
-export function translationsOf(root: string, language: Language): Map<string, Translation> {
+export function translationsOf(
+  root: string,
+  language: Language,
+  keysOf: KeysOf = keysByEdition(root),
+): Map<string, Translation> {
   const sources = chainOf(language).filter((id) => !isEnglish(id))
-  const entries = sources.toReversed().flatMap((id) => translationsIn(root, id))
+  const entries = sources.toReversed().flatMap((id) => translationsIn(root, id, keysOf))
   return new Map(entries.map((entry) => [idOf(entry), entry]))
 }

@@ -1,8 +1,8 @@
 import { isDeepStrictEqual } from 'node:util'
 import type { Entry } from '../../src/i18n/localeRecord.ts'
 import { addressesFormally, isInformal } from './conventions.ts'
-import { extractAll, keySet } from './keySet.ts'
-import { englishOf, type Language } from './languages.ts'
+import { extractAll, keysByEdition, keySet } from './keySet.ts'
+import type { Language } from './languages.ts'
 import { EVERYWHERE, idOf, readEntries, readSource, type SourceEntry, sourceKeyOf } from './sources.ts'
 import { textOf, type Translation, translationsOf } from './translations.ts'
 
@@ -73,17 +73,11 @@ function mayDiffer(
 
 /** What a language still lacks. */
 export function workList(root: string, language: Language): WorkLine[] {
-  const translations = translationsOf(root, language)
-  const editions = new Map<string, Map<string, SourceEntry>>()
-  const editionOf = (id: string) => {
-    const english = englishOf(id)
-    const keys = editions.get(english.id) ?? keySet(root, english)
-    editions.set(english.id, keys)
-    return keys
-  }
+  const keysOf = keysByEdition(root)
+  const translations = translationsOf(root, language, keysOf)
   const isMissing = (key: SourceEntry) => {
     const found = translations.get(idOf(key))
-    return !found || (found.from !== language.id && mayDiffer(language, key, found, editionOf(found.from)))
+    return !found || (found.from !== language.id && mayDiffer(language, key, found, keysOf(found.from)))
   }
   return workLines(root, language)
     .filter(({ keys }) => keys.some(isMissing))
