@@ -1,3 +1,4 @@
+import { existsSync } from 'node:fs'
 import { expect, it, vi } from 'vitest'
 import type { LocaleRecord } from '../../src/i18n/localeRecord.ts'
 import { languages } from './languages.ts'
@@ -36,23 +37,29 @@ const namesOf = (locale: string, field: 'month' | 'weekday') => {
   )
 }
 
-it.each(languages)('$name has its own plural forms, months and days', async ({ id, tag, plural }) => {
-  const module = await vi.importActual<{ default: LocaleRecord }>(`virtual:catalogues/${id}.js`)
-  const { pluralCat, DATETIME_FORMATS: names, ...record } = module.default
-  expect(record).toMatchObject({ id, tag })
+it.each(languages)(
+  '$name has its own plural forms, months, days and picture',
+  async ({ id, tag, plural }) => {
+    const module = await vi.importActual<{ default: LocaleRecord }>(`virtual:catalogues/${id}.js`)
+    const { pluralCat, DATETIME_FORMATS: names, ...record } = module.default
+    expect(record).toMatchObject({ id, tag })
 
-  const { locale = tag, month = asWritten, day = asWritten, sameLetters } = differences[id] ?? {}
-  const beginning = (name: string) => lower(name).slice(0, sameLetters)
-  expect(names.MONTH.map(month).map(beginning)).toEqual(namesOf(locale, 'month').map(beginning))
-  expect(names.DAY.map(day).map(lower)).toEqual(namesOf(locale, 'weekday'))
+    const picture = record.categories.get('moments')?.['[placeholder_image_mobile_src]-|-']
+    expect(existsSync(`public/${String(picture)}`)).toBe(true)
 
-  // Turkish shows the first form for 0 too.
-  const counts = tag === 'tr-TR' ? COUNTS.slice(1) : COUNTS
-  const rules = new Intl.PluralRules(locale)
-  const sizeOf = (keys: unknown[]) => new Set(keys).size
-  const indices = new Set(counts.map(pluralCat))
-  expect(sizeOf(counts.map((count) => rules.select(count)))).toBe(indices.size)
-  expect(sizeOf(counts.map((count) => `${pluralCat(count)} ${rules.select(count)}`))).toBe(indices.size)
-  expect(Math.max(...indices)).toBe(plural.forms - 1)
-  expect(COUNTS.some((count) => count !== 1 && pluralCat(count) === 0)).toBe(Boolean(plural.isFirstForMany))
-})
+    const { locale = tag, month = asWritten, day = asWritten, sameLetters } = differences[id] ?? {}
+    const beginning = (name: string) => lower(name).slice(0, sameLetters)
+    expect(names.MONTH.map(month).map(beginning)).toEqual(namesOf(locale, 'month').map(beginning))
+    expect(names.DAY.map(day).map(lower)).toEqual(namesOf(locale, 'weekday'))
+
+    // Turkish shows the first form for 0 too.
+    const counts = tag === 'tr-TR' ? COUNTS.slice(1) : COUNTS
+    const rules = new Intl.PluralRules(locale)
+    const sizeOf = (keys: unknown[]) => new Set(keys).size
+    const indices = new Set(counts.map(pluralCat))
+    expect(sizeOf(counts.map((count) => rules.select(count)))).toBe(indices.size)
+    expect(sizeOf(counts.map((count) => `${pluralCat(count)} ${rules.select(count)}`))).toBe(indices.size)
+    expect(Math.max(...indices)).toBe(plural.forms - 1)
+    expect(COUNTS.some((count) => count !== 1 && pluralCat(count) === 0)).toBe(Boolean(plural.isFirstForMany))
+  },
+)
