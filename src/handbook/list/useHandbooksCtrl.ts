@@ -6,8 +6,8 @@ import { router } from '@/core/navigation/router'
 import { handbookCategories } from '@/core/reference/handbookCategories'
 import { rights } from '@/core/rights/rights'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
+import { capitalised } from '@/i18n/capitalised'
 import { t, tKey } from '@/i18n/lang'
-import { ucfirst } from '@/lib/text'
 import { parseId, toFlag } from '@/lib/wire'
 import { disableNotifications } from '@/shell/items/itemRead'
 import type { BarConfig } from '@/shell/list/bar/barConfig'
@@ -30,7 +30,7 @@ const CategoriesDialog = lazyDialog(() => import('../categories/CategoriesDialog
 
 const ARTICLES = 4
 
-const handbookName = () => ucfirst(tKey(zubGlobals.zub?.wording?.handbook ?? 'Handbook', 'handbook'))
+const handbookName = () => capitalised(tKey(zubGlobals.zub?.wording?.handbook ?? 'Handbook', 'handbook'))
 
 /** The handbook by categories, and its search. */
 export function useHandbooksCtrl() {

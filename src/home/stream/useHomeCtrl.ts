@@ -79,7 +79,7 @@ export function useHomeCtrl({ hasMomentsFeed }: { hasMomentsFeed: boolean }) {
     const options = tabs.value.flatMap(({ value, label }) =>
       value === 'Moments' || value === 'Dashboard' ? [] : { value, label },
     )
-    const title = t('Default stream:', 'home').replace(/\s*[:：]$/, '')
+    const title = t('Default stream:', 'home').replace(/\s*[:：៖-]$/, '')
     const type = await chooseOne({ title, options, selected: defaultStream.value })
     if (type) await setDefaultStream.run(type)
   }

@@ -1,8 +1,8 @@
 import { memberZubs, type ModuleKey } from '@/core/session/memberZubs'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
+import { capitalised } from '@/i18n/capitalised'
 import { t } from '@/i18n/lang'
-import { ucfirst } from '@/lib/text'
 
 /** An area that an outside member can be kept from. The value is the state word that does so. */
 export interface Restriction {
@@ -17,10 +17,10 @@ export interface Restriction {
 export function externalRestrictions({ complete = false } = {}): Restriction[] {
   const { wording = {}, products = [] } = zubGlobals.zub ?? {}
   const byModule: [ModuleKey, string, string][] = [
-    ['handovers', 'noHandovers', ucfirst(wording.handovers ?? t('Handovers', 'handover'))],
+    ['handovers', 'noHandovers', capitalised(wording.handovers ?? t('Handovers', 'handover'))],
     ['news', 'noNews', t('News', 'header')],
     ['ideas', 'noIdeas', t('Ideas', 'header')],
-    ['handbook', 'noHandbook', ucfirst(wording.handbook ?? t('Handbook', 'handbook'))],
+    ['handbook', 'noHandbook', capitalised(wording.handbook ?? t('Handbook', 'handbook'))],
     ['tasks2', 'noTasks', t('Tasks', 'header')],
     ['calendar2', 'noCalendar', t('Calendar', 'header')],
     ['repairTool', 'noRepair', t('Repairs', 'header')],
