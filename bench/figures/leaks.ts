@@ -20,8 +20,8 @@ const AREAS: [address: string, opensEntry?: boolean][] = [
   ['/dashboard'],
   ['/assetManagement'],
 ]
-const FIRST_ROUNDS = 10
-const ROUNDS = 60
+const FIRST_ROUNDS = 20
+const ROUNDS = 200
 const LIMIT = 1.05
 
 async function goThroughAreas(page: Page): Promise<void> {
