@@ -38,7 +38,7 @@ export async function logIn(phone: BrowserContext, login?: string): Promise<Page
 export async function goTo(page: Page, address: string): Promise<void> {
   const left = await page.locator('#container > *').first().elementHandle()
   await page.goto(`/#!${address}`)
-  await left?.waitForElementState('hidden')
+  await left.waitForElementState('hidden')
 }
 
 export const taskRows = (page: Page): Locator => page.locator('.item-row .title')
