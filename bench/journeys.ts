@@ -34,10 +34,17 @@ export async function logIn(phone: BrowserContext, login?: string): Promise<Page
   return page
 }
 
+/** Ends when the screen before has gone. Its rows look like those of the next. */
+export async function goTo(page: Page, address: string): Promise<void> {
+  const left = await page.locator('#container > *').first().elementHandle()
+  await page.goto(`/#!${address}`)
+  await left.waitForElementState('hidden')
+}
+
 export const taskRows = (page: Page): Locator => page.locator('.item-row .title')
 
 export async function openTaskList(page: Page, address: '/tasks' | '/repair'): Promise<void> {
-  await page.goto(`/#!${address}`)
+  await goTo(page, address)
   await taskRows(page).first().waitFor()
   await settle(page)
 }

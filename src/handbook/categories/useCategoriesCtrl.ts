@@ -1,10 +1,10 @@
-import { computed, proxyRefs, ref } from 'vue'
+import { proxyRefs } from 'vue'
+import { useManagedTrees } from '@/common/trees/useManagedTrees'
 import { useAction } from '@/core/errors/useAction'
 import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused } from '@/core/http/answers'
-import { handbookCategories, type HandbookCategoryRecord } from '@/core/reference/handbookCategories'
+import { handbookCategories } from '@/core/reference/handbookCategories'
 import { rights } from '@/core/rights/rights'
-import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { dialogs } from '@/ui/dialogs/dialogs'
@@ -20,22 +20,15 @@ const change = (action: string, body: object) =>
 
 /** The category trees that the member may change. */
 export function useCategoriesCtrl(startID = 0) {
-  void handbookCategories.refresh()
-  const categoryTree = computed(() =>
-    user
-      .getSortedZubs()
-      .filter(({ ID }) => rights.hasAccess(ID, 'handbook', 'category'))
-      .flatMap(({ ID }) => handbookCategories.get(ID) ?? []),
+  const trees = useManagedTrees(
+    handbookCategories,
+    (zubID) => rights.hasAccess(zubID, 'handbook', 'category'),
+    startID,
   )
-  const selectedID = ref(startID)
-  const path = computed(() => {
-    const asked = handbookCategories.getPath(selectedID.value)
-    return asked && categoryTree.value.some(({ ID }) => ID === asked[0]?.ID)
-      ? asked
-      : categoryTree.value.slice(0, 1)
-  })
+  const { path, selected, selectedID } = trees
 
-  function add({ ID: parentID }: HandbookCategoryRecord): void {
+  function add(): void {
+    const parentID = selected.value?.ID
     const save = (name: string) => change('createCategory', { name, parentID, defaultTemplateID: null })
     dialogs.open(NewCategorySheet, { save })
   }
@@ -46,26 +39,19 @@ export function useCategoriesCtrl(startID = 0) {
     dialogs.open(CategorySheet, { path: edited, save })
   }
 
-  const remove = useAction(async ({ ID: categoryID, name }: HandbookCategoryRecord) => {
-    const parentID = path.value.at(-2)?.ID ?? 0
+  const remove = useAction(async () => {
+    const [parent, category] = path.value.slice(-2)
+    if (!parent || !category) return
     const isSure = await askToConfirm({
-      headline: t('Delete "%title"?', 'handbook', { '%title': name }),
+      headline: t('Delete "%title"?', 'handbook', { '%title': category.name }),
       text: t('Potential contents of the category will be moved to the parent category.', 'handbook'),
       confirm: t('Delete', 'poll'),
       danger: true,
     })
     if (!isSure) return
-    await change('deleteCategory', { categoryID })
-    selectedID.value = parentID
+    await change('deleteCategory', { categoryID: category.ID })
+    selectedID.value = parent.ID
   })
 
-  return proxyRefs({
-    categoryTree,
-    selectedID,
-    path,
-    selected: computed(() => path.value.at(-1)),
-    add,
-    edit,
-    remove: remove.run,
-  })
+  return proxyRefs({ roots: trees.roots, path, selectedID, add, edit, remove: () => remove.run() })
 }
