@@ -54,7 +54,7 @@ const manager: Grants = {
   minibar: ['read', 'use'],
   asset: ['read', 'write', 'edit', 'delete', 'administrate', 'report'],
   news: ['read', 'write', 'private', 'prepare'],
-  idea: ['read', 'write', 'private', 'state'],
+  idea: ['read', 'write', 'private', 'state', 'report'],
   handover: ['read', 'write', 'private', 'prepare'],
   newsTemplate: ['read', 'write'],
   ideaTemplate: ['read', 'write'],

@@ -17,8 +17,8 @@ async function openFigure(page: Page, title: string, figure: RegExp): Promise<nu
   const count = Number(/\d+$/.exec((await control.getAttribute('aria-label')) ?? '')?.[0])
   expect(count).toBeGreaterThan(0)
   await control.press('Enter')
-  // The board has rows too.
-  await expect(page).not.toHaveURL(/#!\/dashboard/)
+  // The board has rows of its own.
+  await expect(card(page, title)).toHaveCount(0)
   return count
 }
 

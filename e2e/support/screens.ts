@@ -110,6 +110,7 @@ export const screens: Screen[] = [
     ],
     ['task analytics', '/analytics?type=tasks&compareMode=1', 'Checklist completion', /analytics\/areas/],
     ['member analytics', '/analytics?type=member', 'Logged in for last 30 days', /analytics\/areas/],
+    ['reports of a period', '/analytics?type=reports', 'Repairs by month', /analytics\/areas/],
     ['repair statistics', '/statistics/repair', 'Not accepted'],
     ['reports', '/reports', 'Repairs of the week', /report\/reportSchedulerList/],
     ['report', '/reports/detail/1', 'owners@hotel.example', /report\/reportSchedulerDetail/],
