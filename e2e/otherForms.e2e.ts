@@ -32,15 +32,17 @@ for (const [who, group] of byLogin()) {
   })
 }
 
-for (const screen of screens.filter(({ name }) => /^edit (task|repair|guest)/.test(name))) {
+const SAVE = /(tasks|calendar)2\/edit$/
+
+for (const screen of screens.filter(({ name }) => /^edit (task|repair|guest|appointment)/.test(name))) {
   test(`${screen.name}: an untouched save is the same from answers in other forms`, async ({
     phoneOf,
     server,
   }) => {
     async function savedFrom(page: Page): Promise<unknown> {
       await openScreen(page, server.demo, screen)
-      const saved = page.waitForRequest('**/tasks2/edit')
-      await page.route('**/tasks2/edit', (route) => route.abort())
+      const saved = page.waitForRequest(SAVE)
+      await page.route(SAVE, (route) => route.abort())
       await page.waitForLoadState('networkidle')
       await button(page, 'Save').tap()
       return (await saved).postDataJSON()

@@ -110,8 +110,11 @@ export function useCalendarCtrl() {
     },
   }
 
-  const host = computed((): BarHost => ({
-    filters: applyPatch({}, { search: search.value, hiddenCalendars: toHiddenText(hiddenCalendars.value) }),
+  /** One object throughout: the filter sheet keeps it while it is open. */
+  const host: BarHost = {
+    get filters() {
+      return applyPatch({}, { search: search.value, hiddenCalendars: toHiddenText(hiddenCalendars.value) })
+    },
     defaults: {},
     searchKey: 'search',
     savedFilters,
@@ -119,7 +122,7 @@ export function useCalendarCtrl() {
       if ('hiddenCalendars' in patch) hide(hiddenIn(applyPatch({}, patch)))
       if ('search' in patch) void change({ search: patch.search })
     },
-  }))
+  }
 
   const bar = computed((): BarConfig => ({
     filters: [

@@ -1,4 +1,5 @@
 import type { EventEntry } from '@/calendar/event/eventRecord'
+import { isOver } from '@/calendar/event/eventTimes'
 import { toList, toNumber } from '@/lib/wire'
 
 /**
@@ -9,12 +10,9 @@ export function comingEvents(
   events: readonly EventEntry[],
   chosen: unknown,
   hidden: readonly number[],
-  now = Date.now() / 1000,
 ): EventEntry[] {
   const calendarIDs = typeof chosen === 'object' ? toList({ ...chosen }).map(toNumber) : []
   const isShown = ({ calendarID }: EventEntry) =>
     calendarIDs.length ? calendarIDs.includes(calendarID) : !hidden.includes(calendarID)
-  return events
-    .filter((event) => isShown(event) && (event.isAllDay || event.endTime > now))
-    .sort((a, b) => a.startTime - b.startTime)
+  return events.filter((event) => isShown(event) && !isOver(event)).sort((a, b) => a.startTime - b.startTime)
 }
