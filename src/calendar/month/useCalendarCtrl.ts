@@ -131,13 +131,14 @@ export function useCalendarCtrl() {
         keys: ['hiddenCalendars'],
         label: t('Calendars', 'home'),
         component: CalendarChoice,
-        describe: () =>
-          calendars
-            .getArray()
-            .flatMap(({ ID, name, isActive }) =>
-              isActive && !hiddenCalendars.value.includes(ID) ? name : [],
-            )
-            .join(', '),
+        describe() {
+          const active = calendars.getArray().filter(({ isActive }) => isActive)
+          const shown = active.filter(({ ID }) => !hiddenCalendars.value.includes(ID))
+          return t('%count of %total calendars', 'calendar', {
+            '%count': shown.length,
+            '%total': active.length,
+          })
+        },
       },
     ],
     create: {
