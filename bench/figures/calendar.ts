@@ -76,5 +76,6 @@ export const calendarSteps: Benchmark = async (rig) => {
     await instruments.fullSpeed()
     return Math.round(time)
   })
-  return toFigures('the next month, 1,000 appointments', times)
+  const label = 'Main thread, 95th percentile: painting the next month with 1,000 appointments'
+  return toFigures('', times).map((figure) => ({ ...figure, label }))
 }
