@@ -41,6 +41,8 @@ export function moduleTitle({ moduleType, config }: DashboardModuleRecord): stri
   switch (moduleType) {
     case 'memorized':
       return config.type === 'favored' ? t('My bookmarks', 'dashboard') : t('Memorized', 'dashboard')
+    case 'currentAppointments':
+      return t('Current appointments', 'dashboard')
     case 'list':
       return (
         listingPresets().find(({ type, fixedType }) => type === config.type && fixedType === config.titleType)
