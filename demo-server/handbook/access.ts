@@ -1,5 +1,6 @@
 import type { WireRecipientSet } from '@/shell/recipients/recipientSet'
 import type { Call } from '../api'
+import { HELP_ZUB } from '../hotel/ids'
 import { hasRight, memberOf, zubIDsOf } from '../hotel/hotel'
 import { referenceOf } from '../reference/seed'
 import { pathTo } from '../reference/tree'
@@ -27,6 +28,16 @@ export function mayReadCategory(demo: Demo, categoryID: number, userID: number):
   return !readers || isAmong(demo, userID, readers)
 }
 
+export function mayEditIn(demo: Demo, categoryID: number, userID: number): boolean {
+  const forest = referenceOf(demo).handbookCategories
+  const root = pathTo(forest, categoryID)[0]
+  const zubID = [...forest].find(([, own]) => own === root)?.[0] ?? 0
+  const member = memberOf(demo, userID)
+  if (!hasRight(member, zubID, 'handbook', 'write')) return false
+  const editors = permissionOf(demo, categoryID, 'editPermission')
+  return Boolean(member.record.isAdmin) || !editors || isAmong(demo, userID, editors)
+}
+
 export function approvalOf(demo: Demo, { categoryID }: DemoArticle) {
   const path = pathTo(referenceOf(demo).handbookCategories, categoryID)
   const approvers = permissionOf(demo, categoryID, 'approvalPermission')
@@ -39,13 +50,12 @@ export function rightsOn(demo: Demo, article: DemoArticle, userID: number) {
   const isInZub = zubIDsOf(member).includes(article.zubID)
   const isAdmin = isInZub && Boolean(member.record.isAdmin)
   const isAuthor = currentOf(article).createrID === userID
-  const editors = permissionOf(demo, article.categoryID, 'editPermission')
-  const read = isInZub && (isAdmin || mayReadCategory(demo, article.categoryID, userID))
-  const writes = hasRight(member, article.zubID, 'handbook', 'write')
+  const isReader = isInZub && (isAdmin || mayReadCategory(demo, article.categoryID, userID))
+  const read = isReader || article.zubID === HELP_ZUB
   const { approvers } = approvalOf(demo, article)
   return {
     read,
-    edit: read && (isAdmin || (writes && (!editors || isAmong(demo, userID, editors)))),
+    edit: isReader && mayEditIn(demo, article.categoryID, userID),
     delete: isAdmin || (isInZub && isAuthor),
     approve: read && approvers !== undefined && isAmong(demo, userID, approvers),
     administrate: isAdmin,

@@ -1,6 +1,7 @@
 import type { Api, Call } from '../api'
 import { DAY, now } from '../clock'
 import { pdf } from '../files/pdf'
+import { HELP_ZUB } from '../hotel/ids'
 import { registerItems } from '../items/registry'
 import { markRead } from '../notifications/notify'
 import { refuse } from '../refusals'
@@ -10,7 +11,9 @@ import { isLocked } from '../writeLocks/routes'
 import { approvalOf, requestedArticle, rightsOn } from './access'
 import { approvalRoutes } from './approvalRoutes'
 import { categoryRoutes } from './categoryRoutes'
+import { importRoutes } from './importRoutes'
 import { listCategory } from './listing'
+import { moveRoutes } from './moveRoutes'
 import { seedHandbook } from './seed/seedHandbook'
 import { articlesOf, currentOf, pendingOf, removeArticle, type DemoArticle } from './store'
 import { versionRoutes } from './versionRoutes'
@@ -32,9 +35,10 @@ function readRoutes(api: Api): void {
     const { approvers, count } = approvalOf(demo, article)
     return {
       success: true,
-      isHelpZub: false,
+      isHelpZub: article.zubID === HELP_ZUB,
       article: toArticle(demo, article),
       feedback: (pending ?? currentOf(article)).feedback || null,
+      meta: Object.keys(article.meta).length ? article.meta : [],
       attachements: attachmentsOf(demo, currentOf(article).poolID),
       approvalPermission: approvers ?? null,
       approvalCount: count,
@@ -145,4 +149,6 @@ export function handbookRoutes(api: Api): void {
   approvalRoutes(api)
   versionRoutes(api)
   categoryRoutes(api)
+  moveRoutes(api)
+  importRoutes(api)
 }

@@ -1,3 +1,4 @@
+import type { MetaMap } from '@/shell/meta/metaValues'
 import { now } from '../clock'
 import { defineState, type Demo } from '../state'
 
@@ -29,6 +30,7 @@ export interface DemoArticle {
   /** Articles that say the same in several languages share a group. */
   langGroup: number
   lang: string
+  meta: MetaMap
   trashUserID: number | null
   /** By member ID: whether the article may go. */
   deletionVotes: Partial<Record<number, boolean>>
@@ -81,6 +83,7 @@ export function addArticle(
   const article: DemoArticle = {
     langGroup: 0,
     lang: 'en',
+    meta: {},
     trashUserID: null,
     deletionVotes: {},
     reviewStartDate: null,

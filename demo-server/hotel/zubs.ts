@@ -21,6 +21,7 @@ const products = [
   ...['assets', 'assetManagement', 'ppm'],
   ...['dashboard', 'dashboardMobile', 'tmStatDiags', 'reports'],
   ...['news', 'ideas', 'handovers', 'handbook', 'newsTemplates', 'ideaTemplates', 'handoverTemplates'],
+  'confluenceArticlesImport',
   ...['ideasExport', 'facebookBot', 'moments'],
   ...['calendar2', 'calendarTemplates'],
 ]

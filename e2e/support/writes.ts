@@ -212,6 +212,21 @@ export const writes: Write[] = [
     isSaved: (page) => expect(button(page, 'Approve')).toBeHidden(),
   },
   {
+    name: 'an import from the wiki',
+    login: 'manager',
+    address: '/handbooks?categoryID=6000',
+    endpoint: 'confluence/articles/import',
+    async enter(page) {
+      await button(page.getByRole('banner'), 'Options').tap()
+      await button(page, 'Import from the wiki').tap()
+      await textbox('Tag')(page).fill('towels')
+      await pick(page, 'Target category', 'Maintenance')
+    },
+    send: (page) => inDialog(page, 'Import'),
+    isKept: (page) => expect(textbox('Tag')(page)).toHaveValue('towels'),
+    isSaved: (page) => expect(textbox('Tag')(page)).toBeHidden(),
+  },
+  {
     name: 'a work status',
     login: 'attendant',
     address: work('housekeeping', '204'),

@@ -51,10 +51,11 @@ const comparisonIn = (answer: { versionComparison?: string | null }) =>
 
 /** The endpoints of handbook articles. A refusal rejects. */
 export const handbooks = {
-  detail: (ID: number, isHelpZub?: boolean): Promise<ArticleDetail> =>
+  /** `isHelpZub` is the address's text until an answer has said it. */
+  detail: (ID: number, isHelpZub?: boolean | string): Promise<ArticleDetail> =>
     detailRequest(ID).post({ isHelpZub }).then(toArticleDetail),
   /** The stored answer first, then the fresh one. */
-  cachedDetail: (ID: number, isHelpZub?: boolean) =>
+  cachedDetail: (ID: number, isHelpZub?: boolean | string) =>
     detailRequest(ID).postc({ isHelpZub }).map(toArticleDetail),
 
   languages: (): Promise<{ ID: string; name: string }[]> =>
@@ -110,6 +111,8 @@ export const handbooks = {
   /** The article was read again and is still right. */
   updateReview: ({ ID }: Subject) =>
     ajax('article/updateReview').post({ articleID: ID }).then(ensureNotRefused),
+  /** The same, before anybody was asked to. */
+  review: ({ ID }: Subject) => ajax('article/review').post({ articleID: ID }).then(ensureNotRefused),
 
   /** The IDs are numbers, so no address can name another endpoint. */
   delete: ({ ID }: Subject) =>

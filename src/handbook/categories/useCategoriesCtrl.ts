@@ -6,7 +6,8 @@ import { handbookCategories, type HandbookCategoryRecord } from '@/core/referenc
 import { rights } from '@/core/rights/rights'
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
-import { askToConfirm } from '@/ui/dialogs/askToConfirm'
+import { confirmModal } from '@/ui/dialogs/confirmModal'
+import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs } from '@/ui/dialogs/dialogs'
 import { toCategoryRequest, type CategoryForm } from './categoryForm'
 import CategorySheet from './CategorySheet.vue'
@@ -17,6 +18,22 @@ const change = (action: string, body: object) =>
     .post(body)
     .then(ensureNotRefused)
     .then(() => handbookCategories.refresh())
+
+async function askToDelete(name: string): Promise<boolean> {
+  const dialog = confirmModal.open({
+    headline: t('Confirmation', 'handbook'),
+    description: [
+      { content: name, style: { color: 'var(--color-danger)', fontWeight: 'var(--weight-bold)' } },
+      { content: t('Really delete this category?', 'handbook'), style: { color: 'var(--color-text)' } },
+      { content: t('Potential contents of the category will be moved to the parent category.', 'handbook') },
+    ],
+    buttons: [
+      { id: 'cancel', text: t('Cancel', 'poll') },
+      { id: 'delete', text: t('Delete', 'poll'), variant: 'primary' },
+    ],
+  })
+  return (await unlessDismissed(dialog))?.id === 'delete'
+}
 
 /** The category trees that the member may change. */
 export function useCategoriesCtrl(startID = 0) {
@@ -35,9 +52,10 @@ export function useCategoriesCtrl(startID = 0) {
       : categoryTree.value.slice(0, 1)
   })
 
-  function add({ ID: parentID }: HandbookCategoryRecord): void {
-    const save = (name: string) => change('createCategory', { name, parentID, defaultTemplateID: null })
-    dialogs.open(NewCategorySheet, { save })
+  function add({ ID: parentID, zubID }: HandbookCategoryRecord): void {
+    const save = (name: string, defaultTemplateID: number | null) =>
+      change('createCategory', { name, parentID, defaultTemplateID })
+    dialogs.open(NewCategorySheet, { zubId: zubID, save })
   }
 
   function edit(): void {
@@ -48,13 +66,7 @@ export function useCategoriesCtrl(startID = 0) {
 
   const remove = useAction(async ({ ID: categoryID, name }: HandbookCategoryRecord) => {
     const parentID = path.value.at(-2)?.ID ?? 0
-    const isSure = await askToConfirm({
-      headline: t('Delete "%title"?', 'handbook', { '%title': name }),
-      text: t('Potential contents of the category will be moved to the parent category.', 'handbook'),
-      confirm: t('Delete', 'poll'),
-      danger: true,
-    })
-    if (!isSure) return
+    if (!(await askToDelete(name))) return
     await change('deleteCategory', { categoryID })
     selectedID.value = parentID
   })

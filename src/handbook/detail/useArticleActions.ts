@@ -1,10 +1,12 @@
 import {
   Bell,
   BellOff,
+  BellPlus,
   CalendarCheck,
   Check,
   Flag,
   GitCompare,
+  GitCompareArrows,
   History,
   Megaphone,
   Pencil,
@@ -79,6 +81,22 @@ export function useArticleActions(ctrl: ArticleDetailCtrl) {
     return all.flatMap((step) => step || [])
   })
 
+  const notificationRows = () =>
+    ctrl.ignoring.isIgnorer
+      ? [{ label: t('Turn on notifications', 'tasks'), icon: Bell, run: () => ctrl.ignore.run('unignore') }]
+      : [
+          !ctrl.ignoring.ownRole && {
+            label: t('Observe', 'tasks'),
+            icon: BellPlus,
+            run: () => ctrl.observe.run(),
+          },
+          {
+            label: t('Turn off notifications', 'tasks'),
+            icon: BellOff,
+            run: () => ctrl.ignore.run('ignore'),
+          },
+        ]
+
   const menu = computed(() => {
     const { article, detail } = ctrl
     if (!article || !detail) return undefined
@@ -100,14 +118,20 @@ export function useArticleActions(ctrl: ArticleDetailCtrl) {
         icon: GitCompare,
         run: () => ctrl.compare.run('previous'),
       },
+      hasPast && {
+        label: t('Compare to parent version', 'handbook'),
+        icon: GitCompareArrows,
+        run: () => ctrl.compare.run('parent'),
+      },
+      ctrl.rights?.edit &&
+        article.reviewStartDate > 0 &&
+        !isReviewDue(article) && {
+          label: t('Mark as reviewed', 'handbook'),
+          icon: CalendarCheck,
+          run: () => ctrl.review.run(),
+        },
       ...ctrl.memorizeActions,
-      ctrl.ignoring.isIgnorer
-        ? { label: t('Turn on notifications', 'tasks'), icon: Bell, run: () => ctrl.ignore.run('unignore') }
-        : {
-            label: t('Turn off notifications', 'tasks'),
-            icon: BellOff,
-            run: () => ctrl.ignore.run('ignore'),
-          },
+      ...(detail.isHelpZub ? [] : notificationRows()),
       {
         label: t('Print as PDF', 'pdf'),
         icon: Printer,

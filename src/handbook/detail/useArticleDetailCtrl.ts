@@ -20,7 +20,7 @@ const ArticleVersionsSheet = lazyDialog(() => import('../versions/ArticleVersion
 
 interface ArticleRoute {
   ID: number
-  isHelpZub: boolean
+  isHelpZub: string
   /** Opens the list of versions with the article. */
   showVersions: boolean
 }
@@ -89,7 +89,8 @@ export function useArticleDetailCtrl(route: ArticleRoute, close: (categoryID?: n
   /** Only administrators have a say in whether a marked article goes. */
   const votes = useLoad(async () => {
     const shown = article.value
-    if (!shown?.trashUserID || shown.trash || !rights.value?.administrate) return undefined
+    if (!shown?.trashUserID || shown.trash) return undefined
+    if (!user.getUserIsAdmin(user.get(), shown.zubID)) return undefined
     return handbooks.deletionVotes(shown)
   }, detail)
   const vote = useAction(async (isFor: boolean) => {
@@ -152,6 +153,7 @@ export function useArticleDetailCtrl(route: ArticleRoute, close: (categoryID?: n
     discard,
     deleteItem,
     confirmReview: thenReload(handbooks.updateReview),
+    review: thenReload(handbooks.review),
     observe: thenReload(handbooks.observe),
     ignore: useAction((how: 'ignore' | 'unignore') =>
       ignoreFeature[how](ignoring.value, 'article', { ID: article.value?.ID }),

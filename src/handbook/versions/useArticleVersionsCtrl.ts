@@ -37,8 +37,13 @@ export function useArticleVersionsCtrl(
     await load.reload()
   }
 
+  /** In the order in which they were ticked. A minor version that is hidden again does not count. */
+  const picked = computed(() =>
+    selected.value.flatMap((ID) => versions.value.find((one) => one.ID === ID) ?? []),
+  )
+
   const compare = useAction(async () => {
-    const [first, second] = selected.value.flatMap((ID) => versions.value.find((one) => one.ID === ID) ?? [])
+    const [first, second] = picked.value
     if (!first || !second) return
     const comparison = await handbooks.compareArticleVersions(article, first.version, second.version)
     close({ version: article.curentVersion, comparison })
@@ -57,7 +62,10 @@ export function useArticleVersionsCtrl(
       danger: true,
     })
     if (!isSure) return
-    await handbooks.deleteVersions(article, selected.value)
+    await handbooks.deleteVersions(
+      article,
+      picked.value.map(({ ID }) => ID),
+    )
     close('changed')
   })
 
@@ -81,10 +89,12 @@ export function useArticleVersionsCtrl(
     showSubversions,
     selected,
     toggle: (ID: number) => void (selected.value = toggled(selected.value, ID)),
-    mayCompare: computed(() => selected.value.length === 2),
+    mayCompare: computed(() => picked.value.length === 2),
     mayDelete: computed(
       () =>
-        hasDeleteRights && selected.value.length > 0 && !selected.value.includes(article.curentVersion.ID),
+        hasDeleteRights &&
+        picked.value.length > 0 &&
+        picked.value.every(({ ID }) => ID !== article.curentVersion.ID),
     ),
     compare,
     show,
