@@ -30,7 +30,10 @@ export function toArticle(demo: Demo, article: DemoArticle): WireArticle {
     pendingVersion: pending ? toVersion(demo, pending) : null,
     currentVersionID: current.ID,
     approvalVersion: awaited?.ID ?? 0,
-    roles: Object.fromEntries(article.ignorerIDs.map((userID) => [userID, ['IGNORER']])),
+    roles: Object.fromEntries([
+      ...article.observerIDs.map((userID) => [userID, ['OBSERVER']]),
+      ...article.ignorerIDs.map((userID) => [userID, ['IGNORER']]),
+    ]),
   }
 }
 

@@ -41,11 +41,11 @@ export function useArticleActions(ctrl: ArticleDetailCtrl) {
   })
 
   const steps = computed((): DetailStep[] => {
-    const { article, version, rights, votes, approve, decline, discard, confirmReview } = ctrl
-    if (!article || !version || ctrl.choice.comparison !== undefined) return []
-    const mayApprove = version.approval === 'pending' && rights?.approve && !ctrl.hasApproved
+    const { article, proposal, rights, votes, approve, decline, discard, confirmReview } = ctrl
+    if (!article || !proposal) return []
+    const mayApprove = proposal.approval === 'pending' && rights?.approve && !ctrl.hasApproved
     const mayVote = votes && !votes.voterIDs.includes(user.get().ID)
-    const isOwnProposal = Boolean(version.approval) && version.createrID === user.get().ID
+    const isOwnProposal = Boolean(proposal.approval) && proposal.createrID === user.get().ID
     const all: (DetailStep | false | undefined)[] = [
       mayApprove && {
         label: t('Approve', 'handbook'),
@@ -81,11 +81,13 @@ export function useArticleActions(ctrl: ArticleDetailCtrl) {
     return all.flatMap((step) => step || [])
   })
 
-  const notificationRows = () =>
+  const takesPart = ({ roles }: ArticleRecord) =>
+    ctrl.ignoring.ownRole !== undefined || (!Array.isArray(roles) && user.get().ID in roles)
+  const notificationRows = (article: ArticleRecord) =>
     ctrl.ignoring.isIgnorer
       ? [{ label: t('Turn on notifications', 'tasks'), icon: Bell, run: () => ctrl.ignore.run('unignore') }]
       : [
-          !ctrl.ignoring.ownRole && {
+          !takesPart(article) && {
             label: t('Observe', 'tasks'),
             icon: BellPlus,
             run: () => ctrl.observe.run(),
@@ -131,7 +133,7 @@ export function useArticleActions(ctrl: ArticleDetailCtrl) {
           run: () => ctrl.review.run(),
         },
       ...ctrl.memorizeActions,
-      ...(detail.isHelpZub ? [] : notificationRows()),
+      ...(detail.isHelpZub ? [] : notificationRows(article)),
       {
         label: t('Print as PDF', 'pdf'),
         icon: Printer,

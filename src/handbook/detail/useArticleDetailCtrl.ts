@@ -42,6 +42,13 @@ export function useArticleDetailCtrl(route: ArticleRoute, close: (categoryID?: n
   const thenReload = (change: (shown: ArticleRecord) => Promise<unknown>) =>
     onArticle((shown) => change(shown).then(reload))
 
+  /** The version that the member may have to decide on: the one on show, or whose changes are. */
+  const proposal = computed(() => {
+    const { isPending, comparison } = choice.value
+    if (isPending) return article.value?.pendingVersion
+    return comparison === undefined ? version.value : undefined
+  })
+
   /** The article is gone. Another language of it takes its place. */
   async function leaveRemoved(removed: ArticleRecord): Promise<void> {
     const group = langGroup.value ?? []
@@ -113,7 +120,7 @@ export function useArticleDetailCtrl(route: ArticleRoute, close: (categoryID?: n
             number,
             how === 'pending' ? (shown.pendingVersion?.version ?? number) : number - 1,
           )
-    choice.value = { version: shown.curentVersion, comparison }
+    choice.value = { version: shown.curentVersion, comparison, isPending: how === 'pending' }
   })
 
   async function openVersions(showAllVersions = false): Promise<void> {
@@ -141,7 +148,8 @@ export function useArticleDetailCtrl(route: ArticleRoute, close: (categoryID?: n
     isFavored: memorize.isFavored,
     memorizeActions: memorize.actions,
     ignoring,
-    hasApproved: computed(() => version.value?.approverIDs.includes(user.get().ID) ?? false),
+    proposal,
+    hasApproved: computed(() => proposal.value?.approverIDs.includes(user.get().ID) ?? false),
     votes: votes.data,
     vote,
     compare,

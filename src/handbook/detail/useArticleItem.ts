@@ -24,6 +24,8 @@ export interface Choice {
   version?: ArticleVersionRecord
   /** Markup in which the changes are marked. */
   comparison?: string
+  /** The changes are those that wait for an approval. */
+  isPending?: boolean
 }
 
 /** One article, kept current. Another language may take its place: from then on that is the article. */

@@ -1,4 +1,4 @@
-import { computed, proxyRefs, shallowRef } from 'vue'
+import { computed, proxyRefs, shallowRef, watch } from 'vue'
 import { HttpFailure } from '@/core/http/request'
 import { POSITION_KEYS } from '@/core/navigation/listPosition'
 import { routeParams } from '@/core/navigation/routeParams'
@@ -85,6 +85,8 @@ export function useHandbooksCtrl() {
   const showCategory = (ID: number) => list.setFilters({ categoryID: String(ID) })
 
   const selection = useSelection(() => list.items.map(({ entryKey }) => entryKey))
+  // What is no longer in sight must not be moved along.
+  watch(() => list.filters, selection.end)
   const move = useMoveEntries(selection, {
     zubID: () => zubID.value,
     categoryID() {
@@ -133,6 +135,7 @@ export function useHandbooksCtrl() {
     move,
     /** The way back up. A member of one handbook knows its root by the screen's title. */
     trail: computed(() => {
+      if (list.filters.search) return []
       const above = path.value.slice(0, -1).map(({ ID, name }) => ({ ID: String(ID), name }))
       const top = { ID: undefined, name: handbookName() }
       if (startsWithAll()) return categoryID.value ? [top, ...above] : []
