@@ -31,7 +31,7 @@ export const dialogsOf: Record<string, Taps[]> = {
   handbook: [
     ['Options', 'Manage categories'],
     ['Options', 'Import articles'],
-    ['Options', 'Import from the wiki', /^Housekeeping/],
+    ['Options', 'Import from the wiki'],
   ],
   'proposed article': [['Decline'], ['Options', 'Article versions']],
   'new task': [['Select template'], ['Location'], ['Recipients'], ['Deadline']],

@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test'
 import { USER } from '../../demo-server/hotel/ids'
 import { PICTURE } from './account'
 import { choose, message, messageField } from './chat'
-import { button, commentForm, field, screenRows, statusStep } from './locators'
+import { button, commentForm, field, screenRows, statusStep, topDialog } from './locators'
 import { article, chatPage, item, minibar, post, work, type Screen } from './screens'
 import { pick } from './taskForm'
 import { expect } from './test'
@@ -220,7 +220,8 @@ export const writes: Write[] = [
       await button(page.getByRole('banner'), 'Options').tap()
       await button(page, 'Import from the wiki').tap()
       await textbox('Tag')(page).fill('towels')
-      await pick(page, 'Target category', 'Maintenance')
+      await button(page, 'Target category').tap()
+      await topDialog(page).getByText('Maintenance').tap()
     },
     send: (page) => inDialog(page, 'Import'),
     isKept: (page) => expect(textbox('Tag')(page)).toHaveValue('towels'),

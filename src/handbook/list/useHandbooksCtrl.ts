@@ -145,9 +145,8 @@ export function useHandbooksCtrl() {
     /** What a member of one handbook can read besides. */
     others: computed(() => {
       const { search, filter } = list.filters
-      return startsWithAll() || categoryID.value || search || filter
-        ? []
-        : all.value.slice(1).map(toHandbookEntry)
+      const isBelow = categoryID.value && categoryID.value !== start.value?.rootID
+      return startsWithAll() || isBelow || search || filter ? [] : all.value.slice(1).map(toHandbookEntry)
     }),
     open(entry: HandbookEntry): void {
       if (selection.isActive) selection.toggleSelection(entry.entryKey)

@@ -21,6 +21,7 @@ export function useArticleVersionsCtrl(
   { article, hasDeleteRights, showAllVersions = false }: ArticleVersionsProps,
   close: (result: VersionsResult) => void,
 ) {
+  /** Version numbers. */
   const selected = ref<number[]>([])
   let isAsked = showAllVersions
 
@@ -39,7 +40,7 @@ export function useArticleVersionsCtrl(
 
   /** In the order in which they were ticked. A minor version that is hidden again does not count. */
   const picked = computed(() =>
-    selected.value.flatMap((ID) => versions.value.find((one) => one.ID === ID) ?? []),
+    selected.value.flatMap((number) => versions.value.find(({ version }) => version === number) ?? []),
   )
 
   const compare = useAction(async () => {
@@ -88,13 +89,13 @@ export function useArticleVersionsCtrl(
     subversionsShow: computed(() => load.data.value?.withMinor ?? false),
     showSubversions,
     selected,
-    toggle: (ID: number) => void (selected.value = toggled(selected.value, ID)),
+    toggle: (version: number) => void (selected.value = toggled(selected.value, version)),
     mayCompare: computed(() => picked.value.length === 2),
     mayDelete: computed(
       () =>
         hasDeleteRights &&
         picked.value.length > 0 &&
-        picked.value.every(({ ID }) => ID !== article.curentVersion.ID),
+        picked.value.every(({ version }) => version !== article.curentVersion.version),
     ),
     compare,
     show,
