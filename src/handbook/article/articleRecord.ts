@@ -1,6 +1,15 @@
 import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
 import type { RoleEntries } from '@/common/ignoring/ignoreFeature'
-import { toList, toNumber, type WireFields, type WireList, type WireNumber } from '@/lib/wire'
+import {
+  toFlag,
+  toList,
+  toNumber,
+  toText,
+  type WireFields,
+  type WireFlag,
+  type WireList,
+  type WireNumber,
+} from '@/lib/wire'
 
 export type WireVersion = WireFields<
   'ID' | 'version' | 'createrID' | 'createTime' | 'trashUserID',
@@ -37,7 +46,6 @@ type ArticleNumber =
   | 'approvalVersion'
   | 'langGroup'
   | 'trashUserID'
-  | 'trash'
   | 'reviewStartDate'
   | 'reviewInterval'
 
@@ -48,6 +56,7 @@ export interface WireArticle extends WireFields<ArticleNumber, WireNumber>, Wire
   curentVersion?: WireVersion | null
   pendingVersion?: WireVersion | null
   roles?: RoleEntries | null
+  trash?: WireFlag
 }
 
 /** An article of a zub's handbook. */
@@ -55,6 +64,8 @@ export interface ArticleRecord extends Record<ArticleNumber, number> {
   ID: number
   itemType: 'article'
   lang: string
+  /** It has been deleted, and is no longer voted on. */
+  trash: boolean
   /** The names of its categories, from the root down. */
   path: string[]
   curentVersion: ArticleVersionRecord
@@ -88,10 +99,10 @@ export function toArticle(wire: WireArticle): ArticleRecord {
     approvalVersion: toNumber(wire.approvalVersion),
     langGroup: toNumber(wire.langGroup),
     trashUserID: toNumber(wire.trashUserID),
-    trash: toNumber(wire.trash),
     reviewStartDate: toNumber(wire.reviewStartDate),
     reviewInterval: toNumber(wire.reviewInterval),
-    lang: wire.lang ?? '',
+    lang: toText(wire.lang),
+    trash: toFlag(wire.trash),
     path: toList(wire.parents).flatMap(({ name }) => name ?? []),
     curentVersion: toVersion(wire.curentVersion ?? {}),
     pendingVersion: wire.pendingVersion ? toVersion(wire.pendingVersion) : undefined,

@@ -1,7 +1,7 @@
 import { ajax } from '@/core/http/ajax'
 import { ensureHolds, ensureNotRefused, ensureSuccess } from '@/core/http/answers'
 import { path } from '@/lib/path'
-import { toList, toNumber, type WireList, type WireNumber } from '@/lib/wire'
+import { readEach, toFlag, toList, toNumber, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
 import { toArticleDetail, type ArticleAnswer, type ArticleDetail } from './articleAnswer'
 import { toArticle, toVersion, type ArticleRecord, type WireArticle, type WireVersion } from './articleRecord'
 
@@ -59,9 +59,11 @@ export const handbooks = {
     detailRequest(ID).postc({ isHelpZub }).map(toArticleDetail),
 
   languages: (): Promise<{ ID: string; name: string }[]> =>
-    ajax<{ languages?: WireList<{ ID: string; name: string }> }>('article/getAvailableLanguages')
+    ajax<{ languages?: WireList<{ ID: WireNumber; name: string }> }>('article/getAvailableLanguages')
       .post()
-      .then((answer) => toList(ensureHolds(answer, 'languages').languages)),
+      .then((answer) =>
+        readEach(ensureHolds(answer, 'languages').languages, ({ ID, name }) => ({ ID: String(ID), name })),
+      ),
   /** The articles that say the same in other languages, this one among them. */
   langGroup: ({ ID, langGroup }: ArticleRecord): Promise<ArticleRecord[]> =>
     ajax<{ langGroup?: WireList<WireArticle> }>(path`article.json/${ID}/langGroup`)
@@ -104,10 +106,10 @@ export const handbooks = {
   decline: ({ ID }: Subject, infoText: string) =>
     ajax('article/approveArticle').post({ articleID: ID, approval: false, infoText }).then(ensureSuccess),
   /** Gives up a proposed version, and with it an article that has no other. */
-  finallyDecline: ({ ID }: Subject) =>
-    ajax<{ success?: boolean; articleDeleted?: boolean }>('article/finallyDeclineArticle')
+  finallyDecline: ({ ID }: Subject): Promise<{ articleDeleted: boolean }> =>
+    ajax<{ success?: boolean; articleDeleted?: WireFlag }>('article/finallyDeclineArticle')
       .post({ articleID: ID })
-      .then(ensureSuccess),
+      .then((answer) => ({ articleDeleted: toFlag(ensureSuccess(answer).articleDeleted) })),
   /** The article was read again and is still right. */
   updateReview: ({ ID }: Subject) =>
     ajax('article/updateReview').post({ articleID: ID }).then(ensureNotRefused),

@@ -74,10 +74,11 @@ export function useHandbooksCtrl() {
     open: ({ article }): Promise<unknown> =>
       router.push({
         path: `/handbooks/detail/${article?.ID}`,
-        query: toFlag(list.answers[0]?.isHelpZub) ? { isHelpZub: 'true' } : {},
+        query: isInHelpZub() ? { isHelpZub: 'true' } : {},
       }),
   })
 
+  const isInHelpZub = () => toFlag(list.answers[0]?.isHelpZub)
   const categoryID = computed(() => parseId(list.filters.categoryID))
   /** From the root down to the category that is shown. */
   const path = computed(() => (categoryID.value && handbookCategories.getPath(categoryID.value)) || [])
@@ -117,7 +118,7 @@ export function useHandbooksCtrl() {
   const menu = useHandbookMenu({
     zubID: () => zubID.value,
     categoryID: () => categoryID.value,
-    hasEntries: () => !isTopLevel() && list.items.length > 0,
+    hasEntries: () => !isTopLevel() && !isInHelpZub() && list.items.length > 0,
     select: selection.start,
   })
   useScreen(() => ({
