@@ -25,12 +25,12 @@ export interface DemoArticle {
   ID: number
   zubID: number
   categoryID: number
+  meta: MetaMap
   /** Oldest first. */
   versions: DemoVersion[]
   /** Articles that say the same in several languages share a group. */
   langGroup: number
   lang: string
-  meta: MetaMap
   trashUserID: number | null
   /** By member ID: whether the article may go. */
   deletionVotes: Partial<Record<number, boolean>>
@@ -83,9 +83,9 @@ export function addArticle(
   const article: DemoArticle = {
     langGroup: 0,
     lang: 'en',
-    meta: {},
     trashUserID: null,
     deletionVotes: {},
+    meta: {},
     reviewStartDate: null,
     reviewInterval: null,
     readTimes: {},

@@ -19,9 +19,9 @@ const products = [
   ...['repairTool', 'guestRequest', 'glitch', 'taskExport', 'glitchExport'],
   ...['housekeeping', 'qvHistoryTab', 'qvNoCleaningOptions', 'minibar'],
   ...['assets', 'assetManagement', 'ppm'],
+  'confluenceArticlesImport',
   ...['dashboard', 'dashboardMobile', 'tmStatDiags', 'reports'],
   ...['news', 'ideas', 'handovers', 'handbook', 'newsTemplates', 'ideaTemplates', 'handoverTemplates'],
-  'confluenceArticlesImport',
   ...['ideasExport', 'facebookBot', 'moments'],
   ...['calendar2', 'calendarTemplates'],
 ]
