@@ -11,14 +11,16 @@ import { approvalOf, requestedArticle, rightsOn } from './access'
 import { approvalRoutes } from './approvalRoutes'
 import { categoryRoutes } from './categoryRoutes'
 import { listCategory } from './listing'
+import { saveRoutes } from './saveRoutes'
 import { seedHandbook } from './seed/seedHandbook'
 import { articlesOf, currentOf, pendingOf, removeArticle, type DemoArticle } from './store'
+import { hostArticleTemplates } from './templates'
 import { versionRoutes } from './versionRoutes'
 import { toArticle, toDemoItem } from './wire'
 
 const LANGUAGES = [
-  { ID: 'en', name: 'English' },
-  { ID: 'de', name: 'German' },
+  { ID: 'en_US.utf8.quivora', name: 'English' },
+  { ID: 'de_DE.utf8.quivora', name: 'German' },
 ]
 const DELETION_VOTES = 2
 
@@ -30,15 +32,22 @@ function readRoutes(api: Api): void {
   function answerOf(article: DemoArticle, userID: number) {
     const pending = pendingOf(article)
     const { approvers, count } = approvalOf(demo, article)
+    const currentUserRights = rightsOn(demo, article, userID)
+    const { rights, ...settings } = article.settings
     return {
       success: true,
       isHelpZub: false,
-      article: toArticle(demo, article),
+      article: {
+        ...toArticle(demo, article),
+        ...settings,
+        ...(currentUserRights.administrate && { rights }),
+        ...{ type: article.type, templateID: article.templateID },
+      },
       feedback: (pending ?? currentOf(article)).feedback || null,
       attachements: attachmentsOf(demo, currentOf(article).poolID),
       approvalPermission: approvers ?? null,
       approvalCount: count,
-      currentUserRights: rightsOn(demo, article, userID),
+      currentUserRights,
       isLocked: isLocked(demo, 'article', article.ID, userID),
     }
   }
@@ -139,10 +148,12 @@ function changeRoutes(api: Api): void {
 export function handbookRoutes(api: Api): void {
   const { demo } = api
   seedHandbook(demo)
+  hostArticleTemplates(demo)
   registerItems(demo, () => articlesOf(demo).map((article) => toDemoItem(demo, article)))
   readRoutes(api)
   changeRoutes(api)
   approvalRoutes(api)
   versionRoutes(api)
+  saveRoutes(api)
   categoryRoutes(api)
 }

@@ -21,7 +21,7 @@ const products = [
   ...['assets', 'assetManagement', 'ppm'],
   ...['dashboard', 'dashboardMobile', 'tmStatDiags', 'reports'],
   ...['news', 'ideas', 'handovers', 'handbook', 'newsTemplates', 'ideaTemplates', 'handoverTemplates'],
-  ...['ideasExport', 'facebookBot', 'moments'],
+  ...['articleTemplates', 'articleReview', 'ideasExport', 'facebookBot', 'moments'],
   ...['calendar2', 'calendarTemplates'],
 ]
 

@@ -1,5 +1,7 @@
 import { screen } from './screen'
 
+const form = () => import('@/handbook/form/ArticleFormScreen.vue')
+
 export default [
   screen('/handbooks', () => import('@/handbook/list/HandbooksScreen.vue'), {
     waits: ['userSettings', 'zubGlobals'],
@@ -8,4 +10,6 @@ export default [
   screen('/handbooks/detail/:id', () => import('@/handbook/detail/ArticleDetailScreen.vue'), {
     waits: ['zubGlobals'],
   }),
+  screen('/handbooks/create/:zubID', form, { waits: ['zubGlobals'] }),
+  screen('/handbooks/edit/:articleID', form, { waits: ['zubGlobals'] }),
 ]

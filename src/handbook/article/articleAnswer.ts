@@ -18,6 +18,7 @@ export interface ArticleAnswer {
   attachements?: WireList<AttachmentRecord>
   approvalCount?: WireNumber | null
   currentUserRights?: Partial<Record<ArticleRight, WireFlag>> | never[] | null
+  isLocked?: WireFlag
 }
 
 export interface ArticleDetail {
@@ -30,6 +31,8 @@ export interface ArticleDetail {
   /** How many members have to approve a version. */
   approvalCount: number
   rights: Record<ArticleRight, boolean>
+  /** Another member is editing it. */
+  isLocked: boolean
 }
 
 /** The answer holds no article, for a reason that the member is told. */
@@ -42,11 +45,8 @@ export class NoArticleError extends Error {
 }
 
 export function toArticleDetail(answer: ArticleAnswer): ArticleDetail {
-  const { article, info, isHelpZub, feedback, attachements, approvalCount, currentUserRights } = ensureHolds(
-    answer,
-    'article',
-    'info',
-  )
+  const { article, info, isHelpZub, feedback, attachements, approvalCount, currentUserRights, isLocked } =
+    ensureHolds(answer, 'article', 'info')
   if (!article) throw new NoArticleError(info ?? '')
   const given = new Map(Object.entries<WireFlag>(currentUserRights ?? {}))
   return {
@@ -61,6 +61,7 @@ export function toArticleDetail(answer: ArticleAnswer): ArticleDetail {
       edit: toFlag(given.get('edit')),
       administrate: toFlag(given.get('administrate')),
     },
+    isLocked: toFlag(isLocked),
   }
 }
 

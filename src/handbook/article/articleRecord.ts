@@ -1,9 +1,10 @@
 import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
 import type { RoleEntries } from '@/common/ignoring/ignoreFeature'
+import type { WireArticleSettings } from './articleSettings'
 import { toList, toNumber, type WireFields, type WireList, type WireNumber } from '@/lib/wire'
 
 export type WireVersion = WireFields<
-  'ID' | 'version' | 'createrID' | 'createTime' | 'trashUserID',
+  'ID' | 'version' | 'createrID' | 'createTime' | 'trashUserID' | 'attachementPoolID',
   WireNumber
 > &
   WireFields<'title' | 'text' | 'tags' | 'approval', string> & {
@@ -22,6 +23,7 @@ export interface ArticleVersionRecord {
   createrID: number
   createTime: number
   attachements: AttachmentRecord[]
+  attachementPoolID: number
   /** "pending" while it waits for its approval, "declined" once somebody has refused it. */
   approval: string
   /** The members who have approved it. */
@@ -41,7 +43,8 @@ type ArticleNumber =
   | 'reviewStartDate'
   | 'reviewInterval'
 
-export interface WireArticle extends WireFields<ArticleNumber, WireNumber>, WireFields<'lang', string> {
+export interface WireArticle
+  extends WireFields<ArticleNumber, WireNumber>, WireFields<'lang', string>, WireArticleSettings {
   ID: WireNumber
   itemType?: string
   parents?: WireList<{ ID?: WireNumber; name?: string | null }>
@@ -72,6 +75,7 @@ export function toVersion(wire: WireVersion): ArticleVersionRecord {
     createrID: toNumber(wire.createrID),
     createTime: toNumber(wire.createTime),
     attachements: toList(wire.attachements),
+    attachementPoolID: toNumber(wire.attachementPoolID),
     approval: wire.approval ?? '',
     approverIDs: toList(wire.approvals).map(({ reviewerID }) => toNumber(reviewerID)),
     trashUserID: toNumber(wire.trashUserID),
