@@ -29,6 +29,7 @@ export const dialogsOf: Record<string, Taps[]> = {
   idea: [['Change status']],
   'handover of a partner': [['Reply to the review']],
   handbook: [['Options', 'Manage categories']],
+  'new article': [['Category']],
   'proposed article': [['Decline'], ['Options', 'Article versions']],
   'new task': [['Select template'], ['Location'], ['Recipients'], ['Deadline']],
   'new repair order': [['Type']],

@@ -203,8 +203,10 @@ function createCtrl() {
     approvers: computed(() => approversOf(path.value)),
     setCategory,
     needsComment: save.needsComment,
-    hasAdministrationRight: computed(() =>
-      edited.value ? true : rights.hasAccess(form.zubID, 'handbook', 'administrate'),
+    /** Whoever is told of an article's rights may change them. */
+    hasAdministrationRight: computed(
+      () =>
+        Boolean(edited.value && form.rightChoice) || rights.hasAccess(form.zubID, 'handbook', 'administrate'),
     ),
     submit: save.submit,
     start,

@@ -15,7 +15,7 @@ export interface ArticleSettings {
   notifyChoice: Choice<typeof NOTIFY>
   recipientList: Recipient[]
 
-  /** Nothing for a member who may not see the rights: they stay as they are. */
+  /** Nothing while the member has not been told of the rights, nor set them: they stay as they are. */
   rightChoice?: Record<RightKind, Choice<typeof RIGHT>> & { includeExternals: Record<RightKind, boolean> }
   rightLists: Record<RightKind, Recipient[]>
 

@@ -2,7 +2,7 @@ import { isGroupRecord, recipientResult, type Recipient } from '@/common/pickers
 import { t } from '@/i18n/lang'
 import { toStamp } from '@/lib/dates/stamps'
 import { RIGHT_KINDS, type RightKind } from '../../article/articleSettings'
-import { NOTIFY, RIGHT, type ArticleSettings } from './articleForm'
+import { newSettings, NOTIFY, RIGHT, type ArticleSettings } from './articleForm'
 
 type Changes = Partial<ArticleSettings>
 type People = Recipient[]
@@ -41,7 +41,7 @@ export function setReviewRecipients(settings: ArticleSettings, chosen: People): 
 
 /** An article that not everybody may read cannot be told to everybody. */
 export function setRightChoice(settings: ArticleSettings, kind: RightKind, choice: 0 | 1 | 2): Changes {
-  const { rightChoice, notifyChoice } = settings
+  const { rightChoice = newSettings().rightChoice, notifyChoice } = settings
   const isLimited = kind === 'read' && choice !== RIGHT.inherited && notifyChoice !== NOTIFY.nobody
   return {
     rightChoice: rightChoice && { ...rightChoice, [kind]: choice },
