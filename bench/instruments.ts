@@ -20,6 +20,13 @@ export async function instrumentsOf(page: Page) {
     /** For getting from one measurement to the next. */
     fullSpeed: () => session.send('Emulation.setCPUThrottlingRate', { rate: 1 }),
 
+    /** Tells the page that it is in the background. The browser itself keeps showing it, and does not slow its timers. */
+    hide: () =>
+      page.evaluate(() => {
+        Object.defineProperties(document, { hidden: { value: true }, visibilityState: { value: 'hidden' } })
+        document.dispatchEvent(new Event('visibilitychange'))
+      }),
+
     /** For how many milliseconds the main thread worked during `action`. */
     async busyTime(action: () => Promise<unknown>): Promise<number> {
       const before = await read('TaskDuration')

@@ -34,7 +34,7 @@ export async function logIn(phone: BrowserContext, login?: string): Promise<Page
   return page
 }
 
-export const taskRows = (page: Page): Locator => page.locator('.task-row .title')
+export const taskRows = (page: Page): Locator => page.locator('.item-row .title')
 
 export async function openTaskList(page: Page, address: '/tasks' | '/repair'): Promise<void> {
   await page.goto(`/#!${address}`)

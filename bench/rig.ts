@@ -10,14 +10,14 @@ export const LARGE_HOTEL = { members: 5000 }
 
 /** The servers and phones of one benchmark. */
 export class Rig {
-  /** Page errors, and the demo servers' complaints. Figures that were taken despite one mean nothing. */
-  readonly problems: string[] = []
   private readonly opened: { close(): Promise<void> }[] = []
   private readonly demos = new WeakMap<BrowserContext, Demo>()
 
   constructor(
     private readonly browser: Browser,
     readonly builds: Builds,
+    /** Page errors, and the demo servers' complaints. Figures that were taken despite one mean nothing. */
+    readonly problems: string[] = [],
   ) {}
 
   /** A phone with empty storage and cache, and a freshly seeded demo server of its own. */

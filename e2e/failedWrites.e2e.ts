@@ -12,13 +12,13 @@ const FAULTS: Record<string, (route: Route) => Promise<void>> = {
 
 /** Where the control comes to rest: the bottom navigation returns a moment after typing has ended, and lifts it. */
 async function restingBox(control: Locator) {
-  let box: Awaited<ReturnType<Locator['boundingBox']>> = null
+  const boxes: Awaited<ReturnType<Locator['boundingBox']>>[] = []
   const isAtRest = async () => {
-    const last = box
-    box = await control.boundingBox()
-    return box?.y === last?.y
+    boxes.push(await control.boundingBox())
+    return boxes.length > 1 && boxes.at(-1)?.y === boxes.at(-2)?.y
   }
   await expect.poll(isAtRest, { intervals: [350] }).toBe(true)
+  const box = boxes.at(-1)
   if (!box) throw new Error('The control has gone')
   return box
 }

@@ -1,16 +1,30 @@
-import type { Benchmark } from '../figure'
+import type { Benchmark, Figure } from '../figure'
 import { instrumentsOf } from '../instruments'
 import { logIn } from '../journeys'
 
 /** Long enough to take in what runs once a minute. */
 const WATCHED_MS = 60_000
 
+/** With the chat's socket connected. A page that nobody sees should do next to nothing. */
 export const idle: Benchmark = async (rig) => {
-  const page = await logIn(await rig.newPhone())
+  const phone = await rig.newPhone()
+  const page = await logIn(phone)
   const instruments = await instrumentsOf(page)
   await instruments.slowDown()
-  const busy = await instruments.busyTime(() => page.waitForTimeout(WATCHED_MS))
-  const label = 'Main thread busy while the home screen idles'
-  const detail = `${busy.toFixed(0)} ms in ${WATCHED_MS / 1000} s`
-  return [{ label, value: (100 * busy) / WATCHED_MS, limit: 1, unit: '%', detail }]
+
+  async function watch(what: string, limit: number): Promise<Figure> {
+    const busy = await instruments.busyTime(() => page.waitForTimeout(WATCHED_MS))
+    const detail = `${busy.toFixed(0)} ms in ${WATCHED_MS / 1000} s`
+    return {
+      label: `Main thread busy while ${what}`,
+      value: (100 * busy) / WATCHED_MS,
+      limit,
+      unit: '%',
+      detail,
+    }
+  }
+
+  const shown = await watch('the home screen idles', 0.5)
+  await instruments.hide()
+  return [shown, await watch('the page is hidden', 0.1)]
 }

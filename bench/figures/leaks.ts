@@ -1,60 +1,73 @@
-import type { Benchmark, Figure } from '../figure'
+import { chromium, type Page } from '@playwright/test'
+import { launchOptions } from '../../tools/chromium'
+import type { Benchmark } from '../figure'
 import { instrumentsOf } from '../instruments'
-import { awaitTaskDetail, backToTaskList, logIn, openTaskList, taskRows } from '../journeys'
-import type { Rig } from '../rig'
+import { logIn, settle } from '../journeys'
+import { Rig } from '../rig'
 import { repeat } from '../statistics'
 
-const ROWS_VISITED = 5
+/** One screen of every area, and whether a round also opens the first entry there. */
+const AREAS: [address: string, opensEntry?: boolean][] = [
+  ['/home'],
+  ['/tasks', true],
+  ['/repair', true],
+  ['/housekeeping'],
+  ['/news', true],
+  ['/moments'],
+  ['/chat'],
+  ['/handbooks'],
+  ['/calendar'],
+  ['/dashboard'],
+  ['/assetManagement'],
+]
 const FIRST_ROUNDS = 20
-const FURTHER_ROUNDS = 180
-const LIMIT = 1.15
+const ROUNDS = 200
+const LIMIT = 1.05
 
-const inMiB = (bytes: number) => `${(bytes / 2 ** 20).toFixed(1)} MiB`
-
-/** The memory after the first rounds and after all. At full speed: a slow CPU would only make it take longer. */
-async function measure(rig: Rig, roundsPerCollection: number) {
-  const page = await logIn(await rig.newPhone({ items: 200 }))
-  const instruments = await instrumentsOf(page)
-  await openTaskList(page, '/tasks')
-
-  async function memoryAfter(rounds: number) {
-    await repeat(rounds, async (round) => {
-      await taskRows(page)
-        .nth(round % ROWS_VISITED)
-        .tap()
-      await awaitTaskDetail(page)
-      await backToTaskList(page)
-    })
-    return instruments.memoryAfterCollection()
+async function goThroughAreas(page: Page): Promise<void> {
+  for (const [address, opensEntry] of AREAS) {
+    await page.goto(`/#!${address}`)
+    await settle(page)
+    if (!opensEntry) continue
+    await page.locator('.item-row .title').first().tap()
+    await page.locator('article header').first().waitFor()
+    await settle(page)
+    // By the history, since the header's arrow would take such quick rounds for double taps.
+    await page.goBack()
+    await settle(page)
   }
-
-  const early = await memoryAfter(FIRST_ROUNDS)
-  let late = early
-  for (let done = 0; done < FURTHER_ROUNDS; done += roundsPerCollection) {
-    late = await memoryAfter(roundsPerCollection)
-  }
-  await page.close()
-  return { early, late }
-}
-
-function heapFigure(label: string, { early, late }: Awaited<ReturnType<typeof measure>>): Figure {
-  const detail = `${inMiB(late.heapBytes)} / ${inMiB(early.heapBytes)}`
-  return { label, value: late.heapBytes / early.heapBytes, limit: LIMIT, unit: 'x', detail }
 }
 
 /**
- * Vue's weak tables keep the room that they needed between two collections, so the first heap figure varies with
- * when the engine happens to collect. The second gives both sides the same interval, and is steady.
+ * Without compiled code, which the engine would count as heap, and with a collection after the same number of rounds
+ * each time, what is left to grow is what the app does not let go.
  */
-export const leaks: Benchmark = async (rig) => {
-  const untended = await measure(rig, FURTHER_ROUNDS)
-  const tended = await measure(rig, FIRST_ROUNDS)
-  const { early, late } = untended
+export const leaks: Benchmark = async ({ builds, problems }) => {
+  const browser = await chromium.launch({ ...launchOptions(), args: ['--js-flags=--jitless'] })
+  const rig = new Rig(browser, builds, problems)
+  const page = await logIn(await rig.newPhone())
+  const instruments = await instrumentsOf(page)
+  const memories = await repeat(ROUNDS / FIRST_ROUNDS, async () => {
+    await repeat(FIRST_ROUNDS, () => goThroughAreas(page))
+    return instruments.memoryAfterCollection()
+  })
+  await rig.close()
+  await browser.close()
+
+  const [early, late] = [memories.at(0), memories.at(-1)]
+  if (!early || !late) throw new Error('Nothing was measured')
+  const inMiB = (bytes: number) => `${(bytes / 2 ** 20).toFixed(1)} MiB`
+  const what = `after ${ROUNDS} rounds through every area, against ${FIRST_ROUNDS}`
   return [
-    heapFigure('Heap after 200 rounds of list, detail and back, against 20', untended),
-    heapFigure('The same with a collection every 20 rounds', tended),
     {
-      label: 'Listeners after those 200 rounds, against 20',
+      label: `Heap ${what}`,
+      value: late.heapBytes / early.heapBytes,
+      limit: LIMIT,
+      unit: 'x',
+      detail: memories.map(({ heapBytes }) => inMiB(heapBytes)).join(', '),
+    },
+    {
+      label: `Listeners ${what}`,
       value: late.listeners / early.listeners,
       limit: LIMIT,
       unit: 'x',

@@ -58,10 +58,10 @@ export const start: Benchmark = async (rig) => {
   return [
     {
       label: 'Warm start to a filled home screen, against the floor',
-      limit: 5,
+      limit: 4.5,
       unit: 'x',
       ...ratio('small', 'floor'),
     },
-    { label: 'That start with 5,000 members, against 50', limit: 1.5, unit: 'x', ...ratio('large', 'small') },
+    { label: 'That start with 5,000 members, against 50', limit: 1.3, unit: 'x', ...ratio('large', 'small') },
   ]
 }

@@ -23,7 +23,7 @@ export const weight: Benchmark = async (rig) => {
 
   const page = await phone.newPage()
   await openLoginForm(page)
-  const login = fetchedSoFar('Script and style until the login form', 180)
+  const login = fetchedSoFar('Script and style until the login form', 125)
   await submitLogin(page)
-  return [login, fetchedSoFar('Script and style until the home stream', 280)]
+  return [login, fetchedSoFar('Script and style until the home stream', 170)]
 }
