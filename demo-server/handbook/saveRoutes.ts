@@ -60,12 +60,15 @@ function nextReview(body: Fields): number | null {
   return start > now() ? start : start + Math.ceil((now() - start + 1) / period) * period
 }
 
-function categoryIn(demo: Demo, body: Fields, userID: number): number {
+/** Without a category, the main one is meant. Whoever may edit an article may leave it where it is. */
+function categoryIn(demo: Demo, body: Fields, userID: number, before?: number): number {
   const { handbookCategories } = referenceOf(demo)
   const root = handbookCategories.get(body.number('zubID')) ?? badRequest('unknown zub')
   const categoryID = body.number('category', root.ID)
   if (pathTo(handbookCategories, categoryID)[0] !== root) badRequest('unknown category')
-  return mayWriteIn(demo, categoryID, userID) || memberOf(demo, userID).record.isAdmin
+  return categoryID === before ||
+    mayWriteIn(demo, categoryID, userID) ||
+    memberOf(demo, userID).record.isAdmin
     ? categoryID
     : refuse('no access')
 }
@@ -144,7 +147,7 @@ export function saveRoutes(api: Api): void {
     const { body, userID, params } = call
     const article = requestedArticle(demo, params.number('articleID'), call, 'edit')
     const before = article.versions.at(-1) ?? currentOf(article)
-    if (body.has('category')) article.categoryID = categoryIn(demo, body, userID)
+    article.categoryID = categoryIn(demo, body, userID, article.categoryID)
     save(demo, article, call, before)
     tell(demo, article, userID, false)
     return { success: true, article: toArticle(demo, article) }

@@ -31,8 +31,6 @@ export interface ArticleDetail {
   /** How many members have to approve a version. */
   approvalCount: number
   rights: Record<ArticleRight, boolean>
-  /** Another member is editing it. */
-  isLocked: boolean
 }
 
 /** The answer holds no article, for a reason that the member is told. */
@@ -45,8 +43,11 @@ export class NoArticleError extends Error {
 }
 
 export function toArticleDetail(answer: ArticleAnswer): ArticleDetail {
-  const { article, info, isHelpZub, feedback, attachements, approvalCount, currentUserRights, isLocked } =
-    ensureHolds(answer, 'article', 'info')
+  const { article, info, isHelpZub, feedback, attachements, approvalCount, currentUserRights } = ensureHolds(
+    answer,
+    'article',
+    'info',
+  )
   if (!article) throw new NoArticleError(info ?? '')
   const given = new Map(Object.entries<WireFlag>(currentUserRights ?? {}))
   return {
@@ -61,7 +62,6 @@ export function toArticleDetail(answer: ArticleAnswer): ArticleDetail {
       edit: toFlag(given.get('edit')),
       administrate: toFlag(given.get('administrate')),
     },
-    isLocked: toFlag(isLocked),
   }
 }
 

@@ -69,7 +69,7 @@ async function openForm(
   const intent = draft && quivoraIntent.create('editDraft', { draft: toTemplate(draft) })
   await app.router.push(intent ? `${address}?draftIntentID=${intent.id}` : address)
   const leaveTo = vi.spyOn(appHistory, 'leaveTo').mockResolvedValue()
-  const { open } = confirmModal
+  const open = confirmModal.open.bind(confirmModal)
   const handles: ConfirmHandle[] = []
   const question = vi.spyOn(confirmModal, 'open').mockImplementation((config) => {
     const handle = open(config)

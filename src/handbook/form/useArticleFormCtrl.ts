@@ -5,7 +5,6 @@ import { createTextMerger } from '@/common/form/templateText'
 import { useFormFolds } from '@/common/form/useFormFolds'
 import { useFormStart } from '@/common/form/useFormStart'
 import { useFormTemplates, type FormTemplates } from '@/common/templates/form/useFormTemplates'
-import { templatesEnabled } from '@/common/templates/kinds'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { dequeueFiles } from '@/core/files/cameraQueue'
 import { routeParams } from '@/core/navigation/routeParams'
@@ -15,17 +14,16 @@ import { rights } from '@/core/rights/rights'
 import { user } from '@/core/session/user'
 import { zubs } from '@/core/zubs/zubs'
 import { t } from '@/i18n/lang'
-import { toNumber } from '@/lib/wire'
+import { toFlag, toNumber } from '@/lib/wire'
 import { usePostWriteLock } from '@/shell/form/postWriteLock'
 import { useScreen } from '@/shell/screen/useScreen'
-import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { toArticleDetail, type ArticleAnswer, type ArticleDetail } from '../article/articleAnswer'
 import { hasPendingVersion, type WireArticle } from '../article/articleRecord'
 import { handbooks } from '../article/handbooks'
 import { applyArticle, versionToEdit } from './model/applyArticle'
 import { newArticleForm, type ArticleForm } from './model/articleForm'
-import { approversOf, categoryInvalid } from './model/categoryRules'
 import type { ArticleErrors } from './model/validate'
+import { chosenCategory, defaultTemplateOf, useArticleCategory } from './useArticleCategory'
 import { articleDraftSaver, useArticleSave } from './useArticleSave'
 
 export type ArticleFold = 'accordionNotify' | 'accordionRights' | 'accordionReview' | 'accordionOptions'
@@ -33,10 +31,12 @@ export type ArticleFold = 'accordionNotify' | 'accordionRights' | 'accordionRevi
 /** What the member may have filled in before a template comes. */
 const OWN_FIELDS = ['title', 'tags'] as const
 
-const pathTo = (ID: number | null) => (ID && handbookCategories.getPath(ID)) || []
-const defaultTemplateOf = (ID: number | null) => (ID && handbookCategories.findDefaultTemplateID(ID)) || null
-/** The root of a handbook is no category to choose. */
-const chosenCategory = (ID: number | null) => (pathTo(ID).length > 1 ? ID : null)
+interface Edited {
+  detail: ArticleDetail
+  templateID: number
+  isLocked: boolean
+  renewsLock: boolean
+}
 
 /** The address can ask for an article that says the same as others, in another language. */
 function askedTranslation(): Partial<ArticleForm> {
@@ -56,12 +56,13 @@ function createCtrl() {
   const zubID = routeParams.id('zubID') ?? 0
   const canStart = editID !== undefined || zubID in zubs.get()
 
-  const form: ArticleForm = reactive({ ...newArticleForm(zubID), ...askedTranslation() })
+  const translation = askedTranslation()
+  const form: ArticleForm = reactive({ ...newArticleForm(zubID), ...translation })
   const files = createFormUploads('article/attachement', { zubID })
   const folds = useFormFolds<ArticleFold>()
   const mergeText = createTextMerger()
   /** The article that is being edited. */
-  const edited = shallowRef<{ detail: ArticleDetail; templateID: number; renewsLock: boolean }>()
+  const edited = shallowRef<Edited>()
   const storedCategory = () => chosenCategory(edited.value?.detail.article.categoryID ?? null)
 
   /** What the last template has put into the form. */
@@ -78,7 +79,7 @@ function createCtrl() {
     const text = mergeText(isOverwriting ? '' : form.text, changes.text)
     const own = isOverwriting ? {} : ownInput(OWN_FIELDS, form, former, isFilled.value ? changes : {})
     const category = isOverwriting ? form.category : (chosenCategory(categoryID) ?? form.category)
-    Object.assign(form, changes, own, { text, category }, askedTranslation())
+    Object.assign(form, changes, own, { text, category }, translation)
     form.lang ||= zubs.get()[form.zubID]?.language ?? ''
     former = changes
   }
@@ -88,7 +89,8 @@ function createCtrl() {
     loader({ article: stored, ...answer }, { transfer }) {
       // A template of another zub knows nothing of this one's categories.
       const article = stored && transfer ? { ...stored, zubID, categoryID: 0 } : stored
-      if (article) fill(toArticleDetail({ ...answer, article }), article, transfer?.ID)
+      const detail = toArticleDetail({ ...answer, article })
+      if (article) fill(detail, article, transfer?.ID)
     },
     prepareFiles: () => files.ticketFor({ isDraft: true }),
     submitForTemplate: articleDraftSaver(form, {
@@ -96,6 +98,7 @@ function createCtrl() {
       templates: (): FormTemplates => templates,
     }),
     draftFacts: () => ({ editedItem: editID, editedItemTemplateID: edited.value?.templateID }),
+    isDirty: (): boolean => revision.value !== 'closed',
     isBusy: (): boolean => !isFilled.value || revision.value === 'closed' || save.isSaving.value,
   })
 
@@ -104,12 +107,23 @@ function createCtrl() {
     const detail = toArticleDetail(answer)
     const wire = answer.article ?? { ID }
     fill(detail, wire)
-    edited.value = { detail, templateID: toNumber(wire.templateID), renewsLock: wire.type === 'TEMPLATE' }
+    edited.value = {
+      detail,
+      templateID: toNumber(wire.templateID),
+      isLocked: toFlag(answer.isLocked),
+      renewsLock: wire.type === 'TEMPLATE',
+    }
   }
 
   async function startNew(): Promise<void> {
     form.category ??= chosenCategory(routeParams.id('categoryID'))
     await templates.initTemplates(zubID, { templateID: defaultTemplateOf(form.category) })
+  }
+
+  async function startAnew(templateID: number): Promise<void> {
+    isOverwriting = true
+    await templates.switchTemplate(templateID).catch(errorHandler.errorMessageGenerator())
+    isOverwriting = false
   }
 
   const { start, isFilled } = useFormStart({
@@ -124,19 +138,22 @@ function createCtrl() {
     photos: editID || !canStart ? [] : dequeueFiles(),
   })
 
+  const mayAdministrate = computed(() => rights.hasAccess(form.zubID, 'handbook', 'administrate'))
   /** Somebody else's proposal waits for its approval. Only approvers may still change it. */
   const revision = computed(() => {
     const { article, rights: may } = edited.value?.detail ?? {}
     const isOthers = article?.pendingVersion?.createrID !== user.get().ID
     if (!article || !hasPendingVersion(article) || !isOthers) return undefined
-    return may?.approve || may?.administrate ? 'open' : 'closed'
+    return may?.approve || mayAdministrate.value ? 'open' : 'closed'
   })
 
-  const path = computed(() => pathTo(form.category))
+  const place = useArticleCategory(form, {
+    stored: storedCategory,
+    startAnew: editID ? undefined : startAnew,
+  })
   const save = useArticleSave(form, {
     ...{ editID, files, templates },
-    // Whoever may edit an article may leave it where it is.
-    categoryInvalid: () => form.category !== storedCategory() && categoryInvalid(path.value, form.zubID),
+    categoryInvalid: () => place.isCategoryInvalid.value,
     hasChanged() {
       const { title, text } = edited.value?.detail.article.curentVersion ?? {}
       const isMoved = form.category !== null && form.category !== storedCategory()
@@ -145,33 +162,11 @@ function createCtrl() {
     onInvalid: (errors, text) => folds.showErrors(foldOf(errors), text),
   })
 
-  /** A category may bring a template of its own, which the member can start anew from. */
-  async function setCategory(category: number | null): Promise<void> {
-    const before = defaultTemplateOf(form.category)
-    form.category = category
-    const templateID = defaultTemplateOf(category)
-    if (editID || !templateID || templateID === before || !templatesEnabled('article', form.zubID)) return
-    const isSure = await askToConfirm({
-      headline: t('Switch category', 'handbook'),
-      text: t(
-        'You have changed the category to another one that has a different default template. Do you want to load the content of this default template? Warning! In that case, all your inputs will be overwritten!',
-        'templates',
-      ),
-      cancel: t('Keep inputs', 'handbook'),
-      confirm: t('Overwrite inputs with default template', 'handbook'),
-      danger: true,
-    })
-    if (!isSure) return
-    isOverwriting = true
-    await templates.switchTemplate(templateID).catch(errorHandler.errorMessageGenerator())
-    isOverwriting = false
-  }
-
   usePostWriteLock(() => {
     if (!edited.value || revision.value === 'closed') return undefined
-    const { detail, renewsLock: renew } = edited.value
+    const { detail, isLocked, renewsLock: renew } = edited.value
     const { ID: itemID, zubID: ofZub } = detail.article
-    return { itemType: 'article', itemID, zubID: ofZub, isLocked: detail.isLocked, renew }
+    return { itemType: 'article', itemID, zubID: ofZub, isLocked, renew }
   })
 
   /** A new article can be written at once. An edit or a draft has to be read first. */
@@ -185,12 +180,15 @@ function createCtrl() {
     title: editID ? t('Edit article', 'handbook') : t('New article', 'handbook'),
     subTitle: zubs.getArray().length > 1 ? zubs.getName(form.zubID) : undefined,
     back: true,
-    action: {
-      title: t('Save', 'handbook'),
-      run: save.submit,
-      busy: save.isSaving.value,
-      disabled: !isShown.value || revision.value === 'closed',
-    },
+    action:
+      revision.value === 'closed'
+        ? undefined
+        : {
+            title: t('Save', 'handbook'),
+            run: save.submit,
+            busy: save.isSaving.value,
+            disabled: !isShown.value,
+          },
   }))
 
   return proxyRefs({
@@ -200,13 +198,13 @@ function createCtrl() {
     uploadApi: files.uploadApi,
     errors: save.errors,
     isUnchanged: save.isUnchanged,
-    approvers: computed(() => approversOf(path.value)),
-    setCategory,
+    approvers: place.approvers,
+    isCategoryInvalid: place.isCategoryInvalid,
+    setCategory: place.setCategory,
     needsComment: save.needsComment,
     /** Whoever is told of an article's rights may change them. */
     hasAdministrationRight: computed(
-      () =>
-        Boolean(edited.value && form.rightChoice) || rights.hasAccess(form.zubID, 'handbook', 'administrate'),
+      () => mayAdministrate.value || Boolean(edited.value && form.rightChoice),
     ),
     submit: save.submit,
     start,

@@ -62,6 +62,8 @@ export function useArticleSave(form: ArticleForm, options: SaveOptions) {
   const needsComment = computed(
     () => editID !== undefined && zubs.get()[form.zubID]?.versionCommentsRequired === 'Y',
   )
+  const editFromArticleReview = routeParams.get('editFromArticleReview')
+
   const { errors, isValid, tellFailure } = useFormErrors<keyof ArticleErrors>({
     input: [() => form, files.uploadApi],
     validate: () =>
@@ -108,7 +110,6 @@ export function useArticleSave(form: ArticleForm, options: SaveOptions) {
 
   async function send(): Promise<ArticleRecord> {
     const ticket = await files.ticketFor({ isDraft: false })
-    const editFromArticleReview = routeParams.get('editFromArticleReview')
     return handbooks.save(changedID, {
       ...bodyOf(form, templates),
       ...{ ticket, editFromArticleReview },

@@ -11,8 +11,7 @@ import { union } from './settings'
 
 /** A proposed version goes on being written, by whoever may. */
 export function versionToEdit({ article, rights }: ArticleDetail): ArticleVersionRecord {
-  const mayGoOn = rights.approve || rights.administrate || rights.edit
-  return (mayGoOn && article.pendingVersion) || article.curentVersion
+  return ((rights.approve || rights.edit) && article.pendingVersion) || article.curentVersion
 }
 
 function choiceOf(base: unknown) {

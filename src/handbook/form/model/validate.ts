@@ -14,15 +14,16 @@ interface Surroundings {
   categoryInvalid: boolean
 }
 
+export const noCategoryRight = (): string =>
+  t(
+    'You have selected a category where you have no permission to publish an article. Please select another category.',
+    'handbook',
+  )
+
 export function validateArticle(form: ArticleForm, surroundings: Surroundings): ArticleErrors {
   const { hasFiles, needsComment, categoryInvalid } = surroundings
   const findings = {
-    category:
-      categoryInvalid &&
-      t(
-        'You have selected a category where you have no permission to publish an article. Please select another category.',
-        'handbook',
-      ),
+    category: categoryInvalid && noCategoryRight(),
     title: !form.title.trim() && t('Please enter a title', 'handbook'),
     text: !form.text.trim() && !hasFiles && t('Please enter a text', 'handbook'),
     comments: needsComment && !form.comments.trim() && t('Comments required for version update', 'handbook'),
