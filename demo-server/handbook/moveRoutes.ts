@@ -1,8 +1,9 @@
 import type { Api } from '../api'
+import { memberOf } from '../hotel/hotel'
 import { referenceOf } from '../reference/seed'
 import { flatten, pathTo } from '../reference/tree'
 import { refuse } from '../refusals'
-import { mayEditIn, rightsOn } from './access'
+import { mayWriteIn, rightsOn } from './access'
 import { currentOf, findArticle } from './store'
 
 /** Articles and categories change their place together. Those that the member may not edit stay. */
@@ -12,6 +13,7 @@ export function moveRoutes(api: Api): void {
   api.post('article/moveSelection', ({ body, userID }) => {
     const forest = referenceOf(demo).handbookCategories
     const target = pathTo(forest, body.number('destinationID')).at(-1) ?? refuse('category not found')
+    const isAdmin = Boolean(memberOf(demo, userID).record.isAdmin)
     const chosen = Object.entries(body.record('itemsList').raw).filter(([key]) => key !== 'length')
     if (body.record('itemsList').number('length') !== chosen.length) refuse('length does not match')
 
@@ -28,7 +30,7 @@ export function moveRoutes(api: Api): void {
       const path = pathTo(forest, ID)
       const [category, parent] = [path.at(-1), path.at(-2)]
       if (!category || !parent) return refuse('category not found')
-      if (!mayEditIn(demo, ID, userID) || flatten(category).includes(target)) {
+      if (!(isAdmin || mayWriteIn(demo, ID, userID)) || flatten(category).includes(target)) {
         return { ID, name: category.name }
       }
       parent.children = parent.children.filter((child) => child !== category)

@@ -1,3 +1,4 @@
+import type { WireArticleSettings } from '@/handbook/article/articleSettings'
 import type { MetaMap } from '@/shell/meta/metaValues'
 import { now } from '../clock'
 import { defineState, type Demo } from '../state'
@@ -41,6 +42,11 @@ export interface DemoArticle {
   readTimes: Partial<Record<number, number>>
   ignorerIDs: number[]
   observerIDs: number[]
+  /** "TEMPLATE" for the hidden article of a template or a draft. */
+  type: '' | 'TEMPLATE'
+  templateID: number | null
+  /** As the form has sent them. */
+  settings: Omit<WireArticleSettings, 'type' | 'templateID'>
 }
 
 export type NewVersion = Pick<DemoVersion, 'title' | 'text' | 'createrID'> &
@@ -52,8 +58,12 @@ const stateOf = defineState(() => ({
   lastVersionID: 900,
 }))
 
-export const articlesOf = (demo: Demo): DemoArticle[] => [...stateOf(demo).articles.values()]
+export const isHidden = ({ type }: DemoArticle): boolean => type === 'TEMPLATE'
 
+export const articlesOf = (demo: Demo): DemoArticle[] =>
+  [...stateOf(demo).articles.values()].filter((article) => !isHidden(article))
+
+/** Hidden ones too. */
 export const findArticle = (demo: Demo, ID: number): DemoArticle | undefined => stateOf(demo).articles.get(ID)
 
 export const removeArticle = (demo: Demo, { ID }: DemoArticle): void => void stateOf(demo).articles.delete(ID)
@@ -82,7 +92,7 @@ export function addArticle(
   const state = stateOf(demo)
   const article: DemoArticle = {
     langGroup: 0,
-    lang: 'en',
+    lang: 'en_US.utf8.quivora',
     trashUserID: null,
     deletionVotes: {},
     meta: {},
@@ -91,6 +101,9 @@ export function addArticle(
     readTimes: {},
     ignorerIDs: [],
     observerIDs: [],
+    type: '',
+    templateID: null,
+    settings: { notify: ['creater', 'editors'] },
     ...place,
     ID: ++state.lastID,
     versions: [],

@@ -22,7 +22,7 @@ const products = [
   'confluenceArticlesImport',
   ...['dashboard', 'dashboardMobile', 'tmStatDiags', 'reports'],
   ...['news', 'ideas', 'handovers', 'handbook', 'newsTemplates', 'ideaTemplates', 'handoverTemplates'],
-  ...['ideasExport', 'facebookBot', 'moments'],
+  ...['articleTemplates', 'articleReview', 'ideasExport', 'facebookBot', 'moments'],
   ...['calendar2', 'calendarTemplates'],
 ]
 

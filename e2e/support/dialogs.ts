@@ -33,6 +33,7 @@ export const dialogsOf: Record<string, Taps[]> = {
     ['Options', 'Import articles'],
     ['Options', 'Import from the wiki'],
   ],
+  'new article': [['Category']],
   'proposed article': [['Decline'], ['Options', 'Article versions']],
   'new task': [['Select template'], ['Location'], ['Recipients'], ['Deadline']],
   'new repair order': [['Type']],

@@ -199,6 +199,19 @@ export const writes: Write[] = [
     isSaved: (page) => expect(page.getByRole('article').getByText('The stand is ordered')).toBeVisible(),
   },
   {
+    name: 'an article',
+    login: 'manager',
+    address: '/handbooks/create/1?categoryID=6030',
+    endpoint: 'article/create',
+    async enter(page) {
+      await textbox('Title')(page).fill('Folding towels')
+      await textbox('Text')(page).fill('In thirds, the seam inside.')
+    },
+    send: tap('Save'),
+    isKept: (page) => expect(textbox('Title')(page)).toHaveValue('Folding towels'),
+    isSaved: (page) => expect(page.getByRole('heading', { name: 'Folding towels' })).toBeVisible(),
+  },
+  {
     name: 'a declined article',
     login: 'manager',
     address: article('Fire alarm: what to do'),

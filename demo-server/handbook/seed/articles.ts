@@ -234,7 +234,7 @@ export const articles = (): ArticleSketch[] => [
     createrID: manager,
     createTime: days(110),
     langGroup: FIRST_DAY,
-    lang: 'de',
+    lang: 'de_DE.utf8.quivora',
     text: `<p>Herzlich willkommen! Niemand erwartet, dass Sie heute schon alles wissen. Fragen Sie, auch zweimal.</p>
       <h2>Wenn Sie ankommen</h2><ul><li>Kommen Sie durch den Personaleingang im Hof und klingeln Sie.</li>
       <li>In der Wäschekammer bekommen Sie Schlüssel, Namensschild und Uniform.</li></ul>`,

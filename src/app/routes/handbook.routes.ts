@@ -2,6 +2,8 @@ import type { RouteLocationNormalized } from 'vue-router'
 import { parseId } from '@/lib/wire'
 import { screen } from './screen'
 
+const form = () => import('@/handbook/form/ArticleFormScreen.vue')
+
 export default [
   {
     ...screen('/handbooks', () => import('@/handbook/list/HandbooksScreen.vue'), {
@@ -17,4 +19,6 @@ export default [
   screen('/handbooks/detail/:id', () => import('@/handbook/detail/ArticleDetailScreen.vue'), {
     waits: ['zubGlobals'],
   }),
+  screen('/handbooks/create/:zubID', form, { waits: ['zubGlobals'] }),
+  screen('/handbooks/edit/:articleID', form, { waits: ['zubGlobals'] }),
 ]

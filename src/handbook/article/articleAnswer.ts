@@ -23,6 +23,7 @@ export interface ArticleAnswer {
   approvalPermission?: WireRecipientSet | WireNumber | null
   approvalCount?: WireNumber | null
   currentUserRights?: Partial<Record<ArticleRight, WireFlag>> | never[] | null
+  isLocked?: WireFlag
 }
 
 export interface ArticleDetail {

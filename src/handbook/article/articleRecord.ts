@@ -10,9 +10,10 @@ import {
   type WireList,
   type WireNumber,
 } from '@/lib/wire'
+import type { WireArticleSettings } from './articleSettings'
 
 export type WireVersion = WireFields<
-  'ID' | 'version' | 'createrID' | 'createTime' | 'trashUserID',
+  'ID' | 'version' | 'createrID' | 'createTime' | 'trashUserID' | 'attachementPoolID',
   WireNumber
 > &
   WireFields<'title' | 'text' | 'tags' | 'approval', string> & {
@@ -31,6 +32,7 @@ export interface ArticleVersionRecord {
   createrID: number
   createTime: number
   attachements: AttachmentRecord[]
+  attachementPoolID: number
   /** "pending" while it waits for its approval, "declined" once somebody has refused it. */
   approval: string
   /** The members who have approved it. */
@@ -49,7 +51,8 @@ type ArticleNumber =
   | 'reviewStartDate'
   | 'reviewInterval'
 
-export interface WireArticle extends WireFields<ArticleNumber, WireNumber>, WireFields<'lang', string> {
+export interface WireArticle
+  extends WireFields<ArticleNumber, WireNumber>, WireFields<'lang', string>, WireArticleSettings {
   ID: WireNumber
   itemType?: string
   parents?: WireList<{ ID?: WireNumber; name?: string | null }>
@@ -83,6 +86,7 @@ export function toVersion(wire: WireVersion): ArticleVersionRecord {
     createrID: toNumber(wire.createrID),
     createTime: toNumber(wire.createTime),
     attachements: toList(wire.attachements),
+    attachementPoolID: toNumber(wire.attachementPoolID),
     approval: wire.approval ?? '',
     approverIDs: toList(wire.approvals).map(({ reviewerID }) => toNumber(reviewerID)),
     trashUserID: toNumber(wire.trashUserID),

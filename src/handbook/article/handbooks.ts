@@ -57,6 +57,15 @@ export const handbooks = {
   /** The stored answer first, then the fresh one. */
   cachedDetail: (ID: number, isHelpZub?: boolean | string) =>
     detailRequest(ID).postc({ isHelpZub }).map(toArticleDetail),
+  /** For the form that changes the article. */
+  formAnswer: (ID: number): Promise<ArticleAnswer> => detailRequest(ID).get(),
+  /** Changes the article with that ID, or makes a new one. An answer without the saved article is a failure. */
+  async save(ID: number | undefined, body: object): Promise<ArticleRecord> {
+    const request = ajax<ArticleAnswer>(ID ? path`article/change/${ID}` : 'article/create').post(body)
+    const { article } = ensureNotRefused(await request)
+    if (!article) throw new Error('The answer holds no article')
+    return toArticle(article)
+  },
 
   languages: (): Promise<{ ID: string; name: string }[]> =>
     ajax<{ languages?: WireList<{ ID: WireNumber; name: string }> }>('article/getAvailableLanguages')
