@@ -8,8 +8,12 @@ import type { Plugin, Rolldown } from 'vite'
 export const chunkGroups: Rolldown.CodeSplittingGroup[] = [
   { name: 'vue', test: /\/node_modules\/(@vue|vue-router)\//, tags: ['$initial'] },
   { name: 'frame', tags: ['$initial'] },
-  { name: 'login', test: /\/src\/login\/password\/LoginScreen\.vue|\/node_modules\/lucide\// },
-  { name: 'home', test: /\/src\/home\/stream\/HomeScreen\.vue/ },
+  { name: 'login', test: /\/src\/login\/password\/LoginScreen\.vue/ },
+  {
+    name: 'home',
+    test: /\/src\/(home\/stream\/HomeScreen\.vue|home\/tipps\/TippsModule\.vue|app\/frame\/parts\.ts)/,
+  },
+  { name: 'icons', test: /\/node_modules\/lucide\// },
 ]
 
 /**

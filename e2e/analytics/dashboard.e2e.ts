@@ -73,6 +73,8 @@ test('a member arranges the board, and gets the usual one back', async ({ page }
   }
   await add('Statistics', 'Comparison of repairs by priority')
   await add('Listings of entries', 'Recently completed repairs')
+  await add('Listings of entries', 'Newest news')
+  await expect(card(page, 'Newest news')).toContainText('Fire drill on Thursday')
   await add('Daily utilities', 'Memorized')
   await expect(card(page, 'Memorized')).toContainText('Kettle does not heat')
 

@@ -166,7 +166,7 @@ test('a guest is answered on a page of their own, whose way back is the handover
     await route.fulfill({ contentType: 'application/json', body: body.replace('Mira Holm', '<b>Mira</b>') })
   })
   await logIn(page, 'manager', `${address}/chat`)
-  await expect(page.getByRole('heading', { name: 'Chat with <b>Mira</b>' })).toBeVisible()
+  await expect(page.getByRole('banner')).toContainText('<b>Mira</b>')
   await page.getByRole('textbox').fill('The yard is yours.')
   await button(page, 'Send').tap()
   await expect(page.getByText('The yard is yours.')).toBeVisible()

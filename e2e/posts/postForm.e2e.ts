@@ -60,7 +60,7 @@ test('news that was planned comes out at its time, and an edit keeps plan and en
   await titleField(page).fill('New menu')
   await text(page).fill('From tomorrow on.')
   await page.getByRole('checkbox', { name: 'All members are recipients' }).check()
-  await button(page, 'Publish later').click()
+  await button(page, /^Publication time/).click()
   await page.getByRole('radio', { name: 'Publish later' }).check()
   await button(page, 'Send').click()
   await expect(page.getByText('The publish time must be in the future.')).toBeVisible()

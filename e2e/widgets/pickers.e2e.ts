@@ -21,7 +21,7 @@ test('recipients are found, ticked and joined by a substitute', async ({ page })
 
   // Leaving without "Done" keeps what was ticked.
   await page.keyboard.press('Escape')
-  await expect(page.getByText('1 external member is among the recipients.')).toBeVisible()
+  await expect(page.getByText('Attention! There are external users among the recipients.')).toBeVisible()
   await expectAccessible(page)
   await button(page, 'Confirm').click()
   await expect(page.getByText('3 recipients')).toBeVisible()

@@ -1,8 +1,9 @@
 import { computed, ref, shallowRef } from 'vue'
-import { loadRouteLocation, type RouteLocationNormalized } from 'vue-router'
+import { loadRouteLocation, type RouteLocationNormalized, type RouteLocationResolved } from 'vue-router'
 import { router } from '@/core/navigation/router'
 import { t } from '@/i18n/lang'
 import { toast } from '@/ui/toast/toast'
+import { loadFrame } from '../frame/frameParts'
 
 /** The address whose screen could not be fetched. While there is no other screen, the view area says so. */
 export const failedAddress = shallowRef<string>()
@@ -17,7 +18,11 @@ export const isScreenOnItsWay = computed(
 
 /** Fetches the code of a screen that is about to open. A failure is told when it does. */
 export function preloadScreen(address: string): void {
-  loadRouteLocation(router.resolve(address)).catch(() => undefined)
+  fetchCode(router.resolve(address)).catch(() => undefined)
+}
+
+async function fetchCode(to: RouteLocationNormalized | RouteLocationResolved): Promise<void> {
+  await Promise.all([loadRouteLocation(to), to.meta.bare ? undefined : loadFrame()])
 }
 
 /** Fetches the screen's code ahead of the router, which would answer a failure only by rejecting to its caller. */
@@ -27,7 +32,7 @@ export async function loadScreen(
 ): Promise<boolean> {
   underWay.value++
   try {
-    if (to.matched.length > 0) await loadRouteLocation(to)
+    if (to.matched.length > 0) await fetchCode(to)
     failedAddress.value = undefined
     return true
   } catch (error) {

@@ -72,15 +72,13 @@ export interface WireComment {
 /** An item's `commentPool` as the server sends it. */
 export interface WireCommentPool {
   ID: WireNumber
-  threads?:
-    | {
-        ID: WireNumber
-        type: string
-        open?: WireFlag
-        commentCount?: WireNumber
-        comments?: WireList<WireComment>
-      }[]
-    | null
+  threads?: WireList<{
+    ID: WireNumber
+    type: string
+    open?: WireFlag
+    commentCount?: WireNumber
+    comments?: WireList<WireComment>
+  }>
 }
 
 export function toComment(wire: WireComment): CommentRecord {

@@ -5,7 +5,7 @@ import { fileSystem } from '@/platform/files/fileSystem'
 import type { PdfKind } from './itemPdfKinds'
 import { useItemPdfCtrl } from './useItemPdfCtrl'
 
-const part = { format: 'landscape', comments: '2', likers: 0 }
+const part = { format: 'landscape', comments: '2', likers: 0, picturesPerRow: '3' }
 const defaults = {
   ...{
     fontSize: '10',
@@ -21,7 +21,12 @@ test.each<[PdfKind, string, object]>([
   [
     'news',
     'news/pdf/7',
-    { pdfOption: { format: 'landscape', comments: true, likers: false, fontSize: { point: 12 } } },
+    {
+      pdfOption: {
+        ...{ format: 'landscape', comments: true, likers: false, picturesPerRow: 3 },
+        fontSize: { point: 12 },
+      },
+    },
   ],
   ['idea', 'ideas/pdf/7', { pdfOption: { fontSize: { point: 10 } }, header: { a: 'logo', b: '' } }],
   [

@@ -17,8 +17,8 @@ interface PdfKindFacts {
   start?: Record<string, boolean>
   /** Holds whatever the defaults say. */
   fixed?: Record<string, boolean>
-  /** The member chooses what stands in header and footer. */
-  hasSlots?: boolean
+  /** Header and footer go out as lists, in the order of their slots, in place of maps. */
+  sendsSlotLists?: boolean
   /** The server can also make a web page of it. */
   hasHtml?: boolean
   address: (item: PdfItem) => string
@@ -42,7 +42,7 @@ export const itemPdfKinds: Record<PdfKind, PdfKindFacts> = {
     part: 'calendar',
     offset: 2,
     start: { text: true, comments: true },
-    hasSlots: true,
+    sendsSlotLists: true,
     address: () => 'calendar2/showCalendarEventPDFVersion',
   },
 }

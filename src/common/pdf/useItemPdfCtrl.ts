@@ -3,7 +3,7 @@ import { useAction } from '@/core/errors/useAction'
 import { downloadFileToDevice } from '@/core/files/downloadFileToDevice'
 import { t } from '@/i18n/lang'
 import { itemPdfKinds, type PdfItem, type PdfKind } from './itemPdfKinds'
-import { EMPTY_SLOT, slotChoices } from './slotChoices'
+import { chosenSlots, shownSlots } from './slotChoices'
 import { usePdfSettings } from './usePdfSettings'
 
 export interface ItemPdfProps {
@@ -28,22 +28,18 @@ const partNames = (): Record<string, string> => ({
 })
 
 export function useItemPdfCtrl({ kind, item, keepStart }: ItemPdfProps, onDone: () => void) {
-  const { part, offset, start = {}, fixed, hasSlots = false, address } = itemPdfKinds[kind]
+  const { part, offset, start = {}, fixed, sendsSlotLists = false, address } = itemPdfKinds[kind]
   const { pdfOption, defaults, fontSizes, size, isLoading, settings } = usePdfSettings<
     Record<string, unknown>
   >({
     ...{ zubID: item.zubID, part, offset, keepStart, start },
   })
   const showHtml = ref(false)
-  const slots = reactive<Record<'header' | 'footer', string[]>>({ header: [], footer: [] })
+  /** What the member sees in each slot of the page's header and footer, by the slot's name. */
+  const slots = reactive<Record<'header' | 'footer', Record<string, string>>>({ header: {}, footer: {} })
 
   watch(defaults, (loaded) => {
-    for (const place of ['header', 'footer'] as const) {
-      const known = slotChoices(place).map(({ value }) => value)
-      slots[place] = Object.values(loaded?.[place] ?? {}).map((content) =>
-        known.includes(content) ? content : EMPTY_SLOT,
-      )
-    }
+    for (const place of ['header', 'footer'] as const) slots[place] = shownSlots(place, loaded?.[place])
   })
 
   const switches = computed(() =>
@@ -57,10 +53,14 @@ export function useItemPdfCtrl({ kind, item, keepStart }: ItemPdfProps, onDone: 
   )
 
   const { run: submit, isBusy } = useAction(async () => {
-    const { pdfOption: options, header, footer } = settings()
+    const page = settings()
+    const contentsOf = (place: 'header' | 'footer') =>
+      sendsSlotLists ? Object.values(slots[place]) : chosenSlots(place, page[place], slots[place])
     await downloadFileToDevice(address(item), {
-      pdfOption: { ...options, ...fixed },
-      ...(hasSlots ? { ...slots, taskID: item.taskID, dayID: item.dayID } : { header, footer }),
+      pdfOption: { ...page.pdfOption, ...fixed },
+      header: contentsOf('header'),
+      footer: contentsOf('footer'),
+      ...(kind === 'calendar' && { taskID: item.taskID, dayID: item.dayID }),
       ...(itemPdfKinds[kind].hasHtml && { showHtml: showHtml.value }),
     })
     onDone()

@@ -22,12 +22,19 @@ const NORMAL = 1
 const fontSizesOf = (base: number, offset: number) =>
   SIZES.map(([name, more]) => ({ name: tKey(name, 'pdf'), point: base + offset + more }))
 
-/** Texts stay as they are. All else is a switch. */
+const TEXTS = ['format', 'disclaimerText']
+const PICTURES_PER_ROW = 2
+
+/** Texts stay as they are, and the pictures in a row are counted. All else is a switch. */
+function optionOf(name: string, value: unknown): unknown {
+  if (name === 'picturesPerRow') return toNumber(value) || PICTURES_PER_ROW
+  return TEXTS.includes(name) ? value : toNumber(value) > 0
+}
+
 function optionsOf(part: unknown): Record<string, unknown> {
-  const options = Object.entries(isRecord(part) ? part : {}).flatMap(([name, value]) => {
-    if (isRecord(value)) return Object.entries(value)
-    return [[name, ['format', 'disclaimerText'].includes(name) ? value : toNumber(value) > 0] as const]
-  })
+  const options = Object.entries(isRecord(part) ? part : {}).flatMap(([name, value]) =>
+    isRecord(value) ? Object.entries(value) : [[name, optionOf(name, value)] as const],
+  )
   return Object.fromEntries(options)
 }
 
@@ -51,7 +58,7 @@ export function usePdfSettings<Options extends object>({
   start,
   keepStart,
 }: PdfSettingsConfig<Options>) {
-  const pdfOption = reactive({ picturesPerRow: 2, format: 'portrait', ...start })
+  const pdfOption = reactive({ picturesPerRow: PICTURES_PER_ROW, format: 'portrait', ...start })
   const defaults = shallowRef<PdfDefaults>()
   const fontSizes = computed(() =>
     defaults.value ? fontSizesOf(toNumber(defaults.value.fontSize), offset) : [],

@@ -1,18 +1,33 @@
-import { computed, shallowRef, watch, type Ref } from 'vue'
-import { useHasPainted } from '@/ui/layout/useHasPainted'
+import { computed, onScopeDispose, shallowRef, watch, type Ref } from 'vue'
+import { ajax } from '@/core/http/ajax'
 
-/** How many chats have unread messages. The chat's code loads once the page is there, and only for those who chat. */
+/** The screen has what it asked for once no request has run for so long. */
+const QUIET_MS = 500
+/** A request that never answers must not hold up the count. */
+const LONGEST_WAIT_MS = 5000
+
+/**
+ * How many chats have unread messages. The chat's code and its socket load only for those who chat, and after all
+ * that the screen itself needs.
+ */
 export function useUnreadChats(mayChat: () => boolean): Readonly<Ref<number>> {
   const chatIDs = shallowRef<ReadonlySet<number>>()
-  const hasPainted = useHasPainted()
+  let timer: ReturnType<typeof setTimeout> | undefined
 
-  watch(
-    () => hasPainted.value && mayChat(),
-    async (isDue) => {
-      if (!isDue) return
-      const { unreadChats } = await import('@/chat/unread/unreadChats')
-      chatIDs.value = unreadChats()
+  async function start(): Promise<void> {
+    stop()
+    const { unreadChats } = await import('@/chat/unread/unreadChats')
+    chatIDs.value = unreadChats()
+  }
+
+  const stop = watch(
+    () => mayChat() && (ajax.getSync() === 0 ? QUIET_MS : LONGEST_WAIT_MS),
+    (delay) => {
+      clearTimeout(timer)
+      if (delay) timer = setTimeout(() => void start(), delay)
     },
+    { immediate: true },
   )
+  onScopeDispose(() => clearTimeout(timer))
   return computed(() => chatIDs.value?.size ?? 0)
 }

@@ -3,8 +3,10 @@ import { useAction } from '@/core/errors/useAction'
 import { DAY } from '@/lib/dates/units'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
-import TippDetailSheet from './TippDetailSheet.vue'
+import { lazyDialog } from '@/ui/lazy/lazyDialog'
 import { tippsApi, type Tipp, type TippKind } from './tippsApi'
+
+const TippDetailSheet = lazyDialog(() => import('./TippDetailSheet.vue'))
 
 export type TippsType = 'tipps' | 'updates' | 'tippsAndUpdates'
 

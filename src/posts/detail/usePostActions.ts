@@ -22,18 +22,12 @@ import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
 import { type DetailStep } from '@/shell/detail/detailStep'
 import { routeExists } from '@/shell/screen/routeExists'
-import { userIsInRecipients } from '@/tasks/item/involvement'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
 import { toast } from '@/ui/toast/toast'
 import { postKinds } from '../post/postKinds'
 import type { PostRecord } from '../post/postRecord'
+import { isInvolved } from './involvement'
 import type { PostDetailCtrl } from './usePostDetailCtrl'
-
-function isInvolved({ createrID, recipients, roles }: PostRecord): boolean {
-  const ownID = user.get().ID
-  const isAddressed = !recipients || recipients.all || userIsInRecipients(recipients)
-  return isAddressed || createrID === ownID || roles.some(({ recipientID }) => recipientID === ownID)
-}
 
 /** What can be done with a post: the usual next steps for its bar, the rest for the header's menu. */
 export function usePostActions(ctrl: PostDetailCtrl) {

@@ -14,6 +14,7 @@ import { postKinds } from '../post/postKinds'
 import type { PostRecord } from '../post/postRecord'
 import { postsApi } from '../post/postsApi'
 import { askToDelete } from './askToDelete'
+import { usualRights } from './involvement'
 import { usePostItem, type PostKey } from './usePostItem'
 
 export type PostDetailCtrl = ReturnType<typeof usePostDetailCtrl>
@@ -88,7 +89,7 @@ export function usePostDetailCtrl(key: PostKey, close: () => unknown) {
     isFromBackground: source.isFromBackground,
     detail: data,
     post,
-    rights: computed(() => data.value?.rights ?? {}),
+    rights: computed(() => (post.value ? { ...usualRights(post.value), ...data.value?.rights } : {})),
     commentApi: source.commentApi,
     reload,
     isMemorized: memorize.isMemorized,

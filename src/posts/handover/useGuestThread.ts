@@ -3,7 +3,7 @@ import { useItemComments } from '@/common/comments/useItemComments'
 import type { CommentApi } from '@/common/comments/commentsApi'
 import { user } from '@/core/session/user'
 import { zubs } from '@/core/zubs/zubs'
-import { toNumber } from '@/lib/wire'
+import { toList, toNumber } from '@/lib/wire'
 import { commentsOf } from '../detail/usePostItem'
 import type { PostDetail } from '../post/postsApi'
 
@@ -35,7 +35,7 @@ export function useGuestThread(
     (current) => {
       if (!current) return
       const { post } = current
-      const hasThread = post.commentPool?.threads?.some(({ type }) => type === GUEST_THREAD)
+      const hasThread = toList(post.commentPool?.threads).some(({ type }) => type === GUEST_THREAD)
       if (post.type !== GUEST_THREAD || !hasThread) return
       const isFirst = !commentApi.value
       show(commentsOf(current), { background: isFromBackground() })

@@ -1,14 +1,13 @@
 import { onWatcherCleanup, watch } from 'vue'
 import { ajax } from '@/core/http/ajax'
-import { ensureNotRefused } from '@/core/http/answers'
 import type { PostRecord } from '../post/postRecord'
 
 const PENDING = 'pending'
 
-/** Whether the partner has finished. A failed request leaves it open. */
+/** Whether the partner has finished, successfully or not. A failed request leaves it open. */
 async function runJob(jobID: number): Promise<boolean> {
   try {
-    const { status } = await ajax<{ status?: string }>('api/runJob').post({ jobID }).then(ensureNotRefused)
+    const { status } = await ajax<{ status?: string }>('api/runJob').post({ jobID })
     return Boolean(status) && status !== PENDING
   } catch (failure) {
     console.warn('The job could not be run', failure)

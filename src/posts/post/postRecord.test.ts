@@ -15,8 +15,25 @@ test.each<[WirePost, object]>([
     },
   ],
   [
-    { ID: 7, zubID: 1, title: null, tags: '', poll: [], status: { reason: null }, deactivate: 'never' },
-    { title: '', tags: [], poll: undefined, deactivate: '', recipients: undefined, likers: [] },
+    {
+      ID: 7,
+      zubID: 1,
+      title: null,
+      tags: '',
+      poll: [],
+      checklist: [],
+      status: { reason: null },
+      deactivate: 'never',
+    },
+    {
+      title: '',
+      tags: [],
+      poll: undefined,
+      checklist: undefined,
+      deactivate: '',
+      recipients: undefined,
+      likers: [],
+    },
   ],
   [
     {

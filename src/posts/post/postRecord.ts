@@ -88,7 +88,7 @@ export interface PostRecord {
 
   /** Of a handover: groups that may read it without being recipients. */
   additionalReaders: RecipientEntry[]
-  checklist?: HandoverChecklist | null
+  checklist?: HandoverChecklist
   messengerInformation?: MessengerInformation | null
   /** The partner who has written it. */
   apiType: string
@@ -126,7 +126,7 @@ export interface WirePost
   ignoreEntities?: RoleEntries | null
   status?: WireFields<'createTime', WireNumber> & WireFields<'reason', string>
   additionalReaders?: RecipientEntry[] | null
-  checklist?: HandoverChecklist | null
+  checklist?: HandoverChecklist | [] | null
   messengerInformation?: MessengerInformation | null
   actions?: WireList<ApiActionRecord>
   actionResults?: { job?: { ID: WireNumber; status?: string | null } | null }[] | null
@@ -188,7 +188,7 @@ export function toPost(itemType: PostKind, wire: WirePost): PostRecord {
       : undefined,
 
     additionalReaders: toList(wire.additionalReaders),
-    checklist: wire.checklist,
+    checklist: Array.isArray(wire.checklist) ? undefined : (wire.checklist ?? undefined),
     messengerInformation: wire.messengerInformation,
     apiType: wire.apiType ?? '',
     actions: toList(wire.actions),

@@ -1,4 +1,4 @@
-import { toList, toNumber, type WireFields, type WireList, type WireNumber } from '@/lib/wire'
+import { readEach, toNumber, type WireFields, type WireList, type WireNumber } from '@/lib/wire'
 
 type Words = string | readonly string[]
 
@@ -22,7 +22,7 @@ const toWords = (words: Words) =>
   typeof words === 'string' ? words.split(/\W+/).filter(Boolean) : [...words]
 
 export function toRoles(wire: WireList<WireRole> | undefined): PostRole[] {
-  return toList(wire).map((entry) => ({
+  return readEach(wire, (entry) => ({
     recipientID: toNumber(entry.userID ?? entry.objID ?? entry.recipientID),
     recipientType: entry.recipientType ?? entry.objType ?? '',
     roles: toWords(entry.roles ?? entry.recipientRoles ?? []),

@@ -3,7 +3,7 @@ import type { ModuleKey } from '@/core/session/memberZubs'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
 import { mark, tKey } from '@/i18n/lang'
-import { findListKind } from '../modules/list/listSources'
+import { findListSource } from '../modules/list/listSources'
 
 export interface ListingPreset {
   display: string
@@ -119,5 +119,5 @@ export function listingPresets(): ListingPreset[] {
       display: tKey(preset.display, 'dashboard', { '%type': tKey(titleListing, 'tmTool') }),
     })),
   )
-  return [...modules, ...tools].filter(({ type }) => findListKind(type))
+  return [...modules, ...tools].filter(({ type }) => findListSource(type))
 }

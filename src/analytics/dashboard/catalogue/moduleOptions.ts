@@ -2,7 +2,7 @@ import { Bookmark, ChartColumn, Eye, ListChecks, type IconNode } from 'lucide'
 import { t, tKey } from '@/i18n/lang'
 import { findStatistic } from '../../statistic/statisticModules'
 import { boardAccess } from '../board/boardAccess'
-import { findListKind } from '../modules/list/listSources'
+import { findListSource } from '../modules/list/listSources'
 import { housekeepingPresets } from './housekeepingPresets'
 import { listingPresets, type ListingPreset } from './listingPresets'
 import { presetsOf, toolPresets, type StatisticPreset } from './taskPresets'
@@ -30,7 +30,7 @@ export const listings = (): DashboardModuleOption[] =>
   listingPresets().map((listing) => ({
     type: 'list',
     listing,
-    icon: findListKind(listing.type)?.icon ?? ListChecks,
+    icon: findListSource(listing.type)?.icon ?? ListChecks,
     display: listing.display,
   }))
 

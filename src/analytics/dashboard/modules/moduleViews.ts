@@ -2,7 +2,7 @@ import type { Component } from 'vue'
 import { lazily } from '../../statistic/contract/lazily'
 import { findStatistic } from '../../statistic/statisticModules'
 import type { DashboardModuleRecord } from '../board/boardRecords'
-import { findListKind } from './list/listSources'
+import { findListSource } from './list/listSources'
 import type { ModuleProps } from './moduleProps'
 
 interface ModuleView {
@@ -19,7 +19,7 @@ const views: Partial<Record<string, ModuleView>> = {
   },
   list: {
     component: lazily(() => import('./list/ListModule.vue')),
-    knows: ({ type }) => findListKind(String(type)) !== undefined,
+    knows: ({ type }) => findListSource(String(type)) !== undefined,
   },
   memorized: { component: lazily(() => import('./memorized/MemorizedModule.vue')) },
 }

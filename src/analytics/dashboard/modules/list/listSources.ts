@@ -1,15 +1,22 @@
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
-import type { ListKind } from '@/tasks/list/listKind'
 import { guestList, repairList, taskList, toolList } from '@/tasks/list/listKinds'
+import type { ListSource } from './listSource'
+import { postSource } from './postSource'
+import { taskSource } from './taskSource'
 
-/** The list that a listing module shows a part of, by the list type that boards store: an area of the rights table. */
-export function findListKind(type: string): ListKind | undefined {
-  if (type === 'tasks') return taskList()
-  if (type === 'repair') return repairList(false)
-  if (type === 'guest') return guestList(false)
-  const tool = Object.values(zubs.getTmTools(zubGlobals.zub?.ID)).find(
-    ({ accessedType }) => accessedType === type,
-  )
-  return tool && toolList(tool, false)
+const sources: Partial<Record<string, () => ListSource>> = {
+  tasks: () => taskSource(taskList()),
+  repair: () => taskSource(repairList(false)),
+  guest: () => taskSource(guestList(false)),
+  news: () => postSource('news'),
+  idea: () => postSource('idea'),
+  handover: () => postSource('handover'),
+}
+
+/** The list behind a listing module, by the list type that boards store: an area of the rights table. */
+export function findListSource(type: string): ListSource | undefined {
+  const tools = Object.values(zubs.getTmTools(zubGlobals.zub?.ID))
+  const tool = tools.find(({ accessedType }) => accessedType === type)
+  return sources[type]?.() ?? (tool && taskSource(toolList(tool, false)))
 }

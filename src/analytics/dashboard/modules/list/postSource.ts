@@ -1,0 +1,44 @@
+import { ajax } from '@/core/http/ajax'
+import { ensureHolds } from '@/core/http/answers'
+import { postLists } from '@/posts/list/listKinds'
+import { postKinds, type PostKind } from '@/posts/post/postKinds'
+import { postsIn, type PostListingAnswer } from '@/posts/post/postsApi'
+import { getItemURL } from '@/shell/items/itemUrl'
+import { applyPatch } from '@/shell/list/filters/filters'
+import { filtersListService } from '@/shell/list/vocabulary/filtersListService'
+import { lazily } from '../../../statistic/contract/lazily'
+import { listFiltersOf } from './listFilters'
+import type { ListSource } from './listSource'
+
+const row = lazily(() => import('@/posts/list/PostRow.vue'))
+
+/** Boards name the owner of an entry alike for all lists. The lists of posts have words of their own. */
+const OWNERS = new Map([
+  ['my', '/mine'],
+  ['byMe', '/mine/byMe'],
+  ['forMe', '/mine/forMe'],
+  ['all', '/all'],
+])
+
+export function postSource(kind: PostKind): ListSource {
+  const { base, path, listField } = postKinds[kind]
+  const { icon, emptyTitle } = postLists[kind]
+  return {
+    ...{ path, icon, emptyTitle, row },
+    owners: () => filtersListService.getFiltersList().filter(({ value }) => OWNERS.has(value ?? '')),
+    filtersOf(config) {
+      const stored = listFiltersOf(config)
+      return applyPatch({}, { ...stored, filter: OWNERS.get(String(stored.filter)) ?? '/mine' })
+    },
+    async read(filters) {
+      const answer = await ajax<PostListingAnswer>(`${base}.json`).post({ ...filters, first: 0 })
+      const posts = postsIn(kind, ensureHolds(answer, listField, 'results')) ?? []
+      return posts.map((post) => ({
+        key: String(post.ID),
+        address: getItemURL(post),
+        // Left out, `selected` would be false, and the row would offer to be ticked.
+        props: { post, selected: undefined },
+      }))
+    },
+  }
+}

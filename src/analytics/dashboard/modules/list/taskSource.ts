@@ -1,0 +1,28 @@
+import { ajax } from '@/core/http/ajax'
+import { ensureHolds } from '@/core/http/answers'
+import { applyPatch } from '@/shell/list/filters/filters'
+import { listRequest } from '@/shell/list/listRequest'
+import { filtersListService } from '@/shell/list/vocabulary/filtersListService'
+import { entriesOf, type ListingAnswer } from '@/tasks/item/tasksApi'
+import type { ListKind } from '@/tasks/list/listKind'
+import { lazily } from '../../../statistic/contract/lazily'
+import { listFiltersOf } from './listFilters'
+import type { ListSource } from './listSource'
+
+const row = lazily(() => import('@/tasks/list/row/TaskRow.vue'))
+
+export const taskSource = ({ path, icon, emptyTitle, url, defaults, fixedQuery }: ListKind): ListSource => ({
+  ...{ path, icon, emptyTitle, row },
+  owners: () => filtersListService.getFiltersList(),
+  filtersOf: (config) => applyPatch({}, listFiltersOf(config)),
+  async read(filters) {
+    const request = listRequest({ url, defaults, query: (params) => ({ ...params, ...fixedQuery }) }, filters)
+    const answer = await ajax<ListingAnswer>(request.url).post({ ...request.query, first: 0 })
+    const entries = entriesOf(ensureHolds(answer, 'events', 'results')) ?? []
+    return entries.map((item) => ({
+      key: `${item.taskID}/${item.dayID}`,
+      address: `${path}/detail/${item.taskID}/${item.dayID}`,
+      props: { item },
+    }))
+  },
+})
