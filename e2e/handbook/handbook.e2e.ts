@@ -68,6 +68,7 @@ test('an approved proposal comes into force', async ({ page, server }) => {
   await button(page, 'Approve').tap()
   await expect(page.getByText('Approval pending')).toBeHidden()
   await expect(page.getByText(/switch off machines and stoves/)).toBeVisible()
+  await expect(page.getByText('SAF-204')).toBeVisible()
 })
 
 test('old versions are shown and compared', async ({ page, server }) => {
