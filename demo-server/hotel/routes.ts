@@ -5,8 +5,10 @@ import type { BaseData, CurrentZubAnswer } from '@/core/zubs/api'
 import { offeredLanguages } from '../../tools/texts/languages'
 import type { Api } from '../api'
 import { Fields } from '../fields'
+import { HANDBOOK_CATEGORY } from '../reference/categories'
 import { badRequest, refuse } from '../refusals'
 import { hotelOf, memberOf, membersOfGroup, zubIDsOf, zubOf } from './hotel'
+import { HELP_ZUB } from './ids'
 import type { DemoMember } from './members'
 import { grantsByRole, toRightsTable } from './rights'
 import { toZubGlobals } from './zubs'
@@ -55,7 +57,9 @@ export function hotelRoutes(api: Api): void {
       return zub
     }),
     names: mapOf(hotel.zubs, ({ ID, name }) => [ID, name]),
-    helpZubs: {},
+    helpZubs: {
+      [HELP_ZUB]: { ID: HELP_ZUB, name: 'Morvaine guide', handbookRoot: { ID: HANDBOOK_CATEGORY.helpRoot } },
+    },
     lockedZubs: hotel.lockedZubs,
   }))
 

@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test'
 import { USER } from '../../demo-server/hotel/ids'
 import { PICTURE } from './account'
 import { choose, message, messageField } from './chat'
-import { button, commentForm, field, screenRows, statusStep } from './locators'
+import { button, commentForm, field, screenRows, statusStep, topDialog } from './locators'
 import { article, chatPage, item, minibar, post, work, type Screen } from './screens'
 import { pick } from './taskForm'
 import { expect } from './test'
@@ -211,6 +211,19 @@ export const writes: Write[] = [
     isSaved: (page) => expect(page.getByRole('article').getByText('The stand is ordered')).toBeVisible(),
   },
   {
+    name: 'an article',
+    login: 'manager',
+    address: '/handbooks/create/1?categoryID=6030',
+    endpoint: 'article/create',
+    async enter(page) {
+      await textbox('Title')(page).fill('Folding towels')
+      await textbox('Text')(page).fill('In thirds, the seam inside.')
+    },
+    send: tap('Save'),
+    isKept: (page) => expect(textbox('Title')(page)).toHaveValue('Folding towels'),
+    isSaved: (page) => expect(page.getByRole('heading', { name: 'Folding towels' })).toBeVisible(),
+  },
+  {
     name: 'a declined article',
     login: 'manager',
     address: article('Fire alarm: what to do'),
@@ -222,6 +235,22 @@ export const writes: Write[] = [
     send: (page) => inDialog(page, 'Decline'),
     isKept: (page) => expect(inDialogText(page)).toHaveText('Stoves are the kitchen’s job'),
     isSaved: (page) => expect(button(page, 'Approve')).toBeHidden(),
+  },
+  {
+    name: 'an import from the wiki',
+    login: 'manager',
+    address: '/handbooks?categoryID=6000',
+    endpoint: 'confluence/articles/import',
+    async enter(page) {
+      await button(page.getByRole('banner'), 'Options').tap()
+      await button(page, 'Import from the wiki').tap()
+      await textbox('Tag')(page).fill('towels')
+      await button(page, 'Target category').tap()
+      await topDialog(page).getByText('Maintenance').tap()
+    },
+    send: (page) => inDialog(page, 'Import'),
+    isKept: (page) => expect(textbox('Tag')(page)).toHaveValue('towels'),
+    isSaved: (page) => expect(textbox('Tag')(page)).toBeHidden(),
   },
   {
     name: 'a work status',

@@ -6,7 +6,8 @@ import { ensureNotRefused } from '@/core/http/answers'
 import { handbookCategories } from '@/core/reference/handbookCategories'
 import { rights } from '@/core/rights/rights'
 import { t } from '@/i18n/lang'
-import { askToConfirm } from '@/ui/dialogs/askToConfirm'
+import { confirmModal } from '@/ui/dialogs/confirmModal'
+import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs } from '@/ui/dialogs/dialogs'
 import { toCategoryRequest, type CategoryForm } from './categoryForm'
 import CategorySheet from './CategorySheet.vue'
@@ -18,6 +19,22 @@ const change = (action: string, body: object) =>
     .then(ensureNotRefused)
     .then(() => handbookCategories.refresh())
 
+async function askToDelete(name: string): Promise<boolean> {
+  const dialog = confirmModal.open({
+    headline: t('Confirmation', 'handbook'),
+    description: [
+      { content: name, style: { color: 'var(--color-danger)', fontWeight: 'var(--weight-bold)' } },
+      { content: t('Really delete this category?', 'handbook'), style: { color: 'var(--color-text)' } },
+      { content: t('Potential contents of the category will be moved to the parent category.', 'handbook') },
+    ],
+    buttons: [
+      { id: 'cancel', text: t('Cancel', 'poll') },
+      { id: 'delete', text: t('Delete', 'poll'), variant: 'primary' },
+    ],
+  })
+  return (await unlessDismissed(dialog))?.id === 'delete'
+}
+
 /** The category trees that the member may change. */
 export function useCategoriesCtrl(startID = 0) {
   const trees = useManagedTrees(
@@ -28,9 +45,11 @@ export function useCategoriesCtrl(startID = 0) {
   const { path, selected, selectedID } = trees
 
   function add(): void {
-    const parentID = selected.value?.ID
-    const save = (name: string) => change('createCategory', { name, parentID, defaultTemplateID: null })
-    dialogs.open(NewCategorySheet, { save })
+    const parent = selected.value
+    if (!parent) return
+    const save = (name: string, defaultTemplateID: number | null) =>
+      change('createCategory', { name, parentID: parent.ID, defaultTemplateID })
+    dialogs.open(NewCategorySheet, { zubId: parent.zubID, save })
   }
 
   function edit(): void {
@@ -41,14 +60,7 @@ export function useCategoriesCtrl(startID = 0) {
 
   const remove = useAction(async () => {
     const [parent, category] = path.value.slice(-2)
-    if (!parent || !category) return
-    const isSure = await askToConfirm({
-      headline: t('Delete "%title"?', 'handbook', { '%title': category.name }),
-      text: t('Potential contents of the category will be moved to the parent category.', 'handbook'),
-      confirm: t('Delete', 'poll'),
-      danger: true,
-    })
-    if (!isSure) return
+    if (!parent || !category || !(await askToDelete(category.name))) return
     await change('deleteCategory', { categoryID: category.ID })
     selectedID.value = parent.ID
   })

@@ -73,6 +73,11 @@ const fixedKinds = (): KindRule[] => [
     itemType: 'handover',
     routeIn: (zub) => allows(zub, 'handovers', 'handover', ['write']) && `/handovers/create/${zub.ID}`,
   },
+  {
+    label: t('Article', 'home'),
+    itemType: 'article',
+    routeIn: (zub) => allows(zub, 'handbook', 'handbook', ['write']) && `/handbooks/create/${zub.ID}`,
+  },
 ]
 
 const toolKinds = (): KindRule[] =>
