@@ -89,7 +89,7 @@ export function detailRoutes(api: Api): void {
   api.post('housekeeping/work/passOnWork', ({ body, userID }) => {
     const work = managed(body.number('workID'), userID)
     work.userID = memberOf(demo, body.number('userID')).ID
-    const action = { actorID: userID, actionType: 'statusChange', text: 'passed the work on to you' }
+    const action = { actorID: userID, actionType: 'statusChange', text: 'passed this on' }
     notify(demo, [work.userID], toDemoItem(demo, work), action)
     return { success: true }
   })
