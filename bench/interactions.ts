@@ -11,6 +11,13 @@ declare global {
   }
 }
 
+/** Waits until the page has nothing left to do. After a tap, the browser tells so only once a frame was asked for. */
+export async function awaitIdle(page: Page): Promise<void> {
+  await page.evaluate(
+    () => new Promise((resolve) => requestAnimationFrame(() => requestIdleCallback(resolve))),
+  )
+}
+
 /** The time from the tap or key in `interact` to the next paint, as the browser's Event Timing gives it. */
 export async function timeToNextPaint(page: Page, interact: () => Promise<unknown>): Promise<number> {
   const recording = await page.evaluateHandle((durationThreshold) => {
@@ -21,7 +28,7 @@ export async function timeToNextPaint(page: Page, interact: () => Promise<unknow
   }, SHORTEST_REPORTED_MS)
 
   await interact()
-  await page.evaluate(() => new Promise((resolve) => requestIdleCallback(resolve)))
+  await awaitIdle(page)
   await page.waitForTimeout(REPORT_DELAY_MS)
 
   const durations = await recording.evaluate(({ entries, observer }) => {

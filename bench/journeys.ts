@@ -1,4 +1,5 @@
 import type { BrowserContext, Locator, Page } from '@playwright/test'
+import { awaitIdle } from './interactions'
 import { PASSWORD } from './rig'
 
 /** An entry of any list, the home stream included. A plain selector, so that the page itself can look for it. */
@@ -23,7 +24,7 @@ export async function submitLogin(page: Page, login = 'manager'): Promise<void> 
 /** Waits until no request is running and the page has nothing left to do. */
 export async function settle(page: Page): Promise<void> {
   await page.locator('.navbar .sync').waitFor({ state: 'detached' })
-  await page.evaluate(() => new Promise((resolve) => requestIdleCallback(resolve)))
+  await awaitIdle(page)
 }
 
 export async function logIn(phone: BrowserContext, login?: string): Promise<Page> {
@@ -34,10 +35,17 @@ export async function logIn(phone: BrowserContext, login?: string): Promise<Page
   return page
 }
 
+/** Ends when the screen before has gone. Its rows look like those of the next. */
+export async function goTo(page: Page, address: string): Promise<void> {
+  const left = await page.locator('#container > *').first().elementHandle()
+  await page.goto(`/#!${address}`)
+  await left.waitForElementState('hidden')
+}
+
 export const taskRows = (page: Page): Locator => page.locator('.item-row .title')
 
 export async function openTaskList(page: Page, address: '/tasks' | '/repair'): Promise<void> {
-  await page.goto(`/#!${address}`)
+  await goTo(page, address)
   await taskRows(page).first().waitFor()
   await settle(page)
 }

@@ -3,6 +3,7 @@ import { chromium } from '@playwright/test'
 import { ensureChromium, launchOptions } from '../tools/chromium'
 import { buildClientAndFloor } from './builds'
 import type { Benchmark, Figure } from './figure'
+import { calendarSteps } from './figures/calendar'
 import { chatGrowth, chatListeners, chatTaps } from './figures/chat'
 import { dashboard } from './figures/dashboard'
 import { idle } from './figures/idle'
@@ -26,6 +27,7 @@ const BENCHMARKS: Record<string, Benchmark> = {
   paging,
   'post-taps': postTaps,
   'moments-paging': momentsPaging,
+  'calendar-steps': calendarSteps,
   'chat-taps': chatTaps,
   'chat-growth': chatGrowth,
   'chat-listeners': chatListeners,

@@ -1,5 +1,5 @@
 import type { Locator, Page, Route } from '@playwright/test'
-import { button } from './support/locators'
+import { button, field, heading, topDialog } from './support/locators'
 import { goTo } from './support/screens'
 import { expect, logIn, test } from './support/test'
 import { writes, type Write } from './support/writes'
@@ -80,27 +80,40 @@ async function failAndHear(
   if (!text) await button(message, 'OK').tap()
 }
 
+/** Holds the write's requests back, and gives each of them to whoever has attempted it. */
+async function holdRequests(page: Page, write: Write) {
+  const waiting: Route[] = []
+  await page.route(`**/${write.endpoint}`, (route) => void waiting.push(route))
+
+  const take = async (): Promise<Route> => {
+    await expect.poll(() => waiting.length, 'requests under way').toBe(1)
+    const route = waiting.pop()
+    if (!route) throw new Error('Nothing was sent')
+    return route
+  }
+
+  return {
+    waiting,
+    take,
+    /** The request is held until both taps are through, as on a slow network. */
+    attempt: async (control: Locator | undefined): Promise<Route> => {
+      if (write.confirm) await control?.tap()
+      const last = write.confirm?.(page) ?? control
+      if (last) await doubleTap(page, last)
+      return take()
+    },
+  }
+}
+
 for (const write of writes) {
   test(`${write.name}: outlasts every failure, and is sent once for a double tap`, async ({
     page,
     server,
   }) => {
-    const waiting: Route[] = []
     await logIn(page, write.login)
     await goTo(page, server.demo, write)
-    await page.route(`**/${write.endpoint}`, (route) => void waiting.push(route))
+    const { waiting, attempt } = await holdRequests(page, write)
     await write.enter?.(page)
-
-    /** The request is held until both taps are through, as on a slow network. */
-    async function attempt(control: Locator | undefined): Promise<Route> {
-      if (write.confirm) await control?.tap()
-      const last = write.confirm?.(page) ?? control
-      if (last) await doubleTap(page, last)
-      await expect.poll(() => waiting.length, 'requests under way').toBe(1)
-      const route = waiting.pop()
-      if (!route) throw new Error('Nothing was sent')
-      return route
-    }
 
     let control = write.send?.(page)
     for (const [name, fault] of Object.entries(FAULTS)) {
@@ -120,5 +133,47 @@ for (const write of writes) {
     await write.isSaved(page)
     await expect(page.getByRole('dialog').or(page.getByRole('alertdialog'))).toHaveCount(0)
     expect(waiting).toHaveLength(0)
+  })
+}
+
+for (const write of writes.filter(({ isTypical }) => isTypical)) {
+  test(`${write.name}: goes on after the privacy terms and a new login`, async ({ page, server }) => {
+    await logIn(page, write.login)
+    await goTo(page, server.demo, write)
+    const { waiting, attempt, take } = await holdRequests(page, write)
+    await write.enter?.(page)
+
+    const refused = await attempt(write.send?.(page))
+    await refused.fulfill({ status: 401, json: { reason: 'reconfirmPrivacy' } })
+    await button(topDialog(page), 'Accept').tap()
+
+    const ended = await take()
+    await ended.fulfill({ status: 401, json: { error: 'no user logged in' } })
+    await expect(heading(page, 'Your session has ended')).toBeVisible()
+    await field(page, 'Password').fill('demo')
+    await button(page, 'Login').tap()
+
+    const route = await take()
+    await route.continue()
+    await write.isSaved(page)
+    await expect(page.getByRole('dialog').or(page.getByRole('alertdialog'))).toHaveCount(0)
+    expect(waiting).toHaveLength(0)
+  })
+
+  test(`${write.name}: does not look saved without an answer, and can be left`, async ({ page, server }) => {
+    await logIn(page, write.login)
+    await goTo(page, server.demo, write)
+    const { attempt } = await holdRequests(page, write)
+    await write.enter?.(page)
+    await attempt(write.send?.(page))
+    await write.isKept(page)
+    await write.isUnderWay?.(page)
+
+    await page.goto('/#!/feedback')
+    const discard = button(page.getByRole('dialog'), /^Discard|^Delete draft|discard$/)
+    const arrived = page.getByText('Suggest improvement')
+    await expect(discard.or(arrived)).toBeVisible()
+    if (await discard.isVisible()) await discard.tap()
+    await expect(arrived).toBeVisible()
   })
 }

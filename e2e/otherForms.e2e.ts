@@ -32,18 +32,23 @@ for (const [who, group] of byLogin()) {
   })
 }
 
-for (const screen of screens.filter(({ name }) => /^edit (task|repair|guest)/.test(name))) {
+/** What saves an edited item. A checklist is saved ahead of its item. */
+const SAVES = /\/((tasks2|tmTool1|calendar2)\/edit|(news|handover)\/change\/\d+|ideas\/save)$/
+const EDITED = /^edit (task|walk|repair|guest|complaint|appointment|news|idea|handover)/
+
+for (const screen of screens.filter(({ name }) => EDITED.test(name))) {
   test(`${screen.name}: an untouched save is the same from answers in other forms`, async ({
     phoneOf,
     server,
   }) => {
     async function savedFrom(page: Page): Promise<unknown> {
       await openScreen(page, server.demo, screen)
-      const saved = page.waitForRequest('**/tasks2/edit')
-      await page.route('**/tasks2/edit', (route) => route.abort())
+      const saved = page.waitForRequest(SAVES)
+      await page.route(SAVES, (route) => route.abort())
       await page.waitForLoadState('networkidle')
       await button(page, 'Save').tap()
-      return (await saved).postDataJSON()
+      // Each session has its own upload ticket.
+      return JSON.parse((await saved).postData()?.replace(/"ticket":"[^"]+"/, '"ticket":"T"') ?? '')
     }
     const usual = await savedFrom(await phoneOf('manager'))
     const other = await phoneOf('manager')

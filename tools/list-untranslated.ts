@@ -1,12 +1,7 @@
-import { isEnglish, languages } from './texts/languages.ts'
+import { writeList } from './texts/answers.ts'
+import { chosenLanguage } from './texts/chosenLanguage.ts'
 import { workList } from './texts/workList.ts'
 
-const translated = languages.filter(({ id }) => !isEnglish(id))
-const language = translated.find(({ id }) => id === process.argv[2])
-
-if (language) {
-  console.log(JSON.stringify(workList(process.cwd(), language), null, 2))
-} else {
-  console.error(`Name one of these languages: ${translated.map(({ id }) => id).join(', ')}`)
-  process.exitCode = 1
-}
+const language = chosenLanguage()
+const lines = language ? workList(process.cwd(), language) : []
+if (lines.length) console.log(writeList(lines))

@@ -2,7 +2,7 @@ import { chromium, type Page } from '@playwright/test'
 import { launchOptions } from '../../tools/chromium'
 import type { Benchmark } from '../figure'
 import { instrumentsOf } from '../instruments'
-import { logIn, settle } from '../journeys'
+import { goTo, logIn, settle } from '../journeys'
 import { Rig } from '../rig'
 import { repeat } from '../statistics'
 
@@ -26,7 +26,7 @@ const LIMIT = 1.05
 
 async function goThroughAreas(page: Page): Promise<void> {
   for (const [address, opensEntry] of AREAS) {
-    await page.goto(`/#!${address}`)
+    await goTo(page, address)
     await settle(page)
     if (!opensEntry) continue
     await page.locator('.item-row .title').first().tap()

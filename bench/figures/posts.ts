@@ -6,7 +6,7 @@ import type { Demo } from '../../demo-server/state'
 import { createPool } from '../../demo-server/uploads/pools'
 import type { Benchmark } from '../figure'
 import { instrumentsOf } from '../instruments'
-import { button, LIST_ENTRY, logIn, settle } from '../journeys'
+import { button, goTo, LIST_ENTRY, logIn, settle } from '../journeys'
 import type { Rig } from '../rig'
 import { median, repeat } from '../statistics'
 import { appendPage } from './paging'
@@ -18,7 +18,7 @@ const FEED = { entry: '.feed > li', pageSize: 10 }
 const LAST_PAGE = 20
 
 async function open(page: Page, address: string, entry: string): Promise<void> {
-  await page.goto(`/#!${address}`)
+  await goTo(page, address)
   await page.locator(entry).first().waitFor()
   await settle(page)
 }

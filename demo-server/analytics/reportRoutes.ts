@@ -1,8 +1,9 @@
 import type { Api, Call } from '../api'
+import { DAY, dayOfText } from '../clock'
 import type { Fields } from '../fields'
 import { pageOf } from '../paging'
 import { badRequest, refuse, Refusal } from '../refusals'
-import { filtersOfType, REPORT_TYPES, reportsOf, type DemoSchedule } from './reports'
+import { filtersOfType, REPORT_TYPES, reportsOf, type DemoRun, type DemoSchedule } from './reports'
 
 const OUTPUTS = ['email', 'article', 'handover', 'analytics'] as const
 const BASES = ['daily', 'weekly', 'monthly', 'yearly'] as const
@@ -122,14 +123,21 @@ export function reportRoutes(api: Api): void {
 
   post('reportQueueList', ({ body }) => {
     const listType = body.oneOf('listType', ['notification', 'queue', 'analytics'])
+    const dayIn = (field: string, open: number) => (body.text(field, '') ? dayOfText(body.text(field)) : open)
+    const [from, to] = [dayIn('reportDateFrom', 0), dayIn('reportDateTo', Infinity) + DAY]
+    const timeOf = ({ reportDateTime }: DemoRun) => new Date(reportDateTime ?? 0).getTime() / 1000
+    const outputOf = ({ schedulerID }: DemoRun) =>
+      state().schedules.find(({ ID }) => ID === schedulerID)?.outputAs ?? ''
     const runs = state()
       .runs.filter(({ schedulerID }) => schedulerID === body.number('reportSchedulerID', schedulerID))
+      .filter((run) => !body.has('outputAs') || outputOf(run) === body.text('outputAs'))
+      .filter((run) => timeOf(run) >= from && timeOf(run) < to)
       .sort((a, b) => String(b.reportDateTime).localeCompare(String(a.reportDateTime)))
     if (listType !== 'analytics') return { reportQueueList: runs.slice(0, body.number('limit', runs.length)) }
     const scheduleReports = Object.fromEntries(
-      state().schedules.map(({ ID, reportName }) => [
+      state().schedules.map(({ ID, reportName, reportType }) => [
         String(ID),
-        { reportName, fileTitle: `${reportName}.csv` },
+        { reportName, reportType, fileTitle: `${reportName}.csv` },
       ]),
     )
     return {

@@ -51,7 +51,7 @@ export const REPORT_TYPES: Record<string, { caption: string; moduleGroup: string
     moduleGroup: 'asset',
     accessedType: 'asset',
   },
-  ideasExport: { caption: 'Ideas (spreadsheet)', moduleGroup: 'ideas', accessedType: 'ideas' },
+  ideasExport: { caption: 'Ideas (spreadsheet)', moduleGroup: 'ideas', accessedType: 'idea' },
 }
 
 const ASSET_FILTERS = {
@@ -111,6 +111,13 @@ function seedSchedules(): DemoSchedule[] {
       reportDateTime: '0000-00-00 05:00:00',
       meta: span('lastDays_30'),
     }),
+    schedule(5, 'Meter readings of the month', 'assetsMeasurementsExport', {
+      outputAs: 'analytics',
+      repeatBasis: 'monthly',
+      repeatDate: '1',
+      reportDateTime: '0000-00-00 05:30:00',
+      meta: span('lastMonth'),
+    }),
     schedule(4, 'Asset inventory for the insurance', 'assetExport', {
       recipientEmails: 'insurance@broker.example',
       repeatBasis: 'yearly',
@@ -130,6 +137,7 @@ function seedRuns(): DemoRun[] {
     [1, 'Repairs of the week', '07:00', [0, 7, 14].map((days) => plusDays(lastMonday, -days))],
     [2, 'Guest requests for the morning meeting', '06:30', [1, 2, 3].map((days) => plusDays(today, -days))],
     [3, 'Repairs by month', '05:00', [0, 1, 2].map(firstOfMonth)],
+    [5, 'Meter readings of the month', '05:30', [0, 1, 2].map(firstOfMonth)],
   ]
   return times
     .flatMap(([schedulerID, reportName, hour, days]) =>

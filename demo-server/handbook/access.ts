@@ -1,5 +1,7 @@
+import type { RightKind } from '@/handbook/article/articleSettings'
 import type { WireRecipientSet } from '@/shell/recipients/recipientSet'
 import type { Call } from '../api'
+import { HELP_ZUB } from '../hotel/ids'
 import { hasRight, memberOf, zubIDsOf } from '../hotel/hotel'
 import { referenceOf } from '../reference/seed'
 import { pathTo } from '../reference/tree'
@@ -16,7 +18,12 @@ function permissionOf(demo: Demo, categoryID: number, name: Permission): WireRec
   return set ? set : undefined
 }
 
-function isAmong(demo: Demo, userID: number, set: WireRecipientSet): boolean {
+export function mayWriteIn(demo: Demo, categoryID: number, userID: number): boolean {
+  const editors = permissionOf(demo, categoryID, 'editPermission')
+  return !editors || isAmong(demo, userID, editors)
+}
+
+export function isAmong(demo: Demo, userID: number, set: WireRecipientSet): boolean {
   const { groupIDs } = memberOf(demo, userID)
   const groups = (set.groups ?? set.group ?? []).map(Number)
   return (set.user ?? []).map(Number).includes(userID) || groupIDs.some((ID) => groups.includes(ID))
@@ -27,27 +34,43 @@ export function mayReadCategory(demo: Demo, categoryID: number, userID: number):
   return !readers || isAmong(demo, userID, readers)
 }
 
-export function approvalOf(demo: Demo, { categoryID }: DemoArticle) {
+export function approvalOf(demo: Demo, { categoryID }: Pick<DemoArticle, 'categoryID'>) {
   const path = pathTo(referenceOf(demo).handbookCategories, categoryID)
   const approvers = permissionOf(demo, categoryID, 'approvalPermission')
   const count = path.findLast(({ fields }) => fields?.approveCount)?.fields?.approveCount
   return { approvers, count: approvers ? Number(count ?? 1) : 0 }
 }
 
+/** What the category says, the article's own list as well, or that alone. */
+function isAllowed(demo: Demo, article: DemoArticle, kind: RightKind, userID: number): boolean {
+  const { rights } = article.settings
+  const setting = (rights && !Array.isArray(rights) && rights[kind]) || {}
+  const isListed = isAmong(demo, userID, setting)
+  if (Number(setting.base) === 2) return isListed
+  const byCategory = { read: mayReadCategory, edit: mayWriteIn }[kind](demo, article.categoryID, userID)
+  return byCategory || (Number(setting.base) === 3 && isListed)
+}
+
 export function rightsOn(demo: Demo, article: DemoArticle, userID: number) {
   const member = memberOf(demo, userID)
   const isInZub = zubIDsOf(member).includes(article.zubID)
   const isAdmin = isInZub && Boolean(member.record.isAdmin)
-  const isAuthor = currentOf(article).createrID === userID
-  const editors = permissionOf(demo, article.categoryID, 'editPermission')
-  const read = isInZub && (isAdmin || mayReadCategory(demo, article.categoryID, userID))
-  const writes = hasRight(member, article.zubID, 'handbook', 'write')
+  const { createrID, approval } = currentOf(article)
+  const isAuthor = isInZub && createrID === userID
   const { approvers } = approvalOf(demo, article)
+  const isApprover = isInZub && approvers !== undefined && isAmong(demo, userID, approvers)
+  // What has never been approved is nobody else's business.
+  const read =
+    article.zubID === HELP_ZUB ||
+    isAdmin ||
+    isAuthor ||
+    (isInZub && isAllowed(demo, article, 'read', userID) && (!approval || isApprover))
+  const writes = hasRight(member, article.zubID, 'handbook', 'write')
   return {
     read,
-    edit: read && (isAdmin || (writes && (!editors || isAmong(demo, userID, editors)))),
-    delete: isAdmin || (isInZub && isAuthor),
-    approve: read && approvers !== undefined && isAmong(demo, userID, approvers),
+    edit: read && (isAdmin || (writes && isAllowed(demo, article, 'edit', userID))),
+    delete: isAdmin || isAuthor,
+    approve: read && isApprover,
     administrate: isAdmin,
   }
 }

@@ -15,6 +15,10 @@ const rightsIn = (body: Fields, name: string) => {
   return { user: set.numbers('user'), groups: set.numbers('group') }
 }
 
+const templateIn = (body: Fields) => ({
+  defaultTemplateID: body.has('defaultTemplateID') ? body.number('defaultTemplateID') : null,
+})
+
 export function categoryRoutes(api: Api): void {
   const { demo } = api
   const forest = () => referenceOf(demo).handbookCategories
@@ -30,7 +34,7 @@ export function categoryRoutes(api: Api): void {
   api.post('handbook/createCategory', (call) => {
     const [parent] = requestedPath(call, 'parentID')
     const lastID = Math.max(...[...forest().values()].flatMap(flatten).map(({ ID }) => ID))
-    parent.children.push(node(lastID + 1, call.body.text('name')))
+    parent.children.push(node(lastID + 1, call.body.text('name'), [], templateIn(call.body)))
     return { success: true }
   })
 
@@ -45,6 +49,7 @@ export function categoryRoutes(api: Api): void {
       editPermission: rightsIn(body, 'editRights'),
       approvalPermission: setting === 0 ? 0 : approvers,
       approveCount: body.has('approveCount') ? body.number('approveCount') : null,
+      ...templateIn(body),
     }
     if (!body.has('newParent')) return { success: true }
     const [target, targetPath] = requestedPath(call, 'newParent')

@@ -1,6 +1,7 @@
 import type { Call } from '../api'
 import { now } from '../clock'
 import type { Fields } from '../fields'
+import { HELP_ZUB } from '../hotel/ids'
 import { memberOf, zubIDsOf } from '../hotel/hotel'
 import { pageOf } from '../paging'
 import { referenceOf } from '../reference/seed'
@@ -33,10 +34,11 @@ const readable = (demo: Demo, userID: number) =>
 /** One category: what lies in it, or all below it that needs a review. */
 export function listCategory(demo: Demo, { body, userID }: Pick<Call, 'body' | 'userID'>) {
   const forest = referenceOf(demo).handbookCategories
-  const own = zubIDsOf(memberOf(demo, userID))
+  const own = [...zubIDsOf(memberOf(demo, userID)), HELP_ZUB]
   const roots = [...forest].flatMap(([zubID, root]) => (own.includes(zubID) ? root : []))
   const categoryID = body.number('categoryID', roots[0]?.ID ?? 0)
-  const current = pathTo(forest, categoryID).at(-1) ?? refuse('not found')
+  const path = pathTo(forest, categoryID)
+  const current = path.at(-1) ?? refuse('not found')
   const onlyReview = body.text('filter', '') === 'reviewOnly'
 
   const within = new Set((onlyReview ? flatten(current) : [current]).map(({ ID }) => ID))
@@ -52,7 +54,13 @@ export function listCategory(demo: Demo, { body, userID }: Pick<Call, 'body' | '
     ? [...listed, ...categories]
     : [...categories, ...listed]
   const { entries, ...paging } = pageOf(all, body)
-  return { success: true, results: entries, current: toCategory(current), isHelpZub: false, ...paging }
+  return {
+    success: true,
+    results: entries,
+    current: toCategory(current),
+    isHelpZub: path[0] === forest.get(HELP_ZUB),
+    ...paging,
+  }
 }
 
 /** Those that hold every word, the ones that have them in the title first. */

@@ -1,6 +1,7 @@
 import type { Api, Call } from '../api'
 import { DAY, now } from '../clock'
 import { pdf } from '../files/pdf'
+import { HELP_ZUB } from '../hotel/ids'
 import { registerItems } from '../items/registry'
 import { markRead } from '../notifications/notify'
 import { refuse } from '../refusals'
@@ -10,15 +11,19 @@ import { isLocked } from '../writeLocks/routes'
 import { approvalOf, requestedArticle, rightsOn } from './access'
 import { approvalRoutes } from './approvalRoutes'
 import { categoryRoutes } from './categoryRoutes'
+import { importRoutes } from './importRoutes'
 import { listCategory } from './listing'
+import { moveRoutes } from './moveRoutes'
+import { saveRoutes } from './saveRoutes'
 import { seedHandbook } from './seed/seedHandbook'
 import { articlesOf, currentOf, pendingOf, removeArticle, type DemoArticle } from './store'
+import { hostArticleTemplates } from './templates'
 import { versionRoutes } from './versionRoutes'
 import { toArticle, toDemoItem } from './wire'
 
 const LANGUAGES = [
-  { ID: 'en', name: 'English' },
-  { ID: 'de', name: 'German' },
+  { ID: 'en_US.utf8.quivora', name: 'English' },
+  { ID: 'de_DE.utf8.quivora', name: 'German' },
 ]
 const DELETION_VOTES = 2
 
@@ -30,15 +35,23 @@ function readRoutes(api: Api): void {
   function answerOf(article: DemoArticle, userID: number) {
     const pending = pendingOf(article)
     const { approvers, count } = approvalOf(demo, article)
+    const currentUserRights = rightsOn(demo, article, userID)
+    const { rights, ...settings } = article.settings
     return {
       success: true,
-      isHelpZub: false,
-      article: toArticle(demo, article),
+      isHelpZub: article.zubID === HELP_ZUB,
+      article: {
+        ...toArticle(demo, article),
+        ...settings,
+        ...(currentUserRights.administrate && { rights }),
+        ...{ type: article.type, templateID: article.templateID },
+      },
       feedback: (pending ?? currentOf(article)).feedback || null,
+      meta: Object.keys(article.meta).length ? article.meta : [],
       attachements: attachmentsOf(demo, currentOf(article).poolID),
       approvalPermission: approvers ?? null,
       approvalCount: count,
-      currentUserRights: rightsOn(demo, article, userID),
+      currentUserRights,
       isLocked: isLocked(demo, 'article', article.ID, userID),
     }
   }
@@ -139,10 +152,14 @@ function changeRoutes(api: Api): void {
 export function handbookRoutes(api: Api): void {
   const { demo } = api
   seedHandbook(demo)
+  hostArticleTemplates(demo)
   registerItems(demo, () => articlesOf(demo).map((article) => toDemoItem(demo, article)))
   readRoutes(api)
   changeRoutes(api)
   approvalRoutes(api)
   versionRoutes(api)
+  saveRoutes(api)
   categoryRoutes(api)
+  moveRoutes(api)
+  importRoutes(api)
 }

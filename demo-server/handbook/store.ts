@@ -1,3 +1,5 @@
+import type { WireArticleSettings } from '@/handbook/article/articleSettings'
+import type { MetaMap } from '@/shell/meta/metaValues'
 import { now } from '../clock'
 import { defineState, type Demo } from '../state'
 
@@ -24,6 +26,7 @@ export interface DemoArticle {
   ID: number
   zubID: number
   categoryID: number
+  meta: MetaMap
   /** Oldest first. */
   versions: DemoVersion[]
   /** Articles that say the same in several languages share a group. */
@@ -39,6 +42,11 @@ export interface DemoArticle {
   readTimes: Partial<Record<number, number>>
   ignorerIDs: number[]
   observerIDs: number[]
+  /** "TEMPLATE" for the hidden article of a template or a draft. */
+  type: '' | 'TEMPLATE'
+  templateID: number | null
+  /** As the form has sent them. */
+  settings: Omit<WireArticleSettings, 'type' | 'templateID'>
 }
 
 export type NewVersion = Pick<DemoVersion, 'title' | 'text' | 'createrID'> &
@@ -50,8 +58,12 @@ const stateOf = defineState(() => ({
   lastVersionID: 900,
 }))
 
-export const articlesOf = (demo: Demo): DemoArticle[] => [...stateOf(demo).articles.values()]
+export const isHidden = ({ type }: DemoArticle): boolean => type === 'TEMPLATE'
 
+export const articlesOf = (demo: Demo): DemoArticle[] =>
+  [...stateOf(demo).articles.values()].filter((article) => !isHidden(article))
+
+/** Hidden ones too. */
 export const findArticle = (demo: Demo, ID: number): DemoArticle | undefined => stateOf(demo).articles.get(ID)
 
 export const removeArticle = (demo: Demo, { ID }: DemoArticle): void => void stateOf(demo).articles.delete(ID)
@@ -80,14 +92,18 @@ export function addArticle(
   const state = stateOf(demo)
   const article: DemoArticle = {
     langGroup: 0,
-    lang: 'en',
+    lang: 'en_US.utf8.quivora',
     trashUserID: null,
     deletionVotes: {},
+    meta: {},
     reviewStartDate: null,
     reviewInterval: null,
     readTimes: {},
     ignorerIDs: [],
     observerIDs: [],
+    type: '',
+    templateID: null,
+    settings: { notify: ['creater', 'editors'] },
     ...place,
     ID: ++state.lastID,
     versions: [],

@@ -17,6 +17,9 @@ export function toVersion(demo: Demo, version: DemoVersion, withText = true): Wi
   }
 }
 
+const rolesOf = (userIDs: number[], role: string) =>
+  Object.fromEntries(userIDs.map((userID) => [userID, [role]]))
+
 export function toArticle(demo: Demo, article: DemoArticle): WireArticle {
   const { ID, zubID, categoryID, langGroup, lang, trashUserID, reviewStartDate, reviewInterval } = article
   const current = currentOf(article)
@@ -30,7 +33,7 @@ export function toArticle(demo: Demo, article: DemoArticle): WireArticle {
     pendingVersion: pending ? toVersion(demo, pending) : null,
     currentVersionID: current.ID,
     approvalVersion: awaited?.ID ?? 0,
-    roles: Object.fromEntries(article.ignorerIDs.map((userID) => [userID, ['IGNORER']])),
+    roles: { ...rolesOf(article.observerIDs, 'OBSERVER'), ...rolesOf(article.ignorerIDs, 'IGNORER') },
   }
 }
 

@@ -1,6 +1,9 @@
 /** The IDs that the seeds of all areas refer to. */
 export const ZUB = { city: 1, resort: 2 } as const
 
+/** Has nothing but a handbook, which everybody may read. */
+export const HELP_ZUB = 90
+
 /** The members who have a login of their own, by login name. Everybody can also log in with their full name. */
 export const USER = {
   manager: 1,

@@ -2,21 +2,23 @@ import type { MemberPage } from '@/common/pickers/recipients/memberCache'
 import type { LanguagesAnswer } from '@/core/language/languageChoice'
 import type { WireMembership, WireUser } from '@/core/members/records'
 import type { BaseData, CurrentZubAnswer } from '@/core/zubs/api'
+import { offeredLanguages } from '../../tools/texts/languages'
 import type { Api } from '../api'
 import { Fields } from '../fields'
+import { HANDBOOK_CATEGORY } from '../reference/categories'
 import { badRequest, refuse } from '../refusals'
 import { hotelOf, memberOf, membersOfGroup, zubIDsOf, zubOf } from './hotel'
+import { HELP_ZUB } from './ids'
 import type { DemoMember } from './members'
 import { grantsByRole, toRightsTable } from './rights'
 import { toZubGlobals } from './zubs'
 
 const MAX_MEMBERS_PER_REQUEST = 100
 
-export const languages: LanguagesAnswer['languages'] = {
-  en: { ID: 'en_US.utf8.quivora', name: 'English', native: 'English' },
-  en_vorlane: { ID: 'en_US.utf8.vorlane', name: 'English (Vorlane)', native: 'English (Vorlane)' },
-  sw: { ID: 'sw_TZ.utf8.quivora', name: 'Swahili', native: 'Kiswahili' },
-}
+/** The languages that the client beside this server can show. */
+export const languages: LanguagesAnswer['languages'] = Object.fromEntries(
+  offeredLanguages(process.cwd()).map(({ id, name, native }) => [id, { ID: id, name, native }]),
+)
 
 function mapOf<Item, Value>(items: Item[], entry: (item: Item) => [number, Value]): Record<string, Value> {
   return Object.fromEntries(items.map(entry))
@@ -55,7 +57,9 @@ export function hotelRoutes(api: Api): void {
       return zub
     }),
     names: mapOf(hotel.zubs, ({ ID, name }) => [ID, name]),
-    helpZubs: {},
+    helpZubs: {
+      [HELP_ZUB]: { ID: HELP_ZUB, name: 'Morvaine guide', handbookRoot: { ID: HANDBOOK_CATEGORY.helpRoot } },
+    },
     lockedZubs: hotel.lockedZubs,
   }))
 

@@ -19,9 +19,10 @@ const products = [
   ...['repairTool', 'guestRequest', 'glitch', 'taskExport', 'glitchExport'],
   ...['housekeeping', 'qvHistoryTab', 'qvNoCleaningOptions', 'minibar'],
   ...['assets', 'assetManagement', 'ppm'],
+  'confluenceArticlesImport',
   ...['dashboard', 'dashboardMobile', 'tmStatDiags', 'reports'],
   ...['news', 'ideas', 'handovers', 'handbook', 'newsTemplates', 'ideaTemplates', 'handoverTemplates'],
-  ...['ideasExport', 'facebookBot', 'moments'],
+  ...['articleTemplates', 'articleReview', 'ideasExport', 'facebookBot', 'moments'],
   ...['calendar2', 'calendarTemplates'],
 ]
 
@@ -51,7 +52,7 @@ const complaints: TmToolRecord = {
   ],
   additionalFields: [
     { name: 'guestName', label: 'Guest name', type: 'text' },
-    { name: 'compensation', label: 'Compensation', type: 'number' },
+    { name: 'compensation', label: 'Compensation', type: 'number', optional: true },
   ],
   templates: { form: 'tmToolForm' },
 }

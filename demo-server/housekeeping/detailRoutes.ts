@@ -87,7 +87,9 @@ export function detailRoutes(api: Api): void {
   })
 
   api.post('housekeeping/work/passOnWork', ({ body, userID }) => {
-    const work = managed(body.number('workID'), userID)
+    const workID = body.number('workID')
+    const own = workOf(demo, workID)
+    const work = own.userID === userID ? own : managed(workID, userID)
     work.userID = memberOf(demo, body.number('userID')).ID
     const action = { actorID: userID, actionType: 'statusChange', text: 'passed this on' }
     notify(demo, [work.userID], toDemoItem(demo, work), action)

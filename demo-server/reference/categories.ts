@@ -1,6 +1,6 @@
 import type { WireHandbookFields } from '@/core/reference/handbookCategories'
 import type { TemplateCategoryKind } from '@/core/reference/templateCategories'
-import { GROUP, ZUB } from '../hotel/ids'
+import { GROUP, HELP_ZUB, ZUB } from '../hotel/ids'
 import { branch, node, type DemoForest } from './tree'
 
 export const HANDBOOK_CATEGORY = {
@@ -15,6 +15,7 @@ export const HANDBOOK_CATEGORY = {
   resortRoot: 6500,
   resortWelcome: 6510,
   resortSpa: 6520,
+  helpRoot: 6900,
 } as const
 
 export function seedHandbookCategories(): DemoForest<WireHandbookFields> {
@@ -45,6 +46,7 @@ export function seedHandbookCategories(): DemoForest<WireHandbookFields> {
   return new Map([
     [ZUB.city, city],
     [ZUB.resort, resort],
+    [HELP_ZUB, branch(HANDBOOK_CATEGORY.helpRoot, 'Morvaine guide', ['First steps'])],
   ])
 }
 

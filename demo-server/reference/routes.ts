@@ -1,7 +1,7 @@
 import type { Api } from '../api'
 import { DAY } from '../clock'
 import { memberOf, zubIDsOf } from '../hotel/hotel'
-import { ZUB } from '../hotel/ids'
+import { HELP_ZUB, ZUB } from '../hotel/ids'
 import { MANAGEMENT_TEMPLATE_CATEGORY } from './categories'
 import { referenceOf } from './seed'
 import { toWire, type DemoForest } from './tree'
@@ -28,7 +28,7 @@ export function referenceRoutes(api: Api): void {
 
   api.get('handbook/categories', ({ userID }) => ({
     success: true,
-    categories: visible(data().handbookCategories, userID),
+    categories: toWire(data().handbookCategories, [...zubIDsOf(memberOf(api.demo, userID)), HELP_ZUB]),
   }))
 
   api.get('templateCategories/get', ({ userID }) => ({

@@ -74,6 +74,14 @@ function joinings(demo: Demo, userID: number): Activity[] {
   })
 }
 
+const QUOTE_LENGTH = 90
+
+/** The beginning of what somebody has written. */
+function quoted(text = ''): string[] {
+  const start = text.length > QUOTE_LENGTH ? `${text.slice(0, QUOTE_LENGTH).replace(/\s+\S*$/, '')} …` : text
+  return start ? [`“${start.replace(/\.$/, '')}”`] : []
+}
+
 export function streamRoutes(api: Api): void {
   const { demo } = api
   seedPast(demo)
@@ -92,15 +100,15 @@ export function streamRoutes(api: Api): void {
     const { entries, ...paging } = pageOf(all, body)
     const activities = entries.map(({ ID, item, actorID, text, quote, time }) => {
       const actor = memberOf(demo, actorID).record
+      const isAboutActor = item.itemType === 'user'
       return {
         ...itemRef(item),
         ID,
         userID: actorID,
         userPic: actor.image,
         timestamp: time,
-        headline: actor.name,
-        texts: [text],
-        preview: item.itemType === 'user' ? undefined : { title: item.title, text: quote },
+        headline: isAboutActor ? item.title : `${item.title}:`,
+        texts: isAboutActor ? [text] : [`${actor.name} ${text}`, ...quoted(quote)],
       }
     })
     return { success: true, activities, ...paging }

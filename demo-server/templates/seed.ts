@@ -1,4 +1,5 @@
 import type { TemplateOptions } from '@/common/templates/templateRecord'
+import { CALENDAR } from '../calendar/calendars'
 import { seedChecklist } from '../checklists/seed'
 import { zubOf } from '../hotel/hotel'
 import { GROUP, USER, ZUB } from '../hotel/ids'
@@ -11,7 +12,7 @@ import type { NewTask } from '../tasks/task'
 import { addTemplate } from './store'
 
 interface TemplateSketch extends Partial<Omit<NewTask, 'options'>> {
-  kind: 'task' | 'walk' | 'inspection'
+  kind: 'task' | 'walk' | 'inspection' | 'calendar'
   title: string
   description: string
   /** The position of its category among those of the kind, from 1; 0 for none. */
@@ -70,6 +71,18 @@ const sketches = (demo: Demo): TemplateSketch[] => [
     category: 1,
     realRecipients: members(USER.supervisor),
     checklistID: seedChecklist(demo, 'inspection'),
+  },
+  {
+    kind: 'calendar',
+    title: 'Training',
+    description: 'Two hours in the seminar room, next week',
+    category: 2,
+    text: '<p>Please be there five minutes early, and bring something to write with.</p>',
+    ...{ locExtra: 'Seminar room', realRecipients: groups(GROUP.frontOffice, GROUP.housekeeping) },
+    options: {
+      ...{ calendarID: CALENDAR.training, participation: true, remindRecipients: '60' },
+      ...{ timeUntilStart: 14 * 60, timeUntilEnd: 120, daysUntilStart: 7 },
+    },
   },
   {
     kind: 'task',

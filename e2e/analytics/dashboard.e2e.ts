@@ -17,6 +17,8 @@ async function openFigure(page: Page, title: string, figure: RegExp): Promise<nu
   const count = Number(/\d+$/.exec((await control.getAttribute('aria-label')) ?? '')?.[0])
   expect(count).toBeGreaterThan(0)
   await control.press('Enter')
+  // The board has rows of its own.
+  await expect(card(page, title)).toHaveCount(0)
   return count
 }
 
@@ -77,6 +79,8 @@ test('a member arranges the board, and gets the usual one back', async ({ page }
   await expect(card(page, 'Newest news')).toContainText('Fire drill on Thursday')
   await add('Daily utilities', 'Memorized')
   await expect(card(page, 'Memorized')).toContainText('Kettle does not heat')
+  await add('Daily utilities', 'Current appointments')
+  await expect(card(page, 'Current appointments')).toContainText('Pool and boiler service')
 
   await button(page, 'Edit module: Memorized').tap()
   await topDialog(page).getByLabel('Title').fill('To do today')

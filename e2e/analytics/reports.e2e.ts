@@ -58,3 +58,32 @@ test('a finished report is downloaded', async ({ page }) => {
     .tap()
   expect((await file).headers()['content-disposition']).toContain('Repairs of the week.csv')
 })
+
+test('the reports of a period are found by their area', async ({ page }) => {
+  await logIn(page, 'manager', '/analytics?type=reports&dateRange=lastDays_60')
+  const rows = page.getByRole('main').getByText(/^(Repairs by month|Meter readings of the month)$/)
+  await expect(rows).not.toHaveCount(0)
+  const all = await rows.count()
+  await field(page, 'Category').selectOption('Asset')
+  await expect(rows).toHaveCount(all / 2)
+  await expect(rows.first()).toHaveText('Meter readings of the month')
+})
+
+test('an export of ideas becomes a scheduled report', async ({ page }) => {
+  await logIn(page, 'manager', '/ideas')
+  await expect(screenTitle(page)).toHaveText('Ideas')
+  await button(page, 'Options').tap()
+  await button(topDialog(page), 'Export ideas').tap()
+  await button(topDialog(page), 'Schedule').tap()
+  await field(page, 'Title of the report').fill('Ideas for the board')
+  await field(page, 'E-mail address').fill('board@hotel.example')
+  const [request] = await Promise.all([
+    page.waitForRequest('**/report/saveReportSchedule'),
+    button(page, 'Save').tap(),
+  ])
+  expect(request.postDataJSON()).toMatchObject({
+    reportType: 'ideasExport',
+    meta: { reportFields: expect.arrayContaining(['title', 'currentStatus']) as unknown },
+  })
+  await expect(page.getByText('Report scheduled')).toBeVisible()
+})

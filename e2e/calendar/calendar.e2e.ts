@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { tasksOf } from '../../demo-server/tasks/store'
-import { button, itemRow, topDialog } from '../support/locators'
+import { button, field, itemRow, rowButton, topDialog } from '../support/locators'
 import { item } from '../support/screens'
 import { save, stored, titleField } from '../support/taskForm'
 import { expect, expectAccessible, logIn, test } from '../support/test'
@@ -42,11 +42,21 @@ test.describe('in spring', () => {
   })
 })
 
-test('a member switches a calendar off, searches, and goes through the months', async ({ page }) => {
+test('a member switches a calendar off by a saved view, searches, and goes through the months', async ({
+  page,
+}) => {
   await logIn(page, 'manager', '/calendar')
   await expect(itemRow(page, 'Fire safety training')).toBeVisible()
   await button(page, 'Filter').tap()
   await topDialog(page).getByLabel('Training').uncheck()
+  await topDialog(page).getByLabel('Maintenance').uncheck()
+  await button(topDialog(page), 'Save current filter').tap()
+  await field(page, 'Name').fill('House only')
+  await button(topDialog(page), 'Save').tap()
+  await topDialog(page).getByLabel('Training').check()
+  await button(topDialog(page), 'House only').tap()
+  await expect(topDialog(page).getByLabel('Training')).not.toBeChecked()
+  await expect(topDialog(page).getByLabel('Maintenance')).not.toBeChecked()
   await button(page, 'Show results').tap()
   await expect(itemRow(page, 'Fire safety training')).toHaveCount(0)
   await page.reload()
@@ -83,6 +93,63 @@ test('one invites, another accepts, and the first sees it', async ({ page, serve
 
   await page.reload()
   await expect(button(page, /^Denied/)).toBeVisible()
+})
+
+test('an appointment begins with a template, and goes on from its draft', async ({ page, server }) => {
+  await page.clock.install({ time: new Date('2027-12-29T10:00') })
+  await logIn(page, 'manager', '/calendar/createApp/1')
+  const calendar = field(page, 'Calendar').locator('option:checked')
+  await expect(calendar).toHaveText('My calendar')
+  await button(page, 'Select template').tap()
+  await rowButton(topDialog(page), 'Training').tap()
+  await expect(titleField(page)).toHaveValue('Training')
+  await expect(calendar).toHaveText('Training')
+  await titleField(page).fill('The new tills')
+  await page.clock.fastForward(40_000)
+  await button(page, 'Back').tap()
+  await button(page, 'Save draft').tap()
+
+  await expect(page.locator('.form-screen')).toHaveCount(0)
+  await page.goto('/#!/drafts')
+  await page.getByText('The new tills').tap()
+  await expect(titleField(page)).toHaveValue('The new tills')
+  await save(page)
+  await expect(page.getByText('Wed 05.01.2028 14:00 - 16:00')).toBeVisible()
+  await expect(page.getByRole('banner')).toContainText('Training')
+  expect(stored(server, 'The new tills')).toHaveLength(1)
+})
+
+test('a series is changed as a whole, but never onto a day that it has already', async ({ page, server }) => {
+  await logIn(page, 'manager', '/calendar/createApp/1?date=05.05.2031&calendarID=1')
+  await titleField(page).fill('Summer menu')
+  await page.getByRole('switch', { name: 'Repeat' }).check()
+  await field(page, 'Repetition').selectOption('daily')
+  await save(page)
+  const [, second, third] = stored(server, 'Summer menu')
+
+  await page.goto(`/#!/calendar/detail/${third?.taskID}/${third?.dayID}`)
+  await chooseOption(page, 'Edit')
+  await button(page, 'Edit all repeats').tap()
+  await titleField(page).fill('Autumn menu')
+  await save(page)
+  await expect(page.getByRole('heading', { name: 'Autumn menu' })).toBeVisible()
+  expect(stored(server, 'Summer menu')).toHaveLength(2)
+  expect(stored(server, 'Autumn menu').length).toBeGreaterThan(2)
+
+  await page.goto(`/#!/calendar/edit/${second?.taskID}/${second?.dayID}/onlyMe`)
+  await expect(titleField(page)).toHaveValue('Summer menu')
+  await button(page, 'End').tap()
+  await topDialog(page).getByText('7', { exact: true }).tap()
+  await button(topDialog(page), 'Confirm').tap()
+  await button(page, 'Start').tap()
+  await topDialog(page).getByText('7', { exact: true }).tap()
+  await button(topDialog(page), 'Confirm').tap()
+  await button(page, 'Save').tap()
+  await expect(page.getByRole('dialog', { name: 'Colliding repeats' })).toContainText(
+    'Autumn menu (Wed 07.05.2031',
+  )
+  await button(topDialog(page), 'OK').tap()
+  await expect(titleField(page)).toHaveValue('Summer menu')
 })
 
 test('one occurrence is changed, and a failed deletion keeps the member where they are', async ({

@@ -1,8 +1,10 @@
 import { changeRecipients, sendMessage } from '../../demo-server/chat/actions'
 import { dropConnections } from '../../demo-server/chat/signals'
 import { USER } from '../../demo-server/hotel/ids'
+import { sessionsOf } from '../../demo-server/session/sessions'
 import { chatNamed, message, messageField, messages, openChat, write } from '../support/chat'
-import { expect, logIn, test } from '../support/test'
+import { heading } from '../support/locators'
+import { expect, logIn, submitLogin, test } from '../support/test'
 
 const ROOMS = 'Rooms of the day'
 const WORDS = ['First', 'Second', 'Third']
@@ -58,6 +60,36 @@ test('a message whose answer was lost is not sent again', async ({ page, server 
   await expect(sent).toBeVisible({ timeout: 30_000 })
   await expect(message(page, 'Only once')).toHaveCount(1)
   expect(chat.messages.filter(({ text }) => text.includes('Only once'))).toHaveLength(1)
+})
+
+test('a message waits for its writer to log in again, whoever logs in meanwhile', async ({
+  page,
+  server,
+}) => {
+  const chat = chatNamed(server.demo, ROOMS)
+  const writer = chat.participants.find(({ userID }) => userID === USER.manager)
+  const sent = () => chat.messages.filter(({ text }) => text.includes('See you at noon'))
+  await logIn(page)
+  await openChat(page, chat)
+  await page.route(
+    '**/chat/*/messages',
+    (route) => {
+      sessionsOf(server.demo).clear()
+      return route.continue()
+    },
+    { times: 1 },
+  )
+  await write(page, 'See you at noon')
+  await expect(heading(page, 'Your session has ended')).toBeVisible()
+
+  await submitLogin(page, 'technician')
+  await expect(page.getByRole('banner')).toContainText('Home')
+  expect(sent()).toEqual([])
+
+  sessionsOf(server.demo).clear()
+  await page.reload()
+  await submitLogin(page, 'manager')
+  await expect.poll(() => sent().map(({ participantID }) => participantID)).toEqual([writer?.ID])
 })
 
 test('a phone whose connection was down catches up, and a removed member hears no more', async ({

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import { hotelOf, zubOf } from '../../demo-server/hotel/hotel'
 import { ZUB } from '../../demo-server/hotel/ids'
 import { sessionsOf } from '../../demo-server/session/sessions'
+import { holdNext } from '../support/holdNext'
 import { attachPhone } from '../support/phone/fakePhone'
 import { expect, logIn, submitLogin, test } from '../support/test'
 
@@ -87,6 +88,17 @@ test('a start opens home without the settings, and shows that it waits for the s
   await page.route('**/user/sessionInfo.json', () => undefined)
   await page.reload()
   await expect(page.getByRole('progressbar', { name: 'logging in' })).toBeVisible()
+})
+
+test('an address that is opened during the automatic login is where it ends', async ({ page }) => {
+  await logIn(page)
+  const check = await holdNext(page, '**/user/sessionInfo.json')
+  await page.reload()
+  await check.sent
+  await page.goto('/#!/settings')
+  await check.release()
+  await expect(page.getByText('Blocked users')).toBeVisible()
+  await expect(page).toHaveURL(/#!\/settings$/)
 })
 
 test('an area that is locked to other networks can be tried again', async ({ page }) => {

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { articlesOf, currentOf } from '../../demo-server/handbook/store'
 import type { Demo } from '../../demo-server/state'
-import { button, heading, itemRow, screenTitle, topDialog } from '../support/locators'
+import { button, field, heading, itemRow, rowButton, screenTitle, topDialog } from '../support/locators'
 import { article } from '../support/screens'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
@@ -68,6 +68,7 @@ test('an approved proposal comes into force', async ({ page, server }) => {
   await button(page, 'Approve').tap()
   await expect(page.getByText('Approval pending')).toBeHidden()
   await expect(page.getByText(/switch off machines and stoves/)).toBeVisible()
+  await expect(page.getByText('SAF-204')).toBeVisible()
 })
 
 test('old versions are shown and compared', async ({ page, server }) => {
@@ -136,4 +137,61 @@ test('categories are made, moved and deleted', async ({ page }) => {
   await button(topDialog(page), 'Delete').tap()
   await expect(heading(topDialog(page), 'Kitchen and service')).toBeVisible()
   await expect(button(topDialog(page), 'Events')).toBeHidden()
+})
+
+test('entries are moved together, and the member reads which ones stayed', async ({ page }) => {
+  await logIn(page, 'manager', '/handbooks?categoryID=6000')
+  await itemRow(page, 'Maintenance').waitFor()
+  await choose(page, 'Select entries')
+  await itemRow(page, 'Maintenance').getByRole('button').tap()
+  await itemRow(page, 'Housekeeping').getByRole('button').tap()
+  await expect(page.getByText('2 entries selected')).toBeVisible()
+  await button(page, 'Move selection').tap()
+  await rowButton(topDialog(page), 'Housekeeping').tap()
+  await topDialog(page).getByText('Cleaning agents').tap()
+
+  await expect(topDialog(page)).toContainText('Housekeeping')
+  await button(topDialog(page), 'OK').tap()
+  await expect(itemRow(page, 'Maintenance')).toBeVisible()
+  await expect(page.getByRole('navigation', { name: 'All categories' })).toContainText('Housekeeping')
+})
+
+test('articles are imported from a file', async ({ page }) => {
+  await logIn(page, 'manager', '/handbooks?categoryID=6000')
+  await itemRow(page, 'Maintenance').waitFor()
+  await choose(page, 'Import articles')
+  await button(topDialog(page), 'Import').tap()
+  await expect(topDialog(page).getByText('This field is required!')).toHaveCount(4)
+
+  const chooser = page.waitForEvent('filechooser')
+  await button(topDialog(page), 'Upload file').tap()
+  await (await chooser).setFiles({ name: 'articles.xml', mimeType: 'text/xml', buffer: Buffer.from('<a/>') })
+  await expect(topDialog(page).getByText('articles.xml')).toBeVisible()
+  await field(page, 'Images Url').fill('https://old.hotel.example/images')
+  await field(page, 'Files url').fill('https://old.hotel.example/files')
+  await button(topDialog(page), 'Target category').tap()
+  await topDialog(page).getByText('Hotel Lindenkai').tap()
+  const sent = page.waitForRequest('**/handbook/import/articles')
+  await button(topDialog(page), 'Import').tap()
+  expect((await sent).postDataJSON()).toMatchObject({
+    ...{ url: 'https://old.hotel.example/images', fileUrl: 'https://old.hotel.example/files' },
+    ...{ categoryID: 6000, zubID: 1 },
+  })
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+})
+
+test('a member of one hotel finds the common handbook below their own', async ({ page }) => {
+  await logIn(page, 'attendant', '/handbooks')
+  await itemRow(page, 'Morvaine guide').getByRole('button').tap()
+  await itemRow(page, 'Working without a network').getByRole('button').tap()
+  await expect(heading(page, 'Before a long way down')).toBeVisible()
+  await page.goBack()
+  await button(page, 'Handbook').tap()
+  await expect(itemRow(page, 'Kitchen and service')).toBeVisible()
+})
+
+test('an address that names an article in the listing opens it', async ({ page, server }) => {
+  const address = article('Late check-out')(server.demo).replace('/detail/', '?ID=')
+  await logIn(page, 'reception', address)
+  await expect(heading(page, 'Late check-out')).toBeVisible()
 })

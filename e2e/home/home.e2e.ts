@@ -195,7 +195,7 @@ test('a colleague’s work reaches the stream and the bell, and opening it marks
   await page.goto('/')
   await expect(bell(page)).toHaveAccessibleName('Notifications (1)')
   await expect(screenRows(page).nth(0)).toContainText(/^Shower stays cold.*completed a repair\./)
-  await expect(screenRows(page).nth(1)).toContainText(/commented on a repair\..*The mixer was stuck/)
+  await expect(screenRows(page).nth(1)).toContainText(/commented on a repair.*The mixer was stuck/)
 
   await page.getByRole('tab', { name: 'Notifications' }).click()
   await expect(screenRows(page)).toHaveText([/Shower stays cold.*commented.*completed this/])

@@ -214,14 +214,20 @@ test('a manager labels a room and passes it on, and makes a clean one dirty agai
   await inDialog(page, 'Close').click()
   await expect(quest(page, 'Baby cot Set up the cot')).toBeVisible()
 
-  await chooseOption(page, 'Pass on')
-  await page
-    .getByRole('button', { name: /Credits: \d+ \/ 360/ })
-    .first()
-    .click()
+  const passOn = async (phone: Page) => {
+    await chooseOption(phone, 'Pass on')
+    await phone
+      .getByRole('button', { name: /Credits: \d+ \/ 360/ })
+      .first()
+      .click()
+  }
+  await passOn(page)
   await expect(page.getByText('Amara Okafor')).toBeHidden()
   await attendant.reload()
   await expect(attendant.getByText('Work not found')).toBeVisible()
+  await openWork(attendant, 'Room 211')
+  await passOn(attendant)
+  await expect(attendant).toHaveURL(/#!\/housekeeping(\?|$)/)
 
   await openCleaning('Room 201')
   await expect(tab(page, 'Overview')).toHaveAttribute('aria-selected', 'true')

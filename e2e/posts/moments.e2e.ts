@@ -1,7 +1,9 @@
 import type { Page } from '@playwright/test'
-import { USER } from '../../demo-server/hotel/ids'
-import { momentsOf } from '../../demo-server/moments/store'
+import { addPicture } from '../../demo-server/files/store'
+import { USER, ZUB } from '../../demo-server/hotel/ids'
+import { addMoment, momentsOf } from '../../demo-server/moments/store'
 import { inboxOf } from '../../demo-server/notifications/notify'
+import { createPool } from '../../demo-server/uploads/pools'
 import { button, commentForm, topDialog } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
 import { moment } from '../support/screens'
@@ -117,6 +119,26 @@ test('one moment opens with its comments, which its author closes', async ({ pag
   // An address that names anything but a moment sends nothing.
   await page.goto('/#!/moments/..%2Fdelete%2F1')
   await expect(page).toHaveURL(/#!\/moments$/)
+})
+
+test('pictures are fetched only as they come near', async ({ page, server: { demo } }) => {
+  for (let number = 1; number <= 9; number++) {
+    addMoment(demo, {
+      ...{ zubID: ZUB.city, createrID: USER.reception, createTime: number, text: '' },
+      poolID: createPool(demo, [addPicture(demo, `Photo ${number}`, 'outdoors')]),
+    })
+  }
+  const requested = new Set<string>()
+  page.on('request', (request) => requested.add(request.url()))
+  await logIn(page, 'manager', '/moments')
+  await expect(page.getByRole('main').getByRole('article')).toHaveCount(10)
+  const pictures = page.locator('.strip img')
+  await expect(pictures.first()).toHaveJSProperty('naturalWidth', 800)
+  await page.waitForLoadState('networkidle')
+  const far = await pictures.last().evaluate((picture: HTMLImageElement) => picture.src)
+  expect([...requested]).not.toContain(far)
+  await pictures.last().scrollIntoViewIfNeeded()
+  await expect.poll(() => [...requested]).toContain(far)
 })
 
 test('an empty feed says what it is for', async ({ page, server }) => {

@@ -28,7 +28,12 @@ export const dialogsOf: Record<string, Taps[]> = {
   'news post': [['4 persons liked this news.'], ['Options', 'Print as PDF']],
   idea: [['Change status']],
   'handover of a partner': [['Reply to the review']],
-  handbook: [['Options', 'Manage categories']],
+  handbook: [
+    ['Options', 'Manage categories'],
+    ['Options', 'Import articles'],
+    ['Options', 'Import from the wiki'],
+  ],
+  'new article': [['Category']],
   'proposed article': [['Decline'], ['Options', 'Article versions']],
   'new task': [['Select template'], ['Location'], ['Recipients'], ['Deadline']],
   'new repair order': [['Type']],

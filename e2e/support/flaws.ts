@@ -21,7 +21,10 @@ function findLayoutFlaws(): string[] {
     const what = `.${element.classList[0] ?? element.localName} "${element.innerText.slice(0, 40)}"`
     // One line of chips or tabs is meant to be swiped, and so are a wide table and photos that show one at a time.
     const isStrip =
-      clientHeight < 120 || element.firstElementChild?.matches('table') || scrollSnapType !== 'none'
+      clientHeight < 120 ||
+      element.matches('table') ||
+      element.firstElementChild?.matches('table') ||
+      scrollSnapType !== 'none'
     if (isTooWide && overflowX === 'auto' && !isStrip) flaws.push(`${what} scrolls sideways`)
     if (!element.innerText.trim()) continue
 

@@ -40,8 +40,10 @@ export const post =
     `${before}/${(postsOf(demo).find((one) => one.title === title) ?? missing(title)).ID}${after}`
 
 /** The address of the seeded article of that title. */
-export const article = (title: string) => (demo: Demo) =>
-  `/handbooks/detail/${(articlesOf(demo).find((one) => currentOf(one).title === title) ?? missing(title)).ID}`
+export const article =
+  (title: string, before = '/handbooks/detail') =>
+  (demo: Demo) =>
+    `${before}/${(articlesOf(demo).find((one) => currentOf(one).title === title) ?? missing(title)).ID}`
 
 function todaysWork(demo: Demo, variant: string, unitName: string) {
   const works = housekeepingOf(demo).works.filter(
@@ -110,6 +112,7 @@ export const screens: Screen[] = [
     ],
     ['task analytics', '/analytics?type=tasks&compareMode=1', 'Checklist completion', /analytics\/areas/],
     ['member analytics', '/analytics?type=member', 'Logged in for last 30 days', /analytics\/areas/],
+    ['reports of a period', '/analytics?type=reports', 'Repairs by month', /analytics\/areas/],
     ['repair statistics', '/statistics/repair', 'Not accepted'],
     ['reports', '/reports', 'Repairs of the week', /report\/reportSchedulerList/],
     ['report', '/reports/detail/1', 'owners@hotel.example', /report\/reportSchedulerDetail/],
@@ -289,6 +292,8 @@ export const screens: Screen[] = [
     ['handbook', '/handbooks?categoryID=6000', 'Kitchen and service', /handbook\.json/],
     ['article', article('Allergens at the breakfast buffet'), 'Never guess.', ARTICLE_READ],
     ['proposed article', article('Fire alarm: what to do'), 'Approval pending', ARTICLE_READ],
+    ['new article', '/handbooks/create/1', 'Define accessibility'],
+    ['edit article', article('Lost property', '/handbooks/edit'), 'How long we keep it', ARTICLE_READ],
     ['new version', '/newVersion', 'Continue with old version'],
   ]),
   ...of('attendant', [

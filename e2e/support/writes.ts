@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test'
 import { USER } from '../../demo-server/hotel/ids'
 import { PICTURE } from './account'
 import { choose, message, messageField } from './chat'
-import { button, commentForm, field, screenRows, statusStep } from './locators'
+import { button, commentForm, field, screenRows, statusStep, topDialog } from './locators'
 import { article, chatPage, item, minibar, post, work, type Screen } from './screens'
 import { pick } from './taskForm'
 import { expect } from './test'
@@ -25,6 +25,10 @@ export interface Write extends Pick<Screen, 'name' | 'login' | 'address'> {
   toldOfRefusal?: RegExp
   /** A failure is told by the phone's own alert. */
   alerts?: true
+  /** How it shows that it is not saved yet, where the result shows at once. */
+  isUnderWay?: (page: Page) => Promise<unknown>
+  /** Stands for all writes that are saved in the same way. */
+  isTypical?: true
   isKept: (page: Page) => Promise<unknown>
   isSaved: (page: Page) => Promise<unknown>
 }
@@ -48,6 +52,7 @@ const questField = textbox('Replace the worn part')
 export const writes: Write[] = [
   {
     name: 'an item',
+    isTypical: true,
     login: 'manager',
     address: '/tasks/create/1',
     endpoint: 'tasks2/edit',
@@ -98,6 +103,7 @@ export const writes: Write[] = [
   },
   {
     name: 'a comment',
+    isTypical: true,
     login: 'manager',
     address: item('/repair/detail', 'Television has no signal'),
     endpoint: 'comments/create',
@@ -113,6 +119,7 @@ export const writes: Write[] = [
   },
   {
     name: 'an upload',
+    isTypical: true,
     login: 'manager',
     address: '/repair/create/1/REPAIR',
     endpoint: 'attachement/add',
@@ -128,6 +135,7 @@ export const writes: Write[] = [
   },
   {
     name: 'a checklist answer',
+    isTypical: true,
     login: 'technician',
     address: item('/repair/detail', 'Tap drips'),
     endpoint: 'checklists/respond',
@@ -137,6 +145,7 @@ export const writes: Write[] = [
     },
     again: tap('Retry sending'),
     told: /The answer could not be saved|Checklist not saved yet/,
+    isUnderWay: shows('Not saved yet'),
     isKept: (page) => expect(questField(page)).toHaveValue('New cartridge'),
     async isSaved(page) {
       await expect(button(page, 'Retry sending')).toBeHidden()
@@ -146,6 +155,7 @@ export const writes: Write[] = [
   },
   {
     name: 'a status action',
+    isTypical: true,
     login: 'technician',
     address: item('/repair/detail', 'Water stain on the ceiling is spreading'),
     endpoint: 'tasks2/doAction',
@@ -175,6 +185,7 @@ export const writes: Write[] = [
   },
   {
     name: 'a moment',
+    isTypical: true,
     login: 'manager',
     address: '/moments/create/1',
     endpoint: 'moments/save',
@@ -187,6 +198,7 @@ export const writes: Write[] = [
   },
   {
     name: "an idea's new state",
+    isTypical: true,
     login: 'manager',
     address: post('/ideas/detail', 'Umbrellas to borrow at the door'),
     endpoint: 'ideas/submitNewStatus',
@@ -197,6 +209,19 @@ export const writes: Write[] = [
     send: (page) => inDialog(page, 'Save'),
     isKept: (page) => expect(inDialogText(page)).toHaveText('The stand is ordered'),
     isSaved: (page) => expect(page.getByRole('article').getByText('The stand is ordered')).toBeVisible(),
+  },
+  {
+    name: 'an article',
+    login: 'manager',
+    address: '/handbooks/create/1?categoryID=6030',
+    endpoint: 'article/create',
+    async enter(page) {
+      await textbox('Title')(page).fill('Folding towels')
+      await textbox('Text')(page).fill('In thirds, the seam inside.')
+    },
+    send: tap('Save'),
+    isKept: (page) => expect(textbox('Title')(page)).toHaveValue('Folding towels'),
+    isSaved: (page) => expect(page.getByRole('heading', { name: 'Folding towels' })).toBeVisible(),
   },
   {
     name: 'a declined article',
@@ -212,6 +237,22 @@ export const writes: Write[] = [
     isSaved: (page) => expect(button(page, 'Approve')).toBeHidden(),
   },
   {
+    name: 'an import from the wiki',
+    login: 'manager',
+    address: '/handbooks?categoryID=6000',
+    endpoint: 'confluence/articles/import',
+    async enter(page) {
+      await button(page.getByRole('banner'), 'Options').tap()
+      await button(page, 'Import from the wiki').tap()
+      await textbox('Tag')(page).fill('towels')
+      await button(page, 'Target category').tap()
+      await topDialog(page).getByText('Maintenance').tap()
+    },
+    send: (page) => inDialog(page, 'Import'),
+    isKept: (page) => expect(textbox('Tag')(page)).toHaveValue('towels'),
+    isSaved: (page) => expect(textbox('Tag')(page)).toBeHidden(),
+  },
+  {
     name: 'a work status',
     login: 'attendant',
     address: work('housekeeping', '204'),
@@ -224,6 +265,7 @@ export const writes: Write[] = [
   },
   {
     name: 'a minibar charge',
+    isTypical: true,
     login: 'attendant',
     address: minibar('204'),
     endpoint: 'minibar/debitMinibarStock',
@@ -234,6 +276,7 @@ export const writes: Write[] = [
   },
   {
     name: 'a chat message',
+    isTypical: true,
     login: 'manager',
     address: chatPage('Rooms of the day'),
     endpoint: 'chat/*/messages',
@@ -241,6 +284,8 @@ export const writes: Write[] = [
     send: tap('Send'),
     again: tap('Not sent yet. Tap to try again.'),
     told: /^Not sent yet/,
+    isUnderWay: (page) =>
+      expect(message(page, 'The lift is free again').getByRole('img', { name: 'Sending' })).toBeVisible(),
     isKept: shows('The lift is free again'),
     async isSaved(page) {
       await expect(message(page, 'The lift is free again')).toHaveCount(1)
@@ -306,6 +351,7 @@ export const writes: Write[] = [
   },
   {
     name: 'a profile',
+    isTypical: true,
     login: 'manager',
     address: `/settings/profileSettings?userID=${USER.manager}`,
     endpoint: 'user/changeUserSettings',

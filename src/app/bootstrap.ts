@@ -19,6 +19,7 @@ import { startAnnoyBanner } from '@/shell/update/annoyBanner'
 import { startHandoverIntent } from '@/posts/form/createHandover'
 import { startCreateIntents } from '@/tasks/form/intents/createIntents'
 import { startResultDialog } from '@/tasks/result/startResultDialog'
+import { startCompositionGuard } from '@/ui/fields/composition'
 import { startErrorsInSight } from '@/ui/fields/errorsInSight'
 import { startBrowserBack } from './browserBack'
 import { connectPhone } from './connectPhone'
@@ -43,6 +44,7 @@ export function bootstrap(): void {
   startPage()
   startPageFlags()
   startErrorsInSight()
+  startCompositionGuard()
   startAnnoyBanner()
   startMenu()
   startNotifications()

@@ -63,10 +63,8 @@ describe('catalogues', () => {
     ['inDispatchTaskState', 'tasks', 'To distribute', 'To distribute'],
     ['expiredTaskState', 'tasks', 'Expired', 'Overdue'],
     ['notDoneTaskState', 'tasks', 'Not done', 'Not done'],
-    ['dispatchTaskAction', 'tasks', 'Release', 'Release'],
-    ['Observer', 'calendar', 'Subscriber', 'Observer'],
-    ['Observer', 'repairs', 'Observers', 'Observers'],
-    ['my', 'header', 'Mine', 'Mine'],
+    ['Select list', 'tasks', 'Select category', 'Select list'],
+    ['/mine', 'header', 'Mine', 'Mine'],
     ['priority_max', 'news', 'priority_max', 'priority_max'],
     ['No access to %quivora', 'admin', 'No access to %quivora', 'No access to %quivora'],
   ])('show %s in %s', async (key, category, main, vorlane) => {
@@ -86,9 +84,9 @@ describe('catalogues', () => {
 
   it('change texts that are on screen', async () => {
     await localeLoader.activate(DEFAULT_LANGUAGE)
-    const label = computed(() => t('List', 'tasks'))
-    expect(label.value).toBe('Category')
+    const label = computed(() => t('Select list', 'tasks'))
+    expect(label.value).toBe('Select category')
     await localeLoader.activate(VORLANE)
-    expect(label.value).toBe('List')
+    expect(label.value).toBe('Select list')
   })
 })

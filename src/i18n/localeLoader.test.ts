@@ -8,7 +8,7 @@ vi.mock('virtual:catalogues', () => {
   const download = (id: string) =>
     new Promise((resolve, reject) => {
       downloads.set(id, {
-        finish: () => resolve({ default: createLocaleRecord(id, () => 0, {}) }),
+        finish: () => resolve({ default: createLocaleRecord(id, () => 0, {}, `${id}-tag`) }),
         fail: () => reject(new Error('offline')),
       })
     })
@@ -35,7 +35,7 @@ it('keeps the language after a failed load, and can try again', async () => {
   expect(localeLoader.activeId()).toBe('en_US')
 
   expect(await activateAndFinish('de_DE')).toBe(true)
-  expect(document.documentElement.lang).toBe('de-DE')
+  expect(document.documentElement.lang).toBe('de_DE-tag')
 })
 
 it.each(['it_IT', 'en_US'])('lets the later choice of %s win over a slow load', async (later) => {

@@ -26,7 +26,7 @@ export const localeLoader = {
     const { default: record } = await load()
     if (choice !== latestChoice) return false
     activeLocale.value = record
-    document.documentElement.lang = id.slice(0, 5).replace('_', '-')
+    document.documentElement.lang = record.tag
     return true
   },
 }

@@ -53,6 +53,8 @@ export interface LocaleRecord {
   NUMBER_FORMATS: typeof NUMBER_FORMATS
   pluralCat: (count: number) => number
   id: string
+  /** What the page declares as its language. */
+  tag: string
   categories: ReadonlyMap<string, Record<string, Entry>>
 }
 
@@ -60,6 +62,7 @@ export function createLocaleRecord(
   id: string,
   pluralCat: (count: number) => number,
   categories: Categories,
+  tag = 'en',
 ): LocaleRecord {
   const translate = (names: string[]) =>
     names.map((name) => String(categories.mobileApp?.[entryKey(name)] ?? name))
@@ -75,6 +78,7 @@ export function createLocaleRecord(
     NUMBER_FORMATS,
     pluralCat,
     id,
+    tag,
     categories: new Map(Object.entries(categories)),
   }
 }

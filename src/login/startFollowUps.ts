@@ -1,5 +1,6 @@
-import { defineAsyncComponent } from 'vue'
+import { defineAsyncComponent, type Component } from 'vue'
 import { setFollowUpOpener } from '@/core/session/detours/confirmationDetour'
+import { setLoginOpener } from '@/core/session/detours/loginDetour'
 import { dialogs } from '@/ui/dialogs/dialogs'
 
 const ImportantSettingsScreen = defineAsyncComponent(
@@ -7,10 +8,14 @@ const ImportantSettingsScreen = defineAsyncComponent(
 )
 const ReconfirmPrivacyScreen = defineAsyncComponent(() => import('./privacy/ReconfirmPrivacyScreen.vue'))
 
+const openAbove = (screen: Component) =>
+  dialogs.open(screen, {}, { persistent: true, outlivesScreen: true }).result
+
 /** What the server asks of a member at work covers their screen, and does not replace it. */
 export function startFollowUps(): void {
-  setFollowUpOpener((step) => {
-    const screen = step === 'reconfirmPrivacy' ? ReconfirmPrivacyScreen : ImportantSettingsScreen
-    return dialogs.open(screen, {}, { persistent: true, outlivesScreen: true }).result
-  })
+  setFollowUpOpener((step) =>
+    openAbove(step === 'reconfirmPrivacy' ? ReconfirmPrivacyScreen : ImportantSettingsScreen),
+  )
+  // Loaded first: where that fails, the app can still start anew with the login screen.
+  setLoginOpener(async () => openAbove((await import('./again/LoginAgainScreen.vue')).default))
 }

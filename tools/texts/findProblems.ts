@@ -1,14 +1,17 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { calendarNames, type Entry } from '../../src/i18n/localeRecord.ts'
 import { entryFault, hasMarkup, isCodeWord, MARKUP_MESSAGE } from './entryRules.ts'
 import type { Problem } from './extract.ts'
-import { extractAll } from './keySet.ts'
-import { ENGLISH, type Language } from './languages.ts'
-import { idOf, mergeSources, readSource, sourceKeyOf, sourcePath, type TextKey } from './sources.ts'
+import { readGlossary } from './glossary.ts'
+import { englishLabels, extractAll, keySet } from './keySet.ts'
+import { ENGLISH, englishOf, isEnglish, type Language, sourcePath } from './languages.ts'
+import { asWritten, idOf, readSource, type SourceEntry, sourceKeyOf, type TextKey } from './sources.ts'
+import { translationsOf } from './translations.ts'
 
 function problemsInCode(root: string): Problem[] {
   const { keys, problems } = extractAll(root)
-  const labelled = mergeSources(root, [ENGLISH])
+  const labelled = englishLabels(root, englishOf(ENGLISH))
 
   const keyProblems = keys.flatMap((key) => {
     const { file, line, category, text, plural = '' } = key
@@ -26,16 +29,44 @@ function lineOf(json: string, key: TextKey): number {
   return json.slice(0, Math.max(keyAt, 0)).split('\n').length
 }
 
+/** What an entry of a source has to render. */
+function englishFor(entry: SourceEntry, keys: Map<string, SourceEntry>, language: Language): Entry {
+  if (isEnglish(language.id)) return isCodeWord(entry.text) ? '' : asWritten(entry)
+  return keys.get(idOf(entry))?.value ?? asWritten(entry)
+}
+
 function problemsInSource(root: string, language: Language): Problem[] {
+  const entries = readSource(root, language.id)
+  if (entries.length === 0) return []
   const file = sourcePath(language.id)
   const json = readFileSync(join(root, file), 'utf8')
-  return readSource(root, language.id).flatMap((entry) => {
-    const message = entryFault(entry, language)
+  const keys = keySet(root, englishOf(language.id))
+  const { kept } = readGlossary(root, language)
+  return entries.flatMap((entry) => {
+    const message = entryFault(entry, englishFor(entry, keys, language), language, kept)
     return message ? [{ file, line: lineOf(json, entry), message }] : []
+  })
+}
+
+/** Names that stand twice in a list, or not at all, would make two months or days look alike. */
+function problemsInCalendar(root: string, language: Language): Problem[] {
+  const translations = translationsOf(root, language)
+  const file = 'tools/texts/givenTexts.ts'
+  if (translations.size === 0) return []
+  return Object.entries(calendarNames).flatMap(([list, keys]) => {
+    const names = keys.map((text) => translations.get(idOf({ category: 'mobileApp', text }))?.value)
+    const isSound = names.every(Boolean) && new Set(names).size === keys.length
+    return isSound ? [] : { file, line: 1, message: `${language.id} lacks or repeats a name in ${list}.` }
   })
 }
 
 /** Everything that would show a member a wrong text. A missing translation is not among it. */
 export function findProblems(root: string, languages: Language[]): Problem[] {
-  return [...problemsInCode(root), ...languages.flatMap((language) => problemsInSource(root, language))]
+  return [
+    ...problemsInCode(root),
+    ...languages.flatMap((language) => [
+      ...problemsInSource(root, language),
+      ...problemsInCalendar(root, language),
+    ]),
+  ]
 }

@@ -2,9 +2,9 @@ import { readdirSync, readFileSync, statSync } from 'node:fs'
 import { join, sep } from 'node:path'
 import { categories } from './categories.ts'
 import { extract, type Extraction } from './extract.ts'
-import { chainOf, isEnglish, type Language } from './languages.ts'
+import { chainOf, englishOf, isEnglish, type Language } from './languages.ts'
 import { placeholder } from './placeholder.ts'
-import { asWritten, idOf, mergeSources, type SourceEntry } from './sources.ts'
+import { asWritten, byId, readSource, type SourceEntry } from './sources.ts'
 
 const extractions = new Map<string, Extraction & { changed: number }>()
 
@@ -29,23 +29,36 @@ export function extractAll(root: string): Extraction {
   return { keys: found.flatMap(({ keys }) => keys), problems: found.flatMap(({ problems }) => problems) }
 }
 
+/** What the English sources of a language's edition list, by `idOf`. */
+export const englishLabels = (root: string, language: Language): Map<string, SourceEntry> =>
+  byId(
+    chainOf(language)
+      .filter(isEnglish)
+      .toReversed()
+      .flatMap((id) => readSource(root, id)),
+  )
+
 /**
  * Every key of a language's edition with its English display text, by `idOf` and in catalogue order: what the
  * code asks for, and what the English sources list.
  */
 export function keySet(root: string, language: Language): Map<string, SourceEntry> {
   const asked = [...placeholder, ...extractAll(root).keys].map((key) => ({ ...key, value: asWritten(key) }))
-  const listed = mergeSources(root, chainOf(language).filter(isEnglish)).values()
-  const entries = [...asked, ...listed].sort(
+  const entries = [...asked, ...englishLabels(root, language).values()].sort(
     (a, b) => categories.indexOf(a.category) - categories.indexOf(b.category),
   )
-  return new Map(entries.map((entry) => [idOf(entry), entry]))
+  return byId(entries)
 }
 
-/** What a language has in its own words, or in those of a language other than English that it falls back on. */
-export function translationsOf(root: string, language: Language): Map<string, SourceEntry> {
-  return mergeSources(
-    root,
-    chainOf(language).filter((id) => !isEnglish(id)),
-  )
+export type KeysOf = (languageId: string) => Map<string, SourceEntry>
+
+/** Gives the keys of a language's edition, and reads the code only once for each. */
+export function keysByEdition(root: string): KeysOf {
+  const known = new Map<string, Map<string, SourceEntry>>()
+  return (languageId) => {
+    const english = englishOf(languageId)
+    const keys = known.get(english.id) ?? keySet(root, english)
+    known.set(english.id, keys)
+    return keys
+  }
 }

@@ -1,7 +1,8 @@
-import { readFileSync } from 'node:fs'
+import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { type Categories, type Entry, entryKey, KEY_SEPARATOR } from '../../src/i18n/localeRecord.ts'
 import { isRecord } from '../../src/lib/wire.ts'
+import { sourcePath } from './languages.ts'
 
 /** What the code asks for: a text, or a text with its plural, in a category. */
 export interface TextKey {
@@ -14,6 +15,9 @@ export interface SourceEntry extends TextKey {
   value: Entry
 }
 
+/** The section of a source whose keys are English texts, and serve every category that shows them. */
+export const EVERYWHERE = '*'
+
 /** Tells keys apart across categories. */
 export const idOf = (key: TextKey): string => `${key.category}:${entryKey(key.text, key.plural)}`
 
@@ -23,16 +27,15 @@ export const sourceKeyOf = ({ text, plural }: TextKey): string => (plural ? entr
 /** What the lookup shows when it finds no entry. */
 export const asWritten = ({ text, plural }: TextKey): Entry => (plural ? [text, plural] : text)
 
-export const sourcePath = (id: string): string => `src/i18n/catalogues/${id}.json`
-
 function isEntry(value: unknown): value is Entry {
   return (
     typeof value === 'string' || (Array.isArray(value) && value.every((form) => typeof form === 'string'))
   )
 }
 
-export function readSource(root: string, id: string): SourceEntry[] {
-  const path = sourcePath(id)
+/** The entries of a file that is laid out like a source; none if there is no such file. */
+export function readEntries(root: string, path: string): SourceEntry[] {
+  if (!existsSync(join(root, path))) return []
   const source: unknown = JSON.parse(readFileSync(join(root, path), 'utf8'))
   if (!isRecord(source)) throw new Error(`${path} must hold an object of categories`)
 
@@ -46,11 +49,12 @@ export function readSource(root: string, id: string): SourceEntry[] {
   })
 }
 
-/** The entries of the given sources by `idOf`; of several for one key, the first source's. */
-export function mergeSources(root: string, ids: string[]): Map<string, SourceEntry> {
-  const entries = ids.toReversed().flatMap((id) => readSource(root, id))
-  return new Map(entries.map((entry) => [idOf(entry), entry]))
-}
+/** A language's source as it is written. */
+export const readSource = (root: string, id: string): SourceEntry[] => readEntries(root, sourcePath(id))
+
+/** The entries by `idOf`; of several for one key, the last. */
+export const byId = <Item extends TextKey>(entries: Item[]): Map<string, Item> =>
+  new Map(entries.map((entry) => [idOf(entry), entry]))
 
 export function byCategory(entries: SourceEntry[], keyOf: (key: TextKey) => string): Categories {
   const categories: Categories = {}

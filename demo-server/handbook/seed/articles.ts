@@ -1,5 +1,5 @@
 import { HANDBOOK_CATEGORY as IN } from '../../reference/categories'
-import { USER, ZUB } from '../../hotel/ids'
+import { HELP_ZUB, USER, ZUB } from '../../hotel/ids'
 import { hoursAgo } from '../../tasks/seed/sketch'
 import { allergens } from './allergens'
 import type { ArticleSketch } from './sketch'
@@ -118,6 +118,7 @@ export const articles = (): ArticleSketch[] => [
     drawing: 'assemblyPoint',
     tags: 'safety,emergency',
     earlier: [{ createTime: days(300), text: alarmSteps('Stop working.') }],
+    meta: { 2: ['SAF-204'], 3: { 33: 'Yearly' } },
     text: alarmSteps('Stay calm and stop what you are doing.') + alarmRest,
     proposed: {
       title: 'Fire alarm: what to do',
@@ -233,7 +234,7 @@ export const articles = (): ArticleSketch[] => [
     createrID: manager,
     createTime: days(110),
     langGroup: FIRST_DAY,
-    lang: 'de',
+    lang: 'de_DE.utf8.quivora',
     text: `<p>Herzlich willkommen! Niemand erwartet, dass Sie heute schon alles wissen. Fragen Sie, auch zweimal.</p>
       <h2>Wenn Sie ankommen</h2><ul><li>Kommen Sie durch den Personaleingang im Hof und klingeln Sie.</li>
       <li>In der Wäschekammer bekommen Sie Schlüssel, Namensschild und Uniform.</li></ul>`,
@@ -244,5 +245,23 @@ export const articles = (): ArticleSketch[] => [
     createrID: manager,
     createTime: days(70),
     text: `<p>Overtime is agreed before it is worked. More than ten hours a day are never possible.</p>`,
+  },
+  {
+    title: 'Working without a network',
+    zubID: HELP_ZUB,
+    categoryID: IN.helpRoot,
+    createrID: manager,
+    createTime: days(400),
+    text: `<p>In a stairwell or a cellar the phone loses its network. What you have opened before stays readable.</p>
+      <h2>What you write</h2><p>A message or a checklist answer waits on the phone and is sent once the network is back. A form says so if it could not be saved: leave it open and try again.</p>
+      <h2>Before a long way down</h2><p>Open the task and the article that you will need. Then they are on the phone.</p>`,
+  },
+  {
+    title: 'Smart tags',
+    zubID: HELP_ZUB,
+    categoryID: IN.helpRoot + 1,
+    createrID: manager,
+    createTime: days(410),
+    text: `<p>Hold the phone against the tag at a door or a machine, or scan its code. You see what is open there, and can report a repair for the very place.</p>`,
   },
 ]

@@ -1,6 +1,14 @@
 import { ajax } from '@/core/http/ajax'
 import { ensureHolds, ensureSuccess } from '@/core/http/answers'
-import { isRecord, toFlag, toList, toNumber, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
+import {
+  isRecord,
+  readEach,
+  toFlag,
+  toNumber,
+  type WireFlag,
+  type WireList,
+  type WireNumber,
+} from '@/lib/wire'
 
 export interface ZubName {
   ID: number
@@ -48,17 +56,17 @@ export const clustersApi = {
   async connectedZubs(): Promise<ZubName[]> {
     const answer = await ajax<{ members?: WireList<WireZubName> }>('admin/hotelConnect/getMembers').get()
     const { members } = ensureHolds(answer, 'members')
-    return toList(members)
-      .filter(({ isMember }) => toFlag(isMember))
-      .map(toZubName)
+    return readEach(members, (member) => ({ ...toZubName(member), isMember: toFlag(member.isMember) }))
+      .filter(({ isMember }) => isMember)
+      .map(({ ID, name }) => ({ ID, name }))
   },
 
   async list(): Promise<Cluster[]> {
     const answer = await ajax<{ areas?: WireList<WireCluster> }>('analytics/areas.json').get()
-    return toList(ensureHolds(answer, 'areas').areas).map(({ ID, name, zubs, users, groups }) => ({
+    return readEach(ensureHolds(answer, 'areas').areas, ({ ID, name, zubs, users, groups }) => ({
       ID: toNumber(ID),
       name: name ?? '',
-      zubs: toList(zubs).map(toZubName),
+      zubs: readEach(zubs, toZubName),
       users: toTicks(users),
       groups: toTicks(groups),
     }))

@@ -1,3 +1,4 @@
+import { mark } from '@/i18n/lang'
 import type { Formula, FormulaName, StatisticColumn } from '../table/column'
 
 /** These have a variant that also averages over the zubs of a cluster. */
@@ -23,4 +24,32 @@ export type ColumnRow = [
 ]
 
 /** A table's columns from the left. A text is the heading of those that follow it. */
-export type TableRows = Record<string, readonly (string | ColumnRow)[]>
+export type Rows = readonly (string | ColumnRow)[]
+export type TableRows = Record<string, Rows>
+
+/** Under the title of what cannot be averaged over zubs. */
+export const AVERAGE_PER_DAY = { subText: mark('Average per day', 'statistic') }
+
+/** An average per day with two digits. */
+export const perDay = (
+  uniqueId: number,
+  keys: string,
+  headerText: string,
+  formula: AverageName = 'avgOverDays*',
+): ColumnRow => [uniqueId, keys, formula, headerText, { precision: 2 }]
+
+export const minutes = (uniqueId: number, time: string, headerText: string): ColumnRow => [
+  uniqueId,
+  time,
+  'averageTimeInMinutes',
+  headerText,
+]
+
+/** How a time has changed against the period compared with. It stands beside that time. */
+export const change = (uniqueId: number, time: string): ColumnRow => [
+  uniqueId,
+  time,
+  'avgTimeChangePercent',
+  '',
+  { isComparable: 'combined', unitSuffix: '%' },
+]

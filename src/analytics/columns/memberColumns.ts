@@ -1,76 +1,41 @@
 import { mark } from '@/i18n/lang'
-import type { TableRows } from './columnRow'
+import { AVERAGE_PER_DAY, minutes, type ColumnRow, type TableRows } from './columnRow'
+import { cleaning, inspection } from './works'
 
-const AVERAGE_PER_DAY = mark('Average per day', 'statistic')
-const MINUTES_PER_DAY = mark('Average minutes per day', 'statistic')
+/** All the time that a day's work took. */
+const total = (uniqueId: number, seconds: string, headerText: string): ColumnRow => [
+  uniqueId,
+  seconds,
+  'totalTimeInMinutes',
+  headerText,
+  { subText: mark('Average minutes per day', 'statistic') },
+]
+
+const credits = (uniqueId: number, key: string, headerText: string): ColumnRow => [
+  uniqueId,
+  key,
+  'avgOverDays',
+  headerText,
+  AVERAGE_PER_DAY,
+]
 
 /** Housekeeping by member. */
 export const memberColumns = {
   activity_table_1: [
-    [
-      103,
-      'qv_avgTime_sum_in_progress qv_avgTime_count_in_progress',
-      'averageTimeInMinutes',
-      mark('Average cleaning time', 'statistic'),
-    ],
-    [
-      104,
-      'qv_sumTimeBetweenRooms qv_countTimeBetweenRooms',
-      'averageTimeInMinutes',
-      mark('Average time between cleanings', 'statistic'),
-    ],
-    [
-      105,
-      'qv_avgTime_sum_in_progress',
-      'totalTimeInMinutes',
-      mark('Total cleaning time', 'statistic'),
-      { subText: MINUTES_PER_DAY },
-    ],
-    [
-      106,
-      'qv_sumTimeBetweenRooms',
-      'totalTimeInMinutes',
-      mark('Total time between cleanings', 'statistic'),
-      { subText: MINUTES_PER_DAY },
-    ],
-    [
-      107,
-      'insp_avgTime_sum_in_progress insp_avgTime_count_in_progress',
-      'averageTimeInMinutes',
-      mark('Average inspection time', 'statistic'),
-    ],
-    [
-      108,
-      'insp_sumTimeBetweenRooms insp_countTimeBetweenRooms',
-      'averageTimeInMinutes',
-      mark('Average time between inspections', 'statistic'),
-    ],
-    [
-      109,
-      'insp_avgTime_sum_in_progress',
-      'totalTimeInMinutes',
-      mark('Total inspection time', 'statistic'),
-      { subText: MINUTES_PER_DAY },
-    ],
-    [
-      110,
-      'insp_sumTimeBetweenRooms',
-      'totalTimeInMinutes',
-      mark('Total time between inspections', 'statistic'),
-      { subText: MINUTES_PER_DAY },
-    ],
+    minutes(103, cleaning.times.ofMember, cleaning.titles.average),
+    minutes(104, cleaning.times.between, cleaning.titles.between),
+    total(105, 'qv_avgTime_sum_in_progress', mark('Total cleaning time', 'statistic')),
+    total(106, 'qv_sumTimeBetweenRooms', mark('Total time between cleanings', 'statistic')),
+    minutes(107, inspection.times.ofMember, inspection.titles.average),
+    minutes(108, inspection.times.between, inspection.titles.between),
+    total(109, 'insp_avgTime_sum_in_progress', mark('Total inspection time', 'statistic')),
+    total(110, 'insp_sumTimeBetweenRooms', mark('Total time between inspections', 'statistic')),
   ],
   credits_table_1: [
-    [111, 'credits_allWork_sum', 'avgOverDays', mark('Assigned', 'statistic'), { subText: AVERAGE_PER_DAY }],
-    [
-      112,
-      'credits_completedWork_sum',
-      'avgOverDays',
-      mark('Completed', 'statistic'),
-      { subText: AVERAGE_PER_DAY },
-    ],
-    [113, 'credits_allWork_sum', 'avgOverDays', mark('Departure', 'statistic'), { subText: AVERAGE_PER_DAY }],
-    [114, 'credits_allWork_sum', 'avgOverDays', mark('Stayovers', 'statistic'), { subText: AVERAGE_PER_DAY }],
-    [115, 'credits_allWork_sum', 'avgOverDays', mark('DND', 'statistic'), { subText: AVERAGE_PER_DAY }],
+    credits(111, 'credits_allWork_sum', mark('Assigned', 'statistic')),
+    credits(112, 'credits_completedWork_sum', mark('Completed', 'statistic')),
+    credits(113, 'credits_allWork_sum', mark('Departure', 'statistic')),
+    credits(114, 'credits_allWork_sum', mark('Stayovers', 'statistic')),
+    credits(115, 'credits_allWork_sum', mark('DND', 'statistic')),
   ],
 } satisfies TableRows

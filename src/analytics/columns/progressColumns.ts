@@ -1,9 +1,74 @@
 import { mark } from '@/i18n/lang'
-import type { TableRows } from './columnRow'
+import {
+  AVERAGE_PER_DAY,
+  minutes,
+  perDay,
+  type AverageName,
+  type ColumnRow,
+  type Rows,
+  type TableRows,
+} from './columnRow'
 import { perWorker } from './perWorker'
+import { cleaning, inspection, WAITING, type Work } from './works'
 
-const PRECISE = { precision: 2 }
-const AVERAGE_PER_DAY = mark('Average per day', 'statistic')
+const ROUNDED_FIRST = { precision: 2, subFormula: 'avgOverDays*' as AverageName }
+
+/** What a room is cleaned for. */
+const OCCASIONS = {
+  checkout: mark('Checkouts', 'statistic'),
+  stay: mark('Stayovers', 'statistic'),
+  dnd: mark('Rooms DND', 'statistic'),
+  previousDay: mark('Previous day', 'statistic'),
+}
+
+/** A kind of work from planned to done. The columns are numbered on from the first. */
+function stageColumns({ prefix, team, titles }: Work, first: number): Rows {
+  const stage = (name: string, from: number, occasions: (keyof typeof OCCASIONS)[]) =>
+    occasions.map((occasion, index) =>
+      perDay(from + index, `${prefix}_${occasion}Work_count_${name}`, OCCASIONS[occasion]),
+    )
+  const deviation = (name: string, uniqueId: number, title: string): ColumnRow => [
+    uniqueId,
+    `${prefix}_routineDetails_sum_planned ${prefix}_routineDetails_sum_${name}`,
+    'percent',
+    title,
+    ROUNDED_FIRST,
+  ]
+  return [
+    [first, team, 'avgOverDays', titles.team, AVERAGE_PER_DAY],
+    mark('Planned', 'statistic'),
+    ...stage('planned', first + 1, ['checkout', 'stay', 'previousDay']),
+    mark('Assigned', 'statistic'),
+    ...stage('assigned', first + 4, ['checkout', 'stay', 'previousDay']),
+    deviation('assigned', first + 7, mark('Deviation (planned vs. assgined)', 'statistic')),
+    mark('Done', 'statistic'),
+    ...stage('done', first + 8, ['checkout', 'stay', 'dnd', 'previousDay']),
+    deviation('done', first + 12, mark('Deviation (planned vs. done)', 'statistic')),
+  ]
+}
+
+/** How much was done and how long it took. All but the count of what was done are numbered on from the first. */
+const timeColumns = ({ prefix, times, team, titles }: Work, countID: number, first: number): ColumnRow[] => [
+  perDay(countID, `${prefix}_countDone`, titles.done),
+  [first, team, 'avgOverDays', titles.team, AVERAGE_PER_DAY],
+  minutes(first + 1, times.whole, titles.all),
+  minutes(first + 2, times.checkout, mark('Checkout', 'statistic')),
+  minutes(first + 3, times.stay, mark('Stayover', 'statistic')),
+  [first + 4, `${prefix}_total_in_progress`, 'avgOverDays*', mark('Measured', 'statistic')],
+  minutes(first + 5, times.between, titles.between),
+]
+
+/** How much of a kind of work was given out and done. The IDs follow no order. */
+const amountColumns = ({ prefix }: Work, [assigned, done, notAssigned]: [number, number, number]) => [
+  perDay(assigned, `${prefix}_sumAssignedWorks`, mark('Assigned', 'statistic')),
+  perDay(done, `${prefix}_countDone`, mark('Done', 'statistic')),
+  perDay(
+    notAssigned,
+    `${prefix}_total_work ${prefix}_sumAssignedWorks`,
+    mark('Not assigned', 'statistic'),
+    'subtractAvgOverDays*',
+  ),
+]
 
 /** Housekeeping from what was planned to what was done, and the times that it took. */
 export const progressColumns = {
@@ -13,190 +78,35 @@ export const progressColumns = {
     [45, 'numStay', 'avgOverDays*', mark('Stayovers', 'statistic')],
     [46, 'numCheckin', 'avgOverDays*', mark('Checkins', 'statistic')],
     mark('Cleaning', 'statistic'),
-    [48, 'qv_sumAssignedWorks', 'avgOverDays*', mark('Assigned', 'statistic'), PRECISE],
-    [49, 'qv_countDone', 'avgOverDays*', mark('Done', 'statistic'), PRECISE],
-    [
-      120,
-      'qv_total_work qv_sumAssignedWorks',
-      'subtractAvgOverDays*',
-      mark('Not assigned', 'statistic'),
-      PRECISE,
-    ],
-    [51, 'qv_countDelay', 'avgOverDays*', mark('Rooms DND', 'statistic'), PRECISE],
+    ...amountColumns(cleaning, [48, 49, 120]),
+    perDay(51, 'qv_countDelay', mark('Rooms DND', 'statistic')),
     mark('Inspection', 'statistic'),
-    [54, 'insp_sumAssignedWorks', 'avgOverDays*', mark('Assigned', 'statistic'), PRECISE],
-    [55, 'insp_countDone', 'avgOverDays*', mark('Done', 'statistic'), PRECISE],
-    [
-      121,
-      'insp_total_work insp_sumAssignedWorks',
-      'subtractAvgOverDays*',
-      mark('Not assigned', 'statistic'),
-      PRECISE,
-    ],
+    ...amountColumns(inspection, [54, 55, 121]),
     mark('Team', 'statistic'),
-    [59, 'qv_numWorkers_assignedWork', 'avgOverDays*', mark('Cleaners', 'statistic')],
-    [60, 'insp_numWorkers_assignedWork', 'avgOverDays*', mark('Checkers', 'statistic')],
-    [
-      61,
-      'qv_totalTime_in_progress qv_total_in_progress',
-      'averageTimeInMinutes',
-      mark('Cleaning time', 'statistic'),
-    ],
-    [
-      62,
-      'insp_totalTime_in_progress insp_total_in_progress',
-      'averageTimeInMinutes',
-      mark('Inspection time', 'statistic'),
-    ],
-    [
-      122,
-      'qv_countDone numCleaners',
-      perWorker,
-      mark('Done per cleaner', 'statistic'),
-      { precision: 2, subFormula: 'avgOverDays*' },
-    ],
-    [
-      123,
-      'insp_countDone numInspectors',
-      perWorker,
-      mark('Done per checker', 'statistic'),
-      { precision: 2, subFormula: 'avgOverDays*' },
-    ],
+    [59, 'qv_numWorkers_assignedWork', 'avgOverDays*', cleaning.titles.team],
+    [60, 'insp_numWorkers_assignedWork', 'avgOverDays*', inspection.titles.team],
+    minutes(61, cleaning.times.whole, mark('Cleaning time', 'statistic')),
+    minutes(62, inspection.times.whole, mark('Inspection time', 'statistic')),
+    [122, 'qv_countDone numCleaners', perWorker, mark('Done per cleaner', 'statistic'), ROUNDED_FIRST],
+    [123, 'insp_countDone numInspectors', perWorker, mark('Done per checker', 'statistic'), ROUNDED_FIRST],
   ],
-  housekeepingTable_new_2: [
-    [63, 'numCleaners', 'avgOverDays', mark('Cleaners', 'statistic'), { subText: AVERAGE_PER_DAY }],
-    mark('Planned', 'statistic'),
-    [64, 'qv_checkoutWork_count_planned', 'avgOverDays*', mark('Checkouts', 'statistic'), PRECISE],
-    [65, 'qv_stayWork_count_planned', 'avgOverDays*', mark('Stayovers', 'statistic'), PRECISE],
-    [66, 'qv_previousDayWork_count_planned', 'avgOverDays*', mark('Previous day', 'statistic'), PRECISE],
-    mark('Assigned', 'statistic'),
-    [67, 'qv_checkoutWork_count_assigned', 'avgOverDays*', mark('Checkouts', 'statistic'), PRECISE],
-    [68, 'qv_stayWork_count_assigned', 'avgOverDays*', mark('Stayovers', 'statistic'), PRECISE],
-    [69, 'qv_previousDayWork_count_assigned', 'avgOverDays*', mark('Previous day', 'statistic'), PRECISE],
-    [
-      70,
-      'qv_routineDetails_sum_planned qv_routineDetails_sum_assigned',
-      'percent',
-      mark('Deviation (planned vs. assgined)', 'statistic'),
-      { precision: 2, subFormula: 'avgOverDays*' },
-    ],
-    mark('Done', 'statistic'),
-    [71, 'qv_checkoutWork_count_done', 'avgOverDays*', mark('Checkouts', 'statistic'), PRECISE],
-    [72, 'qv_stayWork_count_done', 'avgOverDays*', mark('Stayovers', 'statistic'), PRECISE],
-    [73, 'qv_dndWork_count_done', 'avgOverDays*', mark('Rooms DND', 'statistic'), PRECISE],
-    [74, 'qv_previousDayWork_count_done', 'avgOverDays*', mark('Previous day', 'statistic'), PRECISE],
-    [
-      75,
-      'qv_routineDetails_sum_planned qv_routineDetails_sum_done',
-      'percent',
-      mark('Deviation (planned vs. done)', 'statistic'),
-      { precision: 2, subFormula: 'avgOverDays*' },
-    ],
-  ],
+  housekeepingTable_new_2: stageColumns(cleaning, 63),
   housekeepingTable_new_3: [
-    [125, 'qv_countDone', 'avgOverDays*', mark('Cleanings done', 'statistic'), PRECISE],
-    [76, 'numCleaners', 'avgOverDays', mark('Cleaners', 'statistic'), { subText: AVERAGE_PER_DAY }],
-    [
-      77,
-      'qv_totalTime_in_progress qv_total_in_progress',
-      'averageTimeInMinutes',
-      mark('All cleanings', 'statistic'),
-    ],
-    [
-      78,
-      'qv_avgTime_checkout_sum_in_progress qv_avgTime_checkout_count_in_progress',
-      'averageTimeInMinutes',
-      mark('Checkout', 'statistic'),
-    ],
-    [
-      79,
-      'qv_avgTime_stay_sum_in_progress qv_avgTime_stay_count_in_progress',
-      'averageTimeInMinutes',
-      mark('Stayover', 'statistic'),
-    ],
-    [80, 'qv_total_in_progress', 'avgOverDays*', mark('Measured', 'statistic')],
-    [
-      81,
-      'qv_sumTimeBetweenRooms qv_countTimeBetweenRooms',
-      'averageTimeInMinutes',
-      mark('Average time between cleanings', 'statistic'),
-    ],
-    [
-      82,
-      'qv_avgTime_checkout_sum_open qv_avgTime_checkout_count_open',
-      'averageTimeInMinutes',
-      mark('Average time between checkout and cleaning started', 'statistic'),
-    ],
-    [
+    ...timeColumns(cleaning, 125, 76),
+    minutes(82, WAITING.forCleaning, mark('Average time between checkout and cleaning started', 'statistic')),
+    minutes(
       124,
       'qv_avgTime_fromAssignmentToDone_sum qv_avgTime_fromAssignmentToDone_count',
-      'averageTimeInMinutes',
       mark('Average time between assigned & cleaned', 'statistic'),
-    ],
+    ),
   ],
-  housekeepingTable_new_4: [
-    [83, 'numInspectors', 'avgOverDays', mark('Checkers', 'statistic'), { subText: AVERAGE_PER_DAY }],
-    mark('Planned', 'statistic'),
-    [84, 'insp_checkoutWork_count_planned', 'avgOverDays*', mark('Checkouts', 'statistic'), PRECISE],
-    [85, 'insp_stayWork_count_planned', 'avgOverDays*', mark('Stayovers', 'statistic'), PRECISE],
-    [86, 'insp_previousDayWork_count_planned', 'avgOverDays*', mark('Previous day', 'statistic'), PRECISE],
-    mark('Assigned', 'statistic'),
-    [87, 'insp_checkoutWork_count_assigned', 'avgOverDays*', mark('Checkouts', 'statistic'), PRECISE],
-    [88, 'insp_stayWork_count_assigned', 'avgOverDays*', mark('Stayovers', 'statistic'), PRECISE],
-    [89, 'insp_previousDayWork_count_assigned', 'avgOverDays*', mark('Previous day', 'statistic'), PRECISE],
-    [
-      90,
-      'insp_routineDetails_sum_planned insp_routineDetails_sum_assigned',
-      'percent',
-      mark('Deviation (planned vs. assgined)', 'statistic'),
-      { precision: 2, subFormula: 'avgOverDays*' },
-    ],
-    mark('Done', 'statistic'),
-    [91, 'insp_checkoutWork_count_done', 'avgOverDays*', mark('Checkouts', 'statistic'), PRECISE],
-    [92, 'insp_stayWork_count_done', 'avgOverDays*', mark('Stayovers', 'statistic'), PRECISE],
-    [93, 'insp_dndWork_count_done', 'avgOverDays*', mark('Rooms DND', 'statistic'), PRECISE],
-    [94, 'insp_previousDayWork_count_done', 'avgOverDays*', mark('Previous day', 'statistic'), PRECISE],
-    [
-      95,
-      'insp_routineDetails_sum_planned insp_routineDetails_sum_done',
-      'percent',
-      mark('Deviation (planned vs. done)', 'statistic'),
-      { precision: 2, subFormula: 'avgOverDays*' },
-    ],
-  ],
+  housekeepingTable_new_4: stageColumns(inspection, 83),
   housekeepingTable_new_5: [
-    [126, 'insp_countDone', 'avgOverDays*', mark('Inspections done', 'statistic'), PRECISE],
-    [96, 'numInspectors', 'avgOverDays', mark('Checkers', 'statistic'), { subText: AVERAGE_PER_DAY }],
-    [
-      97,
-      'insp_totalTime_in_progress insp_total_in_progress',
-      'averageTimeInMinutes',
-      mark('All inspections', 'statistic'),
-    ],
-    [
-      98,
-      'insp_avgTime_checkout_sum_in_progress insp_avgTime_checkout_count_in_progress',
-      'averageTimeInMinutes',
-      mark('Checkout', 'statistic'),
-    ],
-    [
-      99,
-      'insp_avgTime_stay_sum_in_progress insp_avgTime_stay_count_in_progress',
-      'averageTimeInMinutes',
-      mark('Stayover', 'statistic'),
-    ],
-    [100, 'insp_total_in_progress', 'avgOverDays*', mark('Measured', 'statistic')],
-    [
-      101,
-      'insp_sumTimeBetweenRooms insp_countTimeBetweenRooms',
-      'averageTimeInMinutes',
-      mark('Average time between inspections', 'statistic'),
-    ],
-    [
+    ...timeColumns(inspection, 126, 96),
+    minutes(
       102,
-      'insp_totalTime_open insp_total_open',
-      'averageTimeInMinutes',
+      WAITING.forInspection,
       mark('Average time between cleaning done and inspection started', 'statistic'),
-    ],
+    ),
   ],
 } satisfies TableRows

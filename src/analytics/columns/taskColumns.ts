@@ -1,48 +1,23 @@
 import { mark } from '@/i18n/lang'
-import type { TableRows } from './columnRow'
+import { AVERAGE_PER_DAY, minutes, type ColumnRow, type TableRows } from './columnRow'
 
-const AVERAGE_PER_DAY = mark('Average per day', 'statistic')
+const RESOLUTION_TIME = '<TYPE>_resolutionTime_total <TYPE>_done_total'
+
+/** On an average day, and all of them. The second column has the next number. */
+const averageAndTotal = (first: number, key: string, headerText: string): ColumnRow[] => [
+  [first, key, 'avgOverDays*', headerText, { ...AVERAGE_PER_DAY, showTotal: true, precision: 2 }],
+  [first + 1, key, '', headerText, { subText: mark('Total', 'statistic'), showTotal: true }],
+]
 
 /** Task items. "<TYPE>" stands for their type. */
 export const taskColumns = {
   createDoneTableModule: [
-    [
-      36,
-      '<TYPE>_created_total',
-      'avgOverDays*',
-      mark('Created', 'statistic'),
-      { subText: AVERAGE_PER_DAY, showTotal: true, precision: 2 },
-    ],
-    [
-      37,
-      '<TYPE>_created_total',
-      '',
-      mark('Created', 'statistic'),
-      { subText: mark('Total', 'statistic'), showTotal: true },
-    ],
-    [
-      38,
-      '<TYPE>_done_total',
-      'avgOverDays*',
-      mark('Done', 'statistic'),
-      { subText: AVERAGE_PER_DAY, showTotal: true, precision: 2 },
-    ],
-    [
-      39,
-      '<TYPE>_done_total',
-      '',
-      mark('Done', 'statistic'),
-      { subText: mark('Total', 'statistic'), showTotal: true },
-    ],
-    [
-      40,
-      '<TYPE>_resolutionTime_total <TYPE>_done_total',
-      'averageTimeInMinutes',
-      mark('Average resolution time', 'statistic'),
-    ],
+    ...averageAndTotal(36, '<TYPE>_created_total', mark('Created', 'statistic')),
+    ...averageAndTotal(38, '<TYPE>_done_total', mark('Done', 'statistic')),
+    minutes(40, RESOLUTION_TIME, mark('Average resolution time', 'statistic')),
     [
       41,
-      '<TYPE>_resolutionTime_total <TYPE>_done_total',
+      RESOLUTION_TIME,
       'avgTimeChangePercent',
       mark('Average resolution time change', 'statistic'),
       { subText: mark('Change in %', 'statistic'), isComparable: 'combined', unitSuffix: '%' },

@@ -1,6 +1,6 @@
 import { ajax } from '@/core/http/ajax'
 import { ensureHolds } from '@/core/http/answers'
-import { toList, toNumber, type WireList, type WireNumber } from '@/lib/wire'
+import { readEach, toNumber, type WireList, type WireNumber } from '@/lib/wire'
 import { sinceAndUntil, type Period } from '../period/period'
 
 interface WireCompletion {
@@ -42,5 +42,5 @@ function toRow({ taskID, zubID, title, total, done }: WireCompletion): Completio
 export async function getCompletion(zubs: readonly number[], period: Period) {
   const answer = await ajax<CompletionAnswer>('tasks2/getStatistics').post({ zubs, ...sinceAndUntil(period) })
   const { result, pendingScheduled } = ensureHolds(answer, 'result')
-  return { rows: toList(result).map(toRow), pendingScheduledTasks: toNumber(pendingScheduled) }
+  return { rows: readEach(result, toRow), pendingScheduledTasks: toNumber(pendingScheduled) }
 }

@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { toEventEntry } from '@/calendar/event/eventRecord'
 import type { BoardAccess } from './board/boardAccess'
 import { toContainer, toModule } from './board/boardRecords'
 import { isAllowed } from './board/isAllowed'
@@ -6,6 +7,7 @@ import { storedHeight } from './board/moduleHeight'
 import { newModuleOf } from './catalogue/newModule'
 import { toolPresets } from './catalogue/taskPresets'
 import { isEmptyText, parseBoard } from './edit/transfer'
+import { comingEvents } from './modules/appointments/comingEvents'
 import { listFiltersOf } from './modules/list/listFilters'
 import { periodOfRange } from './modules/statistic/storedInputs'
 
@@ -91,6 +93,25 @@ it('tells an exported board from an empty field and from other texts', () => {
   expect(isEmptyText('{}')).toBe(false)
   expect(parseBoard('{"columns":[]}')).toEqual({ columns: [] })
   expect(['{"columns":', 'null', '3'].map(parseBoard)).toEqual([undefined, undefined, undefined])
+})
+
+it('shows the appointments that are not over, of the calendars that the module names or the member wants', () => {
+  vi.setSystemTime('2024-03-06T10:20')
+  const at = (text: string) => new Date(text).getTime() / 1000
+  const event = (calendarID: number, start: string, end: string) =>
+    toEventEntry({ calendarID, startTime: at(start), endTime: at(end) })
+  const today = { ...event(1, '2024-03-06T00:00', '2024-03-06T00:00'), isAllDay: true }
+  const events = [
+    event(2, '2024-03-07T09:00', '2024-03-07T10:00'),
+    today,
+    event(1, '2024-03-06T09:00', '2024-03-06T10:00'),
+  ]
+  const calendarsOf = (chosen: unknown, hidden: number[]) =>
+    comingEvents(events, chosen, hidden).map(({ calendarID }) => calendarID)
+  expect(calendarsOf([], [])).toEqual([1, 2])
+  expect(calendarsOf(null, [2])).toEqual([1])
+  expect(calendarsOf(['2'], [2])).toEqual([2])
+  vi.useRealTimers()
 })
 
 it('counts stored ranges from today', () => {

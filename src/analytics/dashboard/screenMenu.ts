@@ -1,14 +1,15 @@
 import { CalendarClock, ChartColumn, ChartNoAxesCombined, type IconNode } from 'lucide'
-import { rights } from '@/core/rights/rights'
 import { router } from '@/core/navigation/router'
+import { rights } from '@/core/rights/rights'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
+import { zubs } from '@/core/zubs/zubs'
 import { t, tKey } from '@/i18n/lang'
 import { path } from '@/lib/path'
 import { routeExists } from '@/shell/screen/routeExists'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
-import { boardAccess } from './board/boardAccess'
+import { mayReadAnalytics, zubsWithStatistics } from '../screenAccess'
 
-const REPORTING_AREAS = ['repair', 'guest', 'tasks', 'glitch', 'housekeeping', 'asset']
+const REPORTING_AREAS = ['repair', 'guest', 'tasks', 'housekeeping', 'asset', 'idea']
 
 interface StatisticScreen {
   label: string
@@ -17,24 +18,22 @@ interface StatisticScreen {
 }
 
 function candidates(): (StatisticScreen | false)[] {
-  const mayDo = (area: string, action: string) => rights.hasAccess(zubGlobals.zub?.ID ?? 0, area, action)
-  const ofItems = (label: string, key: string) => ({
-    label,
-    icon: ChartColumn,
-    address: path`/statistics/${key}`,
-  })
+  const tools = Object.values(zubs.getTmTools())
+  const reportingAreas = [...REPORTING_AREAS, ...tools.map(({ accessedType }) => accessedType)]
+  const ofItems = (label: string, key: string, area = key) =>
+    zubsWithStatistics(area).length > 0 && { label, icon: ChartColumn, address: path`/statistics/${key}` }
   return [
-    mayDo('analytics', 'read') && {
+    mayReadAnalytics() && {
       label: t('Analytics', 'analytics'),
       icon: ChartNoAxesCombined,
       address: '/analytics',
     },
-    boardAccess.allowRepairStats() && ofItems(t('Repairs', 'dashboard'), 'repair'),
-    boardAccess.allowGuestStats() && ofItems(t('Guest requests', 'dashboard'), 'guest'),
-    ...boardAccess
-      .toolsWithStatistics()
-      .map(({ key, titleListing }) => ofItems(tKey(titleListing, 'tmTool'), key)),
-    REPORTING_AREAS.some((area) => mayDo(area, 'report')) && {
+    ofItems(t('Repairs', 'dashboard'), 'repair'),
+    ofItems(t('Guest requests', 'dashboard'), 'guest'),
+    ...tools.map(({ key, titleListing, accessedType }) =>
+      ofItems(tKey(titleListing, 'tmTool'), key, accessedType),
+    ),
+    reportingAreas.some((area) => rights.hasAccess(zubGlobals.zub?.ID ?? 0, area, 'report')) && {
       label: t('Reports management', 'statistic'),
       icon: CalendarClock,
       address: '/reports',

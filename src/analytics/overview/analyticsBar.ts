@@ -6,6 +6,7 @@ import { lazyPart } from '@/ui/lazy/lazyPart'
 import { findArea } from '../clusters/areas'
 import { periodField } from '../filters/periodField'
 import { COMPARED_PERIOD, MAIN_PERIOD } from '../filters/periodFilters'
+import { REPORTS } from './tools'
 import type { AnalyticsCtrl } from './useAnalyticsCtrl'
 
 const AreaChoice = lazyPart<Component>(() => import('./AreaChoice.vue'))
@@ -48,6 +49,8 @@ export function analyticsBar(ctrl: AnalyticsCtrl): BarConfig {
     }
 
   const property = areaField(t('Property', 'statistic'), 'area')
+  const timeSpan = periodField(t('Time span', 'statistic'), MAIN_PERIOD)
+  if (tool?.ID === REPORTS) return { filters: [timeSpan] }
   // Members are counted as they are today.
   if (!tool?.type) return { filters: [property] }
   return {
@@ -59,7 +62,7 @@ export function analyticsBar(ctrl: AnalyticsCtrl): BarConfig {
       isBenchmark &&
         chartField(t('Compared property in the charts', 'statistic'), 'zubIDCompare', areaCompare?.zubIDs),
       isBenchmark && { kind: 'flag', key: 'avgPerZub', label: t('Average per property', 'statistic') },
-      periodField(t('Time span', 'statistic'), MAIN_PERIOD),
+      timeSpan,
       !isBenchmark && {
         kind: 'flag',
         key: 'compareMode',

@@ -1,4 +1,4 @@
-import type { IconNode } from 'lucide'
+import { FolderOpen, type IconNode } from 'lucide'
 import { user } from '@/core/session/user'
 import { zubs } from '@/core/zubs/zubs'
 import { t, tKey } from '@/i18n/lang'
@@ -38,7 +38,10 @@ const MODULES: Record<string, { title: () => string } & Omit<AnalyticsTool, 'ID'
 /** The task tools that analytics knows. */
 const TASK_TOOLS = ['complaints']
 
-/** In the order of the menu, then the task tools, then the members. */
+/** Not a part of the app, but it stands beside them: what was made of their figures. */
+export const REPORTS = 'reports'
+
+/** In the order of the menu, then the task tools, the members and the reports. */
 export const analyticsTools = (): AnalyticsTool[] => [
   ...user.getModules().flatMap((ID) => {
     const module = MODULES[ID]
@@ -55,6 +58,7 @@ export const analyticsTools = (): AnalyticsTool[] => [
       chartType: key,
     })),
   { ID: 'member', title: t('Users', 'statistics'), icon: iconOfGlyph(getIconChar('member')) },
+  { ID: REPORTS, title: t('Reports', 'statistic'), icon: FolderOpen },
 ]
 
 /** The one that an address names by its type or ID, else the first. */

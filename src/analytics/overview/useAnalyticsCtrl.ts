@@ -1,7 +1,5 @@
 import { computed, proxyRefs } from 'vue'
 import { useLoad } from '@/core/http/useLoad'
-import { rights } from '@/core/rights/rights'
-import { user } from '@/core/session/user'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
 import { toFlag, toNumber } from '@/lib/wire'
@@ -10,6 +8,7 @@ import { findArea, loadAreas } from '../clusters/areas'
 import { COMPARED_PERIOD, MAIN_PERIOD, periodDefaults, periodIn } from '../filters/periodFilters'
 import { useAddressFilters } from '../filters/useAddressFilters'
 import { periodText } from '../period/period'
+import { mayReadAnalytics } from '../screenAccess'
 import type { TableSource } from '../table/useStatisticTable'
 import { analyticsTools, findTool, type AnalyticsTool } from './tools'
 
@@ -19,9 +18,7 @@ export type AnalyticsScope = Omit<TableSource, 'groups'>
 /** The figures of one or more zubs over a period, beside those of another period, zub or cluster. */
 export function useAnalyticsCtrl() {
   const zub = { ID: zubGlobals.zub?.ID ?? 0, name: zubGlobals.zub?.name ?? '' }
-  const mayRead = computed(
-    () => user.hasProduct('analytics', zub.ID) && rights.hasAccess(zub.ID, 'analytics', 'read'),
-  )
+  const mayRead = computed(mayReadAnalytics)
   const load = useLoad(async () => (mayRead.value ? loadAreas(zub) : undefined), mayRead)
   const host = useAddressFilters('/analytics', periodDefaults)
   const filters = computed(() => host.filters)

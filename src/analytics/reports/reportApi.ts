@@ -1,7 +1,8 @@
 import { ajax } from '@/core/http/ajax'
 import { ensureHolds, ensureNotRefused } from '@/core/http/answers'
 import { path } from '@/lib/path'
-import { toList, type WireList } from '@/lib/wire'
+import { readEach, type WireList } from '@/lib/wire'
+import type { Period } from '../period/period'
 import { recordOf, textOf } from './reportMeta'
 import { toRepositoryRuns, toRun, type WireRepository, type WireRun } from './run'
 import { toSchedule, type WireSchedule } from './schedule'
@@ -9,6 +10,8 @@ import { toSchedule, type WireSchedule } from './schedule'
 export interface ReportType {
   key: string
   caption: string
+  /** The area under which the analytics show it. */
+  moduleGroup: string
   /** The area whose right "report" allows the type. */
   accessedType: string
 }
@@ -45,7 +48,16 @@ const wordsOf = (value: unknown): string[] =>
 
 async function queue(query: object) {
   const answer = await post<{ reportQueueList?: WireList<WireRun> }>('reportQueueList', query)
-  return toList(ensureHolds(answer, 'reportQueueList').reportQueueList).map(toRun)
+  return readEach(ensureHolds(answer, 'reportQueueList').reportQueueList, toRun)
+}
+
+async function repository(query: object) {
+  const answer = await post<{ reportQueueList?: WireRepository | null }>('reportQueueList', {
+    ...query,
+    listType: 'analytics',
+    outputAs: 'analytics',
+  })
+  return toRepositoryRuns(ensureHolds(answer, 'reportQueueList').reportQueueList ?? {})
 }
 
 /** The server's scheduler, which makes exports and PDFs at a given time, and keeps or sends them. */
@@ -58,7 +70,7 @@ export const reportApi = {
 
   async reportSchedulerList(query: ScheduleQuery) {
     const answer = await post<SchedulesAnswer>('reportSchedulerList', query)
-    return toList(ensureHolds(answer, 'reportSchedulerList').reportSchedulerList).map(toSchedule)
+    return readEach(ensureHolds(answer, 'reportSchedulerList').reportSchedulerList, toSchedule)
   },
 
   async reportSchedulerDetail(reportSchedulerID: number) {
@@ -82,8 +94,13 @@ export const reportApi = {
     const answer = await post<{ reportTypesList?: unknown }>('reportTypesList')
     return Object.entries(recordOf(ensureHolds(answer, 'reportTypesList').reportTypesList)).map(
       ([key, type]) => {
-        const { caption, accessedType } = recordOf(type)
-        return { key, caption: textOf(caption), accessedType: textOf(accessedType) }
+        const { caption, moduleGroup, accessedType } = recordOf(type)
+        return {
+          key,
+          caption: textOf(caption),
+          moduleGroup: textOf(moduleGroup),
+          accessedType: textOf(accessedType),
+        }
       },
     )
   },
@@ -108,13 +125,9 @@ export const reportApi = {
     queue({ zubID, listType: 'queue', reportSchedulerID, limit: '5' }),
 
   /** What a schedule has made for the analytics. */
-  async reportRepository(zubID: number, reportSchedulerID: number) {
-    const answer = await post<{ reportQueueList?: WireRepository | null }>('reportQueueList', {
-      zubID,
-      reportSchedulerID,
-      listType: 'analytics',
-      outputAs: 'analytics',
-    })
-    return toRepositoryRuns(ensureHolds(answer, 'reportQueueList').reportQueueList ?? {})
-  },
+  reportRepository: (zubID: number, reportSchedulerID: number) => repository({ zubID, reportSchedulerID }),
+
+  /** What all schedules have made for the analytics within a period. */
+  reportsOfPeriod: (zubID: number, { start = '', end = '' }: Period) =>
+    repository({ zubID, reportDateFrom: start, reportDateTo: end }),
 }

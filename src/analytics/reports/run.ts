@@ -1,4 +1,4 @@
-import { toNumber, type WireFields, type WireList, type WireNumber } from '@/lib/wire'
+import { readEach, toNumber, type WireFields, type WireList, type WireNumber } from '@/lib/wire'
 import { recordOf, textOf } from './reportMeta'
 import { readRunTime } from './schedule'
 
@@ -13,10 +13,11 @@ export interface ReportRun {
   /** The file's address on the server, if there is one to download. */
   path: string
   fileTitle: string
+  reportType: string
 }
 
 export interface WireRun extends WireFields<
-  'reportDateTime' | 'reportName' | 'fileTitle' | 'path' | 'status',
+  'reportDateTime' | 'reportName' | 'reportType' | 'fileTitle' | 'path' | 'status',
   string
 > {
   ID?: WireNumber
@@ -33,27 +34,27 @@ export function toRun(wire: WireRun): ReportRun {
     status: wire.status ?? '',
     path: wire.path ?? '',
     fileTitle: wire.fileTitle ?? '',
+    reportType: wire.reportType ?? '',
   }
 }
 
 /** The runs kept for the analytics, and the names of the schedules that made them. */
 export interface WireRepository {
   scheduleQueue?: WireList<WireRun>
-  scheduleReports?: Record<string, { reportName?: string | null; fileTitle?: string | null }> | []
+  scheduleReports?: Record<string, WireFields<'reportName' | 'fileTitle' | 'reportType', string>> | []
 }
 
 /** The newest first. Each run is named after its schedule. */
 export function toRepositoryRuns({ scheduleQueue, scheduleReports }: WireRepository): ReportRun[] {
   const schedules = recordOf(scheduleReports)
-  return Object.values<WireRun>(scheduleQueue ?? {})
-    .map((wire) => {
-      const run = toRun(wire)
-      const schedule = recordOf(schedules[run.schedulerID])
-      return {
-        ...run,
-        name: textOf(schedule.reportName) || run.name,
-        fileTitle: textOf(schedule.fileTitle) || run.fileTitle,
-      }
-    })
-    .sort((a, b) => b.time - a.time)
+  return readEach(scheduleQueue, (wire) => {
+    const run = toRun(wire)
+    const schedule = recordOf(schedules[run.schedulerID])
+    return {
+      ...run,
+      name: textOf(schedule.reportName) || run.name,
+      fileTitle: textOf(schedule.fileTitle) || run.fileTitle,
+      reportType: textOf(schedule.reportType) || run.reportType,
+    }
+  }).sort((a, b) => b.time - a.time)
 }

@@ -1,6 +1,5 @@
 import { computed, proxyRefs } from 'vue'
 import { rights } from '@/core/rights/rights'
-import { user } from '@/core/session/user'
 import { zubs } from '@/core/zubs/zubs'
 import { path } from '@/lib/path'
 import { toFlag, toNumber } from '@/lib/wire'
@@ -9,6 +8,7 @@ import type { ChartPart } from '../charts/chartParts'
 import { COMPARED_PERIOD, MAIN_PERIOD, periodDefaults, periodIn } from '../filters/periodFilters'
 import { useAddressFilters } from '../filters/useAddressFilters'
 import { periodText, type Period } from '../period/period'
+import { zubsWithStatistics } from '../screenAccess'
 
 /** The statistics of the repair orders, the guest requests, or a task tool's items. */
 export function useTaskStatistics(type: string) {
@@ -16,14 +16,7 @@ export function useTaskStatistics(type: string) {
   /** What the area is called in the rights table. */
   const area = computed(() => tool.value?.accessedType ?? type)
 
-  const statsZubs = computed(() =>
-    user
-      .getSortedZubs()
-      .filter(
-        ({ ID, products }) =>
-          products.includes('tmStatDiags') && rights.hasAccess(ID, area.value, 'statistic'),
-      ),
-  )
+  const statsZubs = computed(() => zubsWithStatistics(area.value))
   const modalZub = computed(() => statsZubs.value[0])
 
   const host = useAddressFilters(path`/statistics/${type}`, periodDefaults)

@@ -16,6 +16,9 @@ export function installRoutes(): void {
   router.beforeEach(awaitWaits)
   router.beforeEach(loadScreen)
   router.afterEach(endScreenDialogs)
+  // The router itself hears of a typed address only after its first navigation, which may be waiting for the login.
+  const stopListening = router.options.history.listen((address) => void router.replace(address))
+  void router.isReady().then(stopListening)
   // The first screen's code travels while the session is checked and the base data is read.
   rootBus.on('authComplete', () => preloadScreen(appHistory.getStartupUrl()))
 }

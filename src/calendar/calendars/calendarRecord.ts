@@ -1,4 +1,12 @@
-import { parseId, toFlag, toList, toNumber, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
+import {
+  parseId,
+  readEach,
+  toFlag,
+  toNumber,
+  type WireFlag,
+  type WireList,
+  type WireNumber,
+} from '@/lib/wire'
 import { toRecipientSet, type RecipientSet, type WireRecipientSet } from '@/shell/recipients/recipientSet'
 
 export interface CalendarRecord {
@@ -54,4 +62,4 @@ function toCalendar(wire: WireCalendar): CalendarRecord {
 }
 
 export const toCalendars = ({ calendar }: CalendarListAnswer): CalendarRecord[] =>
-  toList(calendar).map(toCalendar)
+  readEach(calendar, toCalendar)

@@ -4,6 +4,7 @@ import type { RoleEntries } from '@/common/ignoring/ignoreFeature'
 import { recordOf } from '@/lib/collections/recordOf'
 import { fromUtcDay } from '@/lib/dates/stamps'
 import {
+  readEach,
   toFlag,
   toList,
   toNumber,
@@ -144,7 +145,7 @@ export function toEventEntry(wire: WireEvent): EventEntry {
 function offeredActions(actions: WireEvent['actions']): EventRecord['actions'] {
   const elements = filled(filled(actions)?.elements) ?? {}
   return Object.fromEntries(
-    Object.entries(elements).map(([userID, list]) => [userID, toList(list).map(({ action }) => action)]),
+    Object.entries(elements).map(([userID, list]) => [userID, readEach(list, ({ action }) => action)]),
   )
 }
 
@@ -186,7 +187,7 @@ export function toEvent(wire: WireEvent): EventRecord {
     recipients: recipients && toRecipientSet(recipients),
     realRecipients: realRecipients && toRecipientSet(realRecipients),
     roles: wire.roles ?? [],
-    participants: toList(wire.userStates).map(({ recipientID, stateString, since }) => ({
+    participants: readEach(wire.userStates, ({ recipientID, stateString, since }) => ({
       userID: toNumber(recipientID),
       state: stateString ?? '',
       since: toNumber(since),

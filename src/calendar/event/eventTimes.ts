@@ -1,6 +1,7 @@
 import { getDateText, getTimeText } from '@/core/dates/dateTexts'
 import { inDifferentTimezone } from '@/core/dates/homeTimezone'
 import { lang, t } from '@/i18n/lang'
+import { plusDays } from '@/lib/dates/calendar'
 import { formatDate } from '@/lib/dates/format'
 import { getLocalTimezone } from '@/lib/dates/timezone'
 
@@ -9,6 +10,12 @@ export interface EventTimes {
   startTime: number
   endTime: number
   isAllDay: boolean
+}
+
+/** Whether nothing of it is left. One that lasts all day does so until midnight. */
+export function isOver({ endTime, isAllDay }: EventTimes, now = new Date()): boolean {
+  const end = toDate(endTime)
+  return (isAllDay ? plusDays(end, 1) : end) <= now
 }
 
 const toDate = (stamp: number) => new Date(stamp * 1000)

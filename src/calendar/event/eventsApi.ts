@@ -1,6 +1,6 @@
 import { ajax } from '@/core/http/ajax'
 import { ensureHolds, ensureNotRefused, ensureSuccess } from '@/core/http/answers'
-import { toList, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
+import { readEach, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
 import { keyOf, type EditMode, type TaskKey } from '@/tasks/item/taskRecord'
 import { toEvent, toEventEntry, type EventEntry, type EventRecord, type WireEvent } from './eventRecord'
 
@@ -27,7 +27,7 @@ const SEARCH_TYPE = 11
 
 function toEntries(answer: ListAnswer): EventEntry[] {
   const { events, results } = ensureHolds(answer, 'events', 'results')
-  return toList(events ?? results).map(toEventEntry)
+  return readEach(events ?? results, toEventEntry)
 }
 
 export function toEventDetail(answer: EventAnswer): EventDetail {

@@ -61,12 +61,20 @@ function createCtrl() {
       ),
   )
 
-  /** The one that the address names, else the member's own, else the only one. */
+  /** The first of these that takes the appointment, else the only one that does. */
+  function offeredOf(...wanted: (number | null | undefined)[]): number {
+    const offered = offeredCalendars.value.map(({ ID }) => ID)
+    const found = wanted.find((ID) => ID && offered.includes(ID))
+    return found ?? (offered.length === 1 ? offered[0] : undefined) ?? 0
+  }
+
+  /** The one that the address names, else the member's own. */
   function defaultCalendar(): number {
-    const offered = offeredCalendars.value
-    const asked = offered.find(({ ID }) => ID === routeParams.id('calendarID'))
-    const own = offered.find(({ personalCalendarForUser }) => personalCalendarForUser === user.get().ID)
-    return (asked ?? own ?? (offered.length === 1 ? offered[0] : undefined))?.ID ?? 0
+    const ownID = user.get().ID
+    const own = offeredCalendars.value.find(
+      ({ personalCalendarForUser }) => personalCalendarForUser === ownID,
+    )
+    return offeredOf(routeParams.id('calendarID'), own?.ID)
   }
 
   function adoptFiles({ event }: EventDetail, record?: TemplateRecord): void {
@@ -79,10 +87,12 @@ function createCtrl() {
   function fillFrom(detail: EventDetail, record: TemplateRecord): void {
     const changes = applyTemplate(detail.event, record)
     const isDefault = record === templates.loadedDefaultTemplate.value
-    const { headline, startTime, endTime, deadline } = form
+    const { headline, startTime, endTime, deadline, calendarID } = form
     adoptFiles(detail, record)
     Object.assign(form, changes, {
       body: mergeText(form.body, changes.body ?? ''),
+      // A template without a calendar leaves that to the member, so that nothing lands in their own unseen.
+      calendarID: offeredOf(changes.calendarID, isDefault ? calendarID : undefined),
       ...(headline && !isFilled.value && { headline }),
       // The zub's default template says nothing about the day that the member has come for.
       ...(isDefault && { startTime, endTime, deadline }),

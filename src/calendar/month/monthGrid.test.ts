@@ -39,6 +39,7 @@ it.each([
   ['across the new year', '2026-12', '2026-12-31T20:00', '2027-01-01T04:00', '12/31 1/1'],
   ['that ended before the grid begins', '2026-03', '2026-01-10T10:00', '2026-01-10T11:00', ''],
   ['that began before the grid', '2026-03', '2026-02-01T10:00', '2026-02-24T11:00', '2/23 2/24'],
+  ['that begins after the grid', '2026-03', '2026-04-06T00:00', '2026-04-06T10:00', ''],
 ])('puts an appointment %s on the days it covers', (_, month, start, end, days) => {
   expect(daysOf(month, { startTime: String(at(start)), endTime: at(end) })).toBe(days)
 })

@@ -1,5 +1,6 @@
 import { clearTime, getMonday, plusDays } from '@/lib/dates/calendar'
 import { dateDiffInDays } from '@/lib/dates/dateDiffInDays'
+import { toStamp } from '@/lib/dates/stamps'
 import type { EventTimes } from '../event/eventTimes'
 
 /** The midnights of all days from the Monday on or before the month's first day to the Sunday on or after its last. */
@@ -23,9 +24,11 @@ export function distribute<Event extends EventTimes>(
   days: readonly Date[],
 ): Event[][] {
   const entries = days.map((): Event[] => [])
-  const [firstDay] = days
-  if (!firstDay) return entries
-  const indexOf = (stamp: number) => dateDiffInDays(firstDay, new Date(stamp * 1000))
+  const lastDay = days.at(-1)
+  if (!lastDay) return entries
+  // Plain numbers, as a busy month is laid out on every step to it. What comes after the days has no place.
+  const starts = [...days, clearTime(plusDays(lastDay, 1))].map(toStamp)
+  const indexOf = (stamp: number) => starts.findLastIndex((start) => start <= stamp)
 
   for (const event of [...events].sort((a, b) => a.startTime - b.startTime)) {
     const last = Math.min(indexOf(lastMoment(event)), days.length - 1)

@@ -110,8 +110,11 @@ export function useCalendarCtrl() {
     },
   }
 
-  const host = computed((): BarHost => ({
-    filters: applyPatch({}, { search: search.value, hiddenCalendars: toHiddenText(hiddenCalendars.value) }),
+  /** One object throughout: the filter sheet keeps it while it is open. */
+  const host: BarHost = {
+    get filters() {
+      return applyPatch({}, { search: search.value, hiddenCalendars: toHiddenText(hiddenCalendars.value) })
+    },
     defaults: {},
     searchKey: 'search',
     savedFilters,
@@ -119,7 +122,7 @@ export function useCalendarCtrl() {
       if ('hiddenCalendars' in patch) hide(hiddenIn(applyPatch({}, patch)))
       if ('search' in patch) void change({ search: patch.search })
     },
-  }))
+  }
 
   const bar = computed((): BarConfig => ({
     filters: [
@@ -128,13 +131,14 @@ export function useCalendarCtrl() {
         keys: ['hiddenCalendars'],
         label: t('Calendars', 'home'),
         component: CalendarChoice,
-        describe: () =>
-          calendars
-            .getArray()
-            .flatMap(({ ID, name, isActive }) =>
-              isActive && !hiddenCalendars.value.includes(ID) ? name : [],
-            )
-            .join(', '),
+        describe() {
+          const active = calendars.getArray().filter(({ isActive }) => isActive)
+          const shown = active.filter(({ ID }) => !hiddenCalendars.value.includes(ID))
+          return t('%count of %total calendars', 'calendar', {
+            '%count': shown.length,
+            '%total': active.length,
+          })
+        },
       },
     ],
     create: {

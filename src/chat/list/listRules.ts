@@ -1,3 +1,4 @@
+import { holdsText } from '@/lib/collections/foldText'
 import { chatNameOf, type ChatRecord } from '../core/chatRecord'
 import type { MessageChange } from '../core/messageRecord'
 import { ALL_NETWORKS } from '../networks/networkFilter'
@@ -17,7 +18,7 @@ export const byActivity = (chats: readonly ChatRecord[]): ChatRecord[] =>
 export function isListed(chat: ChatRecord, { search, network }: ListFilter): boolean {
   return (
     chat.currentParticipant.participantStatus !== 'chatDeleted' &&
-    chatNameOf(chat).toLowerCase().includes(search.trim().toLowerCase()) &&
+    holdsText(chatNameOf(chat), search) &&
     (network === ALL_NETWORKS || String(chat.zubID) === network)
   )
 }

@@ -1,27 +1,26 @@
 import { computed, type WatchSource } from 'vue'
 import { ajax } from '@/core/http/ajax'
 import { useLoad } from '@/core/http/useLoad'
-import { getGroupName } from '@/shell/groups/groups'
-import { fromName } from '@/shell/members/memberLookup'
 import type { RecipientEntry } from '@/shell/recipients/recipientEntry'
+import { recipientNames } from '@/shell/recipients/recipientNames'
 import { toRecipientSet, type WireRecipientSet } from '@/shell/recipients/recipientSet'
-import { getListAsText } from '@/shell/screen/getListAsText'
 
-interface ReadersAnswer {
-  notPublicRead?: WireRecipientSet | RecipientEntry[] | null
-}
+type Field = 'notPublicRead' | 'notPublicEdit'
+type ReadersAnswer = Partial<Record<Field, WireRecipientSet | RecipientEntry[] | null>>
 
-/** The names of those who may read an entry of this kind even if it is not public; "" when there are none. */
-export function useAlwaysReaders(address: string, body: () => { zubID: number }, subject: WatchSource) {
+/** The names of those who may read an entry of this kind, or edit it, even if it is not public; "" for nobody. */
+export function useAlwaysReaders(
+  address: string,
+  body: () => { zubID: number },
+  subject: WatchSource,
+  field: Field = 'notPublicRead',
+) {
   const { data } = useLoad(
     () =>
       ajax<ReadersAnswer>(address)
         .postc(body())
-        .map(({ notPublicRead }) => toRecipientSet(notPublicRead ?? {})),
+        .map((answer) => toRecipientSet(answer[field] ?? {})),
     subject,
   )
-  return computed(() => {
-    const { group = [], user = [] } = data.value ?? {}
-    return getListAsText([...group.map(getGroupName), ...user.map((ID) => fromName(ID))])
-  })
+  return computed(() => (data.value ? recipientNames(data.value) : ''))
 }

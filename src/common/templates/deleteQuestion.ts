@@ -10,7 +10,7 @@ export async function openTemplateDeleteModal(
   template: TemplateRecord,
 ): Promise<boolean> {
   const isConfirmed = await askToConfirm({
-    headline: `${t('Delete', 'templates')} ${template.title}`,
+    headline: t('Delete %title', 'templates', { '%title': template.title }),
     text: t('Do you really want do delete this template?', 'templates'),
     confirm: t('Delete', 'templates'),
     cancel: t('Cancel', 'templates'),

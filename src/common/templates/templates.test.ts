@@ -126,6 +126,25 @@ describe('a create form', () => {
     expect(requestsTo('templates/deleteDraft').map(({ body }) => body)).toEqual([{ templateID: 50 }])
   })
 
+  it('waits ten seconds for a save without an answer, which makes no second draft if it comes late', async () => {
+    const { form, submitForTemplate, requestsTo } = await openForm()
+    vi.useFakeTimers({ toFake: ['setTimeout'] })
+    let answerLate: () => void = () => undefined
+    submitForTemplate.mockImplementationOnce(
+      () => new Promise((resolve) => (answerLate = () => resolve({ item: { taskID: 66, zubID: 5 } }))),
+    )
+    const first = form.saveDraft(true)
+    const second = form.saveDraft()
+    await vi.advanceTimersByTimeAsync(9_900)
+    expect(submitForTemplate).toHaveBeenCalledOnce()
+
+    await vi.advanceTimersByTimeAsync(200)
+    expect(await second).toBe(true)
+    answerLate()
+    expect(await first).toBe(false)
+    expect(requestsTo('templates/editTemplate_task').map(({ body }) => body)).toMatchObject([{ itemID: 77 }])
+  })
+
   it('saves a draft in each minute with activity, until it is finished', async () => {
     const { form, submitForTemplate, passMinute } = await openForm()
     await passMinute(true)

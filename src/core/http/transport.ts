@@ -1,12 +1,15 @@
 import { objectToQueryString } from '@/lib/objectToQueryString'
 import { fetchWithProgress } from './fetchWithProgress'
 import { HttpFailure, type HttpAnswer, type HttpRequest } from './request'
-import { sessionHeaders } from './sessionHeaders'
+import { sessionHeaders, sessionValues } from './sessionHeaders'
 
 export interface Interceptor {
   onAnswer?(answer: HttpAnswer): void
-  /** Returns the outcome that replaces the failure, or nothing to pass the failure on. */
-  onFailure?(failure: HttpFailure): Promise<HttpAnswer> | undefined
+  /**
+   * Returns the outcome that replaces the failure, or nothing to pass the failure on. `sessionID` is the session that
+   * the request was sent in, which may have been followed by another one.
+   */
+  onFailure?(failure: HttpFailure, sessionID: string | undefined): Promise<HttpAnswer> | undefined
 }
 
 const interceptors: Interceptor[] = []
@@ -21,16 +24,17 @@ export const transport = {
 
   /** Rejects with an `HttpFailure`. There is no time limit and no retry. */
   async send(request: HttpRequest): Promise<HttpAnswer> {
+    const { sessionID } = sessionValues
     const outcome = await exchange(request).catch(() => new HttpFailure(request))
-    if (outcome instanceof HttpFailure) return recover(outcome)
+    if (outcome instanceof HttpFailure) return recover(outcome, sessionID)
     for (const interceptor of interceptors) interceptor.onAnswer?.(outcome)
     return outcome
   },
 }
 
-function recover(failure: HttpFailure): Promise<HttpAnswer> {
+function recover(failure: HttpFailure, sessionID: string | undefined): Promise<HttpAnswer> {
   for (const interceptor of interceptors) {
-    const replacement = interceptor.onFailure?.(failure)
+    const replacement = interceptor.onFailure?.(failure, sessionID)
     if (replacement) return replacement
   }
   return Promise.reject(failure)

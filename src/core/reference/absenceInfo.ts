@@ -2,7 +2,7 @@ import { getDateText } from '@/core/dates/dateTexts'
 import { ajax } from '@/core/http/ajax'
 import { ensureSuccess } from '@/core/http/answers'
 import { loginProcess } from '@/core/session/loginProcess'
-import { t } from '@/i18n/lang'
+import { t, tn } from '@/i18n/lang'
 import { toList, toNumber, type WireNumber } from '@/lib/wire'
 import { defineReference, type ReferenceAnswer } from './reference'
 
@@ -87,14 +87,21 @@ export const absenceInfo = Object.assign(reference, {
     return absence ? absence.standInList : []
   },
 
-  /** The opening of the question whether to add a stand-in; empty for a member who is not absent. */
-  getAbsenceUserInfo(userID: number, name: string): string {
+  /** The question whether to add the stand-ins of that name; empty for a member who is not absent. */
+  getAbsenceUserInfo(userID: number, name: string, standIns: readonly string[]): string {
     const absence = isAbsent(userID)
     if (!absence) return ''
-    return t('[user_name] is absent until [to_date]. Do you want to add the defined', 'user', {
-      '[user_name]': name,
-      '[to_date]': getDateText(absence.endTime),
-    })
+    return tn(
+      '[user_name] is absent until [to_date]. Do you want to add the defined substitute, %names, to the recipients?',
+      '[user_name] is absent until [to_date]. Do you want to add the defined substitutes, %names, to the recipients?',
+      standIns.length,
+      'user',
+      {
+        '[user_name]': name,
+        '[to_date]': getDateText(absence.endTime),
+        '%names': standIns.join(', '),
+      },
+    )
   },
 
   /** Ends the member's own absence. */

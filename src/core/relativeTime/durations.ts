@@ -4,7 +4,7 @@ import { DAY, HOUR } from '@/lib/dates/units'
 export type DurationUnit = 'day' | 'hour' | 'minute' | 'second'
 
 export interface DurationFormat {
-  /** The translated word in front; "in" unless given. */
+  /** The translated word in front, in place of "in". */
   prefix?: string
   /** The smallest unit to name. It is rounded up; finer ones appear only when nothing else would. */
   unit?: DurationUnit
@@ -33,7 +33,7 @@ export function timeDiff(seconds: number, format: DurationFormat = {}): string {
   if (!Math.trunc(seconds)) return ''
   if (seconds < 0) return t('just now', 'mobileApp')
 
-  const { prefix = t('in', 'mobileApp'), unit = 'second', step = 1, separator = ' ' } = format
+  const { prefix, unit = 'second', step = 1, separator = ' ' } = format
   const smallest = UNITS.findIndex(({ name }) => name === unit)
   const parts: string[] = []
   let rest = seconds
@@ -46,7 +46,10 @@ export function timeDiff(seconds: number, format: DurationFormat = {}): string {
     }
     rest %= size
   }
-  return `${prefix} ${parts.join(separator)}`.trimStart()
+  const time = parts.join(separator)
+  return prefix === undefined
+    ? t('in %time', 'mobileApp', { '%time': time })
+    : `${prefix} ${time}`.trimStart()
 }
 
 /** Minutes in short form: "2 h, 5 min". A value that is no number comes back as it is. */

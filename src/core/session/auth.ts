@@ -39,9 +39,12 @@ export function removeAccessToken(): void {
   store().removeItem('accessToken')
 }
 
-/** Stores a session and sends its headers from now on. */
-export function setAuth(credentials: Credentials, member: UserRecord, stayLoggedIn: boolean): void {
-  const { sessionID = '', sessionIDHash = '', xsrf_token } = credentials
+/** Stores a session for the next run of the app. */
+export function storeAuth(
+  { sessionID = '', sessionIDHash = '', xsrf_token }: Credentials,
+  member: UserRecord,
+  stayLoggedIn: boolean,
+): Promise<void> {
   const settings: StoredSettings = stayLoggedIn
     ? {
         stay_logged_in: true,
@@ -58,8 +61,14 @@ export function setAuth(credentials: Credentials, member: UserRecord, stayLogged
       .setAuth({ ...settings, quivoraApp: appVersion })
       .catch((error: unknown) => console.warn('The host did not take the session', error))
   }
-  void setSettings(settings)
+  return setSettings(settings)
+}
 
+/** Stores a session and sends its headers from now on. */
+export function setAuth(credentials: Credentials, member: UserRecord, stayLoggedIn: boolean): void {
+  void storeAuth(credentials, member, stayLoggedIn)
+
+  const { sessionID = '', sessionIDHash = '', xsrf_token } = credentials
   ajax.setUID(member.ID)
   ajax.setSI(sessionID)
   ajax.setSIHash(sessionIDHash)

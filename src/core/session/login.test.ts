@@ -102,6 +102,28 @@ describe('resuming a session', () => {
   })
 })
 
+describe('logging in again at work', () => {
+  it.each([
+    ['the same member goes on', anna, true, 0, 'next'],
+    [
+      'for somebody else the app starts anew, and sends nothing in their session',
+      { ...anna, ID: 8 },
+      false,
+      1,
+      'si',
+    ],
+  ])('%s', async (_case, user, isSame, reloads, sentSession) => {
+    const server: Record<string, unknown> = {}
+    const app = await freshApp(server)
+    await app.logIn()
+    server['user/json-login'] = { ...session, user, sessionID: 'next' }
+    expect(await app.user.loginAgain('name', 'secret')).toBe(isSame)
+    expect(app.reload).toHaveBeenCalledTimes(reloads)
+    expect((await app.user.getSettings())?.sessionID).toBe('next')
+    expect((await import('@/core/http/ajax')).ajax.getSI()).toBe(sentSession)
+  })
+})
+
 describe('logging out', () => {
   it('runs once for parallel calls, and ends the session even without a network', async () => {
     const app = await freshApp({ 'user/logout': noNetwork })

@@ -1,17 +1,20 @@
 import { ajax } from '@/core/http/ajax'
 import { toUser } from '@/core/members/records'
 import { appHistory } from '@/core/navigation/appHistory'
-import { setAuth, storeAccessToken } from './auth'
+import { rootBus } from '@/lib/rootBus'
+import { setAuth, storeAccessToken, storeAuth } from './auth'
 import { loginFacts } from './clientFacts'
 import { checkIfOutDated, completeFollowUp, openStartScreen } from './entryRoutes'
-import { requireFreshStart } from './initSession'
+import { initSession, requireFreshStart } from './initSession'
 import { failureReasons, LoginFailure } from './LoginFailure'
+import { restart } from './logout'
 import type { FollowUp, SessionAnswer, SessionInfo } from './sessionInfo'
+import { userCore } from './userCore'
 import { message_broadcast } from './upkeep/memberChange'
 
 const followUps: FollowUp[] = ['acceptionRequired', 'reconfirmPrivacy', 'requireNewPin']
 
-async function authenticate(path: string, proof: object, stayLoggedIn: boolean): Promise<SessionInfo> {
+async function openSession(path: string, proof: object): Promise<SessionInfo> {
   ajax.setCurrentZub('')
   const answer = await ajax<SessionAnswer | null>(path)
     .post({ ...proof, ...loginFacts() })
@@ -27,10 +30,15 @@ async function authenticate(path: string, proof: object, stayLoggedIn: boolean):
   }
 
   const member = toUser(answer.user)
-  appHistory.setUserDefinedStartPageWhenNoOtherStartupPageIsSet(member)
-  setAuth(answer, member, stayLoggedIn)
   message_broadcast({ command: 'login', user: member })
   return { ...answer, user: member }
+}
+
+async function authenticate(path: string, proof: object, stayLoggedIn: boolean): Promise<SessionInfo> {
+  const session = await openSession(path, proof)
+  appHistory.setUserDefinedStartPageWhenNoOtherStartupPageIsSet(session.user)
+  setAuth(session, session.user, stayLoggedIn)
+  return session
 }
 
 /** Rejects with a `LoginFailure`. Resolves only after a follow-up step, if the server asks for one. */
@@ -42,6 +50,26 @@ export async function login(username: string, password: string, stayLoggedIn: bo
     requireFreshStart()
   }
   return session
+}
+
+/**
+ * Goes on with the member's work in a new session. False when somebody else has logged in: the app then starts anew as
+ * theirs, since nothing that it holds may be sent under another name. Rejects with a `LoginFailure`.
+ */
+export async function loginAgain(username: string, password: string): Promise<boolean> {
+  const session = await openSession('user/json-login', { username, password })
+  await storeAccessToken(session.accessToken)
+  if (session.user.ID !== userCore.get().ID) {
+    await storeAuth(session, session.user, true)
+    rootBus.emit('logoutProcess')
+    userCore.clear()
+    restart()
+    return false
+  }
+  setAuth(session, session.user, true)
+  // Base data and push registration belong to a session. What is there will do if this fails.
+  initSession(session.user).catch(() => undefined)
+  return true
 }
 
 /** Exchanges the token of a sign-on at the identity provider for a session. Otherwise like `login`. */

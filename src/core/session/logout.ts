@@ -28,6 +28,12 @@ function checkLogoutRedirect(answer: LogoutAnswer | null | undefined): boolean {
   return outside.open(answer.logoutRedirect.replace(/([?&]returnto=)[^&]*/, '$1quivora://oauth'))
 }
 
+/** Past the router, whose guards could hold a form open that can no longer be saved. */
+export function restart(): void {
+  router.options.history.replace('/')
+  location.reload()
+}
+
 async function logOut(extra: LogoutParams): Promise<boolean> {
   rootBus.emit('logoutProcess')
   dialogs.open(LogoutCover, {}, { persistent: true, outlivesScreen: true })
@@ -55,9 +61,7 @@ async function logOut(extra: LogoutParams): Promise<boolean> {
     // What the services hold of this member must not be there for the next one.
     appEvents.on('resume', () => location.reload())
   } else {
-    // Past the router, whose guards could hold a form open that can no longer be saved.
-    router.options.history.replace('/')
-    location.reload()
+    restart()
   }
   return true
 }

@@ -4,7 +4,7 @@ import { clearAuth, getSettings, setAuth, setSettings } from './auth'
 import { setMember, updateUser } from './currentMember'
 import { checkIfOutDated } from './entryRoutes'
 import { initSession } from './initSession'
-import { login, ssoLogin } from './login'
+import { login, loginAgain, ssoLogin } from './login'
 import { setLoggedOut } from './logout'
 import { memberZubs } from './memberZubs'
 import { userCore } from './userCore'
@@ -22,6 +22,7 @@ export const user = {
   ...languageChoice,
 
   login,
+  loginAgain,
   ssoLogin,
   initSession,
   checkIfOutDated,

@@ -36,7 +36,8 @@ async function createSocket(): Promise<Socket> {
     reconnectionDelay: 5000,
     reconnectionDelayMax: 15_000,
     withCredentials,
-    auth: { userID: userCore.get().ID, sessionID: ajax.getSI(), XSRF: ajax.getXSRF() },
+    // Asked for at each connection: the member may have logged in again.
+    auth: (give) => give({ userID: userCore.get().ID, sessionID: ajax.getSI(), XSRF: ajax.getXSRF() }),
     query: {
       appOrigin: base.replace(/\/$/, ''),
       'X-Zub': ajax.getCurrentZub(),

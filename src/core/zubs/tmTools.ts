@@ -5,6 +5,7 @@ interface TmToolField {
   name: string
   label?: string
   type?: string
+  optional?: WireFlag
   meta?: Record<string, unknown>
   value?: unknown
 }

@@ -1,10 +1,12 @@
 import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
 import { ensureHolds } from '@/core/http/answers'
-import { toFlag, toList, toNumber, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
+import { isRecord, toFlag, toList, toNumber, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
+import type { WireRecipientSet } from '@/shell/recipients/recipientSet'
+import type { MetaMap } from '@/shell/meta/metaValues'
 import type { ArticleRecord, ArticleVersionRecord, WireArticle } from './articleRecord'
 import { hasPendingVersion, toArticle } from './articleRecord'
 
-type ArticleRight = 'approve' | 'delete' | 'edit' | 'administrate'
+type ArticleRight = 'approve' | 'delete' | 'edit'
 
 export interface ArticleAnswer {
   success?: boolean
@@ -15,9 +17,13 @@ export interface ArticleAnswer {
   info?: string | null
   /** Markup. */
   feedback?: string | null
+  meta?: MetaMap | never[] | null
   attachements?: WireList<AttachmentRecord>
+  /** As a category has it: 0 or null when nobody has to approve. */
+  approvalPermission?: WireRecipientSet | WireNumber | null
   approvalCount?: WireNumber | null
   currentUserRights?: Partial<Record<ArticleRight, WireFlag>> | never[] | null
+  isLocked?: WireFlag
 }
 
 export interface ArticleDetail {
@@ -26,8 +32,10 @@ export interface ArticleDetail {
   isHelpZub: boolean
   /** What an approver has said about the declined version. Markup. */
   feedback: string
+  meta: MetaMap
   attachements: AttachmentRecord[]
-  /** How many members have to approve a version. */
+  /** Who may approve a version, and how many have to. */
+  approvers: WireRecipientSet
   approvalCount: number
   rights: Record<ArticleRight, boolean>
 }
@@ -42,24 +50,22 @@ export class NoArticleError extends Error {
 }
 
 export function toArticleDetail(answer: ArticleAnswer): ArticleDetail {
-  const { article, info, isHelpZub, feedback, attachements, approvalCount, currentUserRights } = ensureHolds(
-    answer,
-    'article',
-    'info',
-  )
+  const { article, info, isHelpZub, feedback, meta, attachements } = ensureHolds(answer, 'article', 'info')
+  const { approvalPermission, approvalCount, currentUserRights } = answer
   if (!article) throw new NoArticleError(info ?? '')
   const given = new Map(Object.entries<WireFlag>(currentUserRights ?? {}))
   return {
     article: toArticle(article),
     isHelpZub: toFlag(isHelpZub),
     feedback: typeof feedback === 'string' ? feedback : '',
+    meta: isRecord(meta) ? meta : {},
     attachements: toList(attachements),
+    approvers: isRecord(approvalPermission) ? approvalPermission : {},
     approvalCount: toNumber(approvalCount),
     rights: {
       approve: toFlag(given.get('approve')),
       delete: toFlag(given.get('delete')),
       edit: toFlag(given.get('edit')),
-      administrate: toFlag(given.get('administrate')),
     },
   }
 }

@@ -1,9 +1,19 @@
 import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
 import type { RoleEntries } from '@/common/ignoring/ignoreFeature'
-import { toList, toNumber, type WireFields, type WireList, type WireNumber } from '@/lib/wire'
+import {
+  toFlag,
+  toList,
+  toNumber,
+  toText,
+  type WireFields,
+  type WireFlag,
+  type WireList,
+  type WireNumber,
+} from '@/lib/wire'
+import type { WireArticleSettings } from './articleSettings'
 
 export type WireVersion = WireFields<
-  'ID' | 'version' | 'createrID' | 'createTime' | 'trashUserID',
+  'ID' | 'version' | 'createrID' | 'createTime' | 'trashUserID' | 'attachementPoolID',
   WireNumber
 > &
   WireFields<'title' | 'text' | 'tags' | 'approval', string> & {
@@ -22,6 +32,7 @@ export interface ArticleVersionRecord {
   createrID: number
   createTime: number
   attachements: AttachmentRecord[]
+  attachementPoolID: number
   /** "pending" while it waits for its approval, "declined" once somebody has refused it. */
   approval: string
   /** The members who have approved it. */
@@ -37,17 +48,18 @@ type ArticleNumber =
   | 'approvalVersion'
   | 'langGroup'
   | 'trashUserID'
-  | 'trash'
   | 'reviewStartDate'
   | 'reviewInterval'
 
-export interface WireArticle extends WireFields<ArticleNumber, WireNumber>, WireFields<'lang', string> {
+export interface WireArticle
+  extends WireFields<ArticleNumber, WireNumber>, WireFields<'lang', string>, WireArticleSettings {
   ID: WireNumber
   itemType?: string
   parents?: WireList<{ ID?: WireNumber; name?: string | null }>
   curentVersion?: WireVersion | null
   pendingVersion?: WireVersion | null
   roles?: RoleEntries | null
+  trash?: WireFlag
 }
 
 /** An article of a zub's handbook. */
@@ -55,6 +67,8 @@ export interface ArticleRecord extends Record<ArticleNumber, number> {
   ID: number
   itemType: 'article'
   lang: string
+  /** It has been deleted, and is no longer voted on. */
+  trash: boolean
   /** The names of its categories, from the root down. */
   path: string[]
   curentVersion: ArticleVersionRecord
@@ -72,6 +86,7 @@ export function toVersion(wire: WireVersion): ArticleVersionRecord {
     createrID: toNumber(wire.createrID),
     createTime: toNumber(wire.createTime),
     attachements: toList(wire.attachements),
+    attachementPoolID: toNumber(wire.attachementPoolID),
     approval: wire.approval ?? '',
     approverIDs: toList(wire.approvals).map(({ reviewerID }) => toNumber(reviewerID)),
     trashUserID: toNumber(wire.trashUserID),
@@ -88,10 +103,10 @@ export function toArticle(wire: WireArticle): ArticleRecord {
     approvalVersion: toNumber(wire.approvalVersion),
     langGroup: toNumber(wire.langGroup),
     trashUserID: toNumber(wire.trashUserID),
-    trash: toNumber(wire.trash),
     reviewStartDate: toNumber(wire.reviewStartDate),
     reviewInterval: toNumber(wire.reviewInterval),
-    lang: wire.lang ?? '',
+    lang: toText(wire.lang),
+    trash: toFlag(wire.trash),
     path: toList(wire.parents).flatMap(({ name }) => name ?? []),
     curentVersion: toVersion(wire.curentVersion ?? {}),
     pendingVersion: wire.pendingVersion ? toVersion(wire.pendingVersion) : undefined,

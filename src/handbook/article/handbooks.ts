@@ -1,7 +1,7 @@
 import { ajax } from '@/core/http/ajax'
 import { ensureHolds, ensureNotRefused, ensureSuccess } from '@/core/http/answers'
 import { path } from '@/lib/path'
-import { toList, toNumber, type WireList, type WireNumber } from '@/lib/wire'
+import { readEach, toFlag, toList, toNumber, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
 import { toArticleDetail, type ArticleAnswer, type ArticleDetail } from './articleAnswer'
 import { toArticle, toVersion, type ArticleRecord, type WireArticle, type WireVersion } from './articleRecord'
 
@@ -51,16 +51,28 @@ const comparisonIn = (answer: { versionComparison?: string | null }) =>
 
 /** The endpoints of handbook articles. A refusal rejects. */
 export const handbooks = {
-  detail: (ID: number, isHelpZub?: boolean): Promise<ArticleDetail> =>
+  /** `isHelpZub` is the address's text until an answer has said it. */
+  detail: (ID: number, isHelpZub?: boolean | string): Promise<ArticleDetail> =>
     detailRequest(ID).post({ isHelpZub }).then(toArticleDetail),
   /** The stored answer first, then the fresh one. */
-  cachedDetail: (ID: number, isHelpZub?: boolean) =>
+  cachedDetail: (ID: number, isHelpZub?: boolean | string) =>
     detailRequest(ID).postc({ isHelpZub }).map(toArticleDetail),
+  /** For the form that changes the article. */
+  formAnswer: (ID: number): Promise<ArticleAnswer> => detailRequest(ID).get(),
+  /** Changes the article with that ID, or makes a new one. An answer without the saved article is a failure. */
+  async save(ID: number | undefined, body: object): Promise<ArticleRecord> {
+    const request = ajax<ArticleAnswer>(ID ? path`article/change/${ID}` : 'article/create').post(body)
+    const { article } = ensureNotRefused(await request)
+    if (!article) throw new Error('The answer holds no article')
+    return toArticle(article)
+  },
 
   languages: (): Promise<{ ID: string; name: string }[]> =>
-    ajax<{ languages?: WireList<{ ID: string; name: string }> }>('article/getAvailableLanguages')
+    ajax<{ languages?: WireList<{ ID: WireNumber; name: string }> }>('article/getAvailableLanguages')
       .post()
-      .then((answer) => toList(ensureHolds(answer, 'languages').languages)),
+      .then((answer) =>
+        readEach(ensureHolds(answer, 'languages').languages, ({ ID, name }) => ({ ID: String(ID), name })),
+      ),
   /** The articles that say the same in other languages, this one among them. */
   langGroup: ({ ID, langGroup }: ArticleRecord): Promise<ArticleRecord[]> =>
     ajax<{ langGroup?: WireList<WireArticle> }>(path`article.json/${ID}/langGroup`)
@@ -103,13 +115,15 @@ export const handbooks = {
   decline: ({ ID }: Subject, infoText: string) =>
     ajax('article/approveArticle').post({ articleID: ID, approval: false, infoText }).then(ensureSuccess),
   /** Gives up a proposed version, and with it an article that has no other. */
-  finallyDecline: ({ ID }: Subject) =>
-    ajax<{ success?: boolean; articleDeleted?: boolean }>('article/finallyDeclineArticle')
+  finallyDecline: ({ ID }: Subject): Promise<{ articleDeleted: boolean }> =>
+    ajax<{ success?: boolean; articleDeleted?: WireFlag }>('article/finallyDeclineArticle')
       .post({ articleID: ID })
-      .then(ensureSuccess),
+      .then((answer) => ({ articleDeleted: toFlag(ensureSuccess(answer).articleDeleted) })),
   /** The article was read again and is still right. */
   updateReview: ({ ID }: Subject) =>
     ajax('article/updateReview').post({ articleID: ID }).then(ensureNotRefused),
+  /** The same, before anybody was asked to. */
+  review: ({ ID }: Subject) => ajax('article/review').post({ articleID: ID }).then(ensureNotRefused),
 
   /** The IDs are numbers, so no address can name another endpoint. */
   delete: ({ ID }: Subject) =>

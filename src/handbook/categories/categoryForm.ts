@@ -6,10 +6,11 @@ export const APPROVAL = { none: 0, own: 1, inherited: 2 } as const
 type Approval = (typeof APPROVAL)[keyof typeof APPROVAL]
 
 type People = ReturnType<typeof jsonToRecipients>
-type Permission = 'readPermission' | 'editPermission'
+type Permission = 'readPermission' | 'editPermission' | 'approvalPermission'
 
 export interface CategoryForm {
   name: string
+  defaultTemplateID: number | null
   /** The category above; null at the top of the tree. */
   parentID: number | null
   /** Without its own readers or editors, a category takes those from above. */
@@ -24,20 +25,21 @@ export interface CategoryForm {
 }
 
 function approvalOf({ approvalPermission: own }: HandbookCategoryRecord, hasParent: boolean): Approval {
-  if (own === 0) return APPROVAL.none
-  if (own) return APPROVAL.own
-  return hasParent ? APPROVAL.inherited : APPROVAL.none
+  if (own == null) return hasParent ? APPROVAL.inherited : APPROVAL.none
+  return typeof own === 'object' ? APPROVAL.own : APPROVAL.none
 }
 
 /** What a form starts with. `path` leads from the root down to the category. */
 export function toCategoryForm(path: readonly HandbookCategoryRecord[]): CategoryForm | undefined {
   const category = path.at(-1)
   if (!category) return undefined
-  const { name, zubID, readPermission, editPermission, approvalPermission, approveCount } = category
+  const { name, zubID, readPermission, editPermission, approvalPermission, approveCount, defaultTemplateID } =
+    category
   const people = (set?: WireRecipientSet | 0 | null) => jsonToRecipients(set ? set : {}, { zubID })
   return {
     name,
-    parentID: path.length > 2 ? (path.at(-2)?.ID ?? null) : null,
+    defaultTemplateID,
+    parentID: path.at(-2)?.ID ?? null,
     restrictsReaders: readPermission != null,
     readers: people(readPermission),
     restrictsEditors: editPermission != null,
@@ -64,7 +66,7 @@ export function toCategoryRequest(path: readonly HandbookCategoryRecord[], form:
     categoryID: category?.ID,
     name: form.name.trim(),
     newParent: path.length > 1 ? (form.parentID ?? path[0]?.ID) : undefined,
-    defaultTemplateID: category?.defaultTemplateID ?? null,
+    defaultTemplateID: form.defaultTemplateID,
     readRights: own(form.restrictsReaders, form.readers),
     editRights: own(form.restrictsEditors, form.editors),
     approvalBy: own(form.approval === APPROVAL.own, form.approvers),

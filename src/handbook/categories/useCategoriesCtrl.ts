@@ -1,12 +1,13 @@
-import { computed, proxyRefs, ref } from 'vue'
+import { proxyRefs } from 'vue'
+import { useManagedTrees } from '@/common/trees/useManagedTrees'
 import { useAction } from '@/core/errors/useAction'
 import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused } from '@/core/http/answers'
-import { handbookCategories, type HandbookCategoryRecord } from '@/core/reference/handbookCategories'
+import { handbookCategories } from '@/core/reference/handbookCategories'
 import { rights } from '@/core/rights/rights'
-import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
-import { askToConfirm } from '@/ui/dialogs/askToConfirm'
+import { confirmModal } from '@/ui/dialogs/confirmModal'
+import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs } from '@/ui/dialogs/dialogs'
 import { toCategoryRequest, type CategoryForm } from './categoryForm'
 import CategorySheet from './CategorySheet.vue'
@@ -18,26 +19,37 @@ const change = (action: string, body: object) =>
     .then(ensureNotRefused)
     .then(() => handbookCategories.refresh())
 
+async function askToDelete(name: string): Promise<boolean> {
+  const dialog = confirmModal.open({
+    headline: t('Confirmation', 'handbook'),
+    description: [
+      { content: name, style: { color: 'var(--color-danger)', fontWeight: 'var(--weight-bold)' } },
+      { content: t('Really delete this category?', 'handbook'), style: { color: 'var(--color-text)' } },
+      { content: t('Potential contents of the category will be moved to the parent category.', 'handbook') },
+    ],
+    buttons: [
+      { id: 'cancel', text: t('Cancel', 'poll') },
+      { id: 'delete', text: t('Delete', 'poll'), variant: 'primary' },
+    ],
+  })
+  return (await unlessDismissed(dialog))?.id === 'delete'
+}
+
 /** The category trees that the member may change. */
 export function useCategoriesCtrl(startID = 0) {
-  void handbookCategories.refresh()
-  const categoryTree = computed(() =>
-    user
-      .getSortedZubs()
-      .filter(({ ID }) => rights.hasAccess(ID, 'handbook', 'category'))
-      .flatMap(({ ID }) => handbookCategories.get(ID) ?? []),
+  const trees = useManagedTrees(
+    handbookCategories,
+    (zubID) => rights.hasAccess(zubID, 'handbook', 'category'),
+    startID,
   )
-  const selectedID = ref(startID)
-  const path = computed(() => {
-    const asked = handbookCategories.getPath(selectedID.value)
-    return asked && categoryTree.value.some(({ ID }) => ID === asked[0]?.ID)
-      ? asked
-      : categoryTree.value.slice(0, 1)
-  })
+  const { path, selected, selectedID } = trees
 
-  function add({ ID: parentID }: HandbookCategoryRecord): void {
-    const save = (name: string) => change('createCategory', { name, parentID, defaultTemplateID: null })
-    dialogs.open(NewCategorySheet, { save })
+  function add(): void {
+    const parent = selected.value
+    if (!parent) return
+    const save = (name: string, defaultTemplateID: number | null) =>
+      change('createCategory', { name, parentID: parent.ID, defaultTemplateID })
+    dialogs.open(NewCategorySheet, { zubId: parent.zubID, save })
   }
 
   function edit(): void {
@@ -46,26 +58,12 @@ export function useCategoriesCtrl(startID = 0) {
     dialogs.open(CategorySheet, { path: edited, save })
   }
 
-  const remove = useAction(async ({ ID: categoryID, name }: HandbookCategoryRecord) => {
-    const parentID = path.value.at(-2)?.ID ?? 0
-    const isSure = await askToConfirm({
-      headline: t('Delete "%title"?', 'handbook', { '%title': name }),
-      text: t('Potential contents of the category will be moved to the parent category.', 'handbook'),
-      confirm: t('Delete', 'poll'),
-      danger: true,
-    })
-    if (!isSure) return
-    await change('deleteCategory', { categoryID })
-    selectedID.value = parentID
+  const remove = useAction(async () => {
+    const [parent, category] = path.value.slice(-2)
+    if (!parent || !category || !(await askToDelete(category.name))) return
+    await change('deleteCategory', { categoryID: category.ID })
+    selectedID.value = parent.ID
   })
 
-  return proxyRefs({
-    categoryTree,
-    selectedID,
-    path,
-    selected: computed(() => path.value.at(-1)),
-    add,
-    edit,
-    remove: remove.run,
-  })
+  return proxyRefs({ roots: trees.roots, path, selectedID, add, edit, remove: () => remove.run() })
 }

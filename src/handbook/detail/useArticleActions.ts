@@ -1,10 +1,12 @@
 import {
   Bell,
   BellOff,
+  BellPlus,
   CalendarCheck,
   Check,
   Flag,
   GitCompare,
+  GitCompareArrows,
   History,
   Megaphone,
   Pencil,
@@ -39,11 +41,11 @@ export function useArticleActions(ctrl: ArticleDetailCtrl) {
   })
 
   const steps = computed((): DetailStep[] => {
-    const { article, version, rights, votes, approve, decline, discard, confirmReview } = ctrl
-    if (!article || !version || ctrl.choice.comparison !== undefined) return []
-    const mayApprove = version.approval === 'pending' && rights?.approve && !ctrl.hasApproved
+    const { article, proposal, rights, votes, approve, decline, discard, confirmReview } = ctrl
+    if (!article || !proposal) return []
+    const mayApprove = proposal.approval === 'pending' && rights?.approve && !ctrl.hasApproved
     const mayVote = votes && !votes.voterIDs.includes(user.get().ID)
-    const isOwnProposal = Boolean(version.approval) && version.createrID === user.get().ID
+    const isOwnProposal = Boolean(proposal.approval) && proposal.createrID === user.get().ID
     const all: (DetailStep | false | undefined)[] = [
       mayApprove && {
         label: t('Approve', 'handbook'),
@@ -79,6 +81,24 @@ export function useArticleActions(ctrl: ArticleDetailCtrl) {
     return all.flatMap((step) => step || [])
   })
 
+  const takesPart = ({ roles }: ArticleRecord) =>
+    ctrl.ignoring.ownRole !== undefined || (!Array.isArray(roles) && user.get().ID in roles)
+  const notificationRows = (article: ArticleRecord) =>
+    ctrl.ignoring.isIgnorer
+      ? [{ label: t('Turn on notifications', 'tasks'), icon: Bell, run: () => ctrl.ignore.run('unignore') }]
+      : [
+          !takesPart(article) && {
+            label: t('Observe', 'tasks'),
+            icon: BellPlus,
+            run: () => ctrl.observe.run(),
+          },
+          {
+            label: t('Turn off notifications', 'tasks'),
+            icon: BellOff,
+            run: () => ctrl.ignore.run('ignore'),
+          },
+        ]
+
   const menu = computed(() => {
     const { article, detail } = ctrl
     if (!article || !detail) return undefined
@@ -100,14 +120,20 @@ export function useArticleActions(ctrl: ArticleDetailCtrl) {
         icon: GitCompare,
         run: () => ctrl.compare.run('previous'),
       },
+      hasPast && {
+        label: t('Compare to parent version', 'handbook'),
+        icon: GitCompareArrows,
+        run: () => ctrl.compare.run('parent'),
+      },
+      ctrl.rights?.edit &&
+        article.reviewStartDate > 0 &&
+        !isReviewDue(article) && {
+          label: t('Mark as reviewed', 'handbook'),
+          icon: CalendarCheck,
+          run: () => ctrl.review.run(),
+        },
       ...ctrl.memorizeActions,
-      ctrl.ignoring.isIgnorer
-        ? { label: t('Turn on notifications', 'tasks'), icon: Bell, run: () => ctrl.ignore.run('unignore') }
-        : {
-            label: t('Turn off notifications', 'tasks'),
-            icon: BellOff,
-            run: () => ctrl.ignore.run('ignore'),
-          },
+      ...(detail.isHelpZub ? [] : notificationRows(article)),
       {
         label: t('Print as PDF', 'pdf'),
         icon: Printer,

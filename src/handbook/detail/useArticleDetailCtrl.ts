@@ -20,7 +20,7 @@ const ArticleVersionsSheet = lazyDialog(() => import('../versions/ArticleVersion
 
 interface ArticleRoute {
   ID: number
-  isHelpZub: boolean
+  isHelpZub: string
   /** Opens the list of versions with the article. */
   showVersions: boolean
 }
@@ -41,6 +41,13 @@ export function useArticleDetailCtrl(route: ArticleRoute, close: (categoryID?: n
   }
   const thenReload = (change: (shown: ArticleRecord) => Promise<unknown>) =>
     onArticle((shown) => change(shown).then(reload))
+
+  /** The version that the member may have to decide on: the one on show, or whose changes are. */
+  const proposal = computed(() => {
+    const { isPending, comparison } = choice.value
+    if (isPending) return article.value?.pendingVersion
+    return comparison === undefined ? version.value : undefined
+  })
 
   /** The article is gone. Another language of it takes its place. */
   async function leaveRemoved(removed: ArticleRecord): Promise<void> {
@@ -89,7 +96,8 @@ export function useArticleDetailCtrl(route: ArticleRoute, close: (categoryID?: n
   /** Only administrators have a say in whether a marked article goes. */
   const votes = useLoad(async () => {
     const shown = article.value
-    if (!shown?.trashUserID || shown.trash || !rights.value?.administrate) return undefined
+    if (!shown?.trashUserID || shown.trash) return undefined
+    if (!user.getUserIsAdmin(user.get(), shown.zubID)) return undefined
     return handbooks.deletionVotes(shown)
   }, detail)
   const vote = useAction(async (isFor: boolean) => {
@@ -112,7 +120,7 @@ export function useArticleDetailCtrl(route: ArticleRoute, close: (categoryID?: n
             number,
             how === 'pending' ? (shown.pendingVersion?.version ?? number) : number - 1,
           )
-    choice.value = { version: shown.curentVersion, comparison }
+    choice.value = { version: shown.curentVersion, comparison, isPending: how === 'pending' }
   })
 
   async function openVersions(showAllVersions = false): Promise<void> {
@@ -140,7 +148,8 @@ export function useArticleDetailCtrl(route: ArticleRoute, close: (categoryID?: n
     isFavored: memorize.isFavored,
     memorizeActions: memorize.actions,
     ignoring,
-    hasApproved: computed(() => version.value?.approverIDs.includes(user.get().ID) ?? false),
+    proposal,
+    hasApproved: computed(() => proposal.value?.approverIDs.includes(user.get().ID) ?? false),
     votes: votes.data,
     vote,
     compare,
@@ -152,6 +161,7 @@ export function useArticleDetailCtrl(route: ArticleRoute, close: (categoryID?: n
     discard,
     deleteItem,
     confirmReview: thenReload(handbooks.updateReview),
+    review: thenReload(handbooks.review),
     observe: thenReload(handbooks.observe),
     ignore: useAction((how: 'ignore' | 'unignore') =>
       ignoreFeature[how](ignoring.value, 'article', { ID: article.value?.ID }),

@@ -24,14 +24,17 @@ export interface Choice {
   version?: ArticleVersionRecord
   /** Markup in which the changes are marked. */
   comparison?: string
+  /** The changes are those that wait for an approval. */
+  isPending?: boolean
 }
 
 /** One article, kept current. Another language may take its place: from then on that is the article. */
-export function useArticleItem(routeID: number, isHelpZub: boolean, close: () => unknown) {
+export function useArticleItem(routeID: number, isHelpZub: string, close: () => unknown) {
   const ID = ref(routeID)
+  const origin = (): boolean | string => detail.value?.isHelpZub ?? (isHelpZub || false)
   const source = useItemDetail<ArticleDetail>({
-    read: () => handbooks.detail(ID.value, isHelpZub),
-    cachedRead: () => handbooks.cachedDetail(ID.value, isHelpZub),
+    read: () => handbooks.detail(ID.value, origin()),
+    cachedRead: () => handbooks.cachedDetail(ID.value, isHelpZub || false),
     isAbout: (reference) => typeOf(reference) === 'article' && toNumber(idOf(reference)) === ID.value,
     markRead: () => disableNotifications('article', ID.value),
     onFailure(failure) {
@@ -78,7 +81,10 @@ export function useArticleItem(routeID: number, isHelpZub: boolean, close: () =>
   }
 
   const { data: langGroup } = useLoad(
-    () => (article.value?.langGroup && !isHelpZub ? handbooks.langGroup(article.value) : Promise.resolve([])),
+    () =>
+      article.value?.langGroup && !detail.value?.isHelpZub
+        ? handbooks.langGroup(article.value)
+        : Promise.resolve([]),
     () => article.value?.langGroup,
   )
 
@@ -87,7 +93,7 @@ export function useArticleItem(routeID: number, isHelpZub: boolean, close: () =>
       await openActivity({ itemType: 'article', itemID: other.ID })
       return
     }
-    const loaded = await handbooks.detail(other.ID, isHelpZub)
+    const loaded = await handbooks.detail(other.ID, origin())
     ID.value = other.ID
     source.show(loaded)
   }

@@ -1,77 +1,104 @@
-import { FolderTree } from 'lucide'
-import { computed, proxyRefs } from 'vue'
+import { computed, proxyRefs, shallowRef, watch } from 'vue'
+import { HttpFailure } from '@/core/http/request'
 import { POSITION_KEYS } from '@/core/navigation/listPosition'
 import { routeParams } from '@/core/navigation/routeParams'
 import { router } from '@/core/navigation/router'
 import { handbookCategories } from '@/core/reference/handbookCategories'
 import { rights } from '@/core/rights/rights'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
+import { capitalised } from '@/i18n/capitalised'
 import { t, tKey } from '@/i18n/lang'
-import { ucfirst } from '@/lib/text'
-import { parseId, toFlag } from '@/lib/wire'
+import { isRecord, parseId, toFlag } from '@/lib/wire'
 import { disableNotifications } from '@/shell/items/itemRead'
 import type { BarConfig } from '@/shell/list/bar/barConfig'
 import { without } from '@/shell/list/filters/filters'
+import { useSelection } from '@/shell/list/selection/useSelection'
 import { useList } from '@/shell/list/useList'
 import { routeExists } from '@/shell/screen/routeExists'
 import { useScreen } from '@/shell/screen/useScreen'
-import { dialogs } from '@/ui/dialogs/dialogs'
-import { lazyDialog } from '@/ui/lazy/lazyDialog'
 import { handbookFilters, handbookSorts } from './handbookBar'
-import {
-  entriesOf,
-  handbooksOfMember,
-  zubEntries,
-  type HandbookAnswer,
-  type HandbookEntry,
-} from './handbookEntry'
-
-const CategoriesDialog = lazyDialog(() => import('../categories/CategoriesDialog.vue'))
+import { entriesOf, toHandbookEntry, type HandbookAnswer, type HandbookEntry } from './handbookEntry'
+import { helpHandbooks, ownHandbooks, toHandbooks, type Handbook } from './memberHandbooks'
+import { useHandbookMenu } from './useHandbookMenu'
+import { useMoveEntries } from './useMoveEntries'
 
 const ARTICLES = 4
 
-const handbookName = () => ucfirst(tKey(zubGlobals.zub?.wording?.handbook ?? 'Handbook', 'handbook'))
+const handbookName = () => capitalised(tKey(zubGlobals.zub?.wording?.handbook ?? 'Handbook', 'handbook'))
 
 /** The handbook by categories, and its search. */
 export function useHandbooksCtrl() {
-  const handbooks = computed(handbooksOfMember)
-  const isTopLevel = () =>
-    handbooks.value.length > 1 && !routeParams.get('categoryID') && !routeParams.get('search')
-
-  let isInHelpZub = false
+  /** The server's word on which zubs have a handbook for the member. */
+  const named = shallowRef<Handbook[]>([])
+  const help = computed(helpHandbooks)
+  const own = computed(() => {
+    const handbooks = named.value.length ? named.value : ownHandbooks()
+    return handbooks.filter(({ ID }) => !help.value.some((other) => other.ID === ID))
+  })
+  const all = computed(() => [...own.value, ...help.value])
+  /** A member of one zub starts in its handbook, and finds the others below it. */
+  const start = computed(() => own.value[0] ?? help.value.at(-1))
+  const startsWithAll = () => own.value.length !== 1 && all.value.length > 1
+  const isTopLevel = () => startsWithAll() && !routeParams.get('categoryID') && !routeParams.get('search')
 
   const list = useList<HandbookEntry, HandbookAnswer>({
     path: '/handbooks',
     idKeys: ['entryKey'],
     noSingleItem: true,
     historyKeys: ['categoryID'],
+    // Whoever has only handbooks of others is led into the last of them.
+    adjust: (next, previous) =>
+      own.value.length || next.categoryID || previous.categoryID || next.search
+        ? undefined
+        : { categoryID: start.value?.rootID },
     url: 'handbook.json',
     // Without the position, so that a category is found in the store wherever the member left it.
-    query: (params) => ({ categoryID: handbooks.value[0]?.rootID, ...without(params, POSITION_KEYS) }),
+    query: (params) => ({ categoryID: start.value?.rootID, ...without(params, POSITION_KEYS) }),
     // The names of what lies in a category come from the tree.
     ready: () => handbookCategories.load().catch(() => undefined),
     useStore: true,
-    entries: (answer) => (isTopLevel() ? zubEntries() : entriesOf(answer)),
+    entries(answer) {
+      if (answer.zubsWithHandbook) named.value = toHandbooks(answer.zubsWithHandbook)
+      return isTopLevel() ? all.value.map(toHandbookEntry) : entriesOf(answer)
+    },
     search: { type: ARTICLES },
     savedFilters: { module: 'handbooks' },
-    onSuccess({ current, isHelpZub }) {
-      isInHelpZub = toFlag(isHelpZub)
+    onSuccess({ current }) {
       if (current?.ID && !isTopLevel()) disableNotifications('category', current.ID)
     },
-    open: ({ article }) =>
+    /** A category that the member may no longer see leads back to the start. */
+    onLoadError(failure) {
+      const { data } = failure instanceof HttpFailure ? failure : {}
+      if (isRecord(data) && data.zubsWithHandbook) void list.setFilters({ categoryID: undefined })
+    },
+    open: ({ article }): Promise<unknown> =>
       router.push({
         path: `/handbooks/detail/${article?.ID}`,
-        query: isInHelpZub ? { isHelpZub: 'true' } : {},
+        query: isInHelpZub() ? { isHelpZub: 'true' } : {},
       }),
   })
 
+  const isInHelpZub = () => toFlag(list.answers[0]?.isHelpZub)
   const categoryID = computed(() => parseId(list.filters.categoryID))
   /** From the root down to the category that is shown. */
   const path = computed(() => (categoryID.value && handbookCategories.getPath(categoryID.value)) || [])
   const zubID = computed(() => path.value[0]?.zubID ?? zubGlobals.zub?.ID ?? 0)
+  const showCategory = (ID: number) => list.setFilters({ categoryID: String(ID) })
+
+  const selection = useSelection(() => list.items.map(({ entryKey }) => entryKey))
+  // What is no longer in sight must not be moved along.
+  watch(() => list.filters, selection.end)
+  const move = useMoveEntries(selection, {
+    zubID: () => zubID.value,
+    categoryID() {
+      const { search, filter } = list.filters
+      return search || filter ? null : (categoryID.value ?? start.value?.rootID ?? null)
+    },
+    show: showCategory,
+  })
 
   const bar = computed((): BarConfig => {
-    const writable = handbooks.value.filter(
+    const writable = own.value.filter(
       ({ ID }) => rights.hasAccess(ID, 'handbook', 'write') && routeExists(`/handbooks/create/${ID}`),
     )
     return {
@@ -88,30 +115,43 @@ export function useHandbooksCtrl() {
     }
   })
 
+  const menu = useHandbookMenu({
+    zubID: () => zubID.value,
+    categoryID: () => categoryID.value,
+    hasEntries: () => !isTopLevel() && !isInHelpZub() && list.items.length > 0,
+    select: selection.start,
+  })
   useScreen(() => ({
     title: handbookName(),
     subTitle: list.filters.search
       ? `${t('Search', 'handbook')} "${list.filters.search}"`
       : path.value.at(-1)?.name,
-    menu: [
-      rights.hasSomeAccess('handbook', 'category') && {
-        label: t('Manage categories', 'handbook'),
-        icon: FolderTree,
-        run: () => dialogs.open(CategoriesDialog, { catId: categoryID.value ?? undefined }),
-      },
-    ],
+    menu: menu.value,
   }))
 
   return proxyRefs({
     list,
     bar,
-    /** The way back up. A member of one zub knows the root by the screen's title. */
+    selection,
+    move,
+    /** The way back up. A member of one handbook knows its root by the screen's title. */
     trail: computed(() => {
+      if (list.filters.search) return []
       const above = path.value.slice(0, -1).map(({ ID, name }) => ({ ID: String(ID), name }))
-      const start = { ID: undefined, name: handbookName() }
-      return path.value.length ? [start, ...(handbooks.value.length > 1 ? above : above.slice(1))] : []
+      const top = { ID: undefined, name: handbookName() }
+      if (startsWithAll()) return categoryID.value ? [top, ...above] : []
+      const isElsewhere = path.value[0] && path.value[0].ID !== start.value?.rootID
+      return isElsewhere ? [top, ...above] : above.length ? [top, ...above.slice(1)] : []
     }),
-    open: (entry: HandbookEntry) =>
-      entry.article ? list.showItem(entry) : list.setFilters({ categoryID: String(entry.ID) }),
+    /** What a member of one handbook can read besides. */
+    others: computed(() => {
+      const { search, filter } = list.filters
+      const isBelow = categoryID.value && categoryID.value !== start.value?.rootID
+      return startsWithAll() || isBelow || search || filter ? [] : all.value.slice(1).map(toHandbookEntry)
+    }),
+    open(entry: HandbookEntry): void {
+      if (selection.isActive) selection.toggleSelection(entry.entryKey)
+      else void (entry.article ? list.showItem(entry) : showCategory(entry.ID))
+    },
   })
 }

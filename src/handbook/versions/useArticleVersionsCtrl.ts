@@ -21,6 +21,7 @@ export function useArticleVersionsCtrl(
   { article, hasDeleteRights, showAllVersions = false }: ArticleVersionsProps,
   close: (result: VersionsResult) => void,
 ) {
+  /** Version numbers. */
   const selected = ref<number[]>([])
   let isAsked = showAllVersions
 
@@ -37,8 +38,13 @@ export function useArticleVersionsCtrl(
     await load.reload()
   }
 
+  /** In the order in which they were ticked. A minor version that is hidden again does not count. */
+  const picked = computed(() =>
+    selected.value.flatMap((number) => versions.value.find(({ version }) => version === number) ?? []),
+  )
+
   const compare = useAction(async () => {
-    const [first, second] = selected.value.flatMap((ID) => versions.value.find((one) => one.ID === ID) ?? [])
+    const [first, second] = picked.value
     if (!first || !second) return
     const comparison = await handbooks.compareArticleVersions(article, first.version, second.version)
     close({ version: article.curentVersion, comparison })
@@ -57,7 +63,10 @@ export function useArticleVersionsCtrl(
       danger: true,
     })
     if (!isSure) return
-    await handbooks.deleteVersions(article, selected.value)
+    await handbooks.deleteVersions(
+      article,
+      picked.value.map(({ ID }) => ID),
+    )
     close('changed')
   })
 
@@ -80,11 +89,13 @@ export function useArticleVersionsCtrl(
     subversionsShow: computed(() => load.data.value?.withMinor ?? false),
     showSubversions,
     selected,
-    toggle: (ID: number) => void (selected.value = toggled(selected.value, ID)),
-    mayCompare: computed(() => selected.value.length === 2),
+    toggle: (version: number) => void (selected.value = toggled(selected.value, version)),
+    mayCompare: computed(() => picked.value.length === 2),
     mayDelete: computed(
       () =>
-        hasDeleteRights && selected.value.length > 0 && !selected.value.includes(article.curentVersion.ID),
+        hasDeleteRights &&
+        picked.value.length > 0 &&
+        picked.value.every(({ version }) => version !== article.curentVersion.version),
     ),
     compare,
     show,

@@ -2,9 +2,9 @@ import { rights } from '@/core/rights/rights'
 import { user } from '@/core/session/user'
 import type { ZubRecord } from '@/core/zubs/records'
 import { zubs } from '@/core/zubs/zubs'
+import { capitalised } from '@/i18n/capitalised'
 import { t, tKey } from '@/i18n/lang'
 import { path } from '@/lib/path'
-import { ucfirst } from '@/lib/text'
 import { getTypeName } from '@/shell/items/typeName'
 
 export interface EntryKind {
@@ -69,9 +69,14 @@ const fixedKinds = (): KindRule[] => [
     routeIn: (zub) => allows(zub, 'ideas', 'idea', ['write']) && `/ideas/create/${zub.ID}`,
   },
   {
-    label: ucfirst(getTypeName('handover')),
+    label: capitalised(getTypeName('handover')),
     itemType: 'handover',
     routeIn: (zub) => allows(zub, 'handovers', 'handover', ['write']) && `/handovers/create/${zub.ID}`,
+  },
+  {
+    label: t('Article', 'home'),
+    itemType: 'article',
+    routeIn: (zub) => allows(zub, 'handbook', 'handbook', ['write']) && `/handbooks/create/${zub.ID}`,
   },
 ]
 

@@ -2,8 +2,8 @@ import type { ModuleKey } from '@/core/session/memberZubs'
 import { user } from '@/core/session/user'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
+import { capitalised } from '@/i18n/capitalised'
 import { t, tn } from '@/i18n/lang'
-import { ucfirst } from '@/lib/text'
 import type { Choice } from '@/ui/fields/choice'
 
 export function autoLogoutOptions(): Choice<string>[] {
@@ -37,7 +37,9 @@ export function availableStartingPages(): Choice<string | null>[] {
     { value: null, label: t('Default', 'user') },
     { value: 'home', label: t('Home', 'user') },
     { value: 'dashboard', label: t('Dashboard (Desktop only)', 'user') },
-    ...user.getModules().flatMap((value) => (names[value] ? { value, label: ucfirst(names[value]) } : [])),
+    ...user
+      .getModules()
+      .flatMap((value) => (names[value] ? { value, label: capitalised(names[value]) } : [])),
     ...Object.values(zubs.getTmTools()).map(({ key, name }) => ({ value: key, label: name })),
   ]
 }

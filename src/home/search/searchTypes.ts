@@ -1,14 +1,14 @@
 import type { ModuleKey } from '@/core/session/memberZubs'
 import type { Wording } from '@/core/zubs/records'
 import type { TmToolRecord } from '@/core/zubs/tmTools'
+import { capitalised } from '@/i18n/capitalised'
 import { t, tKey } from '@/i18n/lang'
-import { ucfirst } from '@/lib/text'
 
 type Tool = Pick<TmToolRecord, 'name' | 'v2_tasks_type' | 'searchType'>
 
 /** The kinds of item that a member with these modules and tools can narrow a search to. */
 export function searchTypes(modules: readonly ModuleKey[], tools: readonly Tool[], wording: Wording = {}) {
-  const named = (word: keyof Wording, fallback: string) => ucfirst(wording[word] ?? '') || fallback
+  const named = (word: keyof Wording, fallback: string) => capitalised(wording[word] ?? '') || fallback
   const byModule: [ModuleKey, string, string][] = [
     ['handovers', '1', named('handovers', t('Handovers', 'search'))],
     ['news', '3', t('News', 'search')],

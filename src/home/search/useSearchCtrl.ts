@@ -2,7 +2,7 @@ import { computed, proxyRefs } from 'vue'
 import { user } from '@/core/session/user'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
-import { mark, t } from '@/i18n/lang'
+import { t } from '@/i18n/lang'
 import { getToday } from '@/lib/dates/calendar'
 import { toStamp } from '@/lib/dates/stamps'
 import { SEARCH_PATH } from '@/shell/header/scanRoute'
@@ -29,7 +29,7 @@ export function useSearchCtrl() {
 
   const q = computed(() => list.filters.q ?? '')
   useScreen(() => ({
-    title: mark('Search', 'header'),
+    title: t('Search', 'header'),
     subTitle: `"${q.value}"`,
     back: true,
     // A new word keeps the filters.

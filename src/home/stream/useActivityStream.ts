@@ -5,25 +5,18 @@ import { useList } from '@/shell/list/useList'
 import { toActivity, type ActivityRecord, type WireActivity } from '@/shell/notifications/notificationRecord'
 import { activitySections } from '../notifications/activitySections'
 
-/** The item that an entry tells of, in plain text. */
-interface ItemPreview {
-  preview?: { title: string; text?: string }
-}
-
-export type StreamEntry = ActivityRecord & ItemPreview
-
 export interface StreamAnswer extends PageAnswer {
-  activities?: (WireActivity & ItemPreview)[]
+  activities?: WireActivity[]
   /** The full notification list has the same entries under another name. */
   notifications?: WireActivity[]
 }
 
-type StreamConfig = Pick<ListConfig<StreamEntry, StreamAnswer>, 'path'> &
-  Partial<ListConfig<StreamEntry, StreamAnswer>>
+type StreamConfig = Pick<ListConfig<ActivityRecord, StreamAnswer>, 'path'> &
+  Partial<ListConfig<ActivityRecord, StreamAnswer>>
 
 /** What has happened lately, by day. `config` names the screen's route and whatever else differs. */
 export function useActivityStream(config: StreamConfig) {
-  return useList<StreamEntry, StreamAnswer>({
+  return useList<ActivityRecord, StreamAnswer>({
     url: 'activities.json',
     entries: ({ activities, notifications }) => (activities ?? notifications)?.map(toActivity),
     sections: activitySections,

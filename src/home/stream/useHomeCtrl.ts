@@ -6,7 +6,7 @@ import { user } from '@/core/session/user'
 import { userSettings } from '@/core/settings/userSettings'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
-import { mark, t } from '@/i18n/lang'
+import { t } from '@/i18n/lang'
 import { toNumber } from '@/lib/wire'
 import { mayReadMoments } from '@/shell/menu/menuEntries'
 import { useScreen } from '@/shell/screen/useScreen'
@@ -79,7 +79,7 @@ export function useHomeCtrl({ hasMomentsFeed }: { hasMomentsFeed: boolean }) {
     const options = tabs.value.flatMap(({ value, label }) =>
       value === 'Moments' || value === 'Dashboard' ? [] : { value, label },
     )
-    const title = t('Default stream:', 'home').replace(/\s*[:：]$/, '')
+    const title = t('Default stream:', 'home').replace(/\s*[:：៖-]$/, '')
     const type = await chooseOne({ title, options, selected: defaultStream.value })
     if (type) await setDefaultStream.run(type)
   }
@@ -97,7 +97,7 @@ export function useHomeCtrl({ hasMomentsFeed }: { hasMomentsFeed: boolean }) {
   }
 
   useScreen(() => ({
-    title: mark('Home', 'header'),
+    title: t('Home', 'header'),
     subTitle: zubGlobals.zub?.name,
     // The screen has a search field of its own.
     search: false,

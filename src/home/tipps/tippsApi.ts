@@ -1,6 +1,6 @@
 import { ajax } from '@/core/http/ajax'
 import { ensureHolds, ensureNotRefused, ensureSuccess } from '@/core/http/answers'
-import { toFlag, toList, toNumber, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
+import { readEach, toFlag, toNumber, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
 
 /** A product update, or else a tip. */
 export type TippKind = 'tipp' | 'update'
@@ -48,7 +48,7 @@ export const tippsApi = {
       { onlyUnignored: true, onlyStillValid: true, ...LISTS[kind] },
       false,
     )
-    return toList(ensureHolds(answer, 'items').items).map((item) => ({ ...toTipp(item), kind }))
+    return readEach(ensureHolds(answer, 'items').items, (item) => ({ ...toTipp(item), kind }))
   },
 
   async getByID(tippID: number): Promise<Tipp> {

@@ -1,4 +1,4 @@
-import { computed, proxyRefs, reactive, ref, shallowReactive } from 'vue'
+import { computed, onScopeDispose, proxyRefs, ref, shallowRef } from 'vue'
 import { useAction } from '@/core/errors/useAction'
 import { DAY } from '@/lib/dates/units'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
@@ -8,73 +8,61 @@ import { tippsApi, type Tipp, type TippKind } from './tippsApi'
 
 const TippDetailSheet = lazyDialog(() => import('./TippDetailSheet.vue'))
 
-export type TippsType = 'tipps' | 'updates' | 'tippsAndUpdates'
-
 /** Within the last seven days. */
 export const isEntryCreatedWithinLastSevenDays = (time: number): boolean =>
   Date.now() / 1000 - time <= 7 * DAY
 
-/** The position after `from` whose entry the member has not set aside; from the last on, it starts over. */
-export function nextPosition(entries: readonly Tipp[], from: number): number {
-  const steps = entries.map((_, step) => (from + step + 1) % entries.length)
-  return steps.find((position) => !entries[position]?.ignore) ?? from
-}
-
 /** The product updates, and the tips once there is no update left. An important new update opens by itself. */
-export function useTipps(type: TippsType) {
-  const lists = shallowReactive<Record<TippKind, readonly Tipp[]>>({ tipp: [], update: [] })
-  const positions = reactive<Record<TippKind, number>>({ tipp: 0, update: 0 })
-  const kind = ref<TippKind>(type === 'tipps' ? 'tipp' : 'update')
+export function useTipps() {
+  const entries = shallowRef<readonly Tipp[]>([])
+  const position = ref(0)
+  const shown = computed(() => entries.value[position.value])
   let isOpen = false
+  let hasLeft = false
+  onScopeDispose(() => (hasLeft = true))
 
-  async function load(of: TippKind): Promise<void> {
+  async function load(kind: TippKind): Promise<void> {
     // The home screen does without them when they cannot be read.
-    lists[of] = await tippsApi.getList(of).catch(() => [])
-    positions[of] = of === 'tipp' ? Math.floor(Math.random() * lists[of].length) : 0
-    if (of === 'update' && !lists.update.length) await showTipps()
+    const listed = await tippsApi.getList(kind).catch(() => [])
+    entries.value = listed.filter(({ ignore }) => !ignore)
+    position.value = kind === 'tipp' ? Math.floor(Math.random() * entries.value.length) : 0
+    if (kind === 'update' && !entries.value.length) await load('tipp')
   }
 
-  async function showTipps(): Promise<void> {
-    if (type !== 'tippsAndUpdates') return
-    kind.value = 'tipp'
-    await load('tipp')
+  function showNext(): void {
+    position.value = (position.value + 1) % entries.value.length
   }
 
-  const shown = computed(() => lists[kind.value][positions[kind.value]])
-
-  function showNext(of: TippKind): void {
-    positions[of] = nextPosition(lists[of], positions[of])
+  async function drop({ kind, ID }: Tipp): Promise<void> {
+    entries.value = entries.value.filter((entry) => entry.ID !== ID)
+    if (position.value >= entries.value.length) position.value = 0
+    if (kind === 'update' && !entries.value.length) await load('tipp')
   }
 
-  async function drop(of: TippKind, ID: number): Promise<void> {
-    lists[of] = lists[of].filter((entry) => entry.ID !== ID)
-    positions[of] = lists[of].length ? positions[of] % lists[of].length : 0
-    if (of === 'update' && !lists.update.length) await showTipps()
-  }
-
-  const noticing = useAction(async ({ kind: of, ID }: Tipp) => {
-    await tippsApi.noticed(ID)
-    await drop(of, ID)
+  const noticing = useAction(async (tipp: Tipp) => {
+    await tippsApi.noticed(tipp.ID)
+    await drop(tipp)
   })
 
   /** One at a time. */
-  async function showTippDetailModal(tippID: number): Promise<void> {
+  async function showTippDetailModal(tipp: Tipp): Promise<void> {
     if (isOpen) return
     isOpen = true
-    const sheet: DialogHandle<Tipp> = dialogs.open(TippDetailSheet, { tippID })
-    const noticed = await unlessDismissed(sheet).finally(() => (isOpen = false))
-    if (noticed) await drop(noticed.kind, noticed.ID)
+    const sheet: DialogHandle<true> = dialogs.open(TippDetailSheet, { tippID: tipp.ID })
+    const isNoticed = await unlessDismissed(sheet).finally(() => (isOpen = false))
+    if (isNoticed) await drop(tipp)
   }
 
-  void load(kind.value).then(() => {
-    const [first] = lists.update
-    if (first?.important && !first.isSeen) void showTippDetailModal(first.ID)
+  void load('update').then(() => {
+    const [first] = entries.value
+    if (!hasLeft && first?.kind === 'update' && first.important && !first.isSeen)
+      void showTippDetailModal(first)
   })
 
   return proxyRefs({
     shown,
-    count: computed(() => lists[kind.value].length),
-    showNext: () => showNext(kind.value),
+    count: computed(() => entries.value.length),
+    showNext,
     tippNoticed: noticing.run,
     isNoticing: noticing.isBusy,
     showTippDetailModal,

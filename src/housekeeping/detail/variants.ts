@@ -32,7 +32,7 @@ export const DETAIL_VARIANTS: Record<BasicSettingsType, DetailVariant> = {
     offersUnassign: false,
     listsAssetRepairs: false,
     labelText: ({ name }, action) =>
-      action === 'activate' ? name : `${t('Cancel', 'housekeeping')} ${name}`,
+      action === 'activate' ? name : t('Cancel %name', 'housekeeping', { '%name': name }),
     overviewRow: cleaningRow,
   },
   ppm: {

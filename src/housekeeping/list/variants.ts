@@ -54,7 +54,8 @@ export const LIST_VARIANTS: Record<BasicSettingsType, ListVariant> = {
     read: getMyPpmWork,
     section: {
       subjectOf: taskNameOf,
-      titleOf: (work) => `${taskNameOf(work)} (${work.userID === user.get().ID ? 'Mine' : 'All'})`,
+      titleOf: (work) =>
+        `${taskNameOf(work)} ${work.userID === user.get().ID ? t('(Mine)', 'housekeeping') : t('(All)', 'housekeeping')}`,
     },
     sorts: () => [{ value: 'settingGroup', label: t('My work', 'housekeeping') }],
     statuses: { ...CLEANING_STATUSES, ppm: ['open', 'in_progress', 'paused', 'done'] },

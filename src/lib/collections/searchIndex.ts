@@ -1,4 +1,5 @@
 import type { Options } from 'minisearch'
+import { foldText } from './foldText'
 
 export interface IndexRecord {
   id: string | number
@@ -13,8 +14,8 @@ const WORD =
 /** How every index treats words. None is stemmed or dropped as a stop word: "An" and "The" are names too. */
 function getAllSearchIndexLanguages() {
   return {
-    tokenize: (text: string): string[] => text.match(WORD) ?? [],
-    processTerm: (term: string): string => term.toLowerCase(),
+    tokenize: (text: string): string[] => text.normalize('NFKC').match(WORD) ?? [],
+    processTerm: foldText,
   }
 }
 

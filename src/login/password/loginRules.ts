@@ -1,5 +1,10 @@
 import { mark } from '@/i18n/lang'
 
+export interface Credentials {
+  name: string
+  password: string
+}
+
 /** Why the input is not worth sending, as a key of the category "user". */
 export function findInputFault(username: string, password: string): string | undefined {
   if (!username || !password) return mark('Enter name and password', 'user')

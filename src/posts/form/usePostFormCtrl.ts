@@ -1,5 +1,6 @@
 import { computed, inject, provide, proxyRefs, reactive, shallowRef, watch, type InjectionKey } from 'vue'
 import { createFormUploads } from '@/common/form/formUploads'
+import { ownInput } from '@/common/form/ownInput'
 import { createTextMerger } from '@/common/form/templateText'
 import { useFormFolds } from '@/common/form/useFormFolds'
 import { useFormStart } from '@/common/form/useFormStart'
@@ -22,9 +23,11 @@ import { VISIBILITY } from '../post/postRecord'
 import { postsApi, toPostDetail, type PostAnswer, type PostDetail } from '../post/postsApi'
 import { postFormKinds } from './formKinds'
 import { applyPost } from './model/applyPost'
-import { ownInput } from './model/ownInput'
 import { newPostForm, type PostForm } from './model/postForm'
 import { postDraftSaver, usePostSave } from './usePostSave'
+
+/** What the member may have filled in before a template comes. */
+const OWN_FIELDS = ['title', 'recipientList', 'tags', 'categoryName', 'additionalReaders'] as const
 
 export type PostFold = 'accordionPublish' | 'accordionValidity' | 'accordionReaders' | 'accordionOptions'
 
@@ -60,7 +63,8 @@ function createCtrl(kind: PostKind) {
     const subject = { [facts.idField]: post.ID, poolId: post.attachementPoolID, transferID: transfer?.ID }
     files.adopt(subject, attachements, post.type === 'TEMPLATE')
     const text = mergeText(form.text, changes.text ?? '')
-    Object.assign(form, changes, ownInput(form, former, isFilled.value ? changes : {}), { text })
+    const own = ownInput(OWN_FIELDS, form, former, isFilled.value ? changes : {})
+    Object.assign(form, changes, own, { text })
     former = changes
     settleVisibility()
     if (isFilled.value) await attachOrigin()

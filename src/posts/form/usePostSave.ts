@@ -1,15 +1,12 @@
-import { computed, shallowRef, watch, type Ref } from 'vue'
 import type { FormUploads } from '@/common/form/formUploads'
 import { openSaved } from '@/common/form/openSaved'
+import { useFormErrors } from '@/common/form/useFormErrors'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { recipientResult } from '@/common/pickers/recipients/recipientRef'
 import type { DraftHost } from '@/common/templates/form/useDraftSaving'
 import type { FormTemplates } from '@/common/templates/form/useFormTemplates'
 import { defaultTemplateID } from '@/common/templates/kinds'
-import { errorHandler } from '@/core/errors/errorHandler'
-import { HttpFailure } from '@/core/http/request'
 import { routeParams } from '@/core/navigation/routeParams'
-import { t } from '@/i18n/lang'
 import { toNumber } from '@/lib/wire'
 import type { IntentRecord } from '@/shell/intents/quivoraIntent'
 import { announceSave } from '@/shell/items/itemEvents'
@@ -17,7 +14,6 @@ import type { PostKind } from '../post/postKinds'
 import { confirmRecipients } from './confirmRecipients'
 import { postFormKinds } from './formKinds'
 import type { PostForm } from './model/postForm'
-import { refusedFields, tooLongText } from './model/refusal'
 import { saveBodyOf } from './model/saveBody'
 import { validatePost, type PostErrors } from './model/validate'
 import { savePost, type SavedPost } from './savePost'
@@ -69,23 +65,19 @@ export function usePostSave(
   form: PostForm,
   { editID, files, templates, intent, whenLinked, onInvalid }: SaveOptions,
 ) {
-  const formchecked = shallowRef(false)
-  /** The fields of the form as it is that are too long for the server. */
-  const refused = shallowRef<(keyof PostErrors)[]>([])
-  watch([() => form, files.uploadApi], () => (refused.value = []), { deep: true })
   let confirmedReach: string | undefined
 
   const originalID = toNumber(templates.originalPostID) || editID
   const changedID = templates.draftMergeConflict ? undefined : originalID
 
-  const errors: Readonly<Ref<PostErrors>> = computed(() => ({
-    ...(formchecked.value &&
-      validatePost(kind, form, {
-        isNew: !changedID,
-        hasFiles: files.uploadApi.value.visibleCount > 0,
-      })),
-    ...Object.fromEntries(refused.value.map((field) => [field, tooLongText()])),
-  }))
+  const { errors, isValid, tellFailure } = useFormErrors<keyof PostErrors>({
+    input: [() => form, files.uploadApi],
+    validate: () =>
+      validatePost(kind, form, { isNew: !changedID, hasFiles: files.uploadApi.value.visibleCount > 0 }),
+    serverFields: { title: 'title', text: 'content', tags: 'tags' },
+    invalidText: () => postFormKinds[kind].texts().invalid,
+    onInvalid,
+  })
 
   async function mayReach(): Promise<boolean> {
     const reach = form.recipientList.map((recipient) => recipientResult(recipient).ref).join()
@@ -95,35 +87,14 @@ export function usePostSave(
     return isConfirmed
   }
 
-  function isValid(): boolean | Promise<boolean> {
-    formchecked.value = true
-    refused.value = []
-    if (!Object.keys(errors.value).length) return mayReach()
-    onInvalid(errors.value, postFormKinds[kind].texts().invalid)
-    return false
-  }
-
   async function send(): Promise<SavedPost> {
     await whenLinked()
     const ticket = await files.ticketFor({ isDraft: false })
     return savePost(kind, changedID, { ...bodyOf(kind, form, templates), ticket, silent: form.silent })
   }
 
-  function tellFailure(failure: unknown): void {
-    refused.value = refusedFields(failure)
-    if (refused.value.length) {
-      onInvalid(errors.value, tooLongText())
-      return
-    }
-    const isExplained = failure instanceof HttpFailure && failure.field('error') !== 'validationFailure'
-    const text = isExplained
-      ? undefined
-      : t('Submit not successful. Please contact the support team.', 'news')
-    errorHandler.errorMessage(failure, false, { text })
-  }
-
   const saving = useFormSubmit({
-    isValid,
+    isValid: () => isValid() && mayReach(),
     uploads: files.uploadApi,
     templates,
     send,

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { changesOf, hasSameName, toDrafts } from './categories/categoryChanges'
-import { exportBody } from './export/ideasExport'
+import { exportRequest } from './export/ideasExport'
 
 it('saves only what has changed, and never deletes a category that holds ideas', () => {
   const stored = ['Guests', 'Team', 'Green', 'Savings'].map((name, index) => ({ ID: index + 1, name }))
@@ -32,13 +32,11 @@ it('tells of names that one zub has twice', () => {
   expect(hasSameName([named(1, 'Team'), named(1, 'Team')])).toBe(true)
 })
 
-it('exports what the list shows, but in the period of the dialog', () => {
+it('exports what the list shows, but in the period of the dialog, with the columns in their order', () => {
   const filters = { filter: '/all', state: 'green', periodStart: '01.02.2026', periodEnd: '03.02.2026' }
   const periodStart = new Date(2026, 2, 4).getTime() / 1000
-  expect(exportBody(filters, { periodStart, periodEnd: null }, ['title'])).toEqual({
-    filter: '/all',
-    state: 'green',
-    periodStart: '04.03.2026',
-    reportFields: ['title'],
+  expect(exportRequest(filters, { periodStart, periodEnd: null }, ['tags', 'title'])).toEqual({
+    reportFields: ['title', 'tags'],
+    filters: { filter: '/all', state: 'green', periodStart: '04.03.2026' },
   })
 })

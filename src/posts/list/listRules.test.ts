@@ -51,11 +51,25 @@ it.each<[string, PostKind, object, object, object]>([
     { ...mine, zubID: '2', categoryID: '3' },
     { zubID: '2' },
   ],
+  [
+    'without a zub there is no template category',
+    'news',
+    { ...mine, zubID: '1', templateCategoryID: '3' },
+    { ...mine, templateCategoryID: '3' },
+    {},
+  ],
+  [
+    'which stays when its zub is chosen',
+    'handover',
+    { ...mine, templateCategoryID: '3' },
+    { ...mine, zubID: '1', templateCategoryID: '3' },
+    { zubID: '1', templateCategoryID: '3' },
+  ],
 ])('%s', (_rule, kind, previous, next, expected) => {
   const adjusted = { ...next, ...adjustPostFilters(kind)({ ...next }, { ...previous }) }
   const set = Object.entries(adjusted).filter(([, value]) => value !== undefined)
   expect(Object.fromEntries(set)).toMatchObject(expected)
-  for (const key of ['userID', 'categoryID']) {
+  for (const key of ['userID', 'categoryID', 'templateCategoryID']) {
     expect(key in Object.fromEntries(set), key).toBe(key in expected)
   }
 })

@@ -26,14 +26,17 @@ function sortRule(kind: PostKind, next: Filters, previous: Filters): FilterPatch
     : {}
 }
 
-/** A category belongs to one zub. */
-const zubRule = (next: Filters, previous: Filters): FilterPatch =>
-  next.zubID !== previous.zubID && next.categoryID === previous.categoryID ? { categoryID: undefined } : {}
+/** A category belongs to one zub, and goes with it. One of ideas also goes when another zub is chosen. */
+function zubRule(kind: PostKind, next: Filters, previous: Filters): FilterPatch {
+  const key = kind === 'idea' ? 'categoryID' : 'templateCategoryID'
+  const hasLeft = next.zubID !== previous.zubID && (kind === 'idea' || !next.zubID)
+  return hasLeft && next[key] === previous[key] ? { [key]: undefined } : {}
+}
 
 export const adjustPostFilters =
   (kind: PostKind) =>
   (next: Filters, previous: Filters): FilterPatch => ({
     ...personRule(userKeyOf(kind), next, previous),
     ...sortRule(kind, next, previous),
-    ...(kind === 'idea' && zubRule(next, previous)),
+    ...zubRule(kind, next, previous),
   })

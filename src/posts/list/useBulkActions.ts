@@ -9,7 +9,7 @@ import { postsApi } from '../post/postsApi'
 /** What can be done with the selected posts at once. A failure keeps the selection. */
 export function useBulkActions(
   kind: PostKind,
-  selection: Selection,
+  selection: Selection<number>,
   { isArchive, reload }: { isArchive: () => boolean; reload: () => unknown },
 ) {
   const api = postsApi(kind)

@@ -5,7 +5,7 @@ import { templates } from '@/common/templates/templates'
 import { router } from '@/core/navigation/router'
 import { rights } from '@/core/rights/rights'
 import { user } from '@/core/session/user'
-import { t } from '@/i18n/lang'
+import { t, tKey } from '@/i18n/lang'
 import { toNumber } from '@/lib/wire'
 import { getItemURL } from '@/shell/items/itemUrl'
 import type { BarConfig } from '@/shell/list/bar/barConfig'
@@ -78,7 +78,7 @@ export function usePostList(kind: PostKind) {
     const { search, filter } = list.filters
     if (search) return `${searchCaption()} "${search}"`
     const userID = toNumber(list.filters[userKeyOf(kind)])
-    return userID ? fromName(userID) : filter
+    return userID ? fromName(userID) : filter && tKey(filter, 'header')
   }
 
   const ideaActions = () => [

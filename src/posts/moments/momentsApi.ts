@@ -1,12 +1,12 @@
 import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused, ensureSuccess } from '@/core/http/answers'
 import { path } from '@/lib/path'
-import { toList } from '@/lib/wire'
+import { readEach, type WireList } from '@/lib/wire'
 import type { PageAnswer } from '@/shell/list/paging/usePagedList'
 import { toMoment, type MomentRecord, type WireMoment } from './momentRecord'
 
 export interface MomentsAnswer extends PageAnswer {
-  moments?: WireMoment[] | Record<string, WireMoment> | null
+  moments?: WireList<WireMoment>
 }
 
 interface MomentAnswer {
@@ -33,7 +33,7 @@ export const momentsApi = {
   listing: 'moments.json',
 
   momentsIn: ({ moments, success }: MomentsAnswer): MomentRecord[] | undefined =>
-    moments || success ? toList(moments).map(toMoment) : undefined,
+    moments || success ? readEach(moments, toMoment) : undefined,
 
   /** A read in the `background` does not count as the member having seen it. */
   get: (ID: number, { background }: { background?: true } = {}): Promise<MomentRecord> =>

@@ -1,4 +1,4 @@
-import { ucfirst } from '@/lib/text'
+import { capitalised } from '@/i18n/capitalised'
 import { getTypeName } from '@/shell/items/typeName'
 
 /** The kinds of post that reach chosen recipients. The value is also the item type. */
@@ -36,4 +36,4 @@ export const postKinds: Record<PostKind, PostKindFacts> = {
 }
 
 /** What the member's zub calls one post of the kind, or several: "Handover", "Ideas". Reactive. */
-export const postKindName = (kind: PostKind, count = 1): string => ucfirst(getTypeName(kind, count))
+export const postKindName = (kind: PostKind, count = 1): string => capitalised(getTypeName(kind, count))

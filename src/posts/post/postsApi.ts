@@ -2,7 +2,7 @@ import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
 import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused } from '@/core/http/answers'
 import { path } from '@/lib/path'
-import { toFlag, toList, toNumber, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
+import { readEach, toFlag, toList, toNumber, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
 import { postKinds, type PostKind } from './postKinds'
 import { toPost, type PostRecord, type WirePost } from './postRecord'
 
@@ -80,7 +80,7 @@ export interface PostListingAnswer extends Partial<
 
 export function postsIn(kind: PostKind, answer: PostListingAnswer): PostRecord[] | undefined {
   const entries = answer[postKinds[kind].listField] ?? answer.results
-  return entries ? toList(entries).map((entry) => toPost(kind, entry)) : undefined
+  return entries ? readEach(entries, (entry) => toPost(kind, entry)) : undefined
 }
 
 /** The endpoints of one kind of post. A refusal rejects. */

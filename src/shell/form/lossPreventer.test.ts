@@ -88,6 +88,29 @@ test.each([
   expect(deleteCurrentDraft).not.toHaveBeenCalled()
 })
 
+test('"Save draft" that never ends leaves the other ways out', async () => {
+  openForm({ saveDraft: () => new Promise(() => undefined) })
+  for (const id of ['draft', 'delete']) {
+    await router.push('/other')
+    expect(address()).toBe('/form')
+    await answer(id)
+  }
+  expect(address()).toBe('/other')
+})
+
+test('a draft that is saved while the member is asked again leads on', async () => {
+  let finish: () => void = () => undefined
+  openForm({ saveDraft: () => new Promise<void>((resolve) => (finish = resolve)) })
+  await appHistory.goBack()
+  await answer('draft')
+  await appHistory.goBack()
+  expect(dialogs.stack).toHaveLength(1)
+  finish()
+  await settled()
+  expect(address()).toBe('/list')
+  expect(dialogs.stack).toHaveLength(0)
+})
+
 test('a form with drafts offers to delete its draft', async () => {
   const options = { saveDraft: vi.fn(), deleteCurrentDraft: vi.fn() }
   expect(buildQuestion(options).config.buttons.map(({ text }) => text)).toEqual([

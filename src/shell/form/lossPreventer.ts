@@ -5,6 +5,7 @@ import { placeOf } from '@/core/navigation/listPosition'
 import { router } from '@/core/navigation/router'
 import { userCore } from '@/core/session/userCore'
 import { rootBus } from '@/lib/rootBus'
+import type { ConfirmDialogConfig } from '@/ui/dialogs/confirmConfig'
 import { confirmModal, type ConfirmHandle } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { useDialog } from '@/ui/dialogs/dialogs'
@@ -32,6 +33,7 @@ export function useLossPreventer(options: MaybeRefOrGetter<LossPreventerOptions>
   let isDisarmed = false
   let isLeaving = false
   let isAsking = false
+  let latestChoice = 0
   let question: ConfirmHandle | undefined
 
   // After a logout there is nowhere to save to, and the form must not stay on show.
@@ -42,22 +44,25 @@ export function useLossPreventer(options: MaybeRefOrGetter<LossPreventerOptions>
     !userCore.isCleared() &&
     (toValue(options).isDirty?.() ?? true)
 
-  /** The ID of the button by which the member may leave. */
-  async function ask(): Promise<string | undefined> {
-    const { config, actions } = buildQuestion(toValue(options))
+  /** The ID of the chosen button. */
+  async function ask(config: ConfirmDialogConfig): Promise<string | undefined> {
+    isAsking = true
     question = confirmModal.open(config)
-    const id = (await unlessDismissed(question))?.id
-    if (id === 'delete') return id
-    const action = actions.find(({ button }) => button.id === id)
-    if (!action) return undefined
-    return (await action.actionFunction()) === false || action.preventDismiss ? undefined : id
+    return (await unlessDismissed(question).finally(() => (isAsking = false)))?.id
   }
 
   async function askThenLeave(goOn?: () => Promise<unknown>): Promise<void> {
     const { saveDraft, deleteCurrentDraft, onDismiss } = toValue(options)
-    isAsking = true
-    const id = await ask().finally(() => (isAsking = false))
-    if (!id) return
+    const { config, actions } = buildQuestion(toValue(options))
+    const id = await ask(config)
+    const choice = ++latestChoice
+    const action = actions.find(({ button }) => button.id === id)
+    if (!id || (id !== 'delete' && !action)) return
+    if (action && ((await action.actionFunction()) === false || action.preventDismiss)) return
+    // Saving a draft may never end, so the next way out asks again, and what is chosen then holds.
+    if (choice !== latestChoice) return
+
+    question?.dismiss()
     isLeaving = true
     dialog?.dismiss()
     await goOn?.()

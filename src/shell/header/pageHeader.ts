@@ -1,6 +1,5 @@
 import type { IconNode } from 'lucide'
 import { computed, onScopeDispose, shallowReactive, toValue, type MaybeRefOrGetter } from 'vue'
-import { tKey } from '@/i18n/lang'
 import { isAndroidBrowser } from '@/platform/device'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
 
@@ -29,7 +28,7 @@ export interface HeaderSearch {
 }
 
 export interface HeaderState {
-  /** Titles are looked up in the category "header"; a text without an entry is shown as it is. */
+  /** Shown as it is: it may well be the name of an item or a chat. */
   title: string
   subTitle?: string
   /** Android has a back key, so there the arrow shows only when it is forced. */
@@ -50,8 +49,6 @@ export interface HeaderState {
 const storedStates = shallowReactive<{ state: MaybeRefOrGetter<HeaderState> }[]>([])
 const current = computed<HeaderState>(() => toValue(storedStates.at(-1)?.state) ?? { title: '' })
 
-const translated = (key?: string) => (key ? tKey(key, 'header') : '')
-
 /** What the header bar shows: the newest of the states that screens, dialogs and panels have laid on it. */
 export const pageHeader = {
   get state(): HeaderState {
@@ -59,11 +56,11 @@ export const pageHeader = {
   },
 
   get title(): string {
-    return translated(current.value.title)
+    return current.value.title
   },
 
   get subTitle(): string {
-    return translated(current.value.subTitle)
+    return current.value.subTitle ?? ''
   },
 
   get backButton(): boolean {

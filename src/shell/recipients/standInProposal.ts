@@ -2,8 +2,8 @@
 export interface StandInProposal {
   /** The recipient, in whatever form the search keeps them. */
   userID: unknown
+  /** The question whether the substitutes shall receive it too. */
   absentInformation: string
-  standIns: readonly { name: string }[]
 }
 
 /** What the proposal boxes need of a recipient search. */

@@ -1,7 +1,7 @@
+import { capitalised } from '@/i18n/capitalised'
 import { tKey } from '@/i18n/lang'
-import { ucfirst } from '@/lib/text'
 import { edition } from '@/platform/build'
 
 export function appName(): string {
-  return ucfirst(tKey(edition.appType, 'mobileApp'))
+  return capitalised(tKey(edition.appType, 'mobileApp'))
 }

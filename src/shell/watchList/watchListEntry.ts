@@ -1,3 +1,4 @@
+import { holdsText } from '@/lib/collections/foldText'
 import { toNumber, type WireNumber } from '@/lib/wire'
 import type { ItemInfo } from '../items/itemRef'
 
@@ -81,8 +82,7 @@ export function countTags(entries: readonly WatchListEntryRecord[]): TagCount[] 
 
 /** A part of a tag matches, in any case. */
 export function filterByTag(entries: readonly WatchListEntryRecord[], text: string): WatchListEntryRecord[] {
-  const wanted = text.toLowerCase()
-  return entries.filter((entry) => entry.tags.join(',').toLowerCase().includes(wanted))
+  return entries.filter((entry) => holdsText(entry.tags.join(','), text))
 }
 
 /** Walks and inspections are opened as tasks, so "task" stands for them too. */

@@ -2,7 +2,7 @@ import type { TreeOperations } from '@/core/reference/tree'
 import { guestRequestTypes, repairType, taskCategories } from '@/core/reference/typeTrees'
 import type { TmToolRecord } from '@/core/zubs/tmTools'
 import { zubs } from '@/core/zubs/zubs'
-import { t } from '@/i18n/lang'
+import { t, tKey } from '@/i18n/lang'
 import { path } from '@/lib/path'
 import type { TaskRecord } from '../item/taskRecord'
 import { tmToolType } from '../types/tmToolType'
@@ -60,7 +60,7 @@ const guestRequest = (): DetailKind => ({
 const toolItem = (tool: TmToolRecord): DetailKind => ({
   ...task(),
   tool,
-  title: tool.titleDetail,
+  title: tKey(tool.titleDetail, 'tmTool'),
   listPath: path`/tmTool/${tool.key}`,
   categories: tool.categoryTreeKey ? tmToolType.forKey(tool.categoryTreeKey) : undefined,
   another: {

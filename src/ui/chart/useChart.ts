@@ -1,5 +1,7 @@
 import type { Chart, Plugin } from 'chart.js'
 import { onScopeDispose, ref, shallowRef, watch, watchPostEffect, type Ref } from 'vue'
+import { turns } from '@/lib/dom/turns'
+import { onceInView } from '../lazy/onceInView'
 import { datasetsOf, optionsOf, type ChartOptions } from './chartConfig'
 import type { ChartData, ChartKind, ChartSegment } from './chartData'
 import type { valueLabels } from './valueLabels'
@@ -10,22 +12,7 @@ interface ChartSource extends ChartData {
   plugins?: Plugin<ChartKind>[]
 }
 
-/** How far below the view a chart is already made ready. */
-const AHEAD = '240px'
-
-/** Calls back once, when the element is in view or soon will be. */
-function onceInView(element: Element, arrive: () => void): () => void {
-  const observer = new IntersectionObserver(
-    (entries) => {
-      if (!entries.some(({ isIntersecting }) => isIntersecting)) return
-      observer.disconnect()
-      arrive()
-    },
-    { rootMargin: AHEAD },
-  )
-  observer.observe(element)
-  return () => observer.disconnect()
-}
+const turnToDraw = turns()
 
 /**
  * Keeps a chart drawn on `canvas` in step with the reactive `source`. The library is loaded, and the chart drawn, only
@@ -36,14 +23,17 @@ export function useChart(canvas: Readonly<Ref<HTMLCanvasElement | null>>, source
   const failed = ref(false)
   let chart: Chart<ChartKind> | undefined
 
-  function loadEngine(): void {
-    import('./chartEngine').then(
-      (loaded) => (engine.value = loaded),
-      () => (failed.value = true),
-    )
+  async function loadEngine(): Promise<void> {
+    try {
+      const loaded = await import('./chartEngine')
+      await turnToDraw()
+      engine.value = loaded
+    } catch {
+      failed.value = true
+    }
   }
   watch(canvas, (element, _before, onCleanup) => {
-    if (element && !engine.value) onCleanup(onceInView(element, loadEngine))
+    if (element && !engine.value) onCleanup(onceInView(element, () => void loadEngine()))
   })
 
   // Nothing is animated, so drawing afresh costs what an update would and also covers a change of kind.

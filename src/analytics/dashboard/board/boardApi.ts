@@ -1,7 +1,7 @@
 import { ajax } from '@/core/http/ajax'
 import { ensureHolds, ensureNotRefused, ensureSuccess, RefusedError } from '@/core/http/answers'
 import { path } from '@/lib/path'
-import { toList, toNumber, type WireList, type WireNumber } from '@/lib/wire'
+import { readEach, toNumber, type WireList, type WireNumber } from '@/lib/wire'
 import { toContainer, toModule, type WireContainer, type WireModule } from './boardRecords'
 
 /** The phone's own board. The board of the home screen has no type. */
@@ -55,7 +55,7 @@ export const boardApi = {
     const answer = await ajax<{ colums?: WireList<WireList<WireModule>> }>(
       'dashboard/getModulesForContainer',
     ).post({ containerID, boardType })
-    return toList(ensureHolds(answer, 'colums').colums).map((column) => toList(column).map(toModule))
+    return readEach(ensureHolds(answer, 'colums').colums, (column) => readEach(column, toModule))
   },
 
   /** A module as it is stored now, which another device may have changed since the board was read. */

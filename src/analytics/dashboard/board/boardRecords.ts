@@ -1,4 +1,4 @@
-import { isRecord, toList, toNumber, type WireList, type WireNumber } from '@/lib/wire'
+import { isRecord, readEach, toList, toNumber, type WireList, type WireNumber } from '@/lib/wire'
 
 export interface WireModule {
   ID: WireNumber
@@ -43,7 +43,7 @@ export function toContainer(
   containers: WireList<WireContainer> | undefined,
   modules: WireList<WireModule> | undefined,
 ): DashboardContainerRecord | undefined {
-  const byID = new Map(toList(modules).map((module) => [toNumber(module.ID), toModule(module)]))
+  const byID = new Map(readEach(modules, toModule).map((module) => [module.ID, module]))
   const [first] = toList(containers)
   return (
     first && {

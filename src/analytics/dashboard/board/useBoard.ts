@@ -20,6 +20,7 @@ import { isAllowed } from './isAllowed'
 export function useBoard(boardType: BoardType) {
   const isFirstRead = ref(true)
   const load = useLoad<DashboardContainerRecord | undefined>(() => {
+    if (!boardAccess.activateDashboard()) return Promise.resolve(undefined)
     if (!isFirstRead.value) return boardApi.getDashboard(boardType)
     isFirstRead.value = false
     return boardApi.cachedDashboard(boardType)
@@ -32,7 +33,7 @@ export function useBoard(boardType: BoardType) {
       .filter((module) => isAllowed(module, boardAccess) && viewOf(module) !== undefined),
   )
 
-  const mayEdit = computed(boardAccess.allowEditDashboard)
+  const mayEdit = computed(() => boardAccess.activateDashboard() && boardAccess.allowEditDashboard())
   const isEditing = ref(false)
   // An empty board asks to be filled.
   watch(

@@ -1,4 +1,4 @@
-import { Bookmark, ChartColumn, Eye, ListChecks, type IconNode } from 'lucide'
+import { Bookmark, CalendarDays, ChartColumn, Eye, ListChecks, type IconNode } from 'lucide'
 import { t, tKey } from '@/i18n/lang'
 import { findStatistic } from '../../statistic/statisticModules'
 import { boardAccess } from '../board/boardAccess'
@@ -11,7 +11,7 @@ export type ModuleCategory = 'utils' | 'listings' | 'statistics'
 
 /** One entry of the catalogue, from which the board creates a module. */
 export type DashboardModuleOption = { display: string; icon: IconNode } & (
-  | { type: 'memorized' | 'favored' }
+  | { type: 'memorized' | 'favored' | 'currentAppointments' }
   | { type: 'list'; listing: ListingPreset }
   | { type: 'statistics'; statistic: StatisticPreset }
 )
@@ -24,6 +24,7 @@ export interface OptionGroup {
 export const utilities = (): DashboardModuleOption[] => [
   { type: 'memorized', icon: Eye, display: t('Memorized', 'dashboard') },
   { type: 'favored', icon: Bookmark, display: t('Bookmarked', 'dashboard') },
+  { type: 'currentAppointments', icon: CalendarDays, display: t('Current appointments', 'dashboard') },
 ]
 
 export const listings = (): DashboardModuleOption[] =>

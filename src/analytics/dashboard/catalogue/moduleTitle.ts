@@ -1,27 +1,38 @@
+import { computed } from 'vue'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
 import { t } from '@/i18n/lang'
-import { isRecord } from '@/lib/wire'
+import { isRecord, toFlag } from '@/lib/wire'
 import type { DashboardModuleRecord } from '../board/boardRecords'
 import { housekeepingPresets } from './housekeepingPresets'
 import { listingPresets } from './listingPresets'
 import { presetsOf, toolPresets } from './taskPresets'
 
+/** What a statistic is about. */
+const SUBJECT = ['tmType', 'type', 'routineType']
 /** The options that tell the statistics of one module apart. The others only say how it is drawn. */
-const TELLING = ['tmType', 'type', 'groupBy', 'mode', 'routineType', 'splitOccupiedVacant']
+const TELLING = [...SUBJECT, 'groupBy', 'mode', 'splitOccupiedVacant']
+
+/** A stored flag may come back as text. */
+const wordOf = (value: unknown) => (toFlag(value) ? String(value).replace(/^1$/, 'true') : '')
+
+/** Kept, since every module of a board looks for its own. */
+const presets = computed(() => [
+  ...presetsOf('REPAIR'),
+  ...presetsOf('GUEST'),
+  ...Object.values(zubs.getTmTools(zubGlobals.zub?.ID)).flatMap(toolPresets),
+  ...housekeepingPresets(),
+])
 
 function statisticTitle({ type, options }: Record<string, unknown>): string | undefined {
   const wanted = isRecord(options) ? options : {}
-  const tools = Object.values(zubs.getTmTools(zubGlobals.zub?.ID))
-  const presets = [
-    ...presetsOf('REPAIR'),
-    ...presetsOf('GUEST'),
-    ...tools.flatMap(toolPresets),
-    ...housekeepingPresets(),
-  ]
-  const isSame = (given: Record<string, unknown>) =>
-    TELLING.every((name) => (given[name] || false) === (wanted[name] || false))
-  return presets.find((preset) => preset.type === type && isSame(preset.options))?.display
+  const sameIn = (names: readonly string[]) =>
+    presets.value.find(
+      (preset) =>
+        preset.type === type && names.every((name) => wordOf(preset.options[name]) === wordOf(wanted[name])),
+    )
+  // Other clients offer variants that are not in this catalogue.
+  return (sameIn(TELLING) ?? sameIn(SUBJECT))?.display
 }
 
 /** The member's own title, or else that of the catalogue entry from which the module comes. */
@@ -30,6 +41,8 @@ export function moduleTitle({ moduleType, config }: DashboardModuleRecord): stri
   switch (moduleType) {
     case 'memorized':
       return config.type === 'favored' ? t('My bookmarks', 'dashboard') : t('Memorized', 'dashboard')
+    case 'currentAppointments':
+      return t('Current appointments', 'dashboard')
     case 'list':
       return (
         listingPresets().find(({ type, fixedType }) => type === config.type && fixedType === config.titleType)

@@ -35,6 +35,12 @@ export function newModuleOf(
         settings: { moduleType: 'memorized', config: { type: option.type, height: 276 }, columnOptions: [] },
         insertColumnIndex: wanted ?? 0,
       }
+    case 'currentAppointments':
+      return {
+        title: '',
+        settings: { moduleType: option.type, config: { calendars: [] }, columnOptions: [] },
+        insertColumnIndex: wanted ?? 2,
+      }
     case 'list': {
       const { type, fixedType, config, columns } = option.listing
       return {

@@ -22,6 +22,7 @@ const views: Partial<Record<string, ModuleView>> = {
     knows: ({ type }) => findListSource(String(type)) !== undefined,
   },
   memorized: { component: lazily(() => import('./memorized/MemorizedModule.vue')) },
+  currentAppointments: { component: lazily(() => import('./appointments/AppointmentsModule.vue')) },
 }
 
 /** Nothing for a module that this app does not know. A board then goes without it. */

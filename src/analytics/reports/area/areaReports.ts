@@ -9,6 +9,3 @@ export function reportTypesOf(area: string): { reportType: string; listingReport
       return { reportType: area, listingReportType: area }
   }
 }
-
-export const matchesName = (name: string, pattern: string): boolean =>
-  name.toLowerCase().includes(pattern.trim().toLowerCase())

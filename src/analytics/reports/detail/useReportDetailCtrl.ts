@@ -71,7 +71,6 @@ export function useReportDetailCtrl() {
 
   useScreen(() => ({
     title: t('Report', 'report'),
-    subTitle: schedule.value?.reportName,
     back: true,
     menu: [
       schedule.value &&

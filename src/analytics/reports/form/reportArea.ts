@@ -1,5 +1,6 @@
 import { zubs } from '@/core/zubs/zubs'
-import { mark, t, tKey } from '@/i18n/lang'
+import { mark, tKey } from '@/i18n/lang'
+import { columnTable } from '../../columns/columnTable'
 import { exportParamsOf, entriesOf, filtersOf, recordOf, textOf, type ReportMeta } from '../reportMeta'
 
 /** One figure or field that a report can hold. */
@@ -15,28 +16,11 @@ export type AreaType = string
 export const isGenericType = (key: string, zubID?: number): boolean =>
   Boolean(zubs.getTmToolByKey(key, zubID || undefined))
 
-const average = { formula: 'avgOverDays', precision: 2, showTotal: true }
-
-function figuresOf(type: string): ReportColumn[] {
-  const created = { keys: [`${type}_created_total`], headerText: t('Created', 'statistic') }
-  const done = { keys: [`${type}_done_total`], headerText: t('Done', 'statistic') }
-  const perDay = { ...average, subText: t('Average per day', 'statistic') }
-  const total = { showTotal: true, subText: t('Total', 'statistic') }
-  const columns = [
-    { uniqueId: 36, ...created, ...perDay },
-    { uniqueId: 37, ...created, ...total },
-    { uniqueId: 38, ...done, ...perDay },
-    { uniqueId: 39, ...done, ...total },
-    {
-      uniqueId: 40,
-      keys: [`${type}_resolutionTime_total`, `${type}_done_total`],
-      formula: 'averageTimeInMinutes',
-      headerText: t('Average resolution time', 'statistic'),
-      subText: false as const,
-    },
-  ]
-  return columns.map((column) => ({ ...column, isComparable: 'separate' }))
-}
+/** Those of the analytics table. A report of one period has nothing to compare. */
+const figuresOf = (itemType: string): ReportColumn[] =>
+  columnTable('createDoneTableModule', { itemType })
+    .flatMap(({ columns }) => columns)
+    .filter(({ isComparable }) => isComparable !== 'combined')
 
 const CHECKLIST_COLUMNS = {
   checkPointCount: mark('Checkpoint count', 'statistic'),

@@ -3,7 +3,7 @@ import { computed, proxyRefs } from 'vue'
 import { router } from '@/core/navigation/router'
 import { t } from '@/i18n/lang'
 import { path } from '@/lib/path'
-import { toList } from '@/lib/wire'
+import { readEach } from '@/lib/wire'
 import type { BarConfig } from '@/shell/list/bar/barConfig'
 import type { PageAnswer } from '@/shell/list/paging/usePagedList'
 import { useList } from '@/shell/list/useList'
@@ -23,7 +23,7 @@ export function useReportManagementCtrl() {
     path: '/reports',
     url: 'report/reportSchedulerList',
     query: (params) => (params.search ? { q: params.search, type: SEARCH_TYPE } : params),
-    entries: ({ reportSchedulerList }) => reportSchedulerList && toList(reportSchedulerList).map(toSchedule),
+    entries: ({ reportSchedulerList }) => reportSchedulerList && readEach(reportSchedulerList, toSchedule),
     search: { param: 'reportName' },
     open: ({ ID }) => router.push(path`/reports/detail/${ID}`),
     noSingleItem: true,

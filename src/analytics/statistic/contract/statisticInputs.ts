@@ -28,6 +28,7 @@ export interface StatisticInputs {
   maxEntries?: number
   routineType?: string
   splitOccupiedVacant?: boolean
+  splitDirtyPickup?: boolean
   hideOverview?: boolean
   hideTimeTable?: boolean
   hideDone?: boolean

@@ -1,21 +1,19 @@
 export interface ChartRow {
   label: string
   value: number
-}
-
-/** One of several totals, each of which includes all that follow it: all, done, done perfectly. */
-export interface TotalRow extends ChartRow {
-  /** A row without a colour is not drawn. */
   color?: string
 }
 
 /** A total as a slice of the ring: `value` is what it adds to the totals inside it. */
-export interface TotalSlice extends Required<TotalRow> {
+export interface TotalSlice extends Required<ChartRow> {
   total: number
 }
 
-/** From the innermost total outwards. */
-export const slicesOf = (rows: readonly TotalRow[]): TotalSlice[] =>
+/**
+ * Each row is a total that includes all that follow it: all, done, done perfectly. The slices run from the innermost one
+ * outwards; a row without a colour has none.
+ */
+export const slicesOf = (rows: readonly ChartRow[]): TotalSlice[] =>
   rows
     .flatMap(({ label, value, color }, index) =>
       value && label && color

@@ -1,6 +1,6 @@
 import type { TreeNode } from '@/core/reference/tree'
 import { mark } from '@/i18n/lang'
-import { toList, toNumber, type WireList, type WireNumber } from '@/lib/wire'
+import { readEach, toNumber, type WireList, type WireNumber } from '@/lib/wire'
 
 /** How many items were entered at one node of the tree, or with one text that was typed in by hand. */
 export interface WireCountRow {
@@ -21,7 +21,7 @@ export interface CountsAnswer {
 }
 
 export const toRows = ({ res }: CountsAnswer): CountRow[] =>
-  toList(res).map(({ ID, count, locationName, categoryTypeName }) => ({
+  readEach(res, ({ ID, count, locationName, categoryTypeName }) => ({
     ID: toNumber(ID),
     count: toNumber(count),
     name: locationName ?? categoryTypeName ?? '',

@@ -63,6 +63,8 @@ export function applyEvent(event: EventRecord, editMode: EditMode): Partial<Even
     taskID: event.taskID,
     dayID: event.dayID,
     editMode,
+    // Only creating an appointment tells of it by itself.
+    sendCreateNotification: false,
   }
 }
 
@@ -120,12 +122,11 @@ export function applyTemplate(event: EventRecord, { options }: TemplateRecord): 
   const reminders = (['remindRecipients', 'remindCreater', 'remindSubscriber'] as const).filter((name) =>
     isGiven(options[name]),
   )
-  const calendarID = toNumber(options.calendarID)
   return {
     ...contentOf(event),
     ...Object.fromEntries(switches.map((name) => [name, true])),
     ...Object.fromEntries(reminders.map((name) => [name, String(options[name])])),
-    ...(calendarID && { calendarID }),
+    calendarID: toNumber(options.calendarID),
     ...templateTimes(options),
   }
 }

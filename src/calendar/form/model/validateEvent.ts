@@ -1,11 +1,15 @@
 import { t } from '@/i18n/lang'
 import { DAY } from '@/lib/dates/units'
 import { VISIBILITY } from '@/tasks/form/model/formRecord'
+import { newCreatorError } from '@/tasks/form/model/validate'
 import type { EventForm } from './eventForm'
 
 /** What is missing or wrong, in words for the member. */
 export type EventErrors = Partial<
-  Record<'headline' | 'calendarID' | 'endTime' | 'repeatEnd' | 'recipientList' | 'public', string>
+  Record<
+    'headline' | 'calendarID' | 'endTime' | 'repeatEnd' | 'recipientList' | 'public' | 'newCreater',
+    string
+  >
 >
 
 export function validateEvent(form: EventForm): EventErrors {
@@ -27,6 +31,7 @@ export function validateEvent(form: EventForm): EventErrors {
     recipientList:
       isForSome && !form.recipientList.length && t('Please choose at least one recipient.', 'tasks'),
     public: form.public === VISIBILITY.unset && t('Please choose who may see this.', 'tasks'),
+    newCreater: newCreatorError(form),
   } satisfies Record<keyof EventErrors, unknown>
   return Object.fromEntries(Object.entries(findings).filter(([, text]) => text))
 }

@@ -1,6 +1,7 @@
 import { shallowRef } from 'vue'
 import { isFinalRefusal } from '@/core/http/refusals'
 import { isOnline } from '@/core/session/connection'
+import { userCore } from '@/core/session/userCore'
 import { lazy } from '@/lib/detached'
 import { afterPaint } from '@/lib/dom/afterPaint'
 import { rootBus } from '@/lib/rootBus'
@@ -93,7 +94,9 @@ async function send(chatID: number): Promise<void> {
   await start()
   if (running.has(chatID)) return
   running.add(chatID)
-  const isWaiting = (entry: PendingMessage) => entry.chatID === chatID && !entry.isRefused
+  // Nothing may go out under the name of whoever has logged in since.
+  const isWaiting = (entry: PendingMessage) =>
+    entry.chatID === chatID && !entry.isRefused && entry.userID === userCore.get().ID
   try {
     for (let entry = pending.value.find(isWaiting); entry; entry = pending.value.find(isWaiting)) {
       if (isOnline()) await deliver(entry).catch(noteFailure(entry))

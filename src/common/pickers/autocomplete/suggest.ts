@@ -1,4 +1,5 @@
 import type { TreeInputValue, TreeNode } from '@/core/reference/tree'
+import { foldText } from '@/lib/collections/foldText'
 
 interface Named {
   name: string
@@ -27,13 +28,13 @@ export function suggest<Entry extends Named>(
   text: string,
   limit: number,
 ): { entries: Entry[]; moreResults: boolean } {
-  const query = text.toLowerCase()
+  const query = foldText(text)
   const words = query.split(' ')
   const found: { entry: Entry; place: number }[] = []
 
   for (const entry of candidates) {
     if (found.length > limit && query.length <= SHORT_QUERY) break
-    const name = entry.name.toLowerCase()
+    const name = foldText(entry.name)
     const place = name.indexOf(query)
     const hasAllWords = () => 'shortName' in entry && words.every((word) => name.includes(word))
     if (place >= 0 || hasAllWords()) found.push({ entry, place })

@@ -58,6 +58,8 @@ export interface SheetConfig {
   freetext?: 'tags' | 'text'
   /** A comma or semicolon is typed, and does not pick. */
   keepsCommas?: boolean
+  /** The root of a single tree can be picked too. */
+  withRoot?: boolean
   /** Narrows the sheet to these zubs' trees, or offers them as a filter of members and groups. */
   zubs?: readonly { ID: number; name: string }[]
   /** The zub and the kind of recipient shown at first, and the kinds on offer. */

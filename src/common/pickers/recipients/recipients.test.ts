@@ -149,11 +149,8 @@ describe('the recipient search', { timeout: 30_000 }, () => {
     const api = await loaded()
     await (await import('@/core/reference/absenceInfo')).absenceInfo.refresh()
     api.selectResult({ ref: '7/u' })
-    await vi.waitFor(() =>
-      expect(api.standInUserOrGroup).toMatchObject([
-        { standIns: [{ name: 'Aaron Zell' }, { name: 'Reception' }] },
-      ]),
-    )
+    await vi.waitFor(() => expect(api.standInUserOrGroup).toHaveLength(1))
+    expect(api.standInUserOrGroup[0]?.absentInformation).toContain('substitutes, Aaron Zell, Reception,')
 
     for (const proposal of api.standInUserOrGroup) api.swapStandIn(proposal)
     expect(refs(api.list)).toBe('7/u 10/u 1/g')

@@ -39,8 +39,11 @@ export function proposalFor(userID: number): SubstituteProposal | undefined {
   if (!standIns.length) return undefined
   return {
     userID: memberResult(userID),
-    absentInformation: absenceInfo.getAbsenceUserInfo(userID, memberName(userID)),
-    standIns,
+    absentInformation: absenceInfo.getAbsenceUserInfo(
+      userID,
+      memberName(userID),
+      standIns.map(({ name }) => name),
+    ),
     listTobeAdd: standIns.map(({ result }) => result),
   }
 }

@@ -1,6 +1,7 @@
 import { onScopeDispose, shallowRef, type Ref } from 'vue'
 import { activity } from '@/core/session/activity'
 import { rootBus } from '@/lib/rootBus'
+import { within } from '@/lib/within'
 import { toNumber } from '@/lib/wire'
 import type { TemplateKind } from '../kinds'
 import { toDraftItem, type TemplateOptions, type TemplateRecord, type WireDraftItem } from '../templateRecord'
@@ -8,6 +9,8 @@ import { deleteDraft, editTemplate } from '../templatesApi'
 import { describeDraft, type DraftFacts } from './draftRecord'
 
 const DRAFT_PERIOD_MS = 60_000
+/** A save that has no answer by then holds up nothing any more. */
+const LONGEST_TURN_MS = 10_000
 
 export interface DraftRequest {
   /** The timer asks, not the member: a failure is not to be shown. */
@@ -46,12 +49,22 @@ export function useDraftSaving(
   let queue: Promise<unknown> = Promise.resolve()
   let waiting = 0
   let isOver = false
+  let latestStep = 0
 
-  /** One after the other, so that each step knows the record that the one before has made. */
-  function inTurn<Result>(step: () => Promise<Result>): Promise<Result> {
+  /**
+   * One after the other, so that each step knows the record that the one before has made. `isOvertaken` says that a
+   * later step has not waited for this one.
+   */
+  function inTurn<Result>(step: (isOvertaken: () => boolean) => Promise<Result>): Promise<Result> {
     waiting++
-    const result = queue.then(step).finally(() => waiting--)
-    queue = result.catch(() => undefined)
+    const result = queue.then(() => {
+      const number = ++latestStep
+      return step(() => number !== latestStep)
+    })
+    queue = queue
+      .then(() => within(LONGEST_TURN_MS, result))
+      .catch(() => undefined)
+      .finally(() => waiting--)
     return result
   }
 
@@ -62,13 +75,18 @@ export function useDraftSaving(
     return { ...host.draftFacts?.(), ...(originalPostID && edit) }
   }
 
-  async function save(itemType: TemplateKind, isPeriodicSave: boolean): Promise<boolean> {
+  async function save(
+    itemType: TemplateKind,
+    isPeriodicSave: boolean,
+    isOvertaken: () => boolean,
+  ): Promise<boolean> {
     const { categoryID, options } = describeDraft(itemType, facts(), template.value)
     const ticket = await host.prepareFiles?.()
     // Another ticket brings the member's files anew, and the hidden item so far would hold them twice.
     if (lastTicket && lastTicket !== ticket) hiddenItemID = undefined
     const saved = await host.submitForTemplate({ isPeriodicSave, hiddenItemID, ticket })
-    if (!saved) return false
+    // Without its record, the hidden item of a late answer shows nowhere.
+    if (!saved || isOvertaken()) return false
     const draft = toDraftItem(saved.item)
     hiddenItemID = draft.ID
     lastTicket = ticket
@@ -87,15 +105,19 @@ export function useDraftSaving(
       zubID: draft.zubID,
       options: { ...(isPeriodicSave && { isPeriodicSave }), ...options, ...saved.options },
     })
+    if (isOvertaken()) {
+      if (record.ID !== lastSavedDraft.value?.ID) await deleteDraft({ ...record, draft })
+      return false
+    }
     lastSavedDraft.value = { ...record, draft }
     rootBus.emit('draftChange')
     return true
   }
 
   function saveDraft(isPeriodicSave = false): Promise<boolean> {
-    return inTurn(async () => {
+    return inTurn(async (isOvertaken) => {
       const itemType = kind()
-      return itemType ? save(itemType, isPeriodicSave) : false
+      return itemType ? save(itemType, isPeriodicSave, isOvertaken) : false
     })
   }
 
@@ -117,6 +139,7 @@ export function useDraftSaving(
     lastSavedDraft,
     saveDraft,
     deleteCurrentDraft,
+    /** Waits no longer for a save than `LONGEST_TURN_MS`. */
     whenDraftSaved: (): Promise<unknown> => queue,
     stopDrafts: (): void => {
       isOver = true

@@ -2,8 +2,8 @@ import { memberZubs, type ModuleKey } from '@/core/session/memberZubs'
 import { userCore } from '@/core/session/userCore'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
+import { capitalised } from '@/i18n/capitalised'
 import { t } from '@/i18n/lang'
-import { ucfirst } from '@/lib/text'
 
 /** An area that an outside member can be kept from. The value is the state word that does so. */
 export interface Restriction {
@@ -42,10 +42,10 @@ export const isToolLocked = (productName: string) => isLocked(productName, TOOL_
 export function externalRestrictions({ complete = false } = {}): Restriction[] {
   const { wording = {}, products = [] } = zubGlobals.zub ?? {}
   const byModule: [ModuleKey, string][] = [
-    ['handovers', ucfirst(wording.handovers ?? t('Handovers', 'handover'))],
+    ['handovers', capitalised(wording.handovers ?? t('Handovers', 'handover'))],
     ['news', t('News', 'header')],
     ['ideas', t('Ideas', 'header')],
-    ['handbook', ucfirst(wording.handbook ?? t('Handbook', 'handbook'))],
+    ['handbook', capitalised(wording.handbook ?? t('Handbook', 'handbook'))],
     ['tasks2', t('Tasks', 'header')],
     ['calendar2', t('Calendar', 'header')],
     ['repairTool', t('Repairs', 'header')],

@@ -11,6 +11,7 @@ import { dialogs } from '@/ui/dialogs/dialogs'
 import { userCore } from '../userCore'
 import { setFollowUpOpener } from './confirmationDetour'
 import { interceptLoggedOut } from './interceptLoggedOut'
+import { setLoginOpener } from './loginDetour'
 
 userCore.setLoggedIn()
 transport.intercept(interceptLoggedOut)
@@ -71,6 +72,28 @@ test.each([
     expect(address()).toBe('/tasks?state=open')
   },
 )
+
+test('requests that meet the end of the session go on after one new login', async () => {
+  userCore.update({ ID: 7 })
+  ajax.setSI('old')
+  const hasLoggedIn = new DeferredWithUpdate<void>()
+  fakeServer(async ({ path, headers }) => {
+    if (headers.get('X-Si') === 'new') return path
+    if (path === 'late') await hasLoggedIn.promise
+    return Response.json({ error: 'no user logged in' }, { status: 401 })
+  })
+  const open = vi.fn(() => {
+    ajax.setSI('new')
+    return Promise.resolve()
+  })
+  setLoginOpener(open)
+
+  const late = outcomeOf('late')
+  expect(await Promise.all(['first', 'second'].map(outcomeOf))).toEqual(['first', 'second'])
+  hasLoggedIn.resolve()
+  expect(await late).toBe('late')
+  expect(open).toHaveBeenCalledOnce()
+})
 
 test.each([
   ['tryAgain', 'first'],

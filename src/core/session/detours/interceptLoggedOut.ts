@@ -1,11 +1,10 @@
-import type { HttpAnswer, HttpFailure } from '@/core/http/request'
+import type { HttpAnswer } from '@/core/http/request'
 import type { Interceptor } from '@/core/http/transport'
 import { zubs } from '@/core/zubs/zubs'
 import { rootBus } from '@/lib/rootBus'
-import { setLoggedOut } from '../logout'
-import { userCore } from '../userCore'
 import { confirmationDetour } from './confirmationDetour'
 import { ipLockDetour } from './ipLockDetour'
+import { loginDetour } from './loginDetour'
 
 declare module '@/lib/rootBus' {
   interface AppEvents {
@@ -26,10 +25,6 @@ function passOnCacheHint({ headers }: HttpAnswer): void {
   else setTimeout(announce, Math.random() * RELOAD_SPREAD)
 }
 
-function isSessionGone(failure: HttpFailure): boolean {
-  return failure.status === 401 && failure.field('error').startsWith('no user') && userCore.get().ID !== 0
-}
-
 /** Turns what the server says about the session into app-wide effects. */
 export const interceptLoggedOut: Interceptor = {
   onAnswer(answer) {
@@ -37,8 +32,6 @@ export const interceptLoggedOut: Interceptor = {
     passOnCacheHint(answer)
   },
 
-  onFailure(failure) {
-    if (isSessionGone(failure)) void setLoggedOut()
-    return ipLockDetour(failure) ?? confirmationDetour(failure)
-  },
+  onFailure: (failure, sessionID) =>
+    loginDetour(failure, sessionID) ?? ipLockDetour(failure) ?? confirmationDetour(failure),
 }

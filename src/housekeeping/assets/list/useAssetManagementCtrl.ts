@@ -7,7 +7,7 @@ import { router } from '@/core/navigation/router'
 import { rights } from '@/core/rights/rights'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
-import { t } from '@/i18n/lang'
+import { t, tKey } from '@/i18n/lang'
 import type { BarConfig } from '@/shell/list/bar/barConfig'
 import type { PageAnswer } from '@/shell/list/paging/usePagedList'
 import { useList } from '@/shell/list/useList'
@@ -68,9 +68,14 @@ export function useAssetManagementCtrl() {
     return { label: t('Schedule report', 'asset'), icon: CalendarClock, run }
   }
 
+  function subTitle(): string | undefined {
+    const { search, filter } = list.filters
+    return search ? `${t('Search', 'assets')} "${search}"` : filter && tKey(filter, 'header')
+  }
+
   useScreen(() => ({
     title: t('Assets', 'assets'),
-    subTitle: list.filters.search ? `${t('Search', 'assets')} "${list.filters.search}"` : list.filters.filter,
+    subTitle: subTitle(),
     menu: [
       allowCreateZubs.value.length > 0 && {
         label: t('Import assets', 'asset'),

@@ -1,9 +1,9 @@
-import { computed, ref } from 'vue'
+import { computed } from 'vue'
 import { assetTypes, type AssetTypeRecord } from '@/common/assets/assetTypes'
+import { useManagedTrees } from '@/common/trees/useManagedTrees'
 import { useAction } from '@/core/errors/useAction'
 import { useLoad } from '@/core/http/useLoad'
 import { rights } from '@/core/rights/rights'
-import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
 import { dataTypeApi } from '@/tasks/fields/dataTypes/dataTypeApi'
 import type { ConfirmButton } from '@/ui/dialogs/confirmConfig'
@@ -38,19 +38,10 @@ async function askHowToDelete(type: AssetTypeRecord): Promise<string> {
 
 export function useAssetTypeCtrl() {
   const refresh = () => assetTypes.refresh()
-  void refresh()
-  const listDataTypes = useLoad(() => dataTypeApi.listDataTypes('asset'))
-
-  const typeTree = computed(() =>
-    user
-      .getSortedZubs()
-      .filter(({ ID }) => rights.hasAccess(ID, 'asset', 'administrate'))
-      .flatMap(({ ID }) => assetTypes.get(ID) ?? []),
+  const { roots, selectedID, path, selected, parent } = useManagedTrees(assetTypes, (zubID) =>
+    rights.hasAccess(zubID, 'asset', 'administrate'),
   )
-  const selectedID = ref(0)
-  const path = computed(() => assetTypes.getPath(selectedID.value) ?? typeTree.value.slice(0, 1))
-  const selected = computed(() => path.value.at(-1))
-  const parent = computed(() => path.value.at(-2))
+  const listDataTypes = useLoad(() => dataTypeApi.listDataTypes('asset'))
 
   /** The sheet stays open until `save` has gone through. */
   function openTypeSheet(
@@ -105,7 +96,7 @@ export function useAssetTypeCtrl() {
   })
 
   return {
-    typeTree,
+    roots,
     selectedID,
     path,
     selected,

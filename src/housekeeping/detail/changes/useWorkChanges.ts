@@ -1,6 +1,7 @@
 import { ref, watch } from 'vue'
 import type { HousekeepingStatus } from '@/common/housekeeping/status/statuses'
-import { getWorkDetailUrl } from '@/common/housekeeping/variant'
+import { getUrlBaseForBasicSettingsType, getWorkDetailUrl } from '@/common/housekeeping/variant'
+import { leaveToList } from '@/core/navigation/leaveToList'
 import { router } from '@/core/navigation/router'
 import { t } from '@/i18n/lang'
 import { toast } from '@/ui/toast/toast'
@@ -10,7 +11,7 @@ import { labelIsSelected } from '../workRules'
 import { useWorkWrite } from './useWorkWrite'
 
 /** Everything that a member changes about a work apart from its status. */
-export function useWorkChanges({ details, work, variant, reload }: WorkContext) {
+export function useWorkChanges({ details, work, variant, may, reload }: WorkContext) {
   const { write, isBusy } = useWorkWrite(reload)
   const isObserver = ref(false)
   watch(details, (loaded) => (isObserver.value = loaded.isObserver), { immediate: true })
@@ -41,7 +42,12 @@ export function useWorkChanges({ details, work, variant, reload }: WorkContext) 
     toggleLabelforUnitstatus: (labelID: number, action: LabelAction) =>
       write(() => detailApi.switchReservationLabel(work.value.reservations[0]?.ID, labelID, action)),
     passOnWork: (userID: number) =>
-      writeAndConfirm(() => detailApi.passOn(work.value.reassignToID || work.value.ID, userID)),
+      writeAndConfirm(async () => {
+        await detailApi.passOn(work.value.reassignToID || work.value.ID, userID)
+        // Somebody else's work is not for everybody to see.
+        if (!may('readOther', 'manage', 'administrate'))
+          await leaveToList(getUrlBaseForBasicSettingsType(variant.type))
+      }),
     unassignWork: () => writeAndConfirm(() => detailApi.unassign(work.value.ID)),
   }
 }

@@ -65,13 +65,13 @@ export function workMenu(context: WorkContext, changes: WorkChanges, hasMinibar:
   }
 
   const goToMinibarPage = () => router.push(`/housekeeping/minibar/${work.workUnit.ID}/${work.day}`)
-  const canUnassign =
-    variant.offersUnassign && work.userID > 0 && (isManager || work.userID === user.get().ID)
+  const mayGiveAway = isManager || work.userID === user.get().ID
+  const canUnassign = variant.offersUnassign && work.userID > 0 && mayGiveAway
   const offersRoomStates = variant.hasRoomTools && isManager && context.isToday.value
 
   const entries: [isOffered: boolean, action: MenuAction][] = [
     [labels.length > 0, { label: t('Edit labels', 'housekeeping'), icon: Tags, run: editLabels }],
-    [isManager, { label: t('Pass on', 'housekeeping'), icon: UsersRound, run: selectPassOnUser }],
+    [mayGiveAway, { label: t('Pass on', 'housekeeping'), icon: UsersRound, run: selectPassOnUser }],
     [
       offersRoomStates,
       { label: t('Change room status', 'housekeeping'), icon: BedDouble, run: changeRoomStatus },

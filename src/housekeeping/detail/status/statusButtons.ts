@@ -46,7 +46,7 @@ function textsOf(kind: string): Record<'start' | 'reopen' | 'done' | 'abort', st
     default:
       return {
         start: t('Start', 'housekeeping'),
-        reopen: t('Open', 'housekeeping'),
+        reopen: t('Reopen work', 'housekeeping'),
         done: t('Done', 'housekeeping'),
         abort: t('Abort', 'housekeeping'),
       }

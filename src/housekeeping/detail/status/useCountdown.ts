@@ -24,7 +24,7 @@ export function useCountdown() {
   const progressWarning = computed(() => {
     if (!workTimeRemaining.value) return undefined
     const left = timeToGo(new Date(workMinEndTime * 1000), { unit: 'second', step: 1 })
-    return `${t('You can set this task complete', 'housekeeping')} ${left}`
+    return t('You can set this task complete %time', 'housekeeping', { '%time': left })
   })
 
   onScopeDispose(() => clearInterval(timer))

@@ -1,4 +1,5 @@
 import { shownAs } from '@/common/housekeeping/status/roomStatusTexts'
+import { holdsText } from '@/lib/collections/foldText'
 import type { StatusSeriesRecord } from '../../statistic/statusSeries'
 import { workUnitName } from '../../works/workFacts'
 import type { WorkUnitRecord } from '../../works/workRecords'
@@ -31,9 +32,7 @@ export function isShown({ workUnit, workStatus, userID }: Listed, filter: Overvi
   ]
   const allows = <T>(values: readonly T[] | undefined, value: T) => values?.includes(value) ?? true
   return (
-    workUnitName(workUnit)
-      .toLowerCase()
-      .includes(filter.search?.toLowerCase() ?? '') &&
+    holdsText(workUnitName(workUnit), filter.search ?? '') &&
     roomStatuses.some((status) => allows(filter.roomStatus, status)) &&
     allows(filter.frontOfficeStatus, workUnit.frontOfficeStatus ?? '') &&
     allows(filter.unitIDs, workUnit.ID) &&

@@ -1,3 +1,4 @@
+import { filledText } from '@/common/form/templateText'
 import { isGroupRecord, type Recipient } from '@/common/pickers/recipients/recipientRef'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
 import { userService } from '@/core/members/userService'
@@ -16,8 +17,6 @@ interface Circumstances {
   /** That template or draft. */
   record?: Pick<TemplateRecord, 'isDraft' | 'options' | 'transfer'>
 }
-
-const isBlank = (html: string) => !html.replace(/<\/?(p|br)\b[^>]*>/gi, '').trim()
 
 const isTemplate = ({ type }: PostRecord) => type === 'TEMPLATE'
 
@@ -60,7 +59,7 @@ export async function applyPost(post: PostRecord, circumstances: Circumstances):
     zubID,
     public: visibilityOf(post),
     ...(title && { title }),
-    text: isBlank(text) ? '' : text,
+    text: filledText(text),
     recipientList,
     tags,
     recipientEdit,

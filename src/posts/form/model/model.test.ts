@@ -6,9 +6,7 @@ import type { PostKind } from '../../post/postKinds'
 import { toPost, type WirePost } from '../../post/postRecord'
 import { unusualReach } from '../confirmRecipients'
 import { applyPost } from './applyPost'
-import { ownInput } from './ownInput'
 import { newPostForm, type PostForm } from './postForm'
-import { refusedFields } from './refusal'
 import { saveBodyOf } from './saveBody'
 import { validatePost } from './validate'
 
@@ -210,24 +208,6 @@ it.each<[PostKind, Partial<PostForm>, { isNew?: boolean; hasFiles?: boolean }, s
 ])('%s with %j (%j) lacks %j', (kind, changes, { isNew = true, hasFiles = false }, expected) => {
   const form = { ...newPostForm(1), ...whole, ...changes }
   expect(Object.keys(validatePost(kind, form, { isNew, hasFiles }))).toEqual(expected)
-})
-
-it('keeps what the member has entered where a template is empty', () => {
-  const form = { ...newPostForm(1), title: 'Pool', tags: ['spa'], recipientList: [team] }
-  const former = { recipientList: [team] }
-  expect(ownInput(form, former, { title: 'Bar', tags: [], recipientList: [] })).toEqual({ tags: ['spa'] })
-  expect(ownInput(form, {}, {})).toEqual({ title: 'Pool', tags: ['spa'], recipientList: [team] })
-})
-
-it('finds the fields that the server refuses', () => {
-  const fields = [
-    { name: 'text', valid: false },
-    { name: 'title', valid: true },
-    { name: 'zub', valid: false },
-  ]
-  const data = { error: 'validationFailure', dataValidation: { fields } }
-  expect(refusedFields({ data })).toEqual(['content'])
-  expect(refusedFields({ data: { ...data, error: 'other' } })).toEqual([])
 })
 
 it.each([

@@ -3,6 +3,7 @@ import { useAction } from '@/core/errors/useAction'
 import { useLoad } from '@/core/http/useLoad'
 import type { ZubRecord } from '@/core/zubs/records'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
+import { ideaCategories } from '../ideaCategories'
 import { categoriesApi } from './categoriesApi'
 import { changesOf, hasChanges, hasSameName, toDrafts, type CategoryDraft } from './categoryChanges'
 
@@ -15,7 +16,10 @@ export function useCategoryEditor(zubs: readonly ZubRecord[], firstZubID: number
   const refusedKey = ref<number>()
   let lastKey = 0
 
-  const load = useLoad(categoriesApi.getIdeaCounts)
+  const load = useLoad(async () => {
+    const [counts] = await Promise.all([categoriesApi.getIdeaCounts(), ideaCategories.load()])
+    return counts
+  })
   watch(load.data, (counts) => {
     if (counts) drafts.value = zubs.flatMap((zub) => toDrafts(zub.ID, zub.ideaCategories ?? [], counts))
   })

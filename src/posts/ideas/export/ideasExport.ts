@@ -1,5 +1,3 @@
-import { saveSpreadsheet } from '@/core/files/spreadsheetFile'
-import { ajax } from '@/core/http/ajax'
 import { mark } from '@/i18n/lang'
 import { formatDate } from '@/lib/dates/format'
 import { toDate } from '@/lib/dates/stamps'
@@ -27,6 +25,8 @@ export const REPORT_FIELDS = {
 
 export type ReportField = keyof typeof REPORT_FIELDS
 
+export const isField = (key: string): key is ReportField => key in REPORT_FIELDS
+
 export interface ExportPeriod {
   /** Unix seconds; null for an open end. */
   periodStart: number | null
@@ -38,16 +38,15 @@ function dayText(stamp: number | null): string | undefined {
   return day ? formatDate(day, 'DD.MM.YYYY') : undefined
 }
 
-/** The list's filters with the period of the dialog in place of the list's own, also where that was cleared. */
-export const exportBody = (
+/**
+ * The chosen fields in the order of the columns, and the list's filters with the period of the dialog in place of the
+ * list's own, also where that was cleared.
+ */
+export const exportRequest = (
   filters: Filters,
   { periodStart, periodEnd }: ExportPeriod,
-  reportFields: readonly ReportField[],
+  chosen: readonly ReportField[],
 ) => ({
-  ...applyPatch(filters, { periodStart: dayText(periodStart), periodEnd: dayText(periodEnd) }),
-  reportFields,
+  reportFields: Object.keys(REPORT_FIELDS).filter((key) => isField(key) && chosen.includes(key)),
+  filters: applyPatch(filters, { periodStart: dayText(periodStart), periodEnd: dayText(periodEnd) }),
 })
-
-export async function exportIdeas(body: ReturnType<typeof exportBody>): Promise<void> {
-  await saveSpreadsheet('Ideas Report', await ajax('ideas/export').post(body))
-}

@@ -58,11 +58,14 @@ export function useMomentsFeed(filters: () => FeedFilters) {
     }
   })
 
-  // What told of the moments that are now on show has been seen. Later ones are news again.
+  // Each reload shows what has been told of until then. Later moments are news again.
   watch(
-    () => list.isLoaded.value && notifications.state.initialLoaded,
+    () =>
+      list.isLoaded.value &&
+      list.loading.value !== 'reload' &&
+      list.failed.value !== 'reload' &&
+      notifications.state.initialLoaded,
     (hasSeen) => hasSeen && hideNewMomentNotices(),
-    { once: true },
   )
   void reload()
 

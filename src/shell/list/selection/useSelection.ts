@@ -3,9 +3,9 @@ import { toggled } from '@/lib/collections/toggled'
 import { useBackStep } from '../../screen/useBackStep'
 
 /** The entries of a list that the member has picked for an action on all of them. A step back ends the selection. */
-export function useSelection(allIDs: () => readonly number[]) {
+export function useSelection<ID extends number | string>(allIDs: () => readonly ID[]) {
   /** Nothing while no selection is under way. */
-  const chosen = shallowRef<readonly number[]>()
+  const chosen = shallowRef<readonly ID[]>()
   const end = () => (chosen.value = undefined)
   useBackStep(() => chosen.value !== undefined, end)
 
@@ -14,9 +14,9 @@ export function useSelection(allIDs: () => readonly number[]) {
     selectedItems: computed(() => chosen.value ?? []),
     start: () => (chosen.value = []),
     end,
-    toggleSelection: (ID: number) => (chosen.value = toggled(chosen.value ?? [], ID)),
+    toggleSelection: (one: ID) => (chosen.value = toggled(chosen.value ?? [], one)),
     selectAll: () => (chosen.value = allIDs()),
   })
 }
 
-export type Selection = ReturnType<typeof useSelection>
+export type Selection<ID extends number | string> = ReturnType<typeof useSelection<ID>>

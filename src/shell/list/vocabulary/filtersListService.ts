@@ -18,7 +18,7 @@ export const filtersListService = {
   /** The choices once a member or group of that name is picked. */
   getUserFiltersList: (name: string): FilterOption[] => [
     { value: 'my', label: t('All', 'tasks'), isImplied: true },
-    { value: 'byMe', label: `${t('By', 'tasks')} ${name}` },
-    { value: 'forMe', label: `${t('For', 'tasks')} ${name}` },
+    { value: 'byMe', label: t('By %name', 'tasks', { '%name': name }) },
+    { value: 'forMe', label: t('For %name', 'tasks', { '%name': name }) },
   ],
 }

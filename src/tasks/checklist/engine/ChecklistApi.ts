@@ -136,6 +136,8 @@ export function createChecklistApi(source: ChecklistSource) {
     carryOver,
     /** The answers that wait for the network, oldest first. */
     getFailedRequests: () => answers.outbox.value.queued,
+    /** Why the quest's latest answer is not saved yet: it is on its way, or waits for the network. */
+    getDelivery: (quest: QuestRecord) => answers.outbox.value.deliveryOf(quest.ID),
 
     getQuestByIndex: (index: number) => quests()[index],
     /** The quests that are not answered, or only in progress. */

@@ -1,8 +1,9 @@
 import { shallowReactive } from 'vue'
+import { isFinalRefusal, isLackOfNetwork } from '@/core/http/refusals'
+import { holdPage } from '@/shell/form/holdPage'
 import type { ChecklistResponseRecord } from '../records'
 import type { RespondReply } from '../wire'
 import { nowInSeconds } from './answerRules'
-import { isFinalRefusal, isLackOfNetwork } from '@/core/http/refusals'
 
 /** An answer that the member has given and the server has not taken yet. */
 export interface PendingAnswer {
@@ -10,6 +11,8 @@ export interface PendingAnswer {
   /** When its first send failed. From then on it is queued. */
   responseTime?: number
 }
+
+export type Delivery = 'underWay' | 'queued'
 
 /** The interface for which the outbox works. */
 export interface Courier {
@@ -36,6 +39,11 @@ export class Outbox {
     return this.pending.filter((entry) => entry.responseTime !== undefined)
   }
 
+  deliveryOf(questID: number | undefined): Delivery | undefined {
+    const latest = this.pending.findLast(({ response }) => response.questID === questID)
+    return latest && (latest.responseTime === undefined ? 'underWay' : 'queued')
+  }
+
   send(response: ChecklistResponseRecord): Promise<RespondReply> {
     const entry = shallowReactive<PendingAnswer>({ response })
     const hasBacklog = this.queued.length > 0
@@ -46,6 +54,7 @@ export class Outbox {
     this.pending.push(entry)
     const attempt = this.#deliver(entry, ahead).finally(() => this.#firstTries.delete(entry))
     this.#firstTries.set(entry, attempt)
+    holdPage(attempt)
     return attempt
   }
 

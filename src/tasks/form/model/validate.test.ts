@@ -23,6 +23,8 @@ it.each<[string, Partial<TaskFormRecord>, Demands, string[]]>([
   ['TASK', {}, { formSettings: { categoryRequired: '1', locationRequired: 1 } }, ['category', 'location']],
   ['TASK', { useRepeats: true, deadline: 2000, repeatEnd: 1000 }, {}, ['repeatEnd']],
   ['TASK', { publishTime: 'datetime' }, {}, ['publishTime']],
+  ['TASK', { selectCreater: true }, {}, []],
+  ['TASK', { selectCreater: true, newCreaterMode: 'select' }, {}, ['newCreater']],
   ['WALK', {}, {}, ['public']],
   ['WALK', { public: 0, recipientList: [member(7), member(8)] }, {}, ['taskType']],
   ['TOOL1', field('bool', false), {}, []],

@@ -28,7 +28,8 @@ export type FormErrors = Partial<
     | 'deadline'
     | 'repeatEnd'
     | 'publishTime'
-    | 'fields',
+    | 'fields'
+    | 'newCreater',
     string
   >
 >
@@ -56,6 +57,10 @@ function entryError([first]: readonly Entry[], need: EntryNeed): string | false 
   if (!first) return need !== 'none' && requiredText()
   return need === 'node' && !first.ID && t('Please choose an entry from the list.', 'tasks')
 }
+
+/** Nobody has been chosen to take over from the creator, who has left. */
+export const newCreatorError = (form: TaskFormRecord): string | false =>
+  form.selectCreater && form.newCreaterMode === 'select' && !form.newCreater.length && requiredText()
 
 const isMissing = (field: GenericFieldRecord) => !field.optional && !hasValue(field)
 
@@ -87,6 +92,7 @@ export function validate(form: TaskFormRecord, demands: Demands): FormErrors {
     repeatEnd: endsEarly && t('The repetition must not end before the deadline.', 'tasks'),
     publishTime: isPastPublication && t('Please choose a time in the future.', 'tasks'),
     fields: [...form.additionalFields, ...form.customFields].some(isMissing) && requiredText(),
+    newCreater: newCreatorError(form),
   } satisfies Record<keyof FormErrors, unknown>
   return Object.fromEntries(Object.entries(findings).filter(([, text]) => text))
 }

@@ -1,12 +1,12 @@
 import { tn } from '@/i18n/lang'
 import { getTodayPlusDays } from '@/lib/dates/calendar'
-import { toFlag, toNumber } from '@/lib/wire'
+import { toFlag, toNumber, toText } from '@/lib/wire'
 import { dayText, type Period } from '../../../period/period'
 import type { StatisticInputs } from '../../../statistic/contract/statisticInputs'
 
 /** "30" is the last 30 days, today included; "-60_-30" is from 60 until 30 days ago. */
 export function periodOfRange(range: unknown): Period {
-  const [from = '', to] = typeof range === 'string' ? range.split('_') : []
+  const [from = '', to] = toText(range).split('_')
   if (!from || !Number.isFinite(Number(from))) return {}
   const days = to === undefined ? [1 - Math.abs(Number(from)), 0] : [Number(from), toNumber(to)]
   const [start = 0, end = 0] = days
@@ -42,6 +42,7 @@ export function storedInputs(options: Record<string, unknown>): StatisticInputs 
     maxEntries: toNumber(options.maxEntries) || undefined,
     routineType: text(options.routineType),
     splitOccupiedVacant: flag(options.splitOccupiedVacant),
+    splitDirtyPickup: flag(options.splitDirtyPickup),
     hideOverview: flag(options.hideOverview),
     hideTimeTable: flag(options.hideTimeTable),
   }

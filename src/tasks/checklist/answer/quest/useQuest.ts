@@ -77,9 +77,7 @@ export function useQuest(quest: () => QuestRecord, focusField: () => void) {
     input,
     displayState,
     isPossible: computed(() => possibleQuests.value.has(quest())),
-    isQueued: computed(() =>
-      props.api.getFailedRequests().some(({ response }) => response.questID === quest().ID),
-    ),
+    delivery: computed(() => props.api.getDelivery(quest())),
     toggle,
     commit,
     pickOption,

@@ -1,0 +1,67 @@
+import type { Page } from '@playwright/test'
+import { memberOf } from '../demo-server/hotel/hotel'
+import { USER } from '../demo-server/hotel/ids'
+import { keySet } from '../tools/texts/keySet'
+import { isEnglish, type Language, offeredLanguages } from '../tools/texts/languages'
+import { translationsOf } from '../tools/texts/translations'
+import { button } from './support/locators'
+import { chatPage, item, openScreen, work } from './support/screens'
+import { expect, logIn, test } from './support/test'
+
+const root = process.cwd()
+const translated = offeredLanguages(root).filter(
+  (language) => !isEnglish(language.id) && translationsOf(root, language).size > 0,
+)
+
+test('a language that is saved in the profile changes the open screen', async ({ page }) => {
+  await logIn(page, 'reception', `/settings/profileSettings?userID=${USER.reception}`)
+  await page.getByText('Language and app').click()
+  await page.getByLabel('Language', { exact: true }).selectOption('Deutsch')
+  await button(page, 'Save').click()
+  await expect(page.locator('html')).toHaveAttribute('lang', 'de-DE')
+  await expect(page.getByText('Language and app')).toHaveCount(0)
+})
+
+const SCREENS = [
+  { name: 'home', address: '/home', shows: 'took a guest request' },
+  {
+    name: 'repair order',
+    address: item('/repair/detail', 'Water stain on the ceiling is spreading'),
+    shows: 'Suite 403 lies on top.',
+  },
+  { name: 'room', address: work('housekeeping', '204'), shows: '204' },
+  { name: 'chat', address: chatPage('Rooms of the day'), shows: '305 has no water pressure' },
+  { name: 'calendar', address: '/calendar', shows: 'Fire safety training' },
+]
+
+/** The texts that are English only. */
+function englishTexts(language: Language): string[] {
+  const own = new Set([...translationsOf(root, language).values()].flatMap(({ value }) => value))
+  const texts = [...keySet(root, language).values()].flatMap(({ value }) => value)
+  return texts.filter((text) => /\p{L}{3}/u.test(text) && !own.has(text))
+}
+
+const textsOn = (page: Page) =>
+  page.evaluate(() => document.body.innerText.split('\n').map((line) => line.trim()))
+
+for (const language of translated) {
+  test(`the main screens speak ${language.name}`, async ({ page, server }) => {
+    memberOf(server.demo, USER.manager).record.language = language.id
+    let answers = ''
+    page.on('response', async (response) => {
+      if (response.headers()['content-type']?.includes('json'))
+        answers += await response.text().catch(() => '')
+    })
+    await logIn(page)
+    await expect(page.locator('html')).toHaveAttribute('lang', language.tag)
+
+    const english = new Set(englishTexts(language))
+    for (const screen of SCREENS) {
+      await openScreen(page, server.demo, screen)
+      // What the hotel has written itself stays as it is.
+      const leftOver = async () =>
+        (await textsOn(page)).filter((text) => english.has(text) && !answers.includes(text))
+      await expect.poll(leftOver, screen.name).toEqual([])
+    }
+  })
+}

@@ -1,0 +1,58 @@
+import { ajax } from '@/core/http/ajax'
+import type { HttpAnswer, HttpFailure } from '@/core/http/request'
+import { removeAccessToken, setSettings } from '../auth'
+import { setLoggedOut } from '../logout'
+import { userCore } from '../userCore'
+import { resend } from './resend'
+
+/** Resolves when the member has logged in again, and rejects when that cannot be asked of them. */
+type LoginOpener = () => Promise<unknown>
+
+let openAbove: LoginOpener | undefined
+
+/** The app asks for the login above the current screen, which keeps its input and hears how its requests end. */
+export function setLoginOpener(opener: LoginOpener): void {
+  openAbove = opener
+}
+
+/** Shared by all requests that have met the end of the session. */
+let detour: Promise<unknown> | undefined
+
+function isSessionGone(failure: HttpFailure): boolean {
+  const isLogin = failure.config.url.includes('user/json-login')
+  const hasNoUser = failure.status === 401 && failure.field('error').startsWith('no user')
+  return hasNoUser && !isLogin && userCore.get().ID !== 0
+}
+
+async function askForLogin(openLogin: LoginOpener): Promise<void> {
+  // Whoever starts the app next must not be this member.
+  removeAccessToken()
+  await setSettings({})
+  await openLogin()
+}
+
+/**
+ * The server has ended the session. A member at work logs in again above their screen, and the request is sent again;
+ * in the middle of a start there is nothing to keep, and the app goes back to the login screen.
+ */
+export function loginDetour(
+  failure: HttpFailure,
+  sessionID: string | undefined,
+): Promise<HttpAnswer> | undefined {
+  if (!isSessionGone(failure)) return undefined
+  if (!openAbove || !userCore.isLoggedIn()) {
+    void setLoggedOut()
+    return undefined
+  }
+  // Its answer was under way while the member logged in again.
+  if (!detour && sessionID !== ajax.getSI()) return resend(failure)
+
+  detour ??= askForLogin(openAbove).finally(() => (detour = undefined))
+  return detour.then(
+    () => resend(failure),
+    () => {
+      void setLoggedOut()
+      throw failure
+    },
+  )
+}
