@@ -29,7 +29,7 @@ const BY_KIND: Partial<Record<string, string>> = {
 }
 
 /** Enough rooms to show the morning's progress without drowning everything else. */
-const SHOWN_WORKS = 6
+const SHOWN_WORKS = 4
 
 function taskPast(demo: Demo, task: DemoTask, isFirstOfSeries: boolean): PastHappening[] {
   const item = toDemoItem(demo, task)

@@ -14,7 +14,7 @@ const text = (page: Page) => page.getByRole('textbox', { name: /moment$/ })
 const latest = (page: Page) => page.getByRole('main').getByRole('article').first()
 
 async function choose(page: Page, entry: string): Promise<void> {
-  await button(latest(page), 'Edit moment').tap()
+  await button(latest(page), 'Change moment').tap()
   await button(topDialog(page), entry).tap()
 }
 

@@ -24,7 +24,7 @@ export const dialogsOf: Record<string, Taps[]> = {
     ['Options', 'Manage categories'],
     ['Options', 'Export ideas'],
   ],
-  moments: [['Edit moment']],
+  moments: [['Change moment']],
   'news post': [['4 persons liked this news.'], ['Options', 'Print as PDF']],
   idea: [['Change status']],
   'handover of a partner': [['Reply to the review']],
