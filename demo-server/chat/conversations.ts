@@ -46,14 +46,14 @@ const celebrate = 5
 
 const handoverOfTheDay: Line[][] = [
   [
-    [reception, 'Good morning! 86 arrivals today, 41 before two. Six rooms have asked for early check-in.'],
+    [reception, 'Good morning! 18 arrivals today, 7 before two. Three rooms have asked for early check-in.'],
     [supervisor, 'Morning. We start on the third floor then, it empties first.'],
-    [reception, '312, 314 and 318 would help the most.'],
+    [reception, '302, 304 and 311 would help the most.'],
     [supervisor, 'On it 👍', { reactions: { [reception]: like } }],
-    [attendant, '312 is done, 314 in ten minutes.'],
+    [attendant, '302 is done, 304 in ten minutes.'],
     [reception, 'Perfect, the family is already in the lobby.'],
-    [attendant, '314 is ready too.', { reactions: { [reception]: love, [supervisor]: like } }],
-    [supervisor, 'Somebody has left a necklace in 318. It is in the lost property box at the desk.'],
+    [attendant, '304 is ready too.', { reactions: { [reception]: love, [supervisor]: like } }],
+    [supervisor, 'Somebody has left a necklace in 311. It is in the lost property box at the desk.'],
     [reception, 'Thank you, I will call them.'],
     [
       manager,
@@ -91,7 +91,7 @@ const handoverOfTheDay: Line[][] = [
     [reception, 'Wrong chat, sorry', { isDeleted: true }],
     [reception, 'The guest in 207 would like feather-free pillows from tonight.'],
     [attendant, 'I have two on my trolley, I will drop them off now.'],
-    [manager, `@${reception} the tour operator has confirmed the late departure for 501 to 506.`],
+    [manager, `@${reception} the tour operator has confirmed the late departure for 401 to 404.`],
     [reception, 'I have put it in. Housekeeping, please do those rooms last.'],
     [supervisor, 'Will do.', { reactions: { [manager]: like } }],
     [attendant, '305 has no water pressure in the basin.'],

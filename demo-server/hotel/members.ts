@@ -74,7 +74,16 @@ const peculiarities: Partial<Record<string, (member: DemoMember) => void>> = {
   },
   outside(member) {
     member.record.role = 'external'
-    const states = ['external', 'noTasks', 'noGuestRequest', 'noGlitch', 'noNews', 'noIdeas', 'noHandovers']
+    const states = [
+      'external',
+      'noTasks',
+      'noGuestRequest',
+      'noGlitch',
+      'noNews',
+      'noIdeas',
+      'noHandovers',
+      'noCalendar',
+    ]
     member.memberships = [{ zubID: ZUB.city, isActivated: 1, states, managedBy: [USER.dispatcher] }]
   },
   former: (member) => {

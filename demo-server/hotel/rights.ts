@@ -15,6 +15,7 @@ const everybody: Grants = {
   handover: ['read', 'write'],
   moment: ['read', 'write'],
   handbook: ['read'],
+  asset: ['read'],
 }
 
 const staff: Grants = {
@@ -24,7 +25,6 @@ const staff: Grants = {
   tasks: create,
   guest: create,
   glitch: ['read', 'write'],
-  asset: ['read'],
 }
 
 const lead: Grants = {
@@ -82,7 +82,7 @@ export const grantsByRole = {
     ppm: ['read', 'readOther', 'manage'],
     asset: ['read', 'write', 'edit', 'administrate'],
   },
-  outside: { profile: ['editSelf'], repair: ['read', 'createSelf'] },
+  outside: { profile: ['editSelf'], repair: ['read', 'createSelf'], asset: ['read'] },
 } satisfies Record<string, Grants>
 
 export type Role = keyof typeof grantsByRole

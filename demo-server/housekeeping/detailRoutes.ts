@@ -91,7 +91,7 @@ export function detailRoutes(api: Api): void {
     const own = workOf(demo, workID)
     const work = own.userID === userID ? own : managed(workID, userID)
     work.userID = memberOf(demo, body.number('userID')).ID
-    const action = { actorID: userID, actionType: 'statusChange', text: 'passed the work on to you' }
+    const action = { actorID: userID, actionType: 'statusChange', text: 'passed this on' }
     notify(demo, [work.userID], toDemoItem(demo, work), action)
     return { success: true }
   })

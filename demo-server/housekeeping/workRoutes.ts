@@ -45,8 +45,9 @@ export function workRoutes(api: Api): void {
       const members = [about.userID, ...work.observerIDs].filter(Boolean)
       notify(demo, members, toDemoItem(demo, about), { actorID: userID, actionType: 'statusChange', text })
     }
-    if (status === 'rework') tell(work, 'sent the room back')
-    if (status === 'done') tell(followUp ?? work, 'finished the work')
+    if (status === 'rework') tell(work, 'sent this back')
+    if (status === 'done')
+      tell(followUp ?? work.previous ?? work, work.previous ? 'inspected this' : 'finished this')
     return { success: true, timeRemaining: 0 }
   })
 

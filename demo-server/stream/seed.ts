@@ -28,10 +28,8 @@ const BY_KIND: Partial<Record<string, string>> = {
   TODO: 'added this to-do',
 }
 
-const BY_WORK_STATUS: Partial<Record<string, string>> = { done: 'finished this', inspected: 'inspected this' }
-
 /** Enough rooms to show the morning's progress without drowning everything else. */
-const SHOWN_WORKS = 6
+const SHOWN_WORKS = 4
 
 function taskPast(demo: Demo, task: DemoTask, isFirstOfSeries: boolean): PastHappening[] {
   const item = toDemoItem(demo, task)
@@ -62,16 +60,15 @@ function taskPast(demo: Demo, task: DemoTask, isFirstOfSeries: boolean): PastHap
 function workPast(demo: Demo): PastHappening[] {
   const lastChanges = housekeepingOf(demo).works.flatMap((work) => {
     const change = work.changes.at(-1)
-    const text = BY_WORK_STATUS[work.workStatus]
-    if (!change || !text || work.day !== dayFromToday(0)) return []
-    const item = workToItem(demo, work)
+    if (change?.newStatus !== 'done' || work.day !== dayFromToday(0)) return []
+    const item = workToItem(demo, work.previous ?? work)
     return {
       item,
-      text,
+      text: work.previous ? 'inspected this' : 'finished this',
       actorID: change.userID,
       time: change.createTime,
       actionType: 'changeState',
-      toldIDs: [work.userID],
+      toldIDs: [work.previous?.userID ?? work.userID],
     }
   })
   return lastChanges.sort((a, b) => b.time - a.time).slice(0, SHOWN_WORKS)

@@ -115,7 +115,7 @@ test('when the list cannot be read, it shows what the phone remembers', async ({
 test('a member pins a chat, changes a role and leaves', async ({ page, server, phoneOf }) => {
   await logIn(page, 'manager', chatPage('Summer party', '/settings')(server.demo))
   await page.getByRole('switch', { name: 'Pin' }).check()
-  await button(page, 'Leave Chat').tap()
+  await button(page, 'Leave chat').tap()
   await expect(page.getByRole('dialog')).toContainText('You are the only Chat Manager')
   await inDialog(page, 'Cancel').tap()
 
@@ -125,11 +125,11 @@ test('a member pins a chat, changes a role and leaves', async ({ page, server, p
   await page.getByRole('searchbox').fill('jonas')
   await expect(page.getByText('Helena Brandt')).toBeHidden()
   await page.getByRole('main').getByRole('button', { name: 'Options' }).tap()
-  await inDialog(page, 'Make Manager').tap()
-  await expect(page.getByText('Group Manager')).toBeVisible()
+  await inDialog(page, 'Make manager').tap()
+  await expect(page.getByText('Group manager')).toBeVisible()
 
   await page.getByRole('banner').getByRole('button', { name: 'Back' }).tap()
-  await button(page, 'Leave Chat').tap()
+  await button(page, 'Leave chat').tap()
   await inDialog(page, 'Leave chat').tap()
   await expect(screenTitle(page)).toHaveText('Chats')
   await expect(row(page, 'Summer party')).toBeVisible()

@@ -105,7 +105,7 @@ test('"New entry" asks for the zub only where there are several', async ({ page,
   const attendant = await phoneOf('attendant')
   await button(attendant, 'New entry').click()
   await expect(button(attendant, 'Task')).toBeVisible()
-  await expect(button(attendant, 'Guest Request')).toBeHidden()
+  await expect(button(attendant, 'Guest request')).toBeHidden()
   await expectAccessible(attendant)
   await button(attendant, 'Repair order').click()
   await expect(attendant).toHaveURL(/#!\/repair\/create\/1\/REPAIR$/)

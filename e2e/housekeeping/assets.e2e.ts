@@ -62,7 +62,7 @@ test('an asset is created with custom fields, copied and replaced', async ({ pag
 
 test('a refused reading stays on the form; a saved one is charted, with its warning', async ({ page }) => {
   await logIn(page, 'technician', '/assets/detail/111')
-  await page.getByRole('button', { name: 'Add Measurement' }).click()
+  await page.getByRole('button', { name: 'Add measurement' }).click()
   await field(page, /^Value/).fill('0')
   await lastButton(page, 'Save').click()
   await expect(page.getByText(/^The value is below the previous reading/)).toBeVisible()
@@ -188,7 +188,7 @@ test('editing keeps what was not touched, and a repair order starts from the ass
   await expect(page.getByRole('main').getByText('Marek Novak')).toBeVisible()
 
   const asset = await holdNext(page, '**/assetManagement/detail')
-  await fromMenu(page, 'Add repair order')
+  await fromMenu(page, 'New repair order')
   await page.waitForURL(/repair\/create\/1/)
   await expect(lastButton(page, 'Remove Back of house > Boiler room')).toBeVisible()
   await lastButton(page, 'Type').click()

@@ -17,7 +17,7 @@ async function tick(page: Page, name: string) {
   }).toPass()
 }
 
-test('an attendant cleans a room, and the manager passes it', async ({ page, phoneOf }) => {
+test('an attendant cleans a room, and the supervisor passes it', async ({ page, phoneOf }) => {
   await logIn(page, 'attendant')
   await openWork(page, 'Room 207')
   await expect(page.getByText('Allergic to feathers')).toBeVisible()
@@ -38,14 +38,14 @@ test('an attendant cleans a room, and the manager passes it', async ({ page, pho
   await inDialog(page, 'Yes').click()
   await expect(action(page, 'Dirty')).toBeVisible()
 
-  const manager = await phoneOf('manager')
-  await openWork(manager, 'Room 207')
-  await tab(manager, 'Cleaning').click()
-  await expect(quest(manager, 'Empty the bins')).toBeChecked()
-  await action(manager, 'Start inspecting').click()
-  await action(manager, 'Inspected').click()
-  await inDialog(manager, 'Continue').click()
-  await expect(manager.getByText('Occupied, clean & inspected')).toBeVisible()
+  const supervisor = await phoneOf('supervisor')
+  await openWork(supervisor, 'Room 207')
+  await tab(supervisor, 'Cleaning').click()
+  await expect(quest(supervisor, 'Empty the bins')).toBeChecked()
+  await action(supervisor, 'Start inspecting').click()
+  await action(supervisor, 'Inspected').click()
+  await inDialog(supervisor, 'Continue').click()
+  await expect(supervisor.getByText('Occupied, clean & inspected')).toBeVisible()
 })
 
 test('an attendant looks at what is open in a room, reports a repair from it and finishes', async ({
@@ -84,7 +84,7 @@ test('an attendant looks at what is open in a room, reports a repair from it and
 })
 
 test("a room offers the zub's own kinds of entry, and keeps what was created from it", async ({ page }) => {
-  await logIn(page, 'manager')
+  await logIn(page, 'supervisor')
   await openWork(page, 'Room 202')
   await chooseOption(page, 'New complaint')
   await expect(page.getByRole('heading', { name: 'New complaint' })).toBeVisible()
@@ -104,8 +104,11 @@ test("a room offers the zub's own kinds of entry, and keeps what was created fro
   await expect(page.getByRole('button', { name: /^Swap the mattress/ })).toBeVisible()
 })
 
-test('the manager sends a room back, and keeps the reason through a failure', async ({ page, phoneOf }) => {
-  await logIn(page, 'manager')
+test('the supervisor sends a room back, and keeps the reason through a failure', async ({
+  page,
+  phoneOf,
+}) => {
+  await logIn(page, 'supervisor')
   await openWork(page, 'Room 202')
   await action(page, 'Regress').click()
   await inDialog(page, 'Regress').click()

@@ -78,13 +78,13 @@ for (const [slow, url] of Object.entries({ list: LIST, 'set-up': SETUP })) {
     const resort = await holdNext(page, url)
     await button(page, 'Silberbucht Resort').click()
     await resort.sent
-    await expect(itemRow(page, 'Room')).toHaveCount(0)
+    await expect(itemRow(page, 'Suite')).toHaveCount(0)
     await button(page, 'Hotel Lindenkai').click()
-    await expect(itemRow(page, 'Room 201')).toBeVisible()
+    await expect(itemRow(page, 'Suite 401')).toBeVisible()
     await resort.release()
 
     // The label and the work-time button come from the city hotel's set-up.
-    await expect(itemRow(page, 'Suite 405')).toContainText('Linen change')
+    await expect(itemRow(page, 'Suite 405').filter({ hasText: 'Linen change' })).toBeVisible()
     await expect(button(page, 'Start work')).toBeVisible()
     await expect(itemRow(page, 'Sauna')).toHaveCount(0)
   })
@@ -99,7 +99,7 @@ test('failed loads end, are told, and can be tried again', async ({ page }) => {
   await page.goto('/#!/housekeeping')
 
   await page.getByText('Click here to show the error information').click()
-  await expect(page.getByText('Error Code: <b>7f3</b>')).toBeVisible()
+  await expect(page.getByText('Error code: <b>7f3</b>')).toBeVisible()
   await button(page, 'Close').click()
   await button(page, 'Try again').click()
   await expect(itemRow(page, 'Room 209')).toContainText('Rush')

@@ -2,7 +2,6 @@ import { USER } from '../../demo-server/hotel/ids'
 import { itemsFor } from '../../demo-server/items/registry'
 import { notify } from '../../demo-server/notifications/notify'
 import { pushClientsOf } from '../../demo-server/push/routes'
-import { sessionsOf } from '../../demo-server/session/sessions'
 import type { Demo } from '../../demo-server/state'
 import { screenTitle } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
@@ -46,8 +45,8 @@ test('the phone registers for push at login and when the server asks, and signs 
   expect(phone.callsTo('Pushy.register')).toHaveLength(2)
   await page.unrouteAll({ behavior: 'ignoreErrors' })
 
-  sessionsOf(server.demo).clear()
-  await phone.resume()
+  await page.getByRole('button', { name: 'Menu', exact: true }).click()
+  await page.getByRole('button', { name: 'Logout' }).click()
   await expect(page.getByLabel('Password', { exact: true })).toBeVisible()
   await expect.poll(() => clients.size).toBe(0)
 })

@@ -499,7 +499,7 @@ test('a task with an escalation becomes a walk, whose checkpoints are then set u
   await button(page, 'Turn into a walkthrough').click()
   await addQuest(page, /checkpoint/i, 'Wine cellar')
   await button(page, 'Escalation').click()
-  await button(page, 'Add Escalation Level').click()
+  await button(page, 'Add escalation level').click()
   await save(page)
 
   const { taskID, dayID } = first(server, 'Cellar round')

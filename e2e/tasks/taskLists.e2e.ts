@@ -211,7 +211,7 @@ test('a list is printed and exported', async ({ page }) => {
     await inSheet(page, menuEntry).click()
     const download = page.waitForEvent('download')
     await page
-      .getByRole('dialog', { name: /PDF Options|Export/ })
+      .getByRole('dialog', { name: /PDF options|Export/ })
       .getByRole('button', { name: confirm })
       .click()
     return readFile(await (await download).path(), 'utf8')

@@ -105,7 +105,7 @@ test('the asset filter names an asset of which it has only the ID', async ({ pag
 
 test('an escalation level keeps its recipients when the one above it is removed', async ({ page }) => {
   await logIn(page, 'manager', '/gallery/EscalationEditor')
-  await button(page, 'Add Escalation Level').click()
+  await button(page, 'Add escalation level').click()
   await page.getByRole('group', { name: 'Escalation level 2' }).getByLabel('To others').check()
   await button(page, 'Other recipients').click()
   await topDialog(page)

@@ -1,42 +1,16 @@
-import type { SettingCondition, WorkStatus } from '@/common/housekeeping/status/statuses'
 import type { PpmTaskRecord } from '@/housekeeping/works/workRecords'
 import { dayFromToday, HOUR, now } from '../../clock'
 import { membersOfZub } from '../../hotel/hotel'
 import { GROUP, USER, ZUB } from '../../hotel/ids'
+import type { Role } from '../../hotel/rights'
 import { PLACE, roomID } from '../../reference/locations'
 import type { Demo } from '../../state'
 import type { DemoUnit, DemoWork, Housekeeping } from '../model'
-import { addWork, changeStatus, type RequestedStatus } from '../stateMachine'
+import { addWork, changeStatus, followUpOf } from '../stateMachine'
 import { LABEL, labelID, ROUTINE, routineID } from './setup'
+import { shiftOf } from './shift'
+import { stayOf, type Stay } from './stays'
 import { ASSET, unitIDOfAsset, unitIDOfLocation } from './units'
-
-interface Stay {
-  conditions: SettingCondition[]
-  /** How far today's work has come. */
-  reached?: 'inspected' | 'cleaned' | 'rework' | 'in_progress'
-  status?: WorkStatus
-  labels?: number[]
-  text?: string
-  guestNotes?: string
-}
-
-const turnover: SettingCondition[] = ['checkout', 'checkin']
-
-/** The rooms of a floor, by their last two digits. */
-const STAYS: Stay[] = [
-  { conditions: turnover, reached: 'inspected' },
-  { conditions: ['stay'], reached: 'cleaned' },
-  { conditions: ['checkout'], reached: 'rework' },
-  { conditions: turnover, labels: [LABEL.early, LABEL.cot], text: 'Cot next to the window, please' },
-  { conditions: ['stay'], reached: 'in_progress', labels: [LABEL.linen] },
-  { conditions: ['stay'], status: 'delay' },
-  { conditions: ['stay'], labels: [LABEL.vip], guestNotes: 'Allergic to feathers' },
-  { conditions: ['checkout'], status: 'waiting', labels: [LABEL.late] },
-  { conditions: turnover, labels: [LABEL.rush] },
-  { conditions: ['stay'] },
-  { conditions: ['checkout'] },
-  { conditions: ['stay'], labels: [LABEL.linen] },
-]
 
 const FLAGS = {
   checkin: { work: 'hasArrival', room: 'has_arrival' },
@@ -47,46 +21,50 @@ const FLAGS = {
 const guestFlags = ({ conditions }: Stay, kind: 'work' | 'room') =>
   conditions.flatMap((condition) => (condition === 'commonArea' ? [] : FLAGS[condition][kind]))
 
-function stayOf(unit: DemoUnit, daysFromToday: number): Stay {
-  const stay = unit.roomType === 'room' && STAYS.at(((unit.objID % 100) - 1 + daysFromToday) % STAYS.length)
-  if (!stay) return { conditions: ['commonArea'], reached: daysFromToday < 0 ? 'inspected' : undefined }
-  if (daysFromToday === 0) return stay
-  return { ...stay, status: undefined, reached: daysFromToday < 0 ? 'inspected' : undefined }
+const floorOf = ({ objID }: DemoUnit) => Math.floor((objID % 1000) / 100)
+
+function membersAs(demo: Demo, role: Role, zubID: number): number[] {
+  const withLogin: number[] = Object.values(USER)
+  return membersOfZub(demo, zubID)
+    .filter((member) => member.role === role && !withLogin.includes(member.ID))
+    .map(({ ID }) => ID)
 }
 
 /** An attendant for each floor. The second floor of the city hotel is that of the attendant with a login. */
-function attendantOf(demo: Demo, unit: DemoUnit): number {
-  if (unit.roomType !== 'room') return 0
-  const floor = Math.floor((unit.objID % 1000) / 100)
+function attendantOf(demo: Demo, unit: DemoUnit, daysFromToday: number): number {
+  const floor = floorOf(unit)
   if (unit.zubID === ZUB.city && floor === 2) return USER.attendant
-  const others = membersOfZub(demo, unit.zubID).filter(
-    ({ ID, role }) => role === 'attendant' && ID !== USER.attendant,
-  )
-  // The last suites and bungalows are there for anybody to take.
-  const isLeftOver = unit.superSettingGroupID % 10 === 2 && unit.objID % 100 > 4
-  return isLeftOver ? 0 : (others[floor % others.length]?.ID ?? 0)
+  // The common areas and the last suites and bungalows are there for anybody to take.
+  const isForAnybody =
+    unit.roomType !== 'room' || (unit.superSettingGroupID % 10 === 2 && unit.objID % 100 > 4)
+  if (isForAnybody && daysFromToday >= 0) return 0
+  const others = membersAs(demo, 'attendant', unit.zubID)
+  return others[floor % others.length] ?? 0
 }
 
-/** The time at a share of the shift so far. Today's changes must lie in the past, however early it is. */
-function clockOf(day: number): (share: number) => number {
-  const end = Math.min(now() - 60, day + 15 * HOUR)
-  const start = Math.max(day, end - (day < dayFromToday(0) ? 7 : 3) * HOUR)
-  return (share) => Math.round(start + Math.max(0, end - start) * share)
+/** The head of housekeeping sees to the lower floors, and the manager to the suites. */
+function inspectorOf(demo: Demo, unit: DemoUnit): number {
+  if (floorOf(unit) === 4) return USER.manager
+  const [floorSupervisor = USER.supervisor] = membersAs(demo, 'supervisor', unit.zubID)
+  return floorOf(unit) === 3 ? floorSupervisor : USER.supervisor
 }
 
 function routineOf(state: Housekeeping, zubID: number, routine: number) {
   return state.routines.find(({ ID }) => ID === routineID(zubID, routine))
 }
 
-function seedCleaning(demo: Demo, state: Housekeeping, unit: DemoUnit, daysFromToday: number): void {
+/** A work, and how far it has come. */
+interface Planned {
+  work: DemoWork
+  reached: Stay['reached']
+}
+
+function planCleaning(demo: Demo, state: Housekeeping, unit: DemoUnit, daysFromToday: number): Planned[] {
   const routine = routineOf(state, unit.zubID, ROUTINE.cleaning)
-  if (!routine || unit.type === 'asset' || unit.housekeepingStatus === 'out_of_order') return
-  const userID = attendantOf(demo, unit)
-  const planned = stayOf(unit, daysFromToday)
-  const stay = userID || daysFromToday < 0 ? planned : { ...planned, reached: undefined, status: undefined }
-  const { conditions, labels = [], text, guestNotes, status } = stay
+  if (!routine || unit.type === 'asset' || unit.housekeepingStatus === 'out_of_order') return []
+  const stay = stayOf(unit, daysFromToday)
+  const { conditions, labels = [], text, guestNotes, status, reached } = stay
   const isDnd = status === 'delay'
-  const day = dayFromToday(daysFromToday)
 
   if (daysFromToday === 0 && unit.roomType === 'room') {
     const isOccupied = conditions.includes('stay') || status === 'waiting'
@@ -97,10 +75,10 @@ function seedCleaning(demo: Demo, state: Housekeeping, unit: DemoUnit, daysFromT
   }
 
   const cleaning = addWork(state, {
-    day,
+    day: dayFromToday(daysFromToday),
     routine,
     unit,
-    userID,
+    userID: attendantOf(demo, unit, daysFromToday),
     workStatus: status ?? 'open',
     flags: [...guestFlags(stay, 'work'), ...(isDnd ? ['isDND'] : [])],
     credits: conditions.includes('checkout') ? 30 : 15,
@@ -118,44 +96,53 @@ function seedCleaning(demo: Demo, state: Housekeeping, unit: DemoUnit, daysFromT
     }),
   })
   const inspectionRoutine = state.routines.find(({ ID }) => ID === routine.followUpID)
-  const inspection =
-    inspectionRoutine && unit.roomType === 'room'
-      ? addWork(state, {
-          ...cleaning,
-          routine: inspectionRoutine,
-          userID: userID === USER.attendant ? USER.manager : USER.supervisor,
-          workStatus: 'waiting',
-          previous: cleaning,
-          credits: 5,
-          entries: cleaning.entries.map((entry) => ({ ...entry, labelIDs: [] })),
-        })
-      : undefined
-
-  if (!stay.reached) return
-  const at = clockOf(day)
-  const slots = daysFromToday < 0 ? 13 : 5
-  const slot = Math.min(((unit.objID % 100) - 1) % 12, slots - 1)
-  const step = (
-    work: DemoWork | undefined,
-    to: RequestedStatus,
-    share: number,
-    by = work,
-    result?: string,
-  ) => {
-    const change = { userID: by?.userID || USER.supervisor, createTime: at((slot + share) / slots), result }
-    if (work) changeStatus(state, work, to, change)
-  }
-  step(cleaning, 'in_progress', 0.1)
-  if (stay.reached === 'in_progress') return
-  step(cleaning, 'done', 0.9)
-  if (stay.reached === 'rework' && inspection)
-    step(cleaning, 'rework', 1.2, inspection, 'Hair in the shower tray')
-  if (stay.reached !== 'inspected') return
-  step(inspection, 'in_progress', 1)
-  step(inspection, 'done', 1.2)
+  if (inspectionRoutine && unit.roomType === 'room')
+    addWork(state, {
+      ...cleaning,
+      routine: inspectionRoutine,
+      userID: inspectorOf(demo, unit),
+      workStatus: 'waiting',
+      previous: cleaning,
+      credits: 5,
+      entries: cleaning.entries.map((entry) => ({ ...entry, labelIDs: [] })),
+    })
+  return [{ work: cleaning, reached }]
 }
 
-function seedMaintenance(state: Housekeeping, daysFromToday: number): void {
+/** What a member has done of their works of a day, and whoever inspects them. */
+function workThrough(state: Housekeeping, userID: number, planned: Planned[], daysFromToday: number): void {
+  const begun = planned.filter(({ reached }) => reached)
+  if (!begun.length) return
+  const works = begun.map(({ work }) => work)
+  const shift = shiftOf(works, daysFromToday)
+  const { from, until, pause } = shift
+  state.workTimes.push({ userID, type: 'work', startTime: from, endTime: daysFromToday < 0 ? until : null })
+  if (pause) state.workTimes.push({ userID, type: 'pause', startTime: pause.from, endTime: pause.until })
+
+  begun.forEach(({ work, reached }, index) => {
+    const span = shift.spans[index] ?? shift
+    changeStatus(state, work, 'in_progress', { userID, createTime: span.from })
+    // Nobody is in two rooms at once.
+    if (reached === 'in_progress' && work === works.at(-1)) return
+    changeStatus(state, work, 'done', { userID, createTime: span.until })
+
+    const inspection = followUpOf(state, work)
+    if (!inspection || (reached !== 'inspected' && reached !== 'rework')) return
+    const wait = Math.min(now() - span.until, HOUR / 3)
+    const at = (share: number) => ({
+      userID: inspection.userID,
+      createTime: Math.round(span.until + wait * share),
+    })
+    if (reached === 'rework') {
+      changeStatus(state, work, 'rework', { ...at(0.8), result: 'Hair in the shower tray' })
+      return
+    }
+    changeStatus(state, inspection, 'in_progress', at(0.6))
+    changeStatus(state, inspection, 'done', at(0.8))
+  })
+}
+
+function planMaintenance(state: Housekeeping, daysFromToday: number): Planned[] {
   const team = { ID: GROUP.maintenance, name: 'Maintenance', meta: {} }
   const task = (ID: number, name: string, taskFor: string, roomType: number): PpmTaskRecord => ({
     ID,
@@ -177,35 +164,34 @@ function seedMaintenance(state: Housekeeping, daysFromToday: number): void {
   const day = dayFromToday(daysFromToday)
   const routine = routineOf(state, ZUB.city, ROUTINE.ppm)
 
-  jobs.slice(0, daysFromToday === 0 ? undefined : 3).forEach(([task, unitID, userID], index) => {
+  return jobs.slice(0, daysFromToday === 0 ? undefined : 3).flatMap(([task, unitID, assignedID]) => {
     const unit = state.units.find(({ ID }) => ID === unitID)
-    if (!routine || !unit) return
+    if (!routine || !unit) return []
+    const userID = daysFromToday < 0 ? USER.technician : assignedID
     const labelIDs = unitID === unitIDOfAsset(ASSET.lift) ? [labelID(ZUB.city, LABEL.urgent)] : []
     const entries = [{ condition: 'commonArea' as const, labelIDs }]
     const work = addWork(state, { day, routine, unit, userID, task, entries, credits: 20 })
-    if (daysFromToday >= 0) return
-    const by = (share: number) => ({ userID: USER.technician, createTime: clockOf(day)((index + share) / 4) })
-    changeStatus(state, work, 'in_progress', by(0))
-    changeStatus(state, work, 'done', by(0.6))
+    return [{ work, reached: daysFromToday < 0 ? 'cleaned' : undefined }]
   })
 }
 
 /** Yesterday is finished, today is under way and tomorrow is planned. */
 export function seedWorks(demo: Demo, state: Housekeeping): void {
+  state.workTimes.push({
+    userID: USER.supervisor,
+    type: 'work',
+    startTime: Math.max(dayFromToday(0), now() - 3 * HOUR),
+    endTime: null,
+  })
   for (const daysFromToday of [0, -1, 1]) {
-    for (const unit of state.units) seedCleaning(demo, state, unit, daysFromToday)
-    seedMaintenance(state, daysFromToday)
-  }
-
-  const cleaners = new Set(
-    state.works.filter(({ routine }) => routine.type === 'housekeeping').map(({ userID }) => userID),
-  )
-  const yesterday = clockOf(dayFromToday(-1))
-  for (const userID of [...cleaners].filter(Boolean)) {
-    state.workTimes.push(
-      { userID, type: 'work', startTime: yesterday(0), endTime: yesterday(1) },
-      { userID, type: 'pause', startTime: yesterday(0.455), endTime: yesterday(0.47) },
-      { userID, type: 'work', startTime: clockOf(dayFromToday(0))(0), endTime: null },
-    )
+    const planned = [
+      ...state.units.flatMap((unit) => planCleaning(demo, state, unit, daysFromToday)),
+      ...planMaintenance(state, daysFromToday),
+    ]
+    if (daysFromToday > 0) return
+    for (const userID of new Set(planned.map(({ work }) => work.userID))) {
+      const own = planned.filter(({ work }) => work.userID === userID)
+      if (userID) workThrough(state, userID, own, daysFromToday)
+    }
   }
 }

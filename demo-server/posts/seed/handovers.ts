@@ -69,8 +69,8 @@ export const handovers = (): PostSketch[] => [
     createrID: reception,
     createTime: hoursAgo(6),
     recipients: audience([manager], [GROUP.frontOffice]),
-    text: `<p>A calm morning. What is still open:</p><ul><li><b>214</b> waits for the airline to bring a suitcase.</li>
-      <li><b>117</b> would like a cot before six.</li><li>The card reader on the left needs a restart now and then.</li>
+    text: `<p>A calm morning. What is still open:</p><ul><li><b>107</b> waits for the airline to bring a suitcase.</li>
+      <li><b>204</b> would like a cot before six.</li><li>The card reader on the left needs a restart now and then.</li>
       </ul><p>The group of eighteen comes at five. Their keys are in the blue box.</p>`,
     photos: [['The blue box', 'room']],
     hasChecklist: true,

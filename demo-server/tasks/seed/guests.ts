@@ -46,7 +46,7 @@ const requests = (): Omit<Sketch, 'createrID'>[] => [
   },
   {
     title: 'Baby cot before arrival',
-    locationID: room(206),
+    locationID: room(204),
     categoryID: GUEST_TYPE.cot,
     realRecipients: groups(GROUP.housekeeping),
     createTime: hoursAgo(1),

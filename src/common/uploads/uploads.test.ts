@@ -51,6 +51,8 @@ function setUp(respond: (request: SeenRequest) => unknown = () => undefined, tic
 describe('transfers', () => {
   it('sends one file at a time with one ticket, and goes on after a failure', async () => {
     const { api, seen, transfers, transfer } = setUp()
+    // Two events of one selection, however busy the machine is.
+    vi.spyOn(Date, 'now').mockReturnValue(Date.now())
     const batch = api.onFileSelect([file('a'), file('b'), file('c')])
     expect(api.onFileSelect([file('twice')])).toBeUndefined()
 

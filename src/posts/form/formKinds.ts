@@ -1,5 +1,6 @@
 import { t } from '@/i18n/lang'
-import { postKindName, type PostKind } from '../post/postKinds'
+import { getTypeName } from '@/shell/items/typeName'
+import type { PostKind } from '../post/postKinds'
 import { VISIBILITY } from '../post/postRecord'
 
 interface PostFormKind {
@@ -61,7 +62,7 @@ export const postFormKinds: Record<PostKind, PostFormKind> = {
     ...{ hasMembers: true, canReachEveryone: false, openTo: VISIBILITY.public },
     ...{ hasSchedule: true, needsText: true, renewsLock: false },
     title(isEdit) {
-      const word = { '%handoverWording': postKindName('handover') }
+      const word = { '%handoverWording': getTypeName('handover') }
       return isEdit
         ? t('Edit %handoverWording', 'handover', word)
         : t('New %handoverWording', 'handover', word)

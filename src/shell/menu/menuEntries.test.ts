@@ -30,6 +30,8 @@ beforeAll(() => {
     'moments',
     'user',
     'settings',
+    'housekeeping',
+    'ppm',
     'tmTool/:name',
     'memorized',
   ]) {
@@ -37,18 +39,22 @@ beforeAll(() => {
   }
 })
 
-it('offers what the member has product and right for and what has a screen, in the zub’s words', async () => {
-  const products = ['handovers', 'tasks2', 'ideas', 'chat', 'moments', 'Complaints']
+it('offers what the member has product and right for and is not kept from, in the zub’s words', async () => {
+  const products = ['handovers', 'news', 'tasks2', 'chat', 'moments', 'housekeeping', 'ppm', 'Complaints']
   const zub = { ID: 1, name: 'City', products, wording: { handovers: 'shift notes' } }
-  fakeServer(() => ({ success: true, zub, rights: { 1: { chat: { accessChat: true } } } }))
-  const users = { 1: { ...member, isActivated: 1 } }
+  fakeServer(() => ({
+    success: true,
+    zub,
+    rights: { 1: { chat: { accessChat: true }, ppm: { read: true } } },
+  }))
+  const users = { 1: { ...member, isActivated: 1, states: ['external', 'noNews'] } }
   zubs.set({ 1: { ...zub, users, groups: {}, tmTools: [tool('Complaints'), tool('Finds')] } })
   userCore.update(member)
   await Promise.all([zubGlobals.refresh(), rights.promise])
 
   expect(menuSections().map(({ entries }) => entries.map(({ title }) => title))).toEqual([
     ['Chat'],
-    ['Shift notes', 'Tasks', 'Complaints'],
+    ['Shift notes', 'Tasks', 'Preventive maintenance', 'Complaints'],
     ['Memorized', 'Bookmarks', 'Settings'],
   ])
 })

@@ -1,4 +1,5 @@
 import { Bell, Bookmark, FilePen, LayoutDashboard, LifeBuoy, type IconNode } from 'lucide'
+import { isModuleLocked, isToolLocked } from '@/core/members/role/restrictions'
 import { rights } from '@/core/rights/rights'
 import type { ModuleKey } from '@/core/session/memberZubs'
 import { user } from '@/core/session/user'
@@ -10,6 +11,7 @@ import { path } from '@/lib/path'
 import { ucfirst } from '@/lib/text'
 import { iconOfGlyph } from '@/ui/icons/glyphs'
 import { getIconChar } from '../items/iconChar'
+import { permissionsService } from '../list/permissionsService'
 import { routeExists } from '../screen/routeExists'
 import { memorized } from '../watchList/memorized'
 import { draftCount } from './draftCount'
@@ -76,13 +78,16 @@ function moduleEntries() {
     ['guestRequest', entry('guest', t('Guest requests', 'guestRequests'), 'guestRequest', 'guestRequests')],
     ['housekeeping', entry('housekeeping', housekeeping, 'housekeeping', 'housekeeping')],
   ]
-  const modules = user.getModules()
+  // Without a right to any of their work, these two have nothing to show.
+  const { housekeepingActive, ppmActive } = permissionsService.permissions
+  const isOpen: Partial<Record<ModuleKey, boolean>> = { housekeeping: housekeepingActive, ppm: ppmActive }
+  const modules = user.getModules().filter((module) => isOpen[module] !== false && !isModuleLocked(module))
   return all.map(([module, moduleEntry]) => modules.includes(module) && moduleEntry)
 }
 
 function toolEntries() {
   return Object.values(zubs.getTmTools())
-    .filter(({ productName }) => user.hasProduct(productName))
+    .filter(({ productName }) => user.hasProduct(productName) && !isToolLocked(productName))
     .map(({ key, name, icon }) => entry(path`tmTool/${key}`, tKey(name, 'tasks'), icon ?? key, name))
 }
 
