@@ -48,9 +48,14 @@ for (const language of translated) {
   test(`the main screens speak ${language.name}`, async ({ page, server }) => {
     memberOf(server.demo, USER.manager).record.language = language.id
     let answers = ''
-    page.on('response', async (response) => {
-      if (response.headers()['content-type']?.includes('json'))
-        answers += await response.text().catch(() => '')
+    // The browser forgets an answer's text once the page has moved on, so it is read on the way there.
+    await page.route('**', async (route) => {
+      const isRead =
+        route.request().resourceType() === 'fetch' && !route.request().url().includes('/socket.io/')
+      if (!isRead) return route.fallback()
+      const response = await route.fetch()
+      answers += await response.text()
+      await route.fulfill({ response })
     })
     await logIn(page)
     await expect(page.locator('html')).toHaveAttribute('lang', language.tag)

@@ -2,7 +2,7 @@ import { user } from '@/core/session/user'
 import type { ModuleKey } from '@/core/session/memberZubs'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
-import { mark, tKey } from '@/i18n/lang'
+import { mark, t, tKey } from '@/i18n/lang'
 import { findListSource } from '../modules/list/listSources'
 
 export interface ListingPreset {
@@ -109,7 +109,9 @@ export function listingPresets(): ListingPreset[] {
       return presets.map((preset) => ({
         ...preset,
         type,
-        display: tKey(preset.display, 'dashboard', { '%handovers': wording?.handovers ?? 'handovers' }),
+        display: tKey(preset.display, 'dashboard', {
+          '%handovers': wording?.handovers ?? t('Handovers', 'header'),
+        }),
       }))
     })
   const tools = Object.values(zubs.getTmTools(ID)).flatMap(({ accessedType, titleListing }) =>
