@@ -3,5 +3,5 @@ import { chosenLanguage } from './texts/chosenLanguage.ts'
 import { workList } from './texts/workList.ts'
 
 const language = chosenLanguage()
-const lines = language ? workList(process.cwd(), language) : []
+const lines = language ? workList(process.cwd(), language, process.argv.includes('--all')) : []
 if (lines.length) console.log(writeList(lines))

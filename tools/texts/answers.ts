@@ -22,7 +22,7 @@ function filesOf({ files }: WorkLine): string {
   return [...files.slice(0, MOST_FILES).map((file) => file.replace('src/', '')), ...more].join(', ')
 }
 
-/** The work list as a table: number, English text, note, categories, files and, for a variant, what it shows now. */
+/** The work list as a table: number, English text, note, categories, files and what shows now, if there is a text. */
 export function writeList(lines: WorkLine[]): string {
   return lines
     .map((line, index) => {

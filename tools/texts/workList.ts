@@ -16,7 +16,7 @@ export interface WorkLine {
   note: string
   /** The text has another sense elsewhere, so that this translation is for these keys alone. */
   isSense: boolean
-  /** What a variant shows while it has no text of its own. */
+  /** What the language shows now: its own text, or the one that a variant takes over. */
   inherited?: Entry
 }
 
@@ -71,8 +71,8 @@ function mayDiffer(
   return isOtherEdition || isTooFormal
 }
 
-/** What a language still lacks. */
-export function workList(root: string, language: Language): WorkLine[] {
+/** What a language still lacks, or with `all` every text of its edition beside what it shows now. */
+export function workList(root: string, language: Language, all = false): WorkLine[] {
   const keysOf = keysByEdition(root)
   const translations = translationsOf(root, language, keysOf)
   const isMissing = (key: SourceEntry) => {
@@ -80,7 +80,7 @@ export function workList(root: string, language: Language): WorkLine[] {
     return !found || (found.from !== language.id && mayDiffer(language, key, found, keysOf(found.from)))
   }
   return workLines(root, language)
-    .filter(({ keys }) => keys.some(isMissing))
+    .filter(({ keys }) => all || keys.some(isMissing))
     .map((line) => ({
       ...line,
       inherited: line.keys.map((key) => translations.get(idOf(key))?.value).find(Boolean),
