@@ -36,7 +36,8 @@ export interface DateFormat {
 }
 
 interface ParkingState {
-  type: string
+  /** The state's key, which the map has too. */
+  type?: string
   label: string
   disabled?: WireFlag
   requiresReason?: WireFlag

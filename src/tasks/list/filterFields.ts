@@ -4,7 +4,7 @@ import { user } from '@/core/session/user'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
 import { t, tKey } from '@/i18n/lang'
-import { toFlag, toList, toNumber } from '@/lib/wire'
+import { toFlag, toNumber } from '@/lib/wire'
 import type { ChoiceField, FilterField, FilterOption } from '@/shell/list/bar/barConfig'
 import type { Filters } from '@/shell/list/filters/filters'
 import { filtersListService } from '@/shell/list/vocabulary/filtersListService'
@@ -51,8 +51,10 @@ export function typeField(): ChoiceField | false {
 }
 
 export function parkingField(): ChoiceField | false {
-  const states = toList(zubs.get()[zubGlobals.zub?.ID ?? 0]?.repairParkingStates)
-  const own = states.flatMap(({ type, label, disabled }) => (toFlag(disabled) ? [] : { value: type, label }))
+  const states = Object.entries(zubs.get()[zubGlobals.zub?.ID ?? 0]?.repairParkingStates ?? {})
+  const own = states.flatMap(([key, { type: value = key, label, disabled }]) =>
+    toFlag(disabled) ? [] : { value, label },
+  )
   const options = [
     { value: 'notParked', label: t('Not parked', 'repairs') },
     { value: 'parkingOnly', label: t('All parking states', 'repairs') },
