@@ -71,7 +71,7 @@ export interface RespondReply {
   errors?: RespondError[] | null
   info?: 'taskStateChanged' | 'checklistCompleted' | null
   /** The status actions that would complete the item, by member ID or "global". */
-  actions?: Record<string, object[]> | null
+  actions?: Record<string, WireList<object>> | null
 }
 
 export interface RespondPayload extends ChecklistResponseRecord {

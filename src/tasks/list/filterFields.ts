@@ -41,13 +41,18 @@ export const stateField = (listType: string, withDispatch = false): ChoiceField 
   ],
 })
 
-export function typeField(): ChoiceField | false {
-  const others = [
+/** The kinds of task that the member's hotels have, after the choice of all. */
+export const taskTypeOptions = (): FilterOption[] =>
+  [
+    { label: t('All', 'tasks') },
+    { value: 'TASK', label: t('Tasks', 'tasks') },
     user.hasProduct('walkthroughs') && { value: 'WALK', label: t('Walks', 'tasks') },
     user.hasProduct('inspections') && { value: 'INSPECTION', label: t('Inspections', 'tasks') },
   ].filter((option) => option !== false)
-  const options = [{ label: t('All', 'tasks') }, { value: 'TASK', label: t('Tasks', 'tasks') }, ...others]
-  return others.length > 0 && { kind: 'choice', key: 'type', label: t('Type', 'tasks'), options }
+
+export function typeField(): ChoiceField | false {
+  const options = taskTypeOptions()
+  return options.length > 2 && { kind: 'choice', key: 'type', label: t('Type', 'tasks'), options }
 }
 
 export function parkingField(): ChoiceField | false {
