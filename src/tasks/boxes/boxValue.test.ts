@@ -15,7 +15,7 @@ test("a link in a box's text leaves the app through its own door", async () => {
 })
 
 test('those who are stored by their IDs show by name', () => {
-  const ines = { ID: 3, name: 'Ines Carvalho', homezubID: 1 }
+  const ines = { ID: 3, name: 'Ines Carvalho', homezubID: 1, isActivated: 1 }
   zubs.set({ 1: { ID: 1, name: '', products: [], users: { 3: ines }, groups: {} } })
   const row = { type: 'user_group', label: 'Told', value: '[{"type":"user","ID":"3"}]' }
   expect(mount(BoxValue, { props: { row, typeName: () => undefined } }).text()).toBe('ToldInes Carvalho')

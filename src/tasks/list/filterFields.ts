@@ -79,7 +79,8 @@ export const ticketField = (): FilterField => ({
 
 export const periodField = (): FilterField => ({ kind: 'period', label: t('Period', 'tasks') })
 
-export const locationField = (): FilterField => treeFilter(t('Location', 'tasks'), 'locationID', 'locations')
+export const locationField = (tree: TreeSource): FilterField =>
+  treeFilter(t('Location', 'tasks'), 'locationID', tree)
 
 export const categoryField = (tree: TreeSource): FilterField =>
   treeFilter(t('Category', 'tasks'), 'categoryID', tree)
