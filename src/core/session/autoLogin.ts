@@ -10,7 +10,7 @@ import { completeFollowUp, openStartScreen } from './entryRoutes'
 import { reportProgress } from './events'
 import { initSession } from './initSession'
 import { failureReasons, LoginFailure, reasonOf } from './LoginFailure'
-import type { SessionAnswer } from './sessionInfo'
+import { isMember, toBanner, type SessionAnswer } from './sessionInfo'
 
 /** The reason is empty when there was no session to resume. */
 export type AutoLoginOutcome = { loggedIn: true } | { loggedIn: false; reason: string }
@@ -31,7 +31,8 @@ async function checkSession(): Promise<SessionAnswer | null> {
 
 async function adoptConfirmation(stored: StoredSettings, answer: SessionAnswer, member: UserRecord) {
   appHistory.setUserDefinedStartPageWhenNoOtherStartupPageIsSet(member)
-  if (answer.annoyBanner) rootBus.emit('annoyBannerVisible', answer.annoyBanner)
+  const banner = toBanner(answer.annoyBanner)
+  if (banner) rootBus.emit('annoyBannerVisible', banner)
   const { sessionIDHash = stored.sessionIDHash, xsrf_token = stored.xsrf_token } = answer
   setAuth({ sessionID: stored.sessionID, sessionIDHash, xsrf_token }, member, true)
 
@@ -57,7 +58,7 @@ async function resumeSession(): Promise<void> {
     rootBus.emit('logoutProcess')
     throw new LoginFailure(failureReasons.sessionEnded)
   }
-  if (answer?.success && answer.user && typeof answer.user === 'object') {
+  if (answer?.success && isMember(answer.user)) {
     member = toUser(answer.user)
     await adoptConfirmation(stored, answer, member)
   }

@@ -30,7 +30,8 @@ describe('logging in', () => {
   it.each([
     [null, 'Unknown error'],
     [{ success: false, error: 'wrongPwd' }, 'wrongPwd'],
-    [{ success: true }, 'Unknown error'],
+    [{ success: false, error: '' }, 'Unknown error'],
+    [{ success: true, user: [] }, 'Unknown error'],
     [noNetwork, 'Connection failed'],
   ])('refuses the answer %j as "%s"', async (answer, reason) => {
     const { user } = await freshApp({ 'user/json-login': answer })
