@@ -47,10 +47,9 @@ test('a node that cannot be read costs only itself, and an empty tree nothing', 
   const locations = { ...root(floor), 2: [], 3: null }
   locations[1].children.unshift(JSON.parse('null'))
   const { roomLocations } = await startApp(() => ({ success: true, locations }))
-  const warn = vi.spyOn(console, 'warn').mockReturnValue()
+  vi.spyOn(console, 'warn').mockReturnValue()
   await roomLocations.load()
   expect(roomLocations.find(7)?.name).toBe('Room 204')
-  warn.mockRestore()
   expect(roomLocations.get(2)).toBeUndefined()
 })
 

@@ -50,7 +50,6 @@ it('does without what is empty or cannot be read', async () => {
   vi.spyOn(console, 'warn').mockReturnValue()
   await logIn()
   await user.initSession(user.get(), { fresh: true })
-  vi.restoreAllMocks()
   expect(zubs.getUser(8)?.managedBy).toEqual([7])
   expect([zubs.size(), zubs.getName(5), zubs.getGroup(1)?.name]).toEqual([1, '', 'Desk'])
   expect(Object.keys(zubs.getTmTools())).toEqual(['glitch'])
