@@ -16,6 +16,8 @@ import { isMember, toBanner, type SessionAnswer } from './sessionInfo'
 export type AutoLoginOutcome = { loggedIn: true } | { loggedIn: false; reason: string }
 
 let running: Promise<AutoLoginOutcome> | undefined
+/** For the login screen, which often opens only after the start has found out, and asks again. */
+let hasSessionEnded = false
 
 /** Null when the server cannot be asked; the app then starts from what it has stored. */
 async function checkSession(): Promise<SessionAnswer | null> {
@@ -46,7 +48,8 @@ async function adoptConfirmation(stored: StoredSettings, answer: SessionAnswer, 
 async function resumeSession(): Promise<void> {
   reportProgress({ set: 20 })
   const stored = await getSettings()
-  if (!stored?.stay_logged_in || !stored.user?.ID) throw new LoginFailure('')
+  if (!stored?.stay_logged_in || !stored.user?.ID)
+    throw new LoginFailure(hasSessionEnded ? failureReasons.sessionEnded : '')
 
   reportProgress({ set: 30 })
   let member = stored.user
@@ -54,6 +57,7 @@ async function resumeSession(): Promise<void> {
 
   const answer = await checkSession()
   if (answer?.success === false || answer?.user === false) {
+    hasSessionEnded = true
     await clearAuth()
     rootBus.emit('logoutProcess')
     throw new LoginFailure(failureReasons.sessionEnded)

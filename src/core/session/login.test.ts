@@ -80,7 +80,9 @@ describe('resuming a session', () => {
 
   it('forgets a session that the server has ended', async () => {
     const app = await restart({ 'user/sessionInfo.json': { success: false } })
-    expect(app.outcome).toEqual({ loggedIn: false, reason: 'session ended' })
+    const { autoLogin } = await import('./autoLogin')
+    for (const outcome of [app.outcome, await autoLogin.run()])
+      expect(outcome).toEqual({ loggedIn: false, reason: 'session ended' })
     expect(await app.user.getSettings()).toBeNull()
   })
 
