@@ -101,7 +101,8 @@ export function toUser(wire: WireUser): UserRecord {
     if (field in wire) flags[field] = toFlag(wire[field])
   }
   const fields: Omit<WireUser, FlagField> = wire
-  return { ...fields, ...flags, ID: toNumber(wire.ID), homezubID: toNumber(wire.homezubID) }
+  const name = 'name' in wire ? { name: toText(wire.name) } : {}
+  return { ...fields, ...name, ...flags, ID: toNumber(wire.ID), homezubID: toNumber(wire.homezubID) }
 }
 
 export function toMembership({ isActivated, managedBy, states }: WireMembership): Membership {

@@ -1,5 +1,5 @@
 import { type MemberEntry, toMembership, type WireMembership } from '@/core/members/records'
-import { isRecord, readEach, toList, toNumber, withoutNulls, type WireNumber } from '@/lib/wire'
+import { isRecord, readEach, toList, toNumber, toText, withoutNulls, type WireNumber } from '@/lib/wire'
 import type { BaseData } from './api'
 import type { GroupRecord, WireGroup, WireZub, ZubMap, ZubRecord } from './records'
 
@@ -34,6 +34,7 @@ function toZub(wire: WireZub): ZubRecord {
   return {
     ...withoutNulls(wire),
     ID: toNumber(wire.ID),
+    name: toText(wire.name),
     products: toList(wire.products),
     tmTools: toList(wire.tmTools).filter(isRecord),
     users: {},
@@ -64,6 +65,7 @@ function countGroup(wire: WireGroup, memberIDs: WireNumber[], users: ZubRecord['
   return {
     ...wire,
     ID: toNumber(wire.ID),
+    name: toText(wire.name),
     zubID: toNumber(wire.zubID),
     isPublic: toNumber(wire.isPublic),
     userCount: members.length,

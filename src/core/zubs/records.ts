@@ -78,7 +78,7 @@ interface ZubSettings
   domain?: string
   timezone?: string
   /** Minutes to add to local time to get UTC, on 1 January and on 1 July. */
-  timezoneInfo?: { offset_winter: number; offset_summer: number }
+  timezoneInfo?: { offset_winter: WireNumber; offset_summer: WireNumber }
   createTime?: WireNumber
 
   hasExternalLinkFeature?: WireFlag
