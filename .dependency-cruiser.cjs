@@ -9,6 +9,7 @@ const layers = [
   ['common'],
   ['tasks'],
   ['housekeeping', 'chat', 'posts', 'handbook', 'calendar'],
+  ['assets'],
   ['analytics'],
   ['home', 'login'],
   ['app'],

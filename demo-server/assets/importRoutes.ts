@@ -1,4 +1,4 @@
-import type { ImportRow } from '@/housekeeping/assets/import/importApi'
+import type { ImportRow } from '@/assets/import/importApi'
 import type { Api } from '../api'
 import type { Fields } from '../fields'
 import { filesOf } from '../files/store'

@@ -1,4 +1,4 @@
-import type { MeasurementVerdict } from '@/housekeeping/assets/measurements/measurementApi'
+import type { MeasurementVerdict } from '@/assets/measurements/measurementApi'
 import type { Api } from '../api'
 import { DAY, now } from '../clock'
 import type { Fields } from '../fields'

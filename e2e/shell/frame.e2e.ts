@@ -7,9 +7,10 @@ import { expect, expectAccessible, logIn, submitLogin, test } from '../support/t
 const menu = (page: Page) => page.getByRole('navigation', { name: 'Menu' })
 const menuButton = (page: Page) => page.getByRole('button', { name: 'Menu', exact: true })
 
-async function swipe(page: Page, fromX: number, toX: number) {
+async function swipe(page: Page, fromX: number, toX: number, meanwhile?: () => Promise<void>) {
   const input = await page.context().newCDPSession(page)
   await input.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: fromX, y: 400 }] })
+  await meanwhile?.()
   await input.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: [{ x: toX, y: 405 }] })
   await input.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
 }
@@ -146,6 +147,13 @@ test.describe('side menu', () => {
     await page.getByTestId('sideNavigation_favored').click()
     await expect(screenTitle(page)).toHaveText('Bookmarks')
     await expect(menu(page)).toBeHidden()
+  })
+
+  test('opens by a swipe that began on what has been redrawn since', async ({ page }) => {
+    await logIn(page, 'manager', '/memorized')
+    await expect(screenTitle(page)).toHaveText('Memorized')
+    await swipe(page, 20, 200, () => page.evaluate(() => document.elementFromPoint(20, 400)?.remove()))
+    await expect(menu(page)).toBeVisible()
   })
 
   test('the back key closes what is on top, then steps back, and only then asks to exit', async ({

@@ -1,18 +1,15 @@
 import { screen } from './screen'
 
 const form = (path: string, mode: string) =>
-  screen(path, () => import('@/housekeeping/assets/form/AssetFormScreen.vue'), { props: { mode } })
+  screen(path, () => import('@/assets/form/AssetFormScreen.vue'), { props: { mode } })
 
 export default [
-  screen('/assets', () => import('@/housekeeping/assets/list/AssetsScreen.vue'), {
+  screen('/assets', () => import('@/assets/list/AssetsScreen.vue'), {
     waits: ['zubGlobals'],
     keepOnQuery: true,
   }),
-  screen('/assets/detail/:ID', () => import('@/housekeeping/assets/detail/AssetDetailScreen.vue')),
-  screen(
-    '/asset/add/measurement/:ID',
-    () => import('@/housekeeping/assets/measurements/AddMeasurementScreen.vue'),
-  ),
+  screen('/assets/detail/:ID', () => import('@/assets/detail/AssetDetailScreen.vue')),
+  screen('/asset/add/measurement/:ID', () => import('@/assets/measurements/AddMeasurementScreen.vue')),
   form('/assets/create/:zubID', 'new'),
   form('/assets/edit/:assetID', 'edit'),
   form('/assets/copy/:assetID/:copy', 'copy'),

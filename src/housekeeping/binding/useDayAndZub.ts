@@ -1,6 +1,6 @@
 import { computed, shallowRef, watch } from 'vue'
 import type { LocationQueryRaw } from 'vue-router'
-import { dayOf, today, useToday } from '@/common/housekeeping/day'
+import { dayOf, today } from '@/common/housekeeping/day'
 import { getDefaultZub, qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import type { BasicSettingsType } from '@/common/housekeeping/variant'
 import { appHistory } from '@/core/navigation/appHistory'
@@ -9,6 +9,7 @@ import { router } from '@/core/navigation/router'
 import { toDate } from '@/lib/dates/stamps'
 import { parseId } from '@/lib/wire'
 import { getHousekeepingZubs } from './access'
+import { useToday } from './useToday'
 
 /** Changes the screen's query without leaving a step for Back to return to. */
 export async function patchAddress(changes: LocationQueryRaw): Promise<void> {

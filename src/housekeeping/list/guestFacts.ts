@@ -1,7 +1,7 @@
 import type { LabelRecord } from '@/common/housekeeping/setup/labelRecord'
 import type { BasicSettings } from '@/common/housekeeping/setup/setupState'
-import { etaToString } from '@/common/housekeeping/wording'
 import { toNumber } from '@/lib/wire'
+import { etaToString } from '../wording'
 import type { WorkGroupRecord } from '../works/workRecords'
 
 /** The traces and notes about guests who stay or arrive. Those of a guest who leaves no longer matter. */

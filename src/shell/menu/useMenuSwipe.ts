@@ -9,8 +9,13 @@ export function useMenuSwipe(): void {
   const options = { passive: true, signal: listening.signal }
   let start: Touch | undefined
 
-  function onStart({ touches }: TouchEvent) {
+  function onStart({ touches, target }: TouchEvent) {
     start = touches.length === 1 ? touches[0] : undefined
+    // The end of a touch goes to the element on which it began: once that is redrawn, the document does not hear it.
+    const onLostEnd = (event: Event) => {
+      if (event instanceof TouchEvent && target instanceof Node && !target.isConnected) onEnd(event)
+    }
+    target?.addEventListener('touchend', onLostEnd, { passive: true, once: true })
   }
 
   function onEnd({ changedTouches: [end], defaultPrevented }: TouchEvent) {

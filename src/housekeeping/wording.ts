@@ -1,11 +1,11 @@
+import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
+import type { LabelRecord, LabelRole } from '@/common/housekeeping/setup/labelRecord'
+import type { BasicSettingsType } from '@/common/housekeeping/variant'
 import { getTimeText } from '@/core/dates/dateTexts'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { mark, t, tKey } from '@/i18n/lang'
 import { getToday } from '@/lib/dates/calendar'
 import { ucfirst } from '@/lib/text'
-import { qvFinishSetup } from './qvFinishSetup'
-import type { LabelRecord, LabelRole } from './setup/labelRecord'
-import type { BasicSettingsType } from './variant'
 
 /** The title of a variant's screens. A zub may have its own word for housekeeping. */
 export function getVariantTitle(type: BasicSettingsType): string {

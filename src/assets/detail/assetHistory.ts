@@ -1,11 +1,11 @@
 import { postToAssets } from '@/common/assets/assetManagementApi'
 import { ensureHolds } from '@/core/http/answers'
+import type { PpmTaskRecord, WorkGroupRecord } from '@/housekeeping/works/workRecords'
+import { toWorkGroup, type WireWorkGroup } from '@/housekeeping/works/workWire'
 import { readEach } from '@/lib/wire'
 import type { TaskRecord } from '@/tasks/item/taskRecord'
 import { toTask } from '@/tasks/item/toTask'
 import type { WireTask } from '@/tasks/item/wireTask'
-import type { PpmTaskRecord, WorkGroupRecord } from '../../works/workRecords'
-import { toWorkGroup, type WireWorkGroup } from '../../works/workWire'
 import type { DateBounds } from './dateRanges'
 
 export interface TaskWork {
