@@ -44,8 +44,7 @@ test('a tree finds nodes by number or text and names their path without the root
 })
 
 test('a node that cannot be read costs only itself, and an empty tree nothing', async () => {
-  const locations = { ...root(floor), 2: [], 3: null }
-  locations[1].children.unshift(JSON.parse('null'))
+  const locations = { 1: { ID: 1, name: 'Hotel', level: 1, children: [null, floor] }, 2: [], 3: null }
   const { roomLocations } = await startApp(() => ({ success: true, locations }))
   vi.spyOn(console, 'warn').mockReturnValue()
   await roomLocations.load()
