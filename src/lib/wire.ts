@@ -55,6 +55,7 @@ export function readEach<Wire, Entry>(
   })
 }
 
+/** The entries of a list or map, without those that are null. */
 export function toList<T>(collection: WireList<T> | undefined): T[] {
-  return Object.values<T>(collection ?? {})
+  return Object.values<T>(collection ?? {}).filter((entry) => entry != null)
 }

@@ -58,7 +58,8 @@ export function useEventDetailCtrl(asked: TaskKey) {
     },
     commentsOf,
   })
-  const event = computed(() => source.data.value?.event)
+  // A translation is written into it.
+  const event = computed(() => source.data.value && reactive(source.data.value.event))
 
   const memorize = useMemorize('calendarEntry', event)
   const ignoring = computed(() => reactive(ignoreFeature.init(event.value?.roles)))

@@ -105,7 +105,7 @@ function createCtrl() {
         itemID: edited.value.event.taskID,
         zubID: edited.value.event.zubID,
         isLocked: toFlag(edited.value.isLocked),
-        renew: !kind.value.isTask,
+        renew: !kind.value.isTask || edited.value.event.isTemplate,
       },
   )
 
