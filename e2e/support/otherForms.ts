@@ -6,7 +6,10 @@ const isId = (key: string) => /ID$|^day$|Time$|^deadline$/.test(key)
  * empty maps as `[]`.
  */
 export function inOtherForms(value: unknown, key = ''): unknown {
-  if (Array.isArray(value)) return value.map((entry) => inOtherForms(entry, key))
+  if (Array.isArray(value)) {
+    const entries = value.map((entry) => inOtherForms(entry, key))
+    return entries.some((entry) => typeof entry === 'object') ? [...entries, null] : entries
+  }
   if (typeof value === 'object' && value !== null) {
     const fields = Object.entries(value)
     return fields.length

@@ -46,7 +46,8 @@ function init(entries: RoleEntries = []): IgnoreState {
   const ownID = user.get().ID
   const ignorers: number[] = []
   let ownRole: RoleEntryRecord | undefined
-  for (const [key, entry] of Object.entries<Roles | RoleEntryRecord>(entries)) {
+  for (const [key, entry] of Object.entries<Roles | RoleEntryRecord | null>(entries)) {
+    if (!entry) continue
     if (isWords(entry)) {
       if (entry.includes('IGNORER')) ignorers.push(toNumber(key))
       continue

@@ -93,7 +93,7 @@ export async function deleteDraft({ ID }: TemplateRecord): Promise<void> {
 export async function fetchDrafts(): Promise<TemplateRecord[] | undefined> {
   type Groups = NonNullable<WireList<WireTemplate[]>>
   const { drafts } = ensureHolds(await ajax<{ drafts?: Groups }>('templates/drafts.json').get(), 'drafts')
-  return drafts && toList(drafts).flat().map(toTemplate)
+  return drafts && toList(toList(drafts).flat()).map(toTemplate)
 }
 
 /** The detail answer of the hidden item that holds a record's content. */

@@ -1,4 +1,4 @@
-import { isRecord } from '@/lib/wire'
+import { isRecord, toFlag } from '@/lib/wire'
 
 /** The server took the request but answered `success: false`. */
 export class RefusedError extends Error {
@@ -15,7 +15,7 @@ export class RefusedError extends Error {
 
 /** For endpoints that confirm with `success`: anything else is a refusal. Use as `.then(ensureSuccess)`. */
 export function ensureSuccess<Answer>(answer: Answer): Answer {
-  if (!isRecord(answer) || !answer.success) throw new RefusedError(answer)
+  if (!isRecord(answer) || !toFlag(answer.success)) throw new RefusedError(answer)
   return answer
 }
 
@@ -44,5 +44,5 @@ export function isWorthStoring(answer: unknown): boolean {
 }
 
 export function isRefusal(answer: unknown): boolean {
-  return isRecord(answer) && answer.success === false
+  return isRecord(answer) && answer.success != null && !toFlag(answer.success)
 }

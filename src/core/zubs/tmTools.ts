@@ -1,4 +1,4 @@
-import type { WireFlag, WireNumber } from '@/lib/wire'
+import { toList, type WireFlag, type WireNumber } from '@/lib/wire'
 
 /** A field that a task tool, or one of its trees, adds to its items. */
 interface TmToolField {
@@ -63,7 +63,12 @@ export function mergeTools(tools: TmToolRecord[]): TmToolMap {
   for (const tool of tools) {
     if (tool.key) merged.set(tool.key, { ...merged.get(tool.key), ...tool })
   }
-  return Object.fromEntries(merged)
+  const withLists = (tool: TmToolRecord): TmToolRecord => ({
+    ...tool,
+    trees: toList(tool.trees),
+    additionalFields: toList(tool.additionalFields),
+  })
+  return Object.fromEntries([...merged].map(([key, tool]) => [key, withLists(tool)]))
 }
 
 export function withFieldLabels(tool: TmToolRecord): TmToolRecord {

@@ -1,5 +1,6 @@
 import { computed, getCurrentScope, onScopeDispose, ref, shallowRef } from 'vue'
 import { ajax } from '@/core/http/ajax'
+import { isRefusal } from '@/core/http/answers'
 import { detached } from '@/lib/detached'
 import { toFlag, type WireFlag, type WireNumber } from '@/lib/wire'
 
@@ -80,7 +81,7 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
 
     function show(answer: Answer): void {
       if (own !== generation) return
-      const entries = answer.success === false ? undefined : source.entries(answer)
+      const entries = isRefusal(answer) ? undefined : source.entries(answer)
       if (!entries) throw new Error(`${from.url} sent no list`)
       const page = { first, entries, answer }
       pages.value = isFirstAnswer
