@@ -31,7 +31,7 @@ export function toRecipientSet(wire: WireRecipientSet | RecipientEntry[]): Requi
     }
   }
   const idsOf = (groups: boolean) =>
-    wire
+    toList(wire)
       .filter(({ recipientType }) => isGroup(recipientType) === groups)
       .map(({ recipientID }) => toNumber(recipientID))
   return { user: idsOf(false), group: idsOf(true), all: false }
