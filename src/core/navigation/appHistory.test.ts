@@ -48,7 +48,7 @@ test('a chat page that was opened directly leads back through its parents', asyn
   expect(visited).toEqual(['/chat/5/settings', '/chat/5', '/chat', '/'])
 })
 
-test('a step that a listener, the back guard or the router refuses loses no history', async () => {
+test('a step that a listener or the router refuses loses no history', async () => {
   const { appHistory, router, rootBus, shown } = await startAt('/home', '/form')
 
   rootBus.once('beforeGoBack', (event) => event.preventDefault())
@@ -58,10 +58,7 @@ test('a step that a listener, the back guard or the router refuses loses no hist
   expect(await appHistory.goBack()).toBe('held')
   removeGuard()
 
-  appHistory.registerBackGuard(() => false)
-  expect(await appHistory.goBack()).toBe('held')
-
-  expect([await appHistory.goBackExec(), shown()]).toEqual(['moved', '/home'])
+  expect([await appHistory.goBack(), shown()]).toEqual(['moved', '/home'])
 })
 
 test.each([

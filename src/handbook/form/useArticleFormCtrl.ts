@@ -26,7 +26,7 @@ import type { ArticleErrors } from './model/validate'
 import { chosenCategory, defaultTemplateOf, useArticleCategory } from './useArticleCategory'
 import { articleDraftSaver, useArticleSave } from './useArticleSave'
 
-export type ArticleFold = 'accordionNotify' | 'accordionRights' | 'accordionReview' | 'accordionOptions'
+type ArticleFold = 'accordionNotify' | 'accordionRights' | 'accordionReview' | 'accordionOptions'
 
 /** What the member may have filled in before a template comes. */
 const OWN_FIELDS = ['title', 'tags'] as const

@@ -29,7 +29,7 @@ import { postDraftSaver, usePostSave } from './usePostSave'
 /** What the member may have filled in before a template comes. */
 const OWN_FIELDS = ['title', 'recipientList', 'tags', 'categoryName', 'additionalReaders'] as const
 
-export type PostFold = 'accordionPublish' | 'accordionValidity' | 'accordionReaders' | 'accordionOptions'
+type PostFold = 'accordionPublish' | 'accordionValidity' | 'accordionReaders' | 'accordionOptions'
 
 function createCtrl(kind: PostKind) {
   const facts = postFormKinds[kind]

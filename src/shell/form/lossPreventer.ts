@@ -84,7 +84,7 @@ export function useLossPreventer(options: MaybeRefOrGetter<LossPreventerOptions>
   }
 
   rootBus.on('beforeGoBack', (event) => {
-    if (!event.defaultPrevented && intercept(() => appHistory.goBackExec())) event.preventDefault()
+    if (!event.defaultPrevented && intercept(() => appHistory.goBack())) event.preventDefault()
   })
   dialog?.onBeforeClose((event, kind) => {
     if (kind === 'close') unWatch()

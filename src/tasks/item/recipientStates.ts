@@ -26,19 +26,9 @@ export function recipientStates(item: TaskRecord, memberID: number) {
     }))
     .sort((a, b) => rank(a) - rank(b))
 
-  const forAll = history.findLast(({ userID }) => !userID)
   return {
     recipients,
     stateDistribution: mixedDistribution(item),
-    /** Some change of state concerns one of the recipients. */
-    ownState: recipients.some((recipient) => changesOf(recipient).length > 0),
-    /** The last change for all. */
-    globalRecipient: forAll && {
-      result: forAll.result,
-      since: forAll.createTime,
-      recipientID: forAll.createrID,
-    },
-    lastStateChange: history.at(-1),
     /** The active recipient whose state is the newest. */
     mainRecipient: recipients.filter(isActive).sort((a, b) => b.since - a.since)[0],
   }

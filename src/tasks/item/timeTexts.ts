@@ -12,18 +12,6 @@ export function getDateTimeText(time: number, withZone = false, format?: string)
     : text
 }
 
-/** The units of early and late completion. */
-export const getIntervalTranslations = () => ({
-  hour: t('hour', 'tasks'),
-  hours: t('hours', 'tasks'),
-  day: t('day', 'tasks'),
-  days: t('days', 'tasks'),
-  week: t('week', 'tasks'),
-  weeks: t('weeks', 'tasks'),
-  month: t('month', 'tasks'),
-  months: t('months', 'tasks'),
-})
-
 /** The local date that reads like the stamp's day in UTC. */
 function utcDay(stamp: number): Date {
   const date = new Date(stamp * 1000)

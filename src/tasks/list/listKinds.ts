@@ -1,6 +1,6 @@
 import { ClipboardCheck, ConciergeBell, Footprints, LayoutTemplate, ListChecks, Wrench } from 'lucide'
 import { treeFilter } from '@/common/pickers/filters/pickerFilters'
-import { listingTemplates } from '@/common/templates/listingTemplates'
+import { manageTemplates } from '@/common/templates/manageTemplates'
 import { templates } from '@/common/templates/templates'
 import { rights } from '@/core/rights/rights'
 import { user } from '@/core/session/user'
@@ -99,7 +99,7 @@ export const taskList = (): ListKind => ({
     templates.canManageTemplates('tm') && {
       label: t('Manage templates', 'templates'),
       icon: LayoutTemplate,
-      run: () => listingTemplates('tm').manageTemplates(),
+      run: () => manageTemplates('tm'),
     },
   ],
 })
