@@ -54,7 +54,8 @@ for (const language of translated) {
         route.request().resourceType() === 'fetch' && !route.request().url().includes('/socket.io/')
       if (!isRead) return route.fallback()
       const response = await route.fetch()
-      answers += await response.text()
+      const text = await response.text()
+      answers += text
       await route.fulfill({ response })
     })
     await logIn(page)

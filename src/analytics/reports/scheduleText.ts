@@ -17,7 +17,9 @@ function dayText({ repeatBasis, repeatDate, repeatDay, reportDateTime }: ReportS
   if (repeatBasis !== 'monthly' || !toNumber(repeatDate)) return ''
   const weekday = weekdayNames()[toNumber(repeatDay) - 1]
   const week = weekChoices()[toNumber(repeatDate) - 1]?.label
-  return weekday && week ? `${week} ${weekday}` : t('Day %day', 'report', { '%day': toNumber(repeatDate) })
+  return weekday && week
+    ? t('%week %weekday', 'report', { '%week': week, '%weekday': weekday })
+    : t('Day %day', 'report', { '%day': toNumber(repeatDate) })
 }
 
 /** When the report runs: "Every week · Monday, Friday · 07:00" or "Once · 03.03.2025 · 07:05". */

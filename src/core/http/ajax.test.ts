@@ -72,6 +72,7 @@ describe('cached reads', () => {
     const reads = [ajax('list').postc({ page: 1 }), ajax('list').postc({ page: 2 })]
     ajax.setUID(8)
     await Promise.all(reads)
+    await vi.waitUntil(() => localStorage.length > 1)
 
     expect(Object.keys(localStorage)).toEqual(['7list{"page":1}', '7list{"page":2}'])
   })

@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { DeferredWithUpdate, type UpdatingPromise } from '@/lib/DeferredWithUpdate'
+import { afterPaint } from '@/lib/dom/afterPaint'
 import { localStorageCache } from '../store/localStorageCache'
 import { isWorthStoring } from './answers'
 import { apiBase } from './apiBase'
@@ -89,8 +90,9 @@ function cachedRead<Answer>(key: string, readFresh: () => Promise<Answer>): Upda
     const stored = await cache.getItem<Answer>(key)
     if (stored !== null) deferred.resolve(stored)
     const answer = await fresh
-    if (isWorthStoring(answer)) cache.cacheItem(key, answer)
     deferred.resolve(answer)
+    await afterPaint()
+    if (isWorthStoring(answer)) cache.cacheItem(key, answer)
   }
 
   deliver(readFresh()).catch((failure: unknown) => deferred.reject(failure))

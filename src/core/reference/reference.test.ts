@@ -50,6 +50,7 @@ test('the stored answer shows first, and the fresh one also replaces the default
     defaultCategories: { 1: defaultID },
   })
   await (await startApp(() => answer(2))).taskCategories.load()
+  await vi.waitUntil(() => localStorage.length > 0)
   const fresh = new DeferredWithUpdate<object>()
   const { taskCategories } = await startApp(() => fresh.promise)
 

@@ -42,7 +42,10 @@ export function repeat2Text(item: Pick<TaskRecord, 'repeat' | 'deadline' | 'star
   if (repeat.type === 'monthCount') {
     const stamp = item.deadline || item.startTime
     const day = repeat.isAllDay ? utcDay(stamp) : new Date(stamp * 1000)
-    const weekday = `${Math.ceil(day.getDate() / 7)}. ${lang.day(day.getDay())}`
+    const weekday = t('%week. %weekday', 'tasks', {
+      '%week': Math.ceil(day.getDate() / 7),
+      '%weekday': lang.day(day.getDay()),
+    })
     text += `, ${t('%text of the month', 'tasks', { '%text': weekday })}`
   }
   if (repeat.end) text += ` - ${t('ending %text', 'tasks', { '%text': getDateText(utcDay(repeat.end)) })}`

@@ -29,6 +29,7 @@ async function storeSecondPage() {
   const { list, answer, loaded } = setUp()
   await loaded(page(['a'], 1))
   await Promise.all([list.loadMore(), answer(page(['stored'], 2))])
+  await vi.waitUntil(() => Object.values(localStorage).some((text) => String(text).includes('stored')))
 }
 
 beforeEach(() => localStorage.clear())
