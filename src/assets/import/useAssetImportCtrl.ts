@@ -12,7 +12,7 @@ import { reviewOf, type ReviewRow } from './review'
 /** The server says why it refuses a file. */
 function showRefusal(failure: unknown): void {
   const reason = isRecord(failure) && isRecord(failure.data) ? failure.data.error : undefined
-  errorHandler.errorMessage(failure, false, { text: typeof reason === 'string' ? reason : undefined })
+  errorHandler.errorMessage(failure, { text: typeof reason === 'string' ? reason : undefined })
 }
 
 export function useAssetImportCtrl(zubID: number, onImported: () => void) {

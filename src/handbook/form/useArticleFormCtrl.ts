@@ -122,7 +122,7 @@ function createCtrl() {
 
   async function startAnew(templateID: number): Promise<void> {
     isOverwriting = true
-    await templates.switchTemplate(templateID).catch(errorHandler.errorMessageGenerator())
+    await templates.switchTemplate(templateID).catch(errorHandler.errorMessage)
     isOverwriting = false
   }
 

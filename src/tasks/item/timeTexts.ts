@@ -5,8 +5,8 @@ import { getLocalTimezone } from '@/lib/dates/timezone'
 import type { RepeatType, TaskRecord } from './taskRecord'
 
 /** `withZone` names the device's time zone if it is not the hotel's. */
-export function getDateTimeText(time: number, withZone = false, format?: string): string {
-  const text = dateTimeText(time, '', format)
+export function getDateTimeText(time: number, { withZone = false } = {}): string {
+  const text = dateTimeText(time)
   return text && withZone && inDifferentTimezone()
     ? `${text} ${getLocalTimezone(new Date(time * 1000))}`
     : text

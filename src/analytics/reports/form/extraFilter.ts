@@ -21,7 +21,7 @@ export const dayOf = (text: unknown): number | null => {
   const date = getDateFromText(textOf(text))
   return date ? toStamp(date) : null
 }
-export const dayTextOf = (day: number | null): string => getDateText(day, '', true)
+export const dayTextOf = (day: number | null): string => getDateText(day, { format: 'fixed' })
 
 export const newFilter = (key: string): ExtraFilter => ({
   key,

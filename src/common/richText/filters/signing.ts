@@ -89,7 +89,10 @@ export function signAttachments(
 }
 
 /** The signed address of a file, or of its preview where that is wanted and there is one. */
-export function imageSec(file: TextAttachment | null | undefined, withBase = false, preview = false): string {
+export function imageSec(
+  file: TextAttachment | null | undefined,
+  { withBase = false, preview = false } = {},
+): string {
   if (!file) {
     console.warn('imageSec: there is no file')
     return ''
