@@ -19,15 +19,24 @@ let latestLoad = Promise.resolve()
 
 const request = () => ajax<CurrentZubAnswer | null>('zub/current.json')
 
-/** An answer without a zub changes nothing: losing the settings would also switch the PIN lock off. */
-function apply(answer: CurrentZubAnswer | null): void {
-  if (!answer?.zub) return
-  const zub = toZubGlobals(answer.zub)
+/** What `current` was made from. A start hears the same settings several times. */
+let applied = ''
+
+function keep(wireZub: NonNullable<CurrentZubAnswer['zub']>): void {
+  const json = JSON.stringify(wireZub)
+  if (json === applied) return
+  applied = json
+  const zub = toZubGlobals(wireZub)
   // The login screens show the last zub before anybody is logged in.
   void localStorageCache('login').setItem('zub', zub, { protect: true })
   if (zub.countryCode) apiBase.setCountryCode(zub.countryCode)
-
   current.value = { ...zub, image: zub.image && `${zub.image}?&v=${zub.lastChange ?? ''}` }
+}
+
+/** An answer without a zub changes nothing: losing the settings would also switch the PIN lock off. */
+function apply(answer: CurrentZubAnswer | null): void {
+  if (answer?.zub) keep(answer.zub)
+  if (!answer?.zub || !current.value) return
   rootBus.emit('zubGlobalsUpdated', current.value)
   deferred.resolve(current.value)
 }
