@@ -23,7 +23,7 @@ export type ParticipationState = 'accepted' | 'maybe' | 'denied' | 'pending'
 
 interface Participant {
   userID: number
-  /** One of `PARTICIPATION_STATES`, or a word of the server's that no screen shows. */
+  /** A `ParticipationState`, or another word of the server's that no screen shows. */
   state: string
   since: number
 }

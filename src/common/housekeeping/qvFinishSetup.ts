@@ -17,7 +17,7 @@ import { setColorCss } from './status/statusStyles'
 import type { BasicSettingsType } from './variant'
 
 const selection: SetupKey = shallowReactive({ day: today(), zubID: false, type: null })
-/** On which day the present one was selected. */
+/** The date on which `selection.day` was chosen. If they are equal, the member chose "today". */
 let selectedOn = selection.day
 /** Stays while another day, zub or variant loads, so that texts and colours do not flicker. */
 const loaded = shallowRef<{ key: SetupKey; state: SetupStateRecord }>()

@@ -82,7 +82,7 @@ function createCtrl(kind: PostKind) {
     isBusy: (): boolean => !isFilled.value || save.isSaving.value,
   })
 
-  /** Who may not keep a post from others starts with an open one. */
+  /** A member who may not hide a post from others starts with one that is open to them. */
   function settleVisibility(): void {
     const isOpen = form.public >= VISIBILITY.public
     if (!editID && !isOpen && rights.isResolved && !may.value.createPrivateRight) form.public = facts.openTo

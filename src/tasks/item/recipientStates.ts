@@ -2,7 +2,9 @@ import type { TaskRecipient, TaskRecord } from './taskRecord'
 
 const isActive = ({ stateString }: TaskRecipient) => stateString !== 'inactive'
 
-/** The split bar says nothing that the state does not while everybody is in the same state. */
+/**
+ * The bar that is split by states is left out while all recipients are in the same one: the item's state says as much.
+ */
 function mixedDistribution({ stateDistribution, totalRecipients }: TaskRecord) {
   const counts = Object.values(stateDistribution ?? {})
   const sum = counts.reduce((total, count) => total + count, 0)

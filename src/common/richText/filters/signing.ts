@@ -9,7 +9,7 @@ export interface TextAttachment extends FileRef {
   meta?: { mp4?: string | null; preview?: string | null } | null
 }
 
-/** Both pass a part of their address on to another host, which must never be a signature. */
+/** These scripts of the server pass a part of their address on to another host, so their addresses get no signature. */
 const FORWARDING_SCRIPTS = /placeholder\.php|proxy\.php/
 
 const nameOf = (file: TextAttachment) => file.file_name ?? file.fileName ?? ''
