@@ -26,6 +26,6 @@ export const locationName = (demo: Demo, task: DemoTask) =>
 
 export const plainText = (markup: string) =>
   markup
-    .replace(/<[^>]*>/g, ' ')
+    .replace(/<[^>]*>|&nbsp;/g, ' ')
     .replace(/\s+/g, ' ')
     .trim()
