@@ -3,12 +3,13 @@ const isId = (key: string) => /ID$|^day$|Time$|^deadline$/.test(key)
 
 /**
  * The same answer in the other forms that the server may choose: IDs and times as text, flags as "1" and "0", and
- * empty maps as `[]`.
+ * empty maps as `[]`. Each list of records ends in one that is null, which must not cost the others.
  */
 export function inOtherForms(value: unknown, key = ''): unknown {
   if (Array.isArray(value)) {
     const entries = value.map((entry) => inOtherForms(entry, key))
-    return entries.some((entry) => typeof entry === 'object') ? [...entries, null] : entries
+    const holdsRecords = entries.some((entry) => typeof entry === 'object')
+    return holdsRecords ? [...entries, null] : entries
   }
   if (typeof value === 'object' && value !== null) {
     const fields = Object.entries(value)
