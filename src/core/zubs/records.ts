@@ -1,5 +1,5 @@
 import type { MemberEntry } from '@/core/members/records'
-import { toList, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
+import { toList, toNumber, type WireFields, type WireFlag, type WireNumber } from '@/lib/wire'
 import type { TmToolRecord } from './tmTools'
 
 export interface GroupRecord {
@@ -78,7 +78,7 @@ interface ZubSettings
   domain?: string
   timezone?: string
   /** Minutes to add to local time to get UTC, on 1 January and on 1 July. */
-  timezoneInfo?: { offset_winter: number; offset_summer: number }
+  timezoneInfo?: WireFields<'offset_winter' | 'offset_summer', WireNumber> | null
   createTime?: WireNumber
 
   hasExternalLinkFeature?: WireFlag
