@@ -36,14 +36,14 @@ it("writes by the zub's format, unless a pattern or the fixed one is asked for",
   ])
 })
 
-const berlin = { offset_winter: '-60', offset_summer: '-120' }
+const berlin = { offset_winter: -60, offset_summer: -120 }
 const lagos = { offset_winter: -60, offset_summer: -60 }
 
 it.each([
   { home: berlin, other: lagos, differs: false },
+  { home: { offset_winter: '-60', offset_summer: '-120' }, other: lagos, differs: false },
   { home: lagos, other: berlin, differs: true },
   { home: undefined, other: lagos, differs: true },
-  { home: {}, other: berlin, differs: false },
   { home: undefined, other: undefined, differs: false },
 ])('compares a device in Berlin with the home zub, else with the first: %j', ({ home, other, differs }) => {
   const zub = (ID: number, name: string, timezoneInfo: ZubRecord['timezoneInfo']): ZubRecord => ({

@@ -6,19 +6,15 @@ import { deviceOffsets } from '@/lib/dates/timezone'
 import { toNumber } from '@/lib/wire'
 
 /** The time zone of the member's home zub, or else of their first zub. */
-function getHomezubzoneInfo(): ZubRecord['timezoneInfo'] {
+function getHomezubzoneInfo(): NonNullable<ZubRecord['timezoneInfo']> | null {
   const { ID, homezubID } = userCore.get()
   if (!ID) return null
-  return [zubs.get()[homezubID], memberZubs.getSortedZubs()[0]]
-    .map((zub) => zub?.timezoneInfo)
-    .find((info) => info?.offset_winter != null)
+  return zubs.get()[homezubID]?.timezoneInfo ?? memberZubs.getSortedZubs()[0]?.timezoneInfo ?? null
 }
 
 /** Whether the device keeps another time than the hotel. Screens then name the zone (`getLocalTimezone`). */
 export function inDifferentTimezone(): boolean {
   const home = getHomezubzoneInfo()
   const { january, july } = deviceOffsets()
-  return (
-    Boolean(home) && (toNumber(home?.offset_winter) !== january || toNumber(home?.offset_summer) !== july)
-  )
+  return home !== null && (toNumber(home.offset_winter) !== january || toNumber(home.offset_summer) !== july)
 }
