@@ -19,6 +19,17 @@ async function refresh(page: Page) {
   await inDialog(page, 'Refresh').click()
 }
 
+test('whoever has no work of their own sees how the rooms stand', async ({ page }) => {
+  await logIn(page, 'reception')
+  await button(page, 'Menu').click()
+  await page.getByTestId('sideNavigation_housekeeping').click()
+  await expect(page.getByRole('region', { name: 'Rooms' })).toContainText(/Room 105\s*Clean/)
+
+  await button(page, 'My work').click()
+  await inDialog(page, 'By room').click()
+  await expect(page.getByText('No work for you on this day')).toBeVisible()
+})
+
 test('the overview, its chart and the timeline follow a finished room', async ({ page, phoneOf }) => {
   await logIn(page, 'manager', '/housekeeping')
   await button(page, 'Overview').click()

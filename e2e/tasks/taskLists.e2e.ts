@@ -101,7 +101,7 @@ test('a saved filter is renamed and deleted', async ({ page }) => {
   const manage = async () => {
     await page.reload()
     await button(page, 'Filter').click()
-    await inSheet(page, 'Manage saved filter').click()
+    await inSheet(page, 'Manage saved filters').click()
   }
   await logIn(page, 'technician', '/repair')
   await manage()

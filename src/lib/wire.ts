@@ -34,6 +34,12 @@ export function isRecord(value: unknown): value is Record<string, unknown> {
 export const toText = (value: unknown): string =>
   typeof value === 'string' || typeof value === 'number' ? String(value) : ''
 
+/** The record with its null fields as missing ones, so that the defaults of those who read them apply. */
+export function withoutNulls<Wire extends object>(wire: Wire): Wire {
+  const nulls = Object.entries(wire).filter(([, value]) => value === null)
+  return { ...wire, ...Object.fromEntries(nulls.map(([name]) => [name, undefined])) }
+}
+
 /** The entries of a list, each read by itself: one that cannot be read is left out, and does not cost the others. */
 export function readEach<Wire, Entry>(
   collection: WireList<Wire> | undefined,

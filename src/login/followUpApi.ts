@@ -1,10 +1,10 @@
-import type { PasswordRule, Policy } from '@/common/password/passwordPolicy'
+import type { WireRules } from '@/common/password/passwordPolicy'
 import type { PictureFacts } from '@/common/profile/profilePicture'
 import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused, ensureSuccess } from '@/core/http/answers'
 import { renewXSRF } from '@/core/session/auth'
 import type { WireZub, Wording } from '@/core/zubs/records'
-import type { WireFlag, WireNumber } from '@/lib/wire'
+import { withoutNulls, type WireFlag, type WireNumber } from '@/lib/wire'
 
 export type FollowUpZub = Pick<WireZub, 'ID' | 'name' | 'logo' | 'type' | 'userProfileRestrictions'>
 
@@ -28,7 +28,7 @@ export interface ImportantSettings extends PictureFacts {
   gender?: string
   needNewPWD?: WireFlag
   requireNewPin?: WireFlag
-  passwordPolicy?: Policy | PasswordRule[]
+  passwordPolicy?: WireRules
 
   allowSkip?: WireFlag
   /** The last day on which the privacy terms may be skipped. */
@@ -37,8 +37,9 @@ export interface ImportantSettings extends PictureFacts {
 }
 
 export const followUpApi = {
-  read: () => ajax<ImportantSettings>('user/importantSettings.json').get().then(ensureNotRefused),
-  changePin: (newPin: string) => ajax('user/changePin').post({ newPin }).then(ensureSuccess),
+  read: () =>
+    ajax<ImportantSettings>('user/importantSettings.json').get().then(ensureNotRefused).then(withoutNulls),
+  changePin: (newPin: string) => ajax('user/changePin').post({ newPin }).then(ensureNotRefused),
   save: (settings: object) =>
     ajax<{ xsrf_token?: string }>('user/setImportantSettings')
       .post(settings)

@@ -2,6 +2,7 @@ import { computed, onScopeDispose, ref } from 'vue'
 import { routeParams } from '@/core/navigation/routeParams'
 import { router } from '@/core/navigation/router'
 import { autoLogin } from '@/core/session/autoLogin'
+import { capitalised } from '@/i18n/capitalised'
 import { tKey, t } from '@/i18n/lang'
 import { edition, testBranch } from '@/platform/build'
 import { onInit } from '@/platform/onInit'
@@ -10,7 +11,7 @@ import { onInit } from '@/platform/onInit'
 const TELL_FOR_THEMSELVES = ['/newVersion', '/login/sso']
 
 function wordReason(reason: string): string {
-  if (reason !== 'wrongAppType') return reason && tKey(reason, 'user')
+  if (reason !== 'wrongAppType') return capitalised(reason && tKey(reason, 'user'))
   return t('This app is for only for users of %title.', 'mobileApp', { '%title': edition.appType })
 }
 

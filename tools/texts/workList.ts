@@ -75,12 +75,14 @@ function mayDiffer(
 export function workList(root: string, language: Language, all = false): WorkLine[] {
   const keysOf = keysByEdition(root)
   const translations = translationsOf(root, language, keysOf)
-  const isMissing = (key: SourceEntry) => {
+  const written = new Set(readSource(root, language.id).map(idOf))
+  const isMissing = (key: SourceEntry, isSense: boolean) => {
     const found = translations.get(idOf(key))
-    return !found || (found.from !== language.id && mayDiffer(language, key, found, keysOf(found.from)))
+    if (found?.from === language.id) return isSense && !written.has(idOf(key))
+    return !found || mayDiffer(language, key, found, keysOf(found.from))
   }
   return workLines(root, language)
-    .filter(({ keys }) => all || keys.some(isMissing))
+    .filter(({ keys, isSense }) => all || keys.some((key) => isMissing(key, isSense)))
     .map((line) => ({
       ...line,
       inherited: line.keys.map((key) => translations.get(idOf(key))?.value).find(Boolean),

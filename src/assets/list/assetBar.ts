@@ -1,7 +1,7 @@
 import type { AssetConfiguration } from '@/common/assets/assetConfiguration'
 import { assetTypes } from '@/common/assets/assetTypes'
 import { recipientFilter, treeFilter } from '@/common/pickers/filters/pickerFilters'
-import type { TreeService } from '@/common/pickers/trees/treeKinds'
+import { treesWith } from '@/common/pickers/trees/treeKinds'
 import { roomLocations } from '@/core/reference/roomLocations'
 import { user } from '@/core/session/user'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
@@ -13,23 +13,8 @@ import { dateCaptions } from '../assetFacts'
 
 export const assetZubs = () => user.getSortedZubs().filter(({ products }) => products.includes('assets'))
 
-/** Only the trees of the zubs that manage assets. */
-function ofAssetZubs(service: TreeService): TreeService {
-  return {
-    get: (zubID) => (assetZubs().some(({ ID }) => ID === zubID) ? service.get(zubID) : undefined),
-    getPath: (ID) => service.getPath(ID),
-    load: async () => service.load?.(),
-    get isResolved() {
-      return service.isResolved
-    },
-    get hasFailed() {
-      return service.hasFailed
-    },
-  }
-}
-
-const types = ofAssetZubs(assetTypes)
-const locations = ofAssetZubs(roomLocations)
+const types = treesWith(['assets'], assetTypes)
+const locations = treesWith(['assets'], roomLocations)
 
 export function assetSorts(): SortOption[] {
   return Object.entries({ name: t('Name', 'asset'), ...dateCaptions() }).flatMap(([field, caption]) => [

@@ -8,6 +8,7 @@ import { rights } from '@/core/rights/rights'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
 import { t, tKey } from '@/i18n/lang'
+import { readEach } from '@/lib/wire'
 import type { BarConfig } from '@/shell/list/bar/barConfig'
 import type { PageAnswer } from '@/shell/list/paging/usePagedList'
 import { useList } from '@/shell/list/useList'
@@ -33,7 +34,7 @@ export function useAssetManagementCtrl() {
     adjust: adjustFilters,
     url: 'assetManagement/assets',
     query: (params) => (params.search ? { q: params.search, type: SEARCH_TYPE } : params),
-    entries: (answer) => answer.assets?.map(toAsset),
+    entries: ({ assets }) => assets && readEach(assets, toAsset),
     search: { param: 'name' },
     open: ({ ID }) => router.push(`/assets/detail/${ID}`),
     noSingleItem: true,

@@ -2,7 +2,7 @@ import { postToAssets } from '@/common/assets/assetManagementApi'
 import type { AssetRecord } from '@/common/assets/assetRecord'
 import { ajax } from '@/core/http/ajax'
 import { ensureHolds, ensureNotRefused } from '@/core/http/answers'
-import { toList, toNumber, type WireNumber } from '@/lib/wire'
+import { readEach, toNumber, type WireNumber } from '@/lib/wire'
 
 export interface WireMeasurement {
   ID: WireNumber
@@ -56,7 +56,7 @@ export const measurementApi = {
   async getMeasurements(assetID: number, period: Period): Promise<MeasurementRecord[]> {
     const body = { assetID, ...boundsOf(period) }
     const answer = await postToAssets<{ measurements?: WireMeasurement[] }>('measurements.json', body)
-    return toList(ensureHolds(answer, 'measurements').measurements).map(toMeasurement)
+    return readEach(ensureHolds(answer, 'measurements').measurements, toMeasurement)
   },
 
   exportMeasurements: (assetID: number, period: Period) =>

@@ -1,7 +1,7 @@
 import { ajax } from '@/core/http/ajax'
 import { ensureHolds, ensureNotRefused, ensureSuccess } from '@/core/http/answers'
 import { path } from '@/lib/path'
-import { toList, toNumber, type WireNumber } from '@/lib/wire'
+import { readEach, toNumber, type WireNumber } from '@/lib/wire'
 
 export interface TaggedAsset {
   ID: number
@@ -27,7 +27,7 @@ export const smartTagApi = {
       'listTagsByObject',
       objectOf(asset),
     )
-    return toList(ensureHolds(answer, 'listTags').listTags).map(({ ID, code }) => ({
+    return readEach(ensureHolds(answer, 'listTags').listTags, ({ ID, code }) => ({
       ID: toNumber(ID),
       code,
     }))

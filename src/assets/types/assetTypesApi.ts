@@ -2,7 +2,7 @@ import { postToAssets } from '@/common/assets/assetManagementApi'
 import { ajax } from '@/core/http/ajax'
 import { ensureHolds, ensureNotRefused } from '@/core/http/answers'
 import { path } from '@/lib/path'
-import { toFlag, toList } from '@/lib/wire'
+import { readEach, toFlag } from '@/lib/wire'
 import { toCustomField, type CustomFieldRecord, type WireCustomField } from '@/tasks/fields/dataTypes/records'
 
 /** What an administrator sets on a type. */
@@ -38,7 +38,7 @@ export const assetTypeCustomFieldsApi = {
   /** Whether a field is required is up to the type alone. */
   async getAssetTypeCustomFields(typeID: number): Promise<CustomFieldRecord[]> {
     const answer = await ajax<{ customFields?: WireCustomField[] }>(fieldsPath(typeID)).get()
-    return toList(ensureHolds(answer, 'customFields').customFields).map((field) => ({
+    return readEach(ensureHolds(answer, 'customFields').customFields, (field) => ({
       ...toCustomField(field),
       required: toFlag(field.required),
     }))

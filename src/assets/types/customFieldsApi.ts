@@ -1,7 +1,7 @@
 import { ajax } from '@/core/http/ajax'
 import { ensureHolds, ensureNotRefused } from '@/core/http/answers'
 import { path } from '@/lib/path'
-import { toList } from '@/lib/wire'
+import { readEach } from '@/lib/wire'
 import {
   toCustomField,
   type CustomFieldRecord,
@@ -16,7 +16,7 @@ export const customFieldsApi = {
   async getCustomFields(module?: DataTypeModule, zubID?: number): Promise<CustomFieldRecord[]> {
     const params = { zubID, module }
     const answer = await ajax<{ customFields?: WireCustomField[] }>('customFields/', { params }).get()
-    return toList(ensureHolds(answer, 'customFields').customFields).map(toCustomField)
+    return readEach(ensureHolds(answer, 'customFields').customFields, toCustomField)
   },
 
   getCustomField: (ID: number) => field(ID).get().then(ensureNotRefused),

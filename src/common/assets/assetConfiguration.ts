@@ -1,4 +1,4 @@
-import { isRecord, toFlag, toList, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
+import { isRecord, readEach, toFlag, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
 
 interface WireCounterType {
   units?: { counterTypeUnitID: WireNumber; unit?: string }[]
@@ -38,10 +38,10 @@ export function toAssetConfiguration(wire: WireAssetConfiguration = {}): AssetCo
       key,
       label: labelOf(entry, key),
     })),
-    counterTypes: Object.entries(wire.counterTypeUnits ?? {}).map(([key, entry]) => ({
+    counterTypes: readEach(Object.entries(wire.counterTypeUnits ?? {}), ([key, entry]) => ({
       key,
       label: labelOf(entry, key),
-      units: toList(entry.units).map((unit) => ({
+      units: readEach(entry.units, (unit) => ({
         ID: toNumber(unit.counterTypeUnitID),
         label: labelOf(unit, key),
       })),

@@ -4,6 +4,7 @@ import {
   toFlag,
   toList,
   toNumber,
+  toText,
   type WireFields,
   type WireFlag,
   type WireList,
@@ -33,7 +34,7 @@ export interface WireAsset
   status?: string[] | null
   displayStatus?: WireList<string>
   meta?: { locExtra?: string | null } | null
-  recipientList?: { ID: WireNumber; meta?: unknown; isPublic?: unknown }[] | null
+  recipientList?: WireList<{ ID: WireNumber; meta?: unknown; isPublic?: unknown } | null>
   customFieldValuesList?: CustomFieldValueRecord[] | null
   attachementPool?: { ID: WireNumber; sort?: string } | null
   attachements?: AttachmentRecord[] | null
@@ -82,7 +83,7 @@ function toDay(text?: string | null): number | null {
 export function toAsset(wire: WireAsset): AssetRecord {
   const pool = wire.attachementPool
   return {
-    ...recordOf(ASSET_TEXTS, (key) => wire[key] ?? ''),
+    ...recordOf(ASSET_TEXTS, (key) => toText(wire[key])),
     ...recordOf(ASSET_DATES, (key) => toDay(wire[key])),
     ID: toNumber(wire.ID),
     zubID: toNumber(wire.zubID),
@@ -93,7 +94,7 @@ export function toAsset(wire: WireAsset): AssetRecord {
     dataTypeID: toNumber(wire.dataTypeID),
     locationID: toNumber(wire.locationID),
     locExtra: wire.meta?.locExtra ?? '',
-    recipientJson: recipientsToJson(toList(wire.recipientList)),
+    recipientJson: recipientsToJson(toList(wire.recipientList).flatMap((recipient) => recipient ?? [])),
     counterType: wire.counterType ?? '',
     counterTypeUnitID: toNumber(wire.counterTypeUnitID),
     counterUnit: wire.counterUnit ?? '',

@@ -12,7 +12,9 @@ const answerOf = (creditsWording: string) => ({
   dailySetupSteps: [
     { group: 'rooms', steps: ['2', '1'].map((routineID) => ({ name: 'workAllocation', routineID })) },
   ],
+  // One entry that cannot be read costs neither the others nor the state.
   routines: [
+    null,
     { ID: '1', type: 'housekeeping', enabled: '1' },
     { ID: '2', type: 'inspection', enabled: '0' },
   ],

@@ -23,6 +23,14 @@ test("the strictest of the general rules and of those for the member's groups wi
   expect(passwordPolicy.get(rules).getPolicy()).toMatchObject({ maxMinPswdLength: 8, minExpiration: false })
 })
 
+test('a policy that the server has merged comes with its flags as text', () => {
+  const merged = passwordPolicy.get({ maxMinPswdLength: '9', pwdNumber: '0', pwdCapitalLetter: '1' })
+  expect(Object.keys(merged.hasErrors('lobby', 'lobby'))).toEqual([
+    'pwdLength$error',
+    'pwdCapitalLetter$error',
+  ])
+})
+
 test.each([
   ['', '', ['pwdConfirm$error']],
   ['Lobby 2-east', 'Lobby 2-east', ['pwdSpecialCharacter$error']],

@@ -1,5 +1,5 @@
 import { t } from '@/i18n/lang'
-import { toFlag, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
+import { toFlag, toList, toNumber, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
 
 /** One rule of a zub's security settings. */
 export interface PasswordRule {
@@ -22,6 +22,10 @@ export interface Policy {
   minExpiration: number | false
 }
 
+/** The server may have merged the rules already. */
+type WirePolicy = Partial<Record<keyof Policy, WireFlag>> & { maxMinPswdLength: WireNumber }
+export type WireRules = WireList<PasswordRule> | WirePolicy
+
 type Requirement = 'Confirm' | 'Length' | 'CapitalLetter' | 'Number' | 'SpecialCharacter'
 export type PasswordErrors = Partial<Record<`pwd${Requirement}$error`, string>>
 
@@ -32,13 +36,25 @@ export interface PasswordChecker {
 
 export const passwordPolicy = {
   /** Takes a zub's rules with the member's groups, or a policy that the server has merged already. */
-  get(source: PasswordRule[] | Policy, groupIDs: readonly number[] = []): PasswordChecker {
-    const policy = Array.isArray(source) ? merge(source, groupIDs) : source
+  get(source: WireRules, groupIDs: readonly number[] = []): PasswordChecker {
+    const policy = isMerged(source) ? toPolicy(source) : merge(toList(source), groupIDs)
     return {
       getPolicy: () => policy,
       hasErrors: (password, confirmation) => check(policy, password, confirmation),
     }
   },
+}
+
+const isMerged = (source: WireRules): source is WirePolicy => source !== null && 'maxMinPswdLength' in source
+
+function toPolicy(wire: WirePolicy): Policy {
+  return {
+    maxMinPswdLength: toNumber(wire.maxMinPswdLength),
+    pwdCapitalLetter: toFlag(wire.pwdCapitalLetter),
+    pwdNumber: toFlag(wire.pwdNumber),
+    pwdSpecialCharacter: toFlag(wire.pwdSpecialCharacter),
+    minExpiration: toNumber(wire.minExpiration) || false,
+  }
 }
 
 function merge(rules: PasswordRule[], groupIDs: readonly number[]): Policy {

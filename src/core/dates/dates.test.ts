@@ -41,6 +41,7 @@ const lagos = { offset_winter: -60, offset_summer: -60 }
 
 it.each([
   { home: berlin, other: lagos, differs: false },
+  { home: { offset_winter: '-60', offset_summer: '-120' }, other: lagos, differs: false },
   { home: lagos, other: berlin, differs: true },
   { home: undefined, other: lagos, differs: true },
   { home: undefined, other: undefined, differs: false },

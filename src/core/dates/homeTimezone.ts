@@ -3,6 +3,7 @@ import { userCore } from '@/core/session/userCore'
 import type { ZubRecord } from '@/core/zubs/records'
 import { zubs } from '@/core/zubs/zubs'
 import { deviceOffsets } from '@/lib/dates/timezone'
+import { toNumber } from '@/lib/wire'
 
 /** The time zone of the member's home zub, or else of their first zub. */
 function getHomezubzoneInfo(): NonNullable<ZubRecord['timezoneInfo']> | null {
@@ -15,5 +16,5 @@ function getHomezubzoneInfo(): NonNullable<ZubRecord['timezoneInfo']> | null {
 export function inDifferentTimezone(): boolean {
   const home = getHomezubzoneInfo()
   const { january, july } = deviceOffsets()
-  return home !== null && (home.offset_winter !== january || home.offset_summer !== july)
+  return home !== null && (toNumber(home.offset_winter) !== january || toNumber(home.offset_summer) !== july)
 }

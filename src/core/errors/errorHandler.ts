@@ -1,5 +1,5 @@
 import { t } from '@/i18n/lang'
-import { isRecord, toNumber } from '@/lib/wire'
+import { isRecord, toNumber, toText } from '@/lib/wire'
 import { dialogs as nativeDialogs } from '@/platform/dialogs'
 import type { ConfirmButton } from '@/ui/dialogs/confirmConfig'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
@@ -28,7 +28,7 @@ const statusTexts = (): Partial<Record<number, string>> => ({
 
 function readFailure(failure: unknown): { status: number; hash: string } {
   const { status, data } = isRecord(failure) ? failure : {}
-  return { status: toNumber(status), hash: isRecord(data) && typeof data.hash === 'string' ? data.hash : '' }
+  return { status: toNumber(status), hash: isRecord(data) ? toText(data.hash) : '' }
 }
 
 /** What went wrong with a request, in words for the member. */

@@ -1,4 +1,4 @@
-import { toFlag, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
+import { toFlag, toNumber, toText, type WireFlag, type WireNumber } from '@/lib/wire'
 
 export interface UserRecord {
   ID: number
@@ -89,8 +89,8 @@ export interface WireMembership {
   userID: WireNumber
   homezubID: WireNumber
   isActivated: WireNumber
-  /** Comma-separated, like `states`. */
-  managedBy?: string | null
+  /** Comma-separated, like `states`. A single ID may come as a number. */
+  managedBy?: WireNumber | null
   states?: string | null
 }
 
@@ -101,12 +101,13 @@ export function toUser(wire: WireUser): UserRecord {
     if (field in wire) flags[field] = toFlag(wire[field])
   }
   const fields: Omit<WireUser, FlagField> = wire
-  return { ...fields, ...flags, ID: toNumber(wire.ID), homezubID: toNumber(wire.homezubID) }
+  const name = 'name' in wire ? { name: toText(wire.name) } : {}
+  return { ...fields, ...name, ...flags, ID: toNumber(wire.ID), homezubID: toNumber(wire.homezubID) }
 }
 
 export function toMembership({ isActivated, managedBy, states }: WireMembership): Membership {
   const membership: Membership = { isActivated: toNumber(isActivated) }
-  if (managedBy) membership.managedBy = managedBy.split(',').map(toNumber)
+  if (managedBy) membership.managedBy = toText(managedBy).split(',').map(toNumber)
   if (states) {
     membership.states = states.split(',')
     membership.isExternal = membership.states.includes('external')

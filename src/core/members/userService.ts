@@ -5,7 +5,7 @@ import { fitImage } from '@/core/http/fitImage'
 import { updateUser } from '@/core/session/currentMember'
 import { zubs } from '@/core/zubs/zubs'
 import { t } from '@/i18n/lang'
-import { toList } from '@/lib/wire'
+import { readEach } from '@/lib/wire'
 import { createBatchLoader } from './batchLoader'
 import { type Membership, toUser, type UserRecord, type WireUser } from './records'
 
@@ -18,7 +18,7 @@ const notInBackend = new Set<number>()
 
 const load = createBatchLoader(async (userIDs) => {
   const answer = await ajax<{ users?: WireUser[] }>('user/multiple.json').post({ userIDs })
-  const records = toList(ensureHolds(answer, 'users').users).map(toUser)
+  const records = readEach(ensureHolds(answer, 'users').users, toUser)
   for (const record of records) {
     loaded.set(record.ID, record)
     updateUser(record)

@@ -41,11 +41,18 @@ test('steps back through the screens, skips a forgotten one and a detour, and st
   expect([await appHistory.goBack(), shown()]).toEqual(['start', '/home'])
 })
 
-test('a chat page that was opened directly leads back through its parents', async () => {
-  const { appHistory, shown } = await startAt('/chat/5/media')
+test.each([
+  [['/chat/5/media'], ['/chat/5/settings', '/chat/5', '/chat', '/']],
+  [['/', '/user/forgotPWD'], ['/login']],
+  [
+    ['/', '/login/sso', '/login/sso/info'],
+    ['/login/sso', '/login'],
+  ],
+])('from %j a step back leads through %j', async ([start = '', ...opened], expected) => {
+  const { appHistory, shown } = await startAt(start, ...opened)
   const visited = []
   while ((await appHistory.goBack()) === 'moved') visited.push(shown())
-  expect(visited).toEqual(['/chat/5/settings', '/chat/5', '/chat', '/'])
+  expect(visited).toEqual(expected)
 })
 
 test('a step that a listener, the back guard or the router refuses loses no history', async () => {

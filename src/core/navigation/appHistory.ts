@@ -23,12 +23,13 @@ const ENTRY_PATHS = [
 ]
 const HOME_ADDRESSES = ['/', '/login', '/login/sso', '', 'home', '/home']
 
-/** Where a chat page leads back to when it was opened directly. */
+/** Where a chat page that was opened directly leads back to, and a screen beside the login form. */
 const PARENT_PAGES: [pattern: RegExp, parent: string][] = [
   [/^\/chat\/(?<id>\d+)\/media$/u, '/chat/$<id>/settings'],
   [/^\/chat\/(?<id>\d+)\/.*$/u, '/chat/$<id>'],
   [/^\/chat\/\d+$/u, '/chat'],
   [/^\/chat\/?$/u, '/'],
+  [/^\/(login\/sso|user\/forgotPWD)(\?.*)?$/u, '/login'],
 ]
 
 const isEntry = (address: string) => ENTRY_PATHS.includes(address.replace(/\?.*/, ''))

@@ -3,7 +3,7 @@ import { ajax } from '@/core/http/ajax'
 import { ensureSuccess } from '@/core/http/answers'
 import { loginProcess } from '@/core/session/loginProcess'
 import { t, tn } from '@/i18n/lang'
-import { toList, toNumber, type WireNumber } from '@/lib/wire'
+import { isRecord, readEach, toNumber, type WireList, type WireNumber } from '@/lib/wire'
 import { defineReference, type ReferenceAnswer } from './reference'
 
 const MAX_AGE_MS = 300_000
@@ -23,18 +23,18 @@ export interface Absence {
 export interface WireAbsence {
   startTime: WireNumber
   endTime: WireNumber
-  standInList?: StandIn<WireNumber>[] | null
+  standInList?: WireList<StandIn<WireNumber>>
 }
 
 export interface AbsenceAnswer extends ReferenceAnswer {
-  absence?: Record<string, WireAbsence>
+  absence?: Record<string, WireAbsence | null> | null
 }
 
 function readAbsence({ startTime, endTime, standInList }: WireAbsence): Absence {
   return {
     startTime: toNumber(startTime),
     endTime: toNumber(endTime),
-    standInList: toList(standInList).map(({ type, standInID }) => ({ type, standInID: toNumber(standInID) })),
+    standInList: readEach(standInList, ({ type, standInID }) => ({ type, standInID: toNumber(standInID) })),
   }
 }
 
@@ -43,7 +43,9 @@ const reference = defineReference({
   after: loginProcess,
   read: (answer: AbsenceAnswer): ReadonlyMap<number, Absence> =>
     new Map(
-      Object.entries(answer.absence ?? {}).map(([ID, absence]) => [toNumber(ID), readAbsence(absence)]),
+      Object.entries(answer.absence ?? {}).flatMap(([ID, absence]) =>
+        isRecord(absence) ? [[toNumber(ID), readAbsence(absence)]] : [],
+      ),
     ),
 })
 

@@ -1,5 +1,5 @@
 import { loginProcess } from '@/core/session/loginProcess'
-import { toList, type WireList, type WireNumber } from '@/lib/wire'
+import { isRecord, readEach, type WireList, type WireNumber } from '@/lib/wire'
 import { defineReference, type ReferenceAnswer } from './reference'
 
 interface Choice {
@@ -20,12 +20,12 @@ export interface MetaType extends WireMetaType {
 }
 
 export interface MetaTypesAnswer extends ReferenceAnswer {
-  types?: Record<string, WireMetaType>
+  types?: Record<string, WireMetaType | null> | null
 }
 
 function extendData(type: WireMetaType): MetaType {
   if (type.type !== 'select' && type.type !== 'mselect') return type
-  return { ...type, options: toList(type.select).map(({ ID, name }) => ({ value: ID, name })) }
+  return { ...type, options: readEach(type.select, ({ ID, name }) => ({ value: ID, name })) }
 }
 
 /** The custom meta field types, by key. */
@@ -36,7 +36,9 @@ export const metaStructure = defineReference({
   acceptsAnyAnswer: true,
   read: (answer: MetaTypesAnswer) => ({
     types: Object.fromEntries(
-      Object.entries(answer.types ?? {}).map(([key, type]) => [key, extendData(type)]),
+      Object.entries(answer.types ?? {}).flatMap(([key, type]) =>
+        isRecord(type) ? [[key, extendData(type)]] : [],
+      ),
     ),
   }),
 })

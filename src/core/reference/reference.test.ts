@@ -43,6 +43,15 @@ test('a tree finds nodes by number or text and names their path without the root
   expect(roomLocations.getPath(99)).toBeNull()
 })
 
+test('a node that cannot be read costs only itself, and an empty tree nothing', async () => {
+  const locations = { 1: { ID: 1, name: 'Hotel', level: 1, children: [null, floor] }, 2: [], 3: null }
+  const { roomLocations } = await startApp(() => ({ success: true, locations }))
+  vi.spyOn(console, 'warn').mockReturnValue()
+  await roomLocations.load()
+  expect(roomLocations.find(7)?.name).toBe('Room 204')
+  expect(roomLocations.get(2)).toBeUndefined()
+})
+
 test('the stored answer shows first, and the fresh one also replaces the default category', async () => {
   const answer = (defaultID: number) => ({
     success: true,

@@ -1,4 +1,4 @@
-import { toNumber, type WireNumber } from '@/lib/wire'
+import { toList, toNumber, type WireList, type WireNumber } from '@/lib/wire'
 import { defineReference, type ReferenceAnswer } from './reference'
 import { pathIn, readForest, type Forest, type TreeNode, type WireForest } from './tree'
 
@@ -9,7 +9,7 @@ export type TemplateCategoryKind = (typeof kinds)[number]
 export interface TemplateCategoriesAnswer
   extends ReferenceAnswer, Partial<Record<TemplateCategoryKind, WireForest>> {
   /** The categories that the member may not use. */
-  readOnly?: WireNumber[]
+  readOnly?: WireList<WireNumber>
 }
 
 const reference = defineReference({
@@ -19,7 +19,7 @@ const reference = defineReference({
     trees: new Map<TemplateCategoryKind, Forest>(
       kinds.map((kind) => [kind, readForest(answer[kind], () => ({}))]),
     ),
-    readOnly: new Set(answer.readOnly?.map(toNumber)),
+    readOnly: new Set(toList(answer.readOnly).map(toNumber)),
   }),
 })
 

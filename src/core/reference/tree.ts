@@ -1,4 +1,4 @@
-import { toNumber, type WireNumber } from '@/lib/wire'
+import { isRecord, readEach, toNumber, type WireList, type WireNumber } from '@/lib/wire'
 
 /** A node of a category, type or location tree, with the further fields of its kind of tree. */
 export type TreeNode<Fields = unknown> = Fields & {
@@ -22,7 +22,7 @@ export type WireTreeNode<Fields = unknown> = Fields & {
   level: WireNumber
   l?: WireNumber
   r?: WireNumber
-  children?: WireTreeNode<Fields>[] | null
+  children?: WireList<WireTreeNode<Fields>>
 }
 
 /** The root of each zub's tree, by zub ID in ascending order. */
@@ -51,11 +51,11 @@ export function readForest<Wire, Fields>(
     level: toNumber(node.level),
     l: toNumber(node.l),
     r: toNumber(node.r),
-    children: (node.children ?? []).map((child) => readNode(child, zubID)),
+    children: readEach(node.children, (child) => readNode(child, zubID)),
   })
   return new Map(
     Object.entries(roots ?? {})
-      .flatMap(([zubID, root]) => (root ? [readNode(root, toNumber(zubID))] : []))
+      .flatMap(([zubID, root]) => (isRecord(root) ? [readNode(root, toNumber(zubID))] : []))
       .sort((a, b) => a.zubID - b.zubID)
       .map((root) => [root.zubID, root]),
   )

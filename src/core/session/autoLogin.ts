@@ -10,12 +10,14 @@ import { completeFollowUp, openStartScreen } from './entryRoutes'
 import { reportProgress } from './events'
 import { initSession } from './initSession'
 import { failureReasons, LoginFailure, reasonOf } from './LoginFailure'
-import type { SessionAnswer } from './sessionInfo'
+import { isMember, toBanner, type SessionAnswer } from './sessionInfo'
 
 /** The reason is empty when there was no session to resume. */
 export type AutoLoginOutcome = { loggedIn: true } | { loggedIn: false; reason: string }
 
 let running: Promise<AutoLoginOutcome> | undefined
+/** For the login screen, which often opens only after the start has found out, and asks again. */
+let hasSessionEnded = false
 
 /** Null when the server cannot be asked; the app then starts from what it has stored. */
 async function checkSession(): Promise<SessionAnswer | null> {
@@ -31,7 +33,8 @@ async function checkSession(): Promise<SessionAnswer | null> {
 
 async function adoptConfirmation(stored: StoredSettings, answer: SessionAnswer, member: UserRecord) {
   appHistory.setUserDefinedStartPageWhenNoOtherStartupPageIsSet(member)
-  if (answer.annoyBanner) rootBus.emit('annoyBannerVisible', answer.annoyBanner)
+  const banner = toBanner(answer.annoyBanner)
+  if (banner) rootBus.emit('annoyBannerVisible', banner)
   const { sessionIDHash = stored.sessionIDHash, xsrf_token = stored.xsrf_token } = answer
   setAuth({ sessionID: stored.sessionID, sessionIDHash, xsrf_token }, member, true)
 
@@ -45,7 +48,8 @@ async function adoptConfirmation(stored: StoredSettings, answer: SessionAnswer, 
 async function resumeSession(): Promise<void> {
   reportProgress({ set: 20 })
   const stored = await getSettings()
-  if (!stored?.stay_logged_in || !stored.user?.ID) throw new LoginFailure('')
+  if (!stored?.stay_logged_in || !stored.user?.ID)
+    throw new LoginFailure(hasSessionEnded ? failureReasons.sessionEnded : '')
 
   reportProgress({ set: 30 })
   let member = stored.user
@@ -53,11 +57,12 @@ async function resumeSession(): Promise<void> {
 
   const answer = await checkSession()
   if (answer?.success === false || answer?.user === false) {
+    hasSessionEnded = true
     await clearAuth()
     rootBus.emit('logoutProcess')
     throw new LoginFailure(failureReasons.sessionEnded)
   }
-  if (answer?.success && answer.user && typeof answer.user === 'object') {
+  if (answer?.success && isMember(answer.user)) {
     member = toUser(answer.user)
     await adoptConfirmation(stored, answer, member)
   }

@@ -32,6 +32,30 @@ it('joins the answers into zubs with placeholders and counted groups', async () 
   expect(user.getModules()).toEqual(['news', 'handbook', 'tasks2'])
 })
 
+it('does without what is empty or cannot be read', async () => {
+  const colleague = { userID: '8', homezubID: 5, isActivated: 1, managedBy: 7 }
+  const { logIn, zubs, user } = await freshApp({
+    'zub.json': {
+      success: true,
+      zubs: [null, { ID: 5, name: 'Seeblick', products: null, tmTools: [null, { key: 'glitch' }] }],
+      names: null,
+      helpZubs: null,
+      lockedZubs: null,
+    },
+    'zub2user.json': { success: true, zub2user: { 5: { 0: null, 1: colleague } } },
+    'group.json': { success: true, groups: [null, { ID: 1, zubID: 5, name: 'Desk', isPublic: 1 }] },
+    'group2user.json': { success: true, group2user: [], user2group: null },
+    'zub/current.json': { success: true, zub: { ID: 5, name: 'Seeblick', wording: null, dateformat: [] } },
+  })
+  vi.spyOn(console, 'warn').mockReturnValue()
+  await logIn()
+  await user.initSession(user.get(), { fresh: true })
+  expect(zubs.getUser(8)?.managedBy).toEqual([7])
+  expect([zubs.size(), zubs.getName(5), zubs.getGroup(1)?.name]).toEqual([1, '', 'Desk'])
+  expect(Object.keys(zubs.getTmTools())).toEqual(['glitch'])
+  expect(user.getDateFormat().formats.time).toBe('HH:mm')
+})
+
 it.each([
   ['group.json', { success: false }],
   ['group.json', noNetwork],

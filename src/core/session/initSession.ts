@@ -43,10 +43,10 @@ async function readPart<Path extends keyof BaseData>(
   return answer
 }
 
-function noteLockedZubs({ lockedZubs = {}, names = {} }: BaseData['zub.json']): void {
-  if (Object.keys(lockedZubs).length === 0) return
+function noteLockedZubs({ lockedZubs, names }: BaseData['zub.json']): void {
+  if (Object.keys(lockedZubs ?? {}).length === 0) return
   freshStart = false
-  showLockedZubs(lockedZubs, names)
+  showLockedZubs(lockedZubs ?? {}, names ?? {})
 }
 
 async function loadBaseData(fresh: boolean): Promise<BaseData> {

@@ -30,7 +30,8 @@ describe('logging in', () => {
   it.each([
     [null, 'Unknown error'],
     [{ success: false, error: 'wrongPwd' }, 'wrongPwd'],
-    [{ success: true }, 'Unknown error'],
+    [{ success: false, error: '' }, 'Unknown error'],
+    [{ success: true, user: [] }, 'Unknown error'],
     [noNetwork, 'Connection failed'],
   ])('refuses the answer %j as "%s"', async (answer, reason) => {
     const { user } = await freshApp({ 'user/json-login': answer })
@@ -79,7 +80,9 @@ describe('resuming a session', () => {
 
   it('forgets a session that the server has ended', async () => {
     const app = await restart({ 'user/sessionInfo.json': { success: false } })
-    expect(app.outcome).toEqual({ loggedIn: false, reason: 'session ended' })
+    const { autoLogin } = await import('./autoLogin')
+    for (const outcome of [app.outcome, await autoLogin.run()])
+      expect(outcome).toEqual({ loggedIn: false, reason: 'session ended' })
     expect(await app.user.getSettings()).toBeNull()
   })
 

@@ -2,13 +2,14 @@ import { ajax } from '@/core/http/ajax'
 import { toUser } from '@/core/members/records'
 import { appHistory } from '@/core/navigation/appHistory'
 import { rootBus } from '@/lib/rootBus'
+import { toFlag } from '@/lib/wire'
 import { setAuth, storeAccessToken, storeAuth } from './auth'
 import { loginFacts } from './clientFacts'
 import { checkIfOutDated, completeFollowUp, openStartScreen } from './entryRoutes'
 import { initSession, requireFreshStart } from './initSession'
 import { failureReasons, LoginFailure } from './LoginFailure'
 import { restart } from './logout'
-import type { FollowUp, SessionAnswer, SessionInfo } from './sessionInfo'
+import { isMember, type FollowUp, type SessionAnswer, type SessionInfo } from './sessionInfo'
 import { userCore } from './userCore'
 import { message_broadcast } from './upkeep/memberChange'
 
@@ -23,10 +24,10 @@ async function openSession(path: string, proof: object): Promise<SessionInfo> {
     })
   if (!answer) throw new LoginFailure(failureReasons.unknown)
 
-  if (!answer.success || !answer.user || typeof answer.user !== 'object') {
+  if (!answer.success || !isMember(answer.user)) {
     // A server may refuse an app for being too old. A login that succeeds leads to the update screen at its end.
     if (checkIfOutDated(answer)) void openStartScreen(answer)
-    throw new LoginFailure(answer.error ?? failureReasons.unknown)
+    throw new LoginFailure(answer.error || failureReasons.unknown)
   }
 
   const member = toUser(answer.user)
@@ -79,7 +80,7 @@ export async function ssoLogin(
   stayLoggedIn: boolean,
 ): Promise<SessionInfo> {
   const session = await authenticate('user/ssoLogin/finish', { loginName, appToken }, stayLoggedIn)
-  if (session.jwtAuthEnabled) {
+  if (toFlag(session.jwtAuthEnabled)) {
     ajax<{ accessToken?: string }>('user/tokens')
       .post({})
       .then(({ accessToken }) => storeAccessToken(accessToken))

@@ -72,5 +72,5 @@ export const memberZubs = {
     return zubs.getArray().sort((a, b) => rank(a) - rank(b) || a.name.localeCompare(b.name))
   },
 
-  getDateFormat: (): DateFormat => zubGlobals.zub?.dateformat ?? defaultDateFormat,
+  getDateFormat: (): DateFormat => ({ ...defaultDateFormat, ...zubGlobals.zub?.dateformat }),
 }

@@ -1,5 +1,5 @@
 import type { UserRecord, WireUser } from '@/core/members/records'
-import type { WireFlag, WireNumber } from '@/lib/wire'
+import { isRecord, toFlag, toText, type WireFlag, type WireNumber } from '@/lib/wire'
 import type { AnnoyBanner } from './events'
 
 /** What the member has to do before they may go on. */
@@ -20,7 +20,15 @@ export interface SessionAnswer {
   info?: FollowUp
   /** The lowest app version that the server accepts on each system. */
   appVersions?: { android?: WireNumber; ios?: WireNumber; forceUpdate?: WireFlag }
-  annoyBanner?: AnnoyBanner | false
+  annoyBanner?: WireFlag | Partial<Exclude<AnnoyBanner, true>>
+}
+
+/** Where there is no member, the server names one of several empty values, among them `[]`. */
+export const isMember = (user: SessionAnswer['user']): user is WireUser => isRecord(user)
+
+export function toBanner(wire: SessionAnswer['annoyBanner']): AnnoyBanner | undefined {
+  if (isRecord(wire)) return { text: toText(wire.text), link: toText(wire.link) }
+  return !Array.isArray(wire) && toFlag(wire) ? true : undefined
 }
 
 /** The answer to a login that succeeded. */

@@ -1,6 +1,6 @@
 import { ajax } from '@/core/http/ajax'
-import { ensureSuccess } from '@/core/http/answers'
-import { toList, toNumber, type WireNumber } from '@/lib/wire'
+import { ensureHolds, ensureSuccess } from '@/core/http/answers'
+import { readEach, toNumber, type WireList, type WireNumber } from '@/lib/wire'
 
 /** One stored setting of a member: a saved list filter, a list style, the editor's colours, the home stream. */
 export interface SavedFilterRecord {
@@ -26,7 +26,7 @@ interface WireSetting {
 
 interface SettingsAnswer {
   success?: boolean
-  settings?: Record<string, WireSetting[]> | null
+  settings?: Record<string, WireList<WireSetting>> | null
 }
 
 /** 0: an ordinary record. 1: the module's default. 2 and true: takes the place of the module's default. */
@@ -57,13 +57,9 @@ function readSetting(wire: WireSetting): SavedFilterRecord {
 }
 
 export async function fetchSettings(): Promise<SettingsByModule> {
-  const answer = await ajax<SettingsAnswer>('user/getUserSettings').get()
-  ensureSuccess(answer)
+  const { settings } = ensureHolds(await ajax<SettingsAnswer>('user/getUserSettings').get(), 'settings')
   return new Map(
-    Object.entries(answer.settings ?? {}).map(([module, records]) => [
-      module,
-      toList(records).map(readSetting),
-    ]),
+    Object.entries(settings ?? {}).map(([module, records]) => [module, readEach(records, readSetting)]),
   )
 }
 

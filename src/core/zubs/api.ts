@@ -16,21 +16,21 @@ export interface BaseData {
   'zub.json': {
     success: boolean
     zubs?: WireList<WireZub>
-    helpZubs?: Record<string, HelpZub>
+    helpZubs?: Record<string, HelpZub> | null
     /** Also of zubs that the member does not belong to. */
-    names?: Record<string, string>
-    lockedZubs?: Record<string, LockState>
+    names?: Record<string, string> | null
+    lockedZubs?: Record<string, LockState> | null
   }
   'group.json': { success: boolean; groups?: WireList<WireGroup> }
-  'zub2user.json': { success: boolean; zub2user?: Record<string, WireMembership[]> }
+  'zub2user.json': { success: boolean; zub2user?: Record<string, WireList<WireMembership>> | null }
   'group2user.json': {
     success: boolean
-    group2user?: Record<string, WireNumber[]>
-    user2group?: Record<string, WireNumber[]>
+    group2user?: Record<string, WireNumber[]> | null
+    user2group?: Record<string, WireNumber[]> | null
   }
 }
 
 export interface CurrentZubAnswer {
   success: boolean
-  zub?: WireZubGlobals
+  zub?: WireZubGlobals | null
 }

@@ -1,7 +1,7 @@
-import { toMembership } from '@/core/members/records'
-import { toList, toNumber, type WireNumber } from '@/lib/wire'
+import { type MemberEntry, toMembership, type WireMembership } from '@/core/members/records'
+import { isRecord, readEach, toList, toNumber, toText, withoutNulls, type WireNumber } from '@/lib/wire'
 import type { BaseData } from './api'
-import type { GroupRecord, WireGroup, ZubMap, ZubRecord } from './records'
+import type { GroupRecord, WireGroup, WireZub, ZubMap, ZubRecord } from './records'
 
 export type IdLists = Record<number, number[]>
 
@@ -9,42 +9,55 @@ export type IdLists = Record<number, number[]>
 export function buildZubMap(data: BaseData): ZubMap {
   const map: ZubMap = {}
 
-  for (const wire of toList(data['zub.json'].zubs)) {
-    const zub: ZubRecord = {
-      ...wire,
-      ID: toNumber(wire.ID),
-      products: toList(wire.products),
-      users: {},
-      groups: {},
-    }
-    for (const entry of toList(data['zub2user.json'].zub2user?.[zub.ID])) {
-      const ID = toNumber(entry.userID)
-      zub.users[ID] = {
-        ID,
-        name: '',
-        isDummy: true,
-        homezubID: toNumber(entry.homezubID),
-        ...toMembership(entry),
-      }
+  for (const zub of readEach(data['zub.json'].zubs, toZub)) {
+    for (const entry of readEach(data['zub2user.json'].zub2user?.[zub.ID], toPlaceholder)) {
+      zub.users[entry.ID] = entry
     }
     map[zub.ID] = zub
   }
 
-  for (const wire of toList(data['group.json'].groups)) {
-    const zub = map[toNumber(wire.zubID)]
-    if (!zub) continue
-    const group = countGroup(wire, toList(data['group2user.json'].group2user?.[wire.ID]), zub)
-    zub.groups[group.ID] = group
+  const groups = readEach(data['group.json'].groups, (wire) =>
+    countGroup(
+      wire,
+      toList(data['group2user.json'].group2user?.[wire.ID]),
+      map[toNumber(wire.zubID)]?.users ?? {},
+    ),
+  )
+  for (const group of groups) {
+    const zub = map[group.zubID]
+    if (zub) zub.groups[group.ID] = group
   }
   return map
 }
 
-export function toIdLists(wire: Record<string, WireNumber[]> | undefined): IdLists {
+function toZub(wire: WireZub): ZubRecord {
+  return {
+    ...withoutNulls(wire),
+    ID: toNumber(wire.ID),
+    name: toText(wire.name),
+    products: toList(wire.products),
+    tmTools: toList(wire.tmTools).filter(isRecord),
+    users: {},
+    groups: {},
+  }
+}
+
+function toPlaceholder(wire: WireMembership): MemberEntry {
+  return {
+    ID: toNumber(wire.userID),
+    name: '',
+    isDummy: true,
+    homezubID: toNumber(wire.homezubID),
+    ...toMembership(wire),
+  }
+}
+
+export function toIdLists(wire: Record<string, WireNumber[]> | null | undefined): IdLists {
   return Object.fromEntries(Object.entries(wire ?? {}).map(([id, list]) => [id, toList(list).map(toNumber)]))
 }
 
-function countGroup(wire: WireGroup, memberIDs: WireNumber[], zub: ZubRecord): GroupRecord {
-  const members = memberIDs.flatMap((id) => zub.users[toNumber(id)] ?? [])
+function countGroup(wire: WireGroup, memberIDs: WireNumber[], users: ZubRecord['users']): GroupRecord {
+  const members = memberIDs.flatMap((id) => users[toNumber(id)] ?? [])
   const userStatesCount: Record<string, number> = {}
   for (const state of members.flatMap((member) => member.states ?? [])) {
     userStatesCount[state] = (userStatesCount[state] ?? 0) + 1
@@ -52,7 +65,8 @@ function countGroup(wire: WireGroup, memberIDs: WireNumber[], zub: ZubRecord): G
   return {
     ...wire,
     ID: toNumber(wire.ID),
-    zubID: zub.ID,
+    name: toText(wire.name),
+    zubID: toNumber(wire.zubID),
     isPublic: toNumber(wire.isPublic),
     userCount: members.length,
     externalUserCount: members.filter((member) => member.isExternal).length,

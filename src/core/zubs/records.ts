@@ -1,5 +1,5 @@
 import type { MemberEntry } from '@/core/members/records'
-import { toList, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
+import { toList, toNumber, withoutNulls, type WireFlag, type WireNumber } from '@/lib/wire'
 import type { TmToolRecord } from './tmTools'
 
 export interface GroupRecord {
@@ -36,7 +36,8 @@ export interface DateFormat {
 }
 
 interface ParkingState {
-  type: string
+  /** The state's key, which the map has too. */
+  type?: string
   label: string
   disabled?: WireFlag
   requiresReason?: WireFlag
@@ -78,7 +79,7 @@ interface ZubSettings
   domain?: string
   timezone?: string
   /** Minutes to add to local time to get UTC, on 1 January and on 1 July. */
-  timezoneInfo?: { offset_winter: number; offset_summer: number }
+  timezoneInfo?: { offset_winter: WireNumber; offset_summer: WireNumber }
   createTime?: WireNumber
 
   hasExternalLinkFeature?: WireFlag
@@ -139,7 +140,8 @@ export interface HelpZub {
 
 /** The settings of the member's current zub. */
 export interface ZubGlobalsRecord extends ZubBasics {
-  dateformat?: DateFormat
+  /** Empty where the zub has no format of its own. */
+  dateformat?: Partial<DateFormat>
   /** Six hex digits without "#". */
   color?: string
   image?: string
@@ -175,7 +177,7 @@ export type WireGroup = WithWireNumbers<
 
 export function toZubGlobals(wire: WireZubGlobals): ZubGlobalsRecord {
   return {
-    ...wire,
+    ...withoutNulls(wire),
     ID: toNumber(wire.ID),
     products: toList(wire.products),
     housekeepingZubID: toNumber(wire.housekeepingZubID) || undefined,

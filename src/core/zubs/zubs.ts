@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 import { ajax } from '@/core/http/ajax'
 import { isActive, type MemberEntry, toMembership, type UserRecord } from '@/core/members/records'
-import { toNumber } from '@/lib/wire'
+import { readEach, toNumber } from '@/lib/wire'
 import type { BaseData } from './api'
 import type { IdLists } from './buildZubMap'
 import type { GroupRecord, HelpZub, ZubMap, ZubRecord } from './records'
@@ -42,8 +42,8 @@ export const zubs = {
   },
 
   getName: (zubID: number): string => state.names[zubID] ?? '',
-  setNames(names: Record<number, string> = {}): void {
-    state.names = names
+  setNames(names?: Record<number, string> | null): void {
+    state.names = names ?? {}
   },
 
   getHelpZubs: (): Record<number, HelpZub> => state.helpZubs,
@@ -76,8 +76,12 @@ export const zubs = {
       .catch(() => null)
 
     for (const zub of zubsIn(zubID)) {
-      const entry = answer?.zub2user?.[zub.ID]?.find(({ userID }) => toNumber(userID) === member.ID)
-      if (entry) zub.users[member.ID] ??= { ...member, ...toMembership(entry) }
+      const entries = readEach(answer?.zub2user?.[zub.ID], (entry) => ({
+        ID: toNumber(entry.userID),
+        ...toMembership(entry),
+      }))
+      const entry = entries.find(({ ID }) => ID === member.ID)
+      if (entry) zub.users[member.ID] ??= { ...member, ...entry }
     }
   },
 

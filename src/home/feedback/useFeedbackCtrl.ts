@@ -50,7 +50,7 @@ export function useFeedbackCtrl() {
     setTimeout(leave, THANKS_MS)
   })
 
-  const { is_offline, zubType } = useScreen(() => ({
+  const { zubType } = useScreen(() => ({
     title: t('Support', 'feedback'),
     back: true,
     action: !done.value && { run: send, busy: isSending.value, disabled: !form.type },
@@ -58,5 +58,5 @@ export function useFeedbackCtrl() {
 
   const questions = computed(() => form.type && questionsOf(form.type, zubType.value))
 
-  return proxyRefs({ form, questions, done, isSending, progress, is_offline })
+  return proxyRefs({ form, questions, done, isSending, progress })
 }

@@ -1,7 +1,7 @@
 import { getDateTextFromSeconds } from '@/core/dates/dateTexts'
 import { ajax } from '@/core/http/ajax'
 import { ensureSuccess } from '@/core/http/answers'
-import { toList, toNumber, type WireNumber } from '@/lib/wire'
+import { readEach, toNumber, type WireNumber } from '@/lib/wire'
 import type { WorkStatusChangeRecord } from '../works/workRecords'
 import { toStatusChange, type WireStatusChange } from '../works/workWire'
 
@@ -20,7 +20,7 @@ export async function getStatusChanges({
 }: StatusChangeQuery): Promise<WorkStatusChangeRecord[]> {
   const request = ajax<{ workStatusChanges?: WireStatusChange[] }>('housekeeping/workStatusChange.json')
   const answer = await request.post({ startTime: getDateTextFromSeconds(day), ...query })
-  return toList(ensureSuccess(answer).workStatusChanges).map(toStatusChange)
+  return readEach(ensureSuccess(answer).workStatusChanges, toStatusChange)
 }
 
 /** How many PMS fields wait for an administrator's confirmation. */

@@ -3,7 +3,7 @@ import type { HousekeepingStatus } from '@/common/housekeeping/status/statuses'
 import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused, ensureSuccess } from '@/core/http/answers'
 import { path } from '@/lib/path'
-import { readEach, toFlag, toList, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
+import { readEach, toFlag, toList, toNumber, toText, type WireFlag, type WireNumber } from '@/lib/wire'
 import type { WorkGroupRecord } from '../works/workRecords'
 import { toWorkGroup, type WireWorkGroup } from '../works/workWire'
 
@@ -32,7 +32,7 @@ export interface DetailsAnswer extends WithRoles {
   deactivateableLabels?: WireLabel[]
   canChangeStatus?: WireFlag
   canSetWorkStatus?: WireFlag
-  mobileTags?: { code: string }[]
+  mobileTags?: { code: WireNumber }[]
 }
 
 export type RequestedStatus = 'in_progress' | 'paused' | 'done' | 'open' | 'rework' | 'abort'
@@ -59,7 +59,7 @@ export function toWorkDetails(answer: DetailsAnswer): WorkDetails {
     deactivateableLabels: readEach(answer.deactivateableLabels, toLabel),
     canChangeStatus: toFlag(answer.canChangeStatus),
     canSetWorkStatus: toFlag(answer.canSetWorkStatus),
-    tagCodes: toList(answer.mobileTags).flatMap(({ code }) => code || []),
+    tagCodes: readEach(answer.mobileTags, ({ code }) => toText(code)).filter(Boolean),
     isObserver: isObserver(answer),
   }
 }

@@ -82,7 +82,7 @@ export function useWorkDetailCtrl(source: WorkSource) {
       run: () => press(button),
     })),
     ...createActions.value.filter(({ kind }) => kind !== 'repair'),
-    ...workMenu(context, changes, minibar.minibarList.length > 0),
+    ...workMenu(context, changes, minibar.mayUse && minibar.minibarList.length > 0),
   ])
 
   const noCleaning = computed(() => {

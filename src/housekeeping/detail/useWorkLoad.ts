@@ -1,6 +1,7 @@
 import { onScopeDispose, shallowRef } from 'vue'
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
-import { isRefusal, RefusedError } from '@/core/http/answers'
+import { RefusedError } from '@/core/http/answers'
+import { meansNotFound } from '@/core/http/meansNotFound'
 import { HttpFailure } from '@/core/http/request'
 import { rights } from '@/core/rights/rights'
 import { disableNotifications } from '@/shell/items/itemRead'
@@ -11,11 +12,6 @@ import type { DetailVariant } from './variants'
 function describe(failure: unknown): string {
   if (failure instanceof HttpFailure) return JSON.stringify({ status: failure.status, data: failure.data })
   return failure instanceof RefusedError ? JSON.stringify(failure.data) : String(failure)
-}
-
-function meansNotFound(failure: unknown): boolean {
-  if (failure instanceof RefusedError) return isRefusal(failure.data)
-  return failure instanceof HttpFailure && [403, 404].includes(failure.status)
 }
 
 /** Reads a work, one request at a time. What is on show stays when the network fails. */

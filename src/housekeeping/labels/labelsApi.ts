@@ -7,7 +7,7 @@ import {
 import type { BasicSettingsType } from '@/common/housekeeping/variant'
 import { ajax } from '@/core/http/ajax'
 import { ensureHolds, ensureSuccess } from '@/core/http/answers'
-import { toList } from '@/lib/wire'
+import { readEach } from '@/lib/wire'
 
 /** Whose labels are meant. */
 export interface LabelScope {
@@ -26,7 +26,7 @@ export async function getLabels({ zubID, basicSettingsType }: LabelScope): Promi
     zubID,
     basicSettingsType,
   })
-  return toList(ensureHolds(answer, 'labels').labels).map(toLabel)
+  return readEach(ensureHolds(answer, 'labels').labels, toLabel)
 }
 
 export async function postLabel(payload: LabelPayload): Promise<LabelRecord | undefined> {

@@ -1,7 +1,7 @@
 import { ajax } from '@/core/http/ajax'
 import { ensureHolds, ensureNotRefused } from '@/core/http/answers'
 import { path } from '@/lib/path'
-import { toList, toNumber, type WireNumber } from '@/lib/wire'
+import { readEach, toNumber, type WireNumber } from '@/lib/wire'
 
 interface MinibarArticle {
   ID: number
@@ -57,18 +57,18 @@ export const minibarApi = {
   /** `date` is "DD.MM.YYYY". */
   async searchMinibar(query: { unitID: number; date?: string }) {
     const answer = ensureHolds(await post<SearchAnswer>('minibar/searchMinibar', query), 'minibarList')
-    const minibarList = toList(answer.minibarList).map((minibar): MinibarRecord => ({
+    const minibarList = readEach(answer.minibarList, (minibar): MinibarRecord => ({
       ID: toNumber(minibar.ID),
       minibarTypeID: toNumber(minibar.minibarTypeID),
       title: minibar.title,
-      articles: toList(minibar.articles).map(({ ID, title, price, used }) => ({
+      articles: readEach(minibar.articles, ({ ID, title, price, used }) => ({
         ID: toNumber(ID),
         title,
         price: toNumber(price),
         used: toNumber(used),
       })),
     }))
-    const minibarStockChanges = toList(answer.minibarStockChanges).map((change): StockChange => ({
+    const minibarStockChanges = readEach(answer.minibarStockChanges, (change): StockChange => ({
       articleID: toNumber(change.articleID),
       articleCount: toNumber(change.articleCount),
     }))

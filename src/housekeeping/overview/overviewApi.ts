@@ -31,7 +31,7 @@ export async function getWorkDay(
       .then((answer) => ensureHolds(answer, 'workUnits')),
   ])
   return {
-    workSections: toList(workSections).map(({ ID, name }) => ({ ID: toNumber(ID), name })),
+    workSections: readEach(workSections, ({ ID, name }) => ({ ID: toNumber(ID), name })),
     workList: readEach(
       toList(workList).flatMap((work) => (work?.ID ? work : [])),
       toWorkGroup,
@@ -55,6 +55,6 @@ export async function getAllWorkTimes(
     sort: 'startTime_ASC',
   })
   return Object.entries(ensureHolds(answer, 'result').result ?? {}).flatMap(([userID, times]) =>
-    toList(times).map((time) => toWorkTime({ userID, ...time })),
+    readEach(times, (time) => toWorkTime({ userID, ...time })),
   )
 }

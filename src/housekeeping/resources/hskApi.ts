@@ -3,7 +3,7 @@ import type { BasicSettingsType } from '@/common/housekeeping/variant'
 import { ajax } from '@/core/http/ajax'
 import { ensureHolds } from '@/core/http/answers'
 import { resourceHandlerFactory } from '@/core/resources/resourceHandlerFactory'
-import { toList, toNumber, type WireNumber } from '@/lib/wire'
+import { readEach, toNumber, type WireNumber } from '@/lib/wire'
 import { toWorkUnit, type WireWorkUnit } from '../works/workWire'
 
 type OfZub = Record<'zubID', number>
@@ -22,7 +22,7 @@ const toNamed = (wire: WireNamed) => ({ ...wire, ID: toNumber(wire.ID) })
 const hskRoutines = resourceHandlerFactory(
   async (params: OfZub & { basicSettingsType?: BasicSettingsType }) => {
     const answer = await post<{ routines?: WireRoutine[] }>('housekeeping/routines.json', params)
-    return toList(ensureHolds(answer, 'routines').routines).map(toRoutine)
+    return readEach(ensureHolds(answer, 'routines').routines, toRoutine)
   },
   ['zubID', 'basicSettingsType'],
 )
@@ -30,7 +30,7 @@ const hskRoutines = resourceHandlerFactory(
 const hskAbilities = resourceHandlerFactory(
   async (params: OfZub) => {
     const answer = await post<{ abilities?: WireNamed[] }>('housekeeping/abilities.json', params)
-    return toList(ensureHolds(answer, 'abilities').abilities).map(toNamed)
+    return readEach(ensureHolds(answer, 'abilities').abilities, toNamed)
   },
   ['zubID'],
 )
@@ -38,7 +38,7 @@ const hskAbilities = resourceHandlerFactory(
 const hskWorkUnits = resourceHandlerFactory(
   async (params: OfZub) => {
     const answer = await ajax<{ workUnits?: WireWorkUnit[] }>('work-units', { params }).get()
-    return toList(ensureHolds(answer, 'workUnits').workUnits).map(toWorkUnit)
+    return readEach(ensureHolds(answer, 'workUnits').workUnits, toWorkUnit)
   },
   ['zubID'],
 )
@@ -46,7 +46,7 @@ const hskWorkUnits = resourceHandlerFactory(
 const hskWorkSections = resourceHandlerFactory(
   async (params: OfZub) => {
     const answer = await post<{ workSections?: WireNamed[] }>('housekeeping/workSections.json', params)
-    return toList(ensureHolds(answer, 'workSections').workSections).map(toNamed)
+    return readEach(ensureHolds(answer, 'workSections').workSections, toNamed)
   },
   ['zubID'],
 )

@@ -3,7 +3,7 @@ import { ajax } from '@/core/http/ajax'
 import { ensureSuccess } from '@/core/http/answers'
 import { detached } from '@/lib/detached'
 import { rootBus } from '@/lib/rootBus'
-import { toList, toNumber, type WireNumber } from '@/lib/wire'
+import { readEach, toNumber, type WireNumber } from '@/lib/wire'
 
 /** A room type or asset group with its work settings for one routine. */
 export interface SettingGroupRecord<ID = number> {
@@ -34,20 +34,20 @@ export interface SettingGroupHandle {
 }
 
 function toSettingGroups(answer: SettingGroupsAnswer): SettingGroupRecord[] {
-  return toList(ensureSuccess(answer).settingGroups).map((wire) => ({
+  return readEach(ensureSuccess(answer).settingGroups, (wire) => ({
     ...wire,
     ID: toNumber(wire.ID),
     superSettingGroupID: toNumber(wire.superSettingGroupID),
     routineID: toNumber(wire.routineID),
     assetTypeID: toNumber(wire.assetTypeID) || undefined,
-    workSettings: toList(wire.workSettings).map((setting) => ({
+    workSettings: readEach(wire.workSettings, (setting) => ({
       ...setting,
-      labelSettings: toList(setting.labelSettings).map((label) => ({
+      labelSettings: readEach(setting.labelSettings, (label) => ({
         ...label,
         labelID: toNumber(label.labelID),
       })),
     })),
-    workUnits: toList(wire.workUnits).map(({ ID }) => ({ ID: toNumber(ID) })),
+    workUnits: readEach(wire.workUnits, ({ ID }) => ({ ID: toNumber(ID) })),
   }))
 }
 

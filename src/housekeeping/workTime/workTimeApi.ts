@@ -1,6 +1,6 @@
 import { ajax } from '@/core/http/ajax'
 import { ensureSuccess } from '@/core/http/answers'
-import { toFlag, toList, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
+import { readEach, toFlag, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
 
 export interface WorkTimeRecord {
   type: 'work' | 'pause'
@@ -28,7 +28,7 @@ export function toWorkTime({ type, startTime, endTime, userID }: WireWorkTime): 
 
 export async function getWorkTimes(): Promise<WorkTimeRecord[]> {
   const answer = await ajax<{ result?: WireWorkTime[] }>('workTime/workTime.json').post()
-  return toList(ensureSuccess(answer).result).map(toWorkTime)
+  return readEach(ensureSuccess(answer).result, toWorkTime)
 }
 
 export async function setWorkTime({ type, state }: WorkTimeChange): Promise<{ reloadWork: boolean }> {

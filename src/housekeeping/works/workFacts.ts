@@ -9,6 +9,11 @@ export function locationIDOf(unit: WorkUnitRecord): number | undefined {
   return unit.type === 'location' ? unit.objID : unit.asset?.locationID
 }
 
+/** Where an asset stands, or what a common area belongs to. */
+export function surroundingsOf(unit: WorkUnitRecord): string | undefined {
+  return roomLocations.getPath(locationIDOf(unit) ?? 0)?.at(unit.type === 'asset' ? -1 : -2)?.name
+}
+
 export function workUnitName(unit: WorkUnitRecord): string {
   const locationName = () => unit.type === 'location' && roomLocations.find(unit.objID)?.name
   return unit.name || locationName() || t('Unnamed location', 'housekeeping')

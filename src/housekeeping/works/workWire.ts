@@ -85,11 +85,11 @@ function toWorkEntry(wire: WireWorkEntry, reservations: ReservationRecord[]): Wo
     routineID: toNumber(wire.routineID),
     fromSetting: toNumber(wire.fromSetting),
     initID: toNumber(wire.initID),
-    workSettingLabels: toList(wire.workSettingLabels).map(({ labelID, settingID }) => ({
+    workSettingLabels: readEach(wire.workSettingLabels, ({ labelID, settingID }) => ({
       labelID: toNumber(labelID),
       settingID: toNumber(settingID),
     })),
-    workLabels: toList(wire.workLabels).map((label) => ({ ...label, labelID: toNumber(label.labelID) })),
+    workLabels: readEach(wire.workLabels, (label) => ({ ...label, labelID: toNumber(label.labelID) })),
     fromUnitStatus:
       from && typeof from === 'object'
         ? { ...from, ID: toNumber(from.ID) }
@@ -102,7 +102,7 @@ function toTask([key, wire]: [key: string, wire: WireTask]): PpmTaskRecord {
     ...wire,
     ID: toNumber(wire.ID ?? key),
     superSettingGroupID: toNumber(wire.superSettingGroupID),
-    recipients: toList(wire.recipients).map((recipient) => ({ ...recipient, ID: toNumber(recipient.ID) })),
+    recipients: readEach(wire.recipients, (recipient) => ({ ...recipient, ID: toNumber(recipient.ID) })),
   }
 }
 

@@ -1,4 +1,5 @@
 import { ajax } from '@/core/http/ajax'
+import { isRefusal } from '@/core/http/answers'
 import { HttpFailure } from '@/core/http/request'
 import { appHistory } from '@/core/navigation/appHistory'
 import { openStartScreen } from '@/core/session/entryRoutes'
@@ -26,7 +27,7 @@ export async function startSignOn(loginName: string): Promise<StartAnswer> {
         (failure instanceof HttpFailure && failure.field('error')) || failureReasons.connection,
       )
     })
-  if (answer.error) throw new LoginFailure(answer.error)
+  if (answer.error || isRefusal(answer)) throw new LoginFailure(answer.error || failureReasons.unknown)
   return answer
 }
 

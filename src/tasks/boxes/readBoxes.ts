@@ -1,4 +1,4 @@
-import { isRecord, toNumber, type WireNumber } from '@/lib/wire'
+import { isRecord, toList, toNumber, type WireNumber } from '@/lib/wire'
 import { getGlobalActions, getUserActions } from '../item/offeredActions'
 import type { TaskActionRecord, TaskRecord, WireBoxButton } from '../item/taskRecord'
 import { toAction } from '../item/toTask'
@@ -43,14 +43,15 @@ export function readBoxes(item: Boxed, memberID: number) {
     return actionObj ? [{ text: text ?? actionObj.text, actionObj }] : []
   }
   const toButton = (button: WireBoxButton): BoxButton[] => {
-    const choices = (button.options?.length ? button.options : [button]).flatMap(toChoice)
+    const options = toList(button.options)
+    const choices = (options.length ? options : [button]).flatMap(toChoice)
     return choices[0] ? [{ text: button.text ?? choices[0].text, choices }] : []
   }
-  return (item.boxes ?? [])
+  return toList(item.boxes)
     .map(({ title, buttons, values }) => ({
       title,
-      buttons: (buttons ?? []).flatMap(toButton),
-      values: (values ?? []).filter(({ value }) => value != null && value !== ''),
+      buttons: toList(buttons).flatMap(toButton),
+      values: toList(values).filter(({ value }) => value != null && value !== ''),
     }))
     .filter(({ buttons, values }) => buttons.length + values.length > 0)
 }

@@ -71,7 +71,7 @@ export interface RespondReply {
   errors?: RespondError[] | null
   info?: 'taskStateChanged' | 'checklistCompleted' | null
   /** The status actions that would complete the item, by member ID or "global". */
-  actions?: Record<string, object[]> | null
+  actions?: Record<string, WireList<object>> | null
 }
 
 export interface RespondPayload extends ChecklistResponseRecord {
@@ -163,10 +163,13 @@ export function readResponse(wire: WireResponse): ChecklistResponseRecord {
   }
 }
 
+/** Whether the reply names what the server has stored. Without anything to name, the map may still be there. */
+export const namesChanges = ({ changes }: RespondReply): boolean => toList(changes?.new).length > 0
+
 export async function postResponse(base: string, payload: RespondPayload): Promise<RespondReply> {
   const reply = await ajax<RespondReply>(`${base}/respond`).post(payload)
-  // With `changes` the server has stored something, whatever else it has to complain of.
-  if (isRefusal(reply) && !reply.changes) throw new RefusedError(reply)
+  // With changes the server has stored something, whatever else it has to complain of.
+  if (isRefusal(reply) && !namesChanges(reply)) throw new RefusedError(reply)
   return reply
 }
 

@@ -2,7 +2,7 @@ import type { WireCommentPool } from '@/common/comments/commentRecord'
 import type { AttachmentPool, AttachmentRecord } from '@/common/attachments/attachmentRecord'
 import type { RoomStatuses } from '@/common/housekeeping/status/statuses'
 import type { StoredEscalation } from '@/core/reference/typeNode'
-import type { WireFlag, WireNumber } from '@/lib/wire'
+import type { WireFlag, WireList, WireNumber } from '@/lib/wire'
 import type { RecipientSet } from '@/shell/recipients/recipientSet'
 import type { WireChecklist, WireResponse } from '../checklist/wire'
 
@@ -114,7 +114,7 @@ export interface WireBoxButton {
   text?: string
   /** The name of one of the item's actions, or an action of the button's own. */
   action?: string | { action: string; needsResult?: WireFlag; additionalFields?: ActionField[] }
-  options?: WireBoxButton[] | null
+  options?: WireList<WireBoxButton>
 }
 
 export interface WireBoxValue {
@@ -126,8 +126,8 @@ export interface WireBoxValue {
 
 export interface WireBox {
   title?: string
-  buttons?: WireBoxButton[] | null
-  values?: WireBoxValue[] | null
+  buttons?: WireList<WireBoxButton>
+  values?: WireList<WireBoxValue>
 }
 
 /** What reaches the screens as the server sends it; whoever shows such a field settles it. */
@@ -143,7 +143,7 @@ export interface PassedFields {
   reminder?: { CREATER?: WireNumber | null; RECIPIENTS?: WireNumber | null }
   /** The stored values of a tool's fields by name. */
   additionalFields?: Record<string, unknown>
-  boxes?: WireBox[]
+  boxes?: WireList<WireBox>
   detailMeta?: { parkingReason?: string | null }
   /** The state of the room, when the item's location is one that housekeeping looks after. */
   housekeeping?: RoomStatuses | null

@@ -55,7 +55,7 @@ export function toDetail(answer: DetailAnswer): TaskDetail {
 
 export const entriesOf = (answer: ListingAnswer): TaskRecord[] | undefined => {
   const entries = answer.events ?? answer.results
-  return entries ? readEach(entries, toTask) : undefined
+  return entries ? readEach(entries, toTask).filter(({ taskID }) => taskID) : undefined
 }
 
 const write = (action: string, body: object) => ajax(`tasks2/${action}`).post(body).then(ensureNotRefused)

@@ -4,7 +4,7 @@ import { user } from '@/core/session/user'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
 import { t, tKey } from '@/i18n/lang'
-import { toFlag, toList, toNumber } from '@/lib/wire'
+import { toFlag, toNumber } from '@/lib/wire'
 import type { ChoiceField, FilterField, FilterOption } from '@/shell/list/bar/barConfig'
 import type { Filters } from '@/shell/list/filters/filters'
 import { filtersListService } from '@/shell/list/vocabulary/filtersListService'
@@ -41,18 +41,25 @@ export const stateField = (listType: string, withDispatch = false): ChoiceField 
   ],
 })
 
-export function typeField(): ChoiceField | false {
-  const others = [
+/** The kinds of task that the member's hotels have, after the choice of all. */
+export const taskTypeOptions = (): FilterOption[] =>
+  [
+    { label: t('All', 'tasks') },
+    { value: 'TASK', label: t('Tasks', 'tasks') },
     user.hasProduct('walkthroughs') && { value: 'WALK', label: t('Walks', 'tasks') },
     user.hasProduct('inspections') && { value: 'INSPECTION', label: t('Inspections', 'tasks') },
   ].filter((option) => option !== false)
-  const options = [{ label: t('All', 'tasks') }, { value: 'TASK', label: t('Tasks', 'tasks') }, ...others]
-  return others.length > 0 && { kind: 'choice', key: 'type', label: t('Type', 'tasks'), options }
+
+export function typeField(): ChoiceField | false {
+  const options = taskTypeOptions()
+  return options.length > 2 && { kind: 'choice', key: 'type', label: t('Type', 'tasks'), options }
 }
 
 export function parkingField(): ChoiceField | false {
-  const states = toList(zubs.get()[zubGlobals.zub?.ID ?? 0]?.repairParkingStates)
-  const own = states.flatMap(({ type, label, disabled }) => (toFlag(disabled) ? [] : { value: type, label }))
+  const states = Object.entries(zubs.get()[zubGlobals.zub?.ID ?? 0]?.repairParkingStates ?? {})
+  const own = states.flatMap(([key, { type: value = key, label, disabled }]) =>
+    toFlag(disabled) ? [] : { value, label },
+  )
   const options = [
     { value: 'notParked', label: t('Not parked', 'repairs') },
     { value: 'parkingOnly', label: t('All parking states', 'repairs') },
@@ -72,7 +79,8 @@ export const ticketField = (): FilterField => ({
 
 export const periodField = (): FilterField => ({ kind: 'period', label: t('Period', 'tasks') })
 
-export const locationField = (): FilterField => treeFilter(t('Location', 'tasks'), 'locationID', 'locations')
+export const locationField = (tree: TreeSource): FilterField =>
+  treeFilter(t('Location', 'tasks'), 'locationID', tree)
 
 export const categoryField = (tree: TreeSource): FilterField =>
   treeFilter(t('Category', 'tasks'), 'categoryID', tree)

@@ -1,7 +1,10 @@
 import { ClipboardCheck, ConciergeBell, Footprints, LayoutTemplate, ListChecks, Wrench } from 'lucide'
 import { treeFilter } from '@/common/pickers/filters/pickerFilters'
+import { treesWith, type TreeService } from '@/common/pickers/trees/treeKinds'
 import { listingTemplates } from '@/common/templates/listingTemplates'
 import { templates } from '@/common/templates/templates'
+import { roomLocations } from '@/core/reference/roomLocations'
+import { guestRequestTypes, repairType, taskCategories } from '@/core/reference/typeTrees'
 import { rights } from '@/core/rights/rights'
 import { user } from '@/core/session/user'
 import type { TmToolRecord } from '@/core/zubs/tmTools'
@@ -41,6 +44,15 @@ const hasRepairDispatcher = () => user.getActiveZubs().some((zub) => toFlag(zub.
 const sortsOf = (category: string, handles: readonly string[] = sortListService.allSortsList) =>
   sortListService.transformSortListForDropdown(handles, category)
 
+/** The trees that a list's filters offer: those of the zubs that have such items. */
+function filterTrees(products: readonly string[], types: TreeService) {
+  return { locations: treesWith(products, roomLocations), types: treesWith(products, types) }
+}
+
+const taskTrees = filterTrees(['tasks2', 'walkthroughs', 'inspections'], taskCategories)
+const repairTrees = filterTrees(['repairTool'], repairType)
+const guestTrees = filterTrees(['guestRequest'], guestRequestTypes)
+
 /** An outside member sees only what concerns them. */
 const ownerDefault = (isOutsider: boolean) => (isOutsider ? 'my' : 'all')
 
@@ -68,8 +80,8 @@ export const taskList = (): ListKind => ({
     stateField('tasks'),
     { kind: 'flag', key: 'showExpired', label: t('Show expired', 'tasks') },
     typeField(),
-    locationField(),
-    categoryField('categories'),
+    locationField(taskTrees.locations),
+    categoryField(taskTrees.types),
     memberField(),
     periodField(),
   ],
@@ -120,8 +132,8 @@ export const repairList = (isOutsider: boolean): ListKind => ({
   fields: () => [
     stateField('repair', hasRepairDispatcher()),
     parkingField(),
-    locationField(),
-    categoryField('repairtypes'),
+    locationField(repairTrees.locations),
+    categoryField(repairTrees.types),
     memberField(),
     periodField(),
     permissionsService.permissions.repairs.showTickets && ticketField(),
@@ -153,8 +165,8 @@ export const guestList = (isOutsider: boolean): ListKind => ({
   emptyTitle: () => t('No open guest requests', 'guestRequests'),
   fields: () => [
     stateField('guestRequest', hasRepairDispatcher()),
-    locationField(),
-    categoryField('guestRequestTypes'),
+    locationField(guestTrees.locations),
+    categoryField(guestTrees.types),
     memberField(),
     periodField(),
     permissionsService.permissions.guestRequests.showTickets && ticketField(),
@@ -175,6 +187,7 @@ export function toolList(tool: TmToolRecord, isOutsider: boolean): ListKind {
   const perZub = () => zubs.getTmToolPerZub(tool.key)
   const records = () => Object.values(perZub())
   const icon = iconOfGlyph(getIconChar(tool.icon ?? tool.key))
+  const locations = treesWith([tool.productName], roomLocations)
   return {
     path: path`/tmTool/${tool.key}`,
     url: `${tool.baseCtrl}.json`,
@@ -202,7 +215,7 @@ export function toolList(tool: TmToolRecord, isOutsider: boolean): ListKind {
           tmToolType.forKey(key),
         ),
       ),
-      locationField(),
+      locationField(locations),
       memberField(),
       periodField(),
     ],

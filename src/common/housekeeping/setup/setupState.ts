@@ -1,7 +1,7 @@
 import { getDateTextFromSeconds } from '@/core/dates/dateTexts'
 import { ajax } from '@/core/http/ajax'
 import { ensureSuccess } from '@/core/http/answers'
-import { toFlag, toList, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
+import { readEach, toFlag, toList, toNumber, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
 import type { BasicSettingsType } from '../variant'
 import { toLabel, type LabelRecord, type WireLabel } from './labelRecord'
 
@@ -92,21 +92,21 @@ interface WireStep {
 
 export interface WireSetupState {
   success: boolean
-  oneTimeSetupSteps: WireStep[]
-  oneTimeSetupStepsDone?: WireStep[]
-  dailySetupSteps: {
+  oneTimeSetupSteps: WireList<WireStep>
+  oneTimeSetupStepsDone?: WireList<WireStep>
+  dailySetupSteps: WireList<{
     group: string
-    steps: WireStep[]
+    steps: WireList<WireStep>
     involvedRoutineTypes?: string[]
     involvedRoutines?: WireNumber[]
-  }[]
-  dailySetupStepsDone?: WireStep[]
+  }>
+  dailySetupStepsDone?: WireList<WireStep>
   settings?: Omit<HousekeepingSettingsRecord, 'basicSettings'> & {
     basicSettings?: Partial<Record<BasicFlag, WireFlag>> & Pick<BasicSettings, 'allowEditMeasurements'>
   }
   defaultColors?: Record<string, string>
-  routines?: WireRoutine[]
-  labels?: WireLabel[]
+  routines?: WireList<WireRoutine>
+  labels?: WireList<WireLabel>
   ableToSendRoomstatusToPms?: WireFlag
 }
 
@@ -121,19 +121,22 @@ function toStep({ name, routineID, group }: WireStep): SetupStepRecord {
 
 function toSettings(wire: WireSetupState['settings']): HousekeepingSettingsRecord {
   const { allowEditMeasurements, ...wireFlags } = wire?.basicSettings ?? {}
-  const flags = Object.fromEntries(Object.entries(wireFlags).map(([name, value]) => [name, toFlag(value)]))
+  const given = Object.entries(wireFlags).filter(([, value]) => value !== null)
+  const flags = Object.fromEntries(given.map(([name, value]) => [name, toFlag(value)]))
   return { ...wire, basicSettings: { ...flags, allowEditMeasurements: toList(allowEditMeasurements) } }
 }
 
 function toSetupState(wire: WireSetupState): SetupStateRecord {
-  const routines = toList(wire.routines).map(toRoutine)
+  const { oneTimeSetupSteps, oneTimeSetupStepsDone, dailySetupSteps } = wire
+  if (!oneTimeSetupSteps || !dailySetupSteps) throw new Error('The set-up state lacks its steps')
+  const routines = readEach(wire.routines, toRoutine)
   const isOff = (step: SetupStepRecord) =>
     routines.some(({ ID, enabled }) => ID === step.routineID && !enabled)
   return {
-    oneTimeSetupSteps: wire.oneTimeSetupSteps.map(toStep),
-    oneTimeSetupStepsDone: wire.oneTimeSetupStepsDone?.map(toStep),
-    dailySetupSteps: wire.dailySetupSteps.map((daily) => {
-      const steps = daily.steps.map(toStep).filter((step) => !isOff(step))
+    oneTimeSetupSteps: readEach(oneTimeSetupSteps, toStep),
+    oneTimeSetupStepsDone: oneTimeSetupStepsDone ? readEach(oneTimeSetupStepsDone, toStep) : undefined,
+    dailySetupSteps: readEach(dailySetupSteps, (daily) => {
+      const steps = readEach(daily.steps, toStep).filter((step) => !isOff(step))
       return {
         group: daily.group,
         steps,
@@ -142,11 +145,11 @@ function toSetupState(wire: WireSetupState): SetupStateRecord {
         firstRoutineID: steps.find((step) => step.routineID)?.routineID,
       }
     }),
-    dailySetupStepsDone: toList(wire.dailySetupStepsDone).map(toStep),
+    dailySetupStepsDone: readEach(wire.dailySetupStepsDone, toStep),
     settings: toSettings(wire.settings),
     defaultColors: wire.defaultColors,
     routines,
-    labels: toList(wire.labels).map(toLabel),
+    labels: readEach(wire.labels, toLabel),
     ableToSendRoomstatusToPms: toFlag(wire.ableToSendRoomstatusToPms),
   }
 }

@@ -3,6 +3,7 @@ import { roomLocations } from '@/core/reference/roomLocations'
 import { templateCategories, type TemplateCategoryKind } from '@/core/reference/templateCategories'
 import type { TreeNode } from '@/core/reference/tree'
 import { guestRequestTypes, repairType, taskCategories } from '@/core/reference/typeTrees'
+import { user } from '@/core/session/user'
 import { zubs } from '@/core/zubs/zubs'
 import { t } from '@/i18n/lang'
 import type { ResultLook } from '../frame/picker'
@@ -42,6 +43,23 @@ function templateTrees(kind: TemplateCategoryKind): TreeService {
     },
     get hasFailed() {
       return templateCategories.hasFailed
+    },
+  }
+}
+
+/** Only the trees of the member's zubs that have one of the products. */
+export function treesWith(products: readonly string[], service: TreeService): TreeService {
+  const isMeant = (zubID: number) =>
+    user.getSortedZubs().some((zub) => zub.ID === zubID && zub.products.some((one) => products.includes(one)))
+  return {
+    get: (zubID) => (isMeant(zubID) ? service.get(zubID) : undefined),
+    getPath: (ID) => service.getPath(ID),
+    load: async () => service.load?.(),
+    get isResolved() {
+      return service.isResolved
+    },
+    get hasFailed() {
+      return service.hasFailed
     },
   }
 }

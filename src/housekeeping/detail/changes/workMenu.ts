@@ -30,7 +30,7 @@ function availableLabelsOf({ work, variant }: WorkContext): LabelRecord[] {
 }
 
 /** The rarer things to do with a work, as far as the member may. */
-export function workMenu(context: WorkContext, changes: WorkChanges, hasMinibar: boolean): MenuAction[] {
+export function workMenu(context: WorkContext, changes: WorkChanges, usesMinibar: boolean): MenuAction[] {
   const { variant, may } = context
   const work = context.work.value
   const isManager = context.isManager.value
@@ -77,7 +77,7 @@ export function workMenu(context: WorkContext, changes: WorkChanges, hasMinibar:
       { label: t('Change room status', 'housekeeping'), icon: BedDouble, run: changeRoomStatus },
     ],
     [canUnassign, { label: t('Unassign', 'housekeeping'), icon: UserRoundMinus, run: changes.unassignWork }],
-    [hasMinibar, { label: t('Minibar', 'housekeeping'), icon: Wine, run: goToMinibarPage }],
+    [usesMinibar, { label: t('Minibar', 'housekeeping'), icon: Wine, run: goToMinibarPage }],
     [
       changes.isObserver.value,
       { label: t('Stop observing', 'housekeeping'), icon: EyeOff, run: () => changes.observe(false) },

@@ -40,8 +40,8 @@ function checklistOf(
 ): WorkChecklist[] {
   const label = workLabel && qvFinishSetup.getLabelByID(workLabel.labelID)
   const { checklist: own, clResponses } = workLabel ?? entry
-  const checklist: WireChecklist | undefined =
-    own ?? (isRecord(label?.checklist) ? label.checklist : undefined)
+  // Having none is sent in several forms.
+  const checklist: WireChecklist | undefined = [own, label?.checklist].find(isRecord)
   if (!checklist) return []
 
   const subject = {

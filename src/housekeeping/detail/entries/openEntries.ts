@@ -1,6 +1,6 @@
 import { ajax } from '@/core/http/ajax'
 import { zubs } from '@/core/zubs/zubs'
-import { toList } from '@/lib/wire'
+import { readEach } from '@/lib/wire'
 import type { TaskRecord } from '@/tasks/item/taskRecord'
 import { entriesOf, type ListingAnswer } from '@/tasks/item/tasksApi'
 import { toTask } from '@/tasks/item/toTask'
@@ -9,7 +9,8 @@ import type { WorkContext } from '../workContext'
 
 async function repairsOfAsset(assetID: number): Promise<TaskRecord[]> {
   const request = ajax<{ repairEvents?: WireTask[] }>('assetManagement/repairListByAsset')
-  return toList((await request.post({ assetID, filterOpenState: true })).repairEvents).map(toTask)
+  const { repairEvents } = await request.post({ assetID, filterOpenState: true })
+  return readEach(repairEvents, toTask)
 }
 
 function queriesOf({ work, variant, hasProduct }: WorkContext): Promise<TaskRecord[]>[] {

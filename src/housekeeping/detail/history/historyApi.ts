@@ -2,7 +2,7 @@ import { getDateTextFromSeconds } from '@/core/dates/dateTexts'
 import { spreadsheetFile } from '@/core/files/spreadsheetFile'
 import { ajax } from '@/core/http/ajax'
 import { ensureHolds } from '@/core/http/answers'
-import { toList, toNumber, type WireNumber } from '@/lib/wire'
+import { readEach, toNumber, type WireNumber } from '@/lib/wire'
 import type { WorkGroupRecord } from '../../works/workRecords'
 
 export interface WireHistoryEntry {
@@ -20,7 +20,7 @@ export async function getHistory({ ID: workID, date }: WorkGroupRecord) {
     workID,
     date,
   })
-  return toList(ensureHolds(answer, 'historyData').historyData).map((entry) => ({
+  return readEach(ensureHolds(answer, 'historyData').historyData, (entry) => ({
     ...entry,
     createTime: toNumber(entry.createTime),
     userID: toNumber(entry.userID),

@@ -95,11 +95,14 @@ test.each([{ success: false }, { success: true }])(
   },
 )
 
-test('extending goes on from the last page with the new query', async () => {
+test.each([
+  ['goes on from the last page', 1, { first: 1 }, ['a', 'b']],
+  ['starts over where there is nothing to go on from', null, {}, ['b']],
+])('extending %s, with the new query', async (_, next, from, items) => {
   const { list, query, requests, answer, loaded } = setUp()
-  await loaded({ entries: ['a'], next: 1, showMore: 0 })
+  await loaded({ entries: ['a'], next, showMore: 0 })
   query.sort = 'unlimited'
   await Promise.all([list.extend(), answer(page(['b']))])
-  expect(requests[1]?.body).toEqual({ sort: 'unlimited', first: 1 })
-  expect([list.items.value, list.hasMore.value]).toEqual([['a', 'b'], false])
+  expect(requests[1]?.body).toEqual({ sort: 'unlimited', ...from })
+  expect([list.items.value, list.hasMore.value]).toEqual([items, false])
 })

@@ -153,7 +153,8 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
     extend: (): Promise<void> => {
       request = source.request()
       isExtended.value = true
-      return loadMore()
+      // Where the server has named no following page, the longer list starts over.
+      return pages.value.at(-1)?.answer.next == null ? reload().catch(() => undefined) : loadMore()
     },
 
     find: (key: string) => byKey.value.get(key)?.item,

@@ -57,14 +57,25 @@ test.each([offline, () => refusal(500), () => refusal(429)])(
   },
 )
 
-test.each([() => refusal(500), () => refusal(403, [{ key: 'unheardOf' }]), () => ({ success: false })])(
-  'a new answer that fails at the server is never taken back without a word (%#)',
-  async (fault) => {
-    answerServer().fault = fault
+test.each([
+  () => refusal(500),
+  () => refusal(403, [{ key: 'unheardOf' }]),
+  () => ({ success: false, changes: [] }),
+])('a new answer that fails at the server is never taken back without a word (%#)', async (fault) => {
+  answerServer().fault = fault
+  const api = three()
+  await expect(give(api, 1)).rejects.toThrow()
+  expect([statesOf(api)[0], api.getFailedRequests()]).toEqual(['unset', []])
+  expect(questOf(api, 1).errors).toEqual(['The answer could not be saved. Please try again.'])
+})
+
+test.each([{}, { changes: [] }, { changes: { new: [] } }])(
+  'an answer stays when the server takes it and replies %j',
+  async (reply) => {
+    answerServer().fault = () => ({ success: true, ...reply })
     const api = three()
-    await expect(give(api, 1)).rejects.toThrow()
-    expect([statesOf(api)[0], api.getFailedRequests()]).toEqual(['unset', []])
-    expect(questOf(api, 1).errors).toEqual(['The answer could not be saved. Please try again.'])
+    await give(api, 1)
+    expect(statesOf(api)[0]).toBe('done')
   },
 )
 

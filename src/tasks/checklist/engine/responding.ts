@@ -4,6 +4,7 @@ import type { EventBus } from '@/lib/eventBus'
 import { toList, toNumber, type WireNumber } from '@/lib/wire'
 import type { ChecklistResponseRecord as Answer, QuestRecord } from '../records'
 import {
+  namesChanges,
   postIncomplete,
   postResponse,
   readResponse,
@@ -78,7 +79,7 @@ export function responding(
     accept({ response, responseTime }, reply) {
       const isNew = responseTime === undefined
       if (isNew) bus.emit('respond', reply)
-      if (!reply.changes) store(response)
+      if (!reply.changes || !(namesChanges(reply) || toList(reply.errors).length)) store(response)
       applyChanges(reply)
       for (const error of toList(reply.errors)) getQuest(error.data?.questID)?.errors.push(errorText(error))
       if (isNew) bus.emit('responded', reply)

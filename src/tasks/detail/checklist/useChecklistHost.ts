@@ -1,7 +1,7 @@
 import { onScopeDispose, shallowRef, watch, type Ref } from 'vue'
 import { uploads } from '@/common/uploads/uploads'
 import { t } from '@/i18n/lang'
-import { isRecord, parseId } from '@/lib/wire'
+import { isRecord, parseId, toList } from '@/lib/wire'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { alert } from '@/shell/screen/alert'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
@@ -25,7 +25,9 @@ const isAction = (entry: object): entry is WireAction => isRecord(entry) && type
 
 function firstActionOf({ actions }: RespondReply): TaskActionRecord | undefined {
   return Object.entries(actions ?? {}).flatMap(([owner, list]) =>
-    list.filter(isAction).map((action) => toAction(action, parseId(owner) ?? 'global')),
+    toList(list)
+      .filter(isAction)
+      .map((action) => toAction(action, parseId(owner) ?? 'global')),
   )[0]
 }
 

@@ -23,7 +23,7 @@ export interface WireCustomField {
   isRequired?: string
   /** Where present, it decides in place of `isRequired`. */
   required?: WireFlag
-  meta?: CustomFieldMeta<FieldOption | string> | null
+  meta?: CustomFieldMeta<FieldOption | WireNumber> | null
 }
 
 export interface CustomFieldRecord {
@@ -54,9 +54,12 @@ export interface DataTypeRecord {
 export type { CustomFieldValueRecord } from '@/common/customFields/customFieldValue'
 
 export function toCustomField(wire: WireCustomField): CustomFieldRecord {
-  const options = wire.meta?.options?.map((option) =>
-    typeof option === 'string' ? { label: option, value: option } : option,
-  )
+  const stored = wire.meta?.options
+  const options =
+    stored &&
+    toList(stored).map((option) =>
+      typeof option === 'object' ? option : { label: String(option), value: String(option) },
+    )
   return {
     ID: toNumber(wire.ID),
     zubID: toNumber(wire.zubID),
