@@ -95,12 +95,8 @@ function createCtrl() {
       calendarID: offeredOf(changes.calendarID, isDefault ? calendarID : undefined),
       ...(headline && !isFilled.value && { headline }),
       // The zub's default template says nothing about the day and the room that the member has come for.
-      ...(isDefault && {
-        startTime,
-        endTime,
-        deadline,
-        location: location.length ? location : changes.location,
-      }),
+      ...(isDefault && { startTime, endTime, deadline }),
+      ...(isDefault && location.length > 0 && { location }),
     })
   }
 
