@@ -51,8 +51,14 @@ test('a count is named also where the language puts it with one', async ({ page,
 
 test('informal German addresses the reader so', async ({ page, server }) => {
   memberOf(server.demo, USER.manager).record.language = 'de_DE.utf8.quivora_du'
+  await page.clock.install()
   await logIn(page, 'manager', '/tasks/create/1')
-  await page.getByRole('main').getByRole('textbox').first().fill('Handtücher')
+  await page
+    .getByRole('main')
+    .locator('textarea[aria-required=true], input[aria-required=true]')
+    .first()
+    .fill('Ficus')
+  await page.clock.fastForward(31_000)
   await page.getByRole('banner').getByRole('button').first().click()
   await expect(page.getByRole('dialog')).toHaveText(/\b(du|deine?)\b/i)
 })
