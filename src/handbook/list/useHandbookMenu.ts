@@ -1,6 +1,6 @@
 import { BookDown, FileDown, FolderTree, LayoutTemplate, SquareCheckBig } from 'lucide'
 import { computed } from 'vue'
-import { listingTemplates } from '@/common/templates/listingTemplates'
+import { manageTemplates } from '@/common/templates/manageTemplates'
 import { templates } from '@/common/templates/templates'
 import { rights } from '@/core/rights/rights'
 import { user } from '@/core/session/user'
@@ -36,7 +36,7 @@ export function useHandbookMenu({ zubID, categoryID, hasEntries, select }: Handb
       templates.canManageTemplates('article', zubID()) && {
         label: t('Manage templates', 'templates'),
         icon: LayoutTemplate,
-        run: () => listingTemplates('article').manageTemplates(),
+        run: () => manageTemplates('article'),
       },
       mayManage && {
         label: t('Import articles', 'article'),

@@ -1,6 +1,6 @@
 import { FileSpreadsheet, LayoutTemplate, SquareCheckBig, Tags } from 'lucide'
 import { computed, proxyRefs } from 'vue'
-import { listingTemplates } from '@/common/templates/listingTemplates'
+import { manageTemplates } from '@/common/templates/manageTemplates'
 import { templates } from '@/common/templates/templates'
 import { router } from '@/core/navigation/router'
 import { rights } from '@/core/rights/rights'
@@ -110,7 +110,7 @@ export function usePostList(kind: PostKind) {
       templates.canManageTemplates(kind, toNumber(list.filters.zubID)) && {
         label: t('Manage templates', 'templates'),
         icon: LayoutTemplate,
-        run: () => listingTemplates(kind).manageTemplates(),
+        run: () => manageTemplates(kind),
       },
       ...(kind === 'idea' ? ideaActions() : []),
     ],

@@ -1,7 +1,7 @@
 import { ClipboardCheck, ConciergeBell, Footprints, LayoutTemplate, ListChecks, Wrench } from 'lucide'
 import { treeFilter } from '@/common/pickers/filters/pickerFilters'
 import { treesWith, type TreeService } from '@/common/pickers/trees/treeKinds'
-import { listingTemplates } from '@/common/templates/listingTemplates'
+import { manageTemplates } from '@/common/templates/manageTemplates'
 import { templates } from '@/common/templates/templates'
 import { roomLocations } from '@/core/reference/roomLocations'
 import { guestRequestTypes, repairType, taskCategories } from '@/core/reference/typeTrees'
@@ -111,7 +111,7 @@ export const taskList = (): ListKind => ({
     templates.canManageTemplates('tm') && {
       label: t('Manage templates', 'templates'),
       icon: LayoutTemplate,
-      run: () => listingTemplates('tm').manageTemplates(),
+      run: () => manageTemplates('tm'),
     },
   ],
 })

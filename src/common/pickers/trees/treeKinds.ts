@@ -33,9 +33,10 @@ const kinds = {
 /** One of the shared trees by name, the usable template categories of a kind of item, or any tree service. */
 export type TreeSource = keyof typeof kinds | { templateCategories: TemplateCategoryKind } | TreeService
 
-function templateTrees(kind: TemplateCategoryKind): TreeService {
+/** Those that the member may not use are left out, unless the trees are for looking things up. */
+export function templateTrees(kind: TemplateCategoryKind, dropReadOnly = true): TreeService {
   return {
-    get: (zubID) => templateCategories.get(zubID, kind, true),
+    get: (zubID) => templateCategories.get(zubID, kind, dropReadOnly),
     getPath: (ID) => templateCategories.getPath(ID, kind),
     load: () => templateCategories.load(),
     get isResolved() {
