@@ -3,7 +3,7 @@ import { ensureHolds, ensureNotRefused, ensureSuccess } from '@/core/http/answer
 import { readForest, type WireForest } from '@/core/reference/tree'
 import { path } from '@/lib/path'
 import { rootBus } from '@/lib/rootBus'
-import { toFlag, toList, toNumber, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
+import { readEach, toFlag, toList, toNumber, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
 import { detailAddress, type TemplateKind } from './kinds'
 import { toTemplate, type TemplateOptions, type TemplateRecord, type WireTemplate } from './templateRecord'
 
@@ -21,7 +21,7 @@ export interface TemplateFilters {
 }
 
 interface TemplatesAnswer {
-  templates?: WireTemplate[]
+  templates?: WireList<WireTemplate>
   next?: WireNumber
   showMore?: WireFlag
   externalTrees?: WireForest
@@ -55,7 +55,7 @@ export async function fetchTemplates(
   })
   ensureHolds(answer, 'templates')
   return {
-    templates: toList(answer.templates).map(toTemplate),
+    templates: readEach(answer.templates, toTemplate),
     next: toNumber(answer.next),
     showMore: toFlag(answer.showMore),
     externalTrees: readForest(answer.externalTrees, () => ({})),
@@ -64,8 +64,8 @@ export async function fetchTemplates(
 
 export async function fetchRecentTemplates(kind: TemplateKind, zubID: number): Promise<TemplateRecord[]> {
   const address = path`templates/recentlyUsed.json?type=${kind}&zubID=${zubID}`
-  const answer = await ajax<{ recentlyUsed?: WireTemplate[] }>(address).get()
-  return toList(answer.recentlyUsed).map(toTemplate)
+  const answer = await ajax<{ recentlyUsed?: WireList<WireTemplate> }>(address).get()
+  return readEach(answer.recentlyUsed, toTemplate)
 }
 
 export async function getTemplateByID(templateID: WireNumber): Promise<TemplateRecord> {
@@ -91,9 +91,9 @@ export async function deleteDraft({ ID }: TemplateRecord): Promise<void> {
 
 /** The drafts of all kinds and zubs, group after group; nothing when the answer holds no list. */
 export async function fetchDrafts(): Promise<TemplateRecord[] | undefined> {
-  type Groups = NonNullable<WireList<WireTemplate[]>>
+  type Groups = NonNullable<WireList<WireList<WireTemplate>>>
   const { drafts } = ensureHolds(await ajax<{ drafts?: Groups }>('templates/drafts.json').get(), 'drafts')
-  return drafts && toList(drafts).flat().map(toTemplate)
+  return drafts && readEach(toList(drafts).flatMap(toList), toTemplate)
 }
 
 /** The detail answer of the hidden item that holds a record's content. */
