@@ -1,6 +1,8 @@
 import type { Page } from '@playwright/test'
+import { CALENDAR } from '../demo-server/calendar/calendars'
 import { memberOf } from '../demo-server/hotel/hotel'
-import { USER } from '../demo-server/hotel/ids'
+import { USER, ZUB } from '../demo-server/hotel/ids'
+import { addTask } from '../demo-server/tasks/store'
 import { keySet } from '../tools/texts/keySet'
 import { isEnglish, type Language, offeredLanguages } from '../tools/texts/languages'
 import { translationsOf } from '../tools/texts/translations'
@@ -20,6 +22,45 @@ test('a language that is saved in the profile changes the open screen', async ({
   await button(page, 'Save').click()
   await expect(page.locator('html')).toHaveAttribute('lang', 'de-DE')
   await expect(page.getByText('Language and app')).toHaveCount(0)
+})
+
+test('a count is named also where the language puts it with one', async ({ page, server }) => {
+  const { record } = memberOf(server.demo, USER.manager)
+  record.language = 'fr_FR.utf8.quivora'
+  await logIn(page)
+  const media = {
+    name: 'chat media',
+    address: chatPage('Rooms of the day', '/media'),
+    shows: /^2 \D+, 0 \D+$/,
+  }
+  await openScreen(page, server.demo, media)
+
+  record.language = 'ru_RU.utf8.quivora'
+  const today = await page.evaluate(() => new Date().setHours(12, 0, 0, 0) / 1000)
+  for (let index = 0; index < 21; index++) {
+    addTask(server.demo, {
+      ...{ type: 'CALENDAR', zubID: ZUB.city, createrID: USER.manager, title: `Meeting ${index}` },
+      deadline: today,
+      appointment: { calendarID: CALENDAR.house, duration: 1800, isAllDay: false, hasParticipation: false },
+    })
+  }
+  await page.reload()
+  await page.goto('/#!/calendar')
+  await expect(page.locator('[aria-current=date]')).toHaveAccessibleName(/, \D*2[1-9]\D*$/)
+})
+
+test('informal German addresses the reader so', async ({ page, server }) => {
+  memberOf(server.demo, USER.manager).record.language = 'de_DE.utf8.quivora_du'
+  await page.clock.install()
+  await logIn(page, 'manager', '/tasks/create/1')
+  await page
+    .getByRole('main')
+    .locator('textarea[aria-required=true], input[aria-required=true]')
+    .first()
+    .fill('Ficus')
+  await page.clock.fastForward(31_000)
+  await page.getByRole('banner').getByRole('button').first().click()
+  await expect(page.getByRole('dialog')).toHaveText(/\b(du|deine?)\b/i)
 })
 
 const SCREENS = [

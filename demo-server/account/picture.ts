@@ -5,7 +5,10 @@ import type { DemoMember } from '../hotel/members'
 import type { Demo } from '../state'
 import { ticketsOf, toAttachment, type Ticket } from '../uploads/pools'
 
-/** A form names the picture that a member already has by no ID. Gives it one, as a copy in the ticket. */
+/**
+ * A form that shows the member's present picture has no ID for it. This puts a copy of the picture into the form's
+ * ticket, and gives the ID of the copy.
+ */
 export function adoptPicture(demo: Demo, userID: number, ticket: Ticket): number {
   const { image = '', name } = memberOf(demo, userID).record
   const stored = filesOf(demo).get(Number(/^images\/member\/(\d+)/.exec(image)?.[1]))

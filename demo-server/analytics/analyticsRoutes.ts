@@ -78,10 +78,10 @@ function clusterRoutes(api: Api): void {
   })
 }
 
-/** When each was last there: every third one has not been for a while. */
+/** When each member last used the app. Every third one has been away for a while. */
 const lastSeen = (ID: number) => now() - (ID % 3 ? ID % 6 : 5 + (ID % 40)) * DAY
 
-/** All, those who were ever there, and those of the last 30 and 7 days. */
+/** How many members there are, and how many of them used the app ever, in the last 30 days and in the last 7. */
 function activityIn(demo: Demo, zubID: number): number[] {
   const members = membersOfZub(demo, zubID)
   const within = (days: number) => members.filter(({ ID }) => lastSeen(ID) >= now() - days * DAY).length

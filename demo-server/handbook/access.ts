@@ -59,7 +59,7 @@ export function rightsOn(demo: Demo, article: DemoArticle, userID: number) {
   const isAuthor = isInZub && createrID === userID
   const { approvers } = approvalOf(demo, article)
   const isApprover = isInZub && approvers !== undefined && isAmong(demo, userID, approvers)
-  // What has never been approved is nobody else's business.
+  // An article that has never been approved shows only to its author, its approvers and the administrators.
   const read =
     article.zubID === HELP_ZUB ||
     isAdmin ||

@@ -86,7 +86,7 @@ function save(demo: Demo, article: DemoArticle, { body, userID }: Call, before?:
   if (!body.flag('isDraft') && !title.trim()) badRequest('title is missing')
   const { approvers, count } = approvalOf(demo, article)
   const approverIDs = approvers && isAmong(demo, userID, approvers) ? [userID] : []
-  // What has not been approved gives way to what takes its place.
+  // The new version replaces one that still waits for its approval.
   article.versions = isHidden(article) ? [] : article.versions.filter(({ approval }) => !approval)
   addVersion(demo, article, {
     title,
@@ -108,7 +108,7 @@ function save(demo: Demo, article: DemoArticle, { body, userID }: Call, before?:
   if (!currentOf(article).isMinor) article.readTimes = { [userID]: now() }
 }
 
-/** Those who have to approve it, or those whom its author wants to tell. */
+/** Notifies those who have to approve the article; if nobody has to, those whom its author wants to tell. */
 function tell(demo: Demo, article: DemoArticle, userID: number, isNew: boolean): void {
   if (isHidden(article)) return
   const members = membersOfZub(demo, article.zubID).map(({ ID }) => ID)

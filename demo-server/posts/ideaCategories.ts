@@ -1,7 +1,7 @@
 import { ZUB } from '../hotel/ids'
 import { defineState } from '../state'
 
-export interface IdeaCategory {
+interface IdeaCategory {
   ID: number
   zubID: number
   name: string

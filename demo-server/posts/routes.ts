@@ -75,7 +75,10 @@ function changeRoutes(api: Api, kind: PostKind): void {
   const { base, hasArchive, hasLikes } = KINDS[kind]
   type Change = (post: DemoPost, userID: number) => void
 
-  /** One post by a GET, and those of a list by a POST whose path names the first. */
+  /**
+   * Adds an action. A GET applies it to the post in the path; a POST applies it to all posts that the body lists, and
+   * its path names the first of them.
+   */
   function change(
     action: string,
     apply: Change,

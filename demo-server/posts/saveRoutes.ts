@@ -63,7 +63,7 @@ function validate(title: string): void {
   throw new Refusal(409, { success: false, error: 'validationFailure', dataValidation: { fields } })
 }
 
-/** A new post takes over what the template that its form began with has, its checklist included. */
+/** A new post also gets the attachments of the template that its form began with, the checklist included. */
 function attachmentsIn(demo: Demo, body: Fields, before?: DemoPost): Partial<DemoPost> {
   const ticketID = body.text('ticket', '')
   const borrowed = attachmentsOf(demo, ticketsOf(demo).get(ticketID)?.poolID)

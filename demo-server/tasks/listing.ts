@@ -58,7 +58,10 @@ function parkingRule(query: Fields): Rule {
     (parking ? ['parkingOnly', parking.state].includes(wanted) : wanted === 'notParked')
 }
 
-/** Tasks go by their deadline, and a to-do lies in every period; the other kinds go by their creation. */
+/**
+ * A task lies in the period of its deadline, and a to-do, which has none, in every period. All other kinds lie in the
+ * period in which they were created.
+ */
 function periodRule(query: Fields): Rule {
   const start = query.has('periodStart') ? dayOfText(query.text('periodStart')) : 0
   const end = query.has('periodEnd') ? dayOfText(query.text('periodEnd'), 1) : Infinity

@@ -21,7 +21,10 @@ export function recipientState(task: DemoTask, { state }: DemoRecipient): TaskSt
   return isTooLate && isOpen(state) ? 'expired' : state
 }
 
-/** That of the recipient who is furthest behind. A recipient who did not create the item sees their own. */
+/**
+ * The state that a member sees: a recipient who did not create the item sees their own, everybody else that of the
+ * recipient who is furthest behind.
+ */
 export function stateOf(task: DemoTask, viewerID?: number): TaskState {
   const own = task.recipients.find(({ userID }) => userID === viewerID && userID !== task.createrID)
   const [last] = task.recipients.toSorted((a, b) => PROGRESS.indexOf(a.state) - PROGRESS.indexOf(b.state))

@@ -27,7 +27,7 @@ export interface CompletionWindow {
 }
 
 /** What an item has as an appointment. It begins at its `deadline`. */
-export interface Appointment {
+interface Appointment {
   calendarID: number
   /** In seconds; whole days, the last one left out, for one that lasts all day. */
   duration: number

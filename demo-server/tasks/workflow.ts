@@ -77,7 +77,7 @@ export function actionsFor(demo: Demo, task: DemoTask, viewerID: number): Record
 export interface Deed {
   action: ActionName
   actorID: number
-  /** The recipient that it is done for; for all of them when missing. */
+  /** The recipient whose state changes. Without it, the state of all recipients does. */
   userID?: number
   result?: string
   time?: number

@@ -4,6 +4,7 @@ import { activeLocale } from './activeLocale'
 import { lang, t, tKey, tn } from './lang'
 import { DEFAULT_LANGUAGE, localeLoader } from './localeLoader'
 import { createLocaleRecord } from './localeRecord'
+import { applyReplaces } from './replacements'
 
 const comments = (count: number) => tn('One comment', '%count comments', count, 'news', { '%count': count })
 
@@ -52,7 +53,7 @@ it.each([
   ['Edit @{}@ @{}@', 0, 'Edit 0 @{}@'],
   ['As it is', {}, 'As it is'],
 ])('fills "%s" with %j', (text, replacements, filled) => {
-  expect(lang.applyReplaces(text, replacements)).toBe(filled)
+  expect(applyReplaces(text, replacements)).toBe(filled)
 })
 
 describe('catalogues', () => {

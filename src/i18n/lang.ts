@@ -46,12 +46,9 @@ const names = () => activeLocale.value.DATETIME_FORMATS
 
 /** Month and day names in the member's language. Index 0 is January, or Sunday. */
 export const lang = {
-  monthList: () => names().MONTH,
   monthListShort: () => names().SHORTMONTH,
-  weekDayList: () => names().DAY,
   weekDayListShort: () => names().SHORTDAY,
   month: (index: number) => names().MONTH[index] ?? '',
   day: (index: number) => names().DAY[index] ?? '',
   dayShort: (index: number) => names().SHORTDAY[index] ?? '',
-  applyReplaces,
 }

@@ -3,10 +3,6 @@ export function ucfirst(text: string): string {
   return text.charAt(0).toUpperCase() + text.slice(1)
 }
 
-export function lcfirst(text: string): string {
-  return text.charAt(0).toLowerCase() + text.slice(1)
-}
-
 /** A key of the server's, such as "createTime", as a member can read it: "Create time". */
 export function keyInWords(key: string): string {
   const words = key.replace(/[_-]+/g, ' ').replace(/([a-z\d])([A-Z])/g, (_, end, start) => `${end} ${start}`)

@@ -3,7 +3,7 @@ import type { StatisticInputs } from '../statistic/contract/statisticInputs'
 
 /** What one drawing of a chart counts. */
 export interface ChartPart {
-  /** What tells it from the one beside it, and from what the screen names. */
+  /** The period or the zub, where two drawings stand side by side. */
   title?: string
   zubID: number
   period: Period

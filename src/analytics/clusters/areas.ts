@@ -78,7 +78,10 @@ export const areaPatch = (parameter: string, { key, kind }: Pick<AnalyticsArea, 
   [`${parameter}Kind`]: kind === 'cluster' ? kind : undefined,
 })
 
-/** An unmarked number is the zub's before it is the cluster's, and one that names nothing stands for all. */
+/**
+ * The area that the address names. A number that is not marked as a cluster's means the zub with that ID, if there is
+ * one. An unknown number means all properties.
+ */
 export function findArea(
   areas: readonly AnalyticsArea[],
   filters: Filters,

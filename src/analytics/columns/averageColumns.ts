@@ -2,7 +2,7 @@ import { mark } from '@/i18n/lang'
 import { change, minutes, perDay, type ColumnRow, type TableRows } from './columnRow'
 import { cleaning, inspection, WAITING } from './works'
 
-/** What the house had to deal with. The columns are numbered on from the first. */
+/** How many rooms and guests there were. `first` is the ID of the first column, and the others count on from it. */
 const houseColumns = (first: number): ColumnRow[] => [
   [first, 'numTotalRooms', 'avgOverDays*', mark('Rooms', 'statistic'), { isComparable: false, precision: 2 }],
   perDay(first + 1, 'numCheckout', mark('Checkouts', 'statistic')),

@@ -27,7 +27,7 @@ export type ColumnRow = [
 export type Rows = readonly (string | ColumnRow)[]
 export type TableRows = Record<string, Rows>
 
-/** Under the title of what cannot be averaged over zubs. */
+/** The subtitle of a column that has no average over zubs. */
 export const AVERAGE_PER_DAY = { subText: mark('Average per day', 'statistic') }
 
 /** An average per day with two digits. */

@@ -43,7 +43,7 @@ function toColumn(
   const [uniqueId, keys, formula, headerText, { subText, subFormula, ...extras } = {}] = row
   const resolve = <Named>(name: Named | AverageName) =>
     isAverage(name) ? averages[name][avgPerZub ? 1 : 0] : name
-  // Rooms do not add up over days.
+  // The same rooms are counted every day, so a total over several days means nothing.
   const forceTotal = isTotal && !keys.startsWith('numTotalRooms')
   return {
     uniqueId,

@@ -6,16 +6,16 @@ const timesOf = (prefix: 'qv' | 'insp') => ({
   checkout: `${prefix}_avgTime_checkout_sum_in_progress ${prefix}_avgTime_checkout_count_in_progress`,
   stay: `${prefix}_avgTime_stay_sum_in_progress ${prefix}_avgTime_stay_count_in_progress`,
   between: `${prefix}_sumTimeBetweenRooms ${prefix}_countTimeBetweenRooms`,
-  /** The same as `whole` where the figures come by member. */
+  /** Takes the place of `whole` where the figures come by member. */
   ofMember: `${prefix}_avgTime_sum_in_progress ${prefix}_avgTime_count_in_progress`,
 })
 
 /** One of the two kinds of work, with what its columns are called. */
 export interface Work {
-  /** With which its statistics begin. */
+  /** The names of its statistics begin with this. */
   prefix: 'qv' | 'insp'
   times: ReturnType<typeof timesOf>
-  /** The statistic of those who do it. */
+  /** The statistic that counts the members who do this work. */
   team: string
   titles: { team: string; done: string; all: string; between: string; average: string }
 }

@@ -72,7 +72,10 @@ export function exportSubject(
   }
 }
 
-/** The columns that say how a figure has changed. What there is to say of them depends on whether periods are compared. */
+/**
+ * The columns that tell of a change. The first is chosen from the start only if periods are compared, the others only
+ * if they are not.
+ */
 const RESOLUTION_TIME_CHANGE = 41
 const LEFT_OUT_WHEN_COMPARING = [14, 30, 32]
 

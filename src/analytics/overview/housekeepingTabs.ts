@@ -13,6 +13,14 @@ interface HousekeepingTab {
 const WORK = 'housekeeping-work-statistic-module'
 const WORK_TIME = 'housekeeping-work-time-statistic-module'
 
+const workCharts = (
+  routineType: string,
+  [progress, time]: [progress: string, time: string],
+): HousekeepingTab['charts'] => [
+  { type: WORK, title: progress, inputs: { type: 'work', routineType } },
+  { type: WORK_TIME, title: time, inputs: { routineType } },
+]
+
 /** Which tables stand together. */
 export const housekeepingTabs: HousekeepingTab[] = [
   {
@@ -28,18 +36,10 @@ export const housekeepingTabs: HousekeepingTab[] = [
   {
     name: 'cleaning',
     label: mark('Cleaning', 'statistic'),
-    charts: [
-      {
-        type: WORK,
-        title: mark('Housekeeping work progress', 'dashboard'),
-        inputs: { type: 'work', routineType: 'housekeeping' },
-      },
-      {
-        type: WORK_TIME,
-        title: mark('Work time - cleaning', 'dashboard'),
-        inputs: { routineType: 'housekeeping' },
-      },
-    ],
+    charts: workCharts('housekeeping', [
+      mark('Housekeeping work progress', 'dashboard'),
+      mark('Work time - cleaning', 'dashboard'),
+    ]),
     tables: [
       { name: 'housekeepingTable_new_2', title: mark('Planned, assigned and done', 'statistic') },
       { name: 'housekeepingTable_new_3', title: mark('Cleaning times', 'statistic') },
@@ -51,18 +51,10 @@ export const housekeepingTabs: HousekeepingTab[] = [
   {
     name: 'inspection',
     label: mark('Inspection', 'statistic'),
-    charts: [
-      {
-        type: WORK,
-        title: mark('Inspection work progress', 'dashboard'),
-        inputs: { type: 'work', routineType: 'inspection' },
-      },
-      {
-        type: WORK_TIME,
-        title: mark('Work time - inspection', 'dashboard'),
-        inputs: { routineType: 'inspection' },
-      },
-    ],
+    charts: workCharts('inspection', [
+      mark('Inspection work progress', 'dashboard'),
+      mark('Work time - inspection', 'dashboard'),
+    ]),
     tables: [
       { name: 'housekeepingTable_new_4', title: mark('Planned, assigned and done', 'statistic') },
       { name: 'housekeepingTable_new_5', title: mark('Inspection times', 'statistic') },

@@ -10,7 +10,7 @@ import {
 } from '@/lib/wire'
 import { recordOf, type ReportMeta } from './reportMeta'
 
-export const REPEAT_BASES = ['daily', 'weekly', 'monthly', 'yearly'] as const
+const REPEAT_BASES = ['daily', 'weekly', 'monthly', 'yearly'] as const
 export type RepeatBasis = (typeof REPEAT_BASES)[number]
 
 export interface ReportScheduleRecord {

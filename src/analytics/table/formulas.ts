@@ -38,7 +38,7 @@ const averageOf =
   ([sum = NaN], scale, format) =>
     numberFigure(average(sum, scale), format)
 
-/** Adds the averages up, or takes all others from the first. They are rounded first, as they show by themselves. */
+/** Adds up averages, or subtracts all others from the first. Each is rounded before that, as the table shows it. */
 const combined =
   (average: Average, sign: 1 | -1): Formula =>
   (values, scale, format) => {

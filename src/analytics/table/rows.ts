@@ -80,7 +80,7 @@ const sumsAt = (result: Sums, key: string): Sums | undefined => {
 
 const isID = (key: string | undefined) => /^\d+$/.test(key ?? '')
 
-/** One row for each zub; for a single one whose figures came by member, one for each of those. */
+/** One row for each zub, or for each member if the figures of a single zub came by member. */
 export function sourceRows(result: Sums, compared: Sums | undefined): SourceRow[] {
   const zubIDs = Object.keys(result)
   const [only = ''] = zubIDs

@@ -6,7 +6,7 @@ import type { TaskStatistics } from './useTaskStatistics'
 
 /** What the statistics of a list offer in their filter sheet. */
 export function statisticsBar({ statsZubs, isCompared }: TaskStatistics): BarConfig {
-  // The first is the one that counts without a choice.
+  // The first zub is the default, so its option removes the filter.
   const zubField = (label: string, key: string): ChoiceField | false =>
     statsZubs.length > 1 && {
       kind: 'choice',

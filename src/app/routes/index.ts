@@ -18,7 +18,7 @@ export function installRoutes(): void {
   router.afterEach(endScreenDialogs)
   // The router itself hears of a typed address only after its first navigation, which may be waiting for the login.
   const stopListening = router.options.history.listen((address) => void router.replace(address))
-  // That counts also if it failed, as when the first screen's code could not be fetched.
+  // The first navigation is also over if it failed, as when the first screen's code could not be fetched.
   void router.isReady().then(stopListening, stopListening)
   // The first screen's code travels while the session is checked and the base data is read.
   rootBus.on('authComplete', () => preloadScreen(appHistory.getStartupUrl()))

@@ -8,7 +8,7 @@ import { loadFrame } from '../frame/frameParts'
 /** The address whose screen could not be fetched. While there is no other screen, the view area says so. */
 export const failedAddress = shallowRef<string>()
 
-/** Counted, because a member who does not want to wait goes elsewhere meanwhile. */
+/** A number, because a member who does not want to wait may open another screen meanwhile. */
 const underWay = ref(0)
 
 /** A screen's code is on its way, and the screen before it still on show. */

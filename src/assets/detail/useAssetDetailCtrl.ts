@@ -1,5 +1,5 @@
 import { Copy, Pencil, Plus, QrCode, Replace, Trash2, Wrench } from 'lucide'
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, proxyRefs, reactive, ref, watch } from 'vue'
 import { assetManagementApi } from '@/common/assets/assetManagementApi'
 import type { AssetRecord } from '@/common/assets/assetRecord'
 import { assetTypes } from '@/common/assets/assetTypes'
@@ -127,7 +127,7 @@ export function useAssetDetailCtrl() {
     menu: asset.value && menuOf(asset.value),
   }))
 
-  return {
+  return proxyRefs({
     asset,
     isLoading,
     failure,
@@ -138,5 +138,5 @@ export function useAssetDetailCtrl() {
     allowEdit,
     /** The others are in the menu. */
     steps: computed(() => steps.value.slice(0, 1)),
-  }
+  })
 }

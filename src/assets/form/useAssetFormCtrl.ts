@@ -1,4 +1,4 @@
-import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, proxyRefs, reactive, ref, shallowRef, watch } from 'vue'
 import type { AssetConfiguration } from '@/common/assets/assetConfiguration'
 import { assetManagementApi } from '@/common/assets/assetManagementApi'
 import type { AssetRecord } from '@/common/assets/assetRecord'
@@ -83,5 +83,17 @@ export function useAssetFormCtrl(source: FormSource, showProblem: () => void) {
     leave: () => appHistory.leaveTo('/assets'),
   })
 
-  return { form, errors, customFields, fieldsLoad, uploadApi, ...saving }
+  return proxyRefs({
+    form,
+    errors,
+    customFields,
+    fieldsLoad,
+    /** The chosen type has fields of its own, or they are still to be read. */
+    mayHaveFields: computed(
+      () => Boolean(form.assetTypeID) && (customFields.value.length > 0 || !fieldsLoad.data.value),
+    ),
+    uploadApi,
+    submit: saving.submit,
+    isSaving: saving.isSaving,
+  })
 }

@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef, watch } from 'vue'
+import { computed, proxyRefs, ref, shallowRef, watch } from 'vue'
 import { uploads } from '@/common/uploads/uploads'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { useAction } from '@/core/errors/useAction'
@@ -12,7 +12,7 @@ import { reviewOf, type ReviewRow } from './review'
 /** The server says why it refuses a file. */
 function showRefusal(failure: unknown): void {
   const reason = isRecord(failure) && isRecord(failure.data) ? failure.data.error : undefined
-  errorHandler.errorMessage(failure, false, { text: typeof reason === 'string' ? reason : undefined })
+  errorHandler.errorMessage(failure, { text: typeof reason === 'string' ? reason : undefined })
 }
 
 export function useAssetImportCtrl(zubID: number, onImported: () => void) {
@@ -76,7 +76,7 @@ export function useAssetImportCtrl(zubID: number, onImported: () => void) {
     step.value = ({ type: 'type', file: 'type', review: 'file', warning: 'review' } as const)[step.value]
   }
 
-  return {
+  return proxyRefs({
     step,
     assetTypeOption,
     assetTypeID,
@@ -85,8 +85,8 @@ export function useAssetImportCtrl(zubID: number, onImported: () => void) {
     columns,
     confirmed,
     error,
-    loadSampleFile,
-    next,
+    loadSampleFile: proxyRefs(loadSampleFile),
+    next: proxyRefs(next),
     back,
-  }
+  })
 }

@@ -49,7 +49,10 @@ export function assetFilters(statuses: AssetConfiguration['statuses']): FilterFi
   ]
 }
 
-/** A period comes and goes with a date field, and a search from elsewhere ends with the next filter. */
+/**
+ * A period needs to know which date it is about: the first one gets `createTime`, and dropping the date field drops the
+ * period. Any other change of the filters ends a search.
+ */
 export function adjustFilters(next: Filters, previous: Filters): FilterPatch {
   const lacksField = !next.dateFilter && PERIOD_KEYS.some((key) => next[key])
   const hasChanged = Object.keys({ ...next, ...previous }).some((key) => next[key] !== previous[key])

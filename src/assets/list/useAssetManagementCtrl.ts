@@ -100,7 +100,9 @@ export function useAssetManagementCtrl() {
   return proxyRefs({
     list,
     bar,
-    /** The filter has no statuses to offer. A list that failed as well speaks for both. */
+    /**
+     * The statuses for the filter could not be read. False if the reload of the list failed too: one notice is enough.
+     */
     lacksStatuses: computed(() => configuration.failure.value !== undefined && list.failed !== 'reload'),
     reloadStatuses: configuration.reload,
   })

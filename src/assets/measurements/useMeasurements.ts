@@ -1,4 +1,4 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, proxyRefs, reactive, ref, watch } from 'vue'
 import type { AssetRecord } from '@/common/assets/assetRecord'
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import { useAction } from '@/core/errors/useAction'
@@ -56,6 +56,6 @@ export function useMeasurements(asset: AssetRecord) {
     warningMessage,
     userCanEditMeasurements,
     modifyMeasurement,
-    exportMeasurements,
+    exportMeasurements: proxyRefs(exportMeasurements),
   }
 }

@@ -1,4 +1,4 @@
-import { computed } from 'vue'
+import { computed, proxyRefs } from 'vue'
 import { assetTypes, type AssetTypeRecord } from '@/common/assets/assetTypes'
 import { useManagedTrees } from '@/common/trees/useManagedTrees'
 import { useAction } from '@/core/errors/useAction'
@@ -95,7 +95,7 @@ export function useAssetTypeCtrl() {
     await refresh()
   })
 
-  return {
+  return proxyRefs({
     roots,
     selectedID,
     path,
@@ -107,5 +107,5 @@ export function useAssetTypeCtrl() {
     edit,
     move,
     remove: remove.run,
-  }
+  })
 }

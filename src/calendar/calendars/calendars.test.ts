@@ -2,7 +2,6 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { fakeServer } from '@/core/http/fakeServer'
 import { userCore } from '@/core/session/userCore'
 import { rootBus } from '@/lib/rootBus'
-import { calendarApi } from './calendarApi'
 import { calendars } from './calendars'
 import { subscribersOf } from './subscribers'
 
@@ -48,21 +47,4 @@ it('reads the calendars once an hour, and anew at a hint of the server', async (
 
   userCore.update({ ID: 8 })
   expect(calendars.getArray()).toEqual([])
-})
-
-it('asks for the imports of a calendar', async () => {
-  const requests = fakeServer(() => ({}))
-  await calendarApi.getEditableCalendars()
-  await calendarApi.getICalImports(4)
-  await calendarApi.importICalFile(4, new File([''], 'rota.ics'), true)
-  await calendarApi.retryImportICalFile(4, 9)
-  await calendarApi.deleteICalImport(4, 9)
-  expect(requests.map(({ method, path }) => `${method} ${path}`)).toEqual([
-    'GET calendar/editable',
-    'GET calendar/4/iCalImports',
-    'POST calendar/4/iCalImports/file',
-    'POST calendar/4/iCalImports/9/retry',
-    'DELETE calendar/4/iCalImports/9',
-  ])
-  expect(requests[3]?.body).toEqual({ runInBackground: false })
 })

@@ -19,12 +19,11 @@ import { toRepeat } from '@/tasks/item/toTask'
 import type { WireTask } from '@/tasks/item/wireTask'
 import type { EventTimes } from './eventTimes'
 
-export const PARTICIPATION_STATES = ['accepted', 'maybe', 'denied', 'pending'] as const
-export type ParticipationState = (typeof PARTICIPATION_STATES)[number]
+export type ParticipationState = 'accepted' | 'maybe' | 'denied' | 'pending'
 
 interface Participant {
   userID: number
-  /** One of `PARTICIPATION_STATES`, or a word of the server's that no screen shows. */
+  /** A `ParticipationState`, or another word of the server's that no screen shows. */
   state: string
   since: number
 }

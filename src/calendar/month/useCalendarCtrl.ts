@@ -1,4 +1,4 @@
-import { computed, proxyRefs, shallowRef } from 'vue'
+import { computed, proxyRefs, shallowRef, watch } from 'vue'
 import { useLoad } from '@/core/http/useLoad'
 import { router } from '@/core/navigation/router'
 import { openManageSettingsModal } from '@/core/settings/openManageSettingsModal'
@@ -8,6 +8,7 @@ import { lang, t } from '@/i18n/lang'
 import { addMonths, clearTime, getToday, plusDays } from '@/lib/dates/calendar'
 import { formatDate } from '@/lib/dates/format'
 import { getDateFromText, toStamp } from '@/lib/dates/stamps'
+import { afterPaint } from '@/lib/dom/afterPaint'
 import { path } from '@/lib/path'
 import { rootBus } from '@/lib/rootBus'
 import type { BarConfig, BarHost } from '@/shell/list/bar/barConfig'
@@ -71,10 +72,21 @@ export function useCalendarCtrl() {
     (load.data.value ?? []).filter(({ calendarID }) => !hiddenCalendars.value.includes(calendarID)),
   )
   const byDay = computed(() => distribute(shown.value, days.value))
+
+  // The grid answers a step to another month. The day's list is drawn a frame later.
+  const drawn = shallowRef<readonly EventEntry[]>()
+  watch(load.data, async (entries) => {
+    await afterPaint()
+    drawn.value = entries
+  })
+  const isListDue = computed(() => !load.data.value || drawn.value === load.data.value)
+  const listedByDay = computed<typeof byDay.value>((before) =>
+    isListDue.value ? byDay.value : (before ?? []),
+  )
   /** Those of the chosen day; of a search, all that it has found. */
   const events = computed(() => {
     if (search.value) return [...shown.value].sort((a, b) => a.startTime - b.startTime)
-    return byDay.value[days.value.findIndex((date) => date.getTime() === day.value)] ?? []
+    return listedByDay.value[days.value.findIndex((date) => date.getTime() === day.value)] ?? []
   })
 
   const change = (patch: FilterPatch) => address.write(tidy(applyPatch(address.latest(), patch)))
@@ -175,6 +187,7 @@ export function useCalendarCtrl() {
     byDay,
     events,
     load,
+    isListLoading: computed(() => load.isLoading.value || !isListDue.value),
     reload,
     host,
     bar,

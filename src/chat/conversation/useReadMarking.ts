@@ -14,7 +14,7 @@ export function useReadMarking({ chatID, chat, update }: Conversation): () => Pr
   let isUnderWay = false
 
   if (chat.value.currentParticipant.unreadChat) {
-    // The mark was a note to come back, which the member has done.
+    // The member had marked the chat as unread, to come back to it. Now they have.
     chatApi.markChatAsUnread(chatID, false).catch(() => undefined)
   }
 

@@ -43,9 +43,6 @@ export interface ChatRecord {
   muted: boolean
 }
 
-/** What a change of name or photo brings. */
-export type ChatEdit = Pick<ChatRecord, 'ID'> & Partial<Pick<ChatRecord, 'name' | 'imageUrl'>>
-
 export interface WireChat {
   ID: WireNumber
   chatType?: string | null

@@ -36,7 +36,7 @@ export type QuotedMessage = Pick<
 /** What an edit, a deletion or a reaction changed of one message. */
 export type MessageChange = Pick<ChatMessageRecord, 'ID' | 'chatID'> & Partial<ChatMessageRecord>
 
-export interface SeenEntry {
+interface SeenEntry {
   seenByUserId: WireNumber
 }
 

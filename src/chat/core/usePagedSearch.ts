@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { computed, onScopeDispose, ref, shallowRef, watch, type ShallowUnwrapRef } from 'vue'
 import { is_offline } from '@/core/session/connection'
 import { debounce } from '@/lib/debounce'
 
@@ -111,3 +111,9 @@ export function usePagedSearch<Item>(
     },
   }
 }
+
+/** What `FoundRows` reads of it, behind `proxyRefs`. */
+export type PagedList = Pick<
+  ShallowUnwrapRef<ReturnType<typeof usePagedSearch>>,
+  'load' | 'hasMore' | 'isLoading' | 'hasFailed' | 'loadMore'
+>

@@ -12,7 +12,7 @@ export interface ListFilter {
 const activityOf = ({ createTime, messages }: ChatRecord) =>
   Math.max(createTime, ...messages.map((message) => message.createTime))
 
-export const byActivity = (chats: readonly ChatRecord[]): ChatRecord[] =>
+const byActivity = (chats: readonly ChatRecord[]): ChatRecord[] =>
   [...chats].sort((a, b) => activityOf(b) - activityOf(a))
 
 export function isListed(chat: ChatRecord, { search, network }: ListFilter): boolean {

@@ -30,7 +30,7 @@ export const unreadChats = lazy((): ReadonlySet<number> => {
     void load().catch(reportError('unreadChats', 'Failed to load the chats with unread messages'))
 
   const isOwn = ({ userID }: { userID: number }) => userID === userCore.get().ID
-  // Whoever writes has read what stands above.
+  // A member who writes in a chat has read the messages above.
   chatEvents.on('message', (message) => mark(message.chatID, !isOwn(message)))
   chatEvents.on('newChatId', ({ chatID }) => mark(chatID, true))
   chatEvents.on('unreadMessagesCount', ({ chatID, count }) => mark(chatID, count > 0))

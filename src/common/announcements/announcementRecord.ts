@@ -17,7 +17,7 @@ export interface AnnouncementRecord {
   predefinedImg?: { url: string } | null
   /** Relative to the server for an upload, else as it was entered. */
   imgUrl?: string | null
-  /** The first one signs an upload's address. */
+  /** The file record of an uploaded picture comes first. `imgUrl` opens only with the signature from it. */
   attachements?: AttachmentRecord[] | null
   /** "time" ends it at `expirationTime`; with any other word it stays until it is removed. */
   expiration: string

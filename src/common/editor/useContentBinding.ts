@@ -1,8 +1,7 @@
-import { computed, onMounted, onScopeDispose, watch, type Ref } from 'vue'
+import { computed, onMounted, watch, type Ref } from 'vue'
 import { formatAsParagraph, htmlOf, insertMarkup, insertText, replaceContent } from '@/ui/markup/editable'
 import { sanitizeToFragment } from '@/ui/markup/sanitize'
 import type { TextAttachment } from '../richText/filters/signing'
-import { activate, release } from './activeEditor'
 import { htmlToLines, linesToHtml, toEditable, toStored } from './content'
 import { excelPaste } from './paste/excelPaste'
 import { elementAt, useCaret } from './useCaret'
@@ -87,13 +86,7 @@ export function useContentBinding(
     if (block?.localName === 'div') formatAsParagraph()
   }
 
-  const editor = { insertHtml }
-  onMounted(() => {
-    show()
-    activate(editor)
-  })
-  onScopeDispose(() => release(editor))
-
+  onMounted(show)
   watch(model, (text) => (text ?? '') !== agreed.text && show())
   // The attachments of a stored text can arrive after it. Once the member is writing, the text is left alone.
   watch(
@@ -101,5 +94,5 @@ export function useContentBinding(
     () => untouched !== undefined && untouched !== editable.value && show(),
   )
 
-  return { caret, read, insertHtml, placeHtml, beforeNewLine, activate: () => activate(editor) }
+  return { caret, read, insertHtml, placeHtml, beforeNewLine }
 }

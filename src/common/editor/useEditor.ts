@@ -80,7 +80,6 @@ export function useEditor(
 
     /** For the editable element. */
     listeners: {
-      focus: content.activate,
       input: content.read,
       keydown: mentions.onKeydown,
       blur: mentions.clearSearch,

@@ -71,7 +71,7 @@ export function useFormErrors<Field extends string>(
       const text = isExplained
         ? undefined
         : t('Submit not successful. Please contact the support team.', 'news')
-      errorHandler.errorMessage(failure, false, { text })
+      errorHandler.errorMessage(failure, { text })
     },
   }
 }

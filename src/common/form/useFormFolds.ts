@@ -11,9 +11,6 @@ export function useFormFolds<Name extends string>() {
   }
 
   return {
-    openSection,
-    switchAccordionTab,
-
     /** The props by which a `FoldSection` is one of them. */
     fold: (name: Name) => ({
       open: openSection.value === name,

@@ -17,12 +17,11 @@ import { setColorCss } from './status/statusStyles'
 import type { BasicSettingsType } from './variant'
 
 const selection: SetupKey = shallowReactive({ day: today(), zubID: false, type: null })
-/** On which day the present one was selected. */
+/** The date on which `selection.day` was chosen. If they are equal, the member chose "today". */
 let selectedOn = selection.day
 /** Stays while another day, zub or variant loads, so that texts and colours do not flicker. */
 const loaded = shallowRef<{ key: SetupKey; state: SetupStateRecord }>()
 const palette = shallowRef(STARTING_PALETTE)
-const hideOverview = shallowRef(false)
 const requests = new Map<string, Promise<SetupStateRecord>>()
 
 const idOf = ({ day, zubID, type }: SetupKey) => [day, zubID, type].join()
@@ -94,7 +93,6 @@ function select({
   if (isSelected(next)) return initSelf()
   Object.assign(selection, next)
   selectedOn = today()
-  hideOverview.value = false
   return initSelf(true)
 }
 
@@ -120,19 +118,12 @@ export const qvFinishSetup = {
   get loadedForBasicSettingsType(): BasicSettingsType | null | undefined {
     return loaded.value?.key.type
   },
-  get hideOverview(): boolean {
-    return hideOverview.value
-  },
 
   initSelf,
   select,
-  setDay: (day: number) => select({ day }),
   setZub: (zubID: number) => select({ zubID }),
   setBasicSettingsType: (type: BasicSettingsType): void => {
     selection.type = type
-  },
-  toggleHideOverview: (value = !hideOverview.value): void => {
-    hideOverview.value = value
   },
 
   /** For views that only show texts and colours, and can do without: never rejects. */

@@ -15,7 +15,7 @@ interface PdfKindFacts {
   /** See `usePdfSettings`. */
   offset: number
   start?: Record<string, boolean>
-  /** Holds whatever the defaults say. */
+  /** Options that apply whatever the zub's defaults say. */
   fixed?: Record<string, boolean>
   /** Header and footer go out as lists, in the order of their slots, in place of maps. */
   sendsSlotLists?: boolean

@@ -84,7 +84,7 @@ export function defaultTemplateID(kind: TemplateKind, zubID: number): number {
   return toNumber(zubs.get()[zubID]?.[KINDS[kind].defaultField])
 }
 
-export function correspondingProductIsActive(kind: string, zubID: number): boolean {
+function correspondingProductIsActive(kind: string, zubID: number): boolean {
   return factsOf(kind).some(({ itemProduct }) => zubs.get()[zubID]?.products.includes(itemProduct))
 }
 

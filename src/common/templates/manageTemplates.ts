@@ -17,7 +17,7 @@ async function chooseTaskKind(): Promise<TemplateKind | undefined> {
 }
 
 /**
- * Shows the templates of that kind, or of one kind of the whole task family ("tm"). They are written on a desktop; the
+ * Opens the templates of a list's kind, or of one of the whole task family ("tm"). They are written on a desktop; the
  * phone browses and deletes them.
  */
 export async function manageTemplates(kind: TemplateKind | 'tm'): Promise<void> {

@@ -62,7 +62,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
     if (!crops.length) return
     await whileUnready(async () => {
       for (const box of crops) await session.operations.cropImage(record, box)
-    }).catch(errorHandler.errorMessageGenerator())
+    }).catch(errorHandler.errorMessage)
   }
 
   const uploadIsReady = () =>

@@ -10,7 +10,7 @@ import { inDifferentTimezone } from './homeTimezone'
 afterEach(() => userCore.clear())
 
 it.each([0, '0', '', null, undefined, new Date(NaN)])('shows no time for %j', (value) => {
-  expect([getDateText(value), getDateText(value, 'Never'), getTimeText(value)]).toEqual(['', 'Never', ''])
+  expect([getDateText(value), getTimeText(value)]).toEqual(['', ''])
 })
 
 it("writes by the zub's format, unless a pattern or the fixed one is asked for", async () => {
@@ -29,11 +29,8 @@ it("writes by the zub's format, unless a pattern or the fixed one is asked for",
     '1:15 PM',
     '02/01/2021 1:15 PM',
   ])
-  expect([getDateText(stamp, null, true), getDateTextFromSeconds(stamp), getTimeText(stamp, 'H')]).toEqual([
-    '01.02.2021',
-    '01.02.2021',
-    '13',
-  ])
+  const texts = [getDateText(stamp, { format: 'fixed' }), getDateTextFromSeconds(stamp)]
+  expect([...texts, getTimeText(stamp, { format: 'H' })]).toEqual(['01.02.2021', '01.02.2021', '13'])
 })
 
 const berlin = { offset_winter: -60, offset_summer: -120 }

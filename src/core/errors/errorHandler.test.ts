@@ -12,6 +12,6 @@ test.each([
   [{ status: 502 }, undefined, unexpected, ['ok']],
   [undefined, undefined, unexpected, ['ok']],
 ])('%j with the text %s', (failure, ownText, text, buttons) => {
-  errorHandler.errorMessage(failure, false, { text: ownText })
+  errorHandler.errorMessage(failure, { text: ownText })
   expect(dialogs.top?.props).toMatchObject({ config: { text, buttons: buttons.map((id) => ({ id })) } })
 })

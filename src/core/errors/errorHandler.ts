@@ -61,14 +61,8 @@ async function showFailure(failure: unknown, options: ErrorDialogOptions): Promi
 
 /** The one dialog for failed requests. */
 export const errorHandler = {
-  errorMessage(failure: unknown, logToConsole = false, options: ErrorDialogOptions = {}): void {
-    if (logToConsole) console.error(String(failure))
+  /** Can be passed to `catch` as it is. */
+  errorMessage: (failure: unknown, options: ErrorDialogOptions = {}): void => {
     void showFailure(failure, options)
   },
-
-  /** A handler to pass to `catch`. */
-  errorMessageGenerator:
-    (logToConsole = false) =>
-    (failure: unknown): void =>
-      errorHandler.errorMessage(failure, logToConsole),
 }

@@ -10,11 +10,6 @@ export function queueFile(file: DeviceFile): void {
   queue.push(file)
 }
 
-/** The newest first. */
-export function dequeueFile(): DeviceFile | undefined {
-  return queue.pop()
-}
-
 /** All of them, in the order they were queued. */
 export function dequeueFiles(): DeviceFile[] {
   return queue.splice(0)

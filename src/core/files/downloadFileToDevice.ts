@@ -14,9 +14,9 @@ export async function downloadFileToDevice(path: string, data: object = {}): Pro
 }
 
 /** Saves several attachments as one archive. */
-export async function downloadZip(attachmentIDs: readonly number[]): Promise<{ fileURL: string }> {
+export async function downloadZip(attachmentIDs: readonly number[]): Promise<void> {
   const bytes = await ajax<Blob>('attachements/zipped', { responseType: 'blob' })
     .post({ attachements: attachmentIDs })
     .catch((cause: unknown) => Promise.reject(new Error('Download failed', { cause })))
-  return { fileURL: await fileSystem.saveAndOpen('attachments.zip', bytes) }
+  await fileSystem.saveAndOpen('attachments.zip', bytes)
 }

@@ -29,8 +29,6 @@ export const apiBase = {
     countryCode = code
     if (code && hasChanged) rootBus.emit('countryCodeChange')
   },
-
-  getCountryCode: (): string | undefined => countryCode,
 }
 
 export const pushServerDomain = {

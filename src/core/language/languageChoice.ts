@@ -60,7 +60,6 @@ export const languageChoice = {
   updateCurrentLanguage,
 
   getLanguage: localeLoader.activeId,
-  getLocale: (): string => localeLoader.activeId().slice(0, 2),
 
   resetLanguage(): void {
     candidates = []

@@ -1,7 +1,6 @@
 import { shallowReactive } from 'vue'
 import { ajax } from '@/core/http/ajax'
 import { ensureHolds } from '@/core/http/answers'
-import { fitImage } from '@/core/http/fitImage'
 import { updateUser } from '@/core/session/currentMember'
 import { zubs } from '@/core/zubs/zubs'
 import { t } from '@/i18n/lang'
@@ -74,9 +73,5 @@ export const userService = {
 
   async getUserPosition(userID: number, zubID?: number | null): Promise<string> {
     return (await findUser(userID, zubID))?.position?.replace(/['"]+/g, "'") ?? ''
-  },
-
-  async getUserImagePath(userID: number, width?: number, height?: number): Promise<string> {
-    return fitImage(imagePathOf(await findUser(userID)), width, height)
   },
 }

@@ -55,7 +55,7 @@ test.each([
   expect(visited).toEqual(expected)
 })
 
-test('a step that a listener, the back guard or the router refuses loses no history', async () => {
+test('a step that a listener or the router refuses loses no history', async () => {
   const { appHistory, router, rootBus, shown } = await startAt('/home', '/form')
 
   rootBus.once('beforeGoBack', (event) => event.preventDefault())
@@ -65,10 +65,7 @@ test('a step that a listener, the back guard or the router refuses loses no hist
   expect(await appHistory.goBack()).toBe('held')
   removeGuard()
 
-  appHistory.registerBackGuard(() => false)
-  expect(await appHistory.goBack()).toBe('held')
-
-  expect([await appHistory.goBackExec(), shown()]).toEqual(['moved', '/home'])
+  expect([await appHistory.goBack(), shown()]).toEqual(['moved', '/home'])
 })
 
 test.each([

@@ -6,8 +6,6 @@ import { router } from './router'
 /** "moved": another screen shows. "held": a guard or something on top took the step. "start": nowhere to go. */
 export type BackResult = 'moved' | 'held' | 'start'
 
-type BackGuard = () => boolean | Promise<boolean>
-
 /** The screens on the way in. The app never starts on one, and a back step from inside never leads to one. */
 const ENTRY_PATHS = [
   '/',
@@ -36,7 +34,6 @@ const isEntry = (address: string) => ENTRY_PATHS.includes(address.replace(/\?.*/
 
 let historyArray: string[] = []
 let startupUrl = '/home'
-let backGuard: BackGuard | undefined
 let getAreaURL: (area: string) => string | undefined = () => undefined
 
 /** The app's own stack of visited addresses. Unlike the page's history, a screen can take itself out of it. */
@@ -49,7 +46,6 @@ export const appHistory = {
 
     router.afterEach((to, _from, failure) => {
       if (failure || to.fullPath === appHistory.get(-1)) return
-      backGuard = undefined
       // The update screen ends a login too, and stepping back must not get round it.
       if (!isEntry(to.fullPath) || to.path === '/newVersion')
         historyArray = historyArray.filter((url) => !isEntry(url))
@@ -110,17 +106,7 @@ export const appHistory = {
     if (historyArray.length === 1 && !hasParent) appHistory.insert('/home', 0)
   },
 
-  /** Asked before each back step, until the address changes. */
-  registerBackGuard(guard: BackGuard): void {
-    backGuard = guard
-  },
-
   async goBack(): Promise<BackResult> {
-    if (backGuard && !(await backGuard())) return 'held'
-    return appHistory.goBackExec()
-  },
-
-  async goBackExec(): Promise<BackResult> {
     const curUrl = appHistory.get(-1)
     const prevUrl = appHistory.get(-2)
     const event = new Cancellable()

@@ -6,6 +6,6 @@ import { router } from './router'
  * the member came from keeps its filters.
  */
 export async function leaveToList(listPath: string): Promise<void> {
-  if (appHistory.get(-2)?.split('?')[0] === listPath) await appHistory.goBackExec()
+  if (appHistory.get(-2)?.split('?')[0] === listPath) await appHistory.goBack()
   else await appHistory.leaveTo({ path: listPath, query: router.currentRoute.value.query })
 }

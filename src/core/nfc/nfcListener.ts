@@ -34,7 +34,6 @@ export interface TagRead extends Omit<TagIdentity, 'type'> {
 
 const bus = createEventBus<{ scanned: [event: Cancellable, read: TagRead] }>()
 const scannedTags = new Map<string, NfcEvent>()
-let nfcEnabled = false
 let stopReading: (() => void) | undefined
 
 const memoryKey = (type: string, code: string) => `${type}-|-${code}`
@@ -70,19 +69,13 @@ function startReading(): void {
 }
 
 async function register(): Promise<void> {
-  nfcEnabled = await nativeNfc.enabled()
-  if (nfcEnabled) startReading()
+  if (await nativeNfc.enabled()) startReading()
   setWebIntentListener()
 }
 
 /** The one receiver of NFC reads. A read opens the tag's screen unless a listener of "scanned" prevents it. */
 export const nfcListener = {
   on: bus.on.bind(bus),
-
-  /** The result of the last check. */
-  get nfcEnabled(): boolean {
-    return nfcEnabled
-  },
 
   /** A start-up step. NFC may be switched on later, so each return to the foreground asks again. */
   start(): void {

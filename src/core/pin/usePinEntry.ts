@@ -37,7 +37,7 @@ export function usePinEntry(config: PinConfig, finish: (answer: PinAnswer) => vo
       pin.value = pin.value.slice(0, -1)
     } else {
       pin.value += key
-      // A miss says nothing here: the PIN may be longer than what has been typed so far.
+      // A wrong PIN is no error yet: the member may not have typed all of it.
       if (config.autoCheckPin && pin.value.length >= SHORTEST_PIN) void check({ pin: pin.value })
     }
   }

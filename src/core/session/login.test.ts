@@ -4,6 +4,8 @@ import { anna, freshApp, noNetwork, session } from './testing/freshApp'
 
 beforeEach(() => localStorage.clear())
 
+const storedSettings = async () => (await import('./auth')).getSettings()
+
 describe('logging in', () => {
   it('stores the session and sends its headers, the zub from the first zub globals on', async () => {
     const app = await freshApp()
@@ -17,7 +19,7 @@ describe('logging in', () => {
       'si',
       'xsrf',
     ])
-    expect(await app.user.getSettings()).toMatchObject({
+    expect(await storedSettings()).toMatchObject({
       stay_logged_in: true,
       sessionID: 'si',
       homezubID: 5,
@@ -36,7 +38,7 @@ describe('logging in', () => {
   ])('refuses the answer %j as "%s"', async (answer, reason) => {
     const { user } = await freshApp({ 'user/json-login': answer })
     await expect(user.login('anna', 'secret', true)).rejects.toThrow(reason)
-    expect(await user.getSettings()).toBeNull()
+    expect(await storedSettings()).toBeNull()
   })
 
   it('shows a forced update even when the login is refused', async () => {
@@ -83,7 +85,7 @@ describe('resuming a session', () => {
     const { autoLogin } = await import('./autoLogin')
     for (const outcome of [app.outcome, await autoLogin.run()])
       expect(outcome).toEqual({ loggedIn: false, reason: 'session ended' })
-    expect(await app.user.getSettings()).toBeNull()
+    expect(await storedSettings()).toBeNull()
   })
 
   it('opens a starting page that is known only once the zubs are there', async () => {
@@ -122,7 +124,7 @@ describe('logging in again at work', () => {
     server['user/json-login'] = { ...session, user, sessionID: 'next' }
     expect(await app.user.loginAgain('name', 'secret')).toBe(isSame)
     expect(app.reload).toHaveBeenCalledTimes(reloads)
-    expect((await app.user.getSettings())?.sessionID).toBe('next')
+    expect((await storedSettings())?.sessionID).toBe('next')
     expect((await import('@/core/http/ajax')).ajax.getSI()).toBe(sentSession)
   })
 })
@@ -140,7 +142,7 @@ describe('logging out', () => {
     expect(app.requestsTo('user/logout').map(({ path }) => path)).toEqual([
       'user/logout?appOS=android&appVersion=95&newPin=true',
     ])
-    expect([await app.user.getSettings(), localStorage.getItem('accessToken'), app.zubs.size()]).toEqual([
+    expect([await storedSettings(), localStorage.getItem('accessToken'), app.zubs.size()]).toEqual([
       null,
       null,
       0,
@@ -154,7 +156,7 @@ describe('logging out', () => {
     vi.useFakeTimers()
     const logout = app.user.setLoggedOut()
     await vi.advanceTimersByTimeAsync(0)
-    expect([await app.user.getSettings(), localStorage.getItem('accessToken')]).toEqual([null, null])
+    expect([await storedSettings(), localStorage.getItem('accessToken')]).toEqual([null, null])
     expect(app.requestsTo('user/logout')[0]?.headers.get('X-Si')).toBe('si')
 
     await vi.advanceTimersByTimeAsync(60_000)

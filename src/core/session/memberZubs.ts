@@ -55,7 +55,6 @@ function isInGroup(name: string, member: { ID: number }, zubID: number): boolean
 export const memberZubs = {
   getActiveZubs,
   hasProduct,
-  getGroupByName,
   getUserIsAdmin: (member: { ID: number }, zubID: number) => isInGroup('Admin', member, zubID),
   getUserIsMainAdmin: (member: { ID: number }, zubID: number) => isInGroup('MainAdmin', member, zubID),
 

@@ -1,8 +1,5 @@
 import { languageChoice } from '@/core/language/languageChoice'
-import { updateRole } from '@/core/members/role/updateRole'
-import { clearAuth, getSettings, setAuth, setSettings } from './auth'
-import { setMember, updateUser } from './currentMember'
-import { checkIfOutDated } from './entryRoutes'
+import { updateUser } from './currentMember'
 import { initSession } from './initSession'
 import { login, loginAgain, ssoLogin } from './login'
 import { setLoggedOut } from './logout'
@@ -15,9 +12,7 @@ export const user = {
   get: userCore.get,
   isLoggedIn: userCore.isLoggedIn,
   update: userCore.update,
-  set: setMember,
   updateUser,
-  updateRole,
   ...memberZubs,
   ...languageChoice,
 
@@ -25,10 +20,5 @@ export const user = {
   loginAgain,
   ssoLogin,
   initSession,
-  checkIfOutDated,
   setLoggedOut,
-  setAuth,
-  clearAuth,
-  getSettings,
-  setSettings,
 }

@@ -27,11 +27,6 @@ async function refresh(): Promise<void> {
 
 const load = lazy(() => loginProcess().then(() => within(LONGEST_WAIT_MS, refresh())))
 
-/** Saves for the member who is logged in, unless `userID` says otherwise. Rejects when the server refuses. */
-function setSavedSettings(setting: SettingToSave): Promise<void> {
-  return saveSetting({ userID: userCore.get().ID || undefined, ...setting })
-}
-
 /** The member's settings that follow them from device to device, grouped by module. */
 export const userSettings = {
   /** Resolves once the first read after login has ended or taken too long, with or without settings. */
@@ -44,11 +39,12 @@ export const userSettings = {
     return settings.value.get(module) ?? []
   },
 
-  setSavedSettings,
-
-  /** Saves, and resolves once `get` shows the result. */
+  /**
+   * Saves for the member who is logged in, unless `userID` says otherwise, and resolves once `get` shows the result.
+   * Rejects when the server refuses.
+   */
   async setSettingsFor(setting: SettingToSave): Promise<void> {
-    await setSavedSettings(setting)
+    await saveSetting({ userID: userCore.get().ID || undefined, ...setting })
     await refresh()
   },
 

@@ -85,7 +85,7 @@ function removeListener(listenerID: string): void {
   stopWatching = undefined
 }
 
-/** Resolves with the listener's ID. Called while a component is being set up, the listener ends with it. */
+/** Called while a component is being set up, the listener ends with it. */
 async function addListener<Name extends keyof SocketSignals>(
   eventName: Name,
   handler: (...data: SocketSignals[Name]) => void,
@@ -111,19 +111,13 @@ async function addListener<Name extends keyof SocketSignals>(
 /** The one connection to the chat backend. It is open for as long as anybody listens. */
 export const websocket = {
   addListener,
-  removeListener,
 
   /** For reloading what was missed while the connection was down. */
   addReconnectionListeners: (handler: () => void): Promise<string> => addListener('connect', handler),
 
   getConnectionStatus: (): boolean => socket?.connected ?? false,
 
-  /** Dropped while there is no connection. */
-  emitEvent(eventName: string, data: unknown): void {
-    if (socket?.connected) socket.emit(eventName, data)
-  },
-
-  /** May be dropped on a busy connection too. */
+  /** Dropped while there is no connection, and perhaps on a busy one. */
   emitVolatileEvent(eventName: string, data: unknown): void {
     if (socket?.connected) socket.volatile.emit(eventName, data)
   },

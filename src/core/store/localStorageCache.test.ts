@@ -117,5 +117,4 @@ test('a full store gives up its caches, but not protected keys or unsent chat me
     'loginname',
     'protect',
   ])
-  expect(store.isProtected('7comment_task_1')).toBe(true)
 })

@@ -38,10 +38,6 @@ export interface StoreNamespace {
   removeItem(key: string): void
   /** Removes every key of the namespace, protected or not, and counts them. */
   clear(): number
-  getProtected(): string[]
-  /** Takes the full key, prefix included, as does `setProtected`. */
-  isProtected(fullKey: string): boolean
-  setProtected(fullKey: string, flag: boolean): void
 }
 
 /** A namespace of the local JSON store: "", "login" or a member's ID. */
@@ -74,10 +70,6 @@ export function localStorageCache(prefix: string): StoreNamespace {
       keys.forEach(remove)
       return keys.length
     },
-
-    getProtected,
-    isProtected: (fullKey) => getProtected().includes(fullKey),
-    setProtected,
   }
 }
 
@@ -157,10 +149,4 @@ function removeUnprotected(): void {
 function getProtected(): string[] {
   const list = read(PROTECTED_LIST)
   return Array.isArray(list) ? list.filter((key) => typeof key === 'string') : []
-}
-
-function setProtected(fullKey: string, flag: boolean): void {
-  const keys = getProtected()
-  if (keys.includes(fullKey) === flag) return
-  tryWrite(PROTECTED_LIST, JSON.stringify(flag ? [...keys, fullKey] : keys.filter((key) => key !== fullKey)))
 }

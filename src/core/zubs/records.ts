@@ -125,7 +125,6 @@ export interface ZubRecord extends ZubSettings {
   users: Record<number, MemberEntry>
   groups: Record<number, GroupRecord>
   logo40px?: string
-  taskCategories?: CategoryNode[]
   ideaCategories?: CategoryNode[]
 }
 

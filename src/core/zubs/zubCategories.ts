@@ -12,13 +12,6 @@ function findCategory(nodes: CategoryNode[] | undefined, ID: number): CategoryNo
 
 /** The category trees that screens attach to the zubs. They are lost when the zub map is replaced. */
 export const zubCategories = {
-  setTaskCategories(zubID: number, list: CategoryNode[]): void {
-    const zub = zubsCore.get()[zubID]
-    if (zub) zub.taskCategories = list
-  },
-
-  getTaskCategories: (zubID: number) => zubsCore.get()[zubID]?.taskCategories,
-
   setIdeaCategories(zubID: number, tree: CategoryNode[]): void {
     const zub = zubsCore.get()[zubID]
     if (zub) zub.ideaCategories = tree

@@ -12,15 +12,6 @@ export function getZubColor(zubID = userCore.get().homezubID): string {
   return color ? `#${color}` : ''
 }
 
-/** The address of a zub's logo at a size in CSS pixels; "" when it has none. */
-export function getZubLogo(zubID: number, width: number, height: number): string {
-  const logo = zubsCore.get()[zubID]?.logo
-  if (!logo) return ''
-  const pixels = (size: number) => Math.round(size * (window.devicePixelRatio || 1))
-  const query = `width=${pixels(width)}&height=${pixels(height)}&file=${logo}`
-  return `${apiBase.get()}components/default/ressourceServer/fitImage.php?${query}`
-}
-
 /** Makes 3 or 6 hex digits the app's accent. Anything else leaves the colour in force. */
 export function setZubColorCss(color: string): void {
   if (accentPalette(color)) applyAccent(color)

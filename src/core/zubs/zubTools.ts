@@ -38,10 +38,4 @@ export const zubTools = {
     const tools = zubIDs.flatMap((ID) => Object.values(getTmTools(ID)))
     return [...new Set(tools.map((tool) => tool.v2_tasks_type).filter(Boolean))]
   },
-
-  getMainCategoryTreeFor: (key: string | undefined, zubID?: number) =>
-    getTmToolByKey(key, zubID)?.categoryTreeKey,
-
-  getMainLocationTreeFor: (key: string | undefined, zubID?: number) =>
-    getTmToolByKey(key, zubID)?.locationTreeKey,
 }

@@ -89,7 +89,6 @@ export const zubs = {
     zubsIn(zubID).find((zub) => zub.groups[groupID])?.groups[groupID],
 
   getGroup2Users: (groupID: number): number[] => state.group2user[groupID] ?? [],
-  getAllGroup2Users: (): IdLists => state.group2user,
   setGroup2User(lists: IdLists): void {
     state.group2user = lists
   },

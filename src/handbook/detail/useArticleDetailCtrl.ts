@@ -42,7 +42,7 @@ export function useArticleDetailCtrl(route: ArticleRoute, close: (categoryID?: n
   const thenReload = (change: (shown: ArticleRecord) => Promise<unknown>) =>
     onArticle((shown) => change(shown).then(reload))
 
-  /** The version that the member may have to decide on: the one on show, or whose changes are. */
+  /** The version that the member may have to decide on: the one on show, or the one whose changes are on show. */
   const proposal = computed(() => {
     const { isPending, comparison } = choice.value
     if (isPending) return article.value?.pendingVersion
@@ -152,10 +152,10 @@ export function useArticleDetailCtrl(route: ArticleRoute, close: (categoryID?: n
     hasApproved: computed(() => proposal.value?.approverIDs.includes(user.get().ID) ?? false),
     votes: votes.data,
     vote,
-    compare,
+    compare: proxyRefs(compare),
     showCurrentVersion: source.showCurrentVersion,
     openVersions,
-    openLanguage: useAction(source.openLanguage),
+    openLanguage: proxyRefs(useAction(source.openLanguage)),
     approve: thenReload(handbooks.approve),
     decline,
     discard,

@@ -26,7 +26,7 @@ import type { ArticleErrors } from './model/validate'
 import { chosenCategory, defaultTemplateOf, useArticleCategory } from './useArticleCategory'
 import { articleDraftSaver, useArticleSave } from './useArticleSave'
 
-export type ArticleFold = 'accordionNotify' | 'accordionRights' | 'accordionReview' | 'accordionOptions'
+type ArticleFold = 'accordionNotify' | 'accordionRights' | 'accordionReview' | 'accordionOptions'
 
 /** What the member may have filled in before a template comes. */
 const OWN_FIELDS = ['title', 'tags'] as const
@@ -122,7 +122,7 @@ function createCtrl() {
 
   async function startAnew(templateID: number): Promise<void> {
     isOverwriting = true
-    await templates.switchTemplate(templateID).catch(errorHandler.errorMessageGenerator())
+    await templates.switchTemplate(templateID).catch(errorHandler.errorMessage)
     isOverwriting = false
   }
 

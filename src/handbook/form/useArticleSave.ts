@@ -24,7 +24,10 @@ function bodyOf(form: ArticleForm, templates: FormTemplates) {
   return { ...saveBodyOf(form), templateID: templateID || undefined }
 }
 
-/** Saves the form, unchecked, as the hidden item of its draft. `templates` is made after this, and of it. */
+/**
+ * Saves the form, unchecked, as the hidden item of its draft. `templates` is a getter, because it can be made only
+ * after this function, which it takes.
+ */
 export function articleDraftSaver(
   form: ArticleForm,
   { isEdit, templates }: { isEdit: boolean; templates: () => FormTemplates },
@@ -77,7 +80,7 @@ export function useArticleSave(form: ArticleForm, options: SaveOptions) {
     onInvalid,
   })
 
-  /** A version that says the same as the last one is seldom meant. Whoever insists gets it. */
+  /** A new version without any change is mostly a mistake, so the first try only says so. The second one saves it. */
   const isUnchanged = shallowRef(false)
   let hasChecked = false
   watch(

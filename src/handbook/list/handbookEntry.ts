@@ -29,7 +29,7 @@ export interface CategoryEntry {
   article?: undefined
 }
 
-export interface ArticleEntry {
+interface ArticleEntry {
   entryKey: string
   article: ArticleRecord
 }

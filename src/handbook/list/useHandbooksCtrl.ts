@@ -52,7 +52,8 @@ export function useHandbooksCtrl() {
         ? undefined
         : { categoryID: start.value?.rootID },
     url: 'handbook.json',
-    // Without the position, so that a category is found in the store wherever the member left it.
+    // The list position is left out: the stored answer of a category is found by this request, wherever the member left
+    // it.
     query: (params) => ({ categoryID: start.value?.rootID, ...without(params, POSITION_KEYS) }),
     // The names of what lies in a category come from the tree.
     ready: () => handbookCategories.load().catch(() => undefined),

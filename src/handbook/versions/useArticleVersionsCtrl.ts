@@ -97,9 +97,9 @@ export function useArticleVersionsCtrl(
         picked.value.length > 0 &&
         picked.value.every(({ version }) => version !== article.curentVersion.version),
     ),
-    compare,
+    compare: proxyRefs(compare),
     show,
-    deleteSelected,
+    deleteSelected: proxyRefs(deleteSelected),
     activate,
   })
 }

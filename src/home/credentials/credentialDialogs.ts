@@ -3,7 +3,7 @@ import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
 import { lazyDialog } from '@/ui/lazy/lazyDialog'
 
-// The sheets load on demand: the PIN lock, which offers the first, is part of every start.
+// The sheets load on demand, because the PIN lock, which opens the first of them, is part of every start.
 const ChangePinSheet = lazyDialog(() => import('./ChangePinSheet.vue'))
 const ChangePasswordSheet = lazyDialog(() => import('./ChangePasswordSheet.vue'))
 const ResetPasswordSheet = lazyDialog(() => import('./ResetPasswordSheet.vue'))

@@ -3,7 +3,7 @@ import { getDateText } from '@/core/dates/dateTexts'
 import { connectionChanges } from './connections'
 import type { Profile } from './profile'
 
-const dayText = (day: number | null) => getDateText(day, '', true)
+const dayText = (day: number | null) => getDateText(day, { format: 'fixed' })
 
 function absenceFields({ startTime, endTime, standIn }: Profile['absence']) {
   const standInList = standIn.flatMap((record) => {

@@ -32,7 +32,7 @@ async function confirmLoginName(name: string): Promise<void> {
   if (id !== 'confirm') throw new DialogDismissed('cancel')
 }
 
-/** The save has gone through by then, so a failure here must not be told as its failure. */
+/** Called once the save has succeeded. A failure here must not look like a failed save. */
 async function reassembleSession(member: UserRecord): Promise<void> {
   await user
     .initSession(member, { fresh: true })

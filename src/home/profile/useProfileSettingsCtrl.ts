@@ -31,7 +31,7 @@ export function useProfileSettingsCtrl(source: ProfileSource, showProblem: () =>
   const access = computed(() => profileAccess(source))
 
   const picture = pictureUploadOf(member?.ID, source.picture, member?.givenName)
-  // Whoever chooses a new picture means it to be seen.
+  // A new picture is shown in all zubs, unless the member switches that off again.
   watch(
     () => picture.uploaded.at(-1)?.file_name,
     (file) => {

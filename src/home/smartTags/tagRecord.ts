@@ -41,7 +41,7 @@ export interface WireSmartTag {
   location?: WireRoom | null
 }
 
-export const toLinked = ({ ID, name, title }: WireLinked) => ({ ID: toNumber(ID), name: name ?? title ?? '' })
+const toLinked = ({ ID, name, title }: WireLinked) => ({ ID: toNumber(ID), name: name ?? title ?? '' })
 
 function toRoom(wire: WireRoom, room: WireLinked) {
   const { ID, name } = toLinked(room)

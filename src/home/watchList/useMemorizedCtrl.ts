@@ -34,6 +34,6 @@ export function useMemorizedCtrl() {
     openItem: (entry: WatchListEntryRecord) => openActivity(entry),
     editItem: (entry: WatchListEntryRecord) => memorizeModal(entry.itemType, entry, listType),
     removeItem: (entry: WatchListEntryRecord) =>
-      memorized.remove(entry.itemType, entry, listType).catch(errorHandler.errorMessageGenerator()),
+      memorized.remove(entry.itemType, entry, listType).catch(errorHandler.errorMessage),
   })
 }

@@ -1,4 +1,3 @@
-import { computed } from 'vue'
 import { getProductForBasicSettingsType, type BasicSettingsType } from '@/common/housekeeping/variant'
 import { rights } from '@/core/rights/rights'
 import { user } from '@/core/session/user'
@@ -13,22 +12,4 @@ export function getHousekeepingZubs(type: BasicSettingsType): ZubRecord[] {
     .getSortedZubs()
     .filter((zub) => zub.products.includes(product))
     .filter((zub) => WORK_RIGHTS.some((action) => rights.hasAccess(zub.ID, product, action)))
-}
-
-export function useAccess(type: BasicSettingsType, selectedZub: () => number) {
-  const may = (action: string) => rights.hasSomeAccess(getProductForBasicSettingsType(type), action)
-  return computed(() => ({
-    allowHousekeepingRead: may('read'),
-    allowHousekeepingReadOther: may('readOther'),
-    allowHousekeepingManage: may('manage'),
-    allowHousekeepingAdministrate: may('administrate'),
-    allowReportZub: may('report'),
-    allowMinibarReports: ['administrate', 'export', 'report'].some((action) =>
-      rights.hasAccess(selectedZub(), 'minibar', action),
-    ),
-    allowEditWorkUnits: rights.hasAccess(selectedZub(), 'roomLocation', 'configureRooms'),
-    userIsAdminForSelectedZub: user.getUserIsAdmin(user.get(), selectedZub()),
-    assetsActive: user.hasProduct('assets'),
-    minibarActive: user.hasProduct('minibar'),
-  }))
 }

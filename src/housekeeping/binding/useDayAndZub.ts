@@ -1,6 +1,6 @@
 import { computed, shallowRef, watch } from 'vue'
 import type { LocationQueryRaw } from 'vue-router'
-import { dayOf, today } from '@/common/housekeeping/day'
+import { dayOf } from '@/common/housekeeping/day'
 import { getDefaultZub, qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import type { BasicSettingsType } from '@/common/housekeeping/variant'
 import { appHistory } from '@/core/navigation/appHistory'
@@ -56,13 +56,11 @@ export function useDayAndZub(type: BasicSettingsType) {
     housekeepingZubs,
     /** 0 while the rights load, and when the member may read the work of no zub. */
     selectedZub,
-    selectedZubName: computed(() => zub.value?.name ?? ''),
     day,
     notToday: computed(() => day.value !== now.today.value),
     /** Every load calls it. */
     renewToday: now.renew,
     setDay: (day: number) => patchAddress({ day: dayOf(day) }),
-    resetDay: () => patchAddress({ day: today() }),
     setSelectedZub: (zubID: number) => patchAddress({ selectedZub: zubID }),
   }
 }

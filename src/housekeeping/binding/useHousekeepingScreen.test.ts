@@ -16,39 +16,26 @@ async function bind(address: string, rights: object) {
     },
     'user/rightInfo.json': { success: true, rights },
     [SETUP]: { success: true, oneTimeSetupSteps: [], dailySetupSteps: [], defaultColors: {} },
-    'housekeeping/workStatusChange.json': {
-      success: true,
-      workStatusChanges: [{ newStatus: 'in_progress' }],
-    },
   })
   await app.logIn()
   await app.router.push(address)
   const { useHousekeepingScreen } = await import('./useHousekeepingScreen')
-  const { useActivityStream } = await import('./useActivityStream')
   const scope = effectScope()
   onTestFinished(() => scope.stop())
-  const bound = scope.run(() => {
-    const screen = useHousekeepingScreen('housekeeping')
-    return { screen, ...useActivityStream(screen) }
-  })
-  if (!bound) throw new Error('The scope has ended')
-  return { ...app, ...bound }
+  const screen = scope.run(() => useHousekeepingScreen('housekeeping'))
+  if (!screen) throw new Error('The scope has ended')
+  return { ...app, screen }
 }
 
-it('moves to a readable zub, says so in the address, and copes without daily steps', async () => {
+it('moves to a readable zub, and says so in the address', async () => {
   const address = `/housekeeping?selectedZub=2&day=${day + 3600}`
-  const { screen, router, requestsTo, housekeepingActivities } = await bind(address, {
-    5: { housekeeping: { read: 1 } },
-  })
-  await vi.waitFor(() =>
-    expect(housekeepingActivities.value).toMatchObject([{ statusText: 'Cleaning in progress' }]),
-  )
+  const { screen, router, requestsTo } = await bind(address, { 5: { housekeeping: { read: 1 } } })
+  await vi.waitFor(() => expect(screen.setup.value).toBeDefined())
 
   expect(router.currentRoute.value.query).toEqual({ selectedZub: '5', day: String(day) })
   expect(requestsTo(SETUP).map(({ body }) => body)).toEqual([
     { day: '05.03.2024', zubID: 5, type: 'housekeeping' },
   ])
-  expect(screen.noSteps.value).toBe(true)
 
   await router.push('/tasks?day=1')
   expect([screen.day.value, router.currentRoute.value.fullPath]).toEqual([day, '/tasks?day=1'])

@@ -1,12 +1,10 @@
 import { computed, watch } from 'vue'
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
-import { defaultRoutineOf, type SetupStepRecord } from '@/common/housekeeping/setup/setupState'
+import { defaultRoutineOf } from '@/common/housekeeping/setup/setupState'
 import { getUrlBaseForBasicSettingsType, type BasicSettingsType } from '@/common/housekeeping/variant'
 import { useLoad } from '@/core/http/useLoad'
 import { rights } from '@/core/rights/rights'
 import { t } from '@/i18n/lang'
-import { useAccess } from './access'
-import { hasNewLabels, includesStep, stepGroupOf, type LabelKind } from './steps'
 import { useDayAndZub } from './useDayAndZub'
 
 export type HousekeepingScreen = ReturnType<typeof useHousekeepingScreen>
@@ -17,7 +15,7 @@ export type HousekeepingScreen = ReturnType<typeof useHousekeepingScreen>
  *
  *     useLoad(async () => (screen.selectedZub.value ? readWork() : undefined), screen.subject)
  */
-export function useHousekeepingScreen(type: BasicSettingsType, { group }: { group?: string } = {}) {
+export function useHousekeepingScreen(type: BasicSettingsType) {
   qvFinishSetup.setBasicSettingsType(type)
   const dayAndZub = useDayAndZub(type)
   const { day, selectedZub } = dayAndZub
@@ -38,7 +36,6 @@ export function useHousekeepingScreen(type: BasicSettingsType, { group }: { grou
   )
 
   const setup = computed(() => load.data.value)
-  const currentHousekeepingStepGroup = computed(() => setup.value && stepGroupOf(setup.value, group))
 
   return {
     ...dayAndZub,
@@ -46,7 +43,6 @@ export function useHousekeepingScreen(type: BasicSettingsType, { group }: { grou
     urlBase: getUrlBaseForBasicSettingsType(type),
     /** Changes whenever the day or the zub does. */
     subject,
-    access: useAccess(type, () => selectedZub.value),
     hasNoZub: computed(() => rights.isResolved && !selectedZub.value),
 
     /** Never that of another day or zub: nothing while theirs is being read. */
@@ -65,10 +61,5 @@ export function useHousekeepingScreen(type: BasicSettingsType, { group }: { grou
     defaultHousekeepingRoutine: computed(() => defaultRoutineOf(setup.value, 'housekeeping')),
     defaultInspectionRoutine: computed(() => defaultRoutineOf(setup.value, 'inspection')),
     defaultGuestServiceRoutine: computed(() => defaultRoutineOf(setup.value, 'guestService')),
-    currentHousekeepingStepGroup,
-    noSteps: computed(() => setup.value !== undefined && !currentHousekeepingStepGroup.value?.steps.length),
-    isOneTimeDone: (step: SetupStepRecord) => includesStep(setup.value?.oneTimeSetupStepsDone, step),
-    isDailyDone: (step: SetupStepRecord) => includesStep(setup.value?.dailySetupStepsDone, step),
-    hasNewLabels: (kind?: LabelKind) => hasNewLabels(setup.value?.labels ?? [], kind),
   }
 }

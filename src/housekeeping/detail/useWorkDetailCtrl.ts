@@ -1,4 +1,4 @@
-import { computed, watch } from 'vue'
+import { computed, proxyRefs, watch } from 'vue'
 import { useItemComments } from '@/common/comments/useItemComments'
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import { user } from '@/core/session/user'
@@ -44,6 +44,8 @@ export function useWorkDetailCtrl(source: WorkSource) {
     },
     { immediate: true },
   )
+
+  const { tabs, panel, panelWork } = usePanels(context, minibar)
 
   const comments = useItemComments(reload)
   watch(
@@ -94,9 +96,12 @@ export function useWorkDetailCtrl(source: WorkSource) {
   // The camera sends the app to the background too. Its picture is handed over just after the return.
   rootBus.on('resumeApp', () => setTimeout(() => checklists.isUploading() || void reload()))
 
-  return {
+  return proxyRefs({
     context,
-    ...usePanels(context, minibar),
+    isToday: context.isToday,
+    tabs,
+    panel,
+    panelWork,
     minibar,
     commentApi: comments.commentApi,
     checklistsOf: checklists.of,
@@ -115,5 +120,5 @@ export function useWorkDetailCtrl(source: WorkSource) {
     /** Stands on the screen itself: what a cleaner finds broken is best told at once. */
     reportRepair: computed(() => createActions.value.find(({ kind }) => kind === 'repair')),
     menu,
-  }
+  })
 }

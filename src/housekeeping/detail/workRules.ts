@@ -61,7 +61,7 @@ export function guestNotesOf({ works }: WorkGroupRecord, settings: BasicSettings
       ...toList(reservation.notes).flatMap((entry) => note('notes', isRecord(entry) ? entry.text : entry)),
     ]
   })
-  // By their text: a reservation that comes inside its entry may have no ID to tell it from another.
+  // Compared by their text, because a reservation that is part of its entry may have no ID.
   return notes.filter(
     (note) => note === notes.find(({ kind, text }) => kind === note.kind && text === note.text),
   )

@@ -1,4 +1,4 @@
-import { computed } from 'vue'
+import { computed, proxyRefs } from 'vue'
 import type { BasicSettingsType } from '@/common/housekeeping/variant'
 import { router } from '@/core/navigation/router'
 import { t } from '@/i18n/lang'
@@ -7,6 +7,7 @@ import { rootBus } from '@/lib/rootBus'
 import type { BarHost } from '@/shell/list/bar/barConfig'
 import { patchAddress } from '../binding/useDayAndZub'
 import { useHousekeepingScreen } from '../binding/useHousekeepingScreen'
+import { useLabelsAction } from '../labels/useLabelsAction'
 import { byMember, byRecipients, byTask, type Shelf } from './day/bundles'
 import type { RoomEntry } from './day/rooms'
 import { useWorkDay } from './day/useWorkDay'
@@ -83,10 +84,10 @@ export function useHousekeepingCtrl(type: BasicSettingsType) {
     }))
   })
 
-  return {
-    screen,
-    workDay,
-    filter,
+  return proxyRefs({
+    screen: proxyRefs(screen),
+    workDay: proxyRefs(workDay),
+    filter: proxyRefs(filter),
     host,
     sorts: sort.sorts,
     overviewType,
@@ -100,6 +101,7 @@ export function useHousekeepingCtrl(type: BasicSettingsType) {
       ),
     ),
     openWork: useOpenWork(screen, workDay),
+    labelsAction: useLabelsAction(screen, workDay.refresh),
     switchOverviewType: (overviewType: OverviewType) =>
       patchAddress({ overviewType, taskAmountOverviewID: undefined, group: undefined }),
     goToAppListing: (orderBy: string) =>
@@ -107,5 +109,5 @@ export function useHousekeepingCtrl(type: BasicSettingsType) {
         path: screen.urlBase,
         query: { day: screen.day.value, selectedZub: screen.selectedZub.value, orderBy },
       }),
-  }
+  })
 }

@@ -45,7 +45,7 @@ function counterOfWork({ workStatus }: WorkGroupRecord, rules: StatisticRules): 
   return workStatus === 'rework' && rules.splitDirtyPickup ? 'pickup' : 'dirty'
 }
 
-/** An inspection that follows no cleaning is all there is to tell of its room. */
+/** A room that is inspected without a cleaning before has no cleaning to count, so its inspection counts instead. */
 function addLoneInspection(stats: StatusStatsRecord, work: WorkGroupRecord): void {
   if (work.previousWorkID || work.routineType !== 'inspection') return
   const room = work.workUnit.housekeepingStatus

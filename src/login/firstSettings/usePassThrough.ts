@@ -8,8 +8,8 @@ const LOOP_WINDOW_MS = 30_000
 let lastPass = -Infinity
 
 /**
- * Sends on a member of whom nothing is asked. A server that at once sends them back would make that a circle,
- * so the second time it is the member's choice.
+ * Goes on by itself when nothing is asked of the member. If the server sends them straight back, that would never end,
+ * so the second time they have to tap a button.
  */
 export function usePassThrough(isNothingAsked: () => boolean, finish: () => void) {
   const isStuck = ref(false)

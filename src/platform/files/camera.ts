@@ -6,7 +6,7 @@ export type DeviceFile = string | File
 
 export type PictureSource = 'camera' | 'photos'
 
-export interface PictureOptions {
+interface PictureOptions {
   source: PictureSource
   quality?: number
   saveToPhotoAlbum?: boolean

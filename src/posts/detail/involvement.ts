@@ -12,7 +12,7 @@ const isAddressed = ({ recipients }: PostRecord) =>
 export const isInvolved = (post: PostRecord): boolean =>
   isAddressed(post) || isAuthor(post) || post.roles.some(({ recipientID }) => recipientID === user.get().ID)
 
-/** What goes for a post about which the server does not mention these rights. */
+/** The rights that apply when the server does not mention them. */
 export const usualRights = (post: PostRecord): PostRights => ({
   edit: isAuthor(post) || (post.recipientEdit && isAddressed(post)),
   delete: isAuthor(post),

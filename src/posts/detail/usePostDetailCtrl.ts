@@ -46,7 +46,7 @@ export function usePostDetailCtrl(key: PostKey, close: () => unknown) {
     )
 
   const like = thenReload(() => api.toggleLike(ID))
-  /** These change nothing where the member is looking. */
+  /** These changes cannot be seen on the screen, so a message confirms them. */
   const confirm = (isDone: unknown) => isDone !== false && toast.success(t('Saved', 'mobileApp'))
   const observe = thenReload(() => api.observe(ID).then(confirm))
   const ignore = useAction((how: 'ignore' | 'unignore') =>

@@ -11,11 +11,11 @@ interface PostFormKind {
   hasMembers: boolean
   /** Can go to all members, in place of recipients. */
   canReachEveryone: boolean
-  /** Whom a new post reaches if the member may not keep it from the others. */
+  /** The visibility of a new post if the member may not write one that is hidden from others. */
   openTo: number
   /** Is published at a chosen time, and ends by itself. */
   hasSchedule: boolean
-  /** Files alone make no such post. */
+  /** Needs a text, also when it has files. */
   needsText: boolean
   /** The lock is renewed for every post, not only for the hidden item of a draft. */
   renewsLock: boolean

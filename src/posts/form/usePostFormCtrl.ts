@@ -29,7 +29,7 @@ import { postDraftSaver, usePostSave } from './usePostSave'
 /** What the member may have filled in before a template comes. */
 const OWN_FIELDS = ['title', 'recipientList', 'tags', 'categoryName', 'additionalReaders'] as const
 
-export type PostFold = 'accordionPublish' | 'accordionValidity' | 'accordionReaders' | 'accordionOptions'
+type PostFold = 'accordionPublish' | 'accordionValidity' | 'accordionReaders' | 'accordionOptions'
 
 function createCtrl(kind: PostKind) {
   const facts = postFormKinds[kind]
@@ -82,7 +82,7 @@ function createCtrl(kind: PostKind) {
     isBusy: (): boolean => !isFilled.value || save.isSaving.value,
   })
 
-  /** Who may not keep a post from others starts with an open one. */
+  /** A member who may not hide a post from others starts with one that is open to them. */
   function settleVisibility(): void {
     const isOpen = form.public >= VISIBILITY.public
     if (!editID && !isOpen && rights.isResolved && !may.value.createPrivateRight) form.public = facts.openTo

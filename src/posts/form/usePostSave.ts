@@ -24,7 +24,10 @@ function bodyOf(kind: PostKind, form: PostForm, templates: FormTemplates) {
   return { ...saveBodyOf(kind, form), templateID: templateID || undefined }
 }
 
-/** Saves the form, unchecked, as the hidden item of its draft. `templates` is made after this, and of it. */
+/**
+ * Saves the form, unchecked, as the hidden item of its draft. `templates` is a getter, because it can be made only
+ * after this function, which it takes.
+ */
 export function postDraftSaver(
   kind: PostKind,
   form: PostForm,

@@ -1,5 +1,4 @@
 import { recipientFilter, treeFilter } from '@/common/pickers/filters/pickerFilters'
-import { templateTrees, treesWith } from '@/common/pickers/trees/treeKinds'
 import { templates } from '@/common/templates/templates'
 import { user } from '@/core/session/user'
 import { zubs } from '@/core/zubs/zubs'
@@ -49,9 +48,6 @@ function zubField(kind: PostKind): ChoiceField | false {
   )
 }
 
-/** Also those that the member may read in, but not use. */
-const categoriesOf = (kind: PostKind) => treesWith([postKinds[kind].product], templateTrees(kind, false))
-
 function stateField(): ChoiceField {
   const states = ideaStates().map(({ color, stateWording }) => ({ value: color, label: stateWording }))
   const options = [{ label: t('All ideas', 'ideas') }, ...states]
@@ -79,7 +75,10 @@ export function postFilterFields(kind: PostKind, filters: Filters): (FilterField
       : [
           { kind: 'flag', key: 'unreadOnly', label: t('Unread', 'ideas') },
           templates.templatesEnabled(kind) &&
-            treeFilter(t('Category', 'tasks'), 'templateCategoryID', categoriesOf(kind)),
+            treeFilter(t('Category', 'tasks'), 'templateCategoryID', {
+              templateCategories: kind,
+              product: postKinds[kind].product,
+            }),
         ]
   return [
     ownerField(kind, filters),

@@ -18,7 +18,10 @@ function personRule(userKey: string, next: Filters, previous: Filters): FilterPa
   return isOfMember(next) ? { filter: undefined } : {}
 }
 
-/** Nobody has an unread state for everybody's posts. Links to news may ask for it all the same. */
+/**
+ * "Unread first" makes no sense for the posts of all members, so choosing those goes back to the newest first. A link
+ * to news may ask for both all the same.
+ */
 function sortRule(kind: PostKind, next: Filters, previous: Filters): FilterPatch {
   const isNewChoice = kind === 'handover' || next.filter !== previous.filter
   return next.filter === '/all' && next.sort === 'unreadFirst' && isNewChoice

@@ -75,7 +75,7 @@ export function useLossPreventer(options: MaybeRefOrGetter<LossPreventerOptions>
   /** Whether this way out is held up. `goOn` takes it again once the member has agreed. */
   function intercept(goOn?: () => Promise<unknown>): boolean {
     if (!isGuarding()) return false
-    if (!isAsking) askThenLeave(goOn).catch(errorHandler.errorMessageGenerator())
+    if (!isAsking) askThenLeave(goOn).catch(errorHandler.errorMessage)
     return true
   }
 
@@ -84,7 +84,7 @@ export function useLossPreventer(options: MaybeRefOrGetter<LossPreventerOptions>
   }
 
   rootBus.on('beforeGoBack', (event) => {
-    if (!event.defaultPrevented && intercept(() => appHistory.goBackExec())) event.preventDefault()
+    if (!event.defaultPrevented && intercept(() => appHistory.goBack())) event.preventDefault()
   })
   dialog?.onBeforeClose((event, kind) => {
     if (kind === 'close') unWatch()

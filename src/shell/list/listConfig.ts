@@ -1,6 +1,6 @@
 import type { FilterPatch, Filters } from './filters/filters'
 import type { SavedFilterRules } from './filters/savedPayload'
-import type { ListStyle } from './vocabulary/listStylesService'
+import type { ListStyle } from './vocabulary/listStyles'
 
 /** The full-text search takes the listing's place, and ends with the next change of another filter. */
 interface FullTextSearch {

@@ -2,7 +2,7 @@ import type { Ref } from 'vue'
 import type { Filters } from './filters/filters'
 import type { useListAddress } from './filters/useListAddress'
 import type { idHelper, ItemKey } from './idHelper'
-import type { ListStyle } from './vocabulary/listStylesService'
+import type { ListStyle } from './vocabulary/listStyles'
 
 /** Where the member is in a list: its address, and what follows from that. */
 export interface ListPlace {

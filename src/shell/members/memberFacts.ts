@@ -15,7 +15,3 @@ export function getUserHomeZub(
   const ID = userID && zubs.getUser(userID)?.homezubID
   return ID ? (zubs.get()[ID] ?? { ID, name: zubs.getName(ID) }) : { name: '' }
 }
-
-export function getIsBot(userID: number): boolean {
-  return zubs.getUser(userID)?.isBot ?? false
-}

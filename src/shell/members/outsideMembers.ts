@@ -23,13 +23,6 @@ export function isExternal(userID: number, zubID = zubGlobals.zub?.ID): boolean 
   return zubID !== undefined && getIsExternal(userID, zubID)
 }
 
-export function setIsExternal(flag: boolean, userID: number, zubID?: number): void {
-  for (const { users } of zubsIn(zubID)) {
-    const entry = users[userID]
-    if (entry) users[userID] = { ...entry, isExternal: flag }
-  }
-}
-
 function getPossibleExclusionCriteria(): LockableArea[] {
   if (!zubGlobals.zub) return []
   const { wording } = zubGlobals.zub

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { toNotification, type WireNotification } from './notificationRecord'
-import { isAbout, isAboutNewComment, mergeNotifications, prepareNotificationCount } from './notificationRules'
+import { isAbout, isAboutNewComment, mergeNotifications } from './notificationRules'
 
 const entry = (fields: Partial<WireNotification>) =>
   toNotification({ hash: 'a', timestamp: 1, itemType: 'news', headline: 'Anna', ...fields })
@@ -45,8 +45,4 @@ it.each([
   [['addComment', 'finish'], false],
 ])('%j tells of a new comment: %s', (actionTypes, expected) => {
   expect(isAboutNewComment({ actionTypes })).toBe(expected)
-})
-
-it('caps the count above 99', () => {
-  expect([99, 100].map(prepareNotificationCount)).toEqual(['99', '99+'])
 })

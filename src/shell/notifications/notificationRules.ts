@@ -8,10 +8,6 @@ export function badgeNumberOf(count: number): number {
   return Math.min(count, LARGEST_SHOWN_COUNT)
 }
 
-export function prepareNotificationCount(count: number): string {
-  return count > LARGEST_SHOWN_COUNT ? `${LARGEST_SHOWN_COUNT}+` : String(count)
-}
-
 /** The size class of a count bubble, for the zubs' own style sheets. */
 export function bubbleClassOf(count: number): string {
   if (count > LARGEST_SHOWN_COUNT) return 'notification-bubble-eternal'

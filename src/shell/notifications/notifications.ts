@@ -5,7 +5,7 @@ import { rootBus } from '@/lib/rootBus'
 import type { ReadItem } from '../items/itemRead'
 import { countFailure } from './notificationFailures'
 import type { NotificationRecord } from './notificationRecord'
-import { badgeNumberOf, isAbout, mergeNotifications, prepareNotificationCount } from './notificationRules'
+import { badgeNumberOf, isAbout, mergeNotifications } from './notificationRules'
 import {
   notificationsApi,
   PAGE_SIZE,
@@ -180,13 +180,10 @@ async function reload(): Promise<void> {
 export const notifications = {
   state: shallowReadonly(state),
   get: () => state.list,
-  size: () => state.list.length,
   getCount: () => state.count ?? 0,
   getBadgeNumber: () => badgeNumberOf(state.count ?? 0),
-  getCountText: () => prepareNotificationCount(state.count ?? 0),
   isDeleting: (entry: NotificationRecord) => deleting.has(entry.hash),
   reload,
-  clearReload,
   loadFirstPage,
   loadNextPage,
 

@@ -1,7 +1,5 @@
-import { zubs } from '@/core/zubs/zubs'
-import { toNumber, type WireNumber } from '@/lib/wire'
-import { getGroupName } from '../groups/groups'
-import { fromName, userValueFromId } from '../members/memberLookup'
+import type { WireNumber } from '@/lib/wire'
+import { userValueFromId } from '../members/memberLookup'
 
 /** One member or group in an item's list of roles. */
 export interface RecipientEntry {
@@ -11,25 +9,8 @@ export interface RecipientEntry {
   name?: string
 }
 
-export function isRecipient(roles: readonly string[] | null | undefined): boolean {
-  return roles?.some((role) => role === 'recipient' || role === 'recipientViaGroup') ?? false
-}
-
 export function isGroup(recipientType: string): boolean {
   return recipientType === 'group'
-}
-
-/** Reactive; empty until a member has been loaded. */
-export function getRecipientName({ recipientType, recipientID, name = '' }: RecipientEntry): string {
-  return isGroup(recipientType)
-    ? getGroupName(toNumber(recipientID))
-    : name || fromName(toNumber(recipientID))
-}
-
-export function getRecipientColor({ recipientType, recipientID }: RecipientEntry): string {
-  if (!isGroup(recipientType)) return ''
-  const group = zubs.getGroup(toNumber(recipientID))
-  return group ? (group.meta?.color ?? '') : '#fff'
 }
 
 function surNameOf({ recipientType, recipientID }: RecipientEntry): string {

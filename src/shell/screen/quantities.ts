@@ -13,13 +13,3 @@ export function getSize(bytes: number): string {
   if (bytes > MEGABYTE) return `${Math.floor(bytes / MEGABYTE)}MB`
   return bytes > KILOBYTE ? `${Math.floor(bytes / KILOBYTE)}kB` : `${bytes}B`
 }
-
-const FULL_BAR_PX = 20
-
-/** The style of the bar that shows how many recipients have read an item. */
-export function readStatus(item: { read: number; recipientCount?: number; recipients?: number }): {
-  height: string
-} {
-  const total = item.recipientCount ?? item.recipients
-  return { height: `${total ? Math.round((item.read / total) * FULL_BAR_PX) : 0}px` }
-}

@@ -52,13 +52,10 @@ function put(entry: WatchListEntryRecord, listType: ListType, position: number):
 
 /** The member's watch list and bookmarks. Reads are reactive; writes reject when they fail. */
 export const memorized = {
-  isTmItem,
-  getID,
   getSingle,
 
   get: (listType: ListType = 'watchList') => lists[listType],
   size: (listType: ListType = 'watchList') => lists[listType].length,
-  getFirst: (listType: ListType = 'watchList') => lists[listType][0] ?? false,
   getTags: (listType: ListType = 'watchList') => countTags(lists[listType]),
   getTagArray: (listType?: ListType): string[] => memorized.getTags(listType).map(({ name }) => name),
   /** The latest read failed, also where a stored answer stood in for it. */

@@ -29,8 +29,7 @@ export function useMemorizeModalCtrl(entry: WatchListEntryRecord, listType: List
 
     skipsDialog: computed({
       get: () => !memorized.getShowOptions(listType),
-      set: (skips) =>
-        void memorized.setShowOptions(listType, !skips).catch(errorHandler.errorMessageGenerator()),
+      set: (skips) => void memorized.setShowOptions(listType, !skips).catch(errorHandler.errorMessage),
     }),
 
     save: saving.run,

@@ -1,6 +1,5 @@
 import { getButtonConfig } from './engine/addButtons'
 import { createChecklistApi, type ChecklistApi } from './engine/ChecklistApi'
-import { clone } from './engine/clone'
 import type { ChecklistOptions } from './engine/state'
 import type { ChecklistRecipients, ChecklistSubject } from './records'
 import type { WireChecklist, WireResponse } from './wire'
@@ -28,5 +27,4 @@ export const checklists = {
   },
 
   getButtonConfig,
-  clone,
 }

@@ -76,7 +76,7 @@ test.each([
   ['/tmTool/unknown/edit/3/0?type=TOOL1', false],
 ])('%s opens a form: %s', async (address, opens) => {
   const { ctrl, router } = await openForm(address)
-  expect(ctrl.isShown.value).toBe(opens)
+  expect(ctrl.isShown).toBe(opens)
   expect(router.currentRoute.value.fullPath).toBe(opens ? address : '/home')
 })
 
@@ -86,11 +86,11 @@ test.each([
 ])('an edit whose item meets %s shows the failure, and fills at the next try', async (_, failure) => {
   const { ctrl, server } = await openForm(EDIT, { 'tasks2/detail': failure })
   expect(ctrl.start.failure.value).toBeDefined()
-  expect(ctrl.isShown.value).toBe(false)
+  expect(ctrl.isShown).toBe(false)
 
   server['tasks2/detail'] = detail
   await ctrl.start.reload()
-  expect(ctrl.isShown.value).toBe(true)
+  expect(ctrl.isShown).toBe(true)
   expect(ctrl.form.headline).toBe('Noise')
 })
 

@@ -1,4 +1,4 @@
-import { computed, inject, provide, shallowRef, watch, type InjectionKey } from 'vue'
+import { computed, inject, provide, proxyRefs, shallowRef, watch, type InjectionKey } from 'vue'
 import { useFormStart } from '@/common/form/useFormStart'
 import { useFormTemplates } from '@/common/templates/form/useFormTemplates'
 import { createOriginLink } from '@/common/uploads/origin'
@@ -128,24 +128,52 @@ function createCtrl() {
     schedule.setHasDeadline(true)
   }
 
-  return {
-    ...state,
-    ...recipients,
-    ...types,
-    ...schedule,
-    ...attachments,
-    ...sections,
-    ...save,
-    templates,
-    customFields,
+  return proxyRefs({
+    form,
+    params,
+    kind,
+    may,
+    demands: state.demands,
+    dispatcher: state.dispatcher,
     edited,
     start,
     isShown,
+
+    errors: save.errors,
+    formchecked: save.formchecked,
+    submit: save.submit,
+    fold: sections.fold,
+
+    uploadApi: attachments.uploadApi,
+    checklistApi: attachments.checklistApi,
+    setHasChecklist: attachments.setHasChecklist,
     addChecklist,
-  }
+    templates,
+    customFields: proxyRefs(customFields),
+
+    setCategory: types.setCategory,
+    setLocation: types.setLocation,
+    setHeadline: types.setHeadline,
+    setAsset: types.setAsset,
+    setToolFields: types.setToolFields,
+
+    setRecipients: recipients.setRecipients,
+    setTaskType: recipients.setTaskType,
+    setVisibility: recipients.setVisibility,
+    optionChanged: recipients.optionChanged,
+
+    escalationTypes: schedule.escalationTypes,
+    setHasDeadline: schedule.setHasDeadline,
+    setDeadline: schedule.setDeadline,
+    setUseRepeats: schedule.setUseRepeats,
+    setRepeatChoice: schedule.setRepeatChoice,
+    toggleWeekday: schedule.toggleWeekday,
+    addEscalationSetting: schedule.addEscalationSetting,
+    setKeepEscalations: schedule.setKeepEscalations,
+  })
 }
 
-type TaskForm = ReturnType<typeof createCtrl>
+export type TaskForm = ReturnType<typeof createCtrl>
 
 const KEY: InjectionKey<TaskForm> = Symbol('task form')
 

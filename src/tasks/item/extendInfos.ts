@@ -3,7 +3,7 @@ import { zubs } from '@/core/zubs/zubs'
 import { getToday } from '@/lib/dates/calendar'
 import { toStamp } from '@/lib/dates/stamps'
 import { DAY } from '@/lib/dates/units'
-import { fitUserImage, fromName } from '@/shell/members/memberLookup'
+import { fromName } from '@/shell/members/memberLookup'
 import { memorized } from '@/shell/watchList/memorized'
 import { checklistProgress } from './checklistProgress'
 import { kindWordOf } from './kinds'
@@ -39,12 +39,9 @@ export function extendInfos(item: TaskRecord) {
     isMemorized: memorized.isMemorized(kind, item),
     isFavored: memorized.isMemorized(kind, item, 'favList'),
     deadlineText: getDateTimeText(item.deadline),
-    createTimeText: getDateTimeText(item.createTime, true),
     creater: fromName(item.createrID),
-    createrImage: fitUserImage(item.createrID, 40, 40),
     repeatText: repeat2Text(item),
     checklist: item.attachements.findLast(({ role }) => role === 'checklist'),
     daysOverdue: item.deadline ? daysOverdue(item.deadline, today) : undefined,
-    daysExisting: Math.max(0, Math.floor((today - item.createTime) / DAY)),
   }
 }

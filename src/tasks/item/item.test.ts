@@ -105,7 +105,6 @@ describe('recipients', () => {
   it('take their results from the history', () => {
     expect(recipientStates(item, 4)).toMatchObject({
       mainRecipient: { recipientID: 3, result: 'Fixed' },
-      globalRecipient: { recipientID: 9, since: 60, result: 'Thanks' },
       stateDistribution: { inProgress: 3, done: 1 },
     })
     expect(recipientStates({ ...item, stateDistribution: { done: 4 } }, 4).stateDistribution).toBeUndefined()
@@ -126,10 +125,7 @@ it('offers the only recipient no action twice, and one button for several remind
     totalRecipients: 2,
     actions: { elements: { 1: offer('remind'), 2: offer('remind'), global: offer('discard') } },
   })
-  expect(actionButtonVisibility(shared, 7)).toMatchObject({
-    showRemindAllButton: true,
-    actionCounter: { global: 2 },
-  })
+  expect(actionButtonVisibility(shared, 7).showRemindAllButton).toBe(true)
 })
 
 it('asks only for the parts that a listing left out', async () => {

@@ -1,12 +1,9 @@
 import { toList } from '@/lib/wire'
 import { toRecipientSet } from '@/shell/recipients/recipientSet'
 import { getUserActions } from './offeredActions'
-import type { TaskRecipient, TaskRecord, TaskRights } from './taskRecord'
+import type { TaskRecipient, TaskRecord } from './taskRecord'
 import { tasksApi, type DetailType } from './tasksApi'
 import { toActions, toRecipient, toRights } from './toTask'
-
-export const hasItemAnyRight = (rights: TaskRights): boolean =>
-  rights.extract || rights.ignore || rights.delete || rights.edit || rights.close
 
 function isTypeDetailAlreadyLoaded(item: TaskRecord, type: DetailType, recipient?: TaskRecipient): boolean {
   if (type === 'recipients') return item.recipients.length > 0

@@ -18,21 +18,11 @@ export function actionButtonVisibility(item: Offering, memberID: number) {
     item.totalRecipients === 1 && actionButtons.some((own) => own.action === action)
   const globalActionButtons = getGlobalActions(item).filter((action) => !isDouble(action))
 
-  const lists = Object.entries({ ...item.actions?.elements, global: globalActionButtons })
-  const countOf = (name: string) =>
-    lists.flatMap(([, list]) => list).filter(({ action }) => action === name).length
-  const showRemindAllButton = countOf('remind') > 1
-  const actionCounter: Partial<Record<string, number>> = {
-    ...Object.fromEntries(lists.map(([key, list]) => [key, list.length])),
-    global: (actionButtons.length || globalActionButtons.length) + Number(showRemindAllButton),
-  }
-
+  const offered = Object.values({ ...item.actions?.elements, global: globalActionButtons }).flat()
+  const reminders = offered.filter(({ action }) => action === 'remind')
   return {
     actionButtons,
     globalActionButtons,
-    showRemindAllButton,
-    showDispatchButton: countOf('dispatch') > 0,
-    showDispatchWithChangesButton: countOf('dispatchWithChanges') > 0,
-    actionCounter,
+    showRemindAllButton: reminders.length > 1,
   }
 }

@@ -2,7 +2,9 @@ import type { TaskRecipient, TaskRecord } from './taskRecord'
 
 const isActive = ({ stateString }: TaskRecipient) => stateString !== 'inactive'
 
-/** The split bar says nothing that the state does not while everybody is in the same state. */
+/**
+ * The bar that is split by states is left out while all recipients are in the same one: the item's state says as much.
+ */
 function mixedDistribution({ stateDistribution, totalRecipients }: TaskRecord) {
   const counts = Object.values(stateDistribution ?? {})
   const sum = counts.reduce((total, count) => total + count, 0)
@@ -26,19 +28,9 @@ export function recipientStates(item: TaskRecord, memberID: number) {
     }))
     .sort((a, b) => rank(a) - rank(b))
 
-  const forAll = history.findLast(({ userID }) => !userID)
   return {
     recipients,
     stateDistribution: mixedDistribution(item),
-    /** Some change of state concerns one of the recipients. */
-    ownState: recipients.some((recipient) => changesOf(recipient).length > 0),
-    /** The last change for all. */
-    globalRecipient: forAll && {
-      result: forAll.result,
-      since: forAll.createTime,
-      recipientID: forAll.createrID,
-    },
-    lastStateChange: history.at(-1),
     /** The active recipient whose state is the newest. */
     mainRecipient: recipients.filter(isActive).sort((a, b) => b.since - a.since)[0],
   }

@@ -5,24 +5,12 @@ import { getLocalTimezone } from '@/lib/dates/timezone'
 import type { RepeatType, TaskRecord } from './taskRecord'
 
 /** `withZone` names the device's time zone if it is not the hotel's. */
-export function getDateTimeText(time: number, withZone = false, format?: string): string {
-  const text = dateTimeText(time, '', format)
+export function getDateTimeText(time: number, { withZone = false } = {}): string {
+  const text = dateTimeText(time)
   return text && withZone && inDifferentTimezone()
     ? `${text} ${getLocalTimezone(new Date(time * 1000))}`
     : text
 }
-
-/** The units of early and late completion. */
-export const getIntervalTranslations = () => ({
-  hour: t('hour', 'tasks'),
-  hours: t('hours', 'tasks'),
-  day: t('day', 'tasks'),
-  days: t('days', 'tasks'),
-  week: t('week', 'tasks'),
-  weeks: t('weeks', 'tasks'),
-  month: t('month', 'tasks'),
-  months: t('months', 'tasks'),
-})
 
 /** The local date that reads like the stamp's day in UTC. */
 function utcDay(stamp: number): Date {

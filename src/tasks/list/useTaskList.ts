@@ -25,7 +25,7 @@ import { ownerRule } from './ownerRule'
 /** The controller of all four lists of the task family. */
 export function useTaskList(kind: ListKind) {
   const { isExternalUserInAllZubs } = useScreen()
-  /** The period end that the member has asked to look past. */
+  /** The end of the period, once the member has asked for what comes after it. */
   const passedEnd = ref<string>()
   const search = reactive({ type: kind.searchType, listingObj: true as const })
 

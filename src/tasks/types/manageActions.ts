@@ -17,7 +17,7 @@ export function manageActions(kind: EditorKind, module?: 'repair' | 'guest'): Me
   const types = {
     label: kind.texts.modalHeader,
     icon: FolderTree,
-    run: () => openTypeEditor(kind).catch(errorHandler.errorMessageGenerator()),
+    run: () => openTypeEditor(kind).catch(errorHandler.errorMessage),
   }
   if (!module) return [types]
   return [

@@ -1,7 +1,5 @@
-import type { Forest } from '@/core/reference/tree'
-import type { TypeFields, TypeNodeRecord } from '@/core/reference/typeNode'
+import type { TypeNodeRecord } from '@/core/reference/typeNode'
 import { defineTypeTree } from '@/core/reference/typeTrees'
-import type { UpdatingPromise } from '@/lib/DeferredWithUpdate'
 import { path } from '@/lib/path'
 import type { WireNumber } from '@/lib/wire'
 
@@ -25,16 +23,6 @@ function forKey(key: string): ToolTree {
 export const tmToolType = {
   /** At once, whether loaded or not: for pickers and templates, which follow the load by themselves. */
   forKey,
-
-  /** Once the key is loaded, and again after each change. A failed load rejects, and the next call retries. */
-  getSpecialApiForKey: (key: string): UpdatingPromise<ToolTree> =>
-    forKey(key)
-      .load()
-      .map(() => forKey(key)),
-
-  initForKey: (key: string): UpdatingPromise<{ types: Forest<TypeFields> }> => forKey(key).load(),
-  isInitializedForKey: (key: string): boolean => trees.get(key)?.isResolved ?? false,
-  refresh: (key: string): Promise<void> => forKey(key).refresh(),
 
   /** The root of that zub's tree. */
   get: (key: string, zubID: WireNumber): TypeNodeRecord | null => forKey(key).get(zubID) ?? null,

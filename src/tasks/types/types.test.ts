@@ -110,10 +110,11 @@ it("tries a tool's tree again after a failed load, and follows the server's hint
   const server: Record<string, unknown> = { 'tmToolTypes/get': noNetwork }
   const app = await freshApp(server)
   const { tmToolType } = await import('./tmToolType')
-  await expect(tmToolType.getSpecialApiForKey('a&b')).rejects.toBeDefined()
+  const tree = tmToolType.forKey('a&b')
+  await expect(tree.load()).rejects.toBeDefined()
 
   server['tmToolTypes/get'] = { success: true, types: { 5: chain([{}, {}]) } }
-  const tree = await tmToolType.getSpecialApiForKey('a&b')
+  await tree.load()
   expect(tree.getSearchInputValue('2')?.name).toBe('Level 2')
   expect(app.requestsTo('tmToolTypes/get')[0]?.path).toBe('tmToolTypes/get?key=a%26b')
 

@@ -13,7 +13,7 @@ export function useModuleHeight(
   const dragged = ref<number>()
   const mainHeight = computed(() => dragged.value ?? storedHeight(config()))
 
-  /** What it takes up now, for a module that has no height of its own yet. That of a chart is its drawing's. */
+  /** The height that a module takes up now, if none is stored for it. For a chart, that of its drawing. */
   function present(): number {
     const sized = body.value?.querySelector('canvas')?.parentElement ?? body.value
     return mainHeight.value ?? sized?.offsetHeight ?? SMALLEST

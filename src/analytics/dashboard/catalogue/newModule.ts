@@ -1,7 +1,9 @@
 import type { BoardType, NewModule } from '../board/boardApi'
 import type { DashboardModuleOption, ModuleCategory } from './moduleOptions'
 
-/** Where a statistic stands on a board of three columns. Any other goes to the last. */
+/**
+ * The column in which a new statistic is placed on a board of three columns. One that is not listed goes into the last.
+ */
 const STATISTIC_COLUMNS: Partial<Record<string, number>> = {
   'create-done-statistic-module': 0,
   'type-count-statistic-module': 1,

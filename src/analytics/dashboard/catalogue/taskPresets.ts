@@ -2,7 +2,7 @@ import type { TmToolRecord } from '@/core/zubs/tmTools'
 import { mark, tKey } from '@/i18n/lang'
 
 /** A statistic as a board stores it. */
-export interface StoredStatistic {
+interface StoredStatistic {
   /** The statistic module. */
   type: string
   options: Record<string, unknown>

@@ -9,7 +9,7 @@ interface ModuleView {
   component: Component<ModuleProps>
   /** Whether the app has what this very module shows. */
   knows?: (config: Record<string, unknown>) => boolean
-  /** What such a module mostly takes up, in pixels. */
+  /** The usual height of such a module, in pixels. */
   usual: number
 }
 

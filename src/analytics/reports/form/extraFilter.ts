@@ -21,7 +21,7 @@ export const dayOf = (text: unknown): number | null => {
   const date = getDateFromText(textOf(text))
   return date ? toStamp(date) : null
 }
-export const dayTextOf = (day: number | null): string => getDateText(day, '', true)
+export const dayTextOf = (day: number | null): string => getDateText(day, { format: 'fixed' })
 
 export const newFilter = (key: string): ExtraFilter => ({
   key,
@@ -49,7 +49,7 @@ export function isComplete(definition: FilterDefinition, filter: ExtraFilter): b
 
 export function toWireFilter(definition: FilterDefinition | undefined, filter: ExtraFilter): object {
   const { key, operator, value, day, dayTo } = filter
-  // A filter whose type is no longer told of stays as it was stored.
+  // The server may no longer offer the type of a stored filter. Its value then stays as it is.
   const input = definition && inputOf(definition, filter)
   const isDay = input === 'day' || input === 'days'
   return {

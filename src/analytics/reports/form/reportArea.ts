@@ -13,9 +13,6 @@ export interface ReportColumn {
 /** "repair" or "guest" in any case, a task tool's key, or "task" for the completion of checklists. */
 export type AreaType = string
 
-export const isGenericType = (key: string, zubID?: number): boolean =>
-  Boolean(zubs.getTmToolByKey(key, zubID || undefined))
-
 /** Those of the analytics table. A report of one period has nothing to compare. */
 const figuresOf = (itemType: string): ReportColumn[] =>
   columnTable('createDoneTableModule', { itemType })

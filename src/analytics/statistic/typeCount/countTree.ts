@@ -3,7 +3,7 @@ import { mark } from '@/i18n/lang'
 import { readEach, toNumber, type WireList, type WireNumber } from '@/lib/wire'
 
 /** How many items were entered at one node of the tree, or with one text that was typed in by hand. */
-export interface WireCountRow {
+interface WireCountRow {
   ID?: WireNumber | null
   count?: WireNumber | null
   locationName?: string | null

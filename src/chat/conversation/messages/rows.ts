@@ -20,7 +20,7 @@ export interface MessageRow extends RowPlace {
   isLast: boolean
 }
 
-export interface FeedRow extends RowPlace {
+interface FeedRow extends RowPlace {
   kind: 'feed'
   feed: ChatFeedEntryRecord
 }

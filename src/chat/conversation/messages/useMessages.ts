@@ -160,7 +160,6 @@ export function useMessages(chatID: number, loadFeed: boolean) {
     hasFailed,
     isLoaded,
     loadOlder,
-    changeMessage,
   }
 }
 

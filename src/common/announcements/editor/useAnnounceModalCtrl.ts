@@ -21,7 +21,7 @@ export interface AnnounceProps {
   item: AnnouncedItem
   /** The item has an announcement already. */
   edit: boolean
-  /** That one has not ended yet. */
+  /** The item's present announcement has not ended yet. */
   isActive: boolean
 }
 

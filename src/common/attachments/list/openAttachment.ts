@@ -12,7 +12,7 @@ export async function openAttachment(
 ): Promise<void> {
   const isPicture = (entry: AttachmentRecord) => entry.mimeType?.startsWith('image/')
   if (isExternalLink(record)) await openOutsideLink(pathOf(record))
-  else if (isPicture(record)) slideshowModal.open(list.filter(isPicture), record, true)
+  else if (isPicture(record)) slideshowModal.open(list.filter(isPicture), record, { secure: true })
   else if (record.meta?.mp4) await openVideo(signedAddress(record, record.meta.mp4))
   else await download(getFileLink(record))
 }

@@ -71,7 +71,10 @@ export async function handlePasteHtmlImages(html: string, uploadApi?: UploadApi)
       const file = files[index]
       if (!file) return
       const record = await uploadApi.doUpload(file)
-      element.setAttribute(addressAttribute(element), `/${imageSec(record, false, record.role === 'video')}`)
+      element.setAttribute(
+        addressAttribute(element),
+        `/${imageSec(record, { preview: record.role === 'video' })}`,
+      )
       // It would bring the old address back when the text is stored.
       element.removeAttribute('data-org-src')
     }),

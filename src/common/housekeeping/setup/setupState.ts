@@ -16,7 +16,7 @@ export interface RoutineRecord {
   followUpID: number
 }
 
-export interface SetupStepRecord {
+interface SetupStepRecord {
   name: string
   routineID?: number
   group?: string

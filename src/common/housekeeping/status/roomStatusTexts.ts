@@ -72,10 +72,6 @@ const pairs = computed((): StatusPair[] => {
   ]
 })
 
-export function getAvailableWorkUnitStati(): StatusPair[] {
-  return pairs.value
-}
-
 export function getAvailableHousekeepingStati(): HousekeepingStatus[] {
   const statuses = new Set(pairs.value.map(({ housekeepingStatus }) => housekeepingStatus))
   return [...statuses].filter((status) => status !== 'inspected' || qvFinishSetup.isInspectionEnabled)

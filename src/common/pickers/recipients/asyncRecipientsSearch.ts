@@ -1,13 +1,6 @@
 import type { GroupRecord } from '@/core/zubs/records'
 import type { Searchable } from '../frame/TextIndex'
-import {
-  getCachedUser,
-  getCachedUserImage,
-  getCachedUserName,
-  getCachedUserPosition,
-  initUsers,
-} from './memberCache'
-import { clearCache, getIndex, groupToIndex, userToIndex, type RecipientScope } from './recipientIndex'
+import { getIndex, groupToIndex, type RecipientScope } from './recipientIndex'
 import { RecipientSearch } from './RecipientSearch'
 
 export interface RecipientSearchOptions extends Partial<Omit<RecipientScope, 'zubIDs'>> {
@@ -37,7 +30,7 @@ export const asyncRecipientsSearch = {
     return api
   },
 
-  /** A search over an index of the caller's own, built with `userToIndex` and `groupToIndex`. */
+  /** A search over an index of the caller's own, built with `groupToIndex`. */
   getApi(index: Searchable, customGroups: Readonly<Record<number, GroupRecord>> = {}): RecipientSearch {
     const api = new RecipientSearch(() => Promise.resolve(index))
     api.customGroups = customGroups
@@ -45,13 +38,5 @@ export const asyncRecipientsSearch = {
     return api
   },
 
-  getIndex,
-  initUsers,
-  userToIndex,
   groupToIndex,
-  clearCache,
-  getCachedUser,
-  getCachedUserName,
-  getCachedUserPosition,
-  getCachedUserImage,
 }

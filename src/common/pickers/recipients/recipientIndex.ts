@@ -27,7 +27,7 @@ const LARGE_ZUB = 500
 
 const indexes = new Map<string, Promise<TextIndex>>()
 
-export function userToIndex(record: UserRecord, withBody = false): SearchDocument | undefined {
+function userToIndex(record: UserRecord, withBody = false): SearchDocument | undefined {
   const { ID, name, position, department, homezubID } = record.name
     ? record
     : (getCachedUser(record.ID) ?? record)
@@ -89,7 +89,7 @@ async function build(scope: RecipientScope): Promise<TextIndex> {
   return index
 }
 
-export function clearCache(): void {
+function clearCache(): void {
   indexes.clear()
   forgetMemberLoads()
 }

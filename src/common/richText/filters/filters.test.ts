@@ -127,6 +127,8 @@ test('a text comes back from the editor as it was stored, however often it was p
 })
 
 test("a file's address can name its preview", () => {
-  expect(imageSec(video, true, true)).toBe(`${BASE}uploads/f/9/c.jpg?h=fed3&i=9&SI=s3cret`)
-  expect(imageSec(photo, false, true)).toBe('uploads/f/7/a.jpg?h=abc1&i=7&SI=s3cret')
+  expect(imageSec(video, { withBase: true, preview: true })).toBe(
+    `${BASE}uploads/f/9/c.jpg?h=fed3&i=9&SI=s3cret`,
+  )
+  expect(imageSec(photo, { preview: true })).toBe('uploads/f/7/a.jpg?h=abc1&i=7&SI=s3cret')
 })

@@ -9,7 +9,7 @@ export interface TextAttachment extends FileRef {
   meta?: { mp4?: string | null; preview?: string | null } | null
 }
 
-/** Both pass a part of their address on to another host, which must never be a signature. */
+/** These scripts of the server pass a part of their address on to another host, so their addresses get no signature. */
 const FORWARDING_SCRIPTS = /placeholder\.php|proxy\.php/
 
 const nameOf = (file: TextAttachment) => file.file_name ?? file.fileName ?? ''
@@ -89,7 +89,10 @@ export function signAttachments(
 }
 
 /** The signed address of a file, or of its preview where that is wanted and there is one. */
-export function imageSec(file: TextAttachment | null | undefined, withBase = false, preview = false): string {
+export function imageSec(
+  file: TextAttachment | null | undefined,
+  { withBase = false, preview = false } = {},
+): string {
   if (!file) {
     console.warn('imageSec: there is no file')
     return ''

@@ -9,11 +9,11 @@ import { deleteDraft, editTemplate } from '../templatesApi'
 import { describeDraft, type DraftFacts } from './draftRecord'
 
 const DRAFT_PERIOD_MS = 60_000
-/** A save that has no answer by then holds up nothing any more. */
+/** After this time without an answer, a save no longer holds up the next one. */
 const LONGEST_TURN_MS = 10_000
 
 export interface DraftRequest {
-  /** The timer asks, not the member: a failure is not to be shown. */
+  /** The timer has started this save, not the member, so a failure is not shown. */
   isPeriodicSave: boolean
   /** The hidden item of the draft so far, which this save changes. Without it the save makes a new one. */
   hiddenItemID?: number
@@ -82,7 +82,7 @@ export function useDraftSaving(
   ): Promise<boolean> {
     const { categoryID, options } = describeDraft(itemType, facts(), template.value)
     const ticket = await host.prepareFiles?.()
-    // Another ticket brings the member's files anew, and the hidden item so far would hold them twice.
+    // A new ticket attaches all files of the form again. The present hidden item would then hold them twice.
     if (lastTicket && lastTicket !== ticket) hiddenItemID = undefined
     const saved = await host.submitForTemplate({ isPeriodicSave, hiddenItemID, ticket })
     // Without its record, the hidden item of a late answer shows nowhere.

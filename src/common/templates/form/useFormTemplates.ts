@@ -116,7 +116,7 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
     const itemKind = kind()
     if (continued) return initDraft(continued)
     if (!itemKind || !zubID || skipDefault) return
-    if (templateID) return switchTemplate(templateID).catch(errorHandler.errorMessageGenerator())
+    if (templateID) return switchTemplate(templateID).catch(errorHandler.errorMessage)
     const defaultID = defaultTemplateID(itemKind, zubID)
     const applying = defaultID && apply(defaultID, (record) => (loadedDefaultTemplate.value = record))
     if (applying) await applying.catch((error: unknown) => console.warn('No default template', error))
@@ -131,7 +131,7 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
       { cannotCreate: true, lockZub: true },
       zubID,
     )
-    if (answer?.template) await switchTemplate(answer.template).catch(errorHandler.errorMessageGenerator())
+    if (answer?.template) await switchTemplate(answer.template).catch(errorHandler.errorMessage)
   }
 
   /** The item is saved, or given up: nothing is guarded or drafted any more, and the draft goes. Never rejects. */

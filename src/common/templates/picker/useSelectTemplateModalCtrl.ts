@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, onScopeDispose, proxyRefs, reactive, ref, shallowRef, watch } from 'vue'
 import { nodeLook, type TreeService } from '@/common/pickers/trees/treeKinds'
 import { useAction } from '@/core/errors/useAction'
 import { templateCategories } from '@/core/reference/templateCategories'
@@ -77,7 +77,7 @@ export function useSelectTemplateModalCtrl({ type, options, zubID: startZubID, c
   const refresh = () => fetchPage(0)
   watch(filters, refresh, { immediate: true })
 
-  return {
+  return proxyRefs({
     filters,
     list,
     state,
@@ -122,5 +122,5 @@ export function useSelectTemplateModalCtrl({ type, options, zubID: startZubID, c
       zubID: filters.zubID,
       cat: categoryID(),
     }),
-  }
+  })
 }

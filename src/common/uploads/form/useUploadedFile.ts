@@ -1,3 +1,4 @@
+import { proxyRefs } from 'vue'
 import { useAction } from '@/core/errors/useAction'
 import type { AttachmentRecord } from '../../attachments/attachmentRecord'
 import { openCropImageModal, type CropFrame } from '../crop/cropImageModal'
@@ -7,9 +8,13 @@ import type { UploadApi } from '../uploads'
 /** What the member can do to a file that they have uploaded. */
 export function useUploadedFile(uploadApi: () => UploadApi) {
   return {
-    removal: useAction((record: AttachmentRecord) => uploadApi().remove(record), showRemovalFailure),
-    crop: useAction((record: AttachmentRecord, frame?: CropFrame) =>
-      openCropImageModal(uploadApi(), record, frame),
+    removal: proxyRefs(
+      useAction((record: AttachmentRecord) => uploadApi().remove(record), showRemovalFailure),
+    ),
+    crop: proxyRefs(
+      useAction((record: AttachmentRecord, frame?: CropFrame) =>
+        openCropImageModal(uploadApi(), record, frame),
+      ),
     ),
   }
 }

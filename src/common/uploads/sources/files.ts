@@ -2,17 +2,15 @@ import { errorHandler } from '@/core/errors/errorHandler'
 import { isNativeHostAvailable, nativeBridge } from '@/core/host/nativeBridge'
 import { t } from '@/i18n/lang'
 import { CameraRefusedError } from '@/platform/CameraRefusedError'
-import { camera, chooseFiles, type DeviceFile, type PictureOptions } from '@/platform/files/camera'
+import { camera, chooseFiles, type DeviceFile } from '@/platform/files/camera'
 import { alert } from '@/shell/screen/alert'
 
 export type FileSource = 'camera' | 'photos' | 'any'
 
-export const files = {
-  /** Takes or picks one picture. Null when the member cancelled; rejects when access is refused. */
-  get({ source = 'photos', ...options }: Partial<PictureOptions> = {}): Promise<DeviceFile | null> {
-    if (source === 'camera' && isNativeHostAvailable) return nativeBridge.takePicture()
-    return camera.getPicture({ quality: 50, saveToPhotoAlbum: source === 'camera', ...options, source })
-  },
+/** Null when the member cancelled; rejects when access is refused. */
+function getPicture(source: 'camera' | 'photos'): Promise<DeviceFile | null> {
+  if (source === 'camera' && isNativeHostAvailable) return nativeBridge.takePicture()
+  return camera.getPicture({ source, quality: 50, saveToPhotoAlbum: source === 'camera' })
 }
 
 function tellFailure(failure: unknown): null {
@@ -36,6 +34,6 @@ export async function pickFiles(source: FileSource, { onePicture = false } = {})
     const media = source === 'photos' ? 'image/*,video/*' : ''
     return chooseFiles({ accept: onePicture ? 'image/*' : media, multiple: !onePicture })
   }
-  const file = await files.get({ source }).catch(tellFailure)
+  const file = await getPicture(source).catch(tellFailure)
   return file ? [file] : []
 }

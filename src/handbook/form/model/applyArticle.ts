@@ -43,7 +43,7 @@ function reviewersOf({ reviewRecipients, zubID }: WireArticle) {
   return jsonToRecipients(toRecipientSet(set), { zubID: toNumber(zubID) })
 }
 
-export function settingsOf(wire: WireArticle): ArticleSettings {
+function settingsOf(wire: WireArticle): ArticleSettings {
   const zubID = toNumber(wire.zubID)
   const notify = toList(wire.notify)
   const isChosen = notify.includes('individualSelection')

@@ -76,7 +76,7 @@ export function toggleArticleReview({ needReviews, reviewRate }: ArticleSettings
   }
 }
 
-/** A right that is given to single members only ends with them. */
+/** Only single members have this right, so nobody is left with it once they have gone. */
 export const onlyUsersSelected = ({ rightChoice, rightLists }: ArticleSettings): boolean =>
   RIGHT_KINDS.some((kind) => {
     const isListed = rightChoice !== undefined && rightChoice[kind] !== RIGHT.inherited

@@ -7,7 +7,7 @@ const areaKeys = new Map([
   ['Guest request', 'guest'],
 ])
 
-/** The server reads an area under another name than it tells it. */
+/** The server's answers name an area in one way, and its requests expect another. */
 export function areaKeyOf(name: string): string {
   return areaKeys.get(name) ?? name.toLowerCase()
 }

@@ -53,7 +53,9 @@ function textsOf(kind: string): Record<'start' | 'reopen' | 'done' | 'abort', st
   }
 }
 
-/** The labels to switch off come first, and within each group the server's last. */
+/**
+ * The labels that can be switched off, then those that can be switched on, each in the reverse of the server's order.
+ */
 function labelButtonsOf(details: WorkDetails, variant: DetailVariant) {
   const toButton = (action: LabelAction) => (label: LabelRecord) => {
     const ownText = label.options[`${action}ButtonText`]?.trim() ?? ''

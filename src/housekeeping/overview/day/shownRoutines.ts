@@ -1,10 +1,10 @@
 import {
   defaultRoutineOf,
+  type DailyStepGroupRecord,
   type RoutineRecord,
   type SetupStateRecord,
 } from '@/common/housekeeping/setup/setupState'
 import type { BasicSettingsType } from '@/common/housekeeping/variant'
-import { standardGroupOf } from '../../binding/steps'
 
 /** The routine group that the overview shows. */
 export interface ShownRoutines {
@@ -13,6 +13,14 @@ export interface ShownRoutines {
   /** The default cleaning and inspection routines, where they belong to the group. */
   housekeepingID?: number
   inspectionID?: number
+}
+
+/** The last daily group with a step of the default cleaning or inspection routine. */
+function standardGroupOf(state: SetupStateRecord): DailyStepGroupRecord | undefined {
+  const routineIDs = ['housekeeping', 'inspection'].flatMap((type) => defaultRoutineOf(state, type)?.ID ?? [])
+  return state.dailySetupSteps.findLast(({ steps }) =>
+    steps.some(({ routineID = 0 }) => routineIDs.includes(routineID)),
+  )
 }
 
 export function shownRoutinesOf(state: SetupStateRecord, variant: BasicSettingsType): ShownRoutines {

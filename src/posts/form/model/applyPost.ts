@@ -38,7 +38,7 @@ async function recipientsOf({ itemType, zubID, recipients }: PostRecord): Promis
   return [...groups, ...members.flatMap((member) => member ?? [])]
 }
 
-/** By the server's own list: that a group or a member has gone makes a post no more public. */
+/** Decided by the recipients that the server names. If some of them no longer exist, the post is still not public. */
 function visibilityOf(post: PostRecord): number {
   const reachesEveryone = postFormKinds[post.itemType].canReachEveryone && post.recipients?.all
   return reachesEveryone && !isTemplate(post) ? VISIBILITY.everyone : post.readPublic

@@ -28,7 +28,7 @@ interface MomentHost {
 function showDeleteFailure(failure: unknown): void {
   const data = isRecord(failure) && isRecord(failure.data) ? failure.data : {}
   const reason = typeof data.message === 'string' && data.message ? `: ${data.message}` : ''
-  errorHandler.errorMessage(failure, false, { text: t('Error deleting moment!', 'moments') + reason })
+  errorHandler.errorMessage(failure, { text: t('Error deleting moment!', 'moments') + reason })
 }
 
 /** What the member can do with a moment. */

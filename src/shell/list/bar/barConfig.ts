@@ -4,7 +4,7 @@ import type { Tone } from '@/ui/theme/tone'
 import type { FilterControls, FilterPatch, Filters } from '../filters/filters'
 import type { PeriodForm } from '../filters/period'
 import type { SavedFilters } from '../filters/useSavedFilters'
-import type { ListStyle } from '../vocabulary/listStylesService'
+import type { ListStyle } from '../vocabulary/listStyles'
 
 /** What the bar works on: a list controller, or a screen's own filters. */
 export interface BarHost extends FilterControls {

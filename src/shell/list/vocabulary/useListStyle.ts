@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { userSettings } from '@/core/settings/userSettings'
 import { isRecord } from '@/lib/wire'
-import { listStylesService, parseListStyle, type ListStyle } from './listStylesService'
+import { parseListStyle, type ListStyle } from './listStyles'
 
 /** A list's own style, which follows the member from device to device. */
 export function useListStyle(config?: { module: string; fallback: ListStyle }) {
@@ -12,7 +12,6 @@ export function useListStyle(config?: { module: string; fallback: ListStyle }) {
     .map(({ settings }) => (isRecord(settings) ? parseListStyle(settings.listStyle) : undefined))
     .find((style) => style && offered.includes(style))
   const listStyle = ref(saved ?? config?.fallback ?? 'normal')
-  if (config) listStylesService.setListStyle(listStyle.value)
 
   return {
     listStyle: computed(() => listStyle.value),
@@ -22,7 +21,6 @@ export function useListStyle(config?: { module: string; fallback: ListStyle }) {
     async setListStyle(style: ListStyle): Promise<void> {
       if (!config || style === listStyle.value) return
       listStyle.value = style
-      listStylesService.setListStyle(style)
       await userSettings.setSettingsFor({
         module: config.module,
         title: 'Default setting for listStyle',

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { fakeServer } from '@/core/http/fakeServer'
-import { checklists } from '../checklists'
 import { makeApi, questOf } from '../testing'
 import type { WireQuest } from '../wire'
+import { clone } from './clone'
 
 test.each<[WireQuest, string[]]>([
   [{ quest: '<P class="a"><br /></p>' }, ['NO_QUESTS']],
@@ -58,7 +58,7 @@ test('saving sends only stored fields and takes over the new IDs', async () => {
 
 test('a clean copy has no IDs or bindings, and leaves its source alone', () => {
   const meta = { nfcRequired: true, nfcID: 'a', smartTagID: 'b', location: 5 }
-  const copy = checklists.clone({ ID: 3, quests: [{ ID: 4, meta }] }, { cleanCopy: true })
+  const copy = clone({ ID: 3, quests: [{ ID: 4, meta }] }, { cleanCopy: true })
   expect([copy.ID, copy.quests[0]?.ID]).toEqual([undefined, undefined])
   expect(copy.quests[0]?.meta).toEqual({ nfcRequired: true, locationOption: 'none' })
   expect(meta.nfcID).toBe('a')

@@ -3,9 +3,8 @@ import { t } from '@/i18n/lang'
 import { toggled } from '@/lib/collections/toggled'
 import { toList, toNumber } from '@/lib/wire'
 import type { ChecklistMode, ChecklistRecord, QuestRecord, QuestType, ResponseKind } from '../records'
-import { postChecklist, readQuest, readQuestIds, type SaveReply, type WireChecklist } from '../wire'
-import { mergeButtons, type AddButton, type AddButtonId } from './addButtons'
-import { clone } from './clone'
+import { postChecklist, readQuest, readQuestIds, type SaveReply } from '../wire'
+import { mergeButtons, type AddButton } from './addButtons'
 import type { ChecklistState } from './state'
 import { extendChecklistInfos, type OwningItem } from './storedOptions'
 import { checkChecklist } from './validation'
@@ -72,10 +71,6 @@ export function editing(state: ChecklistState) {
   }
 
   return {
-    getChecklist: () => state.checklist,
-    setChecklist: (checklist: WireChecklist) => {
-      state.checklist = clone(checklist)
-    },
     changeChecklist(fields: Pick<ChecklistRecord, 'title' | 'fixedOrder' | 'transferResponses'>): void {
       Object.assign(state.checklist, fields)
     },
@@ -96,11 +91,7 @@ export function editing(state: ChecklistState) {
     },
 
     addButtons,
-    addButton: (button: AddButton) => addButtons([button]),
     getButtons: () => state.options.buttons,
-    removeButton(id: AddButtonId): void {
-      state.options.buttons = state.options.buttons.filter((button) => button.id !== id)
-    },
 
     hasFlag,
     toggleFlag(flag: string): void {

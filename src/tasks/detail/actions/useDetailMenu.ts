@@ -43,7 +43,7 @@ export function useDetailMenu(ctrl: TasksDetailCtrl, inDialog: boolean) {
   const ignoring = computed(() => reactive(ignoreFeature.init(ctrl.item?.roles)))
   const { run } = useAction((operation: () => Promise<unknown>) => operation())
   const thenReload = (operation: () => Promise<unknown>) => () => run(() => operation().then(ctrl.reloadItem))
-  /** For what changes nothing where the member is looking. */
+  /** For changes that cannot be seen on the screen: a message confirms them. */
   const thenConfirm = (operation: Promise<unknown>) =>
     operation.then((isDone) => isDone !== false && toast.success(t('Saved', 'mobileApp')))
 

@@ -21,7 +21,10 @@ import { followDeadline, toWindowUnit, weekdayFlags, type CompletionWindow, type
 /** A template or a draft is stored as a hidden item whose kind has this ending. */
 export const storedKindOf = ({ type }: Pick<TaskRecord, 'type'>): string => type.replace(/_TEMPLATE$/, '')
 
-/** While the tree is missing the node is kept under the item's own word for it: saving must not erase it. */
+/**
+ * Until the tree has loaded, the node is shown by the name that came with the item. Left out, it would be erased by the
+ * next save.
+ */
 export function storedEntries(
   tree: (EntryTree & { isResolved: boolean }) | undefined,
   { ID, name, extra }: { ID: number; name: string; extra: string },

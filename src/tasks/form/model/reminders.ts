@@ -9,19 +9,28 @@ export const REMINDER_MINUTES = [
   ...[1, 2, 3, 5, 7, 10, 14, 30, 45, 60, 90, 120].map((days) => days * DAY),
 ]
 
-export function reminderText(value: string): string {
-  if (value === 'no') return t('never', 'tasks')
-  const minutes = Number(value)
-  if (!minutes) return t('at deadline', 'tasks')
-  const [days, hours] = [minutes / DAY, minutes / HOUR]
-  if (Number.isInteger(days))
-    return tn('1 day before deadline', '%number days before deadline', days, 'tasks', { '%number': days })
-  if (Number.isInteger(hours))
-    return tn('1 hour before deadline', '%number hours before deadline', hours, 'tasks', { '%number': hours })
-  return tn('1 minute before deadline', '%number minutes before deadline', minutes, 'tasks', {
-    '%number': minutes,
-  })
+type Wording = Record<'days' | 'hours' | 'minutes', (count: number) => string> & { atOnce: () => string }
+
+/** How long before an event its reminder comes, in the largest unit that fits, and the choices for a field. */
+export function reminderTexts(minutesOffered: readonly number[], wording: Wording) {
+  function reminderText(value: string): string {
+    if (value === 'no') return t('never', 'tasks')
+    const minutes = Number(value)
+    if (!minutes) return wording.atOnce()
+    if (minutes % DAY === 0) return wording.days(minutes / DAY)
+    return minutes % HOUR === 0 ? wording.hours(minutes / HOUR) : wording.minutes(minutes)
+  }
+  const reminderChoices = () =>
+    ['no', ...minutesOffered.map(String)].map((value) => ({ value, label: reminderText(value) }))
+  return { reminderText, reminderChoices }
 }
 
-export const reminderChoices = () =>
-  ['no', ...REMINDER_MINUTES.map(String)].map((value) => ({ value, label: reminderText(value) }))
+export const { reminderText, reminderChoices } = reminderTexts(REMINDER_MINUTES, {
+  atOnce: () => t('at deadline', 'tasks'),
+  days: (count) =>
+    tn('1 day before deadline', '%number days before deadline', count, 'tasks', { '%number': count }),
+  hours: (count) =>
+    tn('1 hour before deadline', '%number hours before deadline', count, 'tasks', { '%number': count }),
+  minutes: (count) =>
+    tn('1 minute before deadline', '%number minutes before deadline', count, 'tasks', { '%number': count }),
+})

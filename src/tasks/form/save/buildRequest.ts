@@ -22,7 +22,7 @@ export interface PreparedForm extends TaskFormRecord, Partial<AppointmentTimes> 
   remindSubscriber?: string
 }
 
-/** The server takes a switch that is off, or an ID of 0, as a key that is left out. */
+/** The server expects a switch that is off, and an ID of 0, to be left out. */
 const ifSet = <Value>(value: Value) => (value ? value : undefined)
 
 const takesDeadline = (kind: string) => isTaskKind(kind) || kind === 'REPAIR'

@@ -2,13 +2,13 @@ import {
   asyncRecipientsSearch,
   type RecipientSearchOptions,
 } from '@/common/pickers/recipients/asyncRecipientsSearch'
-import type { FormState } from '../state/formState'
+import type { TaskForm } from '../useTasksCreateCtrl'
 
-type Scope = Pick<FormState, 'form' | 'kind'>
+type Scope = Pick<TaskForm, 'form' | 'kind'>
 
 /** The members and groups of the zub who may have to do with this kind of item. */
 export function searchOptionsOf({ form, kind }: Scope): RecipientSearchOptions {
-  return { zubs: form.zubID, exclusionCriteria: [kind.value.exclusion], withEmptyGroups: true }
+  return { zubs: form.zubID, exclusionCriteria: [kind.exclusion], withEmptyGroups: true }
 }
 
 /** Zub and exclusion are settled by the time that a section is shown. */

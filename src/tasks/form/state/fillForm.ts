@@ -46,7 +46,7 @@ export function createFormFiller(state: FormState, { recipients, types, attachme
   /** The member may be quicker than the trees, and what they have chosen stays. */
   async function startNew(): Promise<void> {
     form.additionalFields = toolFields()
-    if (params.assetID) assetPreset = presetAsset(params.assetID).catch(errorHandler.errorMessageGenerator())
+    if (params.assetID) assetPreset = presetAsset(params.assetID).catch(errorHandler.errorMessage)
     await whenTreesSettle(kind.value)
     const takesDefault = !toFlag(demands.value.formSettings?.categoryRequired)
     const categoryID = params.categoryID ?? (takesDefault ? defaultCategoryID() : undefined)

@@ -24,7 +24,7 @@ export function dueText(deadline: number): string {
   if (days === -1) return `${t('Yesterday', 'tasks')} ${time}`
   if (days > 0 && days < 7) return `${lang.dayShort(date.getDay())} ${time}`
   const isThisYear = date.getFullYear() === getToday().getFullYear()
-  return getDateText(date, '', isThisYear && user.getDateFormat().formats.dateonly)
+  return getDateText(date, { format: isThisYear ? user.getDateFormat().formats.dateonly : undefined })
 }
 
 export type Assignee = { kind: 'all' } | { kind: 'member' | 'group'; ID: number; others: number }

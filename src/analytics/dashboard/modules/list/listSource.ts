@@ -3,7 +3,7 @@ import type { Component } from 'vue'
 import type { FilterOption } from '@/shell/list/bar/barConfig'
 import type { Filters } from '@/shell/list/filters/filters'
 
-export interface ListEntry {
+interface ListEntry {
   key: string
   /** Of its detail. */
   address: string

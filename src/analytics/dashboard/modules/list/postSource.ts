@@ -36,7 +36,7 @@ export function postSource(kind: PostKind): ListSource {
       return posts.map((post) => ({
         key: String(post.ID),
         address: getItemURL(post),
-        // Left out, `selected` would be false, and the row would offer to be ticked.
+        // Vue turns a missing boolean prop into false, for which the row would draw a check box.
         props: { post, selected: undefined },
       }))
     },
