@@ -94,7 +94,7 @@ interface ZubSettings
   iframeEmbedWhiteList?: WireList<string>
   editorOptions?: { charCount?: number } & Record<string, unknown>
   hideAtUserAddressing?: WireFlag
-  reactionSettings?: { reactTo?: string[]; reactToComments?: string[] }
+  reactionSettings?: { reactTo?: WireList<string>; reactToComments?: WireList<string> }
 
   tmTools?: TmToolRecord[]
   taskForm?: FormSettings
