@@ -8,7 +8,10 @@ import { ensureChromium, launchOptions, phone } from './chromium'
 import { buildDemoClient } from './demoClient'
 
 const FOLDER = 'docs/screenshots'
-const PICTURES = ['home', 'repair orders', 'repair order', 'cleanings', 'cleaning', 'housekeeping overview']
+const PICTURES = [
+  ...['home', 'repair orders', 'repair order', 'cleanings', 'cleaning', 'housekeeping overview'],
+  ...['conversation', 'news post', 'calendar', 'dashboard', 'article', 'moments'],
+]
 
 /** As WebP, which is a third of the size and which only the browser's own protocol offers. */
 async function capture(page: Page): Promise<Buffer> {

@@ -37,6 +37,7 @@ const lead: Grants = {
   idea: ['read', 'write', 'state'],
   tmTemplate: ['read', 'write'],
   tag: ['edit'],
+  calendar: ['createSelf'],
   handbook: ['read', 'write'],
 }
 
@@ -63,7 +64,7 @@ const manager: Grants = {
   handbook: ['read', 'write', 'category', 'administrate'],
   articleTemplate: ['read', 'write'],
   announcement: ['edit'],
-  calendar: ['create'],
+  calendar: ['create', 'createSelf', 'createOther'],
   calendarTemplate: ['read', 'write'],
   tipp: ['update'],
   dashboard: ['edit', 'editPreset'],
@@ -76,7 +77,13 @@ export const grantsByRole = {
   reception: { ...staff, housekeeping: ['readOther'], minibar: ['read'], tmTemplate: ['read', 'write'] },
   attendant: { ...everybody, housekeeping: ['read'], minibar: ['use'] },
   supervisor: { ...lead, housekeeping: ['read', 'readOther', 'manage'], minibar: ['read', 'use'] },
-  technician: { ...staff, walkthrough: ['read', 'write'], ppm: ['read'], asset: ['read', 'write', 'edit'] },
+  technician: {
+    ...staff,
+    walkthrough: ['read', 'write'],
+    calendar: ['createSelf'],
+    ppm: ['read'],
+    asset: ['read', 'write', 'edit'],
+  },
   dispatcher: {
     ...lead,
     ppm: ['read', 'readOther', 'manage'],

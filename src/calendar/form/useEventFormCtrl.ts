@@ -87,15 +87,16 @@ function createCtrl() {
   function fillFrom(detail: EventDetail, record: TemplateRecord): void {
     const changes = applyTemplate(detail.event, record)
     const isDefault = record === templates.loadedDefaultTemplate.value
-    const { headline, startTime, endTime, deadline, calendarID } = form
+    const { headline, startTime, endTime, deadline, calendarID, location } = form
     adoptFiles(detail, record)
     Object.assign(form, changes, {
       body: mergeText(form.body, changes.body ?? ''),
       // A template without a calendar leaves that to the member, so that nothing lands in their own unseen.
       calendarID: offeredOf(changes.calendarID, isDefault ? calendarID : undefined),
       ...(headline && !isFilled.value && { headline }),
-      // The zub's default template says nothing about the day that the member has come for.
+      // The zub's default template says nothing about the day and the room that the member has come for.
       ...(isDefault && { startTime, endTime, deadline }),
+      ...(isDefault && location.length > 0 && { location }),
     })
   }
 
@@ -129,6 +130,7 @@ function createCtrl() {
 
   async function startNew(): Promise<void> {
     form.calendarID ||= defaultCalendar()
+    if (!form.location.length) form.location = entriesOf(roomLocations, routeParams.id('locationID'))
     if (!form.category.length)
       form.category = entriesOf(taskCategories, taskCategories.getDefaultCategory(zubID))
     await templates.initTemplates(zubID)

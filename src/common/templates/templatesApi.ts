@@ -3,7 +3,7 @@ import { ensureHolds, ensureNotRefused, ensureSuccess } from '@/core/http/answer
 import { readForest, type WireForest } from '@/core/reference/tree'
 import { path } from '@/lib/path'
 import { rootBus } from '@/lib/rootBus'
-import { readEach, toFlag, toList, toNumber, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
+import { toFlag, readEach, toList, toNumber, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
 import { detailAddress, type TemplateKind } from './kinds'
 import { toTemplate, type TemplateOptions, type TemplateRecord, type WireTemplate } from './templateRecord'
 
@@ -93,7 +93,7 @@ export async function deleteDraft({ ID }: TemplateRecord): Promise<void> {
 export async function fetchDrafts(): Promise<TemplateRecord[] | undefined> {
   type Groups = NonNullable<WireList<WireList<WireTemplate>>>
   const { drafts } = ensureHolds(await ajax<{ drafts?: Groups }>('templates/drafts.json').get(), 'drafts')
-  return drafts && readEach(toList(drafts).flatMap(toList), toTemplate)
+  return drafts && toList(drafts).flatMap((group) => readEach(group, toTemplate))
 }
 
 /** The detail answer of the hidden item that holds a record's content. */

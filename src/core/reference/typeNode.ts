@@ -1,4 +1,4 @@
-import { toFlag, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
+import { toFlag, toList, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
 import type { TreeNode } from './tree'
 
 /** Members and groups as a tree node stores them. The server writes `groups`, the client `group`. */
@@ -78,10 +78,21 @@ function readConfig(config: NonNullable<WireTypeFields['config']>): TypeConfig<n
   }
 }
 
+/** A type that inherits is saved with an empty set, which must not hide its ancestors' when it comes back. */
+function ownRecipients(set: StoredRecipients | null | undefined): StoredRecipients | null {
+  const isSet =
+    set && (toFlag(set.all) || [set.user, set.groups, set.group].some((IDs) => toList(IDs).length))
+  return isSet ? set : null
+}
+
 export function readTypeFields(node: WireTypeFields): TypeFields {
+  const hasConfig = Object.values(node.config ?? {}).some((value) => value !== null)
   return {
     ...node,
-    config: node.config ? readConfig(node.config) : null,
+    config: node.config && hasConfig ? readConfig(node.config) : null,
+    defaultRecipients: ownRecipients(node.defaultRecipients),
+    defaultObservers: ownRecipients(node.defaultObservers),
+    dispatcher: ownRecipients(node.dispatcher),
     // The server says "not public" with the text "0"; the number 0 means that nothing is set.
     isPublic: node.isPublic ? toVisibility(node.isPublic) : null,
     isDescriptionSet: toFlag(node.isDescriptionSet),

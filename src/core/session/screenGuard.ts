@@ -18,8 +18,8 @@ async function showFailure(
   )
   const details = `<p><b>${escapehtml(name)}</b></p><pre>${escapehtml(`${message}\n${stack}`)}</pre>`
   const buttons = [
-    { id: 'cancel', text: 'Close' },
-    { id: 'ignore', text: 'Ignore' },
+    { id: 'cancel', text: t('Close', 'mobileApp') },
+    { id: 'ignore', text: t('Ignore', 'user') },
   ]
   try {
     const text = `<p>${escapehtml(sorry)}</p>${details}`

@@ -47,6 +47,11 @@ const fixedKinds = (): KindRule[] => [
     routeIn: (zub) => allows(zub, 'moments', 'moment', ['write']) && `/moments/create/${zub.ID}`,
   },
   {
+    label: t('Appointment', 'home'),
+    itemType: 'calendarEntry',
+    routeIn: (zub) => allows(zub, 'calendar2', 'calendar', CREATE) && `/calendar/createApp/${zub.ID}`,
+  },
+  {
     label: t('Walk', 'tasks'),
     itemType: 'walk',
     routeIn: (zub) =>

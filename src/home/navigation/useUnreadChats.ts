@@ -1,5 +1,6 @@
-import { computed, onScopeDispose, shallowRef, watch, type Ref } from 'vue'
+import { computed, onScopeDispose, watch, type Ref } from 'vue'
 import { ajax } from '@/core/http/ajax'
+import { unreadChats } from '@/shell/menu/unreadChats'
 
 /** The screen has what it asked for once no request has run for so long. */
 const QUIET_MS = 500
@@ -11,13 +12,12 @@ const LONGEST_WAIT_MS = 5000
  * that the screen itself needs.
  */
 export function useUnreadChats(mayChat: () => boolean): Readonly<Ref<number>> {
-  const chatIDs = shallowRef<ReadonlySet<number>>()
   let timer: ReturnType<typeof setTimeout> | undefined
 
   async function start(): Promise<void> {
     stop()
-    const { unreadChats } = await import('@/chat/unread/unreadChats')
-    chatIDs.value = unreadChats()
+    const chat = await import('@/chat/unread/unreadChats')
+    unreadChats.value = chat.unreadChats()
   }
 
   const stop = watch(
@@ -29,5 +29,5 @@ export function useUnreadChats(mayChat: () => boolean): Readonly<Ref<number>> {
     { immediate: true },
   )
   onScopeDispose(() => clearTimeout(timer))
-  return computed(() => chatIDs.value?.size ?? 0)
+  return computed(() => unreadChats.value?.size ?? 0)
 }

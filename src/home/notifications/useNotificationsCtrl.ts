@@ -1,3 +1,4 @@
+import { readEach } from '@/lib/wire'
 import { openActivity } from '@/shell/items/openActivity'
 import type { PageAnswer } from '@/shell/list/paging/usePagedList'
 import { useList } from '@/shell/list/useList'
@@ -13,7 +14,7 @@ export function useNotificationsCtrl() {
   return useList<ActivityRecord, NotificationsAnswer>({
     path: '/notifications',
     url: 'notifications/all',
-    entries: ({ notifications }) => notifications?.map(toActivity),
+    entries: ({ notifications }) => notifications && readEach(notifications, toActivity),
     sections: activitySections,
     noSingleItem: true,
     // The list has noted its position itself.

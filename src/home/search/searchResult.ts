@@ -39,7 +39,7 @@ export function toResult(wire: WireResult, midnight: number) {
     text: textOnOneLine(wire.text ?? ''),
     createTime: toNumber(wire.createTime),
     deadline,
-    repeat: wire.repeat && toRepeat(wire.repeat),
+    repeat: wire.repeat ? toRepeat(wire.repeat) : undefined,
     daysOverdue: wire.type === 'taskEvent' && deadline ? daysOverdue(deadline, midnight) : 0,
   }
 }

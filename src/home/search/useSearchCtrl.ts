@@ -5,6 +5,7 @@ import { zubs } from '@/core/zubs/zubs'
 import { t } from '@/i18n/lang'
 import { getToday } from '@/lib/dates/calendar'
 import { toStamp } from '@/lib/dates/stamps'
+import { readEach } from '@/lib/wire'
 import { SEARCH_PATH } from '@/shell/header/scanRoute'
 import { openActivity } from '@/shell/items/openActivity'
 import type { BarConfig } from '@/shell/list/bar/barConfig'
@@ -21,7 +22,7 @@ export function useSearchCtrl() {
     url: 'sphinxSearch.json',
     idKeys: ['resultKey'],
     defaults: { sort: 'relevance' },
-    entries: ({ results }) => results?.map((wire) => toResult(wire, midnight)),
+    entries: ({ results }) => results && readEach(results, (wire) => toResult(wire, midnight)),
     noSingleItem: true,
     open: (result) => openActivity(result, { keepListPosition: true }),
     savedFilters: { module: 'search', except: ['q'] },

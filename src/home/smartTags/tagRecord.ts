@@ -1,5 +1,5 @@
 import type { WorkLike } from '@/common/housekeeping/status/workStatusTexts'
-import { toFlag, toList, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
+import { readEach, toFlag, toList, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
 import { toTask } from '@/tasks/item/toTask'
 import type { WireTask } from '@/tasks/item/wireTask'
 
@@ -45,15 +45,15 @@ const toLinked = ({ ID, name, title }: WireLinked) => ({ ID: toNumber(ID), name:
 
 function toRoom(wire: WireRoom, room: WireLinked) {
   const { ID, name } = toLinked(room)
-  const path = toList(wire.roomLocationPath).map((place) => toLinked(place).name)
+  const path = readEach(wire.roomLocationPath, (place) => toLinked(place).name)
   return {
     ID,
     name,
     above: (path.at(-1) === name ? path.slice(0, -1) : path).join(' > '),
-    tasks: [...toList(wire.events), ...toList(wire.todos)].map(toTask),
-    repairs: toList(wire.repairs).map(toTask),
-    repairChanges: toList(wire.repairChanges).map(toTask),
-    works: toList(wire.works).map((work) => ({ ...work, ...toLinked(work) })),
+    tasks: readEach([...toList(wire.events), ...toList(wire.todos)], toTask),
+    repairs: readEach(wire.repairs, toTask),
+    repairChanges: readEach(wire.repairChanges, toTask),
+    works: readEach(wire.works, (work) => ({ ...work, ...toLinked(work) })),
   }
 }
 
@@ -62,8 +62,8 @@ export type SmartTagRecord = ReturnType<typeof toSmartTag>
 
 export function toSmartTag(wire: WireSmartTag) {
   const room = wire.location?.roomLocation ? toRoom(wire.location, wire.location.roomLocation) : undefined
-  const articles = toList(wire.articles).map(toLinked)
-  const assets = toList(wire.assets).map((asset) => ({
+  const articles = readEach(wire.articles, toLinked)
+  const assets = readEach(wire.assets, (asset) => ({
     ...toLinked(asset),
     locationID: toNumber(asset.locationID),
   }))

@@ -1,3 +1,4 @@
+import { readEach } from '@/lib/wire'
 import { openActivity } from '@/shell/items/openActivity'
 import type { ListConfig } from '@/shell/list/listConfig'
 import type { PageAnswer } from '@/shell/list/paging/usePagedList'
@@ -18,7 +19,10 @@ type StreamConfig = Pick<ListConfig<ActivityRecord, StreamAnswer>, 'path'> &
 export function useActivityStream(config: StreamConfig) {
   return useList<ActivityRecord, StreamAnswer>({
     url: 'activities.json',
-    entries: ({ activities, notifications }) => (activities ?? notifications)?.map(toActivity),
+    entries({ activities, notifications }) {
+      const entries = activities ?? notifications
+      return entries && readEach(entries, toActivity)
+    },
     sections: activitySections,
     noSingleItem: true,
     // The list has noted its position itself.

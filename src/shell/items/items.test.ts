@@ -46,6 +46,7 @@ describe('getItemURL', () => {
       '/tasks?state=expired&periodStart=01.01.2012',
     ],
     [{ itemType: 'TOOL2', taskID: 5, dayID: 1 }, '/tmTool/lost/detail/5/1'],
+    [{ itemType: 'tmTool2Event', userID: 9, info: { taskID: '5', dayID: '1' } }, '/tmTool/lost/detail/5/1'],
     [{ itemType: 'taskIDMatchDbObject', info: { type: 'lost', taskID: 5 } }, '/tmTool/lost/detail/5/0'],
     [{ itemType: 'constructor', userID: 9 }, '/user/detail/9'],
     [{ itemType: 'unheardOf' }, ''],

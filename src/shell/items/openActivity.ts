@@ -47,7 +47,7 @@ function isMeantForSomethingElse(event: MouseEvent): boolean {
 /** Writes the entry into the list's address, so that going back returns to it. */
 async function noteListPosition(item: ItemRef): Promise<void> {
   const listPos = item.listPos?.toString()
-  const lastEntry = (item.notificationIDs ?? item.ID)?.toString()
+  const lastEntry = (item.notificationIDs ?? item.ID)?.toString() || undefined
   if (listPos === routeParams.get('listPos') && lastEntry === routeParams.get('lastEntry')) return
   appHistory.forgetCurrentPage()
   await routeParams.patchQuery({ listPos, lastEntry })

@@ -1,6 +1,5 @@
 import type { Wording } from '@/core/zubs/records'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
-import { zubs } from '@/core/zubs/zubs'
 import { t } from '@/i18n/lang'
 import { findTool } from './taskTool'
 import { GUEST_TYPES, REPAIR_TYPES, TASK_TYPES, typeTable } from './typeTable'
@@ -24,9 +23,7 @@ const NAMES = typeTable<() => [singular: string, plural: string]>([
 ])
 
 function toolNames(type: string): [singular: string, plural: string] {
-  // A notification names a tool's items by a type of their own.
-  const tool =
-    findTool(type) ?? Object.values(zubs.getTmTools()).findLast((one) => one.notificationItemType === type)
+  const tool = findTool(type)
   return [tool?.titleDetail ?? '', tool?.titleListing ?? '']
 }
 

@@ -11,7 +11,7 @@ declare module '@/lib/rootBus' {
 }
 
 interface DraftsAnswer {
-  drafts?: WireList<unknown[]>
+  drafts?: WireList<WireList<unknown>>
 }
 
 export const draftCount = ref(0)
@@ -22,5 +22,5 @@ export async function loadDrafts(): Promise<void> {
   const answer = await ajax<DraftsAnswer | null>('templates/drafts.json')
     .get(false)
     .catch(() => null)
-  if (answer?.drafts) draftCount.value = toList(answer.drafts).flat().length
+  if (answer?.drafts) draftCount.value = toList(answer.drafts).flatMap((group) => toList(group)).length
 }

@@ -15,6 +15,7 @@ import { permissionsService } from '../list/permissionsService'
 import { routeExists } from '../screen/routeExists'
 import { memorized } from '../watchList/memorized'
 import { draftCount } from './draftCount'
+import { unreadChats } from './unreadChats'
 
 interface MenuEntry {
   /** The screen's address without its leading "/". */
@@ -56,7 +57,7 @@ function startEntries() {
     entry('home', t('Home', 'mobileApp'), 'home', 'home'),
     activateDashboard && entry('dashboard', t('Dashboard', 'home'), LayoutDashboard, 'dashboard'),
     entry('notifications', t('Notifications', 'header'), Bell, 'notifications'),
-    mayChat() && entry('chat', t('Chat', 'home'), 'chat', 'chat'),
+    mayChat() && entry('chat', t('Chat', 'home'), 'chat', 'chat', unreadChats.value?.size),
     mayReadMoments() && entry('moments', t('Moments', 'home'), 'moments', 'moments'),
   ]
 }

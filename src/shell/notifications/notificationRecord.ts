@@ -58,5 +58,5 @@ export function toActivity<Wire extends WireActivity>(wire: Wire): Wire & Settle
 }
 
 export function toNotification(wire: WireNotification): NotificationRecord {
-  return { ...toActivity(wire), notificationIDs: wire.notificationIDs ?? [] }
+  return { ...toActivity(wire), notificationIDs: toList(wire.notificationIDs) }
 }

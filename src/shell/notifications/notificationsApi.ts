@@ -1,6 +1,6 @@
 import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused, ensureSuccess, RefusedError } from '@/core/http/answers'
-import { toFlag, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
+import { readEach, toFlag, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
 import { toNotification, type NotificationRecord, type WireNotification } from './notificationRecord'
 
 export const PAGE_SIZE = 10
@@ -39,7 +39,7 @@ async function readPage(endpoint: string, index?: NotificationIndex): Promise<No
   const { notifications, notificationCount } = ensureSuccess(answer)
   if (!notifications) throw new RefusedError(answer)
   return {
-    entries: notifications.map(toNotification),
+    entries: readEach(notifications, toNotification),
     count: notificationCount == null ? null : toNumber(notificationCount),
   }
 }

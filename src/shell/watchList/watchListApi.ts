@@ -2,7 +2,7 @@ import { ajax } from '@/core/http/ajax'
 import { ensureHolds, ensureNotRefused, ensureSuccess, RefusedError } from '@/core/http/answers'
 import { zubs } from '@/core/zubs/zubs'
 import { path } from '@/lib/path'
-import { toFlag, toList, type WireFlag } from '@/lib/wire'
+import { readEach, toFlag, type WireFlag } from '@/lib/wire'
 import {
   byReminder,
   toEntry,
@@ -55,8 +55,8 @@ export const watchListApi = {
       .map((answer) => {
         const { items, favList, showOptions } = ensureHolds(answer, 'items')
         return {
-          watchList: byReminder(toList(items).map(toEntry)),
-          favList: toList(favList).map(toEntry),
+          watchList: byReminder(readEach(items, toEntry)),
+          favList: readEach(favList, toEntry),
           showOptions: showOptions && {
             watchList: toFlag(showOptions.watchList ?? true),
             favList: toFlag(showOptions.favList),

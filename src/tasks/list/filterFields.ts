@@ -30,6 +30,14 @@ function stateOptions(listType: string, withDispatch: boolean): FilterOption[] {
   }))
 }
 
+/** The notification of tasks that nobody has done leads to these. */
+const expiredOption = (): FilterOption => ({
+  value: 'expired',
+  label: tKey('expiredTaskState', 'tasks'),
+  tone: statusStyle('expired').tone,
+  isUnlisted: true,
+})
+
 export const stateField = (listType: string, withDispatch = false): ChoiceField => ({
   kind: 'choice',
   key: 'state',
@@ -38,6 +46,7 @@ export const stateField = (listType: string, withDispatch = false): ChoiceField 
     { label: t('Not finished', 'tasks'), also: { showDone: '0' } },
     { label: t('All states', 'tasks'), also: { showDone: '1' } },
     ...stateOptions(listType, withDispatch),
+    expiredOption(),
   ],
 })
 

@@ -71,6 +71,14 @@ describe('a type in the editor', () => {
     })
   })
 
+  it('inherits where its own sets came back empty', () => {
+    const nobody = { user: [], groups: [] }
+    const { overwriteParent } = draftOfPath(
+      pathOf({ config: { needsResult: null }, defaultRecipients: nobody, dispatcher: nobody }),
+    )
+    expect(overwriteParent).toEqual({})
+  })
+
   it('starts a new child with nothing of its own', () => {
     const draft = buildDraft(
       pathOf({ dataTypeID: 4 }, { priority: 'max', configOptions: ['showNameOnChilds'] }),

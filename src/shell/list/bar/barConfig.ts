@@ -24,6 +24,8 @@ export interface FilterOption {
   also?: FilterPatch
   /** It follows from another filter, so it gets no chip of its own. */
   isImplied?: boolean
+  /** Only links ask for it, so it is offered only while it is in force. */
+  isUnlisted?: boolean
   /** A state's colour, shown as a dot. */
   tone?: Tone
 }
