@@ -121,10 +121,7 @@ export function hotelRoutes(api: Api): void {
     }
   })
 
-  api.get('user/:userID.json', ({ params }) => ({
-    success: true,
-    user: memberOf(demo, params.number('userID')).record,
-  }))
+  api.get('user/:userID.json', ({ params }) => memberOf(demo, params.number('userID')).record)
 
   api.post('user/saveUserOption', ({ body, userID }) => {
     const { record } = memberOf(demo, userID)

@@ -11,7 +11,7 @@ const TYPES: Partial<Record<string, Pick<DemoItem, 'itemType' | 'noticeType'>>> 
   INSPECTION: { itemType: 'inspection', noticeType: 'taskEvent' },
   REPAIR: { itemType: 'repair', noticeType: 'repairEvent' },
   GUEST: { itemType: 'guestRequest', noticeType: 'guestEvent' },
-  CALENDAR: { itemType: 'calendarEvent', noticeType: 'calendarEvent' },
+  CALENDAR: { itemType: 'calendarEntry', noticeType: 'calendarEvent' },
   TOOL1: { itemType: 'TOOL1', noticeType: 'tmTool1Event' },
 }
 

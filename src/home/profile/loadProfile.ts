@@ -10,7 +10,7 @@ import type { ZubGlobalsRecord } from '@/core/zubs/records'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
 import { fromUtcDay } from '@/lib/dates/stamps'
-import { toFlag, toList, toNumber } from '@/lib/wire'
+import { readEach, toFlag, toNumber, toText } from '@/lib/wire'
 import { credentialsApi, DEFAULT_PASSWORD_RULES } from '../credentials/credentialsApi'
 import { toConnections } from './connections'
 import { emptyProfile, type Profile } from './profile'
@@ -41,8 +41,8 @@ export function creationRights({ userProfileRestrictions }: ZubGlobalsRecord) {
 }
 
 async function readStandIns({ absenceStandIn }: ProfileAnswer): Promise<Recipient[]> {
-  const records = toList(absenceStandIn).map(async ({ type, standInID }): Promise<Recipient | undefined> => {
-    const ID = toNumber(standInID)
+  const standIns = readEach(absenceStandIn, ({ type, standInID }) => ({ type, ID: toNumber(standInID) }))
+  const records = standIns.map(async ({ type, ID }): Promise<Recipient | undefined> => {
     if (type === 'group') return zubs.getGroup(ID)
     // A substitute who cannot be loaded now must not be dropped by the next save.
     return userService.getUser(ID).catch(() => ({ ID, name: '', homezubID: 0, isDummy: true }))
@@ -75,14 +75,12 @@ function personalFields(member: UserRecord) {
 async function existingMember(userID: number, zub: ZubGlobalsRecord): Promise<Start> {
   const answer = await profileApi.read(userID)
   const member = toUser(answer.user)
-  const memberships = toList(answer.user2zubs)
-    .map((entry) => ({
-      ...entry,
-      ID: toNumber(entry.zubID),
-      state: toNumber(entry.isActivated),
-      states: entry.states?.split(',') ?? [],
-    }))
-    .filter(({ ID }) => ID in zubs.get())
+  const memberships = readEach(answer.user2zubs, ({ zubID, isActivated, states, managedBy }) => ({
+    ID: toNumber(zubID),
+    state: toNumber(isActivated),
+    states: states?.split(',') ?? [],
+    managedBy,
+  })).filter(({ ID }) => ID in zubs.get())
   const outside = memberships.find(
     ({ ID, state, states }) => ID === zub.ID && state !== 0 && states.includes('external'),
   )
@@ -149,7 +147,8 @@ export async function loadProfile(userID?: number): Promise<ProfileSource> {
       ? profileApi.readConnections().catch(() => noConnections)
       : noConnections,
   ])
-  const locale = Object.keys(languages).find((key) => languages[key]?.ID === start.member?.language) ?? ''
+  const language = toText(start.member?.language)
+  const locale = Object.keys(languages).find((key) => toText(languages[key]?.ID) === language) ?? ''
   const connections = toConnections(connect, zubs.getUser2Groups(userID ?? 0))
   return { ...start, zub, languages, profile: { ...start.profile, locale, connections } }
 }

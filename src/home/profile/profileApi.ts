@@ -11,12 +11,12 @@ export interface ProfileAnswer extends Pick<PictureFacts, 'imageInfos'> {
   user: WireUser & Pick<PictureFacts, 'hasImage'>
   absence?: Partial<Pick<WireAbsence, 'startTime' | 'endTime'>> | null
   absenceStandIn?: WireAbsence['standInList']
-  user2zubs?: {
+  user2zubs?: WireList<{
     zubID: WireNumber
     isActivated: WireNumber
     states?: string | null
     managedBy?: string | null
-  }[]
+  }>
   autoLogout?: WireNumber | null
   hideEmail?: WireFlag
   hideTitles?: WireFlag

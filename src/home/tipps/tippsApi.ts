@@ -35,7 +35,7 @@ const toTipp = (wire: WireTipp): Tipp => ({
   text: wire.text ?? '',
   ignore: toFlag(wire.ignore),
   important: toFlag(wire.important),
-  isSeen: toNumber(wire.viewTime) > 0,
+  isSeen: toFlag(wire.viewTime),
   kind: toFlag(wire.update) ? 'update' : 'tipp',
   createTime: toNumber(wire.createTime),
 })

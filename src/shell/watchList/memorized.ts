@@ -28,7 +28,8 @@ const hasFailed = ref(false)
 let latestLoad = 0
 
 function getID(itemType: string, item: WatchedItem): number {
-  return toNumber(isTmItem(itemType) ? (item.eventID ?? item.itemID) : (item.itemID ?? item.ID))
+  const [first, second] = isTmItem(itemType) ? [item.eventID, item.itemID] : [item.itemID, item.ID]
+  return toNumber(first) || toNumber(second)
 }
 
 function getSingle(

@@ -2,7 +2,7 @@ import { ajax } from '@/core/http/ajax'
 import { ensureHolds, ensureNotRefused, ensureSuccess, RefusedError } from '@/core/http/answers'
 import { zubs } from '@/core/zubs/zubs'
 import { path } from '@/lib/path'
-import { readEach, toFlag, type WireFlag } from '@/lib/wire'
+import { readEach, toFlag, type WireFlag, type WireList } from '@/lib/wire'
 import {
   byReminder,
   toEntry,
@@ -21,8 +21,8 @@ export interface EntryOptions {
 }
 
 interface ListsAnswer {
-  items?: WireWatchListEntry[]
-  favList?: WireWatchListEntry[]
+  items?: WireList<WireWatchListEntry>
+  favList?: WireList<WireWatchListEntry>
   showOptions?: Partial<Record<ListType, WireFlag>> | null
 }
 

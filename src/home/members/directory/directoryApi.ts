@@ -1,7 +1,7 @@
 import { ajax } from '@/core/http/ajax'
 import { ensureHolds } from '@/core/http/answers'
 import { toUser, type WireUser } from '@/core/members/records'
-import { toList, type WireList } from '@/lib/wire'
+import { readEach, type WireList } from '@/lib/wire'
 
 export interface DirectoryQuery {
   sortBy: string
@@ -11,7 +11,7 @@ export interface DirectoryQuery {
 }
 
 /** Display records by ID. */
-export type NameTable = Record<string, { name: string } | null>
+export type NameTable = Record<string, { name: string } | null> | null
 
 export interface DirectoryAnswer {
   userListing?: WireList<WireUser>
@@ -19,11 +19,10 @@ export interface DirectoryAnswer {
   groupsInfo?: NameTable
 }
 
-/** A page without members is the end. */
 export async function readDirectoryPage(query: DirectoryQuery, pageNumber: number) {
   const answer = ensureHolds(
     await ajax<DirectoryAnswer>('zub/userslisting').post({ ...query, pageNumber }),
     'userListing',
   )
-  return { ...answer, members: toList(answer.userListing).map(toUser) }
+  return { ...answer, members: readEach(answer.userListing, toUser) }
 }

@@ -20,3 +20,11 @@ it('drops the answer to an earlier filter, and pages on past a search that is to
   await vi.waitFor(() => expect(requests).toHaveLength(3))
   expect(requests[2]?.body).toMatchObject({ zubID: 2, searchUser: null, pageNumber: 2 })
 })
+
+it('ends at a page that brings nobody new', async () => {
+  fakeServer(() => ({ userListing: [{ ID: 1, name: 'Ada Quist' }] }))
+  const ctrl = useUsersCtrl()
+  await vi.waitFor(() => expect(ctrl.hasMore).toBe(true))
+  await ctrl.loadMore()
+  expect(ctrl.hasMore).toBe(false)
+})

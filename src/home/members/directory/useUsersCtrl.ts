@@ -5,8 +5,8 @@ import { toSectionRuns } from '@/shell/list/paging/sections'
 import { readDirectoryPage, type DirectoryQuery, type NameTable } from './directoryApi'
 import { ALL_MEMBERS, sectionOf, withFilters, withSearch } from './directoryRules'
 
-function addNames(names: Map<number, string>, table: NameTable = {}): void {
-  for (const [ID, entry] of Object.entries(table)) if (entry) names.set(Number(ID), entry.name)
+function addNames(names: Map<number, string>, table?: NameTable): void {
+  for (const [ID, entry] of Object.entries(table ?? {})) if (entry) names.set(Number(ID), entry.name)
 }
 
 /** The member directory: its filters, and the pages that have arrived for them. */
@@ -22,9 +22,8 @@ export function useUsersCtrl() {
   const hideSections = shallowReactive(new Set<string>())
   let latest = 0
 
-  const userListing = computed(() => [
-    ...new Map(pages.value.flat().map((member) => [member.ID, member])).values(),
-  ])
+  const userListing = computed(() => pages.value.flat())
+  /** A page that brings nobody new is the end. */
   const hasMore = computed(() => Boolean(pages.value.at(-1)?.length))
 
   async function loadPage(): Promise<void> {
@@ -38,7 +37,8 @@ export function useUsersCtrl() {
     if (!page) return
     addNames(zubsInfo, page.zubsInfo)
     addNames(groupsInfo, page.groupsInfo)
-    pages.value = [...pages.value, page.members]
+    const known = new Set(userListing.value.map(({ ID }) => ID))
+    pages.value = [...pages.value, page.members.filter(({ ID }) => !known.has(ID))]
   }
 
   function show(next: DirectoryQuery): void {

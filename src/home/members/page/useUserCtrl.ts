@@ -1,6 +1,6 @@
 import { computed, proxyRefs } from 'vue'
 import { ajax } from '@/core/http/ajax'
-import { ensureNotRefused } from '@/core/http/answers'
+import { ensureHolds } from '@/core/http/answers'
 import { useLoad } from '@/core/http/useLoad'
 import { toUser, type UserRecord, type WireUser } from '@/core/members/records'
 import { userService } from '@/core/members/userService'
@@ -12,8 +12,7 @@ import { rootBus } from '@/lib/rootBus'
 import { getUserHomeZub, isUser } from '@/shell/members/memberFacts'
 
 async function readMember(userID: number): Promise<UserRecord> {
-  const answer = ensureNotRefused(await ajax<{ user: WireUser }>(path`user/${userID}.json`).get())
-  const member = toUser(answer.user)
+  const member = toUser(ensureHolds(await ajax<WireUser>(path`user/${userID}.json`).get(), 'ID'))
   user.updateUser(member)
   return member
 }

@@ -26,13 +26,13 @@ export interface WireEmailSettings {
   eMailSettings?: {
     newsletter?: WireFlag
     htmlFormat?: WireFlag
-    dailySummary?: { active?: WireFlag; time?: WireNumber | null }
+    dailySummary?: { active?: WireFlag; time?: WireNumber | null } | null
     [area: string]: unknown
-  }
+  } | null
 }
 
-function toSettings({ eMail, eMailSettings = {} }: WireEmailSettings): EmailSettings {
-  const { newsletter, htmlFormat, dailySummary, ...areas } = eMailSettings
+function toSettings({ eMail, eMailSettings }: WireEmailSettings): EmailSettings {
+  const { newsletter, htmlFormat, dailySummary, ...areas } = eMailSettings ?? {}
   const toSwitches = (area: object) =>
     Object.fromEntries(Object.entries(area).map(([key, value]) => [key, toFlag(value)]))
   return {

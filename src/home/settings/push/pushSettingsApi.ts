@@ -1,6 +1,6 @@
 import { ajax } from '@/core/http/ajax'
 import { ensureHolds, ensureNotRefused } from '@/core/http/answers'
-import { toFlag, toList, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
+import { readEach, toFlag, toList, toNumber, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
 
 export type PushFlag = 'switch' | 'vibration' | 'sound' | 'iconCounter'
 
@@ -25,21 +25,21 @@ export interface PushSettings extends Record<PushFlag, boolean> {
 }
 
 export interface WirePushSettings extends Partial<Record<PushFlag, WireFlag>> {
-  timer?: { start?: WireNumber; end?: WireNumber; weekdays?: PushTimer['weekdays'] }
-  types?: Record<string, { types?: Record<string, PushType<WireFlag>> }>
+  timer?: { start?: WireNumber; end?: WireNumber; weekdays?: PushTimer['weekdays'] } | null
+  types?: Record<string, { types?: WireList<PushType<WireFlag>> } | null> | null
   muteZubs?: WireNumber[] | null
 }
 
-function toSettings({ timer, types = {}, ...wire }: WirePushSettings): PushSettings {
+function toSettings({ timer, types, ...wire }: WirePushSettings): PushSettings {
   return {
     switch: toFlag(wire.switch),
     vibration: toFlag(wire.vibration),
     sound: toFlag(wire.sound),
     iconCounter: toFlag(wire.iconCounter),
     timer: { start: toNumber(timer?.start), end: toNumber(timer?.end), weekdays: { ...timer?.weekdays } },
-    groups: Object.entries(types).map(([name, group]) => ({
+    groups: Object.entries(types ?? {}).map(([name, group]) => ({
       name,
-      types: toList(group.types).map((entry) => ({ ...entry, active: toFlag(entry.active) })),
+      types: readEach(group?.types, ({ type, label, active }) => ({ type, label, active: toFlag(active) })),
     })),
     muteZubs: toList(wire.muteZubs).map(toNumber),
   }
