@@ -1,6 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { routeParams } from '@/core/navigation/routeParams'
 import { user } from '@/core/session/user'
+import { readEach } from '@/lib/wire'
 import { usePagedList } from '@/shell/list/paging/usePagedList'
 import { assetTypes } from '../../assets/assetTypes'
 import { toPickedAsset, withLocation, type AssetPage, type PickedAsset } from './pickedAsset'
@@ -34,7 +35,7 @@ export function useAssetSearch({ meteringDevices = null, sort = 'name', zubID: w
         meteringDevice: meteringDevices,
       },
     }),
-    entries: (answer) => answer.assets?.map(toPickedAsset),
+    entries: ({ assets }) => assets && readEach(assets, toPickedAsset),
     keyOf: ({ ID }) => String(ID),
   })
 
