@@ -1,4 +1,6 @@
 import type { BrowserContext } from '@playwright/test'
+import { memberOf } from '../../demo-server/hotel/hotel'
+import { USER } from '../../demo-server/hotel/ids'
 import type { Benchmark } from '../figure'
 import { instrumentsOf } from '../instruments'
 import { LIST_ENTRY, logIn, settle } from '../journeys'
@@ -39,18 +41,21 @@ export const start: Benchmark = async (rig) => {
   const floorPhone = await rig.newPhone({}, 'floor')
   const smallPhone = await rig.newPhone()
   const largePhone = await rig.newPhone(LARGE_HOTEL)
-  for (const phone of [smallPhone, largePhone]) await (await logIn(phone)).close()
+  const thaiPhone = await rig.newPhone()
+  memberOf(rig.demoOf(thaiPhone), USER.manager).record.language = 'th_TH.utf8.quivora'
+  for (const phone of [smallPhone, largePhone, thaiPhone]) await (await logIn(phone)).close()
 
   // In turns, so that a busy moment of the machine falls on both sides of a ratio.
   const startAll = async () => ({
     floor: await timeStart(floorPhone, 'h1'),
     small: await timeStart(smallPhone, LIST_ENTRY),
     large: await timeStart(largePhone, LIST_ENTRY),
+    thai: await timeStart(thaiPhone, LIST_ENTRY),
   })
   await startAll()
   const rounds = await repeat(ROUNDS, startAll)
 
-  const ratio = (side: 'small' | 'large', base: 'floor' | 'small') => {
+  const ratio = (side: 'small' | 'large' | 'thai', base: 'floor' | 'small') => {
     const time = median(rounds.map((round) => round[side]))
     const baseTime = median(rounds.map((round) => round[base]))
     return { value: time / baseTime, detail: `${time.toFixed(0)} ms / ${baseTime.toFixed(0)} ms` }
@@ -63,5 +68,6 @@ export const start: Benchmark = async (rig) => {
       ...ratio('small', 'floor'),
     },
     { label: 'That start with 5,000 members, against 50', limit: 1.3, unit: 'x', ...ratio('large', 'small') },
+    { label: 'That start in Thai, against English', limit: 1.15, unit: 'x', ...ratio('thai', 'small') },
   ]
 }

@@ -79,7 +79,7 @@ export interface WireTemplate {
 
 export function toDraftItem(wire: WireDraftItem): DraftItem {
   return {
-    ID: toNumber(wire.taskID ?? wire.ID),
+    ID: toNumber(wire.taskID) || toNumber(wire.ID),
     zubID: toNumber(wire.zubID),
     categoryID: toNumber(wire.categoryID),
     title: wire.title ?? wire.headline ?? '',

@@ -1,10 +1,12 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
+import { fakeServer } from '@/core/http/fakeServer'
 import { freshApp, noNetwork } from '@/core/session/testing/freshApp'
 import { routeForDraft } from './drafts/draftIntent'
 import { describeDraft } from './form/draftRecord'
 import type { DraftRequest } from './form/useDraftSaving'
 import { toTemplate, type TemplateRecord, type WireTemplate } from './templateRecord'
+import { fetchDrafts } from './templatesApi'
 
 const wire = (fields: Partial<WireTemplate> = {}) => ({
   ID: 3,
@@ -15,6 +17,11 @@ const wire = (fields: Partial<WireTemplate> = {}) => ({
   ...fields,
 })
 const record = (fields?: Partial<WireTemplate>) => toTemplate(wire(fields))
+
+it('lists the drafts of every group, without the one that cannot be read', async () => {
+  fakeServer(() => Response.json({ drafts: { task: [wire()], news: { 7: wire({ ID: '4' }), 8: null } } }))
+  expect((await fetchDrafts())?.map(({ ID }) => ID)).toEqual([3, 4])
+})
 
 describe('a draft record', () => {
   it('keeps the schedule fields that are set or false', () => {

@@ -21,7 +21,7 @@ export interface TemplateFilters {
 }
 
 interface TemplatesAnswer {
-  templates?: WireTemplate[]
+  templates?: WireList<WireTemplate>
   next?: WireNumber
   showMore?: WireFlag
   externalTrees?: WireForest
@@ -55,7 +55,7 @@ export async function fetchTemplates(
   })
   ensureHolds(answer, 'templates')
   return {
-    templates: toList(answer.templates).map(toTemplate),
+    templates: readEach(answer.templates, toTemplate),
     next: toNumber(answer.next),
     showMore: toFlag(answer.showMore),
     externalTrees: readForest(answer.externalTrees, () => ({})),
@@ -64,8 +64,8 @@ export async function fetchTemplates(
 
 export async function fetchRecentTemplates(kind: TemplateKind, zubID: number): Promise<TemplateRecord[]> {
   const address = path`templates/recentlyUsed.json?type=${kind}&zubID=${zubID}`
-  const answer = await ajax<{ recentlyUsed?: WireTemplate[] }>(address).get()
-  return toList(answer.recentlyUsed).map(toTemplate)
+  const answer = await ajax<{ recentlyUsed?: WireList<WireTemplate> }>(address).get()
+  return readEach(answer.recentlyUsed, toTemplate)
 }
 
 export async function getTemplateByID(templateID: WireNumber): Promise<TemplateRecord> {

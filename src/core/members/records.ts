@@ -1,4 +1,4 @@
-import { toFlag, toNumber, toText, type WireFlag, type WireNumber } from '@/lib/wire'
+import { toFlag, toNumber, toText, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
 
 export interface UserRecord {
   ID: number
@@ -50,9 +50,9 @@ export interface UserRecord {
   hideTitles?: boolean
   forceDateForTimeago?: boolean
   /** Hosts that the member opens without being warned again. */
-  externalLinkClickAllowedList?: string[]
+  externalLinkClickAllowedList?: WireList<string>
   /** Origins whose embedded pages load without a question. */
-  iframeEmbedAllowedUrl?: string[]
+  iframeEmbedAllowedUrl?: WireList<string>
 }
 
 /** What differs from zub to zub for one member. */

@@ -1,5 +1,5 @@
 import type { MemberEntry } from '@/core/members/records'
-import { toList, toNumber, withoutNulls, type WireFlag, type WireNumber } from '@/lib/wire'
+import { toList, toNumber, withoutNulls, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
 import type { TmToolRecord } from './tmTools'
 
 export interface GroupRecord {
@@ -86,15 +86,15 @@ interface ZubSettings
   /** "always-alert", "alert-once" or empty. */
   externalLinkClickPermission?: string
   hasHTTPImageFeature?: WireFlag
-  embeddedVideosAllowed?: string[]
+  embeddedVideosAllowed?: WireList<string>
   hasIframePermissionFeature?: WireFlag
   /** "always-allow", "user-confirmation" or "never-allow". */
   iframeEmbedPermission?: string
   iframeEmbedPermissionType?: string
-  iframeEmbedWhiteList?: string[]
+  iframeEmbedWhiteList?: WireList<string>
   editorOptions?: { charCount?: number } & Record<string, unknown>
   hideAtUserAddressing?: WireFlag
-  reactionSettings?: { reactTo?: string[]; reactToComments?: string[] }
+  reactionSettings?: { reactTo?: WireList<string>; reactToComments?: WireList<string> }
 
   tmTools?: TmToolRecord[]
   taskForm?: FormSettings

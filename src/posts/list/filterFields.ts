@@ -75,7 +75,10 @@ export function postFilterFields(kind: PostKind, filters: Filters): (FilterField
       : [
           { kind: 'flag', key: 'unreadOnly', label: t('Unread', 'ideas') },
           templates.templatesEnabled(kind) &&
-            treeFilter(t('Category', 'tasks'), 'templateCategoryID', { templateCategories: kind }),
+            treeFilter(t('Category', 'tasks'), 'templateCategoryID', {
+              templateCategories: kind,
+              product: postKinds[kind].product,
+            }),
         ]
   return [
     ownerField(kind, filters),

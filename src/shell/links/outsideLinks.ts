@@ -5,7 +5,7 @@ import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubHosts } from '@/core/zubs/zubHosts'
 import { zubs } from '@/core/zubs/zubs'
 import { t } from '@/i18n/lang'
-import { toFlag, type WireFlag } from '@/lib/wire'
+import { toFlag, toList, type WireFlag } from '@/lib/wire'
 import { outside } from '@/platform/outside'
 import { setting } from '@/platform/settings'
 import type { ConfirmButton } from '@/ui/dialogs/confirmConfig'
@@ -70,7 +70,7 @@ function remember(address: string): void {
 /** Opens a link from a member's content outside the app, after the warning that the zub asks for. */
 export async function openOutsideLink(address: string): Promise<void> {
   const zub = zubs.get()[zubGlobals.zub?.ID ?? 0] ?? {}
-  const warning = warningFor(address, zub, user.get().externalLinkClickAllowedList ?? [])
+  const warning = warningFor(address, zub, toList(user.get().externalLinkClickAllowedList))
   if (warning && !(await confirmLeaving(address, warning === 'once'))) return
   outside.open(parseAddress(address)?.href ?? '', 'webOrContact')
 }

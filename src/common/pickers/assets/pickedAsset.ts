@@ -1,6 +1,6 @@
 import { roomLocations } from '@/core/reference/roomLocations'
 import type { TreeInputValue } from '@/core/reference/tree'
-import { toNumber, type WireNumber } from '@/lib/wire'
+import { toNumber, type WireList, type WireNumber } from '@/lib/wire'
 import type { PageAnswer } from '@/shell/list/paging/usePagedList'
 
 interface ListedFields {
@@ -19,7 +19,7 @@ interface WireListedAsset extends ListedFields {
 }
 
 export interface AssetPage extends PageAnswer {
-  assets?: WireListedAsset[]
+  assets?: WireList<WireListedAsset>
 }
 
 /** An entry of the asset list. The fields that the picker does not read are passed on as they came. */

@@ -30,12 +30,19 @@ const kinds = {
   handbookCategories: { service: handbookCategories, headline: () => t('Select category', 'handbook') },
 } satisfies Record<string, TreeKind>
 
-/** One of the shared trees by name, the usable template categories of a kind of item, or any tree service. */
-export type TreeSource = keyof typeof kinds | { templateCategories: TemplateCategoryKind } | TreeService
+/** The template categories of a kind of item, in the zubs with its product. */
+interface TemplateTrees {
+  templateCategories: TemplateCategoryKind
+  product: string
+}
 
+/** One of the shared trees by name, template categories, or any tree service. */
+export type TreeSource = keyof typeof kinds | TemplateTrees | TreeService
+
+/** With those that the member may not use: their items can be looked for all the same. */
 function templateTrees(kind: TemplateCategoryKind): TreeService {
   return {
-    get: (zubID) => templateCategories.get(zubID, kind, true),
+    get: (zubID) => templateCategories.get(zubID, kind),
     getPath: (ID) => templateCategories.getPath(ID, kind),
     load: () => templateCategories.load(),
     get isResolved() {
@@ -71,7 +78,7 @@ export function treeKindOf(source: TreeSource): TreeKind {
     return { service: source, headline: shared?.headline }
   }
   return {
-    service: templateTrees(source.templateCategories),
+    service: treesWith([source.product], templateTrees(source.templateCategories)),
     headline: () => t('Select category', 'guestRequests'),
   }
 }

@@ -4,7 +4,7 @@ import { embedOf } from './embedPolicy'
 
 const selected = {
   iframeEmbedPermissionType: 'selected-domain',
-  iframeEmbedWhiteList: ['https://listed.test'],
+  iframeEmbedWhiteList: { 0: 'https://listed.test' },
 }
 
 test.each([

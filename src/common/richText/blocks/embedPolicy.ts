@@ -1,11 +1,11 @@
 import { parseAddress } from '@/core/http/ownAddress'
-import { toFlag, type WireFlag } from '@/lib/wire'
+import { toFlag, toList, type WireFlag, type WireList } from '@/lib/wire'
 
 export interface EmbedRules {
   hasIframePermissionFeature?: WireFlag
   iframeEmbedPermission?: string
   iframeEmbedPermissionType?: string
-  iframeEmbedWhiteList?: readonly string[]
+  iframeEmbedWhiteList?: WireList<string>
 }
 
 export interface Embed {
@@ -36,9 +36,9 @@ function decide(
   rules: EmbedRules,
   allowed: readonly string[],
 ): Embed['decision'] | undefined {
-  const { iframeEmbedPermission: permission, iframeEmbedWhiteList: whiteList = [] } = rules
+  const { iframeEmbedPermission: permission, iframeEmbedWhiteList } = rules
   if (rules.iframeEmbedPermissionType === 'selected-domain')
-    return whiteList.includes(origin) ? 'frame' : 'blocked'
+    return toList(iframeEmbedWhiteList).includes(origin) ? 'frame' : 'blocked'
   if (permission === 'always-allow') return 'frame'
   if (permission === 'user-confirmation') return allowed.includes(origin) ? 'frame' : 'confirm'
   return !permission || permission === 'never-allow' ? 'blocked' : undefined

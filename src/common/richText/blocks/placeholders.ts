@@ -1,6 +1,7 @@
 import { user } from '@/core/session/user'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
+import { toList } from '@/lib/wire'
 import { createElement } from '@/ui/markup/inert'
 import { readConfig, type DatatableConfig } from './datatable'
 import { embedOf, type Embed } from './embedPolicy'
@@ -12,7 +13,7 @@ export type Block = { key: symbol; host: HTMLElement; placeholder: HTMLImageElem
 
 export function placeBlocks(root: HTMLElement): Block[] {
   const rules = zubs.get()[zubGlobals.zub?.ID ?? 0] ?? {}
-  const allowedOrigins = user.get().iframeEmbedAllowedUrl ?? []
+  const allowedOrigins = toList(user.get().iframeEmbedAllowedUrl)
 
   function placeAfter(placeholder: HTMLImageElement) {
     const host = createElement(root, 'div', { class: 'liveBlock' })

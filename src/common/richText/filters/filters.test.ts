@@ -100,7 +100,7 @@ describe('reading', () => {
   const youtube = '<img src="https://img.youtube.com/vi/x/0.jpg" alt="x&quot;1" />'
   const clypp = '<img src="https://thumbnails.clypp.example/x.jpg" alt="42" />'
   test.each([
-    [youtube, { embeddedVideosAllowed: ['youtube'] }, 'href="https://www.youtube.com/watch?v=x%221"'],
+    [youtube, { embeddedVideosAllowed: { 0: 'youtube' } }, 'href="https://www.youtube.com/watch?v=x%221"'],
     [youtube, { embeddedVideosAllowed: ['clypp'] }, 'Due to embedded video settings'],
     [clypp, { embeddedVideosAllowed: ['clypp'], products: ['clypp'] }, '.example/embed/video/42"'],
     [clypp, { embeddedVideosAllowed: ['clypp'] }, 'Due to deactivation of the Clypp function'],

@@ -1,12 +1,13 @@
 import { toAbsolute } from '@/core/files/fileLinks'
 import { parseAddress } from '@/core/http/ownAddress'
 import { t } from '@/i18n/lang'
+import { toList, type WireList } from '@/lib/wire'
 import { setting } from '@/platform/settings'
 import { createElement } from '@/ui/markup/inert'
 import restrictedVideoPlay from './restrictedVideoPlay.svg?no-inline'
 
 export interface VideoRules {
-  embeddedVideosAllowed?: readonly string[]
+  embeddedVideosAllowed?: WireList<string>
   products?: readonly string[]
 }
 
@@ -76,7 +77,8 @@ const notBooked = () =>
 
 /** A platform's video stands in a text as its thumbnail, with the video's ID in `alt`. */
 export function linkPlatformVideos(body: HTMLElement, rules: VideoRules): void {
-  const { embeddedVideosAllowed: allowed = [], products = [] } = rules
+  const allowed = toList(rules.embeddedVideosAllowed)
+  const { products = [] } = rules
   for (const image of body.querySelectorAll('img[src]')) {
     const url = parseAddress(image.getAttribute('src') ?? '')
     const id = encodeURIComponent(image.getAttribute('alt') ?? '')

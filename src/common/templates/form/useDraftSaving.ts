@@ -44,7 +44,7 @@ export function useDraftSaving(
 ) {
   const lastSavedDraft = shallowRef(continued)
   /** Known before the record is: if only the record's save fails, the next try makes no second item. */
-  let hiddenItemID = continued && (continued.draft?.ID ?? continued.itemID)
+  let hiddenItemID = continued && (continued.draft?.ID || continued.itemID)
   let lastTicket: string | null | undefined
   let queue: Promise<unknown> = Promise.resolve()
   let waiting = 0

@@ -1,6 +1,7 @@
 import { getCommentApi, type CommentedItem } from '@/common/comments/useItemComments'
 import type { CommentAnswer } from '@/common/comments/commentWrites'
 import { zubs } from '@/core/zubs/zubs'
+import { toList } from '@/lib/wire'
 import { threadOf, type MomentRecord } from '../momentRecord'
 import { momentsApi } from '../momentsApi'
 
@@ -17,7 +18,7 @@ export function commentedMoment(moment: MomentRecord): CommentedItem {
 }
 
 export const mayReactToComments = ({ zubID }: MomentRecord): boolean =>
-  zubs.get()[zubID]?.reactionSettings?.reactToComments?.includes('moments') ?? false
+  toList(zubs.get()[zubID]?.reactionSettings?.reactToComments).includes('moments')
 
 /** The moment after a write to its comments. An answer without it makes it be read anew. */
 export function afterCommentWrite(moment: MomentRecord, answer?: CommentAnswer): Promise<MomentRecord> {
