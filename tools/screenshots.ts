@@ -38,9 +38,10 @@ try {
     await loaded(page, screen).waitFor()
     await page.locator('.navbar .sync').waitFor({ state: 'detached' })
     await page.waitForFunction(() =>
-      [...document.images].every(
-        (image) => image.complete || image.getBoundingClientRect().top > innerHeight,
-      ),
+      [...document.images].every((image) => {
+        const { top, left } = image.getBoundingClientRect()
+        return image.complete || top > innerHeight || left >= innerWidth
+      }),
     )
 
     const file = `${FOLDER}/${name.replaceAll(' ', '-')}.webp`

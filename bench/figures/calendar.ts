@@ -47,7 +47,10 @@ async function stepTo(page: Page, { x, y }: { x: number; y: number }): Promise<v
         const hasMoved = document.querySelector('header')?.textContent !== subtitle
         if (!hasMoved || !document.querySelector('.dots i')) return
         observer.disconnect()
-        requestAnimationFrame(() => setTimeout(resolve))
+        // Ahead of what the app has put off until after this frame.
+        requestAnimationFrame(() => {
+          void scheduler.postTask(resolve, { priority: 'user-blocking' })
+        })
       }).observe(document.body, { childList: true, subtree: true, characterData: true })
     })
     return { painted }
