@@ -71,10 +71,13 @@ test('the reader keeps her place: older messages come in above, and new ones mov
   const held = await messages(page).count()
   const oldest = messages(page).first()
   const ID = await oldest.getAttribute('data-message')
+  const older = await holdNext(page, `**/chat/${chat.ID}/messages?*`)
   await oldest.scrollIntoViewIfNeeded()
+  await older.sent
   const place = () =>
     page.locator(`[data-message="${ID}"]`).evaluate((row) => Math.round(row.getBoundingClientRect().top))
   const before = await place()
+  await older.release()
   await expect.poll(() => messages(page).count()).toBeGreaterThan(held)
   expect(await place()).toBe(before)
 
