@@ -9,8 +9,6 @@ const RICH_FIELDS = ['text', 'quest', 'reason']
 
 // So that the page's own policy does not stand in for the code.
 test.use({ bypassCSP: true })
-test.afterEach(({ page }) => page.unrouteAll({ behavior: 'ignoreErrors' }))
-
 const REPAIR = item('/repair/detail', 'Water stain on the ceiling is spreading')
 
 /** Sheets and viewers, which no address leads to: where, what opens it, and a text in it. */

@@ -1,10 +1,9 @@
 import type { Page } from '@playwright/test'
+import { awaitRequests } from './support/awaitRequests'
 import { button } from './support/locators'
 import { inOtherForms } from './support/otherForms'
 import { byLogin, goTo, loaded, logInFor, openScreen, screens } from './support/screens'
 import { expect, test } from './support/test'
-
-test.afterEach(({ page }) => page.unrouteAll({ behavior: 'ignoreErrors' }))
 
 /** Every answer of the server arrives in another of the forms that it may have. */
 const rewriteAnswers = (page: Page) =>
@@ -45,7 +44,7 @@ for (const screen of screens.filter(({ name }) => EDITED.test(name))) {
       await openScreen(page, server.demo, screen)
       const saved = page.waitForRequest(SAVES)
       await page.route(SAVES, (route) => route.abort())
-      await page.waitForLoadState('networkidle')
+      await awaitRequests(page)
       await button(page, 'Save').tap()
       // Each session has its own upload ticket.
       return JSON.parse((await saved).postData()?.replace(/"ticket":"[^"]+"/, '"ticket":"T"') ?? '')

@@ -48,6 +48,8 @@ test('a group gets its people, its name and a cropped photo', async ({ page, pho
   await page.getByRole('checkbox', { name: /^Kitchen/ }).tap()
   await page.getByRole('searchbox').fill('jonas')
   await page.getByRole('checkbox', { name: 'Jonas Weller' }).tap()
+  // It comes back with the end of the search, and moves the button below the list.
+  await expect(navigation(page)).toBeVisible()
   await button(page, 'Confirm participants (6)').tap()
   await expect(screenTitle(page)).toHaveText('Add group info')
   await page.getByRole('banner').getByRole('button', { name: 'Back' }).tap()

@@ -83,6 +83,7 @@ test('a message waits for its writer to log in again, whoever logs in meanwhile'
   await expect(heading(page, 'Your session has ended')).toBeVisible()
 
   await submitLogin(page, 'technician')
+  await expect(heading(page, 'Your session has ended')).toBeHidden()
   await expect(page.getByRole('banner')).toContainText('Home')
   expect(sent()).toEqual([])
 

@@ -50,6 +50,7 @@ test('a client on another origin logs in, uploads, prints, hears of changes and 
   const chooser = page.waitForEvent('filechooser')
   await button(topDialog(page), 'Upload file').tap()
   await (await chooser).setFiles({ name: 'parts.csv', mimeType: 'text/csv', buffer: Buffer.from('valve;1') })
+  await expect(button(commentForm(page), 'Remove parts.csv')).toBeVisible()
   await button(commentForm(page), 'Comment').tap()
   await expect(page.getByRole('article').getByText('parts.csv')).toBeVisible()
 

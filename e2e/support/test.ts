@@ -47,6 +47,7 @@ export const test = base.extend<Fixtures>({
   context: async ({ context, problems }, use) => {
     watchForErrors(context, problems)
     await use(context)
+    await endRoutes(context)
   },
 
   phoneOf: async ({ browser, server, problems }, use) => {
@@ -59,9 +60,13 @@ export const test = base.extend<Fixtures>({
       await logIn(page, login)
       return page
     })
-    await Promise.all(contexts.map((context) => context.close()))
+    await Promise.all(contexts.map((context) => endRoutes(context).then(() => context.close())))
   },
 })
+
+/** What a test still has on its way through its own hands at its end does not fail it. */
+const endRoutes = (context: BrowserContext) =>
+  Promise.all(context.pages().map((page) => page.unrouteAll({ behavior: 'ignoreErrors' })))
 
 function watchForErrors(context: BrowserContext, problems: string[]): void {
   context.on('weberror', (event) =>

@@ -19,12 +19,31 @@ const minutes = ref(0)
 let labels = 0
 let timer: ReturnType<typeof setInterval> | undefined
 
+/** Nobody reads the labels of a hidden page. They are renewed when it comes back. */
+const renew = () => {
+  if (!document.hidden) minutes.value++
+}
+
 function keepTicking(): void {
-  if (labels++ === 0) timer = setInterval(() => minutes.value++, 60_000)
+  if (labels++ === 0) {
+    timer = setInterval(renew, 60_000)
+    document.addEventListener('visibilitychange', renew)
+  }
   onScopeDispose(() => {
-    if (--labels === 0) clearInterval(timer)
+    if (--labels > 0) return
+    clearInterval(timer)
+    document.removeEventListener('visibilitychange', renew)
   })
 }
+
+interface TimeTexts {
+  text: string
+  tooltip?: string
+  datetime: string
+}
+
+const isSame = (a: TimeTexts, b: TimeTexts) =>
+  a.text === b.text && a.tooltip === b.tooltip && a.datetime === b.datetime
 
 function dateOf({ time, inputFormat }: TimeLabelProps): Date | null {
   return toDate(inputFormat && typeof time === 'string' ? getDateFromFormat(time, inputFormat) / 1000 : time)
@@ -34,7 +53,7 @@ function dateOf({ time, inputFormat }: TimeLabelProps): Date | null {
 export function useTimeLabel(props: TimeLabelProps, relative: (date: Date) => string) {
   keepTicking()
 
-  function textsOf(date: Date): { text: string; tooltip?: string } {
+  function textsOf(date: Date): Omit<TimeTexts, 'datetime'> {
     const show = props.show ?? (user.get().forceDateForTimeago ? 'dateTime' : 'relative')
     if (show === 'date') return { text: getDateText(date) }
     const exact = getDateTimeText(date)
@@ -43,9 +62,15 @@ export function useTimeLabel(props: TimeLabelProps, relative: (date: Date) => st
     return { text, tooltip: text === exact ? undefined : (props.prefix ?? '') + exact }
   }
 
-  return computed(() => {
+  /** Reading the minute is what renews the texts. */
+  function textsIn(_minute: number): TimeTexts | null {
     const date = dateOf(props)
-    // Reading `minutes` is what renews the texts.
-    return date && { ...textsOf(date), datetime: date.toISOString(), age: minutes.value }
+    return date && { ...textsOf(date), datetime: date.toISOString() }
+  }
+
+  return computed<TimeTexts | null>((before) => {
+    const texts = textsIn(minutes.value)
+    // Most say the same as a minute ago, and are then not drawn again.
+    return texts && before && isSame(texts, before) ? before : texts
   })
 }

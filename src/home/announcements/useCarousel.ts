@@ -2,7 +2,7 @@ import { computed, onWatcherCleanup, ref, watch } from 'vue'
 
 const TURN_MS = 10_000
 
-/** Which of `count` slides shows. They turn by themselves until the member has turned one. */
+/** Which of `count` slides shows. They turn by themselves until the member has turned one, and not in a hidden page. */
 export function useCarousel(count: () => number) {
   const steps = ref(0)
   const isByHand = ref(false)
@@ -11,7 +11,7 @@ export function useCarousel(count: () => number) {
     () => count() > 1 && !isByHand.value,
     (turnsItself) => {
       if (!turnsItself) return
-      const timer = setInterval(() => steps.value++, TURN_MS)
+      const timer = setInterval(() => document.hidden || steps.value++, TURN_MS)
       onWatcherCleanup(() => clearInterval(timer))
     },
     { immediate: true },
