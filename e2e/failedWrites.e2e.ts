@@ -1,6 +1,6 @@
 import type { Locator, Page, Route } from '@playwright/test'
 import { button, field, heading, topDialog } from './support/locators'
-import { goTo } from './support/screens'
+import { addressIn } from './support/screens'
 import { expect, logIn, test } from './support/test'
 import { writes, type Write } from './support/writes'
 
@@ -110,8 +110,7 @@ for (const write of writes) {
     page,
     server,
   }) => {
-    await logIn(page, write.login)
-    await goTo(page, server.demo, write)
+    await logIn(page, write.login, addressIn(server.demo, write.address))
     const { waiting, attempt } = await holdRequests(page, write)
     await write.enter?.(page)
 
@@ -138,8 +137,7 @@ for (const write of writes) {
 
 for (const write of writes.filter(({ isTypical }) => isTypical)) {
   test(`${write.name}: goes on after the privacy terms and a new login`, async ({ page, server }) => {
-    await logIn(page, write.login)
-    await goTo(page, server.demo, write)
+    await logIn(page, write.login, addressIn(server.demo, write.address))
     const { waiting, attempt, take } = await holdRequests(page, write)
     await write.enter?.(page)
 
@@ -161,8 +159,7 @@ for (const write of writes.filter(({ isTypical }) => isTypical)) {
   })
 
   test(`${write.name}: does not look saved without an answer, and can be left`, async ({ page, server }) => {
-    await logIn(page, write.login)
-    await goTo(page, server.demo, write)
+    await logIn(page, write.login, addressIn(server.demo, write.address))
     const { attempt } = await holdRequests(page, write)
     await write.enter?.(page)
     await attempt(write.send?.(page))

@@ -169,6 +169,7 @@ test('a guest is answered on a page of their own, whose way back is the handover
   await expect(page.getByRole('banner')).toContainText('<b>Mira</b>')
   await page.getByRole('textbox').fill('The yard is yours.')
   await button(page, 'Send').tap()
+  await expect(page.getByRole('textbox')).toHaveText('')
   await expect(page.getByText('The yard is yours.')).toBeVisible()
   await expect(page.getByText('I will move the tools')).toBeHidden()
 

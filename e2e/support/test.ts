@@ -85,12 +85,20 @@ export async function submitLogin(page: Page, login: string, password = PASSWORD
   await page.getByRole('button', { name: 'Login', exact: true }).click()
 }
 
+/** Goes to another screen, and ends when the one before has gone: its header has buttons of the same names. */
+async function leaveFor(page: Page, address: string): Promise<void> {
+  const left = await page.locator('#container > *').first().elementHandle()
+  await page.goto(`/#!${address}`)
+  await left.waitForElementState('hidden')
+}
+
 /** Logs in through the form, and goes on from the home screen to `address` when one is given. */
 export async function logIn(page: Page, login = 'manager', address?: string): Promise<void> {
   await page.goto('/')
   await submitLogin(page, login)
   await page.waitForURL(/#!\/home/)
-  if (address) await page.goto(`/#!${address}`)
+  if (address?.startsWith('/home')) await page.goto(`/#!${address}`)
+  else if (address) await leaveFor(page, address)
 }
 
 export const WCAG_AA = ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa']
