@@ -10,6 +10,8 @@ export const idle: Benchmark = async (rig) => {
   const phone = await rig.newPhone()
   const page = await logIn(phone)
   const instruments = await instrumentsOf(page)
+  // Otherwise the engine would do it while it is watched: what a start leaves behind is no idling.
+  await instruments.memoryAfterCollection()
   await instruments.slowDown()
 
   async function watch(what: string, limit: number): Promise<Figure> {

@@ -46,7 +46,7 @@ export const menuTap: Benchmark = async (rig) => {
     await page.waitForTimeout(DOUBLE_TAP_MS)
     return time
   })
-  return toFigures('menu', times)
+  return toFigures('menu', times, 150)
 }
 
 /**

@@ -1,3 +1,4 @@
+import './beforeRouter'
 import '@/ui/theme/base.css'
 import { createApp } from 'vue'
 import { uncaughtErrorHandler } from '@/core/errors/uncaughtErrors'

@@ -73,9 +73,14 @@ export function localStorageCache(prefix: string): StoreNamespace {
   }
 }
 
+/** What any JSON begins with. A compressed text may do so too. */
+const JSON_START = /^[[{"\-\dtfn]/
+
 function read(fullKey: string): unknown {
   const text = underWay.get(fullKey) ?? webStorage.getItem(fullKey)
   if (!text || text === '{}') return null
+  // An error is dear: to say where it came from, the engine parses the whole file once more.
+  if (!JSON_START.test(text)) return readCompressed(fullKey, text)
   try {
     return JSON.parse(text)
   } catch {
