@@ -6,7 +6,11 @@ import type { Plugin, Rolldown } from 'vite'
  * are compiled side by side. A group also takes whatever its modules import, unless an earlier one has it.
  */
 export const chunkGroups: Rolldown.CodeSplittingGroup[] = [
-  { name: 'vue', test: /\/node_modules\/(@vue|vue-router)\/|\/src\/app\/beforeRouter\.ts/, tags: ['$initial'] },
+  {
+    name: 'vue',
+    test: /\/node_modules\/(@vue|vue-router)\/|\/src\/app\/beforeRouter\.ts/,
+    tags: ['$initial'],
+  },
   { name: 'frame', tags: ['$initial'] },
   { name: 'login', test: /\/src\/login\/password\/LoginScreen\.vue/ },
   {

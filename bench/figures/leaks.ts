@@ -6,9 +6,8 @@ import { goTo, logIn, settle } from '../journeys'
 import { Rig } from '../rig'
 import { repeat } from '../statistics'
 
-/** One screen of every area, and whether a round also opens the first entry there. */
+/** One screen of every area, and whether a round also opens the first entry there. A login ends at the last. */
 const AREAS: [address: string, opensEntry?: boolean][] = [
-  ['/home'],
   ['/tasks', true],
   ['/repair', true],
   ['/housekeeping'],
@@ -19,6 +18,7 @@ const AREAS: [address: string, opensEntry?: boolean][] = [
   ['/calendar'],
   ['/dashboard'],
   ['/assetManagement'],
+  ['/home'],
 ]
 const FIRST_ROUNDS = 20
 const ROUNDS = 200
