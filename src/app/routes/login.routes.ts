@@ -9,8 +9,7 @@ const loginForm = (...args: Parameters<typeof visitorScreen>): RouteRecordRaw =>
   Object.assign(visitorScreen(...args), { beforeEnter: () => !user.isLoggedIn() || '/home' })
 
 export default [
-  // Most starts lead on to home, which the form would only delay.
-  loginForm('/', passwordLogin, { waits: ['resumption'] }),
+  loginForm('/', passwordLogin),
   loginForm('/login', passwordLogin),
   loginForm('/login/sso', () => import('@/login/sso/SsoLoginScreen.vue')),
   visitorScreen('/login/sso/info', () => import('@/login/sso/SsoInfoScreen.vue')),
