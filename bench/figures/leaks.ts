@@ -17,7 +17,7 @@ const AREAS: [address: string, opensEntry?: boolean][] = [
   ['/handbooks'],
   ['/calendar'],
   ['/dashboard'],
-  ['/assetManagement'],
+  ['/assets'],
   ['/home'],
 ]
 const FIRST_ROUNDS = 20
