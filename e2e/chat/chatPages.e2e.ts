@@ -139,6 +139,13 @@ test('a member pins a chat, changes a role and leaves', async ({ page, server, p
   const reception = await phoneOf('reception')
   await openChat(reception, chatNamed(server.demo, 'Summer party'))
   await expect(reception.getByText('Helena Brandt has left the chat.')).toBeVisible()
+
+  await page.goto(`/#!${chatPage('Summer party', '/settings')(server.demo)}`)
+  await button(page, 'Delete chat').tap()
+  await inDialog(page, 'Delete chat').tap()
+  await expect(screenTitle(page)).toHaveText('Chats')
+  await expect(row(page, 'Rooms of the day')).toBeVisible()
+  await expect(row(page, 'Summer party')).toBeHidden()
 })
 
 test('somebody who is removed from a group sees no further message', async ({ page, server }) => {

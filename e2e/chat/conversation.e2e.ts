@@ -5,6 +5,7 @@ import { PICTURE } from '../support/account'
 import { chatNamed, choose, message, messageField, messages, openChat, write } from '../support/chat'
 import { holdNext } from '../support/holdNext'
 import { button, topDialog } from '../support/locators'
+import { attachPhone } from '../support/phone/fakePhone'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
 const ROOMS = 'Rooms of the day'
@@ -137,4 +138,43 @@ test('a message takes its files along, and waits for those that are still on the
   for (const phone of [page, other]) await expectPicture(phone, 'This is how it looks now')
   await button(message(other, 'This is how it looks'), 'me.svg').tap()
   await expect(topDialog(other)).toBeVisible()
+})
+
+test('a message is copied and translated, a like taken back, and what the server refuses dropped or tried again', async ({
+  page,
+  server,
+}) => {
+  const phone = await attachPhone(page, { without: ['Dialog'] })
+  const chat = chatNamed(server.demo, ROOMS)
+  sendMessage(server.demo, chat, USER.attendant, 'Die Suite ist <b>fertig</b>.')
+  await logIn(page)
+  await openChat(page, chat)
+  const suite = message(page, 'Die Suite ist fertig.')
+
+  await choose(page, 'Die Suite', 'Copy')
+  await expect.poll(() => phone.callsTo('Clipboard.write')).toEqual([{ string: 'Die Suite ist fertig.' }])
+  await choose(page, 'Die Suite', 'Translate')
+  await expect(suite).toContainText('[Translated]')
+  await button(suite, 'Google Translate').tap()
+  await expect(topDialog(page)).toContainText('Google disclaims all warranties')
+  await button(topDialog(page), 'Close').tap()
+  await choose(page, 'Die Suite', 'Original')
+  await expect(suite).not.toContainText('[Translated]')
+
+  const like = suite.getByRole('link', { name: 'Like (1)' })
+  await choose(page, 'Die Suite', 'Like')
+  await expect(like).toBeVisible()
+  await choose(page, 'Die Suite', 'Like')
+  await expect(like).toBeHidden()
+
+  await page.route('**/chat/*/messages', (route) => route.fulfill({ status: 422, json: {} }), { times: 2 })
+  for (const text of ['Never mind', 'The key is here']) {
+    await write(page, text)
+    await expect(message(page, text)).toContainText('Not sent yet')
+  }
+  await choose(page, 'Never mind', 'Delete')
+  await expect(message(page, 'Never mind')).toHaveCount(0)
+  await choose(page, 'The key is here', 'Try again')
+  await expect(message(page, 'The key is here').getByRole('img', { name: 'Sent' })).toBeVisible()
+  expect(chat.messages.filter(({ text }) => /Never mind|The key is here/.test(text))).toHaveLength(1)
 })

@@ -1,7 +1,7 @@
 import { USER } from '../../demo-server/hotel/ids'
 import { inboxOf } from '../../demo-server/notifications/notify'
 import { PICTURE } from '../support/account'
-import { bell, button, screenRows, screenTitle } from '../support/locators'
+import { bell, button, screenRows, screenTitle, topDialog } from '../support/locators'
 import { attachHost } from '../support/phone/fakeHost'
 import { attachPhone } from '../support/phone/fakePhone'
 import { pick, titleField } from '../support/taskForm'
@@ -95,6 +95,20 @@ test('the chosen default stream opens next time, and a failed save is told', asy
   await expect(page.getByRole('tab', { selected: true })).toHaveText('Notifications')
 })
 
+test('the stream is narrowed to one network, and widened again', async ({ page }) => {
+  const elsewhere = screenRows(page).filter({ hasText: 'Hotel Lindenkai' })
+  await logIn(page)
+  await expect(elsewhere.first()).toBeVisible()
+  await page.getByRole('banner').getByRole('button', { name: 'Options' }).tap()
+  await button(topDialog(page), 'Network').tap()
+  await button(page.getByRole('dialog', { name: 'Network' }), 'Silberbucht Resort').tap()
+  await expect(elsewhere).toHaveCount(0)
+  await expect(screenRows(page).first()).toContainText('Silberbucht Resort')
+
+  await button(page, 'Remove Silberbucht Resort').tap()
+  await expect(elsewhere.first()).toBeVisible()
+})
+
 test('"New entry" asks for the zub only where there are several', async ({ page, phoneOf }) => {
   await logIn(page, 'manager', '/home?selectEntry=1')
   await button(page, 'Complaint').click()
@@ -120,10 +134,17 @@ test('a photo taken first goes into the form, and that of a dropped entry does n
   await phone.pressBack()
 
   await button(page, 'Start with a photo').click()
+  await phone.takePicture({ ...PHOTO, name: 'blurred.svg' })
+  const photos = page.getByRole('dialog').getByRole('img', { name: 'Photo' })
+  await expect(photos).toHaveCount(1)
+  await button(page, 'Camera').click()
   await phone.takePicture(PHOTO)
+  await expect(photos).toHaveCount(2)
+  await button(page, 'Remove').first().click()
+  await expect(photos).toHaveCount(1)
   await button(page, 'Repair order').click()
   await expect(page.getByText(/^leak/)).toBeVisible()
-  await expect(page.getByText(/^dropped/)).toBeHidden()
+  await expect(page.getByText(/^(dropped|blurred)/)).toBeHidden()
 })
 
 test('a refused camera is told, a cancelled one is not, and a scanned word is searched for', async ({

@@ -24,6 +24,13 @@ test('an attendant cleans a room, and the supervisor passes it', async ({ page, 
   await expect(tab(page, 'Minibar')).toBeVisible()
   await expectAccessible(page)
 
+  await button(page.getByRole('main'), 'Options').click()
+  await inDialog(page, 'Translate content').click()
+  await expect(quest(page, '[Translated] Make the bed')).toBeVisible()
+  await button(page.getByRole('main'), 'Options').click()
+  await inDialog(page, 'Show original').click()
+  await expect(quest(page, '[Translated] Make the bed')).toBeHidden()
+
   await action(page, 'Start cleaning').click()
   await action(page, 'Pause').click()
   await expect(action(page, 'Start cleaning')).toBeEnabled()

@@ -101,6 +101,13 @@ test('a text from the desktop shows its pictures, tables, video and embedded pag
     value: 'https://plans.example',
   })
 
+  // The film of the sample is empty.
+  await firstButton(page, 'Play video').tap()
+  const player = page.getByRole('dialog', { name: 'Video' })
+  await expect(player).toContainText('This video cannot be played.')
+  await button(player, 'Close').tap()
+  await expect(player).toBeHidden()
+
   await firstButton(page, 'Suite 401').tap()
   await expectLoaded(page.getByRole('dialog').locator('img'), 1)
 })
@@ -190,6 +197,25 @@ test('pasted pictures become attachments, and one that fails keeps its own addre
   ])
   expect(html).not.toContain('SI=')
   await expectLoaded(shownText(page).locator('img'), 5)
+})
+
+test('the tools put an emoji, a short code and a picture where the caret is', async ({ page }) => {
+  await writeAnew(page)
+  await page.keyboard.type('Due .')
+  await page.keyboard.press('ArrowLeft')
+  await firstButton(page, 'Emoji').tap()
+  await firstButton(page, '✅').tap()
+  await firstButton(page, 'Short codes').tap()
+  await page.getByRole('dialog').getByText("Today's date").tap()
+  await expect(editor(page)).toHaveText('Due ✅[date].')
+
+  const chooser = page.waitForEvent('filechooser')
+  await firstButton(page, 'Insert picture').tap()
+  await (
+    await chooser
+  ).setFiles({ name: 'plan.png', mimeType: 'image/png', buffer: Buffer.from(DOT, 'base64') })
+  await expectLoaded(editor(page).locator('img'), 1)
+  expect(await save(page)).toMatch(/^<p>Due ✅\[date\]<img [^>]*src="\/uploads\/[^"]*plan\.png[^>]*>\.<\/p>$/)
 })
 
 test('text is pasted as text, formatted, and held to its limit', async ({ page }) => {

@@ -35,6 +35,11 @@ test('a reader votes within the limit, likes, comments and archives; the author 
   await expect(page.getByLabel('Bowling and pizza')).toBeDisabled()
   await button(page, 'Vote').tap()
   await expect(page.getByRole('button', { name: /A boat trip/ })).toContainText('4 · ')
+  await page.getByRole('button', { name: /A boat trip/ }).tap()
+  const voters = page.getByRole('dialog', { name: 'A boat trip' })
+  await expect(voters).toContainText(/Marek Novak.*Tobias Reuter/s)
+  await button(voters, 'Close').tap()
+  await expect(voters).toBeHidden()
 
   await button(page, 'Like').tap()
   await expect(page.getByText('You and 4 other persons liked this news.')).toBeVisible()
