@@ -40,6 +40,8 @@ export async function goTo(page: Page, address: string): Promise<void> {
   const left = await page.locator('#container > *').first().elementHandle()
   await page.goto(`/#!${address}`)
   await left.waitForElementState('hidden')
+  // Held any longer, the handle would keep the whole screen in memory.
+  await left.dispose()
 }
 
 export const taskRows = (page: Page): Locator => page.locator('.item-row .title')

@@ -45,14 +45,16 @@ async function goThroughAreas(page: Page): Promise<void> {
 export const leaks: Benchmark = async ({ builds, problems }) => {
   const browser = await chromium.launch({ ...launchOptions(), args: ['--js-flags=--jitless'] })
   const rig = new Rig(browser, builds, problems)
-  const page = await logIn(await rig.newPhone())
-  const instruments = await instrumentsOf(page)
-  const memories = await repeat(ROUNDS / FIRST_ROUNDS, async () => {
-    await repeat(FIRST_ROUNDS, () => goThroughAreas(page))
-    return instruments.memoryAfterCollection()
-  })
-  await rig.close()
-  await browser.close()
+  const measure = async () => {
+    const page = await logIn(await rig.newPhone())
+    const instruments = await instrumentsOf(page)
+    return repeat(ROUNDS / FIRST_ROUNDS, async () => {
+      await repeat(FIRST_ROUNDS, () => goThroughAreas(page))
+      return instruments.memoryAfterCollection()
+    })
+  }
+  // An open browser would keep the bench from ending.
+  const memories = await measure().finally(() => rig.close().finally(() => browser.close()))
 
   const [early, late] = [memories.at(0), memories.at(-1)]
   if (!early || !late) throw new Error('Nothing was measured')

@@ -81,8 +81,15 @@ test('one invites, another accepts, and the first sees it', async ({ page, serve
   await topDialog(page).getByText('Marek Novak', { exact: true }).first().tap()
   await topDialog(page).getByRole('button', { name: /^Done/ }).tap()
   await page.getByRole('switch', { name: 'Ask participants whether they come' }).check()
+  await rowButton(page, 'Reminders').tap()
+  await field(page, 'Remind participants').selectOption({ label: '1 day before start' })
+  await rowButton(page.getByRole('main'), 'Notifications').tap()
+  await button(page.getByRole('group', { name: 'On creation' }), 'Creator').tap()
   await save(page)
   await expect(page.getByText('Mon 05.05.2031 09:00 - 10:00')).toBeVisible()
+  expect(stored(server, 'Menu planning')).toMatchObject([
+    { passed: { reminder: { RECIPIENTS: '1440' }, notificationConfig: { createCreater: true } } },
+  ])
 
   const colleague = await phoneOf('technician')
   await colleague.goto(`/#!${item('/calendar/detail', 'Menu planning')(server.demo)}`)
@@ -166,6 +173,8 @@ test('one occurrence is changed, and a failed deletion keeps the member where th
   await save(page)
   await expect(page.getByRole('heading', { name: 'Late briefing' })).toBeVisible()
   expect([occurrences(), stored(server, 'Late briefing').length]).toEqual([before - 1, 1])
+  await rowButton(page, 'History').tap()
+  await expect(page.getByText('Edited · Helena Brandt')).toBeVisible()
 
   await page.route('**/calendar2/delete', (route) => route.fulfill({ status: 500 }), { times: 1 })
   await chooseOption(page, 'Delete')

@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { drawPicture } from '../../demo-server/files/pictures'
 import type { DemoServer } from '../../demo-server/server'
 import { tasksOf } from '../../demo-server/tasks/store'
@@ -19,8 +19,13 @@ export const stored = ({ demo }: DemoServer, title: string) =>
     .filter((task) => task.title === title)
     .sort((a, b) => a.dayID - b.dayID)
 
-export async function pick(page: Page, field: string, name: string): Promise<void> {
-  await button(page, field).click()
+export async function pick(
+  page: Page,
+  field: string,
+  name: string,
+  within: Page | Locator = page,
+): Promise<void> {
+  await button(within, field).click()
   const sheet = page.getByRole('dialog')
   await sheet.getByRole('searchbox').fill(name)
   await sheet.getByText(name, { exact: true }).first().click()

@@ -90,6 +90,7 @@ async function leaveFor(page: Page, address: string): Promise<void> {
   const left = await page.locator('#container > *').first().elementHandle()
   await page.goto(`/#!${address}`)
   await left.waitForElementState('hidden')
+  await left.dispose()
 }
 
 /** Logs in through the form, and goes on from the home screen to `address` when one is given. */

@@ -97,7 +97,9 @@ test('a photo ticks its quest off and stays with the answer', async ({ page, ser
   await expect(page.getByText('valve.jpg')).toBeVisible()
 })
 
-test('a checklist is written, pasted, dragged into order and saved in its dialog', async ({ page }) => {
+test('a checklist is written, pasted, dragged into order, saved and deleted in its dialog', async ({
+  page,
+}) => {
   const dialog = topDialog(page)
   await logIn(page, 'manager', '/housekeeping/overview')
   await expect(page.getByRole('region', { name: 'Progress' })).toBeVisible()
@@ -134,6 +136,10 @@ test('a checklist is written, pasted, dragged into order and saved in its dialog
   await button(dialog, 'Save').tap()
   await button(page, 'Edit checklist: Stayover').tap()
   await expect(rows).toHaveText(['Lights', 'Doors', 'Safe', 'Keys'])
+
+  await button(dialog, 'Delete checklist').tap()
+  await button(dialog, 'Delete').tap()
+  await expect(button(page, 'Add checklist: Stayover')).toBeVisible()
 })
 
 test('the tags of a walk are set up by QR code and NFC, and a cancelled scan unbinds nothing', async ({

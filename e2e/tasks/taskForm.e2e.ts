@@ -333,6 +333,30 @@ test('a complaint keeps its input while one of its fields leads to another form'
   expect(attachmentsOf(server.demo, attachementPoolID).map(({ title }) => title)).toEqual(['shower.svg'])
 })
 
+test("a tool's own fields take a type and members, and an edit shows them", async ({ page, server }) => {
+  const zub = zubOf(server.demo, ZUB.city)
+  const additionalFields = [
+    { name: 'cause', label: 'Cause', type: 'tree', meta: { key: 'complaintTypes' } },
+    { name: 'told', label: 'Told', type: 'user_group', meta: { selectUsers: true, maxSelect: 1 } },
+  ]
+  zub.tmTools = zub.tmTools?.map((tool) => ({ ...tool, additionalFields }))
+  await logIn(page, 'manager', '/tmTool/complaints/create/1?type=TOOL1')
+  await titleField(page).fill('Loud pipes')
+  await pick(page, 'Type', 'Billing')
+  await pick(page, 'Cause', 'Noise')
+  await pick(page, 'Told', 'Marek Novak')
+  await save(page)
+  const { taskID, additionalFields: values } = first(server, 'Loud pipes')
+  expect(values).toEqual({
+    cause: expect.stringMatching(/^\[\{"treeID":\d+,"ID":\d+\}\]$/),
+    told: JSON.stringify([{ type: 'user', ID: USER.technician }]),
+  })
+
+  await openEdit(page, `/tmTool/complaints/edit/${taskID}/0?type=TOOL1`, 'Loud pipes')
+  await expect(page.locator('.task-form')).toContainText('Noise')
+  await expect(page.locator('.task-form')).toContainText('Marek Novak')
+})
+
 test('a draft is saved, listed and taken up again with its file and checklist', async ({ page, server }) => {
   await page.clock.install()
   await logIn(page, 'manager', '/tasks/create/1')

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
-import { topDialog } from '../support/locators'
+import { button, topDialog } from '../support/locators'
+import { pick, titleField } from '../support/taskForm'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
 const tap = (page: Page, name: string | RegExp) => topDialog(page).getByRole('button', { name }).click()
@@ -54,6 +55,40 @@ test('a repair type is added with a priority of its own, moved and deleted', asy
   await tap(page, /^Delete$/)
   await expect(topDialog(page).getByRole('heading', { name: 'Electrical' })).toBeVisible()
   await expect(topDialog(page).getByRole('button', { name: 'Shower' })).toBeHidden()
+})
+
+test('a repair type hands its recipients, notifications and data type to a new order', async ({
+  page,
+  phoneOf,
+}) => {
+  await logIn(page, 'manager', '/repair')
+  await openFromMenu(page, 'Manage repair types')
+  await tap(page, /^Plumbing/)
+  await tap(page, 'Add subtype')
+  const form = page.getByRole('dialog', { name: 'Add subtype to Plumbing' })
+  await form.getByRole('textbox', { name: 'Name' }).fill('Shower')
+  await form.getByRole('switch', { name: 'Recipients' }).click()
+  await tap(page, 'Recipients')
+  await topDialog(page).getByRole('searchbox').fill('Marek Novak')
+  await topDialog(page).getByText('Marek Novak', { exact: true }).first().click()
+  await tap(page, /^Done/)
+  await form.getByRole('switch', { name: 'Notifications' }).click()
+  await button(form.getByRole('group', { name: 'About comments' }), 'Recipients').click()
+  await form.getByRole('switch', { name: 'Data type' }).click()
+  await form.getByRole('combobox', { name: 'Data type' }).selectOption({ label: 'Lift fault' })
+  await tap(page, 'Save')
+  await expect(topDialog(page).getByRole('button', { name: 'Shower' })).toBeVisible()
+
+  const reception = await phoneOf('reception')
+  await reception.goto('/#!/repair/create/1/REPAIR')
+  await titleField(reception).waitFor()
+  await pick(reception, 'Type', 'Shower')
+  await expect(reception.getByLabel('Error code')).toBeVisible()
+  await expect(reception.getByRole('main').getByText('Marek Novak')).toBeVisible()
+  await button(reception.getByRole('main'), 'Notifications').click()
+  const told = reception.getByRole('group', { name: 'On comments' })
+  await expect(button(told, 'Recipients')).toHaveAttribute('aria-pressed', 'false')
+  await expect(button(told, 'Creator')).toHaveAttribute('aria-pressed', 'true')
 })
 
 test("a tool's type passes a field's value down", async ({ page }) => {

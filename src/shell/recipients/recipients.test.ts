@@ -2,6 +2,7 @@ import { mount } from '@vue/test-utils'
 import { beforeAll, expect, test, vi } from 'vitest'
 import { zubs } from '@/core/zubs/zubs'
 import { compareRecipientSurNames } from './recipientEntry'
+import RecipientCount from './RecipientCount.vue'
 import RecipientList from './RecipientList.vue'
 import { jsonToRecipients, recipientsToJson } from './recipientSet'
 import { userCount } from './userCount'
@@ -46,6 +47,15 @@ test.each([
   [['77/g'], 0],
 ])('the members behind %j', (references, count) => {
   expect(userCount.getUserCount(references)).toBe(count)
+})
+
+test.each([
+  [{ selectedRecipientIds: ['7/u'] }, '1 recipient'],
+  [{ selectedRecipientIds: [{ ref: '8/u' }, { ref: '6/g' }], refKey: 'ref' }, '3 recipients'],
+  [{ selectedRecipientIds: [{}, {}], refKey: 'Noref' }, '2 recipients'],
+  [{ isAllUsers: true, zubId: 1 }, '2 recipients'],
+])('the count for %j', (props, text) => {
+  expect(mount(RecipientCount, { props }).text()).toBe(text)
 })
 
 test('entries sort by surname; a group has none', () => {
