@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
-import { button, field, heading, screenTitle, topDialog } from '../support/locators'
+import { button, field, heading, rowButton, screenTitle, topDialog } from '../support/locators'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
 const table = (page: Page, name: string) => page.getByRole('table', { name, exact: true })
@@ -151,5 +151,68 @@ test('the statistics of a list follow the chosen period, and lead to its entries
   await expect.poll(async () => Number(/\d+/.exec(await done.innerText())?.[0])).toBeLessThan(before)
   const count = Number(/\d+/.exec(await done.innerText())?.[0])
   await done.tap()
+  await expect(page.getByRole('main').getByRole('article')).toHaveCount(count)
+})
+
+test('a table is printed, and it and a checklist become regular reports', async ({ page }) => {
+  await logIn(page, 'manager', '/analytics?type=tasks')
+  const options = button(page.getByRole('main'), 'Options').first()
+  await options.tap()
+  await button(topDialog(page), 'Create PDF').tap()
+  await rowButton(topDialog(page), 'Columns').tap()
+  await topDialog(page).getByLabel('Average resolution time', { exact: true }).tap()
+  const [printed] = await Promise.all([
+    page.waitForRequest('**/analytics/export/pdf'),
+    button(topDialog(page), 'Create PDF').tap(),
+  ])
+  expect(printed.postDataJSON()).toMatchObject({ exportType: 'pdf', reportColumns: [36, 37, 38, 39] })
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+
+  async function save(name: string) {
+    await field(page, 'Title of the report').fill(name)
+    await field(page, 'E-mail address').fill('team@hotel.example')
+    const [request] = await Promise.all([
+      page.waitForRequest('**/report/saveReportSchedule'),
+      button(page, 'Save').tap(),
+    ])
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+    return request.postDataJSON() as unknown
+  }
+  await options.tap()
+  await button(topDialog(page), 'Schedule report').tap()
+  await topDialog(page).getByRole('radio', { name: 'PDF' }).tap()
+  await button(topDialog(page), 'Last 7 days').tap()
+  await button(topDialog(page), 'Continue').tap()
+  expect(await save('Tasks of the week')).toMatchObject({
+    reportType: 'tasks2PDF',
+    meta: { filters: { duration: 'last7Days', reportColumns: [36, 37, 38, 39, 40] } },
+  })
+
+  await button(page, 'Schedule report: Count the cash float').tap()
+  await field(page, 'Group by').selectOption('Week')
+  expect(await save('Cash float')).toMatchObject({
+    reportType: 'checklistCompletionStatisticsPDF',
+    meta: { filters: { itemTitle: 'Count the cash float', requestFrom: 'analytics', groupBy: 'week' } },
+  })
+})
+
+test('counted places lead down the house to their repairs, and to what was typed in', async ({ page }) => {
+  await logIn(page, 'manager', '/statistics/repair')
+  const places = page
+    .getByRole('main')
+    .locator('section')
+    .filter({ has: heading(page, 'Count of repairs by location') })
+    .last()
+  await button(places, /^Manual locations, /).press('Enter')
+  await expect(places.getByRole('table', { name: 'Top locations' })).toContainText(/[a-z]/)
+  const [download] = await Promise.all([page.waitForEvent('download'), button(places, 'Export').tap()])
+  expect(download.suggestedFilename()).toMatch(/^Manual_Repair_export_.*csv$/)
+  await button(places, 'Hotel Lindenkai').tap()
+
+  const floor = button(places, /^4th floor, /)
+  const count = Number(/\d+$/.exec((await floor.getAttribute('aria-label')) ?? '')?.[0])
+  await floor.press('Enter')
+  await expect(places.getByRole('navigation', { name: 'Level' })).toContainText('4th floor')
+  await button(places, 'Show all').tap()
   await expect(page.getByRole('main').getByRole('article')).toHaveCount(count)
 })

@@ -1,4 +1,4 @@
-import { button, field, heading, itemRow, screenTitle, topDialog } from '../support/locators'
+import { button, field, heading, itemRow, rowButton, screenTitle, topDialog } from '../support/locators'
 import { item } from '../support/screens'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
@@ -86,4 +86,82 @@ test('an export of ideas becomes a scheduled report', async ({ page }) => {
     meta: { reportFields: expect.arrayContaining(['title', 'currentStatus']) as unknown },
   })
   await expect(page.getByText('Report scheduled')).toBeVisible()
+})
+
+test('the statistics of repairs hold their schedules, and the reports that those have made', async ({
+  page,
+}) => {
+  await logIn(page, 'manager', '/statistics/repair')
+  const [main, form] = [page.getByRole('main'), topDialog(page)]
+  await page.getByRole('tab', { name: 'Scheduled' }).tap()
+  await expect(itemRow(page, 'Repairs of the week')).toBeVisible()
+  await expect(itemRow(page, 'Guest requests')).toHaveCount(0)
+
+  await button(main, 'Schedule report').tap()
+  await rowButton(form, 'Reports like this one').tap()
+  await expect(button(form, 'Edit: Repairs of the week')).toBeVisible()
+  await field(form, 'Title of the report').fill('Repairs for the owners')
+  await form.getByRole('radio', { name: 'PDF' }).tap()
+  await expect(form).toContainText('No other report yet')
+  await field(form, 'Time span').selectOption('Last 7 days')
+  await rowButton(form, 'Columns').tap()
+  await form.getByLabel('Average resolution time').tap()
+  await field(form, 'E-mail address').fill('owners@hotel.example')
+  const [saved] = await Promise.all([
+    page.waitForRequest('**/report/saveReportSchedule'),
+    button(form, 'Save').tap(),
+  ])
+  expect(saved.postDataJSON()).toMatchObject({
+    reportType: 'repairToolPDF',
+    meta: { filters: { duration: 'last7Days', reportColumns: [36, 37, 38, 39] } },
+  })
+
+  await button(main, 'Edit: Repairs for the owners').tap()
+  await expect(form.getByRole('radio', { name: 'PDF' })).toBeChecked()
+  await field(form, 'Title of the report').fill('Owners')
+  await button(form, 'Save').tap()
+  await button(main, 'Pause: Owners').tap()
+  await expect(itemRow(page, 'Owners')).toContainText('Paused')
+  await expectAccessible(page)
+  await button(main, 'Delete: Owners').tap()
+  await button(topDialog(page), 'Delete').tap()
+  await expect(itemRow(page, 'Owners')).toHaveCount(0)
+
+  await page.getByRole('tab', { name: 'Reports' }).tap()
+  await button(main, 'Repairs by month').tap()
+  await expect(button(main, /^Download report of/)).toHaveCount(3)
+  await field(main, 'From').tap()
+  // They are made on the first of each month.
+  await page.getByRole('dialog', { name: 'From' }).getByText('20', { exact: true }).tap()
+  await button(page, 'Confirm').tap()
+  await expect(main).toContainText('No reports in this period')
+})
+
+test('a report is narrowed by further filters', async ({ page }) => {
+  await logIn(page, 'manager', '/reports/detail/4')
+  await button(page, 'Edit').tap()
+  const form = topDialog(page)
+  await rowButton(form, 'More filters').tap()
+  await field(form, 'Add a filter').selectOption('Manufacturer')
+  await field(form, 'Condition').selectOption('Contains')
+  await button(form, 'Save').tap()
+  await expect(field(form, 'Value')).toHaveAccessibleDescription('This field is required!')
+  await field(form, 'Value').fill('Miele')
+
+  await field(form, 'Add a filter').selectOption('Create time')
+  const created = form.getByRole('group', { name: /^Create time/ })
+  await field(created, 'Condition').selectOption('Time span')
+  await field(created, 'Time span').selectOption('Last 7 days')
+  const [saved] = await Promise.all([
+    page.waitForRequest('**/report/saveReportSchedule'),
+    button(form, 'Save').tap(),
+  ])
+  expect(saved.postDataJSON()).toMatchObject({
+    meta: {
+      reportFilterDetails: [
+        { key: 'manufacturer', operator: 'contains', value: 'Miele' },
+        { key: 'createTime', operator: 'timeDuration', value: 'last7Days' },
+      ],
+    },
+  })
 })
