@@ -99,10 +99,13 @@ test('an article tells, admits and is reviewed by those whom its settings name',
   await expectAccessible(page)
   await page.getByRole('switch', { name: 'Choose reviewers' }).uncheck()
   await page.getByLabel('Repeat').selectOption({ label: '90 days' })
+  await button(page, /^More options/).tap()
+  await page.getByLabel('Language').selectOption({ label: 'German' })
   await save(page)
 
   expect(stored(server, 'Night audit, step by step')).toMatchObject({
     reviewInterval: 90,
+    lang: 'de_DE.utf8.quivora',
     settings: {
       notify: ['creater', 'editors', 'individualSelection'],
       groupRecipients: [GROUP.frontOffice],

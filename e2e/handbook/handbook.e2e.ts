@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { articlesOf, currentOf } from '../../demo-server/handbook/store'
+import { USER } from '../../demo-server/hotel/ids'
 import type { Demo } from '../../demo-server/state'
 import { button, field, heading, itemRow, rowButton, screenTitle, topDialog } from '../support/locators'
 import { article } from '../support/screens'
@@ -86,6 +87,29 @@ test('old versions are shown and compared', async ({ page, server }) => {
   await expectAccessible(page)
   await button(topDialog(page), 'Compare').tap()
   await expect(page.getByRole('article').locator('ins').first()).toBeVisible()
+})
+
+test('an old version is marked for deletion, and kept after all', async ({ page, server }) => {
+  const address = article('Cleaning order of a room')(server.demo)
+  const first = () => articlesOf(server.demo).find(({ ID }) => address.endsWith(`/${ID}`))?.versions[0]
+  await logIn(page, 'manager', address)
+  await heading(page, 'Cleaning order of a room').waitFor()
+  await choose(page, 'Compare to previous version')
+  await expect(page.getByRole('article').locator('ins').first()).toBeVisible()
+  await choose(page, 'Article versions')
+  await topDialog(page).getByRole('checkbox', { name: 'Version 1' }).check()
+  await button(topDialog(page), 'Delete selected version(s)').tap()
+  await button(topDialog(page), 'Delete').tap()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  expect(first()?.trashUserID).toBe(USER.manager)
+
+  await choose(page, 'Article versions')
+  await expect(button(topDialog(page), /^Version 1/)).toContainText('(Marked for deletion)')
+  await button(topDialog(page), 'Cancel deletion').tap()
+  const question = page.locator('dialog', { hasText: 'Really want to cancel deletion' })
+  await button(question, 'Cancel deletion').tap()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  expect(first()?.trashUserID).toBeNull()
 })
 
 test('a deletion takes the language on show, and leaves the other', async ({ page, server }) => {
@@ -177,6 +201,23 @@ test('articles are imported from a file', async ({ page }) => {
     ...{ url: 'https://old.hotel.example/images', fileUrl: 'https://old.hotel.example/files' },
     ...{ categoryID: 6000, zubID: 1 },
   })
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+})
+
+test('an import from the wiki names what is no longer there, and is brought up to date', async ({ page }) => {
+  await logIn(page, 'manager', '/handbooks?categoryID=6000')
+  await itemRow(page, 'Maintenance').waitFor()
+  await choose(page, 'Import from the wiki')
+  await rowButton(topDialog(page), 'Housekeeping').tap()
+  const inactive = page.getByRole('dialog', { name: 'Inactive articles' })
+  await expect(inactive).toContainText(/The old linen cupboards\s*Source ID: 48377/)
+  await expectAccessible(page)
+  await button(inactive, 'Close').tap()
+  await expect(inactive).toBeHidden()
+
+  const sent = page.waitForRequest('**/confluence/articles/update')
+  await button(topDialog(page), 'Refresh').first().tap()
+  expect((await sent).postDataJSON()).toEqual({ zubID: 1, category: 6030 })
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 

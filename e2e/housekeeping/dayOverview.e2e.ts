@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { holdNext } from '../support/holdNext'
-import { button } from '../support/locators'
+import { button, itemRow } from '../support/locators'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 import { action, inDialog, openWork, tab } from '../support/works'
 
@@ -83,6 +83,25 @@ test('a segment of the chart filters work, and rooms', async ({ page }) => {
   await expectAccessible(page)
 })
 
+test('the day shows room by room, and in numbers', async ({ page }) => {
+  await logIn(page, 'manager', `${OVERVIEW}?overviewType=room`)
+  await expect(itemRow(page, 'Room 205')).toContainText(/Occupied.*Cleaning: Amara Okafor/)
+  await button(page, 'Find').click()
+  await page.getByRole('searchbox').fill('Room 999')
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await button(page, 'Reset filters').click()
+  await itemRow(page, 'Room 205').getByRole('button').click()
+  await inDialog(page, 'Cleaning task').click()
+  await expect(page.getByRole('heading', { name: 'Room 205' })).toBeVisible()
+
+  await page.goto(`/#!${OVERVIEW}?taskAmountOverviewID=1`)
+  const numbers = page.locator('.app-card', {
+    has: page.getByRole('heading', { name: 'Cleaning', exact: true }),
+  })
+  await expect(numbers).toHaveText(/Total\s*[1-9]\d*\s*Stayover.*Done\s*[1-9]/)
+})
+
 test("a slow answer never shows under another day's or zub's name", async ({ page }) => {
   await logIn(page, 'manager', OVERVIEW)
   await expect(amara(page)).toContainText('2/12')
@@ -121,6 +140,16 @@ test('a failed load can be tried again, and maintenance is shown by task', async
   await page.route(WORKS, (route) => route.fulfill({ json: { success: false } }), { times: 1 })
   await logIn(page, 'manager', '/ppm/overview?overviewType=task')
   await button(page, 'Try again').click()
+  await expect(page.getByRole('group', { name: 'Change air filter' })).toContainText('0/3')
+  await tab(page, 'PPM Calendar').click()
+  const calendar = page.locator('.calendar-picker')
+  await button(calendar, 'Next').click()
+  await button(calendar, /, 15 /).click()
+  await expect(button(calendar, /, 15 /)).toHaveAttribute('aria-pressed', 'true')
+  await button(page, 'Today').click()
+  await expect(calendar.locator('[aria-pressed="true"]')).toHaveAttribute('aria-current', 'date')
+  await tab(page, 'Work by task').click()
+  await expect(calendar).toBeHidden()
   await expect(page.getByRole('group', { name: 'Change air filter' })).toContainText('0/3')
   await button(page, 'Previous day').click()
   await series(page, 'Done').click()

@@ -1,6 +1,6 @@
 import { button } from '../support/locators'
 import { expect, expectAccessible, logIn, test } from '../support/test'
-import { inDialog } from '../support/works'
+import { inDialog, sentTo } from '../support/works'
 
 test('a label is created, edited, deactivated and deleted', async ({ page }) => {
   const editor = page.getByRole('dialog', { name: /^(Add|Edit) label/ })
@@ -34,7 +34,7 @@ test('a label is created, edited, deactivated and deleted', async ({ page }) => 
   await expect(editor.getByLabel('Credits: Stayover')).toHaveValue('4')
   await editor.getByRole('textbox', { name: 'Name' }).fill('Pet bed')
   await editor.getByRole('switch', { name: 'Periodic task' }).check()
-  await editor.getByLabel('Interval').selectOption('3')
+  await editor.getByRole('combobox', { name: 'Interval' }).selectOption('3')
   await inDialog(page, 'Add checklist').click()
   await editor.getByRole('button', { name: /^(Sub)?task$/i }).click()
   await page.keyboard.type('Wash the blanket')
@@ -62,4 +62,47 @@ test('an attendant is not offered the labels', async ({ page }) => {
   // A menu of one action shows that action instead.
   await expect(button(page, 'Refresh')).toBeVisible()
   await expect(button(page, 'Options')).toBeHidden()
+})
+
+test.describe('by role', () => {
+  test.use({ client: 'gallery' })
+
+  test('a label sets the days of cleaning, and another its time of arrival', async ({ page }) => {
+    const editor = page.getByRole('dialog', { name: 'Add label' })
+    const chip = (group: string, name: string) => button(editor.getByRole('group', { name: group }), name)
+    const fill = async (role: string, name: string) => {
+      await button(page, role).click()
+      await editor.getByRole('textbox', { name: 'Name' }).fill(name)
+      await editor.getByRole('switch', { name: 'Cleaning', exact: true }).check()
+    }
+    const save = () => sentTo(page, 'housekeeping/labels/save', () => button(editor, 'Save').click())
+    await logIn(page, 'manager', '/gallery/LabelRoles')
+
+    await fill('greenOption', 'Less is more')
+    await chip('Not on these days', 'Sun').click()
+    await editor.getByRole('radio', { name: 'Weekdays' }).check()
+    await chip('Clean on these days', 'Mon').click()
+    await chip('Clean on these days', 'Thu').click()
+    await editor.getByRole('switch', { name: 'Skip the first days' }).check()
+    await editor.getByRole('combobox', { name: 'Interval' }).selectOption('4')
+    await chip('Tasks on cleaning days', 'Linen change').click()
+    await editor.getByRole('switch', { name: 'Activated by the PMS' }).check()
+    await chip('PMS labels', 'VIP').click()
+    await expectAccessible(page)
+    expect(await save()).toMatchObject({
+      role: 'greenOption',
+      options: {
+        ...{ intervalApplyType: 'cleanOnDays', cleaningDays: ['monday', 'thursday'] },
+        ...{ skipDays: true, skipCleaningStep: 4 },
+        ...{ cleaningDayLabels: [expect.any(Number)], activePMSLabels: [expect.any(Number)] },
+      },
+    })
+    await expect(editor).toBeHidden()
+
+    await fill('earlyCheckin', 'Early bird')
+    await editor.getByRole('switch', { name: 'By time of arrival (ETA)' }).check()
+    await expectAccessible(page)
+    expect(await save()).toMatchObject({ options: { etaStart: 420, etaEnd: 660 } })
+    await expect(editor).toBeHidden()
+  })
 })

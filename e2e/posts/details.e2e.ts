@@ -136,6 +136,26 @@ test('an idea changes its state only with a reason, which the others then read',
   await expect(button(reader, 'Change status')).toBeHidden()
 })
 
+test('a reader looks up their rights, mutes an idea and leaves it unread', async ({ page, server }) => {
+  const address = SENSORS(server.demo)
+  const idea = postsOf(server.demo, 'idea').find(({ ID }) => address.endsWith(`/${ID}`))
+  await logIn(page, 'dispatcher', address)
+  await button(page, 'Rights').tap()
+  await expect(page.getByRole('article')).toContainText(
+    /Read\s*Yes\s*Comment\s*Yes\s*Edit\s*No\s*Delete\s*No/,
+  )
+  await expectAccessible(page)
+
+  await choose(page, 'Turn off notifications')
+  await expect.poll(() => idea?.ignorerIDs).toContain(USER.dispatcher)
+  await expect(page.getByText('Muted by')).toBeVisible()
+  await choose(page, 'Turn on notifications')
+  await expect.poll(() => idea?.ignorerIDs).not.toContain(USER.dispatcher)
+  await button(page, 'Mark unread').tap()
+  await expect(page).not.toHaveURL(/detail/)
+  expect(idea?.unreadFor).toContain(USER.dispatcher)
+})
+
 test("a handover's recipients share its checklist, and a partner is sent a reply", async ({
   page,
   phoneOf,

@@ -154,6 +154,14 @@ test('a handover to a large part of the hotel is confirmed first', async ({ page
   await text(page).fill('At ten.')
   await pick(page, 'Recipients', 'Housekeeping')
   await page.getByRole('radio', { name: 'Public' }).check()
+  const readers = button(page, /^Other groups allowed to read/)
+  await readers.click()
+  await expect(readers).toHaveCount(2)
+  await readers.last().click()
+  await topDialog(page).getByText('Maintenance', { exact: true }).click()
+  await button(topDialog(page), /^Done/).click()
+  await button(page, 'More options').click()
+  await page.getByRole('switch', { name: 'Recipients can edit' }).check()
   await button(page, 'Send').click()
   const question = page.getByRole('dialog', { name: 'Confirm recipients' })
   await expect(question).toContainText(/reach out to \d+ users/)
@@ -162,7 +170,9 @@ test('a handover to a large part of the hotel is confirmed first', async ({ page
   await button(page, 'Send').click()
   await button(question, 'Send anyway').click()
   await expect(page.locator('.form-screen')).toHaveCount(0)
-  expect(stored(server, 'Fire drill')).toHaveLength(1)
+  expect(stored(server, 'Fire drill')).toMatchObject([
+    { additionalReaders: [GROUP.maintenance], recipientEdit: true },
+  ])
 })
 
 test('a checklist that asks for a handover gets one that names its origin', async ({ page, server }) => {
