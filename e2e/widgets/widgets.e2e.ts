@@ -18,7 +18,8 @@ test('a slice of a chart is chosen by a tap or by the keyboard', async ({ page }
 test('a chart that cannot be loaded shows its numbers', async ({ page }) => {
   await page.route('**/chartEngine*', (route) => route.abort())
   await logIn(page, 'manager', '/gallery/DataCharts')
-  await expect(page.locator('canvas')).toHaveCount(0)
+  // Those further down are asked for only when they come into view.
+  await expect(page.getByRole('figure').first().locator('canvas')).toHaveCount(0)
   await expect(page.getByRole('row', { name: /^Inspected/ })).toBeInViewport({ ratio: 1 })
   await expectAccessible(page)
 })
