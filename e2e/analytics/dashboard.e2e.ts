@@ -101,8 +101,10 @@ test('a member arranges the board, and gets the usual one back', async ({ page }
   await page.mouse.move(grip.x + 20, grip.y + 20)
   await page.mouse.down()
   await page.mouse.move(grip.x + 20, grip.y + 50, { steps: 3 })
+  const isStored = page.waitForResponse('**/dashboard/editModuleHeight')
   await page.mouse.up()
   await expect.poll(heightOf).toBe(250)
+  await isStored
   await page.reload()
   await expect.poll(heightOf).toBe(250)
 

@@ -163,7 +163,8 @@ test('a message is copied and translated, a like taken back, and what the server
 
   const like = suite.getByRole('link', { name: 'Like (1)' })
   await choose(page, 'Die Suite', 'Like')
-  await expect(like).toBeVisible()
+  // The count can arrive ahead of the answer, which marks it as her own.
+  await expect(like).toHaveClass(/own/)
   await choose(page, 'Die Suite', 'Like')
   await expect(like).toBeHidden()
 

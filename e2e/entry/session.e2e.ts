@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import { hotelOf, zubOf } from '../../demo-server/hotel/hotel'
 import { ZUB } from '../../demo-server/hotel/ids'
 import { sessionsOf } from '../../demo-server/session/sessions'
+import { awaitRequests } from '../support/awaitRequests'
 import { holdNext } from '../support/holdNext'
 import { attachPhone } from '../support/phone/fakePhone'
 import { expect, logIn, submitLogin, test } from '../support/test'
@@ -156,6 +157,7 @@ test('another member logging in in the same browser takes over the page', async 
 test('a zub that does not admit this phone can be asked to', async ({ page, server }) => {
   await attachPhone(page)
   await logIn(page)
+  await awaitRequests(page)
   hotelOf(server.demo).lockedZubs[ZUB.resort] = 'no_request'
   await page.reload()
 

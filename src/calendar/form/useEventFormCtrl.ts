@@ -173,7 +173,8 @@ function createCtrl() {
       title: key && t('Save', 'calendar'),
       run: save.submit,
       busy: save.isSaving.value,
-      disabled: !isShown.value,
+      // Sent any earlier, a new one would be missing the calendar that the form is about to choose.
+      disabled: !isFilled.value,
     },
   }))
 
