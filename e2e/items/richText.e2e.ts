@@ -186,6 +186,8 @@ test('pasted pictures become attachments, and one that fails keeps its own addre
   await editor(page, 'Short note').focus()
   await expectLoaded(editor(page).locator('img'), 5)
   await expect(editor(page, 'Short note')).toBeFocused()
+  // Sent one after the other, and shown before they are.
+  await expect(editor(page).locator('img').last()).toHaveAttribute('src', /\/uploads\/.*shot/)
 
   const html = await save(page)
   expect([...html.matchAll(/ src="([^"?]*)/g)].map(([, path]) => path?.replace(/f\/\d+\//, ''))).toEqual([
