@@ -4,6 +4,7 @@ import { USER, ZUB } from '../../demo-server/hotel/ids'
 import { addMoment, momentsOf } from '../../demo-server/moments/store'
 import { inboxOf } from '../../demo-server/notifications/notify'
 import { createPool } from '../../demo-server/uploads/pools'
+import { awaitRequests } from '../support/awaitRequests'
 import { button, commentForm, topDialog } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
 import { moment } from '../support/screens'
@@ -118,6 +119,7 @@ test('one moment opens with its comments, which its author closes', async ({ pag
   await expect(page.getByText('Comments are closed.')).toBeVisible()
   await expect(commentForm(page)).toBeHidden()
   await choose(page, 'Disable notifications')
+  await awaitRequests(page)
   await choose(page, 'Observe')
 
   // An address that names anything but a moment sends nothing.
