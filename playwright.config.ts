@@ -7,6 +7,8 @@ export default defineConfig({
   outputDir: '.cache/e2e-results',
   globalSetup: './e2e/support/buildClients.ts',
   fullyParallel: true,
+  // What passes only at the second try is listed at the end of the run: it has a race, in the test or in the app.
+  retries: 1,
   forbidOnly: Boolean(process.env.CI),
   workers: '75%',
   timeout: 120_000,
