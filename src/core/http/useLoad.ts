@@ -1,4 +1,5 @@
 import { onScopeDispose, shallowRef, watch, type Ref, type WatchSource } from 'vue'
+import { isSame } from '@/lib/collections/keepSame'
 import type { UpdatingPromise } from '@/lib/DeferredWithUpdate'
 import { is_offline } from '../session/connection'
 
@@ -29,7 +30,8 @@ export function useLoad<T>(read: () => Promise<T> | UpdatingPromise<T>, subject?
     const attempt = ++latest
     const settle = (value: T | undefined, reason?: unknown) => {
       if (attempt !== latest) return
-      data.value = value
+      // What is unchanged is not drawn anew.
+      if (!isSame(data.value, value)) data.value = value
       failure.value = reason
       isLoading.value = false
     }

@@ -32,8 +32,20 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
   const keepsList = () =>
     Boolean(config.itemAlwaysInList || config.noSingleItem) || style.listStyle.value === 'split'
 
+  const defaultSavedFilter = (opened: Filters) =>
+    config.savedFilters && applyDefaultSavedFilter(config.savedFilters, opened)
+
+  function usualFilters(): Filters | undefined {
+    const params = defaultSavedFilter({})?.params ?? {}
+    try {
+      return filtersOf(tidy(params, params))
+    } catch {
+      return undefined
+    }
+  }
+
   function enter(opened: Filters): Filters {
-    const saved = config.savedFilters && applyDefaultSavedFilter(config.savedFilters, opened)
+    const saved = defaultSavedFilter(opened)
     defaultFilterID = saved?.ID
     sectionsHidden.value = saved?.sectionsHidden ?? []
     const params = applyPatch(withoutOldSearch(saved?.params ?? opened), {
@@ -69,6 +81,7 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
     ids,
     itemKeys,
     filters,
+    usualFilters,
     selected,
     listStyle: style.listStyle,
     keepsList,

@@ -1,8 +1,10 @@
 import { onScopeDispose, ref, shallowRef, watch } from 'vue'
+import type { StoredPlace } from '@/core/http/ajax'
 import { POSITION_KEYS } from '@/core/navigation/listPosition'
 import { rootBus } from '@/lib/rootBus'
 import { parseId } from '@/lib/wire'
 import { signatureOf, without } from '../filters/filters'
+import { withPeriodFromToday } from '../filters/period'
 import type { ListConfig } from '../listConfig'
 import type { ListPlace } from '../listPlace'
 import { listRequest } from '../listRequest'
@@ -12,7 +14,7 @@ import { usePagedList, type PageAnswer } from './usePagedList'
 /** Keeps a list's entries in step with its address, and reloads them on request and when the app resumes. */
 export function useListLoading<Item extends object, Answer extends PageAnswer>(
   config: ListConfig<Item, Answer>,
-  { address, ids, filters, selected, listStyle, keepsList }: ListPlace,
+  { address, ids, filters, usualFilters, selected, listStyle, keepsList }: ListPlace,
 ) {
   const entriesSkipped = ref(false)
   /** A request to the view to bring this entry into sight. */
@@ -20,12 +22,21 @@ export function useListLoading<Item extends object, Answer extends PageAnswer>(
   /** Counts the reloads from the first page that went through. */
   const reloads = ref(0)
 
+  const onLoadError = config.onLoadError ?? showLoadError
   const paged = usePagedList<Item, Answer>({
     request: () => listRequest(config, address.latest()),
     entries: config.entries,
     keyOf: ids.anchorOf,
     onSuccess: config.onSuccess,
+    onMistake: onLoadError,
   })
+
+  /** The first page with the usual filters is kept, and only that, so that each list takes little room in the store. */
+  function placeOfFirstPage(): StoredPlace | undefined {
+    const usual = config.storesAll ? undefined : usualFilters()
+    if (!usual || signatureOf(filters.value) !== signatureOf(usual)) return undefined
+    return { name: `list${config.path}`, of: signatureOf(withPeriodFromToday(usual)) }
+  }
 
   let loadedFor: string | undefined
   let hasEnded = false
@@ -43,7 +54,8 @@ export function useListLoading<Item extends object, Answer extends PageAnswer>(
       returnTo.value = undefined
       entriesSkipped.value = Boolean(listPos) && listPos !== '0'
       const first = entriesSkipped.value ? (parseId(listPos) ?? listPos) : undefined
-      await paged.reload({ first, discard: true, useStore: config.useStore })
+      const place = first === undefined ? placeOfFirstPage() : undefined
+      await paged.reload({ first, discard: true, place, useStore: config.storesAll ?? place !== undefined })
     }
     // Behind an open entry there is nothing to bring into sight yet, and scrolling would force a layout within the tap.
     const isCovered = selected.value && !config.noSingleItem
@@ -52,7 +64,7 @@ export function useListLoading<Item extends object, Answer extends PageAnswer>(
 
   watch(
     [filters, () => selected.value === undefined, listStyle],
-    () => void followAddress().catch(config.onLoadError ?? showLoadError),
+    () => void followAddress().catch(onLoadError),
     { immediate: true },
   )
 
@@ -64,7 +76,10 @@ export function useListLoading<Item extends object, Answer extends PageAnswer>(
     loadedFor = signatureOf(filters.value)
     returnTo.value = undefined
     try {
-      await Promise.all([address.write(without(address.latest(), POSITION_KEYS)), paged.reload()])
+      await Promise.all([
+        address.write(without(address.latest(), POSITION_KEYS)),
+        paged.reload({ place: placeOfFirstPage() }),
+      ])
       entriesSkipped.value = false
       reloads.value++
     } catch {
