@@ -5,6 +5,7 @@ import { useAction } from '@/core/errors/useAction'
 import { leaveToList } from '@/core/navigation/leaveToList'
 import { router } from '@/core/navigation/router'
 import { user } from '@/core/session/user'
+import type { UpdatingPromise } from '@/lib/DeferredWithUpdate'
 import { path } from '@/lib/path'
 import { rootBus } from '@/lib/rootBus'
 import { toNumber } from '@/lib/wire'
@@ -36,7 +37,7 @@ function commentsOf({ event }: EventDetail) {
 }
 
 /** One occurrence of an appointment. A `dayID` of 0 leaves it to the server which one. */
-export function useEventDetailCtrl(asked: TaskKey) {
+export function useEventDetailCtrl(asked: TaskKey, firstRead: UpdatingPromise<EventDetail>) {
   const key = shallowRef(asked)
 
   function isAbout(reference: ItemRef): boolean {
@@ -50,7 +51,7 @@ export function useEventDetailCtrl(asked: TaskKey) {
 
   const source = useItemDetail<EventDetail>({
     read: (options) => eventsApi.detail(key.value, options),
-    cachedRead: () => eventsApi.cachedDetail(key.value),
+    cachedRead: () => firstRead,
     isAbout,
     markRead(detail) {
       key.value = detail ? keyOf(detail.event) : key.value

@@ -120,8 +120,11 @@ function createCtrl() {
     onInvalid: () => folds.showErrors(),
   })
 
+  const loadChoices = () =>
+    Promise.all([calendars.load(), Promise.allSettled([roomLocations.load(), taskCategories.load()])])
+
   async function startEdit(item: TaskKey): Promise<void> {
-    const detail = await eventsApi.detail(item, { isEdit: true })
+    const [detail] = await Promise.all([eventsApi.detail(item, { isEdit: true }), loadChoices()])
     const draft = templates.isDraftEdit ? templates.lastSavedDraft.value : undefined
     adoptFiles(detail, draft)
     Object.assign(form, applyEvent(detail.event, editMode), draft && applyTemplate(detail.event, draft))
@@ -129,6 +132,7 @@ function createCtrl() {
   }
 
   async function startNew(): Promise<void> {
+    await loadChoices()
     form.calendarID ||= defaultCalendar()
     if (!form.location.length) form.location = entriesOf(roomLocations, routeParams.id('locationID'))
     if (!form.category.length)
@@ -139,13 +143,8 @@ function createCtrl() {
   // Once: what arrives later renews only the calendars on offer, and never what the member has typed.
   const { start, isFilled } = useFormStart({
     async fill() {
-      if (!canStart) {
-        await router.replace('/calendar')
-        return
-      }
-      await calendars.load()
-      await Promise.allSettled([roomLocations.load(), taskCategories.load()])
-      await (key ? startEdit(key) : startNew())
+      if (!canStart) await router.replace('/calendar')
+      else await (key ? startEdit(key) : startNew())
     },
     uploadApi: files.uploadApi,
     photos: key || !canStart ? [] : dequeueFiles(),

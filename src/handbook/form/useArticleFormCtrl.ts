@@ -103,7 +103,7 @@ function createCtrl() {
   })
 
   async function startEdit(ID: number): Promise<void> {
-    const answer = await handbooks.formAnswer(ID)
+    const [answer] = await Promise.all([handbooks.formAnswer(ID), handbookCategories.load()])
     const detail = toArticleDetail(answer)
     const wire = answer.article ?? { ID }
     fill(detail, wire)
@@ -116,6 +116,7 @@ function createCtrl() {
   }
 
   async function startNew(): Promise<void> {
+    await handbookCategories.load()
     form.category ??= chosenCategory(routeParams.id('categoryID'))
     await templates.initTemplates(zubID, { templateID: defaultTemplateOf(form.category) })
   }
@@ -129,10 +130,7 @@ function createCtrl() {
   const { start, isFilled } = useFormStart({
     async fill() {
       if (!canStart) await router.replace('/handbooks')
-      else {
-        await handbookCategories.load()
-        await (editID ? startEdit(editID) : startNew())
-      }
+      else await (editID ? startEdit(editID) : startNew())
     },
     uploadApi: files.uploadApi,
     photos: editID || !canStart ? [] : dequeueFiles(),

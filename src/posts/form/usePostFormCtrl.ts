@@ -88,13 +88,16 @@ function createCtrl(kind: PostKind) {
     if (!editID && !isOpen && rights.isResolved && !may.value.createPrivateRight) form.public = facts.openTo
   }
 
+  const loadCategories = () => (kind === 'idea' ? ideaCategories.load() : undefined)
+
   async function startEdit(ID: number): Promise<void> {
-    const detail = await postsApi(kind).formDetail(ID)
+    const [detail] = await Promise.all([postsApi(kind).formDetail(ID), loadCategories()])
     await fill(detail, templates.isDraftEdit ? templates.lastSavedDraft.value : undefined)
     edited.value = detail
   }
 
   async function startNew(): Promise<void> {
+    await loadCategories()
     const userID = routeParams.id('userID')
     const recipient = userID && (await userService.getUser(userID).catch(() => undefined))
     if (recipient && !form.recipientList.length) form.recipientList = [recipient]
@@ -105,10 +108,7 @@ function createCtrl(kind: PostKind) {
   const { start, isFilled } = useFormStart({
     async fill() {
       if (!canStart) await router.replace(postKinds[kind].path)
-      else {
-        if (kind === 'idea') await ideaCategories.load()
-        await (editID ? startEdit(editID) : startNew())
-      }
+      else await (editID ? startEdit(editID) : startNew())
     },
     uploadApi: files.uploadApi,
     // The newest first.

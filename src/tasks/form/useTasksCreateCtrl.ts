@@ -66,6 +66,8 @@ function createCtrl() {
   })
 
   async function startEdit(key: TaskKey): Promise<void> {
+    // The trees of the address's kind, which are nearly always those of the item.
+    void filler.prepare()
     const detail = await tasksApi.detail(key)
     await filler.prepareFor(detail.event)
     edited.value = detail

@@ -105,5 +105,12 @@ export function createFormFiller(state: FormState, { recipients, types, attachme
     if (headline && !isChosen) form.headline = headline
   }
 
-  return { startNew, prepareFor, apply, applyOverInput, whenAssetPreset: () => assetPreset }
+  return {
+    startNew,
+    prepare: () => whenTreesSettle(kind.value),
+    prepareFor,
+    apply,
+    applyOverInput,
+    whenAssetPreset: () => assetPreset,
+  }
 }
