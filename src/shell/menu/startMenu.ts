@@ -1,6 +1,7 @@
 import { appHistory } from '@/core/navigation/appHistory'
 import { router } from '@/core/navigation/router'
 import { t, tKey } from '@/i18n/lang'
+import { appLock } from '@/lib/appLock'
 import { rootBus } from '@/lib/rootBus'
 import { appEvents } from '@/platform/appEvents'
 import { edition } from '@/platform/build'
@@ -37,6 +38,8 @@ export function startMenu(): void {
   })
   onInit.ready(() => {
     appEvents.on('backbutton', () => void onBackKey())
-    appEvents.on('menubutton', () => sidenavOpen(!sidenavOpen()))
+    appEvents.on('menubutton', () => {
+      if (!appLock.isOn) sidenavOpen(!sidenavOpen())
+    })
   })
 }
