@@ -27,6 +27,7 @@ export async function write(page: Page, text: string): Promise<void> {
 }
 
 export async function choose(page: Page, text: string | RegExp, action: string): Promise<void> {
+  await message(page, text).locator('.time').tap()
   await button(message(page, text), 'Message options').tap()
   await button(topDialog(page), action).tap()
 }
