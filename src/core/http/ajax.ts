@@ -2,6 +2,7 @@ import { ref } from 'vue'
 import { DeferredWithUpdate, type UpdatingPromise } from '@/lib/DeferredWithUpdate'
 import { afterPaint } from '@/lib/dom/afterPaint'
 import { localStorageCache } from '../store/localStorageCache'
+import { memoryCache } from '../store/memoryCache'
 import { isWorthStoring } from './answers'
 import { apiBase } from './apiBase'
 import type { HttpAnswer, HttpRequest, RequestOptions } from './request'
@@ -15,6 +16,8 @@ import { transport } from './transport'
 export interface StoredPlace {
   name: string
   of: string
+  /** Kept only while the app runs: for the way back to where the member was. */
+  isPassing?: boolean
 }
 
 interface CheckedPlace<Answer> extends StoredPlace {
@@ -48,6 +51,7 @@ export interface RequestHandle<Answer> {
 }
 
 let answerCache = localStorageCache('')
+let passingAnswers = memoryCache()
 
 const runningRequests = ref(0)
 let running = 0
@@ -145,8 +149,8 @@ function answersByKey<Answer>(key: string) {
   }
 }
 
-function latestAnswer<Answer>({ name, of, isWorthShowing }: CheckedPlace<Answer>) {
-  const cache = answerCache
+function latestAnswer<Answer>({ name, of, isPassing, isWorthShowing }: CheckedPlace<Answer>) {
+  const cache = isPassing ? passingAnswers : answerCache
   const subject = `${ajax.getCurrentZub()}/${of}`
   return {
     async get() {
@@ -179,6 +183,7 @@ export const ajax = Object.assign(createHandle, {
   /** Switches to the member's own cached answers; without a member, to those of a visitor. */
   setUID: (memberID?: number | null): void => {
     answerCache = localStorageCache(String(memberID || ''))
+    passingAnswers = memoryCache()
   },
 
   /** How many counted requests are running. Reactive. */

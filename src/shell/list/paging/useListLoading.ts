@@ -2,7 +2,7 @@ import { onScopeDispose, ref, shallowRef, watch } from 'vue'
 import type { StoredPlace } from '@/core/http/ajax'
 import { POSITION_KEYS } from '@/core/navigation/listPosition'
 import { rootBus } from '@/lib/rootBus'
-import { parseId } from '@/lib/wire'
+import { parseId, type WireNumber } from '@/lib/wire'
 import { signatureOf, without } from '../filters/filters'
 import { withPeriodFromToday } from '../filters/period'
 import type { ListConfig } from '../listConfig'
@@ -31,11 +31,17 @@ export function useListLoading<Item extends object, Answer extends PageAnswer>(
     onMistake: onLoadError,
   })
 
-  /** The first page with the usual filters is kept, and only that, so that each list takes little room in the store. */
-  function placeOfFirstPage(): StoredPlace | undefined {
-    const usual = config.storesAll ? undefined : usualFilters()
-    if (!usual || signatureOf(filters.value) !== signatureOf(usual)) return undefined
-    return { name: `list${config.path}`, of: signatureOf(withPeriodFromToday(usual)) }
+  /**
+   * The first page with the usual filters is stored, and only that, so that each list takes little room. Of the others,
+   * the one that was read last stays until the app ends.
+   */
+  function placeOf(first?: WireNumber): StoredPlace | undefined {
+    if (config.storesAll) return undefined
+    const signature = signatureOf(filters.value)
+    const usual = first === undefined && usualFilters()
+    if (usual && signature === signatureOf(usual))
+      return { name: `list${config.path}`, of: signatureOf(withPeriodFromToday(usual)) }
+    return { name: config.path, of: `${first ?? ''}${signature}`, isPassing: true }
   }
 
   let loadedFor: string | undefined
@@ -54,8 +60,7 @@ export function useListLoading<Item extends object, Answer extends PageAnswer>(
       returnTo.value = undefined
       entriesSkipped.value = Boolean(listPos) && listPos !== '0'
       const first = entriesSkipped.value ? (parseId(listPos) ?? listPos) : undefined
-      const place = first === undefined ? placeOfFirstPage() : undefined
-      await paged.reload({ first, discard: true, place, useStore: config.storesAll ?? place !== undefined })
+      await paged.reload({ first, discard: true, place: placeOf(first), useStore: true })
     }
     // Behind an open entry there is nothing to bring into sight yet, and scrolling would force a layout within the tap.
     const isCovered = selected.value && !config.noSingleItem
@@ -78,7 +83,7 @@ export function useListLoading<Item extends object, Answer extends PageAnswer>(
     try {
       await Promise.all([
         address.write(without(address.latest(), POSITION_KEYS)),
-        paged.reload({ place: placeOfFirstPage() }),
+        paged.reload({ place: placeOf() }),
       ])
       entriesSkipped.value = false
       reloads.value++
