@@ -11,14 +11,9 @@ import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { useDialog } from '@/ui/dialogs/dialogs'
 import { buildQuestion, type LeaveQuestion } from './leaveQuestion'
 
-/** How long a create or edit form may be left unasked after it opens. */
-export const FORM_GRACE_MS = 30_000
-
 export interface LossPreventerOptions extends LeaveQuestion {
   /** Whether there is anything to lose. Without it, every way out asks. */
   isDirty?: () => boolean
-  /** Milliseconds before the guard is armed. */
-  delay?: number
   /** Told which button the member left by. */
   onDismiss?: (buttonID: string) => void
 }
@@ -29,7 +24,6 @@ export interface LossPreventerOptions extends LeaveQuestion {
  */
 export function useLossPreventer(options: MaybeRefOrGetter<LossPreventerOptions> = {}) {
   const dialog = hasInjectionContext() ? useDialog() : undefined
-  const armedAt = Date.now() + (toValue(options).delay ?? 0)
   let isDisarmed = false
   let isLeaving = false
   let isAsking = false
@@ -40,7 +34,6 @@ export function useLossPreventer(options: MaybeRefOrGetter<LossPreventerOptions>
   const isGuarding = () =>
     !isDisarmed &&
     !isLeaving &&
-    Date.now() >= armedAt &&
     !userCore.isCleared() &&
     (toValue(options).isDirty?.() ?? true)
 
