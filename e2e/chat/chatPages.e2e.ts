@@ -5,6 +5,7 @@ import { participantOf, unreadOf } from '../../demo-server/chat/store'
 import { withMentions } from '../../demo-server/comments/mentions'
 import { USER } from '../../demo-server/hotel/ids'
 import { PICTURE } from '../support/account'
+import { awaitRequests } from '../support/awaitRequests'
 import { chatNamed, message, openChat, write } from '../support/chat'
 import { holdNext } from '../support/holdNext'
 import { button, field, heading, screenRows, screenTitle } from '../support/locators'
@@ -168,6 +169,7 @@ test('an answer that comes late leads nobody away', async ({ page, server }) => 
     if (address.endsWith('/edit')) await inDialog(page, 'Discard').tap()
     await expect(screenTitle(page)).toHaveText('Notifications')
     await held.release()
+    await awaitRequests(page)
     await expect(page).toHaveURL(/#!\/notifications$/)
   }
 
