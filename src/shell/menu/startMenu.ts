@@ -1,4 +1,5 @@
 import { router } from '@/core/navigation/router'
+import { appLock } from '@/lib/appLock'
 import { rootBus } from '@/lib/rootBus'
 import { appEvents } from '@/platform/appEvents'
 import { onInit } from '@/platform/onInit'
@@ -23,6 +24,8 @@ export function startMenu(): void {
   })
   onInit.ready(() => {
     appEvents.on('backbutton', () => void stepBack())
-    appEvents.on('menubutton', () => sidenavOpen(!sidenavOpen()))
+    appEvents.on('menubutton', () => {
+      if (!appLock.isOn) sidenavOpen(!sidenavOpen())
+    })
   })
 }

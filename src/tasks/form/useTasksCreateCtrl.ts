@@ -95,7 +95,7 @@ function createCtrl() {
 
   /** A new item can be written at once; an edit or a draft has nothing to show until it is read. */
   const isShown = computed(() => canStart && (isFilled.value || !(params.edit ?? templates.isEditingDraft)))
-  const title = computed(() => tKey(kind.value.titles[params.edit ? 1 : 0], 'tasks'))
+  const title = computed(() => tKey(kind.value.titles[params.edit ? 1 : 0], kind.value.tool ? 'tmTool' : 'tasks'))
 
   watch(() => [may.value.allowNotPublic, may.value.allowCreateOthers].join(), recipients.enforceRights)
   usePostWriteLock(
