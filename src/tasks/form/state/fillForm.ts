@@ -102,7 +102,7 @@ export function createFormFiller(state: FormState, { recipients, types, attachme
       record && applyTemplateOptions(record.options),
     )
     placeItem(item)
-    form.autoTitle = !item.title || item.title === automaticTitle(form.category, form.location)
+    form.autoTitle = !item.title || item.title === automaticTitle(form)
     form.additionalFields = toolFields().map((field) =>
       withStoredValue(field, item.additionalFields?.[field.name]),
     )
