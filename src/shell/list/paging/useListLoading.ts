@@ -1,5 +1,6 @@
 import { onScopeDispose, ref, shallowRef, watch } from 'vue'
 import type { StoredPlace } from '@/core/http/ajax'
+import { isLackOfNetwork } from '@/core/http/refusals'
 import { POSITION_KEYS } from '@/core/navigation/listPosition'
 import { rootBus } from '@/lib/rootBus'
 import { parseId, type WireNumber } from '@/lib/wire'
@@ -28,7 +29,8 @@ export function useListLoading<Item extends object, Answer extends PageAnswer>(
     entries: config.entries,
     keyOf: ids.anchorOf,
     onSuccess: config.onSuccess,
-    onMistake: onLoadError,
+    // Of a missing network, the notice above the stored entries tells enough.
+    onMistake: (error) => !isLackOfNetwork(error) && onLoadError(error),
   })
 
   /**

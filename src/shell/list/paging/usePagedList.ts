@@ -27,7 +27,7 @@ export interface PagedSource<Item, Answer> {
   /** Called with every answer that is shown, stored and fresh. */
   onSuccess?: (answer: Answer) => void
   /** Called when the fresh answer fails to follow a stored one, which then stays. */
-  onMistake?: (error: unknown) => void
+  onMistake?: (error: unknown) => unknown
 }
 
 export interface ReloadOptions {
