@@ -117,12 +117,7 @@ test('a member who may not keep an idea from the others starts with one for ever
 })
 
 test.each([
-  [
-    'an answer without the post',
-    { success: true },
-    'Submit not successful. Please contact the support team.',
-    [],
-  ],
+  ['an answer that confirms nothing', {}, 'Submit not successful. Please contact the support team.', []],
   ['a refusal', { success: false }, 'Submit not successful. Please contact the support team.', []],
   ['a title that is too long', () => Response.json(tooLong, { status: 409 }), undefined, ['title']],
 ])('after %s the form keeps all, says so, and can be sent again', async (_, answer, text, fields) => {
