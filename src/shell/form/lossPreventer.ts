@@ -32,10 +32,7 @@ export function useLossPreventer(options: MaybeRefOrGetter<LossPreventerOptions>
 
   // After a logout there is nowhere to save to, and the form must not stay on show.
   const isGuarding = () =>
-    !isDisarmed &&
-    !isLeaving &&
-    !userCore.isCleared() &&
-    (toValue(options).isDirty?.() ?? true)
+    !isDisarmed && !isLeaving && !userCore.isCleared() && (toValue(options).isDirty?.() ?? true)
 
   /** The ID of the chosen button. */
   async function ask(config: ConfirmDialogConfig): Promise<string | undefined> {
