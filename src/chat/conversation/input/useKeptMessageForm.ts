@@ -13,7 +13,7 @@ export function useKeptMessageForm(
   const heldUploads = draft.takeUploads()
   let isGone = false
   const form = useMessageForm(
-    (message) => send(message)?.then(draft.remove).catch(keepAfterAll),
+    (message) => send(message)?.then(() => draft.remove(), keepAfterAll),
     heldUploads ?? newUploads(chatID),
   )
   const { text, uploadApi, hasUnsent, isBusy } = form
