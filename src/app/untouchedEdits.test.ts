@@ -171,6 +171,12 @@ it.each<[form: string, held: string, save: () => unknown, expected: object]>([
   ['an appointment', 'recipients', () => eventAgain({ recipients: everybody }), { recipients: kept }],
   [
     'an appointment',
+    'its publicity as a flag',
+    () => eventAgain({ isPublic: true }),
+    { basicData: { isPublic: 1 } },
+  ],
+  [
+    'an appointment',
     'no reminders',
     () => eventAgain({ reminder: [] }),
     { notificationOptions: { role: { CREATER: 'no', RECIPIENTS: 'no', SUBSCRIBER: 'no' } } },

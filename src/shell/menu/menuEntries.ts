@@ -100,7 +100,8 @@ function personalEntries() {
 function otherEntries() {
   return [
     entry('settings', t('Settings', 'mobileApp'), 'settings', 'settings'),
-    user.hasProduct('memberlist', user.get().homezubID) && entry('user', zubTitle('members'), 'projectUser', 'employees'),
+    user.hasProduct('memberlist', user.get().homezubID) &&
+      entry('user', zubTitle('members'), 'projectUser', 'employees'),
     entry('feedback', t('Support', 'feedback'), LifeBuoy, 'support'),
   ]
 }

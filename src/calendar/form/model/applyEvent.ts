@@ -47,7 +47,7 @@ function contentOf(event: EventRecord, isTemplate = false): Partial<EventForm> {
     remindRecipients: reminder.RECIPIENTS ?? usual,
     remindCreater: reminder.CREATER ?? usual,
     remindSubscriber: reminder.SUBSCRIBER ?? 'no',
-    public: recipients.all ? VISIBILITY.everyone : Math.sign(event.isPublic),
+    public: recipients.all ? VISIBILITY.everyone : event.isPublic,
     recipientList: isTemplate
       ? jsonToRecipients(recipients, { zubID })
       : storedRecipients(recipients, { zubID }),

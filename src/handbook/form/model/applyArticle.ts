@@ -17,7 +17,8 @@ import { union } from './settings'
 
 /** A proposed version goes on being written, by whoever may. */
 export function versionToEdit({ article, rights }: ArticleDetail): ArticleVersionRecord {
-  return ((rights.approve || rights.edit) && article.pendingVersion) || article.curentVersion
+  const mayRevise = rights.approve || rights.administrate || rights.edit
+  return (mayRevise && article.pendingVersion) || article.curentVersion
 }
 
 function choiceOf(base: unknown) {

@@ -60,7 +60,12 @@ async function openForm(address: string, granted = ['private', 'createOther']) {
 
 it('follows the type with title, options and description, until the member takes over', async () => {
   const { form, choose, types, recipients } = await openForm('zubID=5&locationID=11')
-  expect(form).toMatchObject({ public: 0, taskType: 'one', needsAcception: true })
+  expect(form).toMatchObject({
+    headline: 'Repair order in Bar',
+    public: 0,
+    taskType: 'one',
+    needsAcception: true,
+  })
   choose(2)
   expect(form).toMatchObject({
     headline: 'Heating | Boiler in Bar',
