@@ -9,6 +9,7 @@ import { rootBus } from '@/lib/rootBus'
 import { setMember } from './currentMember'
 import { followUpDone } from './entryRoutes'
 import { reportProgress } from './events'
+import { behindFirstScreen } from './firstScreen'
 import { failureReasons, LoginFailure } from './LoginFailure'
 
 let freshStart = false
@@ -19,9 +20,6 @@ let assembledFor: string | undefined
 export function requireFreshStart(): void {
   freshStart = true
 }
-
-/** The first screen after a login needs the line for its own reads. */
-const FIRST_SCREEN_MS = 2000
 
 /** One answer to build from. A stored one will do unless `fresh`; the server's then serves the next assembly. */
 async function readPart<Path extends keyof BaseData>(
@@ -39,7 +37,7 @@ async function readPart<Path extends keyof BaseData>(
   }
 
   const stored = fresh ? null : await request.stored()
-  if (stored?.success) setTimeout(() => void readFresh().catch(() => undefined), FIRST_SCREEN_MS)
+  if (stored?.success) behindFirstScreen(() => readFresh().catch(() => undefined))
   const answer = stored?.success ? stored : await readFresh()
   if (!fresh) reportProgress({ add: 10 })
   return answer
