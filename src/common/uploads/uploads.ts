@@ -118,7 +118,12 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
 
     /** For a form that is submitted while `isComplete` is false. Without `submit` the member can only wait. */
     async notReadyAlert(submit?: () => unknown): Promise<void> {
-      if (!(await askAboutUnfinished(submit !== undefined))) return
+      const answer = await askAboutUnfinished({
+        maySubmit: submit !== undefined,
+        hasFailed: uploadIsReady() && transfers.failed.length > 0,
+      })
+      if (answer === 'retry') transfers.failed.slice().forEach(transfers.retry)
+      if (answer !== 'ignore') return
       leftOut.value = { files: new Set(transfers.unfinished()), tasks: flags.runningTasks }
       await submit?.()
     },

@@ -5,7 +5,7 @@ import { router } from '@/core/navigation/router'
 import { openActivity } from '../items/openActivity'
 import { dialogKey, dialogs } from '@/ui/dialogs/dialogs'
 import { buildQuestion } from './leaveQuestion'
-import { FORM_GRACE_MS, useLossPreventer, type LossPreventerOptions } from './lossPreventer'
+import { useLossPreventer, type LossPreventerOptions } from './lossPreventer'
 
 const settled = () => new Promise((resolve) => setTimeout(resolve, 5))
 const address = () => router.currentRoute.value.fullPath
@@ -64,12 +64,9 @@ test('an item that was tapped opens once the member has agreed', async () => {
   expect(dialogs.stack).toHaveLength(0)
 })
 
-test('nothing is asked while the form is clean or new', () => {
-  vi.useFakeTimers()
+test('nothing is asked while the form is clean', () => {
   let isDirty = true
-  openForm({ delay: FORM_GRACE_MS, isDirty: () => isDirty })
-  expect(asksOnUnload()).toBe(false)
-  vi.advanceTimersByTime(30_000)
+  openForm({ isDirty: () => isDirty })
   expect(asksOnUnload()).toBe(true)
   isDirty = false
   expect(asksOnUnload()).toBe(false)

@@ -7,14 +7,9 @@ import { useDialog } from '@/ui/dialogs/dialogs'
 import type { LeaveQuestion } from './leaveQuestion'
 import { leaving, waysOut, type LeaveGuard } from './leaving'
 
-/** How long a create or edit form may be left unasked after it opens. */
-export const FORM_GRACE_MS = 30_000
-
 export interface LossPreventerOptions extends LeaveQuestion {
   /** Whether there is anything to lose. Without it, every way out asks. */
   isDirty?: () => boolean
-  /** Milliseconds before the guard is armed. */
-  delay?: number
 }
 
 /**
@@ -23,13 +18,10 @@ export interface LossPreventerOptions extends LeaveQuestion {
  */
 export function useLossPreventer(options: MaybeRefOrGetter<LossPreventerOptions> = {}) {
   const dialog = hasInjectionContext() ? useDialog() : undefined
-  const armedAt = Date.now() + (toValue(options).delay ?? 0)
-
   const guard: LeaveGuard = {
     dialog,
     // After a logout there is nowhere to save to, and the form must not stay on show.
-    hasUnsaved: () =>
-      Date.now() >= armedAt && !userCore.isCleared() && (toValue(options).isDirty?.() ?? true),
+    hasUnsaved: () => !userCore.isCleared() && (toValue(options).isDirty?.() ?? true),
     question: () => toValue(options),
   }
   leaving.add(guard)

@@ -89,6 +89,17 @@ test('what goes without a question comes back, with the photo that could not be 
   expect((await openForm()).form.hasContent).toBe(false)
 })
 
+test('a photo that lies on the phone is taken up again when the app has been ended meanwhile', async () => {
+  vi.spyOn(phoneDialogs, 'alert').mockResolvedValue()
+  fakeServer(() => new Promise(() => undefined))
+  const { form } = await openForm()
+  form.uploadApi.attach('file:///photos/leak.jpg')
+  window.dispatchEvent(new Event('pagehide'))
+
+  const { form: next } = await openForm()
+  expect(next.uploadApi.unfinished().map(({ file }) => file)).toEqual(['file:///photos/leak.jpg'])
+})
+
 test('a comment that comes back without its photo is told', async () => {
   const alert = vi.spyOn(phoneDialogs, 'alert').mockResolvedValue()
   fakeServer(() => ({ success: true }))

@@ -33,7 +33,7 @@ export function useUnsentComment({ excerpt, hasContent, offersDraft, keep, disca
     return {
       isDirty: hasContent,
       headline: t('Unsaved comment', 'comments'),
-      excerpt: truncate(excerpt(), EXCERPT_LENGTH),
+      excerpt: `“${truncate(excerpt(), EXCERPT_LENGTH)}”`,
       hintText: offersDraft() ? `${question} ${draftHint}` : question,
       stayText: t('Cancel', 'comments'),
       discardText: t('Discard', 'comments'),
