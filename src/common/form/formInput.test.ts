@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
+import { createFormInput } from './formInput'
 import { ownInput } from './ownInput'
-import { refusedFields } from './useFormErrors'
+import { tooLongIn } from './useFormErrors'
 
 it('keeps what the member has entered where a template is empty', () => {
   const fields = ['title', 'tags', 'recipientList'] as const
@@ -22,6 +23,24 @@ it('finds the fields that the server refuses', () => {
     { name: 'zub', valid: false },
   ]
   const data = { error: 'validationFailure', dataValidation: { fields } }
-  expect(refusedFields({ data })).toEqual(['text', 'zub'])
-  expect(refusedFields({ data: { ...data, error: 'other' } })).toEqual([])
+  const refusals = tooLongIn({ text: 'content', title: 'title' })
+  expect(Object.keys(refusals({ data }))).toEqual(['content'])
+  expect(refusals({ data: { ...data, error: 'other' } })).toEqual({})
+})
+
+it('tells what was entered from what presets, defaults and rules have filled in', () => {
+  const anna = { ID: 5, name: '', homezubID: 1 }
+  const form = { title: '', text: '', recipients: [anna] }
+  const input = createFormInput(() => form)
+  input.fill(() => Object.assign(form, { title: 'Pool', text: 'Closed' }))
+  anna.name = 'Anna'
+  expect(input.hasEntries()).toBe(false)
+
+  form.title = 'Bar'
+  expect(input.hasEntries()).toBe(true)
+  // A template that comes now does not make the title its own.
+  input.fill(() => (form.title = 'Bar and pool'))
+  expect(input.hasEntries()).toBe(true)
+  form.title = 'Pool'
+  expect(input.hasEntries()).toBe(false)
 })

@@ -3,8 +3,6 @@ import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import { uploads } from '../uploads/uploads'
 import type { UploadSubject } from '../uploads/uploadWire'
 
-export type FormUploads = ReturnType<typeof createFormUploads>
-
 /** A form's files: those that the member adds, and those of the item, template or draft that fills it. */
 export function createFormUploads(base: string, subject: UploadSubject) {
   const uploadApi = shallowRef(uploads.getApi(base, subject))

@@ -1,4 +1,4 @@
-import { computed, shallowRef, watch, type ComputedRef, type WatchSource } from 'vue'
+import { computed, shallowRef, watch, type ComputedRef, type Ref, type WatchSource } from 'vue'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { HttpFailure } from '@/core/http/request'
 import { t } from '@/i18n/lang'
@@ -7,71 +7,81 @@ import { isRecord } from '@/lib/wire'
 /** What is missing or wrong, in words for the member. */
 export type FieldErrors<Field extends string> = Partial<Record<Field, string>>
 
-interface FormErrorsOptions<Field extends string> {
-  /** All that the member can mend. A change of it takes back what the server has found too long. */
+export interface FormErrorsOptions<Field extends string> {
+  /** All that the member can mend. A change of it takes back what the server has refused. */
   input: WatchSource[]
   validate: () => FieldErrors<Field>
-  /** The form's fields by the names that the server knows them by. */
-  serverFields: Readonly<Record<string, Field>>
-  invalidText: () => string
+  /** Checks what shows its errors by itself, such as a checklist. */
+  checkParts?: () => boolean
+  /** What the server has refused, by the fields in which the member can mend it. */
+  refusals: (failure: unknown) => FieldErrors<Field>
+  /** Says why nothing was saved, if no field does. */
+  tellFailure?: (failure: unknown) => void
+  invalidText?: () => string
   /** Leads the member to what has to be mended. */
-  onInvalid: (errors: FieldErrors<Field>, text: string) => void
+  onInvalid: (errors: FieldErrors<Field>, text: string | undefined) => void
 }
 
 const dataOf = (failure: unknown) => (isRecord(failure) && isRecord(failure.data) ? failure.data : {})
 
-/** The names of the fields that are too long for the server. None for any other failure. */
-export function refusedFields(failure: unknown): string[] {
-  const { error, dataValidation } = dataOf(failure)
-  const fields = error === 'validationFailure' && isRecord(dataValidation) ? dataValidation.fields : []
-  return (Array.isArray(fields) ? fields : []).flatMap((field: unknown) =>
-    isRecord(field) && !field.valid && typeof field.name === 'string' ? field.name : [],
-  )
+/** Reads which values are too long for the server. `fields` has the form's fields by the server's names. */
+export function tooLongIn<Field extends string>(fields: Readonly<Record<string, Field>>) {
+  return (failure: unknown): FieldErrors<Field> => {
+    const { error, dataValidation } = dataOf(failure)
+    const checked = error === 'validationFailure' && isRecord(dataValidation) ? dataValidation.fields : []
+    const errors: FieldErrors<Field> = {}
+    for (const one of Array.isArray(checked) ? (checked as unknown[]) : []) {
+      const field = isRecord(one) && !one.valid ? fields[String(one.name)] : undefined
+      if (field) errors[field] = t('The values are too long. Please check the highlighted areas.', 'news')
+    }
+    return errors
+  }
 }
 
-const tooLongText = () => t('The values are too long. Please check the highlighted areas.', 'news')
+function showFailure(failure: unknown): void {
+  const isExplained = failure instanceof HttpFailure && failure.field('error') !== 'validationFailure'
+  const text = isExplained ? undefined : t('Submit not successful. Please contact the support team.', 'news')
+  errorHandler.errorMessage(failure, { text })
+}
 
 /** What a form says about its fields: from the first try to save on, and after the server has refused one. */
-export function useFormErrors<Field extends string>(
-  options: FormErrorsOptions<Field>,
-): {
+export function useFormErrors<Field extends string>({
+  input,
+  validate,
+  checkParts = () => true,
+  refusals,
+  tellFailure = showFailure,
+  invalidText,
+  onInvalid,
+}: FormErrorsOptions<Field>): {
   errors: ComputedRef<FieldErrors<Field>>
   isValid: () => boolean
   tellFailure: (failure: unknown) => void
 } {
-  const { input, validate, serverFields, invalidText, onInvalid } = options
   const formchecked = shallowRef(false)
-  const refused = shallowRef<Field[]>([])
-  watch(input, () => (refused.value = []), { deep: true })
+  const refused: Ref<FieldErrors<Field>> = shallowRef({})
+  watch(input, () => (refused.value = {}), { deep: true })
 
-  const errors = computed(() => {
-    const found: FieldErrors<Field> = formchecked.value ? { ...validate() } : {}
-    for (const field of refused.value) found[field] = tooLongText()
-    return found
-  })
+  const errors = computed((): FieldErrors<Field> => ({
+    ...(formchecked.value && validate()),
+    ...refused.value,
+  }))
 
   return {
     errors,
 
     isValid(): boolean {
       formchecked.value = true
-      refused.value = []
-      const isComplete = Object.keys(errors.value).length === 0
-      if (!isComplete) onInvalid(errors.value, invalidText())
+      refused.value = {}
+      const isComplete = checkParts() && Object.keys(errors.value).length === 0
+      if (!isComplete) onInvalid(errors.value, invalidText?.())
       return isComplete
     },
 
     tellFailure(failure: unknown): void {
-      refused.value = refusedFields(failure).flatMap((name) => serverFields[name] ?? [])
-      if (refused.value.length) {
-        onInvalid(errors.value, tooLongText())
-        return
-      }
-      const isExplained = failure instanceof HttpFailure && failure.field('error') !== 'validationFailure'
-      const text = isExplained
-        ? undefined
-        : t('Submit not successful. Please contact the support team.', 'news')
-      errorHandler.errorMessage(failure, { text })
+      refused.value = refusals(failure)
+      if (Object.keys(refused.value).length) onInvalid(errors.value, invalidText?.())
+      else tellFailure(failure)
     },
   }
 }

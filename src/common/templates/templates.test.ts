@@ -84,6 +84,7 @@ describe('a create form', () => {
 
     vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] })
     const loaded: string[] = []
+    const hasEntries = { current: true }
     const submitForTemplate = vi.fn((_: DraftRequest) => Promise.resolve({ item: { taskID: 77, zubID: 5 } }))
     scope.current = effectScope()
     const form = scope.current.run(() =>
@@ -91,6 +92,7 @@ describe('a create form', () => {
         kind: 'task',
         loader: ({ path }: { path: string }) => loaded.push(path),
         submitForTemplate,
+        hasEntries: () => hasEntries.current,
       }),
     )
     if (!form) throw new Error('The form did not open')
@@ -100,7 +102,7 @@ describe('a create form', () => {
       vi.advanceTimersByTime(60_000)
       await form?.whenDraftSaved()
     }
-    return { ...app, server, form, loaded, submitForTemplate, passMinute }
+    return { ...app, server, form, loaded, submitForTemplate, hasEntries, passMinute }
   }
 
   it('has templates only for the kinds whose products the zub has', async () => {

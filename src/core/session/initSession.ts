@@ -7,6 +7,7 @@ import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
 import { rootBus } from '@/lib/rootBus'
 import { setMember } from './currentMember'
+import { followUpDone } from './entryRoutes'
 import { reportProgress } from './events'
 import { failureReasons, LoginFailure } from './LoginFailure'
 
@@ -87,6 +88,7 @@ export async function initSession(
 
   try {
     const data = await loadBaseData(fresh)
+    await followUpDone()
     if (ajax.getSI() !== sessionID) throw new Error('The session ended meanwhile')
     reportProgress({ set: 99 })
     publish(data)

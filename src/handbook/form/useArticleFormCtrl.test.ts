@@ -81,7 +81,7 @@ async function openForm(
   const screen = mount(defineComponent({ setup: () => ({ ctrl: useArticleFormCtrl() }), render: () => null }))
   onTestFinished(() => screen.unmount())
   const { ctrl } = screen.vm
-  await vi.waitUntil(() => !ctrl.start.isLoading.value)
+  await vi.waitUntil(() => !ctrl.frame.start.isLoading.value)
 
   /** Answers the question that is asked next with the button of that ID. */
   const answer = async (id: string) => {
@@ -206,8 +206,8 @@ test('the drafts of an edit share one hidden article', async () => {
   const { ctrl, server, requestsTo } = await openForm('/handbooks/edit/40')
   server['article/create'] = stored(60, { type: 'TEMPLATE' })
   server['article/change/60'] = stored(60, { type: 'TEMPLATE' })
-  await ctrl.templates.saveDraft()
-  await ctrl.templates.saveDraft()
+  await ctrl.frame.templates.saveDraft()
+  await ctrl.frame.templates.saveDraft()
   expect(requestsTo('article/create')).toMatchObject([
     { body: { type: 'TEMPLATE', isDraft: true, createFromArticle: true } },
   ])

@@ -1,41 +1,34 @@
-import { computed, inject, provide, proxyRefs, reactive, shallowRef, type InjectionKey } from 'vue'
-import { createFormUploads } from '@/common/form/formUploads'
-import { ownInput } from '@/common/form/ownInput'
-import { createTextMerger } from '@/common/form/templateText'
-import { useFormFolds } from '@/common/form/useFormFolds'
-import { useFormStart } from '@/common/form/useFormStart'
-import { useFormTemplates, type FormTemplates } from '@/common/templates/form/useFormTemplates'
+import { computed, proxyRefs, reactive } from 'vue'
+import { createFormRecord, type Filling } from '@/common/form/formRecord'
+import { formCtrl } from '@/common/form/formCtrl'
+import { tooLongIn } from '@/common/form/useFormErrors'
+import { useItemForm } from '@/common/form/useItemForm'
+import type { TemplateRecord } from '@/common/templates/templateRecord'
 import { errorHandler } from '@/core/errors/errorHandler'
-import { dequeueFiles } from '@/core/files/cameraQueue'
 import { routeParams } from '@/core/navigation/routeParams'
-import { router } from '@/core/navigation/router'
 import { handbookCategories } from '@/core/reference/handbookCategories'
 import { rights } from '@/core/rights/rights'
 import { user } from '@/core/session/user'
 import { zubs } from '@/core/zubs/zubs'
 import { t } from '@/i18n/lang'
 import { toFlag, toNumber } from '@/lib/wire'
-import { usePostWriteLock } from '@/shell/form/postWriteLock'
-import { useScreen } from '@/shell/screen/useScreen'
 import { toArticleDetail, type ArticleAnswer, type ArticleDetail } from '../article/articleAnswer'
 import { hasPendingVersion, type WireArticle } from '../article/articleRecord'
 import { handbooks } from '../article/handbooks'
 import { applyArticle, versionToEdit } from './model/applyArticle'
 import { newArticleForm, type ArticleForm } from './model/articleForm'
-import type { ArticleErrors } from './model/validate'
+import { validateArticle, type ArticleErrors } from './model/validate'
+import { saveArticle, saveArticleDraft } from './saveArticle'
 import { chosenCategory, defaultTemplateOf, useArticleCategory } from './useArticleCategory'
-import { articleDraftSaver, useArticleSave } from './useArticleSave'
+import { useSaveQuestions } from './useSaveQuestions'
 
 type ArticleFold = 'accordionNotify' | 'accordionRights' | 'accordionReview' | 'accordionOptions'
 
-/** What the member may have filled in before a template comes. */
-const OWN_FIELDS = ['title', 'tags'] as const
-
-interface Edited {
+interface Stored {
   detail: ArticleDetail
-  templateID: number
+  /** Holds the settings, too. */
+  wire: WireArticle
   isLocked: boolean
-  renewsLock: boolean
 }
 
 /** The address can ask for an article that says the same as others, in another language. */
@@ -51,182 +44,126 @@ function foldOf({ recipientList, reviewSetting, selectReviewer, tags }: ArticleE
   return tags ? 'accordionOptions' : undefined
 }
 
+/** A template of another zub knows nothing of this one's categories. */
+function toStored(
+  { article, ...answer }: ArticleAnswer,
+  zubID: number,
+  transfer?: TemplateRecord['transfer'],
+): Stored {
+  const wire = article && transfer ? { ...article, zubID, categoryID: 0 } : article
+  const detail = toArticleDetail({ ...answer, article: wire })
+  return { detail, wire: wire ?? { ID: detail.article.ID }, isLocked: toFlag(answer.isLocked) }
+}
+
 function createCtrl() {
   const editID = routeParams.id('articleID') ?? undefined
+  const isEdit = editID !== undefined
   const zubID = routeParams.id('zubID') ?? 0
-  const canStart = editID !== undefined || zubID in zubs.get()
-
   const translation = askedTranslation()
-  const form: ArticleForm = reactive({ ...newArticleForm(zubID), ...translation })
-  const files = createFormUploads('article/attachement', { zubID })
-  const folds = useFormFolds<ArticleFold>()
-  const mergeText = createTextMerger()
-  /** The article that is being edited. */
-  const edited = shallowRef<Edited>()
-  const storedCategory = () => chosenCategory(edited.value?.detail.article.categoryID ?? null)
-
-  /** What the last template has put into the form. */
-  let former: Partial<ArticleForm> = {}
-  /** The member gives up their input for the next template, but not the category that brought it. */
-  let isOverwriting = false
-
-  function fill(detail: ArticleDetail, wire: WireArticle, transferID?: number): void {
-    const { ID: articleID, categoryID } = detail.article
-    const { attachementPoolID: poolId, attachements } = versionToEdit(detail)
-    files.adopt({ articleID, poolId, transferID }, attachements, wire.type === 'TEMPLATE')
-
-    const changes = applyArticle(detail, wire)
-    const text = mergeText(isOverwriting ? '' : form.text, changes.text)
-    const own = isOverwriting ? {} : ownInput(OWN_FIELDS, form, former, isFilled.value ? changes : {})
-    const category = isOverwriting ? form.category : (chosenCategory(categoryID) ?? form.category)
-    Object.assign(form, changes, own, { text, category }, translation)
-    form.lang ||= zubs.get()[form.zubID]?.language ?? ''
-    former = changes
-  }
-
-  const templates = useFormTemplates<ArticleAnswer>({
-    kind: 'article',
-    loader({ article: stored, ...answer }, { transfer }) {
-      // A template of another zub knows nothing of this one's categories.
-      const article = stored && transfer ? { ...stored, zubID, categoryID: 0 } : stored
-      const detail = toArticleDetail({ ...answer, article })
-      if (article) fill(detail, article, transfer?.ID)
-    },
-    prepareFiles: () => files.ticketFor({ isDraft: true }),
-    submitForTemplate: articleDraftSaver(form, {
-      isEdit: editID !== undefined,
-      templates: (): FormTemplates => templates,
-    }),
-    draftFacts: () => ({ editedItem: editID, editedItemTemplateID: edited.value?.templateID }),
-    isDirty: (): boolean => revision.value !== 'closed',
-    isBusy: (): boolean => !isFilled.value || revision.value === 'closed' || save.isSaving.value,
+  const record = createFormRecord<ArticleForm>(reactive({ ...newArticleForm(zubID), ...translation }), {
+    uploadBase: 'article/attachement',
+    text: 'text',
+    own: ['title', 'tags'],
   })
-
-  async function startEdit(ID: number): Promise<void> {
-    const answer = await handbooks.formAnswer(ID)
-    const detail = toArticleDetail(answer)
-    const wire = answer.article ?? { ID }
-    fill(detail, wire)
-    edited.value = {
-      detail,
-      templateID: toNumber(wire.templateID),
-      isLocked: toFlag(answer.isLocked),
-      renewsLock: wire.type === 'TEMPLATE',
-    }
-  }
-
-  async function startNew(): Promise<void> {
-    form.category ??= chosenCategory(routeParams.id('categoryID'))
-    await templates.initTemplates(zubID, { templateID: defaultTemplateOf(form.category) })
-  }
-
-  async function startAnew(templateID: number): Promise<void> {
-    isOverwriting = true
-    await templates.switchTemplate(templateID).catch(errorHandler.errorMessage)
-    isOverwriting = false
-  }
-
-  const { start, isFilled } = useFormStart({
-    async fill() {
-      if (!canStart) await router.replace('/handbooks')
-      else {
-        await handbookCategories.load()
-        await (editID ? startEdit(editID) : startNew())
-      }
-    },
-    uploadApi: files.uploadApi,
-    photos: editID || !canStart ? [] : dequeueFiles(),
-  })
+  const { form, input, uploadApi } = record
 
   const mayAdministrate = computed(() => rights.hasAccess(form.zubID, 'handbook', 'administrate'))
-  /** Somebody else's proposal waits for its approval. Only approvers may still change it. */
-  const revision = computed(() => {
-    const { article, rights: may } = edited.value?.detail ?? {}
-    const isOthers = article?.pendingVersion?.createrID !== user.get().ID
-    if (!article || !hasPendingVersion(article) || !isOthers) return undefined
-    return may?.approve || mayAdministrate.value ? 'open' : 'closed'
-  })
 
+  /** Somebody else's proposal waits for its approval. Only approvers may still change it. */
+  function revisionOf({ detail: { article, rights: may } }: Stored): 'open' | 'closed' | undefined {
+    const isOthers = article.pendingVersion?.createrID !== user.get().ID
+    if (!hasPendingVersion(article) || !isOthers) return undefined
+    return may.approve || mayAdministrate.value ? 'open' : 'closed'
+  }
+
+  /** The member gives up their input for the next template, but not the category that brought it. */
+  let isStartingAnew = false
+
+  function fill({ detail, wire }: Stored, filling: Filling, source?: TemplateRecord): void {
+    const { ID: articleID, categoryID } = detail.article
+    const { attachementPoolID: poolId, attachements: files } = versionToEdit(detail)
+    const subject = { articleID, poolId, transferID: source?.transfer?.ID }
+    const changes = applyArticle(detail, wire)
+    const stored = isStartingAnew ? null : chosenCategory(categoryID)
+    record.take(
+      {
+        ...changes,
+        category: stored ?? form.category,
+        ...translation,
+        lang: translation.lang ?? (changes.lang || (zubs.get()[changes.zubID]?.language ?? '')),
+      },
+      { subject, files, isBorrowed: wire.type === 'TEMPLATE' },
+      isStartingAnew ? 'anew' : filling,
+    )
+  }
+
+  const item = useItemForm<ArticleAnswer, Stored, keyof ArticleErrors, ArticleFold>({
+    ...{ record, kind: 'article', fill, foldOf },
+    edit: isEdit ? { ID: editID } : undefined,
+    title: () => (isEdit ? t('Edit article', 'handbook') : t('New article', 'handbook')),
+    saveText: () => t('Save', 'handbook'),
+    listPath: () => '/handbooks',
+
+    prepare: { load: () => handbookCategories.load(), isReady: () => handbookCategories.isResolved },
+    preset: () => input.fill(() => (form.category ??= chosenCategory(routeParams.id('categoryID')))),
+    templateChoice: () => ({ templateID: defaultTemplateOf(form.category) }),
+    read: async ({ ID }) => toStored(await handbooks.formAnswer(ID), zubID),
+    toDetail: (answer, { transfer }) => toStored(answer, zubID, transfer),
+    about: ({ detail, wire, isLocked }) => ({
+      ...{ itemType: 'article', itemID: detail.article.ID, zubID: detail.article.zubID, isLocked },
+      ...{ renew: wire.type === 'TEMPLATE', templateID: toNumber(wire.templateID) },
+    }),
+    isClosed: (stored) => revisionOf(stored) === 'closed',
+
+    validate: () =>
+      validateArticle(form, {
+        hasFiles: uploadApi.value.visibleCount > 0,
+        needsComment: needsComment.value,
+        categoryInvalid: place.isCategoryInvalid.value,
+      }),
+    refusals: tooLongIn({ title: 'title', text: 'text', tags: 'tags' }),
+    invalidText: () => t('The form is not valid. Please check the highlighted areas.', 'news'),
+    mayGoOn: () => questions.mayGoOn(),
+    save: (item, extras) => saveArticle(form, item?.ID, { ...extras, isEdit }),
+    saveDraft: (hiddenItemID, extras) => saveArticleDraft(form, hiddenItemID, extras),
+  })
+  const { frame, edited, errors, submit, fold } = item
+
+  const needsComment = computed(() => isEdit && zubs.get()[form.zubID]?.versionCommentsRequired === 'Y')
+  async function startAnew(templateID: number): Promise<void> {
+    isStartingAnew = true
+    await frame.templates.switchTemplate(templateID).catch(errorHandler.errorMessage)
+    isStartingAnew = false
+  }
+  const storedCategory = () => chosenCategory(edited.value?.detail.article.categoryID ?? null)
   const place = useArticleCategory(form, {
     stored: storedCategory,
-    startAnew: editID ? undefined : startAnew,
+    startAnew: isEdit ? undefined : startAnew,
   })
-  const save = useArticleSave(form, {
-    ...{ editID, files, templates },
-    categoryInvalid: () => place.isCategoryInvalid.value,
+
+  const questions = useSaveQuestions(form, {
+    isEdit,
+    isChecked: !frame.templates.originalPostID,
     hasChanged() {
       const { title, text } = edited.value?.detail.article.curentVersion ?? {}
       const isMoved = form.category !== null && form.category !== storedCategory()
-      return form.title !== title || form.text !== text || isMoved || Boolean(files.uploadApi.value.ticket)
+      return form.title !== title || form.text !== text || isMoved || Boolean(uploadApi.value.ticket)
     },
-    onInvalid: (errors, text) => folds.showErrors(foldOf(errors), text),
   })
-
-  usePostWriteLock(() => {
-    if (!edited.value || revision.value === 'closed') return undefined
-    const { detail, isLocked, renewsLock: renew } = edited.value
-    const { ID: itemID, zubID: ofZub } = detail.article
-    return { itemType: 'article', itemID, zubID: ofZub, isLocked, renew }
-  })
-
-  /** A new article can be written at once. An edit or a draft has to be read first. */
-  const isShown = computed(
-    () =>
-      canStart &&
-      (isFilled.value || !(editID ?? (templates.isEditingDraft || !handbookCategories.isResolved))),
-  )
-
-  useScreen(() => ({
-    title: editID ? t('Edit article', 'handbook') : t('New article', 'handbook'),
-    subTitle: zubs.getArray().length > 1 ? zubs.getName(form.zubID) : undefined,
-    back: true,
-    action:
-      revision.value === 'closed'
-        ? undefined
-        : {
-            title: t('Save', 'handbook'),
-            run: save.submit,
-            busy: save.isSaving.value,
-            disabled: !isShown.value,
-          },
-  }))
 
   return proxyRefs({
-    form,
-    isEdit: editID !== undefined,
-    revision,
-    uploadApi: files.uploadApi,
-    errors: save.errors,
-    isUnchanged: save.isUnchanged,
+    ...{ form, isEdit, uploadApi, frame, errors, submit, fold, needsComment },
+    revision: computed(() => edited.value && revisionOf(edited.value)),
+    isUnchanged: questions.isUnchanged,
     approvers: place.approvers,
     isCategoryInvalid: place.isCategoryInvalid,
     setCategory: place.setCategory,
-    needsComment: save.needsComment,
     /** Whoever is told of an article's rights may change them. */
     hasAdministrationRight: computed(
       () => mayAdministrate.value || Boolean(edited.value && form.rightChoice),
     ),
-    submit: save.submit,
-    start,
-    isShown,
-    templates,
-    fold: folds.fold,
   })
 }
 
-type ArticleFormCtrl = ReturnType<typeof createCtrl>
-
-const KEY: InjectionKey<ArticleFormCtrl> = Symbol('article form')
-
 /** The controller of the article form. Its parts reach it through `useArticleForm`. */
-export function useArticleFormCtrl(): ArticleFormCtrl {
-  const ctrl = createCtrl()
-  provide(KEY, ctrl)
-  return ctrl
-}
-
-export function useArticleForm(): ArticleFormCtrl {
-  const ctrl = inject(KEY)
-  if (!ctrl) throw new Error('A part of the article form stands outside of it')
-  return ctrl
-}
+export const { open: useArticleFormCtrl, use: useArticleForm } = formCtrl(createCtrl)

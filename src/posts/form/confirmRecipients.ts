@@ -16,8 +16,7 @@ export function unusualReach({ zubID, recipientList }: Pick<PostForm, 'zubID' | 
   return reached > (zubs.getUserCount(zubID) * percentage) / 100 ? reached : 0
 }
 
-/** Asks before a handover goes to a large part of the zub. True when it may be sent. */
-export async function confirmRecipients(form: PostForm): Promise<boolean> {
+async function confirmRecipients(form: PostForm): Promise<boolean> {
   const count = unusualReach(form)
   if (!count) return true
   const choice = await unlessDismissed(
@@ -47,4 +46,16 @@ export async function confirmRecipients(form: PostForm): Promise<boolean> {
     }),
   )
   return choice?.id === 'send'
+}
+
+/** Asks before a handover goes to a large part of the zub, once for the same recipients. True when it may be sent. */
+export function createReachQuestion(form: PostForm): () => Promise<boolean> {
+  let confirmedReach: string | undefined
+  return async () => {
+    const reach = form.recipientList.map((recipient) => recipientResult(recipient).ref).join()
+    if (reach === confirmedReach) return true
+    const isConfirmed = await confirmRecipients(form)
+    if (isConfirmed) confirmedReach = reach
+    return isConfirmed
+  }
 }

@@ -76,7 +76,7 @@ async function openForm(kind: PostKind, address: string, { draft, infos, answers
   )
   onTestFinished(() => screen.unmount())
   const { ctrl } = screen.vm
-  await vi.waitUntil(() => !ctrl.start.isLoading.value)
+  await vi.waitUntil(() => !ctrl.frame.start.isLoading.value)
   return { ...app, server, ctrl, intent, leaveTo }
 }
 
@@ -149,10 +149,10 @@ test.each<[PostKind, string, string, object, object]>([
   ['idea', '/ideas/create/5', 'ideas/categories.json', categories, { title: '' }],
 ])('the %s form at %s waits for %s, and fills at the next try', async (kind, address, read, answer, form) => {
   const { ctrl, server } = await openForm(kind, address, { answers: { [read]: noNetwork } })
-  expect(ctrl.isShown).toBe(false)
+  expect(ctrl.frame.isShown.value).toBe(false)
   server[read] = answer
-  await ctrl.start.reload()
-  expect(ctrl.isShown).toBe(true)
+  await ctrl.frame.start.reload()
+  expect(ctrl.frame.isShown.value).toBe(true)
   expect(ctrl.form).toMatchObject(form)
 })
 
@@ -175,8 +175,8 @@ test.each([
 test('the drafts of an edited idea change one hidden item, and the save the idea', async () => {
   const { ctrl, server, requestsTo } = await openForm('idea', '/ideas/edit/40')
   server['ideas/save'] = stored(60, { type: 'TEMPLATE' })
-  await ctrl.templates.saveDraft()
-  await ctrl.templates.saveDraft()
+  await ctrl.frame.templates.saveDraft()
+  await ctrl.frame.templates.saveDraft()
   server['ideas/save'] = stored(40)
   await ctrl.submit()
   expect(requestsTo('ideas/save').map(({ body }) => body)).toMatchObject([

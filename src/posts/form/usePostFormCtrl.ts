@@ -1,33 +1,25 @@
-import { computed, inject, provide, proxyRefs, reactive, shallowRef, watch, type InjectionKey } from 'vue'
-import { createFormUploads } from '@/common/form/formUploads'
-import { ownInput } from '@/common/form/ownInput'
-import { createTextMerger } from '@/common/form/templateText'
-import { useFormFolds } from '@/common/form/useFormFolds'
-import { useFormStart } from '@/common/form/useFormStart'
-import { useFormTemplates, type FormTemplates } from '@/common/templates/form/useFormTemplates'
+import { computed, proxyRefs, reactive, watch } from 'vue'
+import { createFormRecord, type Filling } from '@/common/form/formRecord'
+import { formCtrl } from '@/common/form/formCtrl'
+import { tooLongIn } from '@/common/form/useFormErrors'
+import { useItemForm } from '@/common/form/useItemForm'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
-import { createOriginLink } from '@/common/uploads/origin'
-import { dequeueFiles } from '@/core/files/cameraQueue'
 import { userService } from '@/core/members/userService'
 import { routeParams } from '@/core/navigation/routeParams'
-import { router } from '@/core/navigation/router'
 import { rights } from '@/core/rights/rights'
 import { zubs } from '@/core/zubs/zubs'
 import { t } from '@/i18n/lang'
-import { usePostWriteLock } from '@/shell/form/postWriteLock'
 import { useIntent } from '@/shell/intents/useIntent'
-import { useScreen } from '@/shell/screen/useScreen'
 import { ideaCategories } from '../ideas/ideaCategories'
 import { postKinds, type PostKind } from '../post/postKinds'
 import { VISIBILITY } from '../post/postRecord'
 import { postsApi, toPostDetail, type PostAnswer, type PostDetail } from '../post/postsApi'
+import { createReachQuestion } from './confirmRecipients'
 import { postFormKinds } from './formKinds'
 import { applyPost } from './model/applyPost'
-import { newPostForm, type PostForm } from './model/postForm'
-import { postDraftSaver, usePostSave } from './usePostSave'
-
-/** What the member may have filled in before a template comes. */
-const OWN_FIELDS = ['title', 'recipientList', 'tags', 'categoryName', 'additionalReaders'] as const
+import { newPostForm } from './model/postForm'
+import { validatePost, type PostErrors } from './model/validate'
+import { savePost, savePostDraft } from './savePost'
 
 type PostFold = 'accordionPublish' | 'accordionValidity' | 'accordionReaders' | 'accordionOptions'
 
@@ -35,151 +27,84 @@ function createCtrl(kind: PostKind) {
   const facts = postFormKinds[kind]
   const intent = useIntent(routeParams.get('intentID'))
   const editID = routeParams.id('id') ?? undefined
+  const isEdit = editID !== undefined
   const zubID = intent?.infos.zubID ?? routeParams.id('zubID') ?? 0
-  const canStart = Boolean(editID) || zubID in zubs.get()
 
-  const form = reactive(newPostForm(zubID))
-  const files = createFormUploads(`${postKinds[kind].base}/attachement`, { zubID })
-  const attachOrigin = createOriginLink(() => intent?.infos.subject, files.uploadApi)
-  const folds = useFormFolds<PostFold>()
-  const mergeText = createTextMerger()
-  /** The post that is being edited. */
-  const edited = shallowRef<PostDetail>()
-
-  const may = computed(() => ({
-    createPrivateRight: rights.hasAccess(form.zubID, kind, 'private'),
-    createLaterRight: edited.value?.rights.prepare ?? rights.hasAccess(form.zubID, kind, 'prepare'),
-  }))
-
-  let latestFill = 0
-  /** What the last template has put into the form. */
-  let former: Partial<PostForm> = {}
-
-  async function fill({ post, attachements }: PostDetail, record?: TemplateRecord): Promise<void> {
-    const attempt = ++latestFill
-    const transfer = record?.transfer
-    const changes = await applyPost(transfer ? { ...post, zubID } : post, { isNew: !editID, record })
-    if (attempt !== latestFill) return
-    const subject = { [facts.idField]: post.ID, poolId: post.attachementPoolID, transferID: transfer?.ID }
-    files.adopt(subject, attachements, post.type === 'TEMPLATE')
-    const text = mergeText(form.text, changes.text ?? '')
-    const own = ownInput(OWN_FIELDS, form, former, isFilled.value ? changes : {})
-    Object.assign(form, changes, own, { text })
-    former = changes
-    settleVisibility()
-    if (isFilled.value) await attachOrigin()
-  }
-
-  const templates = useFormTemplates<PostAnswer>({
-    kind,
-    loader: (answer, record) => fill(toPostDetail(kind, answer), record),
-    prepareFiles: () => files.ticketFor({ isDraft: true }),
-    submitForTemplate: postDraftSaver(kind, form, {
-      isEdit: Boolean(editID),
-      templates: (): FormTemplates => templates,
-    }),
-    draftFacts: () => ({ editedItem: editID, editedItemTemplateID: edited.value?.post.templateID }),
-    isBusy: (): boolean => !isFilled.value || save.isSaving.value,
+  const record = createFormRecord(reactive(newPostForm(zubID)), {
+    uploadBase: `${postKinds[kind].base}/attachement`,
+    text: 'text',
+    own: ['title', 'recipientList', 'tags', 'categoryName', 'additionalReaders'],
   })
+  const { form, input, uploadApi } = record
+  const createPrivateRight = () => rights.hasAccess(form.zubID, kind, 'private')
 
   /** A member who may not hide a post from others starts with one that is open to them. */
   function settleVisibility(): void {
     const isOpen = form.public >= VISIBILITY.public
-    if (!editID && !isOpen && rights.isResolved && !may.value.createPrivateRight) form.public = facts.openTo
+    if (!isEdit && !isOpen && rights.isResolved && !createPrivateRight()) form.public = facts.openTo
   }
 
-  async function startEdit(ID: number): Promise<void> {
-    const detail = await postsApi(kind).formDetail(ID)
-    await fill(detail, templates.isDraftEdit ? templates.lastSavedDraft.value : undefined)
-    edited.value = detail
+  let latestFill = 0
+  async function fill(detail: PostDetail, filling: Filling, source?: TemplateRecord): Promise<void> {
+    const attempt = ++latestFill
+    const { transfer } = source ?? {}
+    const post = transfer ? { ...detail.post, zubID } : detail.post
+    const changes = await applyPost(post, { isNew: !isEdit, record: source })
+    if (attempt !== latestFill) return
+    const subject = { [facts.idField]: post.ID, poolId: post.attachementPoolID, transferID: transfer?.ID }
+    const stored = { subject, files: detail.attachements, isBorrowed: post.type === 'TEMPLATE' }
+    record.take(changes, stored, filling)
+    input.fill(settleVisibility)
   }
 
-  async function startNew(): Promise<void> {
-    const userID = routeParams.id('userID')
-    const recipient = userID && (await userService.getUser(userID).catch(() => undefined))
-    if (recipient && !form.recipientList.length) form.recipientList = [recipient]
-    await templates.initTemplates(zubID)
-    void attachOrigin()
-  }
+  const item = useItemForm<PostAnswer, PostDetail, keyof PostErrors, PostFold>({
+    ...{ record, kind, intent, fill },
+    edit: isEdit ? { ID: editID } : undefined,
+    title: () => facts.title(isEdit),
+    saveText: () => (isEdit ? t('Save', 'news') : undefined),
+    listPath: () => postKinds[kind].path,
 
-  const { start, isFilled } = useFormStart({
-    async fill() {
-      if (!canStart) await router.replace(postKinds[kind].path)
-      else {
-        if (kind === 'idea') await ideaCategories.load()
-        await (editID ? startEdit(editID) : startNew())
-      }
+    prepare:
+      kind === 'idea'
+        ? { load: () => ideaCategories.load(), isReady: () => Boolean(zubs.getAllIdeaCategories()) }
+        : undefined,
+    async preset() {
+      const userID = routeParams.id('userID')
+      const recipient = userID && (await userService.getUser(userID).catch(() => undefined))
+      if (recipient && !form.recipientList.length) input.fill(() => (form.recipientList = [recipient]))
     },
-    uploadApi: files.uploadApi,
-    // The newest first.
-    photos: editID || !canStart ? [] : dequeueFiles().reverse(),
-  })
+    read: ({ ID }) => postsApi(kind).formDetail(ID),
+    toDetail: (answer) => toPostDetail(kind, answer),
+    about: ({ post, isLocked }) => ({
+      ...{ itemType: kind, itemID: post.ID, zubID: post.zubID, isLocked, templateID: post.templateID },
+      renew: facts.renewsLock || post.type === 'TEMPLATE',
+    }),
 
-  const save = usePostSave(kind, form, {
-    ...{ editID, files, templates, intent, whenLinked: attachOrigin },
-    onInvalid: ({ publishTime }, text) =>
-      folds.showErrors(publishTime ? 'accordionPublish' : undefined, text),
+    validate: (item) =>
+      validatePost(kind, form, { isNew: !item, hasFiles: uploadApi.value.visibleCount > 0 }),
+    refusals: tooLongIn({ title: 'title', text: 'content', tags: 'tags' }),
+    invalidText: () => facts.texts().invalid,
+    foldOf: ({ publishTime }) => (publishTime ? 'accordionPublish' : undefined),
+    mayGoOn: kind === 'handover' ? createReachQuestion(form) : undefined,
+    save: (item, extras) => savePost(kind, form, item?.ID, extras),
+    saveDraft: (hiddenItemID, extras) => savePostDraft(kind, form, hiddenItemID, extras),
   })
+  const { frame, edited, errors, submit, fold } = item
 
-  watch(() => [rights.isResolved, may.value.createPrivateRight], settleVisibility, { immediate: true })
-  usePostWriteLock(
-    () =>
-      edited.value && {
-        itemType: kind,
-        itemID: edited.value.post.ID,
-        zubID: edited.value.post.zubID,
-        isLocked: edited.value.isLocked,
-        renew: facts.renewsLock || edited.value.post.type === 'TEMPLATE',
-      },
+  const may = computed(() => ({
+    createPrivateRight: createPrivateRight(),
+    createLaterRight: edited.value?.rights.prepare ?? rights.hasAccess(form.zubID, kind, 'prepare'),
+  }))
+  watch(
+    () => [rights.isResolved, createPrivateRight()],
+    () => input.fill(settleVisibility),
+    { immediate: true },
   )
 
-  /** A new post can be written at once. An edit or a draft has to be read first, and an idea needs its categories. */
-  const isShown = computed(() => {
-    const waits = editID ?? (templates.isEditingDraft || (kind === 'idea' && !zubs.getAllIdeaCategories()))
-    return canStart && (isFilled.value || !waits)
-  })
-
-  useScreen(() => ({
-    title: facts.title(Boolean(editID)),
-    subTitle: zubs.getArray().length > 1 ? zubs.getName(form.zubID) : undefined,
-    back: true,
-    action: {
-      title: editID ? t('Save', 'news') : undefined,
-      run: save.submit,
-      busy: save.isSaving.value,
-      disabled: !isShown.value,
-    },
-  }))
-
   return proxyRefs({
-    kind,
-    facts,
-    form,
-    may,
-    isEdit: Boolean(editID),
-    uploadApi: files.uploadApi,
-    errors: save.errors,
-    submit: save.submit,
-    start,
-    isShown,
-    templates,
-    fold: folds.fold,
+    ...{ kind, facts, form, may, isEdit, frame, errors, submit, fold, uploadApi },
   })
 }
-
-type PostFormCtrl = ReturnType<typeof createCtrl>
-
-const KEY: InjectionKey<PostFormCtrl> = Symbol('post form')
 
 /** The controller of the form for a news post, an idea or a handover. Its parts reach it through `usePostForm`. */
-export function usePostFormCtrl(kind: PostKind): PostFormCtrl {
-  const ctrl = createCtrl(kind)
-  provide(KEY, ctrl)
-  return ctrl
-}
-
-export function usePostForm(): PostFormCtrl {
-  const ctrl = inject(KEY)
-  if (!ctrl) throw new Error('A part of the post form stands outside of it')
-  return ctrl
-}
+export const { open: usePostFormCtrl, use: usePostForm } = formCtrl(createCtrl)

@@ -1,11 +1,11 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { createApp, effectScope, type EffectScope } from 'vue'
 import { appHistory } from '@/core/navigation/appHistory'
 import { router } from '@/core/navigation/router'
 import { openActivity } from '../items/openActivity'
 import { dialogKey, dialogs } from '@/ui/dialogs/dialogs'
 import { buildQuestion } from './leaveQuestion'
-import { FORM_GRACE_MS, useLossPreventer, type LossPreventerOptions } from './lossPreventer'
+import { useLossPreventer, type LossPreventerOptions } from './lossPreventer'
 
 const settled = () => new Promise((resolve) => setTimeout(resolve, 5))
 const address = () => router.currentRoute.value.fullPath
@@ -64,12 +64,9 @@ test('an item that was tapped opens once the member has agreed', async () => {
   expect(dialogs.stack).toHaveLength(0)
 })
 
-test('nothing is asked while the form is clean or new', () => {
-  vi.useFakeTimers()
+test('nothing is asked while the form is clean', () => {
   let isDirty = true
-  openForm({ delay: FORM_GRACE_MS, isDirty: () => isDirty })
-  expect(asksOnUnload()).toBe(false)
-  vi.advanceTimersByTime(30_000)
+  openForm({ isDirty: () => isDirty })
   expect(asksOnUnload()).toBe(true)
   isDirty = false
   expect(asksOnUnload()).toBe(false)
@@ -132,6 +129,56 @@ test('a form that ends disarms only its own guard', () => {
   expect(asksOnUnload()).toBe(false)
 })
 
+describe('two forms that would both be lost', () => {
+  /** Answers the question about this form. */
+  async function answerAbout(headline: string, id: string) {
+    await vi.waitFor(() => expect(dialogs.top?.props).toMatchObject({ config: { headline } }))
+    await answer(id)
+  }
+  function openBoth() {
+    const told = vi.fn()
+    const formOf = (headline: string, text: string) => {
+      const form = { text }
+      const onDismiss = (id: string) => {
+        told(headline, id)
+        if (id === 'delete') form.text = ''
+      }
+      const actionFunction = () => void told(headline, 'kept')
+      const customActions = [{ button: { id: 'keep', text: 'Keep' }, actionFunction }]
+      openForm({ headline, isDirty: () => form.text !== '', onDismiss, customActions })
+    }
+    formOf('Comment', 'Half a thought')
+    formOf('Minibar', '2 x water')
+    return told
+  }
+
+  test.each([
+    ['a link', () => router.push('/other'), '/other'],
+    ['a step back', () => appHistory.goBack(), '/list'],
+  ])('each asks once, whatever is kept, and %s goes through', async (_way, leave, target) => {
+    const told = openBoth()
+    await leave()
+    await answerAbout('Comment', 'keep')
+    await answerAbout('Minibar', 'delete')
+    expect([address(), dialogs.stack.length]).toEqual([target, 0])
+    expect(told.mock.calls).toEqual([
+      ['Comment', 'kept'],
+      ['Comment', 'keep'],
+      ['Minibar', 'delete'],
+    ])
+  })
+
+  test('whoever declines the second question finds both as they were', async () => {
+    const told = openBoth()
+    for (const round of ['delete', 'keep']) {
+      await router.push('/other')
+      await answerAbout('Comment', round)
+      await answerAbout('Minibar', 'cancel')
+    }
+    expect([address(), dialogs.stack.length, told.mock.calls]).toEqual(['/form', 0, []])
+  })
+})
+
 test('a form in a dialog asks when that is dismissed, but not when it closes with a result', async () => {
   function openInDialog() {
     const dialog = dialogs.open((_props: object) => null, {})
@@ -140,7 +187,20 @@ test('a form in a dialog asks when that is dismissed, but not when it closes wit
     return dialog
   }
   expect(openInDialog().close(undefined)).toBe(true)
+
+  // The form under the dialog stays, so it is asked about only when the screen is left.
+  openForm({ headline: 'Below' })
   expect(openInDialog().dismiss()).toBe(false)
   await answer('delete')
   expect(dialogs.stack).toHaveLength(0)
+
+  openInDialog()
+  await router.push('/other')
+  await answer('delete')
+  expect([dialogs.stack.length, dialogs.top?.props]).toEqual([
+    2,
+    { config: expect.objectContaining({ headline: 'Below' }) as unknown },
+  ])
+  await answer('delete')
+  expect([address(), dialogs.stack.length]).toEqual(['/other', 0])
 })

@@ -1,25 +1,12 @@
-import { appHistory } from '@/core/navigation/appHistory'
 import { router } from '@/core/navigation/router'
-import { t, tKey } from '@/i18n/lang'
+import { appLock } from '@/lib/appLock'
 import { rootBus } from '@/lib/rootBus'
 import { appEvents } from '@/platform/appEvents'
-import { edition } from '@/platform/build'
 import { onInit } from '@/platform/onInit'
-import { askToConfirm } from '@/ui/dialogs/askToConfirm'
+import { stepBack } from '../screen/stepBack'
 import { memorized } from '../watchList/memorized'
 import { loadDrafts } from './draftCount'
 import { sidenavOpen } from './sidenav'
-
-async function onBackKey(): Promise<void> {
-  if ((await appHistory.goBack()) !== 'start') return
-  const wantsToExit = await askToConfirm({
-    headline: tKey(edition.appType, 'mobileApp'),
-    text: t('Do you want to Exit?', 'mobileApp'),
-    cancel: t('No', 'mobileApp'),
-    confirm: t('Yes', 'mobileApp'),
-  })
-  if (wantsToExit) appEvents.exitApp()
-}
 
 function loadCounts(): void {
   void loadDrafts()
@@ -36,7 +23,9 @@ export function startMenu(): void {
     if (to.path !== from.path) sidenavOpen(false)
   })
   onInit.ready(() => {
-    appEvents.on('backbutton', () => void onBackKey())
-    appEvents.on('menubutton', () => sidenavOpen(!sidenavOpen()))
+    appEvents.on('backbutton', () => void stepBack())
+    appEvents.on('menubutton', () => {
+      if (!appLock.isOn) sidenavOpen(!sidenavOpen())
+    })
   })
 }

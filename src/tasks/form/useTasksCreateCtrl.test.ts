@@ -63,7 +63,7 @@ async function openForm(address: string, answers: Record<string, unknown> = {}) 
   const screen = mount(defineComponent({ setup: () => ({ ctrl: useTasksCreateCtrl() }), render: () => null }))
   onTestFinished(() => screen.unmount())
   const { ctrl } = screen.vm
-  await vi.waitUntil(() => !ctrl.start.isLoading.value)
+  await vi.waitUntil(() => !ctrl.frame.start.isLoading.value)
   return { ...app, ctrl, server }
 }
 
@@ -76,7 +76,7 @@ test.each([
   ['/tmTool/unknown/edit/3/0?type=TOOL1', false],
 ])('%s opens a form: %s', async (address, opens) => {
   const { ctrl, router } = await openForm(address)
-  expect(ctrl.isShown).toBe(opens)
+  expect(ctrl.frame.isShown.value).toBe(opens)
   expect(router.currentRoute.value.fullPath).toBe(opens ? address : '/home')
 })
 
@@ -85,12 +85,12 @@ test.each([
   ['a refusal', { success: false }],
 ])('an edit whose item meets %s shows the failure, and fills at the next try', async (_, failure) => {
   const { ctrl, server } = await openForm(EDIT, { 'tasks2/detail': failure })
-  expect(ctrl.start.failure.value).toBeDefined()
-  expect(ctrl.isShown).toBe(false)
+  expect(ctrl.frame.start.failure.value).toBeDefined()
+  expect(ctrl.frame.isShown.value).toBe(false)
 
   server['tasks2/detail'] = detail
-  await ctrl.start.reload()
-  expect(ctrl.isShown).toBe(true)
+  await ctrl.frame.start.reload()
+  expect(ctrl.frame.isShown.value).toBe(true)
   expect(ctrl.form.headline).toBe('Noise')
 })
 

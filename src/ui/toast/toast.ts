@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import { appLock } from '@/lib/appLock'
 
 export interface ToastOptions {
   /** One way to react, such as "Undo". */
@@ -23,10 +24,12 @@ function hide(): void {
 }
 
 function present(kind: Toast['kind'], text: string, options: ToastOptions = {}): void {
-  hide()
-  current.value = { ...options, id: ++lastId, text, kind }
-  const shortest = options.action || kind === 'error' ? 6000 : 3000
-  timer = setTimeout(hide, options.duration ?? Math.max(shortest, text.length * 60))
+  appLock.afterwards(() => {
+    hide()
+    current.value = { ...options, id: ++lastId, text, kind }
+    const shortest = options.action || kind === 'error' ? 6000 : 3000
+    timer = setTimeout(hide, options.duration ?? Math.max(shortest, text.length * 60))
+  })
 }
 
 /** A short message at the bottom of the screen. A new one takes the place of the last. */
@@ -36,6 +39,6 @@ export const toast = {
   error: (text: string, options?: ToastOptions) => present('error', text, options),
   hide,
   get current(): Toast | undefined {
-    return current.value
+    return appLock.isOn ? undefined : current.value
   },
 }

@@ -23,6 +23,10 @@ export function defaultTimes(day: Date, now = new Date()): Pick<EventForm, 'star
   return { startTime: toStamp(start), endTime: toStamp(start) + HOUR }
 }
 
+/** An appointment that lasts all day ends on its first one at the earliest. */
+export const endOf = ({ allDay, startTime, endTime }: AppointmentTimes): number =>
+  allDay ? Math.max(startTime, endTime) : endTime
+
 /** What moves with the start: the days of a repetition, and an end that would come before it. */
 export function withStart(form: EventForm, startTime: number): Partial<EventForm> {
   const { repeatdays, ...followed } = followDeadline(startTime)

@@ -2,7 +2,7 @@ import { t } from '@/i18n/lang'
 import { DAY } from '@/lib/dates/units'
 import { VISIBILITY } from '@/tasks/form/model/formRecord'
 import { newCreatorError } from '@/tasks/form/model/validate'
-import type { EventForm } from './eventForm'
+import { endOf, type EventForm } from './eventForm'
 
 /** What is missing or wrong, in words for the member. */
 export type EventErrors = Partial<
@@ -26,7 +26,7 @@ export function validateEvent(form: EventForm): EventErrors {
     repeatEnd:
       useRepeats &&
       repeatEnd &&
-      endTime > repeatEnd + DAY &&
+      endOf(form) > repeatEnd + DAY &&
       t('The repetition must not end before the appointment.', 'calendar'),
     recipientList:
       isForSome && !form.recipientList.length && t('Please choose at least one recipient.', 'tasks'),

@@ -45,11 +45,12 @@ function scheduleOf(kind: TemplateKind, tmObject?: object): TemplateOptions {
         .map((name) => [name, model[name]]),
     )
 
+  if (kind === 'calendar') return { isDraft: true, tmFields: pick(EVENT_FIELDS) }
   const { deadlineOption } = model
   if (typeof deadlineOption === 'string' && deadlineOption) {
     return { isDraft: true, deadlineOption, tmFields: pick(TASK_FIELDS) }
   }
-  return kind === 'calendar' ? { isDraft: true, tmFields: pick(EVENT_FIELDS) } : { isDraft: true }
+  return { isDraft: true }
 }
 
 /** Ties a draft to where it came from, and adds the schedule that its hidden item cannot hold. */

@@ -21,14 +21,15 @@ export interface DraftRequest {
   ticket?: string | null
 }
 
+/** The hidden item of a draft, with the kind's own options for its record. */
+export interface DraftContent {
+  item: WireDraftItem
+  options?: TemplateOptions
+}
+
 export interface DraftHost {
-  /**
-   * Saves the form, unchecked, as a hidden item, and gives that item with the kind's own `options` for the record.
-   * Rejects on failure, or gives false when the form has told the member itself.
-   */
-  submitForTemplate: (
-    request: DraftRequest,
-  ) => Promise<{ item: WireDraftItem; options?: TemplateOptions } | false>
+  /** Saves the form, unchecked, as a hidden item. False on a failure, of which the form has told the member itself. */
+  submitForTemplate: (request: DraftRequest) => Promise<DraftContent | false>
   /** Gives the ticket by which the save attaches the form's files. */
   prepareFiles?: () => Promise<string | null | undefined>
   draftFacts?: () => DraftFacts

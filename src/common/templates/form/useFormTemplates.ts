@@ -4,7 +4,7 @@ import type { UserRecord } from '@/core/members/records'
 import { userService } from '@/core/members/userService'
 import { routeParams } from '@/core/navigation/routeParams'
 import { toFlag, toNumber } from '@/lib/wire'
-import { FORM_GRACE_MS, useLossPreventer } from '@/shell/form/lossPreventer'
+import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { useIntent } from '@/shell/intents/useIntent'
 import { getItemURL } from '@/shell/items/itemUrl'
 import { defaultTemplateID, type TemplateKind } from '../kinds'
@@ -18,8 +18,16 @@ export interface FormTemplatesOptions<Detail> extends DraftHost {
   kind: MaybeRefOrGetter<TemplateKind | undefined>
   /** Fills the form from the hidden item of `record`, a template or (`isDraft`) the continued draft. */
   loader: (answer: Detail, record: TemplateRecord) => unknown
-  /** Whether there is anything to lose by leaving. */
-  isDirty?: () => boolean
+  /** Whether the member has entered anything. */
+  hasEntries: () => boolean
+  /** The member leaves for another form, and comes back to this one. */
+  isGivingWay?: () => boolean
+}
+
+/** Which template fills a new form: that one, none, or by default the zub's own. */
+export interface TemplateChoice {
+  templateID?: number | null
+  skipDefault?: boolean
 }
 
 function addressOf(kind: TemplateKind, original: OriginalPostID): string {
@@ -44,6 +52,7 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
   const isLoading = shallowRef(false)
   /** Until its content is in the form, a save would overwrite the continued draft with an empty one. */
   let isDraftPending = continued !== undefined && !isDraftEdit
+  let isFinished = false
   let latest = 0
   onScopeDispose(() => latest++)
 
@@ -53,14 +62,18 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
     { continued, template },
   )
   const guard = useLossPreventer(() => ({
-    delay: FORM_GRACE_MS,
-    isDirty: options.isDirty,
+    isDirty: () => options.hasEntries() && !options.isGivingWay?.(),
     ...(kind() &&
       !isDraftPending && {
         saveDraft: () => drafts.saveDraft(),
         deleteCurrentDraft: drafts.deleteCurrentDraft,
       }),
   }))
+
+  // The timer saves an untouched form as well. What it has made of one is not worth keeping.
+  onScopeDispose(() => {
+    if (!continued && !isFinished && !options.hasEntries()) void deleteDraft()
+  })
 
   /** Of overlapping loads the latest wins. A failed one rejects and leaves form and template as they were. */
   async function apply(
@@ -111,7 +124,7 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
    */
   async function initTemplates(
     zubID: number,
-    { skipDefault = false, templateID }: { skipDefault?: boolean; templateID?: number | null } = {},
+    { skipDefault = false, templateID }: TemplateChoice = {},
   ): Promise<void> {
     const itemKind = kind()
     if (continued) return initDraft(continued)
@@ -134,13 +147,15 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
     if (answer?.template) await switchTemplate(answer.template).catch(errorHandler.errorMessage)
   }
 
+  const deleteDraft = () =>
+    drafts.deleteCurrentDraft().catch((error: unknown) => console.warn('The draft was not deleted', error))
+
   /** The item is saved, or given up: nothing is guarded or drafted any more, and the draft goes. Never rejects. */
-  async function finish(): Promise<void> {
+  function finish(): Promise<void> {
+    isFinished = true
     stopDrafts()
     guard.unWatch()
-    await drafts
-      .deleteCurrentDraft()
-      .catch((error: unknown) => console.warn('The draft was not deleted', error))
+    return deleteDraft()
   }
 
   return {

@@ -2,12 +2,11 @@ import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused } from '@/core/http/answers'
 import { t } from '@/i18n/lang'
 import { toNumber } from '@/lib/wire'
-import type { IntentInfos, IntentRecord } from '@/shell/intents/quivoraIntent'
+import type { IntentInfos } from '@/shell/intents/quivoraIntent'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { announceChange } from '../../item/announceChange'
 import type { TaskRecord } from '../../item/taskRecord'
-import type { SaveAnswer } from '../save/store'
 import type { IntentLink } from './createIntents'
 
 /** What the new item comes from, to be attached. An asset has a field of its own on a repair order. */
@@ -42,8 +41,7 @@ async function addTaskLink(link: IntentLink, item: TaskRecord): Promise<void> {
   }
 }
 
-/** Hands the saved item to whoever asked for it. */
-export function fulfil(intent: IntentRecord, answer: SaveAnswer): void {
-  intent.resolve(answer)
-  if (intent.infos.link) void addTaskLink(intent.infos.link, answer.event)
+/** Ties the saved item to the one that it was asked for. What is no task has no ID to be tied to. */
+export function linkToOrigin({ link }: IntentInfos, item: TaskRecord): void {
+  if (toNumber(link?.taskID)) void addTaskLink({ ...link }, item)
 }

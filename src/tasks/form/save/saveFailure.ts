@@ -21,11 +21,10 @@ function codesOf(failure: unknown): unknown[] {
 
 export const isHeadlineTooLong = (failure: unknown): boolean => codesOf(failure).includes('HEADLINE_TOO_LONG')
 
-/** Tells the member why nothing was saved. A form that `marksHeadline` says itself when that is too long. */
-export function showSaveFailure(failure: unknown, kind: string, { marksHeadline = false } = {}): void {
+/** Tells the member why nothing was saved. The form itself says so when its headline is too long. */
+export function showSaveFailure(failure: unknown, kind: string): void {
   const request = requestOf(failure)
   const [code] = codesOf(failure)
-  if (code === 'HEADLINE_TOO_LONG' && marksHeadline) return
   if (request && COLLISIONS.includes(code))
     void unlessDismissed(tmCollideModal.open(request, kind !== 'EVENT'))
   else if (code === 'NO_VALID_USER_LEFT')

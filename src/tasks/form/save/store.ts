@@ -2,13 +2,14 @@ import { ajax } from '@/core/http/ajax'
 import { ensureSuccess } from '@/core/http/answers'
 import type { TmToolRecord } from '@/core/zubs/tmTools'
 import type { TaskRecord } from '../../item/taskRecord'
-import type { EventAnswer } from '../../item/tasksApi'
 import { toTask } from '../../item/toTask'
+import type { WireTask } from '../../item/wireTask'
 import { buildRequest, type PreparedForm } from './buildRequest'
 
 export interface SaveAnswer {
   success: true
-  event: TaskRecord
+  /** The server may confirm the save without it. */
+  event?: TaskRecord
 }
 
 function endpointOf(kind: string, tool?: TmToolRecord): string {
@@ -18,6 +19,8 @@ function endpointOf(kind: string, tool?: TmToolRecord): string {
 
 /** Saves an item, a template or a draft. A failure rejects, and `showSaveFailure` puts it into words. */
 export async function store(form: PreparedForm, kind: string, tool?: TmToolRecord): Promise<SaveAnswer> {
-  const answer = await ajax<EventAnswer>(endpointOf(kind, tool)).post(buildRequest(form, kind))
-  return { success: true, event: toTask(ensureSuccess(answer).event) }
+  const request = ajax<{ success?: boolean; event?: WireTask | null }>(endpointOf(kind, tool))
+  const { event } = ensureSuccess(await request.post(buildRequest(form, kind)))
+  const task = event && toTask(event)
+  return { success: true, ...(task?.taskID && { event: task }) }
 }

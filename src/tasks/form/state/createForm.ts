@@ -1,3 +1,4 @@
+import { createFormInput } from '@/common/form/formInput'
 import { createFormFiller } from './fillForm'
 import { createFormAttachments } from './formAttachments'
 import type { FormParams } from './formParams'
@@ -13,6 +14,7 @@ export function createForm(params: FormParams) {
   const types = createTypeRules(state, recipients)
   const schedule = createScheduleRules(state.form)
   const attachments = createFormAttachments(state)
-  const filler = createFormFiller(state, { recipients, types, attachments })
-  return { state, recipients, types, schedule, attachments, filler }
+  const input = createFormInput(() => ({ ...state.form, ...attachments.contents() }))
+  const filler = createFormFiller(state, { recipients, types, attachments, input })
+  return { state, recipients, types, schedule, attachments, input, filler }
 }

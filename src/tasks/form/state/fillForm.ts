@@ -1,4 +1,6 @@
 import { assetManagementApi } from '@/common/assets/assetManagementApi'
+import type { FormInput } from '@/common/form/formInput'
+import type { Filling } from '@/common/form/formRecord'
 import { createTextMerger } from '@/common/form/templateText'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
 import { errorHandler } from '@/core/errors/errorHandler'
@@ -9,8 +11,16 @@ import { toFlag } from '@/lib/wire'
 import { toGenericField, withStoredValue } from '../../fields/fieldValues'
 import type { TaskRecord } from '../../item/taskRecord'
 import type { TaskDetail } from '../../item/tasksApi'
-import { applyItem, applyTemplateOptions, storedEntries, storedKindOf } from '../model/applyItem'
+import {
+  applyItem,
+  applyTemplateOptions,
+  isFromTemplate,
+  storedEntries,
+  storedKindOf,
+  templateEntries,
+} from '../model/applyItem'
 import { entriesOf } from '../model/entries'
+import type { TaskFormRecord } from '../model/formRecord'
 import { kindOf, type FormKind } from '../model/kindTable'
 import { automaticTitle } from '../model/typeDefaults'
 import type { FormAttachments } from './formAttachments'
@@ -22,6 +32,7 @@ interface Parts {
   recipients: RecipientRules
   types: TypeRules
   attachments: FormAttachments
+  input: FormInput
 }
 
 /** A tree that cannot be read leaves its field as it is. */
@@ -29,25 +40,31 @@ const whenTreesSettle = ({ tree }: FormKind) =>
   Promise.allSettled([tree?.load(), roomLocations.load(), rights.promise])
 
 /** The two ways in which the form gets its first values: presets and defaults, or a stored item. */
-export function createFormFiller(state: FormState, { recipients, types, attachments }: Parts) {
+export function createFormFiller(state: FormState, { recipients, types, attachments, input }: Parts) {
   const { form, kind, params, demands } = state
   const toolFields = () =>
     kind.value.tool?.additionalFields?.map((field) => toGenericField(field, form.zubID)) ?? []
   const defaultCategoryID = () =>
     kind.value.isTask ? taskCategories.getDefaultCategory(form.zubID) : undefined
 
-  let assetPreset = Promise.resolve()
+  /** The asset that the form was opened for, until its name is known. A save does not wait for that. */
+  let awaitedAsset: TaskFormRecord['asset'] = null
 
   async function presetAsset(assetID: number): Promise<void> {
-    const { ID, name } = await assetManagementApi.getAssetDetail(assetID)
-    form.asset ??= { ID, name }
+    awaitedAsset = { ID: assetID, name: '' }
+    const asset = await assetManagementApi.getAssetDetail(assetID).finally(() => (awaitedAsset = null))
+    input.fill(() => (form.asset ??= { ID: asset.ID, name: asset.name }))
   }
 
   /** The member may be quicker than the trees, and what they have chosen stays. */
   async function startNew(): Promise<void> {
-    form.additionalFields = toolFields()
-    if (params.assetID) assetPreset = presetAsset(params.assetID).catch(errorHandler.errorMessage)
+    input.fill(() => (form.additionalFields = toolFields()))
+    if (params.assetID) presetAsset(params.assetID).catch(errorHandler.errorMessage)
     await whenTreesSettle(kind.value)
+    input.fill(presetPlace)
+  }
+
+  function presetPlace(): void {
     const takesDefault = !toFlag(demands.value.formSettings?.categoryRequired)
     const categoryID = params.categoryID ?? (takesDefault ? defaultCategoryID() : undefined)
     if (!form.location.length)
@@ -61,10 +78,11 @@ export function createFormFiller(state: FormState, { recipients, types, attachme
   function placeItem(item: TaskRecord): void {
     const { categoryID, category, catExtra, locationID, location, locExtra } = item
     const ID = !params.edit && categoryID === defaultCategoryID() ? 0 : categoryID
+    const read = isFromTemplate(item, params.edit?.editMode ?? false) ? templateEntries : storedEntries
     if ((categoryID || catExtra) && !params.categoryID)
-      form.category = storedEntries(kind.value.tree, { ID, name: category, extra: catExtra })
+      form.category = read(kind.value.tree, { ID, name: category, extra: catExtra }, form.zubID)
     if ((locationID || locExtra) && !params.locationID)
-      form.location = storedEntries(roomLocations, { ID: locationID, name: location, extra: locExtra })
+      form.location = read(roomLocations, { ID: locationID, name: location, extra: locExtra }, form.zubID)
   }
 
   /** Reads the trees that `apply` needs for the item. */
@@ -75,7 +93,8 @@ export function createFormFiller(state: FormState, { recipients, types, attachme
 
   /** `record` is the template or the draft whose hidden item this is. */
   function apply(detail: TaskDetail, record?: TemplateRecord): void {
-    const item = { ...detail.event, ...(record?.transfer && { zubID: form.zubID }) }
+    const isDraft = detail.event.isDraft || toFlag(record?.options.isDraft)
+    const item = { ...detail.event, isDraft, ...(record?.transfer && { zubID: form.zubID }) }
     attachments.adopt(item, record?.transfer)
     Object.assign(
       form,
@@ -83,7 +102,7 @@ export function createFormFiller(state: FormState, { recipients, types, attachme
       record && applyTemplateOptions(record.options),
     )
     placeItem(item)
-    form.autoTitle = !item.title || item.title === automaticTitle(form.category, form.location)
+    form.autoTitle = !item.title || item.title === automaticTitle(form)
     form.additionalFields = toolFields().map((field) =>
       withStoredValue(field, item.additionalFields?.[field.name]),
     )
@@ -98,12 +117,12 @@ export function createFormFiller(state: FormState, { recipients, types, attachme
    * For a template, which may find the member's words in the form. Their description goes on below the template's,
    * and their headline gives way only to a template that they have chosen since.
    */
-  function applyOverInput(detail: TaskDetail, record: TemplateRecord, isChosen: boolean): void {
+  function applyOverInput(detail: TaskDetail, record: TemplateRecord, filling: Filling): void {
     const { headline, body } = form
     apply(detail, record)
     form.body = mergeText(body, form.body)
-    if (headline && !isChosen) form.headline = headline
+    if (headline && filling === 'given') form.headline = headline
   }
 
-  return { startNew, prepareFor, apply, applyOverInput, whenAssetPreset: () => assetPreset }
+  return { startNew, prepareFor, apply, applyOverInput, awaitedAsset: () => awaitedAsset }
 }

@@ -1,8 +1,10 @@
 import { shallowRef } from 'vue'
 import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
+import { filesIn } from '@/common/form/formInput'
 import { createFormUploads } from '@/common/form/formUploads'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
 import { removeChecklist } from '../../checklist/editor/removeChecklist'
+import { contentsOf } from '../../checklist/engine/contents'
 import { getChecklistApi } from '../../item/itemChecklist'
 import type { TaskRecord } from '../../item/taskRecord'
 import { storedKindOf } from '../model/applyItem'
@@ -106,5 +108,23 @@ export function createFormAttachments({ form, params }: FormState) {
     return files.ticketFor({ isDraft })
   }
 
-  return { uploadApi, checklistApi, adopt, renewChecklist, setHasChecklist, checkChecklist, prepare }
+  /** What the member can change here. */
+  function contents() {
+    const api = checklistApi.value
+    return {
+      files: filesIn(uploadApi.value),
+      checklist: api && !api.noChecklist ? contentsOf(api.checklist) : [],
+    }
+  }
+
+  return {
+    uploadApi,
+    checklistApi,
+    contents,
+    adopt,
+    renewChecklist,
+    setHasChecklist,
+    checkChecklist,
+    prepare,
+  }
 }

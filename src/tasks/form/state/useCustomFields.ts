@@ -1,4 +1,5 @@
 import { computed, watch } from 'vue'
+import type { FormInput } from '@/common/form/formInput'
 import { useLoad } from '@/core/http/useLoad'
 import { loadCustomFields } from '../../fields/dataTypes/customFields'
 import { repairApi } from '../../fields/dataTypes/dataTypeApi'
@@ -7,7 +8,11 @@ import { inherited } from '../model/typeDefaults'
 import type { FormState } from './formState'
 
 /** The fields that a repair type adds, filled with the edited item's values. */
-export function useCustomFields({ form, kind, path }: FormState, stored: () => TaskRecord | undefined) {
+export function useCustomFields(
+  { form, kind, path }: FormState,
+  input: FormInput,
+  stored: () => TaskRecord | undefined,
+) {
   const dataTypeID = computed(() => {
     if (form.type !== 'REPAIR' || !form.zubID) return undefined
     return kind.value.tree?.isResolved ? inherited(path.value, 'dataTypeID') : stored()?.dataTypeID
@@ -19,7 +24,7 @@ export function useCustomFields({ form, kind, path }: FormState, stored: () => T
     const hasValues = dataType?.customFields.length && item?.customFieldPoolID
     return loadCustomFields(dataType, hasValues ? await repairApi.listCustomFieldValues(item) : null)
   }, dataTypeID)
-  watch(data, (fields) => (form.customFields = fields ?? []))
+  watch(data, (fields) => input.fill(() => (form.customFields = fields ?? [])))
 
   return { dataTypeID, hasFailed: computed(() => failure.value !== undefined), reload }
 }

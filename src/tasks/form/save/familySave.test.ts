@@ -1,14 +1,12 @@
-import { flushPromises } from '@vue/test-utils'
+import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
-import { effectScope } from 'vue'
-import { freshApp } from '@/core/session/testing/freshApp'
+import { defineComponent } from 'vue'
 import { toTemplate, type WireTemplate } from '@/common/templates/templateRecord'
+import { freshApp } from '@/core/session/testing/freshApp'
 import { recordOf } from '@/lib/collections/recordOf'
 import type { WireTask } from '../../item/wireTask'
 // Compiled here, so that it does not count against the first test's time.
-import '@/common/templates/form/useFormTemplates'
-import '../state/createForm'
-import './useTaskSave'
+import '../useTasksCreateCtrl'
 
 const NOT_SAVED = 'Sorry, saving the entry failed. You can inform the support team.'
 const broken = () => Response.json({}, { status: 500 })
@@ -17,6 +15,7 @@ const trees = ['roomLocation/get', 'repairTypes/get', 'guestRequestTypes/get', '
 
 beforeEach(() => localStorage.clear())
 
+const checklist = { ID: 0, quests: [{ quest: 'Air it' }] }
 const hiddenItem: WireTask = {
   taskID: 60,
   dayID: 0,
@@ -26,9 +25,10 @@ const hiddenItem: WireTask = {
   isPublic: 1,
   realRecipients: { user: [7] },
   options: { finishType: 'one' },
+  attachements: [{ ID: 1, title: '', role: 'checklist', item: checklist }],
 }
 
-/** A task with a checklist, ready to be saved: a new one, or that of a continued draft. */
+/** A task with a checklist, ready to be saved: a new one from a template, or that of a continued draft. */
 async function openForm(draft?: WireTemplate) {
   const server: Record<string, unknown> = {
     'zub.json': {
@@ -42,6 +42,10 @@ async function openForm(draft?: WireTemplate) {
     'tasks/attachement/getTicket': { success: true, ticket: 't' },
     'tasks/attachement/addRef': { success: true, files: [{ ID: 1, title: '', role: 'checklist' }] },
     'tasks2/edit': saved,
+    'tasks2/detail': { success: true, event: hiddenItem },
+    'templates/get.json': { success: true, template: { ID: 2, itemID: 60, itemType: 'task', zubID: 5 } },
+    'postWriteLock/lock': { success: true },
+    'postWriteLock/unlock': { success: true },
     'templates/editTemplate_task': { success: true, template: { ID: 50, isDraft: true } },
     'templates/deleteDraft': { success: true },
   }
@@ -49,49 +53,25 @@ async function openForm(draft?: WireTemplate) {
   await app.logIn()
   const { quivoraIntent } = await import('@/shell/intents/quivoraIntent')
   const draftIntent = draft && quivoraIntent.create('editDraft', { draft: toTemplate(draft) })
-  const draftQuery = draftIntent ? `&taskID=60&dayID=0&draftIntentID=${draftIntent.id}` : ''
-  await app.router.push(`/form?type=TASK&zubID=5${draftQuery}`)
+  for (const path of ['/tasks/create/:zubID', '/tasks/edit/:taskID/:dayID'])
+    app.router.addRoute({ path, component: {} })
+  await app.router.push(
+    draftIntent ? `/tasks/edit/60/0?draftIntentID=${draftIntent.id}` : '/tasks/create/5?useTemplateID=2',
+  )
   const alert = vi.fn()
   vi.stubGlobal('alert', alert)
 
-  const { useFormTemplates } = await import('@/common/templates/form/useFormTemplates')
   const { appHistory } = await import('@/core/navigation/appHistory')
-  const { createForm } = await import('../state/createForm')
-  const { readFormParams } = await import('../state/formParams')
-  const { draftSaver, useTaskSave } = await import('./useTaskSave')
-  const { state, attachments, filler } = createForm(readFormParams())
-  await filler.startNew()
-  const item = { ID: 0, quests: [{ quest: 'Air it' }] }
-  const { toTask } = await import('../../item/toTask')
-  attachments.adopt(
-    toTask({ zubID: 5, type: 'TASK', attachements: [{ ID: 1, title: '', role: 'checklist', item }] }),
-  )
-  if (draft) filler.apply({ event: toTask(hiddenItem) })
-  state.form.headline = 'Prepare the suite'
-
-  const scope = effectScope()
-  onTestFinished(() => scope.stop())
-  const parts = scope.run(() => {
-    const submitForTemplate = draftSaver(state)
-    const prepareFiles = () => attachments.prepare(true)
-    const templates = useFormTemplates({ kind: 'task', loader: vi.fn(), prepareFiles, submitForTemplate })
-    const save = useTaskSave(state, {
-      attachments,
-      templates,
-      whenLinked: () => Promise.resolve(),
-      dataTypeID: () => undefined,
-      onInvalid: vi.fn(),
-    })
-    return { templates, save }
-  })
-  if (!parts) throw new Error('The form did not open')
-  const released = [vi.spyOn(appHistory, 'leaveTo'), vi.spyOn(parts.templates, 'finish')]
+  const { useTasksCreateCtrl } = await import('../useTasksCreateCtrl')
+  const screen = mount(defineComponent({ setup: () => ({ ctrl: useTasksCreateCtrl() }), render: () => null }))
+  onTestFinished(() => screen.unmount())
+  const { ctrl } = screen.vm
+  await vi.waitUntil(() => !ctrl.frame.start.isLoading.value)
+  ctrl.form.headline = 'Prepare the suite'
+  const { templates } = ctrl.frame
+  const released = [vi.spyOn(appHistory, 'leaveTo').mockResolvedValue(), vi.spyOn(templates, 'finish')]
   return {
-    ...app,
-    ...parts,
-    attachments,
-    server,
-    alert,
+    ...{ ...app, server, alert, ctrl, templates },
     releases: () => released.map(({ mock }) => mock.calls.length),
   }
 }
@@ -99,29 +79,29 @@ async function openForm(draft?: WireTemplate) {
 test.each(['tm2/checklists/save', 'tasks/attachement/addRef', 'tasks2/edit'])(
   'a failure of %s is told, leaves history and guard alone, and can be tried again',
   async (endpoint) => {
-    const { save, server, alert, releases } = await openForm()
+    const { ctrl, server, alert, releases } = await openForm()
     const working = server[endpoint]
     server[endpoint] = broken
-    await save.submit()
+    await ctrl.submit()
     expect(alert).toHaveBeenCalledExactlyOnceWith(NOT_SAVED)
     expect(releases()).toEqual([0, 0])
 
     server[endpoint] = working
-    await save.submit()
+    await ctrl.submit()
     expect(releases()).toEqual([1, 1])
   },
 )
 
 test('a checklist that cannot be taken off stops the save, and is taken off by the next one', async () => {
-  const { save, attachments, server, alert, releases, requestsTo } = await openForm()
-  Object.assign(attachments.checklistApi.value ?? {}, { noChecklist: true })
+  const { ctrl, server, alert, releases, requestsTo } = await openForm()
+  Object.assign(ctrl.checklistApi ?? {}, { noChecklist: true })
   server['tasks/attachement/remove'] = broken
-  await save.submit()
+  await ctrl.submit()
   expect(alert).toHaveBeenCalledExactlyOnceWith(NOT_SAVED)
   expect(requestsTo('tasks2/edit')).toEqual([])
 
   server['tasks/attachement/remove'] = { success: true }
-  await save.submit()
+  await ctrl.submit()
   expect(requestsTo('tasks/attachement/remove')).toHaveLength(2)
   expect(releases()).toEqual([1, 1])
 })
@@ -133,7 +113,7 @@ test.each([
   'the draft of an edit changes its item, or makes a new one if that has changed since (%i)',
   async (originalLastChange, expected) => {
     const options = { isEdit: true, originalPostID: { taskID: 3, dayID: 4 }, originalTemplateID: 2 }
-    const { save, requestsTo } = await openForm({
+    const { ctrl, requestsTo } = await openForm({
       ID: 50,
       itemType: 'task',
       itemID: 60,
@@ -143,7 +123,7 @@ test.each([
       options,
       draft: { taskID: 60, originalLastChange },
     })
-    await save.submit()
+    await ctrl.submit()
     expect(requestsTo('tasks2/edit')).toMatchObject([{ body: { editOptions: expected } }])
   },
 )
@@ -158,14 +138,14 @@ test('a draft that the member asked for tells of its failure, a periodic one doe
 })
 
 test('a save waits for the draft that is under way', async () => {
-  const { templates, save, server, requestsTo } = await openForm()
+  const { templates, ctrl, server, requestsTo } = await openForm()
   let release = () => {}
   server['tasks2/edit'] = () => new Promise((resolve) => (release = () => resolve(saved)))
   void templates.saveDraft(true)
   await vi.waitUntil(() => requestsTo('tasks2/edit').length)
   server['tasks2/edit'] = saved
 
-  const saving = save.submit()
+  const saving = ctrl.submit()
   await flushPromises()
   expect(requestsTo('tasks2/edit')).toHaveLength(1)
   release()

@@ -1,0 +1,45 @@
+import { toFlag } from '@/lib/wire'
+import type { UploadApi } from '../uploads/uploads'
+
+/** Members and groups are loaded bit by bit, and are the same all the while. */
+const isPerson = (value: unknown): value is { ID: number } =>
+  typeof value === 'object' && value !== null && ('homezubID' in value || 'isPublic' in value)
+
+const write = (value: unknown) =>
+  JSON.stringify(value, (_key, inner: unknown) =>
+    isPerson(inner) ? [inner.ID, 'homezubID' in inner] : inner,
+  )
+
+/** The member's files, as part of a form's contents. What the form attaches by itself is hidden. */
+export function filesIn({ uploaded, queue, uploading, failed }: UploadApi): unknown {
+  const stored = uploaded.filter(({ hidden }) => !toFlag(hidden)).map(({ ID, fileName }) => [ID, fileName])
+  return [stored, queue.length + uploading.length + failed.length]
+}
+
+export type FormInput = ReturnType<typeof createFormInput>
+
+/**
+ * Tells what the member has entered from what the form was filled with. `contents` gives all that they can change, by
+ * name.
+ */
+export function createFormInput(contents: () => object) {
+  const written = () =>
+    new Map<string, string | undefined>(
+      Object.entries(contents()).map(([name, value]) => [name, write(value)]),
+    )
+  let filled = written()
+
+  return {
+    /** Whether anything would be lost. */
+    hasEntries: (): boolean => [...written()].some(([name, text]) => text !== filled.get(name)),
+
+    /** Makes a change that is not the member's: a preset's, a default's or a rule's. It must not wait for anything. */
+    fill<Result>(change: () => Result): Result {
+      const before = written()
+      const result = change()
+      const isOwn = (name: string) => before.get(name) !== filled.get(name)
+      filled = new Map([...written()].map(([name, text]) => [name, isOwn(name) ? filled.get(name) : text]))
+      return result
+    },
+  }
+}

@@ -1,0 +1,176 @@
+import { computed, shallowRef, toValue, type MaybeRefOrGetter, type Ref } from 'vue'
+import { dequeueFiles } from '@/core/files/cameraQueue'
+import type { Load } from '@/core/http/useLoad'
+import { router } from '@/core/navigation/router'
+import { zubs } from '@/core/zubs/zubs'
+import { usePostWriteLock, type LockTarget } from '@/shell/form/postWriteLock'
+import type { IntentRecord } from '@/shell/intents/quivoraIntent'
+import { useScreen } from '@/shell/screen/useScreen'
+import type { DraftContent } from '../templates/form/useDraftSaving'
+import { useFormTemplates, type FormTemplates, type TemplateChoice } from '../templates/form/useFormTemplates'
+import type { TemplateKind } from '../templates/kinds'
+import type { TemplateRecord } from '../templates/templateRecord'
+import { createOriginLink } from '../uploads/origin'
+import type { Filling, ItemRecord } from './formRecord'
+import { toOriginal, type ItemKey } from './itemKey'
+import { useFormFolds } from './useFormFolds'
+import { useFormStart } from './useFormStart'
+import { useItemSave, type ItemSaveOptions } from './useItemSave'
+
+export interface ItemFormOptions<Answer, Detail, Field extends string, Fold extends string> extends Pick<
+  ItemSaveOptions<Field>,
+  | 'listPath'
+  | 'validate'
+  | 'checkParts'
+  | 'refusals'
+  | 'tellFailure'
+  | 'invalidText'
+  | 'mayGoOn'
+  | 'save'
+  | 'saveDraft'
+> {
+  record: ItemRecord
+  /** The item that the address names; for the draft of an edit, its hidden item. Nothing for a new one. */
+  edit: ItemKey | undefined
+  /** The screen that has asked for the item. */
+  intent?: IntentRecord
+  /** What the new item comes from, if that is not what the intent names. */
+  origin?: () => object | undefined
+  /** Nothing for a kind without templates and drafts. */
+  kind: MaybeRefOrGetter<TemplateKind | undefined>
+  title: () => string
+  /** Of the button that saves. By default that of the header. */
+  saveText: () => string | undefined
+  /** False if the address names nothing that there is a form for. The member is then led to the list. */
+  canStart?: boolean
+
+  /** Reads what the form needs to be shown. A new item can otherwise be written at once. */
+  prepare?: { load: () => Promise<unknown>; isReady?: () => boolean }
+  /** Presets a new item. */
+  preset?: () => unknown
+  /** Which template fills a new item. Asked once it is preset. */
+  templateChoice?: () => TemplateChoice
+  read: (key: ItemKey) => Promise<Detail>
+  toDetail: (answer: Answer, source: TemplateRecord) => Detail
+  /** Puts a stored item into the form. `source` is the template or the draft whose hidden item it is. */
+  fill: (detail: Detail, filling: Filling, source?: TemplateRecord) => unknown
+  /** What the edit lock needs, and the template that the item was made from. */
+  about: (detail: Detail) => LockTarget & { templateID?: number | null }
+  /** The item may be read, but not be changed now. */
+  isClosed?: (detail: Detail) => boolean
+  /** The form is sent only once it is filled: it would lack what it is about to choose. */
+  waitsForFilling?: true
+  /** The member leaves for another form, and comes back. */
+  isGivingWay?: () => boolean
+
+  /** The folded part that hides one of these errors. */
+  foldOf?: (errors: Partial<Record<Field, string>>) => Fold | undefined
+}
+
+/** What `FormScreen` shows around the fields. */
+export interface FormFrame {
+  start: Load<unknown>
+  /** False while there is nothing to write in yet. */
+  isShown: Readonly<Ref<boolean>>
+  templates: FormTemplates
+  /** For a new item whose kind has templates. */
+  templateKind: Readonly<Ref<TemplateKind | undefined>>
+  zubID: Readonly<Ref<number>>
+}
+
+/**
+ * The form of an item: filled from the address, a template, a draft or the item that is edited, guarded while the member
+ * has something to lose, locked against a second editor, saved, and followed by the saved item.
+ */
+export function useItemForm<Answer, Detail, Field extends string, Fold extends string = never>(
+  options: ItemFormOptions<Answer, Detail, Field, Fold>,
+) {
+  const { record, edit, intent, prepare } = options
+  const { form, input, uploadApi } = record
+  const canStart = options.canStart ?? (edit !== undefined || form.zubID in zubs.get())
+  const edited = shallowRef<Detail>()
+  const folds = useFormFolds<Fold>()
+  const attachOrigin = createOriginLink(options.origin ?? (() => intent?.infos.subject), uploadApi)
+  const facts = computed(() => edited.value && options.about(edited.value))
+  const isClosed = () => edited.value !== undefined && (options.isClosed?.(edited.value) ?? false)
+
+  const templates = useFormTemplates<Answer>({
+    kind: () => (edit && !edited.value ? undefined : toValue(options.kind)),
+    async loader(answer, source) {
+      const isChosen = isFilled.value
+      await options.fill(options.toDetail(answer, source), isChosen ? 'chosen' : 'given', source)
+      if (isChosen) await attachOrigin()
+    },
+    prepareFiles: () => record.prepareFiles(true),
+    submitForTemplate: (request): Promise<DraftContent | false> => saving.saveDraft(request),
+    draftFacts: () => ({
+      tmObject: form,
+      editedItem: edit && toOriginal(edit),
+      editedItemTemplateID: facts.value?.templateID,
+    }),
+    hasEntries: () => !isClosed() && input.hasEntries(),
+    isGivingWay: options.isGivingWay,
+    isBusy: (): boolean => !isFilled.value || isClosed() || saving.isSaving.value,
+  })
+
+  async function startEdit(key: ItemKey): Promise<void> {
+    const detail = await options.read(key)
+    await options.fill(detail, 'given', templates.isDraftEdit ? templates.lastSavedDraft.value : undefined)
+    edited.value = detail
+  }
+
+  async function startNew(): Promise<void> {
+    await options.preset?.()
+    await templates.initTemplates(form.zubID, options.templateChoice?.())
+    void attachOrigin()
+  }
+
+  const { start, isFilled } = useFormStart({
+    async fill() {
+      if (!canStart) await router.replace(options.listPath())
+      else {
+        await prepare?.load()
+        await (edit ? startEdit(edit) : startNew())
+      }
+    },
+    uploadApi,
+    photos: edit || !canStart ? [] : dequeueFiles(),
+  })
+
+  const saving = useItemSave<Field>({
+    ...options,
+    templates,
+    attachOrigin,
+    onInvalid: (errors, text) => folds.showErrors(options.foldOf?.(errors), text),
+  })
+
+  usePostWriteLock(() => !isClosed() && facts.value)
+
+  const isShown = computed(() => {
+    const waits = edit ?? (templates.isEditingDraft || prepare?.isReady?.() === false)
+    return canStart && (isFilled.value || !waits)
+  })
+
+  useScreen(() => ({
+    title: options.title(),
+    subTitle: zubs.getArray().length > 1 ? zubs.getName(form.zubID) : undefined,
+    back: true,
+    action: isClosed()
+      ? undefined
+      : {
+          title: options.saveText(),
+          run: saving.submit,
+          busy: saving.isSaving.value,
+          disabled: !(options.waitsForFilling ? isFilled : isShown).value,
+        },
+  }))
+
+  const frame: FormFrame = {
+    start,
+    isShown,
+    templates,
+    templateKind: computed(() => (edit ? undefined : toValue(options.kind))),
+    zubID: computed(() => form.zubID),
+  }
+  return { frame, edited, isFilled, errors: saving.errors, submit: saving.submit, fold: folds.fold }
+}

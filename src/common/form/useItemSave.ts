@@ -1,0 +1,102 @@
+import { routeParams } from '@/core/navigation/routeParams'
+import { within } from '@/lib/within'
+import type { IntentRecord } from '@/shell/intents/quivoraIntent'
+import { announceSave } from '@/shell/items/itemEvents'
+import type { ItemRef } from '@/shell/items/itemRef'
+import type { DraftContent, DraftRequest } from '../templates/form/useDraftSaving'
+import type { FormTemplates } from '../templates/form/useFormTemplates'
+import type { ItemRecord } from './formRecord'
+import { toItemKey, type ItemKey } from './itemKey'
+import { openSaved } from './openSaved'
+import { useFormErrors, type FieldErrors, type FormErrorsOptions } from './useFormErrors'
+import { useFormSubmit } from './useFormSubmit'
+
+/** What every save sends besides the form's own fields. */
+export interface SaveExtras {
+  /** Attaches the files. */
+  ticket: string | null | undefined
+  templateID: number | undefined
+}
+
+export interface SavedItem {
+  /** For whoever has asked for the item. */
+  answer: object
+  /** As the server has it now, and what opens it. An answer may name no item: it is saved all the same. */
+  saved?: { record: object; ref: ItemRef }
+}
+
+/** Saves the form, unchecked, as the hidden item of its draft. `isOfItem` marks the first draft of an edit. */
+export type SaveDraft = (
+  hiddenItemID: number | undefined,
+  extras: SaveExtras & { isOfItem: boolean },
+) => Promise<DraftContent>
+
+export interface ItemSaveOptions<Field extends string> extends Omit<
+  FormErrorsOptions<Field>,
+  'input' | 'validate'
+> {
+  record: ItemRecord
+  edit: ItemKey | undefined
+  intent?: IntentRecord
+  templates: FormTemplates
+  attachOrigin: () => Promise<unknown>
+  /** Where the kind's items are listed. */
+  listPath: () => string
+  /** `item` is the one that a save would change. */
+  validate: (item: ItemKey | undefined) => FieldErrors<Field>
+  /** What the member is asked once nothing is missing. */
+  mayGoOn?: () => boolean | Promise<boolean>
+  /** Changes the item, or makes a new one. */
+  save: (item: ItemKey | undefined, extras: SaveExtras) => Promise<SavedItem>
+  saveDraft: SaveDraft
+}
+
+/** An item without a reference to what it comes from is better than none. */
+const LONGEST_LINKING_MS = 2000
+
+/** Checks the form and saves it, as the item itself or as a draft. */
+export function useItemSave<Field extends string>(options: ItemSaveOptions<Field>) {
+  const { record, edit, intent, templates, attachOrigin, mayGoOn, listPath } = options
+  // The draft of an edit changes the item that it was made from, unless that has changed since.
+  const original = templates.originalPostID ? toItemKey(templates.originalPostID) : edit
+  const target = templates.draftMergeConflict ? undefined : original
+
+  const { errors, isValid, tellFailure } = useFormErrors<Field>({
+    ...options,
+    input: [() => record.form, record.uploadApi],
+    validate: () => options.validate(target),
+  })
+
+  const { submit, isSaving } = useFormSubmit({
+    isValid: async () => isValid() && (await (mayGoOn?.() ?? true)),
+    uploads: record.uploadApi,
+    templates,
+    async send() {
+      await within(LONGEST_LINKING_MS, attachOrigin())
+      const ticket = await record.prepareFiles(false)
+      return options.save(target, { ticket, templateID: templates.templateID.value })
+    },
+    onFailure: tellFailure,
+    onSaved({ answer, saved }) {
+      intent?.resolve(answer)
+      if (saved) announceSave(saved.record, { isNew: !target })
+    },
+    leave({ saved }) {
+      const item = saved && { ...saved.ref, sort: routeParams.get('sort') }
+      return openSaved(item, { isNew: !original, intent, listPath })
+    },
+  })
+
+  async function saveDraft({ isPeriodicSave, hiddenItemID, ticket }: DraftRequest) {
+    const isOfItem = edit !== undefined && !(templates.template.value && templates.lastSavedDraft.value)
+    try {
+      const extras = { ticket, templateID: templates.templateID.value, isOfItem }
+      return await options.saveDraft(hiddenItemID, extras)
+    } catch (failure) {
+      if (!isPeriodicSave) tellFailure(failure)
+      return false
+    }
+  }
+
+  return { errors, submit, isSaving, saveDraft }
+}

@@ -1,0 +1,39 @@
+import type { SaveDraft, SavedItem, SaveExtras } from '@/common/form/useItemSave'
+import { defaultTemplateID } from '@/common/templates/kinds'
+import { routeParams } from '@/core/navigation/routeParams'
+import { handbooks } from '../article/handbooks'
+import type { ArticleForm } from './model/articleForm'
+import { saveBodyOf } from './model/saveBody'
+
+/** What every save of the form sends, besides its own flags. */
+function bodyOf(form: ArticleForm, { ticket, templateID }: SaveExtras) {
+  const usedID = templateID ?? defaultTemplateID('article', form.zubID)
+  return { ...saveBodyOf(form), ticket, templateID: usedID || undefined }
+}
+
+/** Changes the article with that ID, or makes a new one. */
+export async function saveArticle(
+  form: ArticleForm,
+  ID: number | undefined,
+  { isEdit, ...extras }: SaveExtras & { isEdit: boolean },
+): Promise<SavedItem> {
+  const article = await handbooks.save(ID, {
+    ...bodyOf(form, extras),
+    editFromArticleReview: routeParams.get('editFromArticleReview'),
+    ...(isEdit && form.newVersion && { newVersion: true }),
+  })
+  return { answer: article, saved: { record: article, ref: { itemType: 'article', ID: article.ID } } }
+}
+
+/** Saves the form as the hidden item of its draft. */
+export async function saveArticleDraft(
+  form: ArticleForm,
+  ...[ID, { isOfItem, ...extras }]: Parameters<SaveDraft>
+): ReturnType<SaveDraft> {
+  const article = await handbooks.save(ID, {
+    ...bodyOf(form, extras),
+    ...{ type: 'TEMPLATE', isDraft: true },
+    ...(isOfItem && { createFromArticle: true }),
+  })
+  return { item: { ID: article.ID, zubID: article.zubID, categoryID: article.categoryID, title: form.title } }
+}
