@@ -83,11 +83,12 @@ for (const { what, enlarge, size } of LARGE_TEXTS) {
       await page.setViewportSize(size)
       await logInFor(page, group[0])
       await openScreen(page, server.demo, group[0])
-      await enlarge(page)
+      const textsInEnglish = await enlarge(page)
 
       for (const screen of group) {
         await openScreen(page, server.demo, { ...screen, shows: inAnyLength(screen.shows) })
         await expectNoFlaws(page, screen.name)
+        if (textsInEnglish) expect.soft(await textsInEnglish(), screen.name).toEqual([])
       }
     })
   }

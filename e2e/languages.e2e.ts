@@ -1,4 +1,3 @@
-import type { Page } from '@playwright/test'
 import { CALENDAR } from '../demo-server/calendar/calendars'
 import { memberOf } from '../demo-server/hotel/hotel'
 import { USER, ZUB } from '../demo-server/hotel/ids'
@@ -6,6 +5,7 @@ import { addTask } from '../demo-server/tasks/store'
 import { keySet } from '../tools/texts/keySet'
 import { isEnglish, type Language, offeredLanguages } from '../tools/texts/languages'
 import { translationsOf } from '../tools/texts/translations'
+import { linesOn, recordAnswers } from './support/answers'
 import { button } from './support/locators'
 import { chatPage, item, openScreen, work } from './support/screens'
 import { expect, logIn, test } from './support/test'
@@ -82,23 +82,10 @@ function englishTexts(language: Language): string[] {
   return texts.filter((text) => /\p{L}{3}/u.test(text) && !own.has(text))
 }
 
-const textsOn = (page: Page) =>
-  page.evaluate(() => document.body.innerText.split('\n').map((line) => line.trim()))
-
 for (const language of translated) {
   test(`the main screens speak ${language.name}`, async ({ page, server }) => {
     memberOf(server.demo, USER.manager).record.language = language.id
-    let answers = ''
-    // The browser forgets an answer's text once the page has moved on, so it is read on the way there.
-    await page.route('**', async (route) => {
-      const isRead =
-        route.request().resourceType() === 'fetch' && !route.request().url().includes('/socket.io/')
-      if (!isRead) return route.fallback()
-      const response = await route.fetch()
-      const text = await response.text()
-      answers += text
-      await route.fulfill({ response })
-    })
+    const answers = await recordAnswers(page)
     await logIn(page)
     await expect(page.locator('html')).toHaveAttribute('lang', language.tag)
 
@@ -107,7 +94,7 @@ for (const language of translated) {
       await openScreen(page, server.demo, screen)
       // What the hotel has written itself stays as it is.
       const leftOver = async () =>
-        (await textsOn(page)).filter((text) => english.has(text) && !answers.includes(text))
+        (await linesOn(page)).filter((text) => english.has(text) && !answers().includes(text))
       await expect.poll(leftOver, screen.name).toEqual([])
     }
   })

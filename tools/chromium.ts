@@ -1,6 +1,7 @@
 import { spawnSync } from 'node:child_process'
 import { existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
+import { fileURLToPath } from 'node:url'
 import { chromium } from '@playwright/test'
 
 // The headless shell first: it has no browser window to draw, so the tests run faster.
@@ -23,7 +24,7 @@ export function ensureChromium(): void {
   if (findChromium()) return
   const hasApt = process.getuid?.() === 0 && existsSync('/usr/bin/apt-get')
   const command = hasApt
-    ? 'apt-get update -qq && apt-get install -y -qq --no-install-recommends chromium-headless-shell fonts-roboto fonts-noto-color-emoji'
+    ? 'apt-get update -qq && apt-get install -y -qq --no-install-recommends chromium-headless-shell fonts-noto-color-emoji'
     : 'npx playwright install chromium'
 
   console.log('Installing Chromium...')
@@ -45,4 +46,10 @@ export const phone = {
   locale: 'en-US',
 }
 
-export const launchOptions = () => ({ executablePath: findChromium() })
+/** Lines have to break at the same words on every machine, so the browser gets its fonts from the project. */
+const FONTS = fileURLToPath(new URL('fonts.conf', import.meta.url))
+
+export const launchOptions = () => ({
+  executablePath: findChromium(),
+  env: { ...process.env, FONTCONFIG_FILE: FONTS },
+})

@@ -68,8 +68,11 @@ export function chatRoutes(api: Api): void {
     const type = body.oneOf('chatType', ['1To1', 'group'])
     const userIDs = body.numbers('memberUserIDs')
     const [partnerID = 0] = userIDs
-    const shared = chatZubIDsOf(demo, userID).filter((ID) => chatZubIDsOf(demo, partnerID).includes(ID))
-    const zubID = type === 'group' ? body.number('zubID') : (shared[0] ?? refuse('no common network'))
+    const sharedZubIDs = () => {
+      const others = chatZubIDsOf(demo, partnerID)
+      return chatZubIDsOf(demo, userID).filter((ID) => others.includes(ID))
+    }
+    const zubID = type === 'group' ? body.number('zubID') : (sharedZubIDs()[0] ?? refuse('no common network'))
     const right = type === 'group' ? 'createChatGroup' : 'createChat'
     if (!hasRight(memberOf(demo, userID), zubID, 'chat', right)) refuse('no permission')
 

@@ -1,13 +1,13 @@
 import type { Api } from '../api'
 import { Fields } from '../fields'
 import { chatSocketOf } from '../socket/chatSocket'
-import { chatOf, showTyping } from './actions'
+import { showTyping } from './actions'
 import { chatRoutes as addChatRoutes } from './chatRoutes'
 import { messageRoutes } from './messageRoutes'
 import { participantRoutes } from './participantRoutes'
 import { seedChats } from './seed'
-import { roomOf } from './signals'
-import { participantOf } from './store'
+import { roomOf, usersIn } from './signals'
+import { activeIn, chatsOf } from './store'
 
 export function chatAreaRoutes(api: Api): void {
   const { demo } = api
@@ -23,11 +23,12 @@ export function chatAreaRoutes(api: Api): void {
   })
 
   chatSocketOf(demo).on('connection', (socket) => {
+    // Nobody waits for an answer that a refusal could be, so a signal for a chat that is not theirs goes unheard.
     socket.on('typing', (data) => {
       const signal = new Fields(data)
-      const chat = chatOf(demo, signal.number('chatID'))
       const { userID } = socket.data
-      if (participantOf(chat, userID).status === 'active')
+      const chat = chatsOf(demo).get(signal.number('chatID', 0))
+      if (chat && usersIn(activeIn(chat)).includes(userID))
         showTyping(demo, chat, userID, signal.flag('typing'))
     })
   })

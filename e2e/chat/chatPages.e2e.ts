@@ -1,10 +1,13 @@
 import type { Page } from '@playwright/test'
 import { changeRecipients, sendMessage } from '../../demo-server/chat/actions'
 import { dropConnections } from '../../demo-server/chat/signals'
+import { participantOf, unreadOf } from '../../demo-server/chat/store'
 import { withMentions } from '../../demo-server/comments/mentions'
 import { USER } from '../../demo-server/hotel/ids'
 import { PICTURE } from '../support/account'
+import { awaitRequests } from '../support/awaitRequests'
 import { chatNamed, message, openChat, write } from '../support/chat'
+import { holdNext } from '../support/holdNext'
 import { button, field, heading, screenRows, screenTitle } from '../support/locators'
 import { chatPage } from '../support/screens'
 import { attachPhone } from '../support/phone/fakePhone'
@@ -101,17 +104,78 @@ test('the list follows what others write, and catches up after a dead spot', asy
   // Looking at them is enough.
   await row(page, 'Summer party').tap()
   await expect(message(page, 'their own lights')).toBeVisible()
+  await expect.poll(() => unreadOf(party, participantOf(party, USER.manager)).length).toBe(0)
   await page.getByRole('banner').getByRole('button', { name: 'Back' }).tap()
   await expect(row(page, 'Summer party')).toContainText(/their own lights\s*$/)
 })
 
-test('when the list cannot be read, it shows what the phone remembers', async ({ page }) => {
+test('when the list cannot be read, it shows what the phone remembers, and contacts lead to their chats', async ({
+  page,
+}) => {
   await logIn(page, 'manager', '/chat')
   await expect(row(page, 'Rooms of the day')).toBeVisible()
   await page.route('**/v2/chat?*', (route) => route.abort())
   await page.reload()
   await expect(row(page, 'Rooms of the day')).toBeVisible()
   await expect(page.getByText('Could not refresh')).toBeVisible()
+
+  await page.getByRole('link', { name: 'New chat' }).tap()
+  await page.getByRole('searchbox').fill('ines')
+  await button(page, /^Ines Carvalho/).tap()
+  await expect(page).toHaveURL(/#!\/chat\/\d+$/)
+})
+
+test('an answer that comes late leads nobody away', async ({ page, server }) => {
+  const { demo } = server
+  const party = chatPage('Summer party', '')(demo)
+  const save = () => button(page, 'Save').tap()
+  /** Where each action begins, what it takes, and the request that it sends. */
+  const actions: [address: string, request: string, act: () => Promise<void>][] = [
+    [`${party}/edit`, '**/edit/name', () => field(page, 'Group name').fill('Winter party').then(save)],
+    [
+      `${party}/recipient-selection`,
+      '**/edit/recipients',
+      async () => {
+        await button(page, /^Confirm participants/).tap()
+        await inDialog(page, 'Continue').tap()
+      },
+    ],
+    [
+      chatPage('Rooms of the day', '/settings')(demo),
+      '**/leave',
+      async () => {
+        await button(page, 'Leave chat').tap()
+        await inDialog(page, 'Leave chat').tap()
+      },
+    ],
+    [
+      '/chat/contacts',
+      '**/v2/chat',
+      async () => {
+        await page.getByRole('searchbox').fill('amara')
+        await button(page, /^Amara Okafor/).tap()
+        await write(page, 'Welcome back!')
+      },
+    ],
+  ]
+  await logIn(page, 'manager', '/chat')
+  for (const [address, request, act] of actions) {
+    await page.goto(`/#!${address}`)
+    const held = await holdNext(page, request)
+    await act()
+    await held.sent
+    await page.goto('/#!/notifications')
+    // Until the new name is saved, it might be lost.
+    if (address.endsWith('/edit')) await inDialog(page, 'Discard').tap()
+    await expect(screenTitle(page)).toHaveText('Notifications')
+    await held.release()
+    await awaitRequests(page)
+    await expect(page).toHaveURL(/#!\/notifications$/)
+  }
+
+  // The way back to what was a chat to be started leads to the chat.
+  await page.goBack()
+  await expect(message(page, 'Welcome back!')).toBeVisible()
 })
 
 test('a member pins a chat, changes a role and leaves', async ({ page, server, phoneOf }) => {

@@ -27,7 +27,10 @@ test('two phones see each other write, answer, edit, react, read and delete', as
   await expect(message(other, 'The lift is free again.')).toBeVisible()
   await expect(message(page, 'The lift is free again.').getByRole('img', { name: 'Sent' })).toBeVisible()
 
-  await other.getByRole('log').tap()
+  const arrived = message(other, 'The lift is free again.')
+  await expect(button(arrived, 'Message options')).toHaveCSS('opacity', '0')
+  await arrived.getByText('The lift is free again.').tap()
+  await expect(button(arrived, 'Message options')).toHaveCSS('opacity', '1')
   await expect(page.getByRole('img', { name: 'Read by one person' })).toBeVisible()
 
   await choose(other, 'The lift is free again.', 'Reply')
@@ -138,6 +141,46 @@ test('a message takes its files along, and waits for those that are still on the
   for (const phone of [page, other]) await expectPicture(phone, 'This is how it looks now')
   await button(message(other, 'This is how it looks'), 'me.svg').tap()
   await expect(topDialog(other)).toBeVisible()
+})
+
+test('what is being written waits, with a photo that could not be sent, through an edit and a visit elsewhere', async ({
+  page,
+  server,
+}) => {
+  const chat = chatNamed(server.demo, ROOMS)
+  await logIn(page)
+  await openChat(page, chat)
+  await write(page, 'The lift is fre')
+  await page.route('**/chat/attachment/add', (route) => route.abort(), { times: 1 })
+  await messageField(page).fill('This is the leak')
+  const chooser = page.waitForEvent('filechooser')
+  await button(page, 'Add attachment').tap()
+  await button(topDialog(page), 'Upload file').tap()
+  await (await chooser).setFiles(PICTURE)
+  const retry = button(page, 'Send me.svg again')
+  await expect(retry).toBeVisible()
+
+  await choose(page, 'The lift is fre', 'Edit')
+  await messageField(page).fill('The lift is free again')
+  await page.getByRole('banner').getByRole('button', { name: 'Back' }).tap()
+  await button(page.getByRole('dialog', { name: 'Edit message' }), 'Stay').tap()
+  await button(page, 'Save').tap()
+  await expect(message(page, 'The lift is free again')).toBeVisible()
+  await expect(messageField(page)).toHaveText('This is the leak')
+
+  await page.goto('/#!/chat')
+  await expect(messageField(page)).toHaveCount(0)
+  await openChat(page, chat)
+  await expect(messageField(page)).toHaveText('This is the leak')
+  await expect(retry).toBeVisible()
+
+  // It is not left out unasked.
+  await button(page, 'Send').tap()
+  await button(page.getByRole('dialog', { name: 'Upload not completed' }), 'Try again').tap()
+  await expect(button(page, 'Remove me.svg')).toBeVisible()
+  await button(page, 'Send').tap()
+  await expect(button(message(page, 'This is the leak'), 'me.svg')).toBeVisible()
+  await expect(retry).toHaveCount(0)
 })
 
 test('a message is copied and translated, a like taken back, and what the server refuses dropped or tried again', async ({

@@ -99,6 +99,26 @@ test('a request refused for the privacy terms is sent again from where the membe
   await expect(page).toHaveURL(/#!\/user$/)
 })
 
+test('a start that cannot check its session waits for the terms that another read asks for', async ({
+  page,
+}) => {
+  await logIn(page, 'reception')
+  let failCheck: () => void = () => undefined
+  const gate = new Promise<void>((resolve) => (failCheck = resolve))
+  await page.route('**/user/sessionInfo.json', (route) => gate.then(() => route.abort()))
+  const refusal = { status: 401, json: { reason: 'reconfirmPrivacy' } }
+  await page.route('**/zub/current.json', (route) => route.fulfill(refusal), { times: 1 })
+  await page.reload()
+  await expect(heading(page, 'Privacy agreement')).toBeVisible()
+
+  const read = page.waitForResponse('**/group2user.json')
+  failCheck()
+  await read
+  await button(page, 'Accept').click()
+  await page.waitForURL(/#!\/home/)
+  await expect(page.getByRole('main').getByRole('listitem').first()).toBeVisible()
+})
+
 test('a save refused for the privacy terms keeps its form, which hears how it ends', async ({ page }) => {
   await logIn(page, 'reception', '/repair/create/1/REPAIR')
   await pick(page, 'Location', 'Room 204')

@@ -1,4 +1,7 @@
 import type { Page } from '@playwright/test'
+import { memberOf } from '../../demo-server/hotel/hotel'
+import { USER } from '../../demo-server/hotel/ids'
+import { enterPin, PICTURE } from '../support/account'
 import { attachPhone } from '../support/phone/fakePhone'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
@@ -54,4 +57,55 @@ test('the lock can be left by logging out', async ({ page }) => {
   await tap(page, 'Logout')
   await expect(page.getByRole('button', { name: 'Login', exact: true })).toBeVisible()
   await expect(lockOf(page)).toBeHidden()
+})
+
+test('what wants to open waits until the app is unlocked', async ({ page }) => {
+  const phone = await attachPhone(page, { without: ['ActionSheet', 'Dialog'] })
+  await logIn(page, 'pin')
+  await page.reload()
+  await expect(lockOf(page)).toBeVisible()
+  await phone.share({ ...PICTURE, content: PICTURE.buffer })
+  await phone.touchTag([1], 'tag.vessup.example/ABC')
+  await page.goto('/#!/home?selectEntry=1')
+
+  await tap(page, '9', '9', '9', '9', 'Confirm')
+  await expect(lockOf(page).getByRole('alert')).toHaveText('Your pin code was incorrect')
+  await expect(page.getByRole('dialog')).toHaveCount(1)
+  expect(page.url()).toContain('/home')
+
+  await tap(page, 'Clear', '1', '2', '3', '4')
+  await expect(page.getByRole('dialog', { name: 'Use shared file in:' })).toBeVisible()
+  await expect(page).toHaveURL(/mobileTag/)
+})
+
+test('whoever holds the phone of a member without a password can only log out for a new PIN', async ({
+  page,
+  server,
+}) => {
+  await logIn(page, 'pin')
+  const member = memberOf(server.demo, USER.pin)
+  member.record.passwordsDisabled = true
+  delete member.password
+  await page.reload()
+  await expect(lockOf(page)).toBeVisible()
+  await expect(lockOf(page).getByRole('button', { name: /^(Set new pin|Use password)$/ })).toHaveCount(0)
+  await tap(page, 'Log out and set a new pin at the next login')
+  await expect(page.getByRole('button', { name: 'Login', exact: true })).toBeVisible()
+  expect(member.followUp).toBe('requireNewPin')
+})
+
+test('a new PIN is set on the lock for the password alone', async ({ page }) => {
+  await logIn(page, 'pin')
+  await page.reload()
+  await tap(page, 'Set new pin')
+  const sheet = page.getByRole('dialog', { name: 'Change pin' })
+  await enterPin(page, 'New pin', '2580')
+  await enterPin(page, 'Repeat pin', '2580')
+  await sheet.getByRole('button', { name: 'Save' }).click()
+  await expect(sheet.getByText('Please enter your password.')).toBeVisible()
+  await sheet.getByLabel('Current password').fill('demo')
+  await sheet.getByRole('button', { name: 'Save' }).click()
+  await expect(sheet).toBeHidden()
+  await expect(lockOf(page)).toBeHidden()
+  await expect(page.getByText('The pin has been changed.')).toBeVisible()
 })

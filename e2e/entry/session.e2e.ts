@@ -145,12 +145,15 @@ test('another member logging in in the same browser takes over the page', async 
   const other = await context.newPage()
   await other.goto('/')
   await expect(loginButton(other)).toBeVisible()
-  await logIn(page)
+  // Input that was never sent must not keep the old member's page open.
+  await logIn(page, 'manager', '/moments/create/1')
+  await page.getByRole('textbox').first().fill('Sunset')
   await submitLogin(other, 'technician')
 
   const dialog = page.getByRole('dialog', { name: 'User change' })
   await expect(dialog).toContainText('Marek Novak logged in while this page from Helena Brandt')
   await Promise.all([page.waitForEvent('load'), dialog.getByRole('button', { name: 'Ok' }).click()])
+  await page.goto('/#!/home')
   await expectMemberInMenu(page, 'Marek Novak')
 })
 

@@ -251,6 +251,42 @@ test.describe('hostile markup', () => {
   // So that the page's own policy does not stand in for the sanitiser.
   test.use({ bypassCSP: true })
 
+  test('makes no reader call the server, whatever it is that loads', async ({ page }) => {
+    const calls: string[] = []
+    await page.route(
+      ({ pathname }) => pathname.startsWith('/article/delete/'),
+      (route) => {
+        calls.push(route.request().url())
+        return route.abort()
+      },
+    )
+    const hostile = `<img src="/article/delete/1"><img src="article/delete/2" width="9"><img srcset="/article/delete/3 1x">
+      <img class="video" src="/article/delete/4.jpg" width="9" height="9"><video autoplay src="/article/delete/5"></video>
+      <video poster="/article/delete/6"><source src="/article/delete/7"></video><audio preload="auto" src="/article/delete/8">
+      </audio><table background="/article/delete/9"><tr><td background="/article/delete/10">x</td></tr></table>
+      <p style="background: url(/article/delete/11)">a</p><p style="background: u\\72l('\\\\article/delete/12')">b</p>
+      <p style="--a: url(/article/delete/13); background: var(--a)">c</p>
+      <p style="background: image-set('/article/delete/14' 1x)">d</p><p style="content: url(/article/delete/15)">e</p>
+      <img src="/placeholder.php?src=/article/delete/16" width="99" height="99">
+      <p>Harmless</p><p style="background: url(/images/room/Table.svg?last)">f</p>`
+    await open(page)
+    await page.route('**/gallery/text', async (route) =>
+      route.fulfill({ json: { ...((await (await route.fetch()).json()) as object), html: hostile } }),
+    )
+    const last = page.waitForRequest('**/Table.svg?last')
+    await page.reload()
+    await expect(page.getByText('Harmless')).toBeVisible()
+    await last
+    expect(calls).toEqual([])
+
+    // An edit keeps what was not shown.
+    await firstButton(page, 'Edit').tap()
+    await editor(page).getByText('Harmless').tap()
+    await page.keyboard.type('x')
+    expect(await save(page)).toContain('<img src="/article/delete/1"')
+    expect(calls).toEqual([])
+  })
+
   test('runs nothing and sends no session value abroad, stored or pasted', async ({ page }) => {
     const sentAbroad: string[] = []
     await page.route('https://evil.test/**', async (route) => {

@@ -112,6 +112,39 @@ test('a photo from the home screen becomes a moment, and shows in the tab there'
   await expect(button(latest(page), 'breakfast.svg')).toBeVisible()
 })
 
+test('comments under two moments are kept when folded away, and each asked about once', async ({ page }) => {
+  await logIn(page, 'manager', '/moments')
+  const moments = page
+    .getByRole('main')
+    .getByRole('article')
+    .filter({ has: page.getByRole('heading') })
+  const fold = (position: number) => moments.nth(position).locator('.toggle').tap()
+  const unfolded = commentForm(page).getByRole('textbox')
+  for (const [position, words] of ['Lovely light', 'Who took this?'].entries()) {
+    await fold(position)
+    await unfolded.fill(words)
+    await fold(position)
+    await expect(unfolded).toBeHidden()
+  }
+  await fold(0)
+  await expect(unfolded).toHaveText('Lovely light')
+
+  const leave = () => page.getByRole('navigation').getByRole('button', { name: 'Home' }).tap()
+  const question = page.getByRole('dialog', { name: 'Unsaved comment' })
+  await leave()
+  await button(question.filter({ hasText: 'Lovely light' }), 'Discard').tap()
+  await button(question.filter({ hasText: 'Who took this?' }), 'Cancel').tap()
+  await expect(unfolded).toHaveText('Lovely light')
+
+  await leave()
+  for (const words of ['Lovely light', 'Who took this?'])
+    await button(question.filter({ hasText: words }), 'Save draft').tap()
+  await expect(page).toHaveURL(/#!\/home/)
+  await page.goto('/#!/moments')
+  await fold(1)
+  await expect(unfolded).toHaveText('Who took this?')
+})
+
 test('one moment opens with its comments, which its author closes', async ({ page, server }) => {
   await logIn(page, 'reception', moment('/moments', 'Sunset')(server.demo))
   await expect(page.getByText('Can we have this one for the website?')).toBeVisible()

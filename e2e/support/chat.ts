@@ -27,6 +27,9 @@ export async function write(page: Page, text: string): Promise<void> {
 }
 
 export async function choose(page: Page, text: string | RegExp, action: string): Promise<void> {
-  await button(message(page, text), 'Message options').tap()
+  const options = button(message(page, text), 'Message options')
+  // It shows once the message has the focus.
+  await options.focus()
+  await options.tap()
   await button(topDialog(page), action).tap()
 }

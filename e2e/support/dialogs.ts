@@ -54,6 +54,8 @@ export async function openDialog(page: Page, taps: Taps): Promise<void> {
     const within = index ? topDialog(page) : page
     const button = within.getByRole('button', { name, exact: true }).first()
     const pressed = await button.elementHandle()
+    // A message shows its button only once it has the focus.
+    await button.focus()
     await button.click()
     // A menu has to be gone before the dialog that it opens can be told from it.
     if (index) await pressed.waitForElementState('hidden')

@@ -54,7 +54,7 @@ function findBrokenWords(): string[] {
       const { currentNode: node } = texts
       // A hyphen keeps a word readable.
       if (!node.parentElement || getComputedStyle(node.parentElement).hyphens === 'auto') continue
-      for (const { 0: word, index } of (node.nodeValue ?? '').matchAll(/[^\s/–-]+/g)) {
+      for (const { 0: word, index } of (node.nodeValue ?? '').matchAll(/[^\s\u200B/–-]+/g)) {
         lines.setStart(node, index)
         lines.setEnd(node, index + word.length)
         const tops = new Set([...lines.getClientRects()].map(({ top }) => Math.round(top)))

@@ -3,6 +3,7 @@ import { startUnsentMessages } from '@/chat/startUnsentMessages'
 import { startDraftIntent } from '@/common/templates/drafts/draftIntent'
 import { startSharedFiles } from '@/common/uploads/sources/startSharedFiles'
 import { watchForUncaughtErrors } from '@/core/errors/uncaughtErrors'
+import { mayLoad } from '@/core/files/fileAddress'
 import { transport } from '@/core/http/transport'
 import { appHistory } from '@/core/navigation/appHistory'
 import { pinModal } from '@/core/pin/pinModal'
@@ -21,6 +22,7 @@ import { startCreateIntents } from '@/tasks/form/intents/createIntents'
 import { startResultDialog } from '@/tasks/result/startResultDialog'
 import { startCompositionGuard } from '@/ui/fields/composition'
 import { startErrorsInSight } from '@/ui/fields/errorsInSight'
+import { setLoadRule } from '@/ui/markup/sanitize'
 import { startBrowserBack } from './browserBack'
 import { connectPhone } from './connectPhone'
 import { installRoutes } from './routes'
@@ -34,6 +36,7 @@ export function bootstrap(): void {
 
   // The core, before anything sends a request.
   watchForUncaughtErrors()
+  setLoadRule(mayLoad)
   transport.intercept(interceptLoggedOut)
   onInit.prepare()
 

@@ -2,7 +2,7 @@ import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import type { LabelRecord, LabelRole } from '@/common/housekeeping/setup/labelRecord'
 import type { BasicSettingsType } from '@/common/housekeeping/variant'
 import { getTimeText } from '@/core/dates/dateTexts'
-import { zubGlobals } from '@/core/zubs/zubGlobals'
+import { zubTitle } from '@/core/zubs/wording'
 import { mark, t, tKey } from '@/i18n/lang'
 import { getToday } from '@/lib/dates/calendar'
 import { ucfirst } from '@/lib/text'
@@ -10,8 +10,7 @@ import { ucfirst } from '@/lib/text'
 /** The title of a variant's screens. A zub may have its own word for housekeeping. */
 export function getVariantTitle(type: BasicSettingsType): string {
   if (type === 'ppm') return t('Preventive maintenance', 'repairs')
-  const word = zubGlobals.zub?.wording?.housekeeping
-  return word ? tKey(ucfirst(word), 'housekeeping') : t('Housekeeping', 'housekeeping')
+  return zubTitle('housekeeping')
 }
 
 export function getCreditsWording(capital = false): string {

@@ -1,21 +1,24 @@
 import { defineAsyncComponent, type Component } from 'vue'
 import { setFollowUpOpener } from '@/core/session/detours/confirmationDetour'
 import { setLoginOpener } from '@/core/session/detours/loginDetour'
-import { dialogs } from '@/ui/dialogs/dialogs'
+import { dialogs, type DialogRank } from '@/ui/dialogs/dialogs'
 
 const ImportantSettingsScreen = defineAsyncComponent(
   () => import('./firstSettings/ImportantSettingsScreen.vue'),
 )
 const ReconfirmPrivacyScreen = defineAsyncComponent(() => import('./privacy/ReconfirmPrivacyScreen.vue'))
 
-const openAbove = (screen: Component) =>
-  dialogs.open(screen, {}, { persistent: true, outlivesScreen: true }).result
+const openAbove = (screen: Component, rank?: DialogRank) =>
+  dialogs.open(screen, {}, { persistent: true, outlivesScreen: true, rank }).result
 
 /** What the server asks of a member at work covers their screen, and does not replace it. */
 export function startFollowUps(): void {
   setFollowUpOpener((step) =>
-    openAbove(step === 'reconfirmPrivacy' ? ReconfirmPrivacyScreen : ImportantSettingsScreen),
+    // The settings open dialogs of their own, and could give whoever holds a locked phone a new PIN.
+    step === 'reconfirmPrivacy'
+      ? openAbove(ReconfirmPrivacyScreen, 'session')
+      : openAbove(ImportantSettingsScreen),
   )
   // Loaded first: where that fails, the app can still start anew with the login screen.
-  setLoginOpener(async () => openAbove((await import('./again/LoginAgainScreen.vue')).default))
+  setLoginOpener(async () => openAbove((await import('./again/LoginAgainScreen.vue')).default, 'session'))
 }

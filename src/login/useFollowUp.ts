@@ -36,9 +36,9 @@ export function useFollowUp() {
       return
     }
     if (appHistory.getStartupUrl() === ownPath) appHistory.setStartupUrl('/home')
+    rootBus.emit('importantSettingsComplete')
     // Once the login has got through, nobody may be waiting to lead on.
     if (user.isLoggedIn()) void router.replace('/')
-    rootBus.emit('importantSettingsComplete')
   }
 
   const logout = useAction(() => user.setLoggedOut())

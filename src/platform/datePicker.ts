@@ -1,3 +1,4 @@
+import { appLock } from '@/lib/appLock'
 import { absent, failureCode, hasPlugin } from './bridge'
 
 interface DatePickerOptions {
@@ -54,4 +55,9 @@ const phone: DatePickerPort = {
 
 const browser: DatePickerPort = { isAvailable: false, pick: () => absent('date picker') }
 
-export const datePicker = hasPlugin('DatetimePicker') ? phone : browser
+const adapter = hasPlugin('DatetimePicker') ? phone : browser
+
+export const datePicker: DatePickerPort = {
+  isAvailable: adapter.isAvailable,
+  pick: (options) => appLock.ask(() => adapter.pick(options), null),
+}

@@ -1,3 +1,4 @@
+import { appLock } from '@/lib/appLock'
 import { hasPlugin } from './bridge'
 import { PhoneExtras } from './phoneExtras'
 
@@ -43,4 +44,10 @@ const browser: DialogsPort = {
   confirm: ({ message, buttons }) => Promise.resolve(window.confirm(message) ? buttons.length : 0),
 }
 
-export const dialogs = hasPlugin('Dialog') && hasPlugin('PhoneExtras') ? phone : browser
+const adapter = hasPlugin('Dialog') && hasPlugin('PhoneExtras') ? phone : browser
+
+export const dialogs: DialogsPort = {
+  isAvailable: adapter.isAvailable,
+  alert: (options) => appLock.ask(() => adapter.alert(options), undefined),
+  confirm: (options) => appLock.ask(() => adapter.confirm(options), 0),
+}

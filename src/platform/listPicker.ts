@@ -1,3 +1,4 @@
+import { appLock } from '@/lib/appLock'
 import { absent, hasPlugin } from './bridge'
 
 interface ListPickerOptions<Value> {
@@ -31,4 +32,9 @@ const phone: ListPickerPort = {
 
 const browser: ListPickerPort = { isAvailable: false, pick: () => absent('list picker') }
 
-export const listPicker = hasPlugin('ActionSheet') ? phone : browser
+const adapter = hasPlugin('ActionSheet') ? phone : browser
+
+export const listPicker: ListPickerPort = {
+  isAvailable: adapter.isAvailable,
+  pick: (options) => appLock.ask(() => adapter.pick(options), null),
+}

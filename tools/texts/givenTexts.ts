@@ -104,7 +104,7 @@ const names: Partial<Record<string, Names>> = {
   ],
   'et_EE.utf8.quivora': [
     'Jaanuar, Veebruar, Märts, Aprill, Mai, Juuni, Juuli, August, September, Oktoober, November, Detsember',
-    'Jaan, Veebr, Märts, Apr, Mai, Juuni, Juuli, Aug, Sept, Oktoober, Nov, Dets',
+    'Jaan, Veebr, Märts, Apr, Mai, Juuni, Juuli, Aug, Sept, Oktoober, Nov., Dets',
     'Pühapäev, Esmaspäev, Teisipäev, Kolmapäev, Neljapäev, Reede, Laupäev',
     'P, E, T, K, N, R, L',
   ],

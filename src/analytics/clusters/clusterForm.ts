@@ -1,5 +1,4 @@
-import { userService } from '@/core/members/userService'
-import { zubs } from '@/core/zubs/zubs'
+import { storedGroup, storedMember } from '@/shell/recipients/recipientSet'
 import { isGroupRecord, type Recipient } from '@/common/pickers/recipients/recipientRef'
 import type { Cluster, TickedTools, ZubName } from './clustersApi'
 
@@ -18,18 +17,17 @@ export const tickKey = (recipient: Recipient): string =>
 const keyed = (kind: 'user' | 'group', map: TickedTools) =>
   Object.entries(map).map(([ID, tools]) => [`${kind} ${ID}`, tools] as const)
 
-/** A member who can no longer be loaded is left out of the form, and so of the cluster when it is saved. */
-export async function toClusterForm(cluster?: Cluster): Promise<ClusterForm> {
+/** Whoever this phone does not know stays in the cluster too. */
+export function toClusterForm(cluster?: Cluster): ClusterForm {
   if (!cluster) return { name: '', zubs: [], recipients: [], ticks: {} }
-  const members = await Promise.all(
-    Object.keys(cluster.users).map((ID) => userService.getUser(Number(ID)).catch(() => undefined)),
-  )
-  const groups = Object.keys(cluster.groups).map((ID) => zubs.getGroup(Number(ID)))
   return {
     ID: cluster.ID,
     name: cluster.name,
     zubs: cluster.zubs,
-    recipients: [...members, ...groups].filter((recipient) => recipient !== undefined),
+    recipients: [
+      ...Object.keys(cluster.users).map((ID) => storedMember(Number(ID))),
+      ...Object.keys(cluster.groups).map((ID) => storedGroup(Number(ID))),
+    ],
     ticks: Object.fromEntries([...keyed('user', cluster.users), ...keyed('group', cluster.groups)]),
   }
 }

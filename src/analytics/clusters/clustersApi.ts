@@ -4,6 +4,7 @@ import {
   isRecord,
   readEach,
   toFlag,
+  toList,
   toNumber,
   type WireFlag,
   type WireList,
@@ -44,10 +45,13 @@ interface WireCluster {
 
 const toZubName = ({ ID, name }: WireZubName): ZubName => ({ ID: toNumber(ID), name: name ?? '' })
 
+/** A list with a gap is written as a map. */
+const isCollection = (value: unknown): value is WireList<unknown> => typeof value === 'object'
+
 const toTicks = (map: unknown): TickedTools =>
   isRecord(map)
     ? Object.fromEntries(
-        Object.entries(map).map(([ID, tools]) => [ID, Array.isArray(tools) ? tools.map(String) : []]),
+        Object.entries(map).map(([ID, tools]) => [ID, isCollection(tools) ? toList(tools).map(String) : []]),
       )
     : {}
 

@@ -92,7 +92,7 @@ describe('an edited report', () => {
       recipientEmails: ['a@hotel.example', 'b@hotel.example'],
       meta: {
         note: 'kept',
-        filters: { duration: 'custom', fromDate: '01.02.2025', locationID: 4, reportColumns: [36] },
+        filters: { duration: 'custom', fromDate: '01.02.2025', locationID: 4, reportColumns: ['36'] },
         reportFilterDetails: [{ key: 'room', value: '101' }],
       },
     })

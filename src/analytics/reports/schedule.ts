@@ -89,7 +89,8 @@ export function toSchedule(wire: WireSchedule): ReportScheduleRecord {
     reportDateTime: wire.reportDateTime ?? '',
     reportStartDate: wire.reportStartDate ?? '',
     repeatDate: String(wire.repeatDate ?? ''),
-    repeatDay: String(wire.repeatDay ?? ''),
+    // As a number, the seven digits of a week have lost their first zeros.
+    repeatDay: String(wire.repeatDay ?? '').padStart(wire.repeatBasis === 'weekly' ? 7 : 0, '0'),
     isPaused: wire.reportStatus === 'paused',
     zubID: toNumber(wire.zubID),
     timezone: wire.timezone ?? '',

@@ -1,4 +1,4 @@
-import { useAction } from '@/core/errors/useAction'
+import { useItemAction } from '@/common/item/useItemAction'
 import type { ReportPresetRecord } from '@/tasks/pdf/report'
 import { askToConfirm, type Question } from '@/ui/dialogs/askToConfirm'
 import { openScheduleForm } from './openScheduleForm'
@@ -10,22 +10,28 @@ interface Actions {
   reload: () => unknown
   question: (schedule: ReportScheduleRecord) => Omit<Question, 'danger'>
   /** What the form is told besides the schedule. */
-  formOptions?: (schedule: ReportScheduleRecord) => ReportPresetRecord
+  formOptions?: () => ReportPresetRecord
+  /** Leads on from a schedule that is gone. */
+  leave?: () => unknown
 }
 
-/** What a member can do with a schedule, wherever it is listed. */
-export function useScheduleActions({ reload, question, formOptions }: Actions) {
-  const { run: edit } = useAction(async (schedule: ReportScheduleRecord) => {
-    if (await openScheduleForm({ reportID: schedule.ID, ...formOptions?.(schedule) })) await reload()
-  })
-  const { run: pause, isBusy: isPausing } = useAction(async ({ ID, isPaused }: ReportScheduleRecord) => {
-    await reportApi.pauseReport(ID, isPaused ? 'active' : 'paused')
-    await reload()
-  })
-  const { run: remove } = useAction(async (schedule: ReportScheduleRecord) => {
-    if (!(await askToConfirm({ ...question(schedule), danger: true }))) return
-    await reportApi.deleteReport(schedule.ID)
-    await reload()
-  })
-  return { edit, pause, isPausing, remove }
+/** What a member can do with a schedule, wherever it shows. */
+export function useScheduleActions({ reload, question, formOptions, leave }: Actions) {
+  return {
+    edit: useItemAction({
+      send: ({ ID }: ReportScheduleRecord) => openScheduleForm({ reportID: ID, ...formOptions?.() }),
+      after: (_, isSaved) => isSaved && reload(),
+    }),
+    pause: useItemAction({
+      send: ({ ID, isPaused }: ReportScheduleRecord) =>
+        reportApi.pauseReport(ID, isPaused ? 'active' : 'paused'),
+      after: reload,
+    }),
+    remove: useItemAction({
+      ask: (schedule: ReportScheduleRecord) => askToConfirm({ ...question(schedule), danger: true }),
+      send: ({ ID }) => reportApi.deleteReport(ID),
+      after: () => leave || reload(),
+      leave,
+    }),
+  }
 }

@@ -4,7 +4,7 @@ import { assetManagementApi } from '@/common/assets/assetManagementApi'
 import type { AssetRecord } from '@/common/assets/assetRecord'
 import { assetTypes } from '@/common/assets/assetTypes'
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
-import { useAction } from '@/core/errors/useAction'
+import { useItemAction } from '@/common/item/useItemAction'
 import { appHistory } from '@/core/navigation/appHistory'
 import { router } from '@/core/navigation/router'
 import { rights } from '@/core/rights/rights'
@@ -12,6 +12,7 @@ import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
 import type { DetailStep } from '@/shell/detail/detailStep'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
+import { useRefresh } from '@/shell/screen/useRefresh'
 import { useScreen } from '@/shell/screen/useScreen'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { dialogs } from '@/ui/dialogs/dialogs'
@@ -35,24 +36,23 @@ function createRepairOrder(asset: AssetRecord): void {
   quivoraIntent.handle(quivoraIntent.create('create_repair', infos))
 }
 
-async function deleteAsset(assetID: number): Promise<void> {
-  const isSure = await askToConfirm({
-    headline: t('Delete asset', 'asset'),
-    text: t('Really want to delete this asset?', 'asset'),
-    confirm: t('Delete', 'asset'),
-    danger: true,
-  })
-  if (!isSure) return
-  await assetManagementApi.deleteAsset(assetID)
-  await appHistory.leaveTo('/assets')
-}
-
 export function useAssetDetailCtrl() {
   const { data, isLoading, failure, reload } = useRouteAsset()
+  useRefresh(reload)
   // A translation is written into the record.
   const asset = computed(() => data.value && reactive(data.value))
   const view = ref<Tab>('details')
-  const deletion = useAction(deleteAsset)
+  const deletion = useItemAction({
+    ask: () =>
+      askToConfirm({
+        headline: t('Delete asset', 'asset'),
+        text: t('Really want to delete this asset?', 'asset'),
+        confirm: t('Delete', 'asset'),
+        danger: true,
+      }),
+    send: ({ ID }: AssetRecord) => assetManagementApi.deleteAsset(ID),
+    leave: () => appHistory.leaveTo('/assets'),
+  })
 
   const may = (area: string, action: string) => rights.hasAccess(asset.value?.zubID ?? 0, area, action)
   const allowEdit = computed(() => may('asset', 'edit'))
@@ -115,7 +115,7 @@ export function useAssetDetailCtrl() {
         label: t('Delete asset', 'asset'),
         icon: Trash2,
         danger: true,
-        run: () => deletion.run(shown.ID),
+        run: () => deletion.run(shown),
       },
     ]
   }

@@ -8,7 +8,7 @@ import {
 } from '@/common/assets/assetRecord'
 import type { Recipient } from '@/common/pickers/recipients/recipientRef'
 import { recordOf } from '@/lib/collections/recordOf'
-import { jsonToRecipients } from '@/shell/recipients/recipientSet'
+import { storedRecipients } from '@/shell/recipients/recipientSet'
 
 export type FormMode = 'new' | 'edit' | 'copy' | 'replace'
 
@@ -49,7 +49,7 @@ export function toForm(asset: AssetRecord, mode: FormMode): AssetForm {
     locationID: asset.locationID || null,
     locExtra: asset.locExtra,
     status: [...asset.status],
-    recipientList: jsonToRecipients(asset.recipientJson).slice(0, 1),
+    recipientList: storedRecipients(asset.recipientJson).slice(0, 1),
     purchaseCost: String(own?.purchaseCost ?? ''),
     hasCounterBlock: asset.counterType !== '',
     counterType: asset.counterType,

@@ -1,6 +1,6 @@
 import { ref, watch } from 'vue'
 import type { AssetRecord } from '@/common/assets/assetRecord'
-import { useAction } from '@/core/errors/useAction'
+import { useItemAction } from '@/common/item/useItemAction'
 import { appHistory } from '@/core/navigation/appHistory'
 import { t } from '@/i18n/lang'
 import { toDate, toStamp } from '@/lib/dates/stamps'
@@ -17,25 +17,23 @@ export function useAddMeasurement() {
   watch([quantity, measurementTime], () => (error.value = ''))
   const guard = useLossPreventer({ isDirty: () => quantity.value !== '' })
 
-  const { run: submit, isBusy } = useAction(async (asset: AssetRecord) => {
-    const value = parseAmount(quantity.value)
-    if (value === undefined || !asset.counterUnit) {
-      error.value = asset.counterUnit ? notANumberText() : t('This asset has no measurement unit.', 'asset')
-      return
-    }
-    const verdict = await measurementApi.saveMeasurement(
-      asset,
-      value,
-      toDate(measurementTime.value) ?? new Date(),
-    )
-    if (verdict.error) {
-      error.value = verdict.error
-      return
-    }
-    if (verdict.warningMessage) carriedWarning.leave(asset.ID, verdict.warningMessage)
-    guard.unWatch()
-    await appHistory.leaveTo(`/assets/detail/${asset.ID}`)
+  const saving = useItemAction({
+    ask({ counterUnit }: AssetRecord) {
+      const value = counterUnit ? parseAmount(quantity.value) : undefined
+      if (!counterUnit) error.value = t('This asset has no measurement unit.', 'asset')
+      else if (value === undefined) error.value = notANumberText()
+      return Promise.resolve(value)
+    },
+    send: (asset, value) =>
+      measurementApi.saveMeasurement(asset, value, toDate(measurementTime.value) ?? new Date()),
+    after({ ID }, verdict) {
+      error.value = verdict.error ?? ''
+      if (verdict.error) return
+      if (verdict.warningMessage) carriedWarning.leave(ID, verdict.warningMessage)
+      guard.unWatch()
+    },
+    leave: ({ ID }, verdict) => verdict.error || appHistory.leaveTo(`/assets/detail/${ID}`),
   })
 
-  return { quantity, measurementTime, error, submit, isBusy }
+  return { quantity, measurementTime, error, saving }
 }

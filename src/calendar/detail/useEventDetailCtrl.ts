@@ -1,23 +1,21 @@
 import { computed, proxyRefs, reactive, shallowRef } from 'vue'
-import { ignoreFeature } from '@/common/ignoring/ignoreFeature'
+import { useItemAction } from '@/common/item/useItemAction'
 import { useItemDetail } from '@/common/item/useItemDetail'
-import { useAction } from '@/core/errors/useAction'
 import { leaveToList } from '@/core/navigation/leaveToList'
 import { router } from '@/core/navigation/router'
 import { user } from '@/core/session/user'
+import { t } from '@/i18n/lang'
 import { path } from '@/lib/path'
 import { rootBus } from '@/lib/rootBus'
 import { toNumber } from '@/lib/wire'
 import { disableNotifications } from '@/shell/items/itemRead'
 import { idOf, typeOf, type ItemRef } from '@/shell/items/itemRef'
 import { EVENT_TYPES } from '@/shell/items/typeTable'
-import { useMemorize } from '@/shell/watchList/useMemorize'
+import { askWhichToDelete, askWhichToEdit } from '@/tasks/item/askWhichRepeats'
 import { isRepeating, keyOf, type TaskKey } from '@/tasks/item/taskRecord'
-import { tasksApi } from '@/tasks/item/tasksApi'
 import { subscribersOf } from '../calendars/subscribers'
 import type { EventRecord } from '../event/eventRecord'
 import { eventsApi, type EventDetail } from '../event/eventsApi'
-import { askWhichToDelete, askWhichToEdit } from './askWhichRepeats'
 
 const NOTIFICATION_TYPES = [...EVENT_TYPES, 'task', 'taskEvent']
 
@@ -61,32 +59,28 @@ export function useEventDetailCtrl(asked: TaskKey) {
   // A translation is written into it.
   const event = computed(() => source.data.value && reactive(source.data.value.event))
 
-  const memorize = useMemorize('calendarEntry', event)
-  const ignoring = computed(() => reactive(ignoreFeature.init(event.value?.roles)))
-  const ignore = useAction((how: 'ignore' | 'unignore') =>
-    ignoreFeature[how](ignoring.value, 'calendarEntry', key.value),
-  )
-
-  const answer = proxyRefs(
-    useAction(async (action: string) => {
-      await eventsApi.doAction(key.value, user.get().ID, action)
-      await source.reload()
-    }),
-  )
-  const observe = useAction(() => tasksApi.observe(key.value).then(source.reload))
+  const answer = useItemAction({
+    send: (action: string) => eventsApi.doAction(key.value, user.get().ID, action),
+    after: source.reload,
+  })
 
   async function edit(current: EventRecord): Promise<void> {
-    const mode = isRepeating(current) ? await askWhichToEdit() : undefined
+    const mode = isRepeating(current)
+      ? await askWhichToEdit(
+          t('Which appointments do you want to edit?', 'calendar'),
+          t('Edit only this appointment', 'calendar'),
+        )
+      : undefined
     const address = path`/calendar/edit/${current.taskID}/${current.dayID}`
     if (mode || !isRepeating(current)) await router.push(mode ? `${address}/${mode}` : address)
   }
 
-  const deleteEvent = useAction(async (current: EventRecord) => {
-    const mode = await askWhichToDelete(current.title, isRepeating(current))
-    if (!mode) return
-    await eventsApi.delete(current, mode)
-    rootBus.emit('itemRemoved', current)
-    await leaveToList('/calendar')
+  const deleteEvent = useItemAction({
+    ask: (current: EventRecord) =>
+      askWhichToDelete(current, t('Delete this appointment for ALL users?', 'calendar')),
+    send: eventsApi.delete,
+    after: (current) => rootBus.emit('itemRemoved', current),
+    leave: () => leaveToList('/calendar'),
   })
 
   return proxyRefs({
@@ -94,13 +88,7 @@ export function useEventDetailCtrl(asked: TaskKey) {
     detail: source.data,
     event,
     commentApi: source.commentApi,
-    isMemorized: memorize.isMemorized,
-    isFavored: memorize.isFavored,
-    memorizeActions: memorize.actions,
-    ignoring,
-    ignore,
     answer,
-    observe,
     edit,
     deleteEvent,
   })

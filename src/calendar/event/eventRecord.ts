@@ -1,6 +1,7 @@
 import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
 import type { WireCommentPool } from '@/common/comments/commentRecord'
 import type { RoleEntries } from '@/common/ignoring/ignoreFeature'
+import { toVisibility } from '@/core/reference/typeNode'
 import { recordOf } from '@/lib/collections/recordOf'
 import { fromUtcDay } from '@/lib/dates/stamps'
 import {
@@ -81,15 +82,7 @@ export interface EventRecord extends EventEntry {
 
 type Numbers =
   | ('taskID' | 'dayID' | 'eventID' | 'zubID' | 'calendarID' | 'startTime' | 'endTime' | 'createTime')
-  | (
-      | 'createrID'
-      | 'isPublic'
-      | 'previousReadTime'
-      | 'locationID'
-      | 'attachementPoolID'
-      | 'templateID'
-      | 'categoryID'
-    )
+  | ('createrID' | 'previousReadTime' | 'locationID' | 'attachementPoolID' | 'templateID' | 'categoryID')
 
 /** The server writes an empty record as `[]`. */
 type Empty = readonly never[]
@@ -98,7 +91,7 @@ export interface WireEvent
   extends
     WireFields<Numbers, WireNumber>,
     WireFields<'type' | 'title' | 'text' | 'locExtra' | 'catExtra', string>,
-    Partial<Record<'isAllDay' | 'isTemplate' | 'isDraft', WireFlag>> {
+    Partial<Record<'isAllDay' | 'isTemplate' | 'isDraft' | 'isPublic', WireFlag>> {
   recipients?: WireRecipientSet | Empty | null
   realRecipients?: WireRecipientSet | Empty | null
   roles?: RoleEntries | null
@@ -172,7 +165,6 @@ export function toEvent(wire: WireEvent): EventRecord {
         'eventID',
         'createTime',
         'createrID',
-        'isPublic',
         'previousReadTime',
         'attachementPoolID',
         'templateID',
@@ -180,6 +172,7 @@ export function toEvent(wire: WireEvent): EventRecord {
       ],
       (name) => toNumber(wire[name]),
     ),
+    isPublic: toVisibility(wire.isPublic),
     type: wire.type ?? '',
     text: wire.text ?? '',
     catExtra: wire.catExtra ?? '',

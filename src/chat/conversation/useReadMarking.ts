@@ -1,4 +1,6 @@
-import { onScopeDispose } from 'vue'
+import { onScopeDispose, watch } from 'vue'
+import { rootBus } from '@/lib/rootBus'
+import { dialogs } from '@/ui/dialogs/dialogs'
 import { chatApi } from '../core/chatApi'
 import { reportError } from '../core/chatErrorHandler'
 import { chatEvents } from '../core/chatEvents'
@@ -9,8 +11,14 @@ import type { Conversation } from './useConversation'
 const hasNews = ({ unreadMessagesCount, currentParticipant: own }: ChatRecord) =>
   unreadMessagesCount > 0 || own.unreadChat || own.hasNewMention || own.hasNewReaction
 
-/** A conversation counts as read when the member touches it: an open one may lie on a desk. */
-export function useReadMarking({ chatID, chat, update }: Conversation): () => Promise<void> {
+/**
+ * A conversation counts as read once it has been opened and seen. What comes in later is read when the member touches it:
+ * an open one may lie on a desk. `isCurrent` says that the server has told what is unread.
+ */
+export function useReadMarking(
+  { chatID, chat, isLoaded, update }: Conversation,
+  isCurrent: () => boolean,
+): () => Promise<void> {
   let isUnderWay = false
 
   if (chat.value.currentParticipant.unreadChat) {
@@ -43,6 +51,17 @@ export function useReadMarking({ chatID, chat, update }: Conversation): () => Pr
       isUnderWay = false
     }
   }
+
+  let wasSeen = false
+  // Nobody sees what opens under the lock, or in a phone that has been put away.
+  const isSeen = () => isCurrent() && isLoaded.value && !dialogs.top && !document.hidden
+  function look(): void {
+    if (wasSeen || !isSeen()) return
+    wasSeen = true
+    void markRead()
+  }
+  watch(isSeen, look)
+  rootBus.on('resumeApp', look)
 
   // Whoever leaves has seen what came in while the conversation was open.
   onScopeDispose(() => void markRead())

@@ -9,7 +9,7 @@ import {
   isActive,
   isChatManager,
   toChatUser,
-  toParticipant,
+  toOwnPart,
   type ChatParticipant,
   type ChatUser,
   type WireChatUser,
@@ -57,6 +57,8 @@ export interface WireChat {
   participants?: WireList<WireParticipant>
   participantCount?: WireNumber | null
   currentParticipant?: WireParticipant | null
+  /** The member's own status, where a list names it beside their part. */
+  participantChatStatus?: string | null
   otherUser?: WireChatUser | [] | null
   muted?: WireFlag
 }
@@ -86,10 +88,10 @@ export function generateChatObject(wire: WireChat): ChatRecord {
     unreadMessagesCount: toNumber(wire.unreadMessagesCount),
     participants,
     participantsCount: toNumber(wire.participantCount) || participants.length,
-    // Of a large group only a few participants are listed, the member perhaps not among them.
-    currentParticipant: wire.currentParticipant
-      ? { ...toParticipant(wire.currentParticipant), ID: userID }
-      : (participants.find(({ ID }) => ID === userID) ?? toParticipant({ userID })),
+    currentParticipant: {
+      ...toOwnPart(userID, toList(wire.participants), wire.currentParticipant),
+      ...(wire.participantChatStatus === 'chatDeleted' && { participantStatus: 'chatDeleted' }),
+    },
     otherUser: chatType === '1To1' ? partnerIn(wire, others) : undefined,
     muted: toFlag(wire.muted),
   }

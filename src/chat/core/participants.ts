@@ -62,8 +62,11 @@ export function toChatUser(wire: WireChatUser): ChatUser {
   }
 }
 
+const standingOf = <Field extends keyof WireStanding>(wire: WireParticipant, field: Field) =>
+  wire[field] ?? wire.info?.[field]
+
 export function toParticipant(wire: WireParticipant): ChatParticipant {
-  const read = <Field extends keyof WireStanding>(field: Field) => wire[field] ?? wire.info?.[field]
+  const read = <Field extends keyof WireStanding>(field: Field) => standingOf(wire, field)
   const pinChatTime = toNumber(read('pinChatTime'))
   return {
     ...toChatUser(wire.user ?? { ID: wire.userID ?? 0 }),
@@ -90,6 +93,25 @@ export function getEnrichedParticipants(list: readonly WireParticipant[]): ChatP
     if (!held || !isActive(held)) byMember.set(participant.ID, participant)
   }
   return [...byMember.values()]
+}
+
+/**
+ * The member's own part. Their role and pin are those of their entry in the chat's list; `own` has the rest, and these too
+ * where the list lacks them: of a large group it names only a few.
+ */
+export function toOwnPart(
+  userID: number,
+  list: readonly WireParticipant[],
+  own: WireParticipant | null | undefined,
+): ChatParticipant {
+  const listed = getEnrichedParticipants(list).find(({ ID }) => ID === userID)
+  if (!own) return listed ?? toParticipant({ userID })
+  const entry = list.find((wire) => listed && toNumber(standingOf(wire, 'ID')) === listed.participantID)
+  const { chatRightID, pinChatTime } = toParticipant({
+    chatRightID: (entry && standingOf(entry, 'chatRightID')) ?? standingOf(own, 'chatRightID'),
+    pinChatTime: (entry && standingOf(entry, 'pinChatTime')) ?? standingOf(own, 'pinChatTime'),
+  })
+  return { ...toParticipant(own), ID: userID, chatRightID, pinChatTime }
 }
 
 /** By name, with the member's own entry first. */

@@ -55,6 +55,19 @@ test('a chat is named after its partner or its name, and knows its last manager'
   ])
 })
 
+test.each([
+  ['of the list', { chatRightID: 1, pinChatTime: '900' }, { chatRightID: 2, pinChatTime: '1' }, [1, 900]],
+  ['of the list, which knows that the pin is gone', { pinChatTime: '1' }, { pinChatTime: '900' }, [2, 0]],
+  ['beside the list, where it lacks them', { chatRightID: null }, { chatRightID: 1, pinChatTime: 9 }, [1, 9]],
+])("the member's role and pin are those %s", (_, listed, beside, expected) => {
+  const { currentParticipant: own } = generateChatObject({
+    ID: 7,
+    participants: [participant(12, 2, { chatRightID: 1 }), participant(11, 1, listed)],
+    currentParticipant: { ID: 11, participantStatus: 'active', ...beside },
+  })
+  expect([own.chatRightID, own.pinChatTime]).toEqual(expected)
+})
+
 test('a change touches only what the server names, and reads a deletion in both its forms', () => {
   expect(toMessageChange({ ID: '5', chatID: '2', text: 'new' })).toEqual({
     ...{ ID: 5, chatID: 2, text: 'new' },

@@ -1,3 +1,4 @@
+import { shallowReactive } from 'vue'
 import { uuid } from '@/lib/uuid'
 import type { ChatType } from './chatRecord'
 import type { ChatUser } from './participants'
@@ -30,6 +31,9 @@ async function add<Chat extends TmpChatRecord>(chat: Chat): Promise<Chat> {
   await list.update((chats) => [...chats, chat])
   return chat
 }
+
+/** What has become of those that are on the server by now. */
+const created = shallowReactive(new Map<string, number>())
 
 export const tmpChats = {
   find: async (ID: string): Promise<TmpChatRecord | undefined> =>
@@ -76,5 +80,12 @@ export const tmpChats = {
     })
   },
 
-  remove: (ID: string): Promise<void> => list.update((chats) => chats.filter((chat) => chat.ID !== ID)),
+  /** For a chat that has got onto the server. */
+  async replaceBy(ID: string, chatID: number): Promise<void> {
+    created.set(ID, chatID)
+    await list.update((chats) => chats.filter((chat) => chat.ID !== ID))
+  },
+
+  /** The chat's ID on the server, for a way back that still leads to the started one. Reactive. */
+  createdFrom: (ID: string): number | undefined => created.get(ID),
 }

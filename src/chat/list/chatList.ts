@@ -2,6 +2,7 @@ import { computed, proxyRefs, shallowRef, watch } from 'vue'
 import { userCore } from '@/core/session/userCore'
 import { localStorageCache } from '@/core/store/localStorageCache'
 import { lazy } from '@/lib/detached'
+import { within } from '@/lib/within'
 import { chatApi } from '../core/chatApi'
 import { reportError } from '../core/chatErrorHandler'
 import { chatEvents } from '../core/chatEvents'
@@ -14,6 +15,7 @@ import { withMessageChange, withNewerMessage } from './listRules'
 const PAGE_SIZE = 10
 /** The server tells of a new chat a little before it can be read. */
 const NEW_CHAT_DELAY_MS = 200
+const LONGEST_WAIT_MS = 4000
 const STORE_KEY = 'chatList'
 const STORED_CHATS = 20
 
@@ -116,10 +118,15 @@ export const chatList = lazy(() => {
     if (pages.hasFailed.value) void pages.loadMore()
     void catchUp()
   })
-  void pages.loadMore()
+  let firstPage = pages.loadMore()
 
   /** What is shown is what the phone remembers, until the server answers. */
   const isRemembered = computed(() => pages.items.value.length === 0 && pages.hasMore.value)
+
+  const heldWith = (userID: number) =>
+    [...pages.items.value, ...remembered.value].find(
+      ({ chatType, otherUser }) => chatType === '1To1' && otherUser?.ID === userID,
+    )
 
   return proxyRefs({
     isRemembered,
@@ -131,7 +138,13 @@ export const chatList = lazy(() => {
     loadMore: pages.loadMore,
     /** Reads one chat anew. */
     read,
-    findWith: (userID: number) =>
-      pages.items.value.find(({ chatType, otherUser }) => chatType === '1To1' && otherUser?.ID === userID),
+    /** The member's own chat with somebody. Waits a moment for a list that has not been read yet. */
+    async findWith(userID: number): Promise<ChatRecord | undefined> {
+      if (!heldWith(userID) && isRemembered.value) {
+        if (!pages.isLoading.value) firstPage = pages.loadMore()
+        await within(LONGEST_WAIT_MS, firstPage)
+      }
+      return heldWith(userID)
+    },
   })
 })

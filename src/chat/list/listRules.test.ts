@@ -26,6 +26,7 @@ it.each<[string, Partial<WireChat>, Partial<typeof everything>, boolean]>([
     {},
     false,
   ],
+  ['a chat that the list names as deleted', { participantChatStatus: 'chatDeleted' }, {}, false],
 ])('finds %s', (_, wire, filter, isFound) => {
   expect(isListed(chat(1, wire), { ...everything, ...filter })).toBe(isFound)
 })

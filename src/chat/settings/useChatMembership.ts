@@ -1,5 +1,6 @@
 import type { Ref } from 'vue'
 import { useAction } from '@/core/errors/useAction'
+import { rememberPlace } from '@/core/navigation/rememberPlace'
 import { router } from '@/core/navigation/router'
 import { t } from '@/i18n/lang'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
@@ -29,16 +30,18 @@ export function useChatMembership(
   })
 
   const leaving = useAction(async (current: ChatRecord) => {
+    const isStillHere = rememberPlace()
     await chatApi.leaveChat(current.ID)
     changeOwnPart(current, { participantStatus: 'left' })
     void chatList().read(current.ID)
-    await router.push('/chat')
+    if (isStillHere()) await router.push('/chat')
   })
 
   const deleting = useAction(async ({ ID }: ChatRecord) => {
+    const isStillHere = rememberPlace()
     await chatApi.deleteChat(ID)
     chatEvents.notify('deletedChat', { chatID: ID })
-    await router.push('/chat')
+    if (isStillHere()) await router.push('/chat')
   })
 
   return {

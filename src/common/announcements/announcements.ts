@@ -1,3 +1,4 @@
+import { rememberPlace } from '@/core/navigation/rememberPlace'
 import { rights } from '@/core/rights/rights'
 import { user } from '@/core/session/user'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
@@ -18,7 +19,10 @@ export const announcements = {
   async announceItem(item: AnnouncedItem): Promise<AnnouncementRecord | undefined> {
     const type = item.itemType ?? item.type
     if (!type) return undefined
+    const isThere = rememberPlace()
     const { isAnnounced: edit, isActive } = await announcementsApi.isAnnounced(item)
+    // A late answer must not lay an editor over what the member has gone on to.
+    if (!isThere()) return undefined
     const props = { type, item, edit, isActive }
     const dialog: DialogHandle<AnnouncementRecord | undefined> = dialogs.open(AnnounceDialog, props)
     return unlessDismissed(dialog)

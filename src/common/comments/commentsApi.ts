@@ -121,7 +121,7 @@ function getApi(base: string, firstSubject: CommentSubject, firstPool?: WireComm
       if (reading) rootBus.emit('commentRead', { api, thread: threadIndex.value, comment, ...reading })
     },
 
-    /** The form's uploads. `renewUploadApi` makes them. */
+    /** The form's uploads. */
     get uploadApi() {
       return uploadApi.value
     },
@@ -130,11 +130,12 @@ function getApi(base: string, firstSubject: CommentSubject, firstPool?: WireComm
     renewUploadApi(comment?: CommentRecord, ticket?: string | null): UploadApi {
       const area = TASK_FILE_AREAS.includes(itemType) ? 'tasks' : itemType
       const existing = comment && { commentID: comment.ID, poolId: comment.attachementPoolID }
-      uploadApi.value?.cancelAll()
-      uploadApi.value = uploads.getApi(`${area}/attachement`, { ...subject.value, ...existing }, ticket)
-      if (comment) uploadApi.value.setUploaded(comment.attachements)
-      return uploadApi.value
+      const next = uploads.getApi(`${area}/attachement`, { ...subject.value, ...existing }, ticket)
+      if (comment) next.setUploaded(comment.attachements)
+      return api.setUploadApi(next)
     },
+
+    setUploadApi: (next: UploadApi): UploadApi => (uploadApi.value = next),
 
     /** Creates a comment, or changes the one with this `ID`. Either raises "commentCreated". */
     async saveComment({ text, ID, reply }: WrittenComment): Promise<void> {

@@ -1,7 +1,7 @@
 import type { StoredEscalation } from '@/core/reference/typeNode'
 import { tn } from '@/i18n/lang'
 import { toFlag, toNumber } from '@/lib/wire'
-import { jsonToRecipients } from '@/shell/recipients/recipientSet'
+import { storedRecipients } from '@/shell/recipients/recipientSet'
 import type { Recipient } from '../pickers/recipients/recipientRef'
 
 /** One level: after how long, counted from when, a notice goes out to whom. */
@@ -41,12 +41,14 @@ export function delayText(minutes: number): string {
   return tn('1 minute', '%number minutes', minutes, 'tasks', counted(minutes))
 }
 
+/** `readPeople` says what becomes of other recipients whom the phone does not know. */
 export function readEscalations(
   stored: readonly StoredEscalation[],
   zubID: number,
+  readPeople = storedRecipients,
 ): EscalationSettingRecord[] {
   return stored.map((rule) => {
-    const otherRecipients = jsonToRecipients(rule.otherRecipients ?? {}, { zubID })
+    const otherRecipients = readPeople(rule.otherRecipients ?? {}, { zubID })
     return {
       ...rule,
       escalationMinutes: toNumber(rule.escalationMinutes),

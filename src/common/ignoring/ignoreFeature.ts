@@ -25,7 +25,6 @@ export interface IgnoreState {
 type IgnoredItem = Partial<Record<'ID' | 'taskID' | 'dayID', WireNumber>>
 
 const BASES = new Map([
-  ...['repair', 'task', 'todo', 'guestRequest'].map((type) => [type, 'tasks2'] as const),
   ['calendarEntry', 'calendar2'],
   ['handover', 'handover'],
   ['news', 'news'],
@@ -34,10 +33,10 @@ const BASES = new Map([
   ['moment', 'moments'],
 ])
 
-const baseUrl = (itemType: string) => BASES.get(itemType)
-const isTmItem = (itemType: string) => ['tasks2', 'calendar2'].includes(baseUrl(itemType) ?? '')
-const getID = (itemType: string, { ID, taskID, dayID }: IgnoredItem) =>
-  isTmItem(itemType) ? { taskID, dayID } : { id: ID }
+/** Walks, inspections and the entries of tools are tasks, too. */
+const baseUrl = (itemType: string, { taskID }: IgnoredItem) =>
+  BASES.get(itemType) ?? (taskID ? 'tasks2' : undefined)
+const getID = ({ ID, taskID, dayID }: IgnoredItem) => (taskID ? { taskID, dayID } : { id: ID })
 
 const isWords = (entry: Roles | RoleEntryRecord): entry is Roles =>
   typeof entry === 'string' || Array.isArray(entry)
@@ -63,12 +62,12 @@ function init(entries: RoleEntries = []): IgnoreState {
 let isUnderWay = false
 
 async function change(state: IgnoreState, itemType: string, item: IgnoredItem, isIgnorer: boolean) {
-  const base = baseUrl(itemType)
+  const base = baseUrl(itemType, item)
   if (!base) throw new Error(`Items of the type "${itemType}" cannot be ignored`)
   if (isUnderWay) return false
   isUnderWay = true
   await ajax(`${base}/${isIgnorer ? 'ignore' : 'unignore'}`)
-    .post(getID(itemType, item))
+    .post(getID(item))
     .then(ensureSuccess)
     .finally(() => (isUnderWay = false))
 

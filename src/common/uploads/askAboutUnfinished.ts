@@ -3,9 +3,20 @@ import type { ConfirmButton } from '@/ui/dialogs/confirmConfig'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 
-/** Tells the member that files are still on their way. True when they want to submit all the same. */
-export async function askAboutUnfinished(maySubmit: boolean): Promise<boolean> {
-  const wait: ConfirmButton = { id: 'wait', text: t('Wait', 'attachments'), variant: 'primary' }
+interface Unfinished {
+  maySubmit: boolean
+  /** Nothing is on its way any more, so that waiting would not help. */
+  hasFailed: boolean
+}
+
+/** Tells the member that some files would be left out. "ignore" when they want to submit all the same. */
+export async function askAboutUnfinished({
+  maySubmit,
+  hasFailed,
+}: Unfinished): Promise<'ignore' | 'retry' | 'wait'> {
+  const wait: ConfirmButton = hasFailed
+    ? { id: 'retry', text: t('Try again', 'mobileApp'), variant: 'primary' }
+    : { id: 'wait', text: t('Wait', 'attachments'), variant: 'primary' }
   const ignore: ConfirmButton = {
     id: 'ignore',
     text: t('Submit anyway', 'attachments'),
@@ -21,5 +32,5 @@ export async function askAboutUnfinished(maySubmit: boolean): Promise<boolean> {
       buttons: maySubmit ? [ignore, wait] : [wait],
     }),
   )
-  return choice?.id === 'ignore'
+  return choice === ignore ? 'ignore' : choice?.id === 'retry' ? 'retry' : 'wait'
 }

@@ -127,6 +127,8 @@ export function createTransferQueue(steps: Steps) {
   return {
     ...lists,
     on: bus.on.bind(bus),
+    /** All that the server does not have yet, in the order in which it is listed. */
+    unfinished: (): Transfer[] => [...failed, ...uploading, ...queue],
     doUpload,
     attach,
     cancelUpload,

@@ -5,6 +5,7 @@ import { t } from '@/i18n/lang'
 import { isRecord } from '@/lib/wire'
 import type { DeviceFile } from '@/platform/files/camera'
 import { alert } from '@/shell/screen/alert'
+import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import { goesThroughHost } from './transports'
 
 /** The member stopped it: "cancel" while it waited, "canceled" while it was being sent. */
@@ -35,6 +36,17 @@ export function alertUploadFailure(failure: unknown, file: DeviceFile): void {
 export function tellLostFiles(titles: readonly string[]): void {
   const files = titles.join(', ')
   void alert(t('Some files are missing. Please add them again: %files', 'attachments', { '%files': files }))
+}
+
+/** A server stores a text also when the ticket of its files has expired, and then without them. */
+export function tellMissingFiles(
+  sent: readonly AttachmentRecord[],
+  stored: readonly AttachmentRecord[],
+): void {
+  if (stored.length >= sent.length) return
+  const storedTitles = stored.map(({ title }) => title)
+  const missing = sent.map(({ title }) => title).filter((title) => !storedTitles.includes(title))
+  tellLostFiles(missing.length ? missing : sent.map(({ title }) => title))
 }
 
 /** A removal rejects with "request failed"; what the member needs to know is its cause. */

@@ -4,7 +4,7 @@ import { t } from '@/i18n/lang'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import { askAboutUnfinished } from './askAboutUnfinished'
 import { getHtmlForInsertion, getHtmlOfAttachement } from './attachmentHtml'
-import { createTransferQueue } from './transferQueue'
+import { createTransferQueue, type Transfer } from './transferQueue'
 import { sendFile } from './transports'
 import type { SentFile } from './uploadedFiles'
 import { createUploadSession } from './uploadSession'
@@ -29,7 +29,9 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
         return sendFile({ base: session.base.value, file, title, fields, ...watch })
       }),
   })
-  const flags = shallowReactive({ ignoreNotReady: false, pastedImageCount: 0, runningTasks: 0 })
+  const flags = shallowReactive({ pastedImageCount: 0, runningTasks: 0 })
+  /** What the member has agreed to leave out. What they add later is asked about anew. */
+  const leftOut = shallowRef<{ files: ReadonlySet<Transfer>; tasks: number }>({ files: new Set(), tasks: 0 })
   const editor = shallowRef<(html: string) => void>()
   let lastSelection = -Infinity
 
@@ -65,11 +67,12 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
     }).catch(errorHandler.errorMessage)
   }
 
+  const isLeftOut = (transfer: Transfer) => leftOut.value.files.has(transfer)
   const uploadIsReady = () =>
-    flags.ignoreNotReady || !(transfers.uploading.length || transfers.queue.length || flags.runningTasks)
+    [...transfers.uploading, ...transfers.queue].every(isLeftOut) && flags.runningTasks <= leftOut.value.tasks
 
   /** Whether every file that the form lists would be attached. One that has failed would not. */
-  const isComplete = () => uploadIsReady() && (flags.ignoreNotReady || !transfers.failed.length)
+  const isComplete = () => uploadIsReady() && transfers.failed.every(isLeftOut)
 
   return markRaw({
     ...session.operations,
@@ -115,8 +118,13 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
 
     /** For a form that is submitted while `isComplete` is false. Without `submit` the member can only wait. */
     async notReadyAlert(submit?: () => unknown): Promise<void> {
-      if (!(await askAboutUnfinished(submit !== undefined))) return
-      flags.ignoreNotReady = true
+      const answer = await askAboutUnfinished({
+        maySubmit: submit !== undefined,
+        hasFailed: uploadIsReady() && transfers.failed.length > 0,
+      })
+      if (answer === 'retry') for (const transfer of [...transfers.failed]) transfers.retry(transfer)
+      if (answer !== 'ignore') return
+      leftOut.value = { files: new Set(transfers.unfinished()), tasks: flags.runningTasks }
       await submit?.()
     },
 
@@ -138,8 +146,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
 
     /** For a form that changes its subject: the files that were chosen here are uploaded there. */
     handOverTo(next: { uploadAgain: typeof uploadAgain }): void {
-      const { failed, uploading, queue } = transfers
-      const chosen = [...session.sentFiles(), ...failed, ...uploading, ...queue]
+      const chosen = [...session.sentFiles(), ...transfers.unfinished()]
       transfers.cancelAll()
       // A failure shows in `failed` there.
       for (const source of chosen) next.uploadAgain(source).catch(() => undefined)
@@ -152,6 +159,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
       session.uploaded.value = []
       session.subject.value = { ...firstSubject }
       flags.pastedImageCount = 0
+      leftOut.value = { files: new Set(), tasks: 0 }
     },
   })
 }

@@ -4,12 +4,15 @@ import { dialogs as nativeDialogs } from '@/platform/dialogs'
 import type { ConfirmButton } from '@/ui/dialogs/confirmConfig'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
+import type { DialogRank } from '@/ui/dialogs/dialogs'
 import { reportServerFault } from './feedbackWindow'
 
 export interface ErrorDialogOptions {
   headline?: string
   text?: string
   confirmButtonText?: string
+  /** That of the dialog in which the request was made, so that the failure shows above it. */
+  rank?: DialogRank
 }
 
 const SERVER_FAULTS = [500, 503, 504]
@@ -54,6 +57,7 @@ async function showFailure(failure: unknown, options: ErrorDialogOptions): Promi
       text: (options.text ?? failureText(failure)) + (hash && ` Hash: ${hash}`),
       buttons,
       outlivesScreen: true,
+      rank: options.rank,
     }),
   )
   if (choice?.id === 'feedbackB') reportServerFault(hash)

@@ -1,5 +1,6 @@
-import { readonly, ref, type Ref } from 'vue'
+import { hasInjectionContext, readonly, ref, type Ref } from 'vue'
 import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
+import { useDialog } from '@/ui/dialogs/dialogs'
 import { RefusedError } from '../http/answers'
 import { HttpFailure } from '../http/request'
 import { errorHandler } from './errorHandler'
@@ -18,7 +19,7 @@ export interface Action<Args extends unknown[]> {
  */
 export function useAction<Args extends unknown[]>(
   perform: (...args: Args) => Promise<unknown>,
-  onFailure: (failure: unknown) => void = showFailure,
+  onFailure = failureDialog(),
 ): Action<Args> {
   const isBusy = ref(false)
 
@@ -40,8 +41,12 @@ export function useAction<Args extends unknown[]>(
   return { run, isBusy: readonly(isBusy) }
 }
 
-function showFailure(failure: unknown): void {
-  const isExpected = failure instanceof HttpFailure || failure instanceof RefusedError
-  if (!isExpected) uncaughtErrorHandler(failure, 'Action')
-  errorHandler.errorMessage(failure)
+/** Opens above the dialog that the action belongs to. */
+function failureDialog(): (failure: unknown) => void {
+  const rank = hasInjectionContext() ? useDialog()?.rank : undefined
+  return (failure) => {
+    const isExpected = failure instanceof HttpFailure || failure instanceof RefusedError
+    if (!isExpected) uncaughtErrorHandler(failure, 'Action')
+    errorHandler.errorMessage(failure, { rank })
+  }
 }

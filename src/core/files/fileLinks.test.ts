@@ -1,11 +1,18 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { ajax } from '@/core/http/ajax'
+import { zubs } from '@/core/zubs/zubs'
+import { mayLoad } from './fileAddress'
 import { getFileLink, getFileValidationParams } from './fileLinks'
 
 const base = 'https://app.quivora.example/'
 const pdf = { ID: 7, hash: 'abc1', mimeType: 'application/pdf' }
 
-beforeEach(() => ajax.setSIHash('s9'))
+beforeEach(() => {
+  ajax.setSIHash('s9')
+  zubs.set({
+    5: { ID: 5, name: '', products: [], users: {}, groups: {}, subDomain: 'city', domain: 'hotel.test' },
+  })
+})
 
 it.each([
   [
@@ -30,7 +37,31 @@ it.each([
   ['//evil.test/a.pdf', ''],
   [`https://evil.test/?x=${base}`, ''],
   ['uploads/f/100%.pdf', ''],
+  ['https://city.hotel.test/uploads/a.pdf', '?h=abc1&i=7&SI=s9'],
+  ['http://city.hotel.test/uploads/a.pdf', ''],
+  ['https://city.hotel.test:8443/uploads/a.pdf', ''],
+  ['http://app.quivora.example/uploads/a.pdf', ''],
 ])('signs the address %s with "%s"', (address, signature) => {
   vi.spyOn(console, 'error').mockReturnValue()
   expect(getFileValidationParams(pdf, address)).toBe(signature)
+})
+
+const RESIZED = `${base}components/default/ressourceServer/fitImage.php?width=5&file=`
+it.each([
+  ['/uploads/f/a.jpg?h=1&i=2', true],
+  ['images/tw-emoticons/20/1f600.png', true],
+  ['/dist/builds/12/img/a.png', true],
+  ['/placeholder.php?src=https://plans.test/', true],
+  [`${RESIZED}/uploads/a.jpg&h=1`, true],
+  ['https://far.test/article/delete/10', true],
+  ['blob:https://app.quivora.example/1', true],
+  ['/article/delete/10', false],
+  [`${base}article/delete/10?x=/uploads/`, false],
+  ['https://city.hotel.test/article/delete/10', false],
+  ['/uploads/../article/delete/10', false],
+  ['/uploads/..%2farticle/delete/10', false],
+  [`${RESIZED}/article/delete/10`, false],
+  [`/proxy.php?q=${base}article/delete/10`, false],
+])('a text may load %s by itself: %s', (address, may) => {
+  expect(mayLoad(address)).toBe(may)
 })

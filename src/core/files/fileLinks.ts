@@ -20,9 +20,18 @@ export function toAbsolute(address: string): string {
   return /^https?:\/\//i.test(address) ? address : apiBase.get() + address
 }
 
-/** The signature holds the session's hash, so it goes only to the API server and the member's zubs. */
+/**
+ * The signature holds the session's hash, so it goes only to the API server and the member's zubs, and there only to where
+ * that server itself is asked, or to https on its usual port: others could listen in.
+ */
 function maySign(address: string): boolean {
-  return isApiAddress(address) || zubHosts().includes(parseAddress(address)?.hostname ?? '')
+  if (isApiAddress(address)) return true
+  const url = parseAddress(address)
+  if (!url || !zubHosts().includes(url.hostname)) return false
+  const api = new URL(apiBase.get())
+  return [api, { protocol: 'https:', port: '' }].some(
+    ({ protocol, port }) => url.protocol === protocol && url.port === port,
+  )
 }
 
 /** A fit-image address has its file's "?" percent-encoded, so that counts too. */

@@ -3,6 +3,7 @@ import { effectScope } from 'vue'
 import { appHistory } from '@/core/navigation/appHistory'
 import { router } from '@/core/navigation/router'
 import { userCore } from '@/core/session/userCore'
+import { appLock } from '@/lib/appLock'
 import { onInit } from '@/platform/onInit'
 import { openedAddresses } from '@/platform/openedAddresses'
 import { barcodeScanner } from '@/platform/tags/barcodeScanner'
@@ -69,6 +70,19 @@ describe('nfcListener', () => {
     touch('EARLY')
     expect(appHistory.getStartupUrl()).toBe('/mobileTag/vessup/code/%04EARLY')
     expect(push).not.toHaveBeenCalled()
+  })
+
+  it('lets nobody but whoever unlocks the app act with a tag, and only with the latest', () => {
+    const screen = effectScope()
+    const listener = vi.fn()
+    screen.run(() => nfcListener.on('scanned', listener))
+    appLock.set(true)
+    touch('ROOM1')
+    touch('ROOM2')
+    expect(listener).not.toHaveBeenCalled()
+    appLock.set(false)
+    screen.stop()
+    expect(listener.mock.calls).toMatchObject([[{}, { smartTagID: '\u0004ROOM2' }]])
   })
 
   it('opens the link of a smart tag with the home screen behind it', async () => {

@@ -5,6 +5,7 @@ import { router } from '@/core/navigation/router'
 import { openAfterLogin } from '@/core/session/entryRoutes'
 import { t } from '@/i18n/lang'
 import { addressPieces } from '@/lib/addressPieces'
+import { appLock } from '@/lib/appLock'
 import { detached, lazy } from '@/lib/detached'
 import { Cancellable, createEventBus } from '@/lib/eventBus'
 import { appEvents } from '@/platform/appEvents'
@@ -42,7 +43,17 @@ function openTag(type: TagType, code: string): void {
   openAfterLogin(tagRoute(type, code))
 }
 
+/** Under the lock, only the latest tag is kept: the one that the phone lies at when it is unlocked. */
+let heldTag: NfcTag | undefined
+
 function readHandler(tag: NfcTag): void {
+  heldTag = tag
+  appLock.afterwards(() => {
+    if (heldTag === tag) takeTag(tag)
+  })
+}
+
+function takeTag(tag: NfcTag): void {
   const { type, ...codes } = identifyTag(tag)
   const nfcEvent = { tag }
   const event = new Cancellable()

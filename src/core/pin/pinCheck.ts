@@ -37,6 +37,7 @@ async function check(hasReturned = false): Promise<void> {
       canLogout: true,
       darkroomMode: true,
       autoCheckPin: true,
+      rank: 'lock',
       showZub: zub,
       showUser: member,
     }),

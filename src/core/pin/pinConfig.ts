@@ -1,5 +1,6 @@
 import type { UserRecord } from '@/core/members/records'
 import type { ZubGlobalsRecord } from '@/core/zubs/records'
+import type { DialogRank } from '@/ui/dialogs/dialogs'
 
 export const SHORTEST_PIN = 4
 
@@ -18,6 +19,7 @@ export interface PinConfig {
   /** The dialog asks the server, for a PIN already while it is typed, and closes only on a right answer. */
   autoCheckPin?: boolean
   showError?: string
+  rank?: DialogRank
   showZub?: ZubGlobalsRecord
   showUser?: UserRecord
 }

@@ -1,5 +1,6 @@
 import { appHistory } from '@/core/navigation/appHistory'
 import { router } from '@/core/navigation/router'
+import { appLock } from '@/lib/appLock'
 import { rootBus } from '@/lib/rootBus'
 import { toNumber } from '@/lib/wire'
 import { appOS, appVersion } from '@/platform/build'
@@ -29,7 +30,7 @@ export async function openStartScreen(answer: VersionDemand): Promise<void> {
 
 /** Opens an address from outside. Before the login it becomes the start-up address, so that the login leads there. */
 export function openAfterLogin(address: string): void {
-  if (userCore.isLoggedIn()) void router.push(address)
+  if (userCore.isLoggedIn()) appLock.afterwards(() => void router.push(address))
   else appHistory.setStartupUrl(address)
 }
 
@@ -37,10 +38,30 @@ export function followUpPath(step: FollowUp): string {
   return step === 'reconfirmPrivacy' ? '/reconfirmPrivacy' : '/importantSettings'
 }
 
-/** Opens the screen of a follow-up step and resolves when the member has completed it. */
+let followUp: Promise<void> | undefined
+
+/**
+ * Opens the screen of a follow-up step and resolves when the member has completed it. All that wait for a step in the
+ * middle of a login share it.
+ */
 export function completeFollowUp(step: FollowUp): Promise<void> {
-  return new Promise((resolve) => {
-    rootBus.once('importantSettingsComplete', resolve)
+  followUp ??= new Promise<void>((resolve) => {
+    let isOver = false
+    // A step back would lead to a login form that waits for this very step.
+    const removeGuard = router.beforeEach(
+      ({ path }) => isOver || path === followUpPath(step) || userCore.isCleared(),
+    )
+    rootBus.once('importantSettingsComplete', () => {
+      isOver = true
+      removeGuard()
+      resolve()
+    })
     void router.replace(followUpPath(step))
-  })
+  }).finally(() => (followUp = undefined))
+  return followUp
+}
+
+/** The login must not lead on, away from a step that the member is at. */
+export async function followUpDone(): Promise<void> {
+  await followUp
 }

@@ -129,6 +129,22 @@ describe('logging in again at work', () => {
   })
 })
 
+it('asks of a member who has logged in again what the server demands, and then leads to a forced update', async () => {
+  const server: Record<string, unknown> = {}
+  const app = await freshApp(server)
+  const { setFollowUpOpener } = await import('./detours/confirmationDetour')
+  const ask = vi.fn(() => Promise.resolve())
+  setFollowUpOpener(ask)
+  await app.logIn()
+  await app.router.push('/tasks')
+  const appVersions = { android: 96, ios: 96, forceUpdate: true }
+  server['user/json-login'] = { ...session, info: 'requireNewPin', appVersions }
+
+  expect(await app.user.loginAgain('anna', 'secret')).toBe(true)
+  await vi.waitFor(() => expect(app.router.currentRoute.value.fullPath).toBe('/newVersion?forceUpdate=true'))
+  expect(ask).toHaveBeenCalledExactlyOnceWith('requireNewPin')
+})
+
 describe('logging out', () => {
   it('runs once for parallel calls, and ends the session even without a network', async () => {
     const app = await freshApp({ 'user/logout': noNetwork })

@@ -5,6 +5,7 @@ import { rootBus } from '@/lib/rootBus'
 import { toFlag } from '@/lib/wire'
 import { setAuth, storeAccessToken, storeAuth } from './auth'
 import { loginFacts } from './clientFacts'
+import { askToConfirmStep } from './detours/confirmationDetour'
 import { checkIfOutDated, completeFollowUp, openStartScreen } from './entryRoutes'
 import { initSession, requireFreshStart } from './initSession'
 import { failureReasons, LoginFailure } from './LoginFailure'
@@ -53,6 +54,14 @@ export async function login(username: string, password: string, stayLoggedIn: bo
   return session
 }
 
+/** What the server asks of a member who has logged in at work opens above their screen, once the login has closed. */
+async function followInfo(session: SessionInfo): Promise<void> {
+  if (session.info && followUps.includes(session.info)) await askToConfirmStep(session.info)
+  // Base data and push registration belong to a session. What is there will do if this fails.
+  initSession(session.user).catch(() => undefined)
+  if (checkIfOutDated(session) && toFlag(session.appVersions?.forceUpdate)) await openStartScreen(session)
+}
+
 /**
  * Goes on with the member's work in a new session. False when somebody else has logged in: the app then starts anew as
  * theirs, since nothing that it holds may be sent under another name. Rejects with a `LoginFailure`.
@@ -68,8 +77,7 @@ export async function loginAgain(username: string, password: string): Promise<bo
     return false
   }
   setAuth(session, session.user, true)
-  // Base data and push registration belong to a session. What is there will do if this fails.
-  initSession(session.user).catch(() => undefined)
+  followInfo(session).catch(() => undefined)
   return true
 }
 

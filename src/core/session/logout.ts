@@ -36,7 +36,7 @@ export function restart(): void {
 
 async function logOut(extra: LogoutParams): Promise<boolean> {
   rootBus.emit('logoutProcess')
-  dialogs.open(LogoutCover, {}, { persistent: true, outlivesScreen: true })
+  dialogs.open(LogoutCover, {}, { persistent: true, outlivesScreen: true, rank: 'end' })
   appHistory.setStartupUrl('/home')
   zubs.set(null)
   userCore.setLoggedOut()

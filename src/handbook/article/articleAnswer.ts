@@ -6,7 +6,7 @@ import type { MetaMap } from '@/shell/meta/metaValues'
 import type { ArticleRecord, ArticleVersionRecord, WireArticle } from './articleRecord'
 import { hasPendingVersion, toArticle } from './articleRecord'
 
-type ArticleRight = 'approve' | 'delete' | 'edit'
+type ArticleRight = 'approve' | 'administrate' | 'delete' | 'edit'
 
 export interface ArticleAnswer {
   success?: boolean
@@ -64,6 +64,7 @@ export function toArticleDetail(answer: ArticleAnswer): ArticleDetail {
     approvalCount: toNumber(approvalCount),
     rights: {
       approve: toFlag(given.get('approve')),
+      administrate: toFlag(given.get('administrate')),
       delete: toFlag(given.get('delete')),
       edit: toFlag(given.get('edit')),
     },

@@ -93,6 +93,12 @@ export function toVersion(wire: WireVersion): ArticleVersionRecord {
   }
 }
 
+/** Only a version that waits for its approval, or has been refused it. The server may also send an empty record. */
+function toProposal(wire: WireArticle['pendingVersion']): ArticleVersionRecord | undefined {
+  const isProposed = wire?.approval === 'pending' || wire?.approval === 'declined'
+  return isProposed ? toVersion(wire) : undefined
+}
+
 export function toArticle(wire: WireArticle): ArticleRecord {
   return {
     ID: toNumber(wire.ID),
@@ -109,7 +115,7 @@ export function toArticle(wire: WireArticle): ArticleRecord {
     trash: toFlag(wire.trash),
     path: toList(wire.parents).flatMap(({ name }) => name ?? []),
     curentVersion: toVersion(wire.curentVersion ?? {}),
-    pendingVersion: wire.pendingVersion ? toVersion(wire.pendingVersion) : undefined,
+    pendingVersion: toProposal(wire.pendingVersion),
     roles: wire.roles ?? [],
   }
 }

@@ -11,6 +11,13 @@ interface WireRightSetting extends WireRecipientSet {
   base?: WireNumber | null
 }
 
+/** A member has a gender or is a placeholder for one, unless the entry says what it is. */
+export type WireReviewer = RecipientEntry | { ID: WireNumber; gender?: unknown; isDummy?: unknown }
+
+export interface WireReviewers extends WireRecipientSet {
+  users?: readonly WireNumber[] | null
+}
+
 /** What only the form reads of an article. */
 export interface WireArticleSettings
   extends
@@ -28,6 +35,6 @@ export interface WireArticleSettings
       })
     | never[]
     | null
-  reviewRecipients?: RecipientEntry[] | (WireRecipientSet & { users?: readonly WireNumber[] | null }) | null
+  reviewRecipients?: WireList<WireReviewer> | WireReviewers
   notifyCreatorForReview?: WireFlag
 }

@@ -1,11 +1,11 @@
 import type { HandbookCategoryRecord } from '@/core/reference/handbookCategories'
-import { jsonToRecipients, recipientsToJson, type WireRecipientSet } from '@/shell/recipients/recipientSet'
+import { storedRecipients, recipientsToJson, type WireRecipientSet } from '@/shell/recipients/recipientSet'
 
 /** As the server counts them. */
 export const APPROVAL = { none: 0, own: 1, inherited: 2 } as const
 type Approval = (typeof APPROVAL)[keyof typeof APPROVAL]
 
-type People = ReturnType<typeof jsonToRecipients>
+type People = ReturnType<typeof storedRecipients>
 type Permission = 'readPermission' | 'editPermission' | 'approvalPermission'
 
 export interface CategoryForm {
@@ -35,7 +35,7 @@ export function toCategoryForm(path: readonly HandbookCategoryRecord[]): Categor
   if (!category) return undefined
   const { name, zubID, readPermission, editPermission, approvalPermission, approveCount, defaultTemplateID } =
     category
-  const people = (set?: WireRecipientSet | 0 | null) => jsonToRecipients(set ? set : {}, { zubID })
+  const people = (set?: WireRecipientSet | 0 | null) => storedRecipients(set ? set : {}, { zubID })
   return {
     name,
     defaultTemplateID,

@@ -1,32 +1,15 @@
-import {
-  Bell,
-  BellOff,
-  BellPlus,
-  CalendarCheck,
-  Check,
-  Flag,
-  GitCompare,
-  GitCompareArrows,
-  History,
-  Megaphone,
-  Pencil,
-  Printer,
-  Trash2,
-  Undo2,
-  X,
-} from 'lucide'
+import { CalendarCheck, Check, GitCompare, GitCompareArrows, History, Pencil, Trash2, Undo2, X } from 'lucide'
 import { computed } from 'vue'
-import { announcements } from '@/common/announcements/announcements'
-import { moderationReportModal } from '@/common/moderation/moderationModals'
+import { ignoreFeature } from '@/common/ignoring/ignoreFeature'
+import { useItemMenu } from '@/common/item/useItemMenu'
 import { openItemPdf } from '@/common/pdf/openItemPdf'
-import { useAction } from '@/core/errors/useAction'
 import { router } from '@/core/navigation/router'
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
-import type { DetailStep } from '@/shell/detail/detailStep'
+import { placeSteps, type DetailStep } from '@/shell/detail/detailStep'
 import { routeExists } from '@/shell/screen/routeExists'
-import { toast } from '@/ui/toast/toast'
 import { isReviewDue, type ArticleRecord } from '../article/articleRecord'
+import { handbooks } from '../article/handbooks'
 import type { ArticleDetailCtrl } from './useArticleDetailCtrl'
 
 /** What can be done with an article: what waits for the member in its bar, the rest in the header's menu. */
@@ -34,14 +17,25 @@ export function useArticleActions(ctrl: ArticleDetailCtrl) {
   const editPath = ({ ID }: ArticleRecord) => `/handbooks/edit/${ID}`
   const mayEdit = (article: ArticleRecord) => ctrl.rights?.edit === true && routeExists(editPath(article))
 
-  const announce = useAction(async (article: ArticleRecord) => {
-    const { title, text } = article.curentVersion
-    const item = { ...article, currentVersion: { title, text } }
-    if (await announcements.announceItem(item)) toast.success(t('Saved', 'mobileApp'))
+  /** Nobody is told of the help articles. */
+  const isHelp = () => ctrl.detail?.isHelpZub === true
+  const hasRole = ({ roles }: ArticleRecord) =>
+    ignoreFeature.init(roles).ownRole !== undefined || (!Array.isArray(roles) && user.get().ID in roles)
+
+  const itemMenu = useItemMenu({
+    item: () => ctrl.article && { ...ctrl.article, createrID: ctrl.article.curentVersion.createrID },
+    itemType: 'article',
+    isInvolved: (article) => isHelp() || hasRole(article),
+    mayMute: () => !isHelp(),
+    observe: handbooks.observe,
+    reload: ctrl.reload,
+    print: ({ ID, zubID, curentVersion }) =>
+      openItemPdf('article', { ID, zubID, title: curentVersion.title }),
+    announced: (article) => ({ ...article, currentVersion: article.curentVersion }),
   })
 
   const steps = computed((): DetailStep[] => {
-    const { article, proposal, rights, votes, approve, decline, discard, confirmReview } = ctrl
+    const { article, proposal, rights, votes, vote, approve, decline, discard, confirmReview } = ctrl
     if (!article || !proposal) return []
     const mayApprove = proposal.approval === 'pending' && rights?.approve && !ctrl.hasApproved
     const mayVote = votes && !votes.voterIDs.includes(user.get().ID)
@@ -52,24 +46,34 @@ export function useArticleActions(ctrl: ArticleDetailCtrl) {
         icon: Check,
         isNext: true,
         busy: approve.isBusy,
-        run: () => approve.run(),
+        run: () => approve.run(article),
       },
-      mayApprove && { label: t('Decline', 'handbook'), icon: X, run: () => decline.run() },
+      mayApprove && { label: t('Decline', 'handbook'), icon: X, run: () => decline.run(article) },
       isOwnProposal && {
         label: t('Discard changes', 'handbook'),
         icon: Undo2,
+        danger: true,
         busy: discard.isBusy,
-        run: () => discard.run(),
+        run: () => discard.run(article),
       },
-      mayVote && { label: t('Approve deletion', 'handbook'), icon: Trash2, run: () => ctrl.vote.run(true) },
-      mayVote && { label: t('Decline deletion', 'handbook'), icon: Undo2, run: () => ctrl.vote.run(false) },
+      mayVote && {
+        label: t('Approve deletion', 'handbook'),
+        icon: Trash2,
+        danger: true,
+        run: () => vote.run({ shown: article, isFor: true }),
+      },
+      mayVote && {
+        label: t('Decline deletion', 'handbook'),
+        icon: Undo2,
+        run: () => vote.run({ shown: article, isFor: false }),
+      },
       isReviewDue(article) &&
         rights?.edit && {
           label: t('Update not needed', 'handbook'),
           icon: CalendarCheck,
           isNext: true,
           busy: confirmReview.isBusy,
-          run: () => confirmReview.run(),
+          run: () => confirmReview.run(article),
         },
       isReviewDue(article) &&
         mayEdit(article) && {
@@ -81,30 +85,14 @@ export function useArticleActions(ctrl: ArticleDetailCtrl) {
     return all.flatMap((step) => step || [])
   })
 
-  const takesPart = ({ roles }: ArticleRecord) =>
-    ctrl.ignoring.ownRole !== undefined || (!Array.isArray(roles) && user.get().ID in roles)
-  const notificationRows = (article: ArticleRecord) =>
-    ctrl.ignoring.isIgnorer
-      ? [{ label: t('Turn on notifications', 'tasks'), icon: Bell, run: () => ctrl.ignore.run('unignore') }]
-      : [
-          !takesPart(article) && {
-            label: t('Observe', 'tasks'),
-            icon: BellPlus,
-            run: () => ctrl.observe.run(),
-          },
-          {
-            label: t('Turn off notifications', 'tasks'),
-            icon: BellOff,
-            run: () => ctrl.ignore.run('ignore'),
-          },
-        ]
+  const placed = computed(() => placeSteps(steps.value))
 
   const menu = computed(() => {
     const { article, detail } = ctrl
     if (!article || !detail) return undefined
-    const { ID, zubID, curentVersion } = article
-    const hasPast = curentVersion.version > 1
+    const hasPast = article.curentVersion.version > 1
     return [
+      ...placed.value.inMenu,
       mayEdit(article) && {
         label: t('Edit', 'handbook'),
         icon: Pencil,
@@ -130,33 +118,17 @@ export function useArticleActions(ctrl: ArticleDetailCtrl) {
         !isReviewDue(article) && {
           label: t('Mark as reviewed', 'handbook'),
           icon: CalendarCheck,
-          run: () => ctrl.review.run(),
+          run: () => ctrl.review.run(article),
         },
-      ...ctrl.memorizeActions,
-      ...(detail.isHelpZub ? [] : notificationRows(article)),
-      {
-        label: t('Print as PDF', 'pdf'),
-        icon: Printer,
-        run: () => openItemPdf('article', { ID, zubID, title: curentVersion.title }),
-      },
-      announcements.canAnnounce(article) && {
-        label: t('Show on home page', 'home'),
-        icon: Megaphone,
-        run: () => announce.run(article),
-      },
-      curentVersion.createrID !== user.get().ID && {
-        label: t('Report content', 'comments'),
-        icon: Flag,
-        run: () => moderationReportModal.open({ entity: { entity: 'article', entityMapping: { ID } } }),
-      },
+      ...itemMenu.rows.value,
       ctrl.rights?.delete && {
         label: t('Delete', 'handbook'),
         icon: Trash2,
         danger: true,
-        run: () => ctrl.deleteItem.run(),
+        run: () => ctrl.deleteItem.run(article),
       },
     ]
   })
 
-  return { steps, menu }
+  return { ...itemMenu, steps: computed(() => placed.value.inBar), menu }
 }

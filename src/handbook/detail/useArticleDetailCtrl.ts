@@ -1,11 +1,10 @@
-import { computed, proxyRefs, reactive } from 'vue'
-import { ignoreFeature } from '@/common/ignoring/ignoreFeature'
+import { computed, proxyRefs } from 'vue'
+import { useItemAction } from '@/common/item/useItemAction'
 import { useAction } from '@/core/errors/useAction'
 import { useLoad } from '@/core/http/useLoad'
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
-import { useMemorize } from '@/shell/watchList/useMemorize'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
@@ -31,16 +30,7 @@ export type ArticleDetailCtrl = ReturnType<typeof useArticleDetailCtrl>
 export function useArticleDetailCtrl(route: ArticleRoute, close: (categoryID?: number) => unknown) {
   const source = useArticleItem(route.ID, route.isHelpZub, close)
   const { article, detail, version, choice, langGroup, reload } = source
-  const memorize = useMemorize('article', article)
-  const ignoring = computed(() => reactive(ignoreFeature.init(article.value?.roles)))
   const rights = computed(() => detail.value?.rights)
-
-  /** Acts on the article on show, which may be another language than the address names. */
-  function onArticle(act: (shown: ArticleRecord) => Promise<unknown>) {
-    return proxyRefs(useAction(async () => article.value && act(article.value)))
-  }
-  const thenReload = (change: (shown: ArticleRecord) => Promise<unknown>) =>
-    onArticle((shown) => change(shown).then(reload))
 
   /** The version that the member may have to decide on: the one on show, or the one whose changes are on show. */
   const proposal = computed(() => {
@@ -49,48 +39,59 @@ export function useArticleDetailCtrl(route: ArticleRoute, close: (categoryID?: n
     return comparison === undefined ? version.value : undefined
   })
 
-  /** The article is gone. Another language of it takes its place. */
+  const tellRemoved = (removed: ArticleRecord) =>
+    rootBus.emit('itemRemoved', { ...removed, langGroupArr: langGroup.value ?? [] })
+  /** Another language of an article that is gone takes its place. */
   async function leaveRemoved(removed: ArticleRecord): Promise<void> {
-    const group = langGroup.value ?? []
-    rootBus.emit('itemRemoved', { ...removed, langGroupArr: group })
-    const other = group.find(({ ID }) => ID !== removed.ID)
-    if (other) await source.openLanguage(other)
-    else await close(removed.categoryID)
+    const toListing = () => close(removed.categoryID)
+    const other = langGroup.value?.find(({ ID }) => ID !== removed.ID)
+    // The article is gone even if the other one cannot be read just now.
+    if (other) await source.openLanguage(other).catch(toListing)
+    else await toListing()
+  }
+  /** What follows a change that may have left nothing of the article. */
+  const afterChange = {
+    after: (shown: ArticleRecord, isGone: boolean) => (isGone ? tellRemoved(shown) : reload()),
+    leave: (shown: ArticleRecord, isGone: boolean) => isGone && leaveRemoved(shown),
   }
 
-  const decline = onArticle(async (shown) => {
-    const sheet: DialogHandle<true> = dialogs.open(DeclineSheet, { article: shown })
-    if (!(await unlessDismissed(sheet))) return
-    // Nothing is left of an article whose only version was declined.
-    if (shown.currentVersionID === shown.approvalVersion) await leaveRemoved(shown)
-    else await reload()
+  const decline = useItemAction({
+    ask(shown: ArticleRecord): Promise<true | undefined> {
+      const sheet: DialogHandle<true> = dialogs.open(DeclineSheet, { article: shown })
+      return unlessDismissed(sheet)
+    },
+    // The sheet has sent it. Nothing is left of an article whose only version was declined.
+    send: (shown) => Promise.resolve(shown.currentVersionID === shown.approvalVersion),
+    ...afterChange,
   })
 
-  const discard = onArticle(async (shown) => {
-    const isWhole = ['pending', 'declined'].includes(shown.curentVersion.approval)
-    const isSure = await askToConfirm({
-      headline: isWhole ? t('Discard article', 'handbook') : t('Discard changes', 'handbook'),
-      text: isWhole
-        ? t('This article will be deleted. Continue?', 'handbook')
-        : t('Changes to the article will be deleted. Continue?', 'handbook'),
-      cancel: t('No', 'handbook'),
-      confirm: t('Yes', 'handbook'),
-    })
-    if (!isSure) return
-    const { articleDeleted } = await handbooks.finallyDecline(shown)
-    await (articleDeleted ? leaveRemoved(shown) : reload())
+  const discard = useItemAction({
+    ask({ curentVersion }: ArticleRecord) {
+      const isWhole = ['pending', 'declined'].includes(curentVersion.approval)
+      return askToConfirm({
+        headline: isWhole ? t('Discard article', 'handbook') : t('Discard changes', 'handbook'),
+        text: isWhole
+          ? t('This article will be deleted. Continue?', 'handbook')
+          : t('Changes to the article will be deleted. Continue?', 'handbook'),
+        cancel: t('No', 'handbook'),
+        confirm: t('Yes', 'handbook'),
+      })
+    },
+    send: (shown) => handbooks.finallyDecline(shown).then(({ articleDeleted }) => articleDeleted),
+    ...afterChange,
   })
 
-  const deleteItem = onArticle(async (shown) => {
-    const isSure = await askToConfirm({
-      headline: t('Delete "%title"?', 'handbook', { '%title': shown.curentVersion.title }),
-      text: t('Really delete this article for EVERYONE?', 'handbook'),
-      confirm: t('Delete', 'handbook'),
-      danger: true,
-    })
-    if (!isSure) return
-    await handbooks.delete(shown)
-    await leaveRemoved(shown)
+  const deleteItem = useItemAction({
+    ask: ({ curentVersion }: ArticleRecord) =>
+      askToConfirm({
+        headline: t('Delete "%title"?', 'handbook', { '%title': curentVersion.title }),
+        text: t('Really delete this article for EVERYONE?', 'handbook'),
+        confirm: t('Delete', 'handbook'),
+        danger: true,
+      }),
+    send: handbooks.delete,
+    after: tellRemoved,
+    leave: leaveRemoved,
   })
 
   /** Only administrators have a say in whether a marked article goes. */
@@ -100,11 +101,10 @@ export function useArticleDetailCtrl(route: ArticleRoute, close: (categoryID?: n
     if (!user.getUserIsAdmin(user.get(), shown.zubID)) return undefined
     return handbooks.deletionVotes(shown)
   }, detail)
-  const vote = useAction(async (isFor: boolean) => {
-    if (!article.value) return
-    const { categoryID } = article.value
-    await handbooks.voteOnDeletion(article.value, isFor)
-    await close(categoryID)
+  const vote = useItemAction({
+    send: ({ shown, isFor }: { shown: ArticleRecord; isFor: boolean }) =>
+      handbooks.voteOnDeletion(shown, isFor),
+    leave: ({ shown }) => close(shown.categoryID),
   })
 
   /** Shows what a version has changed: the proposed one, or the one in force against an earlier one. */
@@ -144,10 +144,6 @@ export function useArticleDetailCtrl(route: ArticleRoute, close: (categoryID?: n
     choice,
     rights,
     langGroup,
-    isMemorized: memorize.isMemorized,
-    isFavored: memorize.isFavored,
-    memorizeActions: memorize.actions,
-    ignoring,
     proposal,
     hasApproved: computed(() => proposal.value?.approverIDs.includes(user.get().ID) ?? false),
     votes: votes.data,
@@ -156,15 +152,12 @@ export function useArticleDetailCtrl(route: ArticleRoute, close: (categoryID?: n
     showCurrentVersion: source.showCurrentVersion,
     openVersions,
     openLanguage: proxyRefs(useAction(source.openLanguage)),
-    approve: thenReload(handbooks.approve),
+    reload,
+    approve: useItemAction({ send: handbooks.approve, after: reload }),
     decline,
     discard,
     deleteItem,
-    confirmReview: thenReload(handbooks.updateReview),
-    review: thenReload(handbooks.review),
-    observe: thenReload(handbooks.observe),
-    ignore: useAction((how: 'ignore' | 'unignore') =>
-      ignoreFeature[how](ignoring.value, 'article', { ID: article.value?.ID }),
-    ),
+    confirmReview: useItemAction({ send: handbooks.updateReview, after: reload }),
+    review: useItemAction({ send: handbooks.review, after: reload }),
   })
 }

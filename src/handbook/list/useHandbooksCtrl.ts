@@ -5,9 +5,9 @@ import { routeParams } from '@/core/navigation/routeParams'
 import { router } from '@/core/navigation/router'
 import { handbookCategories } from '@/core/reference/handbookCategories'
 import { rights } from '@/core/rights/rights'
+import { zubTitle } from '@/core/zubs/wording'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
-import { capitalised } from '@/i18n/capitalised'
-import { t, tKey } from '@/i18n/lang'
+import { t } from '@/i18n/lang'
 import { isRecord, parseId, toFlag } from '@/lib/wire'
 import { disableNotifications } from '@/shell/items/itemRead'
 import type { BarConfig } from '@/shell/list/bar/barConfig'
@@ -23,8 +23,6 @@ import { useHandbookMenu } from './useHandbookMenu'
 import { useMoveEntries } from './useMoveEntries'
 
 const ARTICLES = 4
-
-const handbookName = () => capitalised(tKey(zubGlobals.zub?.wording?.handbook ?? 'Handbook', 'handbook'))
 
 /** The handbook by categories, and its search. */
 export function useHandbooksCtrl() {
@@ -123,7 +121,7 @@ export function useHandbooksCtrl() {
     select: selection.start,
   })
   useScreen(() => ({
-    title: handbookName(),
+    title: zubTitle('handbook'),
     subTitle: list.filters.search
       ? `${t('Search', 'handbook')} "${list.filters.search}"`
       : path.value.at(-1)?.name,
@@ -139,7 +137,7 @@ export function useHandbooksCtrl() {
     trail: computed(() => {
       if (list.filters.search) return []
       const above = path.value.slice(0, -1).map(({ ID, name }) => ({ ID: String(ID), name }))
-      const top = { ID: undefined, name: handbookName() }
+      const top = { ID: undefined, name: zubTitle('handbook') }
       if (startsWithAll()) return categoryID.value ? [top, ...above] : []
       const isElsewhere = path.value[0] && path.value[0].ID !== start.value?.rootID
       return isElsewhere ? [top, ...above] : above.length ? [top, ...above.slice(1)] : []

@@ -1,7 +1,7 @@
 import { FolderInput } from 'lucide'
 import { computed, proxyRefs } from 'vue'
+import { useItemAction } from '@/common/item/useItemAction'
 import { treeSearch } from '@/common/pickers/trees/treeSearch'
-import { useAction } from '@/core/errors/useAction'
 import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused } from '@/core/http/answers'
 import { handbookCategories } from '@/core/reference/handbookCategories'
@@ -59,26 +59,28 @@ interface Place {
 
 /** Moves the selected articles and categories elsewhere in the same handbook. A failure keeps the selection. */
 export function useMoveEntries(selection: Selection<string>, { zubID, categoryID, show }: Place) {
-  const { run, isBusy } = useAction(async () => {
-    if (!selection.selectedItems.length) return
-    const destinationID = await chooseTarget(zubID(), categoryID())
-    if (!destinationID) return
-    const itemsList = toItemsList(selection.selectedItems)
-    const answer = await ajax<MoveAnswer>('article/moveSelection')
-      .post({ itemsList, destinationID })
-      .then(ensureNotRefused)
-    selection.end()
-    if (!answer.criticalError) {
-      void handbookCategories.refresh()
-      await show(destinationID)
-    }
-    await showWhatStayed(answer)
+  const moving = useItemAction({
+    ask: async () =>
+      selection.selectedItems.length > 0 && ((await chooseTarget(zubID(), categoryID())) ?? false),
+    async send(_, destinationID) {
+      const itemsList = toItemsList(selection.selectedItems)
+      const answer = await ajax<MoveAnswer>('article/moveSelection')
+        .post({ itemsList, destinationID })
+        .then(ensureNotRefused)
+      return { ...answer, destinationID }
+    },
+    after(_, answer) {
+      selection.end()
+      if (!answer.criticalError) void handbookCategories.refresh()
+      void showWhatStayed(answer)
+    },
+    leave: (_, { criticalError, destinationID }) => criticalError || show(destinationID),
   })
 
   return proxyRefs({
-    isBusy,
+    isBusy: computed(() => moving.isBusy),
     actions: computed(() => [
-      { label: t('Move selection', 'handbook'), icon: FolderInput, run: () => run() },
+      { label: t('Move selection', 'handbook'), icon: FolderInput, run: () => moving.run() },
     ]),
   })
 }

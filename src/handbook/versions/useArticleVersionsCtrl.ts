@@ -1,4 +1,5 @@
 import { computed, proxyRefs, ref } from 'vue'
+import { useItemAction } from '@/common/item/useItemAction'
 import { useAction } from '@/core/errors/useAction'
 import { useLoad } from '@/core/http/useLoad'
 import { t } from '@/i18n/lang'
@@ -55,31 +56,32 @@ export function useArticleVersionsCtrl(
     if (shown) close({ version: shown })
   })
 
-  const deleteSelected = useAction(async () => {
-    const isSure = await askToConfirm({
-      headline: t('Delete article version(s)', 'handbook'),
-      text: t('Really want to delete the selected article version(s)?', 'handbook'),
-      confirm: t('Delete', 'handbook'),
-      danger: true,
-    })
-    if (!isSure) return
-    await handbooks.deleteVersions(
-      article,
-      picked.value.map(({ ID }) => ID),
-    )
-    close('changed')
+  const deleteSelected = useItemAction({
+    ask: () =>
+      askToConfirm({
+        headline: t('Delete article version(s)', 'handbook'),
+        text: t('Really want to delete the selected article version(s)?', 'handbook'),
+        confirm: t('Delete', 'handbook'),
+        danger: true,
+      }),
+    send: () =>
+      handbooks.deleteVersions(
+        article,
+        picked.value.map(({ ID }) => ID),
+      ),
+    after: () => close('changed'),
   })
 
-  const activate = useAction(async ({ ID }: ArticleVersionRecord) => {
-    const isSure = await askToConfirm({
-      headline: t('Cancel deletion article version', 'handbook'),
-      text: t('Really want to cancel deletion of the article version?', 'handbook'),
-      confirm: t('Cancel deletion', 'handbook'),
-      danger: true,
-    })
-    if (!isSure) return
-    await handbooks.activateVersion(article, ID)
-    close('changed')
+  const activate = useItemAction({
+    ask: (_: ArticleVersionRecord) =>
+      askToConfirm({
+        headline: t('Cancel deletion article version', 'handbook'),
+        text: t('Really want to cancel deletion of the article version?', 'handbook'),
+        confirm: t('Cancel deletion', 'handbook'),
+        danger: true,
+      }),
+    send: ({ ID }) => handbooks.activateVersion(article, ID),
+    after: () => close('changed'),
   })
 
   return proxyRefs({
@@ -99,7 +101,7 @@ export function useArticleVersionsCtrl(
     ),
     compare: proxyRefs(compare),
     show,
-    deleteSelected: proxyRefs(deleteSelected),
+    deleteSelected,
     activate,
   })
 }

@@ -13,7 +13,11 @@ export async function changePinModal(
   userID: number,
   { canLogout = false } = {},
 ): Promise<string | undefined> {
-  const dialog: DialogHandle<string> = dialogs.open(ChangePinSheet, { userId: userID, canLogout })
+  const dialog: DialogHandle<string> = dialogs.open(
+    ChangePinSheet,
+    { userId: userID, canLogout },
+    { rank: canLogout ? 'lock' : undefined },
+  )
   return unlessDismissed(dialog)
 }
 

@@ -22,11 +22,12 @@ function toGroup(wire: WireGroup): GroupRecord {
 }
 
 export function toConnections(
-  { connectClearances = {}, groupsByZub = {} }: ConnectAnswer,
+  { connectClearances, groupsByZub }: ConnectAnswer,
   groupIDs: readonly number[],
 ): Connection[] {
-  return Object.entries(connectClearances).map(([zubID, clearances]) => {
-    const groups = toList(groupsByZub[zubID]).map(toGroup)
+  return Object.entries(connectClearances ?? {}).map(([zubID, stored]) => {
+    const clearances = stored ?? {}
+    const groups = toList(groupsByZub?.[zubID]).map(toGroup)
     const chosen = groups.filter(({ ID, isPublic }) => isPublic === 1 && groupIDs.includes(ID))
     const hasPlace = (ID: number) => ID in clearances && String(clearances[ID]) !== '0'
     // A full group still has the place that the member holds.

@@ -4,13 +4,13 @@ import type { PictureFacts } from '@/common/profile/profilePicture'
 import type { LanguagesAnswer } from '@/core/language/languageChoice'
 import { toUser, type UserRecord } from '@/core/members/records'
 import { externalRestrictions } from '@/core/members/role/restrictions'
-import { userService } from '@/core/members/userService'
 import { user } from '@/core/session/user'
 import type { ZubGlobalsRecord } from '@/core/zubs/records'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
 import { fromUtcDay } from '@/lib/dates/stamps'
 import { readEach, toFlag, toNumber, toText } from '@/lib/wire'
+import { storedGroup, storedMember } from '@/shell/recipients/recipientSet'
 import { credentialsApi, DEFAULT_PASSWORD_RULES } from '../credentials/credentialsApi'
 import { toConnections } from './connections'
 import { emptyProfile, type Profile } from './profile'
@@ -40,15 +40,10 @@ export function creationRights({ userProfileRestrictions }: ZubGlobalsRecord) {
   }
 }
 
-async function readStandIns({ absenceStandIn }: ProfileAnswer): Promise<Recipient[]> {
-  const standIns = readEach(absenceStandIn, ({ type, standInID }) => ({ type, ID: toNumber(standInID) }))
-  const records = standIns.map(async ({ type, ID }): Promise<Recipient | undefined> => {
-    if (type === 'group') return zubs.getGroup(ID)
-    // A substitute who cannot be loaded now must not be dropped by the next save.
-    return userService.getUser(ID).catch(() => ({ ID, name: '', homezubID: 0, isDummy: true }))
-  })
-  return (await Promise.all(records)).filter((record) => record !== undefined)
-}
+const readStandIns = ({ absenceStandIn }: ProfileAnswer): Recipient[] =>
+  readEach(absenceStandIn, ({ type, standInID }) =>
+    (type === 'group' ? storedGroup : storedMember)(toNumber(standInID)),
+  )
 
 function personalFields(member: UserRecord) {
   const { titlePrefix, titleSuffix, gender = '' } = member
@@ -108,7 +103,7 @@ async function existingMember(userID: number, zub: ZubGlobalsRecord): Promise<St
     absence: {
       startTime: toNumber(answer.absence?.startTime) || null,
       endTime: toNumber(answer.absence?.endTime) || null,
-      standIn: await readStandIns(answer),
+      standIn: readStandIns(answer),
     },
   }
   return {

@@ -27,8 +27,8 @@ export interface ProfileAnswer extends Pick<PictureFacts, 'imageInfos'> {
 /** The groups of other zubs into which an administrator may put a member. Both maps are by zub ID. */
 export interface ConnectAnswer {
   /** By group ID; 0 means that there is no free place. */
-  connectClearances?: Record<string, Record<string, WireNumber | null>>
-  groupsByZub?: Record<string, WireList<WireGroup>>
+  connectClearances?: Record<string, Record<string, WireNumber | null> | null> | null
+  groupsByZub?: Record<string, WireList<WireGroup>> | null
 }
 
 export const profileApi = {

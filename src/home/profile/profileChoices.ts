@@ -1,8 +1,7 @@
 import type { ModuleKey } from '@/core/session/memberZubs'
 import { user } from '@/core/session/user'
-import { zubGlobals } from '@/core/zubs/zubGlobals'
+import { zubTitle } from '@/core/zubs/wording'
 import { zubs } from '@/core/zubs/zubs'
-import { capitalised } from '@/i18n/capitalised'
 import { t, tn } from '@/i18n/lang'
 import type { Choice } from '@/ui/fields/choice'
 
@@ -21,17 +20,16 @@ export function autoLogoutOptions(): Choice<string>[] {
 }
 
 export function availableStartingPages(): Choice<string | null>[] {
-  const wording = zubGlobals.zub?.wording ?? {}
   const names: Partial<Record<ModuleKey, string>> = {
-    handovers: wording.handovers ?? t('Handovers', 'header'),
+    handovers: zubTitle('handovers'),
     news: t('News', 'header'),
     ideas: t('Ideas', 'header'),
-    handbook: wording.handbook ?? t('Handbook', 'header'),
+    handbook: zubTitle('handbook'),
     tasks2: t('Tasks', 'header'),
     calendar2: t('Calendar', 'header'),
     repairTool: t('Repairs', 'header'),
     guestRequest: t('Guest requests', 'header'),
-    housekeeping: wording.housekeeping ?? t('Housekeeping', 'header'),
+    housekeeping: zubTitle('housekeeping'),
   }
   return [
     { value: null, label: t('Default', 'user') },
@@ -39,7 +37,7 @@ export function availableStartingPages(): Choice<string | null>[] {
     { value: 'dashboard', label: t('Dashboard (Desktop only)', 'user') },
     ...user
       .getModules()
-      .flatMap((value) => (names[value] ? { value, label: capitalised(names[value]) } : [])),
+      .flatMap((value) => (names[value] ? { value, label: names[value] } : [])),
     ...Object.values(zubs.getTmTools()).map(({ key, name }) => ({ value: key, label: name })),
   ]
 }

@@ -1,4 +1,4 @@
-import { useAction } from '@/core/errors/useAction'
+import { useItemAction } from '@/common/item/useItemAction'
 import { t } from '@/i18n/lang'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { primaryTaskOf, workUnitName } from '../works/workFacts'
@@ -6,15 +6,17 @@ import type { WorkGroupRecord } from '../works/workRecords'
 import { acceptWork } from './workListApi'
 
 export function useClaim(reload: () => Promise<void>) {
-  return useAction(async (work: WorkGroupRecord) => {
-    const name = [workUnitName(work.workUnit), primaryTaskOf(work)?.name].filter(Boolean).join(': ')
-    const isConfirmed = await askToConfirm({
-      headline: t('Claim ', 'housekeeping') + name,
-      text: t('Are you sure you want to claim %name?', 'housekeeping', { '%name': name }),
-      cancel: t('Cancel', 'admin'),
-      confirm: t('Claim', 'housekeeping'),
-    })
+  return useItemAction({
+    ask(work: WorkGroupRecord) {
+      const name = [workUnitName(work.workUnit), primaryTaskOf(work)?.name].filter(Boolean).join(': ')
+      return askToConfirm({
+        headline: t('Claim ', 'housekeeping') + name,
+        text: t('Are you sure you want to claim %name?', 'housekeeping', { '%name': name }),
+        cancel: t('Cancel', 'admin'),
+        confirm: t('Claim', 'housekeeping'),
+      })
+    },
     // After a refusal too: somebody else may have been quicker.
-    if (isConfirmed) await acceptWork(work.ID).finally(reload)
+    send: ({ ID }) => acceptWork(ID).finally(reload),
   })
 }

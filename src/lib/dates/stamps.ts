@@ -39,6 +39,12 @@ export function getTimeStamp(value: Date | string | null | undefined): number | 
   return isValidDate(date) ? Math.max(0, toStamp(date)) : ''
 }
 
+/** The other way round: the day that the device shows for a time, as midnight UTC. */
+export function toUtcDay(value: TimeValue): number | null {
+  const date = toDate(value)
+  return date && Date.UTC(date.getFullYear(), date.getMonth(), date.getDate()) / 1000
+}
+
 /** A calendar day that the server keeps as midnight UTC, as the start of that day on this device. */
 export function fromUtcDay(value: TimeValue): number | null {
   const date = toDate(value)

@@ -1,4 +1,4 @@
-import { zubGlobals } from '@/core/zubs/zubGlobals'
+import { zubWord } from '@/core/zubs/wording'
 import { t } from '@/i18n/lang'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import type { PostKind } from '../post/postKinds'
@@ -9,7 +9,7 @@ const QUESTIONS: Record<PostKind, () => string> = {
   idea: () => t('Really delete this idea for EVERYONE?', 'ideas'),
   handover: () =>
     t('Really delete this %handover for EVERYONE?', 'handover', {
-      '%handover': zubGlobals.zub?.wording?.handover ?? t('handover', 'handover'),
+      '%handover': zubWord('handover'),
     }),
 }
 

@@ -1,31 +1,12 @@
-import {
-  Archive,
-  ArchiveRestore,
-  Bell,
-  BellOff,
-  BellPlus,
-  ChartNoAxesColumn,
-  Flag,
-  ListChecks,
-  MailOpen,
-  Megaphone,
-  Pencil,
-  Printer,
-  Trash2,
-} from 'lucide'
+import { Archive, ArchiveRestore, ChartNoAxesColumn, ListChecks, MailOpen, Pencil, Trash2 } from 'lucide'
 import { computed } from 'vue'
-import { announcements } from '@/common/announcements/announcements'
-import { moderationReportModal } from '@/common/moderation/moderationModals'
+import { useItemMenu } from '@/common/item/useItemMenu'
 import { openItemPdf } from '@/common/pdf/openItemPdf'
-import { useAction } from '@/core/errors/useAction'
-import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
-import { type DetailStep } from '@/shell/detail/detailStep'
+import type { DetailStep } from '@/shell/detail/detailStep'
 import { routeExists } from '@/shell/screen/routeExists'
-import type { MenuAction } from '@/ui/dialogs/menuAction'
-import { toast } from '@/ui/toast/toast'
 import { postKinds } from '../post/postKinds'
-import type { PostRecord } from '../post/postRecord'
+import { postsApi } from '../post/postsApi'
 import { isInvolved } from './involvement'
 import type { PostDetailCtrl } from './usePostDetailCtrl'
 
@@ -34,9 +15,14 @@ export function usePostActions(ctrl: PostDetailCtrl) {
   const { kind, ID } = ctrl
   const { path: listPath, hasArchive } = postKinds[kind]
 
-  const announce = useAction(async (post: PostRecord) => {
-    const commentCount = ctrl.commentApi?.commentCount
-    if (await announcements.announceItem({ ...post, commentCount })) toast.success(t('Saved', 'mobileApp'))
+  const itemMenu = useItemMenu({
+    item: () => ctrl.post,
+    itemType: kind,
+    isInvolved,
+    observe: () => postsApi(kind).observe(ID),
+    reload: ctrl.reload,
+    print: (post) => openItemPdf(kind, post),
+    announced: (post) => ({ ...post, commentCount: ctrl.commentApi?.commentCount }),
   })
 
   const steps = computed(() => {
@@ -49,7 +35,7 @@ export function usePostActions(ctrl: PostDetailCtrl) {
           icon: ListChecks,
           isNext: true,
           busy: changeStatus.isBusy,
-          run: () => changeStatus.run(),
+          run: () => changeStatus.run(post),
         },
       hasArchive && {
         ...(post.hasArchived
@@ -57,29 +43,17 @@ export function usePostActions(ctrl: PostDetailCtrl) {
           : { label: t('Archive', 'news'), icon: Archive }),
         isNext: true,
         busy: toggleArchived.isBusy,
-        run: () => toggleArchived.run(),
+        run: () => toggleArchived.run(post),
       },
       {
         label: t('Mark unread', 'news'),
         icon: MailOpen,
         busy: markAsUnread.isBusy,
-        run: () => markAsUnread.run(),
+        run: () => markAsUnread.run(post),
       },
     ]
     return all.flatMap((step) => step || [])
   })
-
-  function notificationRow(post: PostRecord): MenuAction {
-    if (ctrl.ignoring.isIgnorer)
-      return {
-        label: t('Turn on notifications', 'tasks'),
-        icon: Bell,
-        run: () => ctrl.ignore.run('unignore'),
-      }
-    return isInvolved(post)
-      ? { label: t('Turn off notifications', 'tasks'), icon: BellOff, run: () => ctrl.ignore.run('ignore') }
-      : { label: t('Observe', 'tasks'), icon: BellPlus, run: () => ctrl.observe.run() }
-  }
 
   const menu = computed(() => {
     const { post, rights } = ctrl
@@ -91,30 +65,18 @@ export function usePostActions(ctrl: PostDetailCtrl) {
           !post.poll && {
             label: t('Add poll', 'poll'),
             icon: ChartNoAxesColumn,
-            run: () => ctrl.addPoll.run(),
+            run: () => ctrl.addPoll.run(post),
           },
-        ...ctrl.memorizeActions,
-        notificationRow(post),
-        { label: t('Print as PDF', 'pdf'), icon: Printer, run: () => openItemPdf(kind, post) },
-        announcements.canAnnounce(post) && {
-          label: t('Show on home page', 'home'),
-          icon: Megaphone,
-          run: () => announce.run(post),
-        },
-        post.createrID !== user.get().ID && {
-          label: t('Report content', 'comments'),
-          icon: Flag,
-          run: () => moderationReportModal.open({ entity: { entity: kind, entityMapping: { ID } } }),
-        },
+        ...itemMenu.rows.value,
         rights.delete && {
           label: t('Delete', 'tasks'),
           icon: Trash2,
           danger: true,
-          run: () => ctrl.deleteItem.run(),
+          run: () => ctrl.deleteItem.run(post),
         },
       ]
     )
   })
 
-  return { steps, menu }
+  return { ...itemMenu, steps, menu }
 }

@@ -1,14 +1,10 @@
-import { computed, onScopeDispose, proxyRefs, reactive } from 'vue'
-import { ignoreFeature } from '@/common/ignoring/ignoreFeature'
+import { computed, proxyRefs } from 'vue'
+import { useItemAction } from '@/common/item/useItemAction'
 import { poll } from '@/common/polls/poll'
-import { useAction } from '@/core/errors/useAction'
 import { router } from '@/core/navigation/router'
 import { user } from '@/core/session/user'
-import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
-import { useMemorize } from '@/shell/watchList/useMemorize'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
-import { toast } from '@/ui/toast/toast'
 import { openIdeaStatus } from '../ideas/openIdeaStatus'
 import { postKinds } from '../post/postKinds'
 import type { PostRecord } from '../post/postRecord'
@@ -27,61 +23,32 @@ export function usePostDetailCtrl(key: PostKey, close: () => unknown) {
   const source = usePostItem(key, close)
   const { post, data, reload } = source
 
-  let isGone = false
-  onScopeDispose(() => (isGone = true))
-
-  const memorize = useMemorize(kind, post)
-  const ignoring = computed(() => reactive(ignoreFeature.init(post.value?.ignoreEntities)))
-
-  /** A change after which the post is read anew. */
-  const thenReload = (change: () => Promise<unknown>) => proxyRefs(useAction(() => change().then(reload)))
-  /** A change that ends the visit. Nothing is flipped before the server has agreed. */
-  const thenLeave = (change: (current: PostRecord) => Promise<unknown>) =>
-    proxyRefs(
-      useAction(async () => {
-        const isDone = post.value && (await change(post.value)) !== false
-        // The member may have gone elsewhere meanwhile.
-        if (isDone && !isGone) await close()
-      }),
-    )
-
-  const like = thenReload(() => api.toggleLike(ID))
-  /** These changes cannot be seen on the screen, so a message confirms them. */
-  const confirm = (isDone: unknown) => isDone !== false && toast.success(t('Saved', 'mobileApp'))
-  const observe = thenReload(() => api.observe(ID).then(confirm))
-  const ignore = useAction((how: 'ignore' | 'unignore') =>
-    ignoreFeature[how](ignoring.value, kind, { ID }).then(confirm),
-  )
-
-  const markAsUnread = thenLeave(async (current) => {
-    await api.markUnread(ID)
-    rootBus.emit('itemUpdated', { ...current, new: true })
+  const markAsUnread = useItemAction({
+    send: (_: PostRecord) => api.markUnread(ID),
+    after: (shown) => rootBus.emit('itemUpdated', { ...shown, new: true }),
+    leave: close,
   })
-  const toggleArchived = thenLeave(async (current) => {
-    await (current.hasArchived ? api.unarchive(ID) : api.archive(ID))
-    rootBus.emit('itemRemoved', current)
+  const toggleArchived = useItemAction({
+    send: ({ hasArchived }: PostRecord) => (hasArchived ? api.unarchive(ID) : api.archive(ID)),
+    after: (shown) => rootBus.emit('itemRemoved', shown),
+    leave: close,
   })
-  const deleteItem = thenLeave(async (current) => {
-    if (!(await askToDelete(current))) return false
-    await api.delete(ID)
-    rootBus.emit('itemRemoved', current)
-    return true
+  const deleteItem = useItemAction({
+    ask: askToDelete,
+    send: () => api.delete(ID),
+    after: (shown) => rootBus.emit('itemRemoved', shown),
+    leave: close,
   })
 
-  const addPoll = proxyRefs(
-    useAction(async () => {
-      if (!post.value) return
-      const { zubID, readPublic } = post.value
-      const dialog = poll(`${base}/poll`, ID).openModal(undefined, zubID, { allowToAll: readPublic > 0 })
-      if (await unlessDismissed(dialog)) await reload()
-    }),
-  )
-
-  const changeStatus = proxyRefs(
-    useAction(async () => {
-      if (post.value && (await openIdeaStatus(post.value))) await reload()
-    }),
-  )
+  const addPoll = useItemAction({
+    send: ({ zubID, readPublic }: PostRecord) =>
+      unlessDismissed(poll(`${base}/poll`, ID).openModal(undefined, zubID, { allowToAll: readPublic > 0 })),
+    after: (_, isSaved) => isSaved && reload(),
+  })
+  const changeStatus = useItemAction({
+    send: openIdeaStatus,
+    after: (_, isChanged) => isChanged && reload(),
+  })
 
   return proxyRefs({
     ...key,
@@ -92,14 +59,8 @@ export function usePostDetailCtrl(key: PostKey, close: () => unknown) {
     rights: computed(() => (post.value ? { ...usualRights(post.value), ...data.value?.rights } : {})),
     commentApi: source.commentApi,
     reload,
-    isMemorized: memorize.isMemorized,
-    isFavored: memorize.isFavored,
-    memorizeActions: memorize.actions,
-    ignoring,
     hasLiked: computed(() => post.value?.likers.includes(user.get().ID) ?? false),
-    like,
-    observe,
-    ignore,
+    like: useItemAction({ send: () => api.toggleLike(ID), after: reload }),
     markAsUnread,
     toggleArchived,
     deleteItem,

@@ -1,5 +1,5 @@
+import { zubWord } from '@/core/zubs/wording'
 import { t } from '@/i18n/lang'
-import { getTypeName } from '@/shell/items/typeName'
 import type { PostKind } from '../post/postKinds'
 import { VISIBILITY } from '../post/postRecord'
 
@@ -62,7 +62,7 @@ export const postFormKinds: Record<PostKind, PostFormKind> = {
     ...{ hasMembers: true, canReachEveryone: false, openTo: VISIBILITY.public },
     ...{ hasSchedule: true, needsText: true, renewsLock: false },
     title(isEdit) {
-      const word = { '%handoverWording': getTypeName('handover') }
+      const word = { '%handoverWording': zubWord('handover') }
       return isEdit
         ? t('Edit %handoverWording', 'handover', word)
         : t('New %handoverWording', 'handover', word)

@@ -1,5 +1,8 @@
+import { errorHandler } from '@/core/errors/errorHandler'
+import { serverWords } from '@/core/errors/serverWords'
 import { ajax } from '@/core/http/ajax'
 import { ensureSuccess } from '@/core/http/answers'
+import { tKey } from '@/i18n/lang'
 import type { WireFlag } from '@/lib/wire'
 import type { FieldMeta, GenericFieldRecord } from '@/tasks/fields/fieldRecord'
 import { hasValue, toGenericField, wireValueOf } from '@/tasks/fields/fieldValues'
@@ -15,6 +18,9 @@ interface ApiActionFieldRecord {
   type?: string
   optional?: WireFlag
   meta?: FieldMeta | null
+  /** What the partner has filled in already; `result` is that of a plain field. A hidden field is sent back with it. */
+  value?: unknown
+  result?: unknown
 }
 
 /** What the partner who has written a handover can be asked to do. */
@@ -30,9 +36,11 @@ export interface ApiField extends GenericFieldRecord {
 }
 
 export function fieldsOf({ fields }: ApiActionRecord, zubID: number): ApiField[] {
-  return (fields ?? []).flatMap(({ field, name, type, optional, meta }) => {
+  return (fields ?? []).flatMap(({ field, name, type, optional, meta, value, result }) => {
     const key = name ?? field
-    return key ? { ...toGenericField({ name: key, type, optional, meta }, zubID), isPlain: !name } : []
+    if (!key) return []
+    const wire = { name: key, type, optional, meta, value: value ?? result }
+    return { ...toGenericField(wire, zubID), isPlain: !name }
   })
 }
 
@@ -52,6 +60,12 @@ export function toActionFields(fields: readonly ApiField[]): Record<string, unkn
       return [field.name, field.isPlain ? value : { name: field.name, value, meta: field.meta }]
     }),
   )
+}
+
+/** A refusal says why, mostly in the partner's words. */
+export function tellFailure(failure: unknown): void {
+  const reason = serverWords(failure)
+  errorHandler.errorMessage(failure, reason ? { text: tKey(reason, 'api') } : {})
 }
 
 /** Resolves once the partner has taken it. The job that it becomes shows with the next reading of the handover. */

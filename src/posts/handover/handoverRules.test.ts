@@ -1,7 +1,12 @@
 import { expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import type { WireCommentPool } from '@/common/comments/commentRecord'
 import { user } from '@/core/session/user'
+import { toPost } from '../post/postRecord'
+import type { PostDetail } from '../post/postsApi'
 import { fieldsOf, isFilled, toActionFields, type ApiActionRecord } from './apiAction'
 import { linksOf } from './linkedEntries'
+import { useGuestThread } from './useGuestThread'
 import { checklistRecipientsOf } from './useHandoverChecklist'
 
 const action: ApiActionRecord = {
@@ -34,6 +39,56 @@ test('what counts as filled in, and what is sent', () => {
     reply: '<p>Thanks</p>',
     Place: { name: 'Place', value: [{ freetext: 'The yard' }], meta: { freetext: '1', zubID: 1 } },
   })
+})
+
+test('what the partner has filled in already stands in the form, and goes back with it', () => {
+  const filled: ApiActionRecord = {
+    action: 'reply',
+    fields: [
+      { field: 'booking', type: 'hidden', value: 'B7' },
+      { field: 'reply', type: 'text', result: '<p>Dear guest</p>' },
+      { name: 'Nights', type: 'number', value: '3' },
+    ],
+  }
+  expect(toActionFields(fieldsOf(filled, 1))).toMatchObject({
+    booking: 'B7',
+    reply: '<p>Dear guest</p>',
+    Nights: { value: 3 },
+  })
+})
+
+test('a message of the guest is new only if it came after the last reading', () => {
+  const pool: WireCommentPool = {
+    ID: 1,
+    threads: [
+      { ID: 2, type: 'STANDARD', comments: [{ ID: 3, createTime: 100 }] },
+      {
+        ID: 4,
+        type: 'BOT',
+        comments: [
+          { ID: 5, createTime: 150 },
+          { ID: 6, createTime: 250 },
+        ],
+      },
+    ],
+  }
+  const post = toPost('handover', { ID: 1, zubID: 1, type: 'BOT', commentPool: pool, previousReadTime: 200 })
+  const detail = {
+    post,
+    attachements: [],
+    rights: {},
+    updateHistory: [],
+    isLocked: false,
+  } satisfies PostDetail
+  const api = effectScope().run(() =>
+    useGuestThread(
+      () => detail,
+      () => false,
+      () => undefined,
+    ),
+  )
+  const messages = api?.value?.conversations.map(({ comment }) => api.value?.isNew(comment))
+  expect(messages).toEqual([false, true])
 })
 
 test('whoever looks at the checklist is among its recipients, if only to read', () => {

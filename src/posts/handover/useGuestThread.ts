@@ -38,10 +38,12 @@ export function useGuestThread(
       const hasThread = toList(post.commentPool?.threads).some(({ type }) => type === GUEST_THREAD)
       if (post.type !== GUEST_THREAD || !hasThread) return
       const isFirst = !commentApi.value
+      // The guest's thread has to be on show before it is settled which of its messages are new.
+      if (isFirst) show(commentsOf(current), { background: true })
+      const api = commentApi.value
+      if (isFirst && api) talkToGuest(api, current)
+      else if (post.messengerInformation) api?.updateMessengerInformation(post.messengerInformation)
       show(commentsOf(current), { background: isFromBackground() })
-      if (isFirst && commentApi.value) talkToGuest(commentApi.value, current)
-      else if (post.messengerInformation)
-        commentApi.value?.updateMessengerInformation(post.messengerInformation)
     },
     { immediate: true },
   )

@@ -14,10 +14,16 @@ import { userKeyOf } from './listRules'
 const OWNERS = ['/mine', '/mine/byMe', '/mine/forMe', '/mine/withMe', '/mine/commented', '/all']
 /** Only of posts that can be put away, or published later. */
 const FURTHER_OWNERS = ['/myArchive', '/unpublished']
+/** Only links and saved filters name these. */
+const UNLISTED_OWNERS = ['/myArchive/byMe', '/myArchive/withMe', '/myArchive/forMe', '/myArchive/commented']
 
 function ownerField(kind: PostKind, { filter }: Filters): ChoiceField {
   const values = [...OWNERS, ...(postKinds[kind].hasArchive ? FURTHER_OWNERS : [])]
-  const options: FilterOption[] = values.map((value) => ({ value, label: tKey(value, 'header') }))
+  const toOption = (value: string): FilterOption => ({ value, label: tKey(value, 'header') })
+  const options = [
+    ...values.map(toOption),
+    ...UNLISTED_OWNERS.map((value) => ({ ...toOption(value), isUnlisted: true })),
+  ]
   return {
     kind: 'choice',
     key: 'filter',

@@ -1,6 +1,6 @@
 import { Archive, ArchiveRestore, MailOpen } from 'lucide'
 import { computed, proxyRefs } from 'vue'
-import { useAction } from '@/core/errors/useAction'
+import { useItemAction } from '@/common/item/useItemAction'
 import { t } from '@/i18n/lang'
 import type { Selection } from '@/shell/list/selection/useSelection'
 import { postKinds, type PostKind } from '../post/postKinds'
@@ -14,12 +14,15 @@ export function useBulkActions(
 ) {
   const api = postsApi(kind)
 
-  const { run, isBusy } = useAction(async (change: (IDs: readonly number[]) => Promise<unknown>) => {
-    if (!selection.selectedItems.length) return
-    await change(selection.selectedItems)
-    selection.end()
-    void reload()
+  const action = useItemAction({
+    ask: () => Promise.resolve(selection.selectedItems.length > 0),
+    send: (change: (IDs: readonly number[]) => Promise<unknown>) => change(selection.selectedItems),
+    after() {
+      selection.end()
+      void reload()
+    },
   })
+  const { run } = action
 
   const actions = computed(() => {
     const unread = { label: t('Mark unread', 'news'), icon: MailOpen, run: () => run(api.markAllUnread) }
@@ -32,5 +35,5 @@ export function useBulkActions(
     ]
   })
 
-  return proxyRefs({ actions, isBusy })
+  return proxyRefs({ actions, isBusy: computed(() => action.isBusy) })
 }

@@ -12,8 +12,20 @@ function hideWhere(isMeant: (notice: NotificationRecord) => boolean): void {
   }
 }
 
-/** For a member who has seen the latest moments. */
-export const hideNewMomentNotices = () => hideWhere((notice) => tellsOf(notice, 'addMoment'))
+/** For a member who has seen the latest moments: all of them, or only those of one zub or of one colleague. */
+export function hideNewMomentNotices({ zubID, userID }: { zubID?: number; userID?: number }): void {
+  hideWhere(
+    (notice) =>
+      tellsOf(notice, 'addMoment') &&
+      (!zubID || toNumber(notice.zubID) === zubID) &&
+      // A summary tells of several colleagues.
+      (!userID || (toNumber(notice.userID) === userID && !tellsOf(notice, 'addMomentLoginSummary'))),
+  )
+}
+
+/** For a member who has seen that moment. */
+export const hideNoticesOf = (momentID: number) =>
+  hideWhere(({ itemType, itemID }) => itemType === 'moment' && toNumber(itemID) === momentID)
 
 /** For a member who has opened or closed the moment's comments, or read the last new one. */
 export function hideCommentNotices(momentID: number): void {

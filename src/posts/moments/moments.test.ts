@@ -1,6 +1,9 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { previewAddress } from '@/common/attachments/attachmentRecord'
 import { user } from '@/core/session/user'
+import { toNotification, type WireNotification } from '@/shell/notifications/notificationRecord'
+import { notifications } from '@/shell/notifications/notifications'
+import { hideNewMomentNotices, hideNoticesOf } from './momentNotices'
 import { toMoment } from './momentRecord'
 import { hasText, linksIn, withBoldHashtags, withoutForeignPictures } from './momentText'
 
@@ -53,4 +56,23 @@ it('reads a moment in each of its forms, and signs previews for the own server o
   expect(moment.linkPreviews.map((record) => previewAddress(record, 100))).toEqual([
     'https://evil.example/a.png',
   ])
+})
+
+it.each<[string, () => void, number[]]>([
+  ['the whole feed', () => hideNewMomentNotices({}), [1, 2, 3]],
+  ["one colleague's moments", () => hideNewMomentNotices({ userID: 7 }), [1]],
+  ['the moments of one zub', () => hideNewMomentNotices({ zubID: 2 }), [2]],
+  ['a moment', () => hideNoticesOf(50), [1, 4]],
+])('whoever has seen %s is no longer told of it', (_, see, hidden) => {
+  const notice = (ID: number, more: Partial<WireNotification>) =>
+    toNotification({ hash: `h${ID}`, timestamp: ID, itemType: 'moment', notificationIDs: [ID], ...more })
+  vi.spyOn(notifications, 'get').mockReturnValue([
+    notice(1, { itemID: '50', zubID: 1, userID: 7, actionTypes: ['addMoment'] }),
+    notice(2, { itemID: 51, zubID: '2', userID: 8, actionTypes: ['addMoment'] }),
+    notice(3, { zubID: 1, userID: 7, actionTypes: ['addMomentLoginSummary'] }),
+    notice(4, { itemID: 50, zubID: 1, userID: 8, actionTypes: ['commentMoment'] }),
+  ])
+  const hide = vi.spyOn(notifications, 'hideNotification').mockResolvedValue()
+  see()
+  expect(hide.mock.calls.flatMap(([{ notificationIDs }]) => notificationIDs)).toEqual(hidden)
 })

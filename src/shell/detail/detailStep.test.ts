@@ -8,7 +8,7 @@ it.each([
   [['Accept'], 'Accept', ''],
   [['Complete', 'Pause', 'Remind'], 'Complete,Pause', 'Remind'],
   [['Accept', 'Discard'], 'Accept', 'Discard'],
-  [['Discard'], 'Discard', ''],
+  [['Discard'], '', 'Discard'],
 ])('puts %j into the bar and the menu', (offered, bar, menu) => {
   const { inBar, inMenu } = placeSteps(offered.map(step))
   expect([labels(inBar), labels(inMenu)]).toEqual([bar, menu])

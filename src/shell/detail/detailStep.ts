@@ -10,13 +10,12 @@ export interface DetailStep extends MenuAction {
 const BAR_PLACES = 2
 
 /**
- * Puts the first steps into the bar and the others into the header's menu. One that destroys something stands in
- * the bar only when there is nothing else to do.
+ * Puts the first steps into the bar and the others into the header's menu. One that destroys something is always there:
+ * the bar comes to lie where the thumb has just sent a form.
  */
 export function placeSteps<Step extends DetailStep>(
   steps: readonly Step[],
 ): { inBar: Step[]; inMenu: Step[] } {
-  const harmless = steps.filter(({ danger }) => !danger)
-  const inBar = (harmless.length ? harmless : steps).slice(0, BAR_PLACES)
+  const inBar = steps.filter(({ danger }) => !danger).slice(0, BAR_PLACES)
   return { inBar, inMenu: steps.filter((step) => !inBar.includes(step)) }
 }

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { createApp, effectScope, type EffectScope } from 'vue'
 import { appHistory } from '@/core/navigation/appHistory'
 import { router } from '@/core/navigation/router'
@@ -129,6 +129,75 @@ test('a form that ends disarms only its own guard', () => {
   expect(asksOnUnload()).toBe(false)
 })
 
+describe('two forms that would both be lost', () => {
+  /** Answers the question about this form. */
+  async function answerAbout(headline: string, id: string) {
+    await vi.waitFor(() => expect(dialogs.top?.props).toMatchObject({ config: { headline } }))
+    await answer(id)
+  }
+  function openBoth(keep: () => unknown = () => undefined) {
+    const told = vi.fn()
+    const formOf = (headline: string, text: string) => {
+      const form = { text }
+      const onDismiss = (id: string) => {
+        told(headline, id)
+        if (id === 'delete') form.text = ''
+      }
+      const actionFunction = () => {
+        told(headline, 'kept')
+        return keep()
+      }
+      const customActions = [{ button: { id: 'keep', text: 'Keep' }, actionFunction }]
+      openForm({ headline, isDirty: () => form.text !== '', onDismiss, customActions })
+    }
+    formOf('Comment', 'Half a thought')
+    formOf('Minibar', '2 x water')
+    return told
+  }
+
+  test.each([
+    ['a link', () => router.push('/other'), '/other'],
+    ['a step back', () => appHistory.goBack(), '/list'],
+  ])('each asks once, whatever is kept, and %s goes through', async (_way, leave, target) => {
+    const told = openBoth()
+    await leave()
+    await answerAbout('Comment', 'keep')
+    await answerAbout('Minibar', 'delete')
+    expect([address(), dialogs.stack.length]).toEqual([target, 0])
+    expect(told.mock.calls).toEqual([
+      ['Comment', 'kept'],
+      ['Comment', 'keep'],
+      ['Minibar', 'delete'],
+    ])
+  })
+
+  test('whoever declines the second question finds both as they were', async () => {
+    const told = openBoth()
+    for (const round of ['delete', 'keep']) {
+      await router.push('/other')
+      await answerAbout('Comment', round)
+      await answerAbout('Minibar', 'cancel')
+    }
+    expect([address(), dialogs.stack.length, told.mock.calls]).toEqual(['/form', 0, []])
+  })
+
+  test.each([
+    ['fails', () => false],
+    ['never ends', () => new Promise(() => undefined)],
+  ])('one whose keeping %s holds the member back, but not for good', async (_case, keep) => {
+    openBoth(keep)
+    for (const [choice, target] of [
+      ['keep', '/form'],
+      ['delete', '/other'],
+    ] as const) {
+      await router.push('/other')
+      await answerAbout('Comment', 'delete')
+      await answerAbout('Minibar', choice)
+      expect(address()).toBe(target)
+    }
+  })
+})
+
 test('a form in a dialog asks when that is dismissed, but not when it closes with a result', async () => {
   function openInDialog() {
     const dialog = dialogs.open((_props: object) => null, {})
@@ -137,7 +206,20 @@ test('a form in a dialog asks when that is dismissed, but not when it closes wit
     return dialog
   }
   expect(openInDialog().close(undefined)).toBe(true)
+
+  // The form under the dialog stays, so it is asked about only when the screen is left.
+  openForm({ headline: 'Below' })
   expect(openInDialog().dismiss()).toBe(false)
   await answer('delete')
   expect(dialogs.stack).toHaveLength(0)
+
+  openInDialog()
+  await router.push('/other')
+  await answer('delete')
+  expect([dialogs.stack.length, dialogs.top?.props]).toEqual([
+    2,
+    { config: expect.objectContaining({ headline: 'Below' }) as unknown },
+  ])
+  await answer('delete')
+  expect([address(), dialogs.stack.length]).toEqual(['/other', 0])
 })

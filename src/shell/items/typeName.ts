@@ -1,14 +1,11 @@
-import type { Wording } from '@/core/zubs/records'
-import { zubGlobals } from '@/core/zubs/zubGlobals'
+import { zubTitle } from '@/core/zubs/wording'
 import { t } from '@/i18n/lang'
 import { findTool } from './taskTool'
 import { GUEST_TYPES, REPAIR_TYPES, TASK_TYPES, typeTable } from './typeTable'
 
-const wording = (word: keyof Wording) => zubGlobals.zub?.wording?.[word] ?? ''
-
 const NAMES = typeTable<() => [singular: string, plural: string]>([
-  [['handovers', 'handover'], () => [wording('handover'), wording('handovers')]],
-  [['projectUser', 'user', 'member'], () => [wording('user'), wording('members')]],
+  [['handovers', 'handover'], () => [zubTitle('handover'), zubTitle('handovers')]],
+  [['projectUser', 'user', 'member'], () => [zubTitle('user'), zubTitle('members')]],
   [GUEST_TYPES, () => [t('Guest Request', 'home'), t('Guest Requests', 'home')]],
   [['news'], () => [t('News', 'home'), t('News', 'home')]],
   [[...TASK_TYPES, 'tasks', 'tasks2', 'WALK', 'INSPECTION'], () => [t('Task', 'home'), t('Tasks', 'home')]],

@@ -2,6 +2,7 @@ import { shallowReactive } from 'vue'
 import { fitImage } from '@/core/http/fitImage'
 import { imagePathOf, userService, type Member } from '@/core/members/userService'
 import { zubs } from '@/core/zubs/zubs'
+import { t } from '@/i18n/lang'
 import { lazy } from '@/lib/detached'
 import { rootBus } from '@/lib/rootBus'
 
@@ -39,6 +40,13 @@ export function lookUpMember(userID: number | null | undefined): { state: Member
   if (unreachable().has(userID)) return { state: 'unreachable' }
   if (!loading.has(userID)) void load(userID)
   return { state: 'loading' }
+}
+
+/** What stands for the name of a member who cannot be loaded; empty while they may still come. */
+export function absentName(userID: number | null | undefined): string {
+  const { state } = lookUpMember(userID)
+  if (state === 'removed') return t('Removed user', 'user')
+  return state === 'unreachable' ? t('Unknown user', 'user') : ''
 }
 
 type TextField = 'name' | 'givenName' | 'surName' | 'position' | 'department' | 'email' | 'telefon'

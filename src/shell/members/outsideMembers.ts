@@ -1,3 +1,4 @@
+import { zubTitle } from '@/core/zubs/wording'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
 import { t } from '@/i18n/lang'
@@ -25,12 +26,11 @@ export function isExternal(userID: number, zubID = zubGlobals.zub?.ID): boolean 
 
 function getPossibleExclusionCriteria(): LockableArea[] {
   if (!zubGlobals.zub) return []
-  const { wording } = zubGlobals.zub
   return [
-    { key: 'noHandovers', text: wording?.handovers ?? t('Handovers', 'header') },
+    { key: 'noHandovers', text: zubTitle('handovers') },
     { key: 'noNews', text: t('News', 'header') },
     { key: 'noIdeas', text: t('Ideas', 'header') },
-    { key: 'noHandbook', text: wording?.handbook ?? t('Handbook', 'header') },
+    { key: 'noHandbook', text: zubTitle('handbook') },
     { key: 'noTasks', text: t('Tasks', 'header') },
     { key: 'noCalendar', text: t('Calendar', 'header') },
     { key: 'noRepair', text: t('Repairs', 'header') },

@@ -3,15 +3,13 @@ import { isModuleLocked, isToolLocked } from '@/core/members/role/restrictions'
 import { rights } from '@/core/rights/rights'
 import type { ModuleKey } from '@/core/session/memberZubs'
 import { user } from '@/core/session/user'
-import type { Wording } from '@/core/zubs/records'
+import { zubTitle } from '@/core/zubs/wording'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
-import { mark, t, tKey } from '@/i18n/lang'
+import { t, tKey } from '@/i18n/lang'
 import { path } from '@/lib/path'
-import { ucfirst } from '@/lib/text'
 import { iconOfGlyph } from '@/ui/icons/glyphs'
 import { getIconChar } from '../items/iconChar'
-import { permissionsService } from '../list/permissionsService'
 import { routeExists } from '../screen/routeExists'
 import { memorized } from '../watchList/memorized'
 import { draftCount } from './draftCount'
@@ -37,11 +35,6 @@ function entry(url: string, title: string, icon: string | IconNode, name: string
   return { url, title, icon: drawn, testId: `sideNavigation_${name}`, count }
 }
 
-/** The zub's own word for something, or else the usual one. */
-function worded(word: keyof Wording, usual: string, category: string): string {
-  return tKey(ucfirst(zubGlobals.zub?.wording?.[word] ?? usual), category)
-}
-
 /** Whether some zub of the member has the product and gives them the right. */
 function mayUse(product: string, area: string, action: string): boolean {
   return zubs.getArray().some(({ ID }) => user.hasProduct(product, ID) && rights.hasAccess(ID, area, action))
@@ -63,26 +56,20 @@ function startEntries() {
 }
 
 function moduleEntries() {
-  const handovers = worded('handovers', mark('Handovers', 'handover'), 'handover')
-  const handbook = worded('handbook', mark('Handbook', 'handbook'), 'handbook')
-  const housekeeping = worded('housekeeping', mark('Housekeeping', 'housekeeping'), 'housekeeping')
   const all: [ModuleKey, MenuEntry][] = [
-    ['handovers', entry('handovers', handovers, 'handover', 'handover')],
+    ['handovers', entry('handovers', zubTitle('handovers'), 'handover', 'handover')],
     ['news', entry('news', t('News', 'news'), 'news', 'news')],
     ['ideas', entry('ideas', t('Ideas', 'ideas'), 'idea', 'ideas')],
-    ['handbook', entry('handbooks', handbook, 'article', 'handbooks')],
+    ['handbook', entry('handbooks', zubTitle('handbook'), 'article', 'handbooks')],
     ['tasks2', entry('tasks', t('Tasks', 'tasks'), 'tasks', 'tasks')],
     ['calendar2', entry('calendar', t('Calendar', 'calendar'), 'calendar', 'calendar')],
     ['repairTool', entry('repair', t('Repairs', 'repairs'), 'repairTool', 'repairs')],
     ['ppm', entry('ppm', t('Preventive maintenance', 'repairs'), 'ppm', 'ppm')],
     ['assets', entry('assets', t('Assets', 'assets'), 'assets', 'assets')],
     ['guestRequest', entry('guest', t('Guest requests', 'guestRequests'), 'guestRequest', 'guestRequests')],
-    ['housekeeping', entry('housekeeping', housekeeping, 'housekeeping', 'housekeeping')],
+    ['housekeeping', entry('housekeeping', zubTitle('housekeeping'), 'housekeeping', 'housekeeping')],
   ]
-  // Without a right to any of their work, these two have nothing to show.
-  const { housekeepingActive, ppmActive } = permissionsService.permissions
-  const isOpen: Partial<Record<ModuleKey, boolean>> = { housekeeping: housekeepingActive, ppm: ppmActive }
-  const modules = user.getModules().filter((module) => isOpen[module] !== false && !isModuleLocked(module))
+  const modules = user.getModules().filter((module) => !isModuleLocked(module))
   return all.map(([module, moduleEntry]) => modules.includes(module) && moduleEntry)
 }
 
@@ -107,15 +94,15 @@ function personalEntries() {
 }
 
 function otherEntries() {
-  const members = worded('members', mark('Members', 'members'), 'members')
   return [
     entry('settings', t('Settings', 'mobileApp'), 'settings', 'settings'),
-    user.hasProduct('memberlist', user.get().homezubID) && entry('user', members, 'projectUser', 'employees'),
+    user.hasProduct('memberlist', user.get().homezubID) &&
+      entry('user', zubTitle('members'), 'projectUser', 'employees'),
     entry('feedback', t('Support', 'feedback'), LifeBuoy, 'support'),
   ]
 }
 
-/** Where the member can go, by product and right. Reactive. */
+/** Where the member can go. The modules go by product alone, so that none is missing while the rights are. Reactive. */
 export function menuSections(): MenuSection[] {
   const offered = (entries: (MenuEntry | false)[]) =>
     entries.flatMap((candidate) => (candidate && routeExists(`/${candidate.url}`) ? candidate : []))

@@ -1,25 +1,13 @@
-import { appHistory } from '@/core/navigation/appHistory'
 import { router } from '@/core/navigation/router'
-import { t, tKey } from '@/i18n/lang'
+import { behindFirstScreen } from '@/core/session/firstScreen'
+import { appLock } from '@/lib/appLock'
 import { rootBus } from '@/lib/rootBus'
 import { appEvents } from '@/platform/appEvents'
-import { edition } from '@/platform/build'
 import { onInit } from '@/platform/onInit'
-import { askToConfirm } from '@/ui/dialogs/askToConfirm'
+import { stepBack } from '../screen/stepBack'
 import { memorized } from '../watchList/memorized'
 import { loadDrafts } from './draftCount'
 import { sidenavOpen } from './sidenav'
-
-async function onBackKey(): Promise<void> {
-  if ((await appHistory.goBack()) !== 'start') return
-  const wantsToExit = await askToConfirm({
-    headline: tKey(edition.appType, 'mobileApp'),
-    text: t('Do you want to Exit?', 'mobileApp'),
-    cancel: t('No', 'mobileApp'),
-    confirm: t('Yes', 'mobileApp'),
-  })
-  if (wantsToExit) appEvents.exitApp()
-}
 
 function loadCounts(): void {
   void loadDrafts()
@@ -29,14 +17,16 @@ function loadCounts(): void {
 
 /** Keeps the menu's counts, and takes the phone's back and menu keys. */
 export function startMenu(): void {
-  rootBus.on('loginComplete', loadCounts)
+  rootBus.on('loginComplete', () => behindFirstScreen(loadCounts))
   rootBus.on('draftChange', () => void loadDrafts())
   router.beforeEach((to, from) => {
     // A list that tidies its own query behind the open menu is no reason to close it.
     if (to.path !== from.path) sidenavOpen(false)
   })
   onInit.ready(() => {
-    appEvents.on('backbutton', () => void onBackKey())
-    appEvents.on('menubutton', () => sidenavOpen(!sidenavOpen()))
+    appEvents.on('backbutton', () => void stepBack())
+    appEvents.on('menubutton', () => {
+      if (!appLock.isOn) sidenavOpen(!sidenavOpen())
+    })
   })
 }

@@ -58,6 +58,33 @@ export function jsonToRecipients(
   ]
 }
 
+/** A placeholder for a group that this phone does not know. */
+export const storedGroup = (ID: number, zubID?: number): GroupRecord =>
+  zubs.getGroup(ID, zubID) ??
+  zubs.getGroup(ID) ?? {
+    ...{ ID, zubID: zubID ?? 0, name: '', isPublic: 1 },
+    ...{ userCount: 0, externalUserCount: 0, userStatesCount: {} },
+  }
+
+/** The same for a member. Their name is looked up where they are shown. */
+export const storedMember = (ID: number, zubID?: number): MemberEntry =>
+  zubs.getUser(ID, zubID) ?? zubs.getUser(ID) ?? { ID, name: '', homezubID: 0, isActivated: 0, isDummy: true }
+
+/**
+ * As `jsonToRecipients`, for a form that sends the set back. Whoever this phone does not know, or not in that zub,
+ * stays in it: left out, they would be erased by the next save.
+ */
+export function storedRecipients(
+  wire: WireRecipientSet,
+  { zubID }: Pick<ReadOptions, 'zubID'> = {},
+): (GroupRecord | MemberEntry)[] {
+  const { user, group } = toRecipientSet(wire)
+  return [
+    ...group.map((ID) => storedGroup(ID, zubID)).filter((record) => !isDeletedGroup(record)),
+    ...user.map((ID) => storedMember(ID, zubID)),
+  ]
+}
+
 /** Only groups have `meta` or `isPublic`. A group without a colour may lack `meta`, and is no member for that. */
 export function recipientsToJson(
   records: readonly { ID: WireNumber; meta?: unknown; isPublic?: unknown }[],

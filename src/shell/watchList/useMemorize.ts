@@ -1,6 +1,7 @@
 import { Bookmark, BookmarkX, Eye, EyeOff } from 'lucide'
 import { computed, toValue, type MaybeRefOrGetter } from 'vue'
 import { useAction } from '@/core/errors/useAction'
+import { rememberPlace } from '@/core/navigation/rememberPlace'
 import { t } from '@/i18n/lang'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
 import { toast } from '@/ui/toast/toast'
@@ -27,8 +28,9 @@ export function useMemorize(
       toast.success(t('Saved', 'mobileApp'))
       return
     }
+    const isThere = rememberPlace()
     await memorized.add(type, subject, {}, listType)
-    if (memorized.getShowOptions(listType)) void memorizeModal(type, subject, listType)
+    if (isThere() && memorized.getShowOptions(listType)) void memorizeModal(type, subject, listType)
     else toast.success(t('Saved', 'mobileApp'))
   })
 

@@ -87,13 +87,7 @@ async function send(
 }
 
 /** Runs an action of any of the item's lists, asking first for a result that it needs. A failure is an outcome. */
-export function statusAction(
-  item: TaskRecord,
-  action: TaskActionRecord,
-  result?: ActionResult,
-): Promise<ActionOutcome> {
+export function statusAction(item: TaskRecord, action: TaskActionRecord): Promise<ActionOutcome> {
   if (!needsInput(action)) return send(item, action, {})
-  return result
-    ? send(item, action, result)
-    : askForResult(item, action, (given) => send(item, action, given))
+  return askForResult(item, action, (result) => send(item, action, result))
 }

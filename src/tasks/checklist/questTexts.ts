@@ -1,8 +1,8 @@
+import { zubTitle } from '@/core/zubs/wording'
 import { t, tKey } from '@/i18n/lang'
 import { htmlToText } from '@/ui/markup/inert'
 import { kindLabel } from './engine/addButtons'
 import { chosenOf, type EntryKind, type QuestRecord, type ResponseState } from './records'
-import { zubGlobals } from '@/core/zubs/zubGlobals'
 
 export function placeOf({ meta }: QuestRecord): string {
   return chosenOf(meta.location)
@@ -20,11 +20,10 @@ export function nameOf(quest: QuestRecord): string {
 export const stateLabel = (state: ResponseState) => tKey(`checklist_state_${state}`, 'checklist')
 
 export function entryLabel(kind: EntryKind): string {
-  const handover = zubGlobals.zub?.wording?.handover ?? t('Handover', 'checklist')
   return {
     repair: t('Repair order', 'home'),
     guest: t('Guest Request', 'home'),
     task: t('Task', 'home'),
-    handover: handover.charAt(0).toUpperCase() + handover.slice(1),
+    handover: zubTitle('handover'),
   }[kind]
 }

@@ -13,8 +13,6 @@ export interface DetailKind {
   listPath: string
   categories?: TreeOperations
   tool?: TmToolRecord
-  /** The type that `ignoreFeature` knows the item by. */
-  ignoreType: string
   deleteQuestion: string
   allMustFinish: string
   oneMustFinish(count: number): string
@@ -26,7 +24,6 @@ const task = (): DetailKind => ({
   title: t('Task', 'tasks'),
   listPath: '/tasks',
   categories: taskCategories,
-  ignoreType: 'task',
   deleteQuestion: t('Delete this task for ALL users?', 'tasks'),
   allMustFinish: t('All recipients have to fulfil the task', 'tasks'),
   oneMustFinish: (count) =>
@@ -37,7 +34,6 @@ const repair = (): DetailKind => ({
   title: t('Repair order', 'repairs'),
   listPath: '/repair',
   categories: repairType,
-  ignoreType: 'repair',
   deleteQuestion: t('Delete this repair order for ALL users?', 'tasks'),
   allMustFinish: t('All recipients have to fulfil the repair order', 'tasks'),
   oneMustFinish: (count) =>
@@ -49,7 +45,6 @@ const guestRequest = (): DetailKind => ({
   title: t('Guest request', 'guestRequests'),
   listPath: '/guest',
   categories: guestRequestTypes,
-  ignoreType: 'guestRequest',
   deleteQuestion: t('Delete this guest request for ALL users?', 'tasks'),
   allMustFinish: t('All recipients have to fulfil the guest request', 'tasks'),
   oneMustFinish: (count) =>

@@ -1,6 +1,7 @@
 import { getDateText, getTimeText } from '@/core/dates/dateTexts'
 import { t } from '@/i18n/lang'
 import { toFlag, toNumber } from '@/lib/wire'
+import { namesOf } from '@/shell/recipients/recipientNames'
 import type { TypeName } from '../boxes/readBoxes'
 import type { GenericFieldRecord } from './fieldRecord'
 import { recipientsOf, treeChoicesOf } from './fieldValues'
@@ -29,9 +30,7 @@ export function fieldText(field: GenericFieldRecord): string {
     case 'time':
       return timeText(field)
     case 'user_group':
-      return recipientsOf(field)
-        .map(({ name }) => name)
-        .join(', ')
+      return namesOf(recipientsOf(field))
     case 'tree': {
       const [node] = treeChoicesOf(field)
       const path = node && meta.key && treeNodeName(meta.key, node.ID)

@@ -1,6 +1,6 @@
 import { recipientResult, parseRecipient, type Recipient } from '@/common/pickers/recipients/recipientRef'
 import { isRecord, toFlag, toNumber } from '@/lib/wire'
-import { jsonToRecipients } from '@/shell/recipients/recipientSet'
+import { storedRecipients } from '@/shell/recipients/recipientSet'
 import { tmToolType } from '../types/tmToolType'
 import {
   FIELD_TYPES,
@@ -40,7 +40,7 @@ function readRecipients(stored: unknown): Recipient[] {
   const entries = entriesOf(stored)
   const idsOf = (members: boolean) =>
     entries.filter(({ type }) => (type === 'user') === members).map(({ ID }) => toNumber(ID))
-  return jsonToRecipients({ user: idsOf(true), group: idsOf(false) })
+  return storedRecipients({ user: idsOf(true), group: idsOf(false) })
 }
 
 function readPlain(stored: unknown): FieldValue {

@@ -59,7 +59,7 @@ function createCtrl() {
     edit: params.edit && { ID: params.edit.key.taskID, dayID: params.edit.key.dayID },
     origin: () => intent && originOf(intent.infos, form.type),
     kind: () => kind.value.templateKind,
-    title: () => tKey(kind.value.titles[params.edit ? 1 : 0], 'tasks'),
+    title: () => tKey(kind.value.titles[params.edit ? 1 : 0], kind.value.tool ? 'tmTool' : 'tasks'),
     saveText: () => params.edit && t('Save', 'tasks'),
     listPath: () => (canStart ? getAreaURL(kindWordOf({ type: form.type, dayID: 0 })) : '/home'),
 

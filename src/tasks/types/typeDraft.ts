@@ -2,7 +2,7 @@ import { readEscalations, type EscalationSettingRecord } from '@/common/escalati
 import type { Recipient } from '@/common/pickers/recipients/recipientRef'
 import type { StoredRecipients, TypeNodeRecord } from '@/core/reference/typeNode'
 import { toFlag } from '@/lib/wire'
-import { jsonToRecipients } from '@/shell/recipients/recipientSet'
+import { storedRecipients } from '@/shell/recipients/recipientSet'
 import type { GenericFieldRecord, WireField } from '../fields/fieldRecord'
 import { toGenericField, withStoredValue } from '../fields/fieldValues'
 
@@ -79,7 +79,7 @@ const fallbacks = (): TypeSettings => ({
 function ownSettings(node: TypeNodeRecord): Partial<TypeSettings> {
   const { zubID, defaultRecipients, defaultObservers, dispatcher, isPublic, dataTypeID } = node
   const audience = (set: StoredRecipients) => ({
-    list: jsonToRecipients(set, { zubID }),
+    list: storedRecipients(set, { zubID }),
     all: toFlag(set.all),
   })
   return {

@@ -1,4 +1,5 @@
 import type { StyleValue } from 'vue'
+import type { DialogRank } from './dialogs'
 
 export interface ConfirmButton {
   id: string
@@ -27,4 +28,6 @@ export interface ConfirmDialogConfig<Button extends ConfirmButton = ConfirmButto
   testId?: string
   /** Stays when the screen under it is left, as the phone's own dialog always does. */
   outlivesScreen?: boolean
+  /** Only the app's own dialog has one. */
+  rank?: DialogRank
 }

@@ -43,8 +43,9 @@ function openNative<Button extends ConfirmButton>(
 }
 
 function openInApp<Button extends ConfirmButton>(config: ConfirmDialogConfig<Button>): ConfirmHandle<Button> {
-  const { outlivesScreen } = config
-  const dialog = dialogs.open<typeof ConfirmDialog, Button>(ConfirmDialog, { config }, { outlivesScreen })
+  const { outlivesScreen, rank } = config
+  const options = { outlivesScreen, rank }
+  const dialog = dialogs.open<typeof ConfirmDialog, Button>(ConfirmDialog, { config }, options)
   return {
     result: dialog.result.catch((error: unknown) => {
       // Back and Escape are this dialog's cancel.
@@ -69,7 +70,7 @@ function noteChoice<Button extends ConfirmButton>(handle: ConfirmHandle<Button>)
 export const confirmModal = {
   /** In the phone's own dialog where there is one; that shows no markup, styles or check box. */
   open<Button extends ConfirmButton>(config: ConfirmDialogConfig<Button>): ConfirmHandle<Button> {
-    return noteChoice(nativeDialogs.isAvailable ? openNative(config) : openInApp(config))
+    return noteChoice(nativeDialogs.isAvailable && !config.rank ? openNative(config) : openInApp(config))
   },
 
   /** For a question that cannot do without its check box or markup. */

@@ -59,6 +59,34 @@ it('ends a screen’s dialogs with it, but not one of the app nor what was opene
   expect(dialogs.stack).toEqual(staying)
 })
 
+it('lets what opens under the lock wait, and the lock itself for what its requests need', () => {
+  const before = open()
+  const lock = open({ rank: 'lock', persistent: true })
+  const [late, ofScreen] = [open({ outlivesScreen: true }), open()]
+  const newPin = open({ rank: 'lock' })
+  expect(dialogs.stack).toEqual([before, lock, newPin])
+  ofScreen.dismiss()
+  newPin.close('1234')
+
+  const login = open({ rank: 'session' })
+  const nextLock = open({ rank: 'lock' })
+  lock.close('1234')
+  expect(dialogs.stack).toEqual([before, login])
+  login.close(undefined)
+  expect(dialogs.stack).toEqual([before, nextLock])
+  nextLock.close('1234')
+  expect(dialogs.stack).toEqual([before, late])
+})
+
+it('ends what a screen has opened under the lock with that screen', () => {
+  const lock = open({ rank: 'lock', persistent: true })
+  open()
+  const staying = open({ outlivesScreen: true })
+  dialogs.dismissWithScreen()
+  lock.close('1234')
+  expect(dialogs.stack).toEqual([staying])
+})
+
 it('tells a dismissal from a failure', async () => {
   const dialog = open()
   dialog.dismiss()

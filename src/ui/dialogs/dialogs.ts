@@ -1,4 +1,5 @@
 import { inject, markRaw, shallowReactive, type Component, type InjectionKey } from 'vue'
+import { appLock } from '@/lib/appLock'
 import { Cancellable, createEventBus } from '@/lib/eventBus'
 import { rootBus } from '@/lib/rootBus'
 import { DialogDismissed, SCREEN_LEFT } from './DialogDismissed'
@@ -16,7 +17,17 @@ export interface DialogHandle<Result = unknown> {
   onBeforeClose(listener: (event: Cancellable, kind: CloseKind) => void): () => void
 }
 
+/**
+ * What a dialog speaks for, from the lowest to the highest: a screen; the PIN lock; the session, which the lock's own
+ * requests need as well; the end of everything on the page.
+ */
+const RANKS = ['screen', 'lock', 'session', 'end'] as const
+
+export type DialogRank = (typeof RANKS)[number]
+
 export interface DialogOptions {
+  /** While a dialog is open, those of a lower rank wait to be shown. The default is "screen". */
+  rank?: DialogRank
   /** Only its own code ends it: back, Escape, the backdrop and `dismissAll` do not. */
   persistent?: boolean
   /** It speaks for the app, not for the screen under it, and stays when that screen is left. */
@@ -43,7 +54,31 @@ type PropsOf<C> = C extends new (...args: never[]) => { $props: infer Props }
 type ResultOf<C> = PropsOf<C> extends { onClose?: (value: infer Result) => unknown } ? Result : unknown
 
 const stack = shallowReactive<OpenDialog[]>([])
+/** Opened under a dialog of a higher rank, and not shown yet. */
+let waiting: OpenDialog[] = []
 let lastId = 0
+
+const rankOf = ({ rank = 'screen' }: DialogOptions) => RANKS.indexOf(rank)
+const highestRank = () => Math.max(0, ...stack.map(rankOf))
+const isOpen = (dialog: OpenDialog) => stack.includes(dialog) || waiting.includes(dialog)
+
+/** Shows a dialog, or lets it wait for its turn. */
+function enter(dialog: OpenDialog): void {
+  if (rankOf(dialog) < highestRank()) waiting.push(dialog)
+  else stack.push(dialog)
+  appLock.set(highestRank() > 0)
+}
+
+function leave(dialog: OpenDialog): void {
+  waiting = waiting.filter((other) => other !== dialog)
+  if (!stack.includes(dialog)) return
+  stack.splice(stack.indexOf(dialog), 1)
+  // The highest first, so that those below go on waiting for it.
+  const next = waiting.toSorted((a, b) => rankOf(b) - rankOf(a))
+  waiting = []
+  next.forEach(enter)
+  appLock.set(highestRank() > 0)
+}
 
 function open<C extends Component, Result extends ResultOf<C> = ResultOf<C>>(
   component: C,
@@ -58,16 +93,16 @@ function open<C extends Component, Result extends ResultOf<C> = ResultOf<C>>(
   result.catch(() => undefined)
 
   function remove(settle: () => void) {
-    if (stack.includes(dialog)) stack.splice(stack.indexOf(dialog), 1)
     settle()
+    leave(dialog)
   }
 
   function end(kind: CloseKind, settle: () => void): boolean {
-    if (!stack.includes(dialog)) return true
+    if (!isOpen(dialog)) return true
     const event = new Cancellable()
     bus.emit('beforeClose', event, kind)
     if (!event.defaultPrevented) remove(settle)
-    return !stack.includes(dialog)
+    return !isOpen(dialog)
   }
 
   const handle: DialogHandle<Result> = {
@@ -87,8 +122,13 @@ function open<C extends Component, Result extends ResultOf<C> = ResultOf<C>>(
       destroy: (reason: string) => remove(() => reject(new DialogDismissed(reason))),
     }),
   )
-  stack.push(dialog)
+  enter(dialog)
   return handle
+}
+
+function belowFirstToStay(list: OpenDialog[]): OpenDialog[] {
+  const firstToStay = list.findIndex(({ persistent, outlivesScreen }) => persistent || outlivesScreen)
+  return firstToStay < 0 ? [...list] : list.slice(0, firstToStay)
 }
 
 export const dialogs = {
@@ -99,7 +139,7 @@ export const dialogs = {
    */
   open,
 
-  /** Bottom to top. */
+  /** Those on show, bottom to top. */
   get stack(): readonly OpenDialog[] {
     return stack
   },
@@ -110,7 +150,7 @@ export const dialogs = {
 
   /** Top down. `force` also ends persistent dialogs and asks no listener, as a logout must. */
   dismissAll(reason = 'cancel', { force = false } = {}): void {
-    for (const dialog of [...stack].reverse()) {
+    for (const dialog of [...stack, ...waiting].reverse()) {
       if (force) dialog.destroy(reason)
       else dialog.leave(reason)
     }
@@ -118,8 +158,7 @@ export const dialogs = {
 
   /** Ends the dialogs of a screen that is being left. One that stays keeps those that were opened from it. */
   dismissWithScreen(): void {
-    const firstToStay = stack.findIndex(({ persistent, outlivesScreen }) => persistent || outlivesScreen)
-    const ending = firstToStay < 0 ? [...stack] : stack.slice(0, firstToStay)
+    const ending = [...belowFirstToStay(stack), ...belowFirstToStay(waiting)]
     for (const dialog of ending.reverse()) dialog.destroy(SCREEN_LEFT)
   },
 }

@@ -1,23 +1,54 @@
 import { ref } from 'vue'
+import { afterPaint } from '@/lib/dom/afterPaint'
 
-/** A double tap is over by then; a member who has read the new label taps later. */
-const GRACE_MS = 600
+/** On a slow line the second half of a double tap can be this late. */
+const GRACE_MS = 1000
+/** How far from the first tap the second one can land, up or down. */
+const REACH = 44
 
 const isRunning = ref(false)
-let timer: ReturnType<typeof setTimeout> | undefined
+let turn = 0
+
+/** How far down the screen the last two taps were. A press of a key is none. */
+let taps: [before: number, last: number] = [-Infinity, -Infinity]
+addEventListener(
+  'click',
+  ({ detail, clientY }) => {
+    if (detail) taps = [taps[1], clientY]
+  },
+  { capture: true },
+)
 
 /**
  * When an answer gives a button another meaning, or moves another button under the finger, the second half of a
  * double tap would run that one too. Call `keepOut` on such a change: buttons that are `steady` then wait for a moment.
+ * Those in a bar are, and the bar calls it (`useSteadyBar`).
  */
 export const secondTap = {
   get isKeptOut(): boolean {
     return isRunning.value
   },
 
-  keepOut(): void {
+  /** The moment counts from when the change is on the screen. */
+  async keepOut(): Promise<void> {
+    const own = ++turn
     isRunning.value = true
-    clearTimeout(timer)
-    timer = setTimeout(() => (isRunning.value = false), GRACE_MS)
+    await afterPaint()
+    setTimeout(() => {
+      if (own === turn) isRunning.value = false
+    }, GRACE_MS)
+  },
+
+  /** Whether the click is to be ignored. A finger that comes from elsewhere means what it taps. */
+  isSecond({ detail, clientY }: MouseEvent): boolean {
+    return isRunning.value && (!detail || Math.abs(clientY - taps[0]) <= REACH)
+  },
+
+  /** Whether the last tap was at the height of something that has just come there. */
+  wasAt(place: Element): boolean {
+    const { top, height } = place.getBoundingClientRect()
+    // A sheet that still slides in will come to rest within the screen.
+    const restingTop = Math.min(top, innerHeight - height)
+    return taps[1] >= restingTop - REACH && taps[1] <= restingTop + height + REACH
   },
 }

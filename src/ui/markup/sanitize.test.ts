@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { htmlToText } from './inert'
-import { sanitizeHtml } from './sanitize'
+import { sanitizeHtml, setLoadRule } from './sanitize'
 
 it.each([
   '<p style="color:red" class="note">Hello</p>',
@@ -24,6 +24,24 @@ it.each([
   ['<p style="position:fixed;color:red">a</p>', '<p style="color: red;">a</p>'],
 ])('disarms %s', (html, safe) => {
   expect(sanitizeHtml(html)).toBe(safe)
+})
+
+it('loads nothing by itself that the app bars, and keeps the address of a picture for an edit', () => {
+  setLoadRule((address) => !/^[/\\]delete/.test(address))
+  const barred = [
+    '<img src="/delete/1">',
+    '<video poster="/delete/1" src="/delete/1"><source src="/delete/1" srcset="/delete/1 2x"></video>',
+    '<table background="/delete/1"></table>',
+    '<p style="color: red; background: url(/delete/1)">a</p>',
+    '<p style="--a: url(/delete/1); background: var(--a)">a</p>',
+  ]
+  for (const html of barred)
+    expect(sanitizeHtml(html).replaceAll('data-org-src="/delete/1"', ''), html).not.toContain('delete')
+  expect(sanitizeHtml('<img src="/delete/1">')).toBe('<img src="" data-org-src="/delete/1">')
+
+  const allowed = '<p style="background-image: url(&quot;/a.png&quot;);"><img src="/a.png"></p>'
+  expect(sanitizeHtml(allowed)).toBe(allowed)
+  setLoadRule(() => true)
 })
 
 it('reads the text of markup', () => {

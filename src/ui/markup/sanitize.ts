@@ -17,20 +17,63 @@ const rules = {
     'commandfor',
     'autoplay',
     'tabindex',
+    // Further addresses for what `src` names already.
+    'srcset',
   ],
 } satisfies Config
 
 /** Those that keep an element inside the box that shows the text. */
 const containedPositions = new Set(['', 'static', 'relative', 'absolute'])
 
+/** Whether what a text shows may load by itself from an address. */
+type LoadRule = (address: string) => boolean
+
+let mayLoad: LoadRule = () => true
+
+/** The app knows its server, and says at the start which of its addresses texts may load. */
+export function setLoadRule(rule: LoadRule): void {
+  mayLoad = rule
+}
+
+function dropBarredAddresses(element: Element): void {
+  // A link loads when it is tapped. On other elements, `href` names what a tap plays.
+  const names = ['src', 'poster', 'background', ...(element.localName === 'a' ? [] : ['href'])]
+  for (const name of names) {
+    const address = element.getAttribute(name)
+    if (!address || mayLoad(address)) continue
+    // An edit of the text must not lose the picture.
+    if (name === 'src' && !element.hasAttribute('data-org-src')) element.setAttribute('data-org-src', address)
+    element.setAttribute(name, '')
+  }
+}
+
+/** Nearly every style does without. A backslash could hide one. */
+const MAY_HOLD_ADDRESS = /--|url|src|image|\\/i
+
+/** The addresses in a style's value, which the browser gives back with each in double quotes. */
+const addressesIn = (value: string) =>
+  [...value.matchAll(/"((?:[^"\\]|\\.)*)"/gs)].map(([, text = '']) => text.replace(/\\(.)/gs, '$1'))
+
+function cleanStyle({ style }: HTMLElement, written: string): void {
+  if (!containedPositions.has(style.position)) style.removeProperty('position')
+  if (!MAY_HOLD_ADDRESS.test(written)) return
+  for (const property of Array.from(style)) {
+    const value = style.getPropertyValue(property)
+    const isHarmless = !/(url|src|image-set)\(/i.test(value) || addressesIn(value).every(mayLoad)
+    // A property of the text's own could bring an address in unseen.
+    if (property.startsWith('--') || !isHarmless) style.removeProperty(property)
+  }
+}
+
 /** Its rules are set once: reading them anew would take longer than cleaning a comment does. */
 function purifierWith(config: Config) {
   const purifier = createPurifier()
   purifier.setConfig(config)
   purifier.addHook('afterSanitizeAttributes', (node) => {
-    if (node instanceof HTMLElement && !containedPositions.has(node.style.position)) {
-      node.style.removeProperty('position')
-    }
+    if (!(node instanceof Element)) return
+    dropBarredAddresses(node)
+    const style = node instanceof HTMLElement && node.getAttribute('style')
+    if (style) cleanStyle(node, style)
   })
   return purifier
 }

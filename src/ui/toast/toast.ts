@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import { appLock } from '@/lib/appLock'
 
 export interface ToastOptions {
   /** One way to react, such as "Undo". */
@@ -23,23 +24,28 @@ function hide(): void {
 }
 
 function present(kind: Toast['kind'], text: string, options: ToastOptions = {}): () => void {
-  hide()
   const id = ++lastId
-  current.value = { ...options, id, text, kind }
-  const shortest = options.action || kind === 'error' ? 6000 : 3000
-  timer = setTimeout(hide, options.duration ?? Math.max(shortest, text.length * 60))
+  appLock.afterwards(() => {
+    hide()
+    current.value = { ...options, id, text, kind }
+    const shortest = options.action || kind === 'error' ? 6000 : 3000
+    timer = setTimeout(hide, options.duration ?? Math.max(shortest, text.length * 60))
+  })
   return () => {
     if (current.value?.id === id) hide()
   }
 }
 
-/** A short message at the bottom of the screen. A new one takes the place of the last. Each returns the function that ends it early. */
+/**
+ * A short message at the bottom of the screen. A new one takes the place of the last. Each returns the function that ends
+ * it early.
+ */
 export const toast = {
   show: (text: string, options?: ToastOptions) => present('plain', text, options),
   success: (text: string, options?: ToastOptions) => present('success', text, options),
   error: (text: string, options?: ToastOptions) => present('error', text, options),
   hide,
   get current(): Toast | undefined {
-    return current.value
+    return appLock.isOn ? undefined : current.value
   },
 }

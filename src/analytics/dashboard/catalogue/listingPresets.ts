@@ -1,8 +1,9 @@
 import { user } from '@/core/session/user'
 import type { ModuleKey } from '@/core/session/memberZubs'
+import { zubWord } from '@/core/zubs/wording'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
-import { mark, t, tKey } from '@/i18n/lang'
+import { mark, tKey } from '@/i18n/lang'
 import { findListSource } from '../modules/list/listSources'
 
 export interface ListingPreset {
@@ -99,7 +100,7 @@ const toolRows: Row[] = [
 
 /** The lists of the member's modules, then those of the zub's task tools. Only lists that the app has are offered. */
 export function listingPresets(): ListingPreset[] {
-  const { ID, wording, products = [] } = zubGlobals.zub ?? {}
+  const { ID, products = [] } = zubGlobals.zub ?? {}
   const needsZub = ['repairTool', 'guestRequest']
   const modules = user
     .getModules()
@@ -109,9 +110,7 @@ export function listingPresets(): ListingPreset[] {
       return presets.map((preset) => ({
         ...preset,
         type,
-        display: tKey(preset.display, 'dashboard', {
-          '%handovers': wording?.handovers ?? t('Handovers', 'header'),
-        }),
+        display: tKey(preset.display, 'dashboard', { '%handovers': zubWord('handovers') }),
       }))
     })
   const tools = Object.values(zubs.getTmTools(ID)).flatMap(({ accessedType, titleListing }) =>

@@ -1,7 +1,6 @@
 import { Pause, Pencil, Play, Trash2 } from 'lucide'
 import { computed, proxyRefs } from 'vue'
 import { useLoad } from '@/core/http/useLoad'
-import { useAction } from '@/core/errors/useAction'
 import { appHistory } from '@/core/navigation/appHistory'
 import { routeParams } from '@/core/navigation/routeParams'
 import { rights } from '@/core/rights/rights'
@@ -9,25 +8,11 @@ import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
 import type { DetailStep } from '@/shell/detail/detailStep'
+import { useRefresh } from '@/shell/screen/useRefresh'
 import { useScreen } from '@/shell/screen/useScreen'
-import { askToConfirm } from '@/ui/dialogs/askToConfirm'
-import { openScheduleForm } from '../openScheduleForm'
 import { reportApi } from '../reportApi'
-import type { ReportScheduleRecord } from '../schedule'
 import { useReportTypes } from '../useReportTypes'
-
-async function deleteReport({ ID }: ReportScheduleRecord): Promise<void> {
-  const isSure = await askToConfirm({
-    headline: t('Delete schedule report', 'report'),
-    text: t('Really want to delete this schedule report?', 'report'),
-    cancel: t('Cancel', 'report'),
-    confirm: t('Delete', 'report'),
-    danger: true,
-  })
-  if (!isSure) return
-  await reportApi.deleteReport(ID)
-  await appHistory.leaveTo('/reports')
-}
+import { useScheduleActions } from '../useScheduleActions'
 
 /** One schedule with its last runs. */
 export function useReportDetailCtrl() {
@@ -42,29 +27,32 @@ export function useReportDetailCtrl() {
   })
   const runs = useLoad(() => reportApi.reportQueueHistory(zubID, reportID))
   const schedule = load.data
+  useRefresh(() => Promise.all([load.reload(), runs.reload()]))
 
   const module = computed(() => schedule.value && types.typeOf(schedule.value.reportType)?.accessedType)
   const allowReportZub = computed(() => rights.hasAccess(zubID, module.value ?? '', 'report'))
 
-  const editing = useAction(async () => {
-    if (await openScheduleForm({ reportID })) await load.reload()
+  const { edit, pause, remove } = useScheduleActions({
+    reload: load.reload,
+    question: () => ({
+      headline: t('Delete schedule report', 'report'),
+      text: t('Really want to delete this schedule report?', 'report'),
+      cancel: t('Cancel', 'report'),
+      confirm: t('Delete', 'report'),
+    }),
+    leave: () => appHistory.leaveTo('/reports'),
   })
-  const pausing = useAction(async ({ isPaused }: ReportScheduleRecord) => {
-    await reportApi.pauseReport(reportID, isPaused ? 'active' : 'paused')
-    await load.reload()
-  })
-  const deletion = useAction(deleteReport)
 
   const steps = computed((): DetailStep[] => {
     const shown = schedule.value
     if (!shown || !allowReportZub.value) return []
     return [
-      { label: t('Edit', 'report'), icon: Pencil, isNext: true, run: () => editing.run() },
+      { label: t('Edit', 'report'), icon: Pencil, isNext: true, run: () => edit.run(shown) },
       {
         label: shown.isPaused ? t('Resume', 'report') : t('Pause', 'report'),
         icon: shown.isPaused ? Play : Pause,
-        busy: pausing.isBusy.value,
-        run: () => pausing.run(shown),
+        busy: pause.isBusy,
+        run: () => pause.run(shown),
       },
     ]
   })
@@ -78,7 +66,7 @@ export function useReportDetailCtrl() {
           label: t('Delete', 'report'),
           icon: Trash2,
           danger: true,
-          run: () => schedule.value && deletion.run(schedule.value),
+          run: () => schedule.value && remove.run(schedule.value),
         },
     ],
   }))

@@ -60,16 +60,16 @@ export function toWireFilter(definition: FilterDefinition | undefined, filter: E
   }
 }
 
-export function storedFilters(meta: ReportMeta): ExtraFilter[] {
-  return entriesOf(meta.reportFilterDetails ?? filtersOf(meta).reportFilterDetails).flatMap((entry) => {
-    const { key, operator, value, valueTo } = recordOf(entry)
-    if (!textOf(key)) return []
-    return {
-      key: textOf(key),
-      operator: textOf(operator),
-      value: textOf(value),
-      day: dayOf(value),
-      dayTo: dayOf(valueTo),
-    }
-  })
-}
+/** As the report has them. */
+export const storedFilterEntries = (meta: ReportMeta) =>
+  entriesOf(meta.reportFilterDetails ?? filtersOf(meta).reportFilterDetails)
+    .map(recordOf)
+    .filter(({ key }) => textOf(key))
+
+export const toExtraFilter = ({ key, operator, value, valueTo }: Record<string, unknown>): ExtraFilter => ({
+  key: textOf(key),
+  operator: textOf(operator),
+  value: textOf(value),
+  day: dayOf(value),
+  dayTo: dayOf(valueTo),
+})

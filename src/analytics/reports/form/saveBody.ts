@@ -2,9 +2,9 @@ import { recipientsToJson } from '@/shell/recipients/recipientSet'
 import { formatDate, LZ } from '@/lib/dates/format'
 import { toDate } from '@/lib/dates/stamps'
 import type { FilterDefinition } from '../reportApi'
-import { exportParamsOf, filtersOf } from '../reportMeta'
-import { dayTextOf, toWireFilter } from './extraFilter'
-import { hasExportParams, type ScheduleForm, type ScheduleSource } from './scheduleForm'
+import { entriesOf, exportParamsOf, filtersOf, textOf, type ReportMeta } from '../reportMeta'
+import { dayTextOf, storedFilterEntries, toExtraFilter, toWireFilter } from './extraFilter'
+import { contentOf, hasExportParams, type ScheduleForm, type ScheduleSource } from './scheduleForm'
 
 const dayOf = (stamp: number | null) => {
   const date = toDate(stamp)
@@ -23,33 +23,48 @@ function repeatDetails(form: ScheduleForm) {
   return monthMode === 'fixedDay' ? { repeatDate } : { repeatDate: reportWeek, repeatDay: reportWeekDay }
 }
 
-/** What the form shows, over what the report has held before. */
+const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
+
+function spanOf({ duration, fromDate, toDate }: ScheduleForm, meta: ReportMeta) {
+  const isCustom = duration === 'custom'
+  const [first, last] = isCustom ? [dayTextOf(fromDate), dayTextOf(toDate)] : ['', '']
+  return {
+    ...{ duration, fromDate: first, toDate: last },
+    ...(hasExportParams(meta) && {
+      exportParams: { ...exportParamsOf(meta), startDate: first, endDate: last },
+    }),
+  }
+}
+
+/** The columns that the form does not offer stay in the report. */
+function columnsOf({ columns }: ScheduleForm, { meta, columns: offered }: ScheduleSource) {
+  const IDs = offered.map(({ uniqueId }) => String(uniqueId))
+  return [...entriesOf(filtersOf(meta).reportColumns).filter((ID) => !IDs.includes(textOf(ID))), ...columns]
+}
+
+/** What the member has changed, over what the report has held before: that may say more than the form can show. */
 function metaOf(form: ScheduleForm, source: ScheduleSource, definitions: readonly FilterDefinition[]) {
-  const { meta, isHskReport, isOfChecklists, columns } = source
+  const { meta, isHskReport, isOfChecklists } = source
   if (isHskReport) return meta
+  const opened = contentOf(source)
+  const isKept = (...fields: (keyof typeof opened)[]) =>
+    fields.every((field) => isSame(form[field], opened[field]))
   const filters = filtersOf(meta)
-  const isCustom = form.duration === 'custom'
-  const fromDate = isCustom ? dayTextOf(form.fromDate) : ''
-  const toDay = isCustom ? dayTextOf(form.toDate) : ''
+  const stored = storedFilterEntries(meta)
+  // A new report names its days even when it has none.
+  const keepsSpan = isKept('duration', 'fromDate', 'toDate') && (source.ID ?? filters.fromDate)
   return {
     ...meta,
     filters: {
       ...filters,
-      duration: form.duration,
-      fromDate,
-      toDate: toDay,
-      ...(hasExportParams(meta) && {
-        exportParams: { ...exportParamsOf(meta), startDate: fromDate, endDate: toDay },
-      }),
-      reportColumns: columns.length ? form.columns : (filters.reportColumns ?? []),
+      ...(!keepsSpan && spanOf(form, meta)),
+      reportColumns: isKept('columns') ? (filters.reportColumns ?? []) : columnsOf(form, source),
       ...(isOfChecklists && { groupBy: form.groupBy }),
     },
-    reportFilterDetails: form.filters.map((filter) =>
-      toWireFilter(
-        definitions.find(({ key }) => key === filter.key),
-        filter,
-      ),
-    ),
+    reportFilterDetails: form.filters.map((filter) => {
+      const definition = definitions.find(({ key }) => key === filter.key)
+      return stored.find((entry) => isSame(toExtraFilter(entry), filter)) ?? toWireFilter(definition, filter)
+    }),
   }
 }
 
@@ -73,7 +88,7 @@ export function saveBodyOf(
     step: form.step || 1,
     outputAs,
     recipientEmails: { email: emails, handover: [] }[outputAs] ?? null,
-    recipients: recipientsToJson(outputAs === 'handover' ? form.recipients : []),
+    recipients: recipientsToJson(form.recipients),
     ...(source.ID && { reportSchedulerID: source.ID }),
     meta: metaOf(form, source, definitions),
     ...(outputAs === 'article' && { outputObjectID: form.articleID }),

@@ -1,12 +1,12 @@
 import type { Recipient } from '@/common/pickers/recipients/recipientRef'
-import { jsonToRecipients } from '@/shell/recipients/recipientSet'
+import { storedRecipients } from '@/shell/recipients/recipientSet'
 import type { ReportPresetRecord } from '@/tasks/pdf/report'
 import { getDayStart, getToday, plusDays } from '@/lib/dates/calendar'
 import { getDateFromText, toStamp } from '@/lib/dates/stamps'
 import { toNumber } from '@/lib/wire'
 import { entriesOf, exportParamsOf, filtersOf, textOf, type ReportMeta } from '../reportMeta'
 import { readRunTime, type RepeatBasis, type ReportScheduleRecord } from '../schedule'
-import { dayOf, storedFilters, type ExtraFilter } from './extraFilter'
+import { dayOf, storedFilterEntries, toExtraFilter, type ExtraFilter } from './extraFilter'
 import { columnsOfArea, isOfChecklists, storedColumns, type AreaType, type ReportColumn } from './reportArea'
 
 /** What the member does not enter. */
@@ -120,18 +120,17 @@ export function newSchedule(
   }
 }
 
-function contentOf({ meta }: Pick<ScheduleSource, 'meta'>) {
+/** What the report has held so far, as the form shows it. */
+export function contentOf({ meta, columns }: Pick<ScheduleSource, 'meta' | 'columns'>) {
   const filters = filtersOf(meta)
   const chosen = entriesOf(filters.reportColumns).map(textOf)
   return {
     duration: textOf(filters.duration),
     fromDate: dayOf(filters.fromDate),
     toDate: dayOf(filters.toDate),
-    columns: storedColumns(meta)
-      .map(({ uniqueId }) => uniqueId)
-      .filter((ID) => chosen.includes(String(ID))),
+    columns: columns.map(({ uniqueId }) => uniqueId).filter((ID) => chosen.includes(String(ID))),
     groupBy: textOf(filters.groupBy),
-    filters: storedFilters(meta),
+    filters: storedFilterEntries(meta).map(toExtraFilter),
   }
 }
 
@@ -189,7 +188,7 @@ export function loadedSchedule(
       ...timingOf(schedule),
       outputAs: outputAs || 'email',
       emails: recipientEmails.length ? recipientEmails : [''],
-      recipients: jsonToRecipients(recipients),
+      recipients: storedRecipients(recipients),
       articleID: outputAs === 'article' ? outputObjectID : 0,
     },
   }

@@ -4,11 +4,11 @@ import { taskCategories } from '@/core/reference/typeTrees'
 import { recordOf } from '@/lib/collections/recordOf'
 import { fromUtcDay } from '@/lib/dates/stamps'
 import { toFlag, toNumber } from '@/lib/wire'
-import { jsonToRecipients } from '@/shell/recipients/recipientSet'
-import { storedEntries } from '@/tasks/form/model/applyItem'
+import { jsonToRecipients, storedRecipients, type WireRecipientSet } from '@/shell/recipients/recipientSet'
+import { storedEntries, templateEntries } from '@/tasks/form/model/applyItem'
 import { NOTIFICATION_FLAGS, VISIBILITY } from '@/tasks/form/model/formRecord'
 import { draftSchedule, relativeDeadline, toRepeatType } from '@/tasks/form/model/relativeDeadline'
-import { followDeadline, weekdayFlags } from '@/tasks/form/model/schedule'
+import { followDeadline, storedWeekdays } from '@/tasks/form/model/schedule'
 import { isRepeating, type EditMode } from '@/tasks/item/taskRecord'
 import type { EventRecord } from '../../event/eventRecord'
 import type { EventForm } from './eventForm'
@@ -26,14 +26,17 @@ function scheduleOf(event: EventRecord, editMode: EditMode): Partial<EventForm> 
     monthType: repeat?.type === 'monthCount' ? 'monthlyCount' : 'monthlyFix',
     repeatRate: repeat?.rate ?? 1,
     repeatEnd: isRepeating(event) ? fromUtcDay(repeat?.end) : null,
-    repeatdays: weekdayFlags([new Date(startTime * 1000).getDay(), ...(repeat?.dayOfWeek ?? [])]),
+    repeatdays: storedWeekdays(repeat, startTime),
   }
 }
 
-/** What an appointment, a template and a draft have in common. */
-function contentOf(event: EventRecord): Partial<EventForm> {
+/** What an appointment, a template and a draft have in common. Only a template has to suit the zub that it is used in. */
+function contentOf(event: EventRecord, isTemplate = false): Partial<EventForm> {
   const { options, reminder, notificationConfig: stored, zubID } = event
-  const recipients = (event.isTemplate && event.realRecipients) || event.recipients
+  const recipients: WireRecipientSet = (event.isTemplate && event.realRecipients) || event.recipients || {}
+  const place = { ID: event.locationID, name: '', extra: event.locExtra }
+  // A new appointment reminds at its start, unless its template says otherwise.
+  const usual = isTemplate ? '0' : 'no'
   return {
     ...(event.title && { headline: event.title }),
     body: event.text,
@@ -41,14 +44,16 @@ function contentOf(event: EventRecord): Partial<EventForm> {
     recipientEdit: options.recipientEdit,
     taskType: options.finishType === 'one' || options.finishType === 'coop' ? options.finishType : 'all',
     notificationType: options.notificationType,
-    remindRecipients: reminder.RECIPIENTS ?? '0',
-    remindCreater: reminder.CREATER ?? '0',
+    remindRecipients: reminder.RECIPIENTS ?? usual,
+    remindCreater: reminder.CREATER ?? usual,
     remindSubscriber: reminder.SUBSCRIBER ?? 'no',
-    public: recipients?.all ? VISIBILITY.everyone : Math.sign(event.isPublic),
-    recipientList: jsonToRecipients(recipients ?? {}, { zubID }),
+    public: recipients.all ? VISIBILITY.everyone : event.isPublic,
+    recipientList: isTemplate
+      ? jsonToRecipients(recipients, { zubID })
+      : storedRecipients(recipients, { zubID }),
     tags: event.tags.map((text) => ({ text })),
     ...(stored && { notificationConfig: recordOf(NOTIFICATION_FLAGS, (flag) => stored[flag] ?? false) }),
-    location: storedEntries(roomLocations, { ID: event.locationID, name: '', extra: event.locExtra }),
+    location: isTemplate ? templateEntries(roomLocations, place, zubID) : storedEntries(roomLocations, place),
   }
 }
 
@@ -114,7 +119,13 @@ function templateTimes(options: Options): Partial<EventForm> {
 }
 
 /** The form's fields from the hidden item of a template or a draft. The times of the item itself mean nothing. */
-export function applyTemplate(event: EventRecord, { options }: TemplateRecord): Partial<EventForm> {
+export function applyTemplate(
+  stored: EventRecord,
+  { options, transfer }: TemplateRecord,
+): Partial<EventForm> {
+  // The rooms and the people of another zub have no place in this one.
+  const foreign = { locationID: 0, recipients: undefined, realRecipients: undefined }
+  const event = transfer ? { ...stored, ...foreign } : stored
   if (toFlag(options.isDraft)) return { ...contentOf(event), ...draftFields(options) }
   const switches = (['participation', 'recipientEdit', 'allDay'] as const).filter((name) =>
     toFlag(options[name]),
@@ -123,7 +134,7 @@ export function applyTemplate(event: EventRecord, { options }: TemplateRecord): 
     isGiven(options[name]),
   )
   return {
-    ...contentOf(event),
+    ...contentOf(event, true),
     ...Object.fromEntries(switches.map((name) => [name, true])),
     ...Object.fromEntries(reminders.map((name) => [name, String(options[name])])),
     calendarID: toNumber(options.calendarID),

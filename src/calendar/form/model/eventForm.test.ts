@@ -68,7 +68,7 @@ it('saves one occurrence alone, and the repeats with their days', () => {
   expect(requestFor(series, 'future').timeOptions).toMatchObject({
     repeatType: 'weekly',
     dayOfWeek: [7, 1],
-    repeatEndDate: `@${at('2026-06-30T00:00')}`,
+    repeatEndDate: `@${at('2026-06-30T00:00Z')}`,
   })
   const single = { ...series, repeat: [] as const }
   expect(requestFor(single, 'onlyMe', { useRepeats: true }).editOptions.editMode).toBe('future')

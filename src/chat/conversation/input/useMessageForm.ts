@@ -1,7 +1,7 @@
-import { computed, ref } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
 import { editorsApi } from '@/common/editor/editorsApi'
-import { uploads } from '@/common/uploads/uploads'
+import { uploads, type UploadApi } from '@/common/uploads/uploads'
 import { useAction } from '@/core/errors/useAction'
 import { htmlHasImage } from '@/ui/markup/htmlText'
 import { htmlToText } from '@/ui/markup/inert'
@@ -13,29 +13,32 @@ export interface WrittenMessage {
   files: readonly AttachmentRecord[]
 }
 
-export const hasText = (html: string) => htmlToText(html).trim() !== '' || htmlHasImage(html, true)
+const hasText = (html: string) => htmlToText(html).trim() !== '' || htmlHasImage(html, true)
+
+export const newUploads = (chatId: number | string, ticket: string | null = null): UploadApi =>
+  uploads.getApi('chat/attachment', { chatId }, ticket, true)
 
 /**
  * The text and files of one message. `send` may take its time: until it has succeeded, they stay where they are.
  * Answering nothing, it has taken the message at once.
  */
 export function useMessageForm(
-  chatId: number | string,
   send: (message: WrittenMessage) => Promise<void> | void,
+  firstUploads: UploadApi,
+  editorApi = Object.assign(editorsApi.get(), { useSimpleTextField: true }),
 ) {
   const text = ref('')
   const hasFailed = ref(false)
-  const uploadApi = uploads.getApi('chat/attachment', { chatId }, null, true)
-  const editorApi = Object.assign(editorsApi.get(), { useSimpleTextField: true })
+  const uploadApi = shallowRef(firstUploads)
 
   const hasContent = computed(
-    () => hasText(text.value) || uploadApi.visibleCount + uploadApi.uploading.length > 0,
+    () => hasText(text.value) || uploadApi.value.visibleCount + uploadApi.value.uploading.length > 0,
   )
 
   function clear(): void {
     text.value = ''
     hasFailed.value = false
-    uploadApi.reset()
+    uploadApi.value.reset()
   }
 
   const sending = useAction(
@@ -48,19 +51,32 @@ export function useMessageForm(
 
   async function submit(): Promise<void> {
     if (!hasContent.value || sending.isBusy.value) return
-    if (!uploadApi.uploadIsReady()) {
-      await uploadApi.notReadyAlert()
+    if (!uploadApi.value.isComplete()) {
+      await uploadApi.value.notReadyAlert(submit)
       return
     }
-    const files = uploadApi.uploaded
-    const ticket = files.length ? (uploadApi.ticket ?? null) : null
-    const underWay = send({ text: hasText(text.value) ? text.value : '', ticket, files })
+    const { uploaded: files, ticket } = uploadApi.value
+    const underWay = send({
+      text: hasText(text.value) ? text.value : '',
+      ticket: files.length ? (ticket ?? null) : null,
+      files,
+    })
     // What is taken at once never counts as busy: that alone would draw the field twice.
     if (underWay) await sending.run(underWay)
     else clear()
   }
 
-  return { text, uploadApi, editorApi, hasContent, hasFailed, isBusy: sending.isBusy, submit }
+  return {
+    text,
+    uploadApi,
+    editorApi,
+    hasContent,
+    /** A file that has failed cannot be sent, but must not be lost either. */
+    hasUnsent: computed(() => hasContent.value || uploadApi.value.failed.length > 0),
+    hasFailed,
+    isBusy: sending.isBusy,
+    submit,
+  }
 }
 
 export type MessageForm = ReturnType<typeof useMessageForm>

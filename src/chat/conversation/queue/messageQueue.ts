@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import { tellMissingFiles } from '@/common/uploads/uploadFailure'
 import { isFinalRefusal } from '@/core/http/refusals'
 import { isOnline } from '@/core/session/connection'
 import { userCore } from '@/core/session/userCore'
@@ -44,9 +45,10 @@ function remove(ID: string): void {
   void stored.update(others)
 }
 
-function settle(entry: PendingMessage, { ID, chatID }: ChatMessageRecord): void {
+function settle(entry: PendingMessage, { ID, chatID, attachements }: ChatMessageRecord): void {
   keys.set(ID, entry.ID)
   remove(entry.ID)
+  tellMissingFiles(entry.attachements, attachements)
   // A later message with the same words must not be taken for this one.
   if (pending.value.some((other) => other.chatID === chatID))
     change((other) => other.chatID === chatID, { newestKnownID: ID })

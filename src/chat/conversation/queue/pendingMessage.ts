@@ -29,7 +29,10 @@ export interface PendingMessage {
 
 const plain = (html: string) => htmlToText(html).replace(/\s+/g, ' ').trim()
 
-/** Whether this message, which the server tells of, is the pending one. The server may have tidied its markup. */
+/**
+ * Whether this message, which the server tells of, is the pending one. The server may have tidied its markup, and lost its
+ * files if their ticket had expired.
+ */
 export function isArrivalOf(entry: PendingMessage, message: ChatMessageRecord): boolean {
   return (
     entry.wasTried &&
@@ -37,7 +40,7 @@ export function isArrivalOf(entry: PendingMessage, message: ChatMessageRecord): 
     message.ID > entry.newestKnownID &&
     message.chatID === entry.chatID &&
     message.userID === entry.userID &&
-    message.attachements.length === entry.attachements.length &&
+    message.attachements.length <= entry.attachements.length &&
     plain(message.text) === plain(entry.text)
   )
 }

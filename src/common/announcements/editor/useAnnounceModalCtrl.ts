@@ -80,7 +80,10 @@ export function useAnnounceModalCtrl(
     load,
     lacksPicture: computed(() => submittedOnce.value && !pictureFields(form, imgTicket.value)),
     lacksEnd: computed(() => submittedOnce.value && lacksEnd(form)),
-    save: () => (uploadApi.uploadIsReady() ? saving.run() : uploadApi.notReadyAlert()),
+    save: () =>
+      form.imgType !== 'upload' || uploadApi.isComplete()
+        ? saving.run()
+        : uploadApi.notReadyAlert(saving.run),
     submitting: saving.isBusy,
     remove: removal.run,
     removing: removal.isBusy,

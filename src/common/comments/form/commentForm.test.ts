@@ -37,6 +37,7 @@ function closeForms() {
 
 beforeEach(() => {
   localStorage.clear()
+  task.taskID++
   userCore.update({ ID: 7 })
 })
 afterEach(() => {
@@ -68,6 +69,35 @@ test('a failed photo is asked about before it is left behind', async () => {
   void form.send()
   await vi.waitUntil(() => dialogs.top, { interval: 1 })
   expect(seen.some(({ path }) => path.endsWith('comments/create'))).toBe(false)
+})
+
+test('what goes without a question comes back, with the photo that could not be sent', async () => {
+  fakeServer(({ path }) => (path.endsWith('getTicket') ? { ticket: 'T' } : { success: false }))
+  const { form } = await openForm()
+  form.text = '<p>Tap leaks</p>'
+  form.uploadApi.attach(new File(['x'], 'leak.png'))
+  await vi.waitUntil(() => form.uploadApi.failed.length, { interval: 1 })
+  closeForms()
+
+  const { form: next } = await openForm()
+  expect([next.text, next.uploadApi.failed.map(({ title }) => title)]).toEqual([
+    '<p>Tap leaks</p>',
+    ['leak.png'],
+  ])
+  next.reset()
+  closeForms()
+  expect((await openForm()).form.hasContent).toBe(false)
+})
+
+test('a photo that lies on the phone is taken up again when the app has been ended meanwhile', async () => {
+  vi.spyOn(phoneDialogs, 'alert').mockResolvedValue()
+  fakeServer(() => new Promise(() => undefined))
+  const { form } = await openForm()
+  form.uploadApi.attach('file:///photos/leak.jpg')
+  window.dispatchEvent(new Event('pagehide'))
+
+  const { form: next } = await openForm()
+  expect(next.uploadApi.unfinished().map(({ file }) => file)).toEqual(['file:///photos/leak.jpg'])
 })
 
 test('a comment that comes back without its photo is told', async () => {

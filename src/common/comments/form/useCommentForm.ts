@@ -1,15 +1,18 @@
-import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
 import { useAction } from '@/core/errors/useAction'
 import { userService } from '@/core/members/userService'
+import { userCore } from '@/core/session/userCore'
 import { t } from '@/i18n/lang'
 import { toNumber } from '@/lib/wire'
 import { isUser } from '@/shell/members/memberFacts'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
+import { textOnOneLine } from '@/ui/markup/inert'
 import type { AttachmentRecord } from '../../attachments/attachmentRecord'
 import { mentionHtml } from '../../editor/mentions/mention'
+import { restoreFiles } from '../../uploads/deviceDraft'
 import type { CommentRecord } from '../commentRecord'
 import type { CommentApi } from '../commentsApi'
-import { commentDraftOf, type CommentDraft } from './commentDraft'
+import { commentDraftOf } from './commentDraft'
 import { cutMarkup, hasCommentText } from './commentText'
 import { useSentFiles } from './useSentFiles'
 import { useUnsentComment } from './useUnsentComment'
@@ -18,7 +21,8 @@ import { useUnsentComment } from './useUnsentComment'
 export function useCommentForm(api: CommentApi) {
   const draft = commentDraftOf(api)
   const text = ref('')
-  const uploadApi = shallowRef(api.renewUploadApi())
+  const heldUploads = draft.takeUploads()
+  const uploadApi = shallowRef(heldUploads ? api.setUploadApi(heldUploads) : api.renewUploadApi())
   const chosen = shallowRef<{ comment: CommentRecord; isEdit: boolean }>()
   const failure = shallowRef<unknown>()
   const focusRequests = ref(0)
@@ -36,21 +40,25 @@ export function useCommentForm(api: CommentApi) {
   })
 
   watch(text, (html) => (text.value = cutMarkup(html, toNumber(api.editorApi.charCount))))
-  watch(hasContent, (has) => {
+  watch(hasUnsent, (has) => {
     if (!has) draft.remove()
   })
+
+  let isGone = false
 
   function begin(next?: typeof chosen.value, ticket?: string | null): void {
     const edited = next?.isEdit ? next.comment : undefined
     chosen.value = next
     text.value = edited?.text ?? ''
+    uploadApi.value.cancelAll()
     uploadApi.value = api.renewUploadApi(edited, ticket)
     failure.value = undefined
     api.editorApi.infos = []
   }
 
   function reset(): void {
-    begin()
+    // The uploads are those of the next form by now.
+    if (!isGone) begin()
     draft.remove()
   }
 
@@ -71,6 +79,7 @@ export function useCommentForm(api: CommentApi) {
     (reason) => {
       sentFiles.forget()
       failure.value = reason
+      if (isGone) keepBeyond()
     },
   )
 
@@ -121,32 +130,51 @@ export function useCommentForm(api: CommentApi) {
     }
   }
 
-  function toDraft(): CommentDraft {
-    const { ticket, uploaded } = uploadApi.value
-    const target = chosen.value && { ID: chosen.value.comment.ID, isEdit: chosen.value.isEdit }
-    return { text: text.value, ticket, files: uploaded, target }
-  }
+  const contextOf = (target = chosen.value) => ({
+    target: target && { ID: target.comment.ID, isEdit: target.isEdit },
+  })
+  const keep = () => draft.write(text.value, uploadApi.value, contextOf())
 
-  function takeUp({ text: kept, ticket, files = [], target }: CommentDraft): void {
+  function takeUp(kept: NonNullable<Awaited<ReturnType<typeof draft.read>>>): void {
     const comment = api.conversations
       .flatMap((conversation) => [conversation.comment, ...conversation.replies])
-      .find(({ ID }) => ID === target?.ID)
-    begin(target && comment && { comment, isEdit: target.isEdit }, ticket)
-    const known = editedComment.value?.attachements.map(({ ID }) => String(ID)) ?? []
-    const isKnown = ({ ID }: AttachmentRecord) => known.includes(String(ID))
-    uploadApi.value.setUploaded(files.filter(isKnown))
-    uploadApi.value.restoreUploaded(files.filter((file) => !isKnown(file)))
-    text.value = kept
+      .find(({ ID }) => ID === kept.target?.ID)
+    const target = kept.target && comment && { comment, isEdit: kept.target.isEdit }
+    if (heldUploads) chosen.value = target
+    else {
+      begin(target, kept.ticket)
+      const known = editedComment.value?.attachements.map(({ ID }) => String(ID)) ?? []
+      const isKnown = ({ ID }: AttachmentRecord) => known.includes(String(ID))
+      uploadApi.value.setUploaded(kept.files?.filter(isKnown) ?? [])
+      restoreFiles(uploadApi.value, { ...kept, files: kept.files?.filter((file) => !isKnown(file)) })
+    }
+    text.value = kept.text
   }
 
   void draft.read().then((kept) => {
-    if (kept && !hasUnsent.value) takeUp(kept)
+    if (kept && (heldUploads || !hasUnsent.value)) takeUp(kept)
+  })
+
+  /** The form may go without a question, as when its list is read anew. */
+  function keepBeyond(): void {
+    if (!hasUnsent.value || userCore.isCleared()) return
+    keep()
+    draft.holdUploads(uploadApi.value, contextOf())
+  }
+  onScopeDispose(() => {
+    isGone = true
+    // A comment on its way is kept only if it does not arrive.
+    if (!sending.value) keepBeyond()
   })
 
   useUnsentComment({
+    excerpt: () => {
+      const files = [...uploadApi.value.uploaded, ...uploadApi.value.unfinished()]
+      return textOnOneLine(text.value) || files.map(({ title }) => title).join(', ')
+    },
     hasContent: () => hasUnsent.value,
-    offersDraft: () => !chosen.value && hasContent.value,
-    keep: () => hasContent.value && draft.write(toDraft()),
+    offersDraft: () => !chosen.value,
+    keep,
     discard: reset,
   })
 

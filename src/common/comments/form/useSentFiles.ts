@@ -1,20 +1,18 @@
 import { watch } from 'vue'
 import { user } from '@/core/session/user'
 import { toNumber } from '@/lib/wire'
-import { tellLostFiles } from '../../uploads/uploadFailure'
+import type { AttachmentRecord } from '../../attachments/attachmentRecord'
+import { tellMissingFiles } from '../../uploads/uploadFailure'
 import type { CommentRecord } from '../commentRecord'
 import type { CommentApi } from '../commentsApi'
 
 interface Sent {
-  titles: string[]
+  files: readonly AttachmentRecord[]
   edited?: CommentRecord
   newestBefore: number
 }
 
-/**
- * The server stores a comment also when the ticket of its files has expired, and then without them. So the comment
- * that comes back is compared with what the form listed.
- */
+/** Compares the comment that comes back with what the form listed: some files may have been lost on the way. */
 export function useSentFiles(api: CommentApi) {
   let sent: Sent | undefined
 
@@ -33,19 +31,16 @@ export function useSentFiles(api: CommentApi) {
       const comment = expected && written().find((one) => isSent(one, expected))
       if (!comment) return
       sent = undefined
-      if (comment.attachements.length >= expected.titles.length) return
-      const stored = comment.attachements.map(({ title }) => title)
-      const missing = expected.titles.filter((title) => !stored.includes(title))
-      tellLostFiles(missing.length ? missing : expected.titles)
+      tellMissingFiles(expected.files, comment.attachements)
     },
   )
 
   return {
     /** Call before the comment goes out: it can be back before the write has ended. */
     expect(edited: CommentRecord | undefined): void {
-      const titles = api.uploadApi?.uploaded.map(({ title }) => title) ?? []
+      const files = api.uploadApi?.uploaded ?? []
       const newestBefore = Math.max(0, ...written().map(({ ID }) => ID))
-      sent = titles.length ? { titles, edited, newestBefore } : undefined
+      sent = files.length ? { files, edited, newestBefore } : undefined
     },
     forget(): void {
       sent = undefined

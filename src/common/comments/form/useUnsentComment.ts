@@ -2,10 +2,15 @@ import { onScopeDispose } from 'vue'
 import { userCore } from '@/core/session/userCore'
 import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
+import { truncate } from '@/lib/text'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import type { ConfirmButton } from '@/ui/dialogs/confirmConfig'
 
+const EXCERPT_LENGTH = 80
+
 interface UnsentComment {
+  /** What the question is about: a screen may hold several threads. */
+  excerpt: () => string
   hasContent: () => boolean
   /** Not for a reply or an edit. */
   offersDraft: () => boolean
@@ -14,7 +19,7 @@ interface UnsentComment {
 }
 
 /** Asks before an unsent comment is left behind, and keeps it where the app goes away without a question. */
-export function useUnsentComment({ hasContent, offersDraft, keep, discard }: UnsentComment): void {
+export function useUnsentComment({ excerpt, hasContent, offersDraft, keep, discard }: UnsentComment): void {
   useLossPreventer(() => {
     const question = t(
       'You have an unsaved comment. Do you really want to leave this site and discard your comment?',
@@ -28,6 +33,7 @@ export function useUnsentComment({ hasContent, offersDraft, keep, discard }: Uns
     return {
       isDirty: hasContent,
       headline: t('Unsaved comment', 'comments'),
+      excerpt: `“${truncate(excerpt(), EXCERPT_LENGTH)}”`,
       hintText: offersDraft() ? `${question} ${draftHint}` : question,
       stayText: t('Cancel', 'comments'),
       discardText: t('Discard', 'comments'),

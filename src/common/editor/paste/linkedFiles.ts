@@ -1,5 +1,5 @@
+import { isUploadAddress } from '@/core/files/fileAddress'
 import { ajax } from '@/core/http/ajax'
-import { RESIZER } from '@/core/http/fitImage'
 import { isApiAddress, isOwnAddress, parseAddress } from '@/core/http/ownAddress'
 import { zubHosts } from '@/core/zubs/zubHosts'
 import { htmlOf } from '@/ui/markup/editable'
@@ -13,11 +13,6 @@ const FETCH_LIMIT_MS = 15_000
 
 const addressAttribute = (element: Element) => (element.localName === 'a' ? 'href' : 'src')
 
-/** An uploaded file, be it through the resizer. An encoded slash could hide the way to another endpoint. */
-function isFilePath({ pathname }: URL): boolean {
-  return (pathname.startsWith('/uploads/') || pathname === `/${RESIZER}`) && !/%2f|%5c/i.test(pathname)
-}
-
 /** Every picture but the service's static ones, and every link to an attachment of the service. */
 function candidateUrl(element: Element): URL | undefined {
   const url = parseAddress(element.getAttribute(addressAttribute(element)) ?? '')
@@ -25,7 +20,7 @@ function candidateUrl(element: Element): URL | undefined {
   const isOurs = isOwnAddress(url.href, zubHosts())
   const isCandidate =
     element.localName === 'a'
-      ? isOurs && isFilePath(url) && url.searchParams.has('i') && url.searchParams.has('h')
+      ? isOurs && isUploadAddress(url) && url.searchParams.has('i') && url.searchParams.has('h')
       : !(isOurs && url.pathname.includes('/images/'))
   return isCandidate ? url : undefined
 }
@@ -34,7 +29,7 @@ function candidateUrl(element: Element): URL | undefined {
 async function fetchContent(url: URL): Promise<Blob> {
   const { href } = url
   const signal = AbortSignal.timeout(FETCH_LIMIT_MS)
-  if (isApiAddress(href) && isFilePath(url)) {
+  if (isApiAddress(href) && isUploadAddress(url)) {
     return ajax<Blob>(href, { responseType: 'blob', signal, redirect: 'error' }).get(false)
   }
   const response = await fetch(href, { credentials: 'omit', referrerPolicy: 'no-referrer', signal })

@@ -1,8 +1,8 @@
 import { Users } from 'lucide'
 import type { GroupRecord } from '@/core/zubs/records'
 import { zubs } from '@/core/zubs/zubs'
-import { tn } from '@/i18n/lang'
-import { fromName } from '@/shell/members/memberLookup'
+import { t, tn } from '@/i18n/lang'
+import { absentName, fromName } from '@/shell/members/memberLookup'
 import type { ResultLook } from '../frame/picker'
 import { getCachedUserImage, getCachedUserName, getCachedUserPosition } from './memberCache'
 
@@ -12,14 +12,14 @@ export const memberName = (userID: number): string => getCachedUserName(userID) 
 export function memberLook(userID: number): ResultLook {
   return {
     userID,
-    name: memberName(userID),
+    name: memberName(userID) || absentName(userID),
     detail: getCachedUserPosition(userID),
     imageUrl: getCachedUserImage(userID),
   }
 }
 
 export function groupLook(group: GroupRecord | undefined): ResultLook {
-  if (!group) return { name: '', icon: Users }
+  if (!group?.name) return { name: t('Unknown group', 'user'), icon: Users }
   const count = group.userCount
   const size = tn('%number member', '%number members', count, 'mobileApp', { '%number': String(count) })
   // Zubs name their groups alike.

@@ -1,3 +1,4 @@
+import { mayLoad } from '@/core/files/fileAddress'
 import { parseAddress } from '@/core/http/ownAddress'
 import { toFlag, toList, type WireFlag, type WireList } from '@/lib/wire'
 
@@ -51,7 +52,9 @@ export function embedOf(source: string, rules: EmbedRules, allowed: readonly str
     return undefined
   const address = /^\?src=(.+)/s.exec(placeholder.search + placeholder.hash)?.[1]
   const url = address ? parse(address) : null
-  if (!url || !['http:', 'https:'].includes(url.protocol))
+  // A page of the service is a file or the app itself. Other addresses could act in the reader's name.
+  const isPage = url && (url.pathname === '/' || mayLoad(url.href))
+  if (!isPage || !['http:', 'https:'].includes(url.protocol))
     return { address: '', origin: '', decision: 'blocked' }
 
   const origin = `${url.protocol}//${url.hostname}`

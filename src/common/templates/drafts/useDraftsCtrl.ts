@@ -1,9 +1,10 @@
 import { computed, proxyRefs } from 'vue'
-import { useAction } from '@/core/errors/useAction'
+import { useItemAction } from '../../item/useItemAction'
 import { useLoad, type Load } from '@/core/http/useLoad'
 import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
+import { useRefresh } from '@/shell/screen/useRefresh'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import type { TemplateRecord } from '../templateRecord'
 import { deleteDraft, fetchDrafts } from '../templatesApi'
@@ -13,18 +14,21 @@ export function useDraftsCtrl() {
     async () => (await fetchDrafts()) ?? load.data.value,
   )
   rootBus.on('draftChange', () => void load.reload())
+  useRefresh(load.reload)
 
-  const removal = useAction(async (draft: TemplateRecord) => {
-    const isConfirmed = await askToConfirm({
-      headline: t('Delete draft', 'templates'),
-      text: t('Do you really want do delete this draft?', 'templates'),
-      confirm: t('Delete', 'templates'),
-      cancel: t('Cancel', 'templates'),
-      danger: true,
-    })
-    if (!isConfirmed) return
-    await deleteDraft(draft)
-    load.data.value = load.data.value?.filter(({ ID }) => ID !== draft.ID)
+  const removal = useItemAction({
+    ask: (_: TemplateRecord) =>
+      askToConfirm({
+        headline: t('Delete draft', 'templates'),
+        text: t('Do you really want do delete this draft?', 'templates'),
+        confirm: t('Delete', 'templates'),
+        cancel: t('Cancel', 'templates'),
+        danger: true,
+      }),
+    send: deleteDraft,
+    after: (draft) => {
+      load.data.value = load.data.value?.filter(({ ID }) => ID !== draft.ID)
+    },
   })
 
   return proxyRefs({

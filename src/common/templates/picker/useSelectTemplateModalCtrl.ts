@@ -1,15 +1,15 @@
 import { computed, onScopeDispose, proxyRefs, reactive, ref, shallowRef, watch } from 'vue'
 import { nodeLook, type TreeService } from '@/common/pickers/trees/treeKinds'
-import { useAction } from '@/core/errors/useAction'
 import { templateCategories } from '@/core/reference/templateCategories'
 import { pathIn, type Forest } from '@/core/reference/tree'
 import { zubs } from '@/core/zubs/zubs'
 import { t } from '@/i18n/lang'
 import { alert } from '@/shell/screen/alert'
-import { openTemplateDeleteModal } from '../deleteQuestion'
+import { askToConfirm } from '@/ui/dialogs/askToConfirm'
+import { useItemAction } from '../../item/useItemAction'
 import { hasTemplateRight, templatesEnabled } from '../kinds'
 import type { TemplateRecord } from '../templateRecord'
-import { fetchTemplates, type TemplateOrder } from '../templatesApi'
+import { deleteTemplate, fetchTemplates, type TemplateOrder } from '../templatesApi'
 import type { PickerAnswer, PickerProps } from './pickerRules'
 
 const PAGE_SIZE = 10
@@ -84,8 +84,17 @@ export function useSelectTemplateModalCtrl({ type, options, zubID: startZubID, c
     categoryTree,
     refresh,
     showMore: () => fetchPage(next.value),
-    remove: useAction(async (template: TemplateRecord) => {
-      if (await openTemplateDeleteModal(type, template)) await refresh()
+    remove: useItemAction({
+      ask: ({ title }: TemplateRecord) =>
+        askToConfirm({
+          headline: t('Delete %title', 'templates', { '%title': title }),
+          text: t('Do you really want do delete this template?', 'templates'),
+          confirm: t('Delete', 'templates'),
+          cancel: t('Cancel', 'templates'),
+          danger: true,
+        }),
+      send: (template) => deleteTemplate(type, template),
+      after: refresh,
     }).run,
 
     zubChoices: computed(() =>

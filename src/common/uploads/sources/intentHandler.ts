@@ -1,4 +1,6 @@
 import { toValue, watch, type MaybeRefOrGetter } from 'vue'
+import { loginProcess } from '@/core/session/loginProcess'
+import { appLock } from '@/lib/appLock'
 import { shareIntents, type SharedFile } from '@/platform/files/shareIntents'
 import { onInit } from '@/platform/onInit'
 import type { UploadApi } from '../uploads'
@@ -32,7 +34,10 @@ export const intentHandler = {
       if (targets.length) deliver()
       else callbacks.onUnhandledIntent()
     }
-    onInit.ready(() => shareIntents.listen(receive))
+    // Sharing a file may be what starts the app, and must not get round its lock.
+    const receiveOnceIn = (shared: SharedFile[]) =>
+      void loginProcess().then(() => appLock.afterwards(() => receive(shared)))
+    onInit.ready(() => shareIntents.listen(receiveOnceIn))
   },
 
   bindUploadApi(uploadApi: UploadApi): void {

@@ -1,8 +1,8 @@
 import { memberZubs, type ModuleKey } from '@/core/session/memberZubs'
 import { userCore } from '@/core/session/userCore'
+import { zubTitle } from '@/core/zubs/wording'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
-import { capitalised } from '@/i18n/capitalised'
 import { t } from '@/i18n/lang'
 
 /** An area that an outside member can be kept from. The value is the state word that does so. */
@@ -40,12 +40,12 @@ export const isToolLocked = (productName: string) => isLocked(productName, TOOL_
  * Housekeeping and chat can be locked only in the profile form, which asks for the `complete` list.
  */
 export function externalRestrictions({ complete = false } = {}): Restriction[] {
-  const { wording = {}, products = [] } = zubGlobals.zub ?? {}
+  const { products = [] } = zubGlobals.zub ?? {}
   const byModule: [ModuleKey, string][] = [
-    ['handovers', capitalised(wording.handovers ?? t('Handovers', 'handover'))],
+    ['handovers', zubTitle('handovers')],
     ['news', t('News', 'header')],
     ['ideas', t('Ideas', 'header')],
-    ['handbook', capitalised(wording.handbook ?? t('Handbook', 'handbook'))],
+    ['handbook', zubTitle('handbook')],
     ['tasks2', t('Tasks', 'header')],
     ['calendar2', t('Calendar', 'header')],
     ['repairTool', t('Repairs', 'header')],

@@ -1,5 +1,6 @@
 import type { HttpAnswer, HttpFailure } from '@/core/http/request'
 import { router } from '@/core/navigation/router'
+import { appLock } from '@/lib/appLock'
 import { completeFollowUp, followUpPath } from '../entryRoutes'
 import type { FollowUp } from '../sessionInfo'
 import { userCore } from '../userCore'
@@ -29,13 +30,22 @@ function startDetour(step: FollowUp): Promise<unknown> {
   return (isLoggingIn ? completeFollowUp : openAbove)(step)
 }
 
+/** Resolves when the member has completed the step. One that is under way already counts. */
+export function askToConfirmStep(step: FollowUp): Promise<unknown> {
+  detour ??= startDetour(step).finally(() => (detour = undefined))
+  return detour
+}
+
+/** The settings wait below the lock, so its own requests cannot wait for them: the member has to log in anew. */
+const isOfLock = ({ config }: HttpFailure) => appLock.isOn && /user\/check(Pin|Pwd)/.test(config.url)
+
 /** Parks a request until the member has confirmed their settings or the privacy terms, then sends it again. */
 export function confirmationDetour(failure: HttpFailure): Promise<HttpAnswer> | undefined {
   const step = failure.status === 401 && followUps[failure.field('reason')]
   if (!step || router.currentRoute.value.fullPath === '/importantSettings') return undefined
+  if (step === 'acceptionRequired' && isOfLock(failure)) return undefined
 
-  detour ??= startDetour(step).finally(() => (detour = undefined))
-  return detour.then(
+  return askToConfirmStep(step).then(
     () => resend(failure),
     () => Promise.reject(failure),
   )

@@ -1,5 +1,7 @@
 import { flushPromises } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { shallowRef } from 'vue'
+import { START_LOCATION } from 'vue-router'
 import { ajax } from '@/core/http/ajax'
 import { fakeServer } from '@/core/http/fakeServer'
 import { transport } from '@/core/http/transport'
@@ -93,6 +95,14 @@ test('requests that meet the end of the session go on after one new login', asyn
   hasLoggedIn.resolve()
   expect(await late).toBe('late')
   expect(open).toHaveBeenCalledOnce()
+})
+
+test('a start on home shows no dialog for a locked network', async () => {
+  await router.push('/home')
+  vi.spyOn(router, 'currentRoute', 'get').mockReturnValue(shallowRef(START_LOCATION))
+  fakeServer(() => Response.json({ error: 'IP not allowed' }, { status: 403 }))
+  expect(await outcomeOf('zub.json')).toBe('failed')
+  expect(dialogs.stack).toEqual([])
 })
 
 test.each([

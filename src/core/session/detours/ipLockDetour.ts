@@ -2,6 +2,7 @@ import type { HttpAnswer, HttpFailure } from '@/core/http/request'
 import { appHistory } from '@/core/navigation/appHistory'
 import { router } from '@/core/navigation/router'
 import { t } from '@/i18n/lang'
+import { appLock } from '@/lib/appLock'
 import { isRecord, toFlag } from '@/lib/wire'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
@@ -13,8 +14,9 @@ let isAsking = false
 /** An area that is open to certain networks only: the member may try again, go back or log out. */
 export function ipLockDetour(failure: HttpFailure): Promise<HttpAnswer> | undefined {
   const isLocked = failure.status === 403 && failure.field('error').startsWith('IP not allowed')
-  const isBackgroundRead =
-    router.currentRoute.value.path === '/home' || failure.config.url.includes('/api/partner')
+  // The router has no current route before the first screen.
+  const { path } = router.resolve(router.options.history.location)
+  const isBackgroundRead = path === '/home' || failure.config.url.includes('/api/partner')
   return isLocked && !isAsking && !isBackgroundRead ? followChoice(failure) : undefined
 }
 
@@ -31,6 +33,8 @@ function openLockDialog(failure: HttpFailure) {
   return confirmModal.open({
     headline: t('IP lock', 'admin'),
     outlivesScreen: true,
+    // Checking the PIN may be what is refused.
+    rank: appLock.isOn ? 'session' : undefined,
     description: [
       {
         content: t(

@@ -46,8 +46,11 @@ async function blockAndReload(newName: string, oldName: string): Promise<void> {
       text,
       buttons,
       outlivesScreen: true,
+      rank: 'end',
     }),
   )
+  // Without a member no form asks to stay, which would leave it in the hands of the new one.
+  userCore.clear()
   location.reload()
 }
 

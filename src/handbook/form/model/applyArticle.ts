@@ -1,17 +1,24 @@
 import { filledText } from '@/common/form/templateText'
 import { recordOf } from '@/lib/collections/recordOf'
-import { toFlag, toList, toNumber } from '@/lib/wire'
-import { jsonToRecipients, toRecipientSet } from '@/shell/recipients/recipientSet'
+import { isRecord, toFlag, toList, toNumber } from '@/lib/wire'
+import type { RecipientEntry } from '@/shell/recipients/recipientEntry'
+import {
+  jsonToRecipients,
+  storedRecipients,
+  toRecipientSet,
+  type WireRecipientSet,
+} from '@/shell/recipients/recipientSet'
 import type { ArticleDetail } from '../../article/articleAnswer'
 import type { ArticleVersionRecord, WireArticle } from '../../article/articleRecord'
-import { RIGHT_KINDS } from '../../article/articleSettings'
+import { RIGHT_KINDS, type WireReviewer, type WireReviewers } from '../../article/articleSettings'
 import { newSettings, NOTIFY, RIGHT, type ArticleForm, type ArticleSettings } from './articleForm'
 import { RIGHT_BASES } from './saveBody'
 import { union } from './settings'
 
 /** A proposed version goes on being written, by whoever may. */
 export function versionToEdit({ article, rights }: ArticleDetail): ArticleVersionRecord {
-  return ((rights.approve || rights.edit) && article.pendingVersion) || article.curentVersion
+  const mayRevise = rights.approve || rights.administrate || rights.edit
+  return (mayRevise && article.pendingVersion) || article.curentVersion
 }
 
 function choiceOf(base: unknown) {
@@ -19,7 +26,12 @@ function choiceOf(base: unknown) {
   return toNumber(base) === RIGHT_BASES[RIGHT.restricted] ? RIGHT.restricted : RIGHT.inherited
 }
 
-function rightsOf({ rights, zubID }: WireArticle): Pick<ArticleSettings, 'rightChoice' | 'rightLists'> {
+type ReadPeople = (set: WireRecipientSet) => ReturnType<typeof storedRecipients>
+
+function rightsOf(
+  { rights }: WireArticle,
+  readPeople: ReadPeople,
+): Pick<ArticleSettings, 'rightChoice' | 'rightLists'> {
   // An empty map says as little as none.
   const stored = rights && !Array.isArray(rights) ? rights : undefined
   const choices = recordOf(RIGHT_KINDS, (kind) => choiceOf(stored?.[kind]?.base))
@@ -28,29 +40,32 @@ function rightsOf({ rights, zubID }: WireArticle): Pick<ArticleSettings, 'rightC
   )
   return {
     rightChoice: stored && { ...choices, includeExternals },
-    rightLists: recordOf(RIGHT_KINDS, (kind) =>
-      jsonToRecipients(stored?.[kind] ?? {}, { zubID: toNumber(zubID) }),
-    ),
+    rightLists: recordOf(RIGHT_KINDS, (kind) => readPeople(stored?.[kind] ?? {})),
   }
 }
 
-/** A list of entries, or a set that names the members `users`. */
-function reviewersOf({ reviewRecipients, zubID }: WireArticle) {
-  const set =
-    reviewRecipients && 'users' in reviewRecipients
-      ? { ...reviewRecipients, user: reviewRecipients.users }
-      : (reviewRecipients ?? {})
-  return jsonToRecipients(toRecipientSet(set), { zubID: toNumber(zubID) })
+const isSet = (stored: WireArticle['reviewRecipients']): stored is WireReviewers =>
+  isRecord(stored) && ['users', 'user', 'groups', 'group'].some((name) => name in stored)
+
+function entryOf(reviewer: WireReviewer): RecipientEntry {
+  if ('recipientID' in reviewer) return reviewer
+  const isMember = 'gender' in reviewer || 'isDummy' in reviewer
+  return { recipientType: isMember ? 'user' : 'group', recipientID: reviewer.ID }
 }
 
-function settingsOf(wire: WireArticle): ArticleSettings {
-  const zubID = toNumber(wire.zubID)
+/** A list of the members and groups, or a set that names the members `users`. */
+function reviewerSetOf({ reviewRecipients: stored }: WireArticle): WireRecipientSet {
+  if (isSet(stored)) return { user: stored.users ?? stored.user, groups: stored.groups ?? stored.group }
+  return toRecipientSet(toList(stored).map(entryOf))
+}
+
+function settingsOf(wire: WireArticle, readPeople: ReadPeople): ArticleSettings {
   const notify = toList(wire.notify)
   const isChosen = notify.includes('individualSelection')
   const chosen = { user: wire.recipients, group: wire.groupRecipients }
-  const recipientList = isChosen ? jsonToRecipients(chosen, { zubID }) : []
-  const { rightChoice, rightLists } = rightsOf(wire)
-  const reviewRecipients = reviewersOf(wire)
+  const recipientList = isChosen ? readPeople(chosen) : []
+  const { rightChoice, rightLists } = rightsOf(wire, readPeople)
+  const reviewRecipients = readPeople(reviewerSetOf(wire))
   const reviewStartDate = toNumber(wire.reviewStartDate) || null
   return {
     notifyCreator: notify.includes('creater'),
@@ -75,9 +90,11 @@ function settingsOf(wire: WireArticle): ArticleSettings {
 /** The form's fields for a stored article, or for the hidden one of a template or a draft. */
 export function applyArticle(detail: ArticleDetail, wire: WireArticle) {
   const { zubID, lang, langGroup } = detail.article
+  // A template may come from another zub, whose members mean nothing in this one.
+  const read = wire.type === 'TEMPLATE' ? jsonToRecipients : storedRecipients
   const { title, text, tags } = versionToEdit(detail)
   return {
-    ...settingsOf(wire),
+    ...settingsOf(wire, (set) => read(set, { zubID })),
     ...(title && { title }),
     ...{ zubID, lang, tags },
     langGroup: wire.type === 'TEMPLATE' ? 0 : langGroup,

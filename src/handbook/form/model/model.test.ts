@@ -64,13 +64,19 @@ it('leaves the rights alone of which the member is told nothing', () => {
 
 it.each<[string, ArticleAnswer['currentUserRights'], string]>([
   ['an editor', { edit: '1' }, 'Pool and spa'],
+  ['an administrator', { administrate: 1 }, 'Pool and spa'],
   ['a reader', [], 'Pool'],
 ])('%s goes on with the right version', (_, currentUserRights, title) => {
-  const pendingVersion = { title: 'Pool and spa', text: '<P class="x"></P><br />' }
+  const pendingVersion = { approval: 'pending', title: 'Pool and spa', text: '<P class="x"></P><br />' }
   expect(form({ pendingVersion }, { currentUserRights })).toMatchObject({
     title,
     text: title === 'Pool' ? '<p>Closed</p>' : '',
   })
+})
+
+it('goes on with the version in force when the newer one proposes nothing', () => {
+  const pendingVersion = { approval: 'approved', title: 'Pool and spa' }
+  expect(form({ pendingVersion }, { currentUserRights: { edit: 1 } })).toMatchObject({ title: 'Pool' })
 })
 
 const whole = { title: 'Pool', text: '<p>Closed</p>' }

@@ -17,8 +17,11 @@ export function useWorkChanges({ details, work, variant, may, reload }: WorkCont
   watch(details, (loaded) => (isObserver.value = loaded.isObserver), { immediate: true })
 
   /** For a change that shows only at the top of the screen. */
-  async function writeAndConfirm(request: () => Promise<unknown>): Promise<void> {
-    if (await write(request)) toast.success(t('Saved', 'mobileApp'))
+  async function writeAndConfirm<Answer>(
+    request: () => Promise<Answer>,
+    leave?: (answer: Answer) => unknown,
+  ): Promise<void> {
+    if (await write(request, leave)) toast.success(t('Saved', 'mobileApp'))
   }
 
   async function switchLabel(labelID: number, action: LabelAction): Promise<void> {
@@ -27,10 +30,10 @@ export function useWorkChanges({ details, work, variant, may, reload }: WorkCont
   }
 
   const changeRoomStatus = (status: HousekeepingStatus) =>
-    writeAndConfirm(async () => {
-      const newWorkID = await detailApi.setRoomStatus(work.value, status)
-      if (newWorkID) await router.push(getWorkDetailUrl(newWorkID, variant.type))
-    })
+    writeAndConfirm(
+      () => detailApi.setRoomStatus(work.value, status),
+      (newWorkID) => (newWorkID ? router.push(getWorkDetailUrl(newWorkID, variant.type)) : reload()),
+    )
 
   return {
     isBusy,
@@ -42,12 +45,13 @@ export function useWorkChanges({ details, work, variant, may, reload }: WorkCont
     toggleLabelforUnitstatus: (labelID: number, action: LabelAction) =>
       write(() => detailApi.switchReservationLabel(work.value.reservations[0]?.ID, labelID, action)),
     passOnWork: (userID: number) =>
-      writeAndConfirm(async () => {
-        await detailApi.passOn(work.value.reassignToID || work.value.ID, userID)
+      writeAndConfirm(
+        () => detailApi.passOn(work.value.reassignToID || work.value.ID, userID),
         // Somebody else's work is not for everybody to see.
-        if (!may('readOther', 'manage', 'administrate'))
-          await leaveToList(getUrlBaseForBasicSettingsType(variant.type))
-      }),
+        may('readOther', 'manage', 'administrate')
+          ? undefined
+          : () => leaveToList(getUrlBaseForBasicSettingsType(variant.type)),
+      ),
     unassignWork: () => writeAndConfirm(() => detailApi.unassign(work.value.ID)),
   }
 }

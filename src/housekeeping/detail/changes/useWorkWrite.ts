@@ -1,4 +1,5 @@
 import { computed, ref } from 'vue'
+import { useItemSteps, type ItemAction } from '@/common/item/useItemAction'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { RefusedError } from '@/core/http/answers'
 import { HttpFailure } from '@/core/http/request'
@@ -10,12 +11,13 @@ import { toast } from '@/ui/toast/toast'
  * the work has been read again: the second half of a double tap cannot land on the next button.
  */
 export function useWorkWrite(reload: () => Promise<void>) {
+  const steps = useItemSteps()
   const waiting = ref(0)
   let latest: Promise<unknown> = Promise.resolve()
 
-  async function perform(request: () => Promise<unknown>): Promise<boolean> {
+  async function perform(send: () => Promise<boolean>): Promise<boolean> {
     try {
-      await request()
+      return await send()
     } catch (failure) {
       if (failure instanceof HttpFailure) {
         errorHandler.errorMessage(failure)
@@ -29,14 +31,21 @@ export function useWorkWrite(reload: () => Promise<void>) {
       await reload()
       return false
     }
-    await reload()
-    return true
   }
 
-  /** Gives whether the server took the change. */
-  function write(request: () => Promise<unknown>): Promise<boolean> {
+  /** Gives whether the server took the change. One that leads on from the work need not read it again. */
+  function write<Answer>(
+    request: () => Promise<Answer>,
+    leave?: (answer: Answer) => unknown,
+  ): Promise<boolean> {
     waiting.value++
-    const outcome = latest.then(() => perform(request)).finally(() => waiting.value--)
+    const earlier = latest
+    const action: ItemAction<void, true, Answer> = {
+      send: () => earlier.then(request),
+      after: leave ? undefined : reload,
+      leave: leave && ((_, answer) => leave(answer)),
+    }
+    const outcome = perform(() => steps(action, undefined)).finally(() => waiting.value--)
     latest = outcome.catch(() => undefined)
     return outcome
   }

@@ -1,9 +1,9 @@
 import type { LabelOptions, LabelRecord, LabelRole, Weekday } from '@/common/housekeeping/setup/labelRecord'
 import type { RoutineRecord } from '@/common/housekeeping/setup/setupState'
 import type { GroupRecord } from '@/core/zubs/records'
-import { zubs } from '@/core/zubs/zubs'
 import { t } from '@/i18n/lang'
 import { toFlag, toList, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
+import { storedGroup } from '@/shell/recipients/recipientSet'
 import type { LabelScope } from '../labelsApi'
 import { routineDraftOf, setSwitches, type RoutineDraft, type Switches } from './conditions'
 import type { RoomType, RoomTypeKind } from './roomTypes'
@@ -85,7 +85,7 @@ function windowOf(start: WireNumber | undefined, end: WireNumber | undefined): T
 }
 
 function roomSwitchOf(isAllowed: WireFlag, groupIDs: WireNumber[] | undefined, buttonText = ''): RoomSwitch {
-  const groups = idsOf(groupIDs).flatMap((ID) => zubs.getGroup(ID) ?? [])
+  const groups = idsOf(groupIDs).map((ID) => storedGroup(ID))
   return { isAllowed: toFlag(isAllowed), groups: groups.filter(({ isPublic }) => isPublic === 1), buttonText }
 }
 

@@ -5,7 +5,12 @@ import { userService } from '@/core/members/userService'
 import type { GroupRecord } from '@/core/zubs/records'
 import { zubs } from '@/core/zubs/zubs'
 import { isGroup } from '@/shell/recipients/recipientEntry'
-import { jsonToRecipients, toRecipientSet } from '@/shell/recipients/recipientSet'
+import {
+  jsonToRecipients,
+  storedMember,
+  storedRecipients,
+  toRecipientSet,
+} from '@/shell/recipients/recipientSet'
 import { postFormKinds } from '../formKinds'
 import { VISIBILITY, type PostRecord } from '../../post/postRecord'
 import { validityOf } from './deactivation'
@@ -20,21 +25,25 @@ interface Circumstances {
 
 const isTemplate = ({ type }: PostRecord) => type === 'TEMPLATE'
 
-function groupsOf({ zubID, additionalReaders }: PostRecord): GroupRecord[] {
-  const { group } = toRecipientSet(additionalReaders.filter(({ recipientType }) => isGroup(recipientType)))
-  return jsonToRecipients({ group }, { zubID }).filter(isGroupRecord)
+/** A template has to suit the zub that it is used in. An edit and a draft go on as they were. */
+const isFromTemplate = ({ record }: Circumstances) => record !== undefined && !record.isDraft
+
+function readGroups(group: readonly number[], { zubID }: PostRecord, circumstances: Circumstances) {
+  const read = isFromTemplate(circumstances) ? jsonToRecipients : storedRecipients
+  return read({ group }, { zubID }).filter(isGroupRecord)
 }
 
-/** A member who no longer exists is left out. One who only cannot be asked for now must not get lost by an edit. */
-const findMember = (ID: number) =>
-  userService.getUser(ID).catch((failure: unknown) => {
-    if (failure instanceof Error && failure.cause) throw failure
-  })
+function readersOf(post: PostRecord, circumstances: Circumstances): GroupRecord[] {
+  const groups = post.additionalReaders.filter(({ recipientType }) => isGroup(recipientType))
+  return readGroups(toRecipientSet(groups).group, post, circumstances)
+}
 
-async function recipientsOf({ itemType, zubID, recipients }: PostRecord): Promise<Recipient[]> {
-  const groups = jsonToRecipients({ group: recipients?.group }, { zubID })
-  if (!postFormKinds[itemType].hasMembers) return groups
-  const members = await Promise.all((recipients?.user ?? []).map(findMember))
+async function recipientsOf(post: PostRecord, circumstances: Circumstances): Promise<Recipient[]> {
+  const { user = [], group = [] } = post.recipients ?? {}
+  const groups = readGroups(group, post, circumstances)
+  if (!postFormKinds[post.itemType].hasMembers) return groups
+  const missing = isFromTemplate(circumstances) ? () => undefined : storedMember
+  const members = await Promise.all(user.map((ID) => userService.getUser(ID).catch(() => missing(ID))))
   return [...groups, ...members.flatMap((member) => member ?? [])]
 }
 
@@ -54,7 +63,7 @@ function publicationOf({ createTime }: PostRecord, { isNew, record }: Circumstan
 /** The form's fields for a stored post, or for the hidden item of a template or a draft. */
 export async function applyPost(post: PostRecord, circumstances: Circumstances): Promise<Partial<PostForm>> {
   const { title, text, tags, recipientEdit, zubID, categoryID } = post
-  const recipientList = await recipientsOf(post)
+  const recipientList = await recipientsOf(post, circumstances)
   return {
     zubID,
     public: visibilityOf(post),
@@ -63,7 +72,7 @@ export async function applyPost(post: PostRecord, circumstances: Circumstances):
     recipientList,
     tags,
     recipientEdit,
-    additionalReaders: groupsOf(post),
+    additionalReaders: readersOf(post, circumstances),
     categoryName: zubs.getIdeaCategory(zubID, categoryID)?.name ?? null,
     ...publicationOf(post, circumstances),
     ...validityOf(post.itemType, post, circumstances.record),

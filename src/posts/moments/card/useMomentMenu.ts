@@ -1,6 +1,7 @@
 import { Bell, BellOff, Flag, Languages, MessageCircle, MessageCircleOff, Pencil, Trash2 } from 'lucide'
 import { computed, shallowRef } from 'vue'
 import { ignoreFeature } from '@/common/ignoring/ignoreFeature'
+import { useItemAction } from '@/common/item/useItemAction'
 import { moderationReportModal } from '@/common/moderation/moderationModals'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { useAction } from '@/core/errors/useAction'
@@ -49,9 +50,10 @@ export function useMomentMenu({ moment, onChange, onRemove }: MomentHost) {
     translation.value = { of, text }
   })
 
-  const change = useAction(async (make: (moment: MomentRecord) => Promise<MomentRecord>) =>
-    onChange(await make(moment())),
-  )
+  const change = useItemAction({
+    send: (make: (moment: MomentRecord) => Promise<MomentRecord>) => make(moment()),
+    after: (_, changed) => onChange(changed),
+  })
 
   const setIgnored = (isIgnored: boolean) => () =>
     change.run(async (shown) => {
@@ -60,22 +62,21 @@ export function useMomentMenu({ moment, onChange, onRemove }: MomentHost) {
       return { ...shown, ignoring, isObserver: shown.isObserver || !ignoring.isIgnorer }
     })
 
-  const deletion = useAction(async () => {
-    const deleted = moment()
-    await momentsApi.delete(deleted.ID)
-    onRemove(deleted)
-  }, showDeleteFailure)
-
-  async function askToDelete(): Promise<void> {
-    const isSure = await askToConfirm({
-      headline: t('Delete this moment', 'moments'),
-      text: t('Really delete this moment?', 'moments'),
-      cancel: t('Cancel', 'moments'),
-      confirm: t('Delete', 'moments'),
-      danger: true,
-    })
-    if (isSure) await deletion.run()
-  }
+  const deletion = useItemAction(
+    {
+      ask: (_: MomentRecord) =>
+        askToConfirm({
+          headline: t('Delete this moment', 'moments'),
+          text: t('Really delete this moment?', 'moments'),
+          cancel: t('Cancel', 'moments'),
+          confirm: t('Delete', 'moments'),
+          danger: true,
+        }),
+      send: ({ ID }) => momentsApi.delete(ID),
+      leave: onRemove,
+    },
+    showDeleteFailure,
+  )
 
   function translationLabel(): string {
     if (translatedText.value !== undefined) return t('Show original', 'user')
@@ -118,14 +119,19 @@ export function useMomentMenu({ moment, onChange, onRemove }: MomentHost) {
         icon: Flag,
         run: () => moderationReportModal.open({ entity: { entity: itemType, entityMapping: { ID } } }),
       },
-      rights.delete && { label: t('Delete', 'moments'), icon: Trash2, danger: true, run: askToDelete },
+      rights.delete && {
+        label: t('Delete', 'moments'),
+        icon: Trash2,
+        danger: true,
+        run: () => deletion.run(moment()),
+      },
     ]
     return all.filter((action) => action !== false && action !== undefined)
   }
 
   return {
     translatedText,
-    isBusy: computed(() => [autoTranslate, change, deletion].some(({ isBusy }) => isBusy.value)),
+    isBusy: computed(() => autoTranslate.isBusy.value || change.isBusy || deletion.isBusy),
     autoTranslate: autoTranslate.run,
     showMomentMenu: () => openOptions(t('Change moment', 'moments'), actions()),
   }

@@ -65,7 +65,7 @@ export function useMomentsFeed(filters: () => FeedFilters) {
       list.loading.value !== 'reload' &&
       list.failed.value !== 'reload' &&
       notifications.state.initialLoaded,
-    (hasSeen) => hasSeen && hideNewMomentNotices(),
+    (hasSeen) => hasSeen && hideNewMomentNotices(filters()),
   )
   void reload()
 

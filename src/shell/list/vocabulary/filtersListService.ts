@@ -12,12 +12,12 @@ export const filtersListService = {
       { value: 'unpublished', label: t('Unpublished', 'tasks') },
       { value: 'observed', label: t('Observed', 'tasks') },
     ]
-    return withoutAll ? options : [...options, { value: 'all', label: t('All', 'tasks') }]
+    return withoutAll ? options : [...options, { value: 'all', label: t('All', 'header') }]
   },
 
   /** The choices once a member or group of that name is picked. */
   getUserFiltersList: (name: string): FilterOption[] => [
-    { value: 'my', label: t('All', 'tasks'), isImplied: true },
+    { value: 'my', label: t('All', 'header'), isImplied: true },
     { value: 'byMe', label: t('By %name', 'tasks', { '%name': name }) },
     { value: 'forMe', label: t('For %name', 'tasks', { '%name': name }) },
   ],

@@ -5,7 +5,6 @@ import ChecklistDialog from './ChecklistDialog.vue'
 
 interface ChecklistModalOptions {
   headline?: string
-  previewChecklists?: WireChecklist[]
   showDeleteButton?: boolean
 }
 

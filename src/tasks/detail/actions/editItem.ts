@@ -2,9 +2,7 @@ import { router } from '@/core/navigation/router'
 import type { TmToolRecord } from '@/core/zubs/tmTools'
 import { t } from '@/i18n/lang'
 import { path } from '@/lib/path'
-import type { ConfirmButton } from '@/ui/dialogs/confirmConfig'
-import { confirmModal } from '@/ui/dialogs/confirmModal'
-import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
+import { askWhichToEdit } from '../../item/askWhichRepeats'
 import { isRepeating, type EditMode, type TaskKey, type TaskRecord } from '../../item/taskRecord'
 
 type Edited = TaskKey & Pick<TaskRecord, 'type'>
@@ -21,17 +19,9 @@ export function editRoute(item: Edited, tool?: Pick<TmToolRecord, 'key'>, mode?:
   return `/tasks/${editWithMode}`
 }
 
-async function askWhichRepeats(): Promise<EditMode | undefined> {
-  const buttons: (ConfirmButton & { mode?: EditMode })[] = [
-    { id: 'cancel', text: t('Cancel', 'tasks') },
-    { id: 'all', text: t('Edit all repeats', 'tasks'), mode: 'future' },
-    { id: 'one', text: t('Edit only this task', 'tasks'), mode: 'onlyMe', variant: 'primary' },
-  ]
-  const text = t('Which tasks do you want to edit?', 'tasks')
-  return (await unlessDismissed(confirmModal.open({ headline: '', text, buttons })))?.mode
-}
-
 export async function editItem(item: TaskRecord, tool?: TmToolRecord): Promise<void> {
-  const mode = isRepeating(item) ? await askWhichRepeats() : undefined
+  const mode = isRepeating(item)
+    ? await askWhichToEdit(t('Which tasks do you want to edit?', 'tasks'), t('Edit only this task', 'tasks'))
+    : undefined
   if (mode || !isRepeating(item)) await router.push(editRoute(item, tool, mode))
 }

@@ -1,15 +1,14 @@
 import { shallowReactive } from 'vue'
-import { errorHandler } from '@/core/errors/errorHandler'
-import { user } from '@/core/session/user'
+import { useItemAction } from '@/common/item/useItemAction'
+import { rememberPlace } from '@/core/navigation/rememberPlace'
 import { t } from '@/i18n/lang'
 import { listPicker } from '@/platform/listPicker'
 import { alert } from '@/shell/screen/alert'
 import { openMenu } from '@/ui/dialogs/sheets'
 import { lookOf } from '../../actions/actionLooks'
-import { confirmDiscardForAll, confirmIncompleteChecklist, discardsForAll } from '../../actions/questions'
-import { statusAction } from '../../actions/statusAction'
+import { useStatusAction } from '../../actions/useStatusAction'
 import { loadExtraItemDetailByType } from '../../item/listingDetails'
-import type { TaskActionRecord, TaskRecipient, TaskRecord } from '../../item/taskRecord'
+import type { TaskActionRecord, TaskRecipient } from '../../item/taskRecord'
 import type { ChecklistHost } from '../checklist/useChecklistHost'
 import type { TaskItem } from '../useTaskItem'
 
@@ -23,39 +22,24 @@ interface Screen {
 export function useStatusActions({ item, applyItem }: TaskItem, { checklist, reloadItem, edit }: Screen) {
   /** The members who were reminded during this visit. */
   const reminded = shallowReactive(new Set<TaskActionRecord['userID']>())
-  let isPreparing = false
 
-  function isConfirmed(current: TaskRecord, action: TaskActionRecord): Promise<boolean> | true {
-    if (action.action === 'do' && checklist.clApi.value?.getOpenQuests().length)
-      return confirmIncompleteChecklist()
-    return !discardsForAll(current, action, user.get().ID) || confirmDiscardForAll()
-  }
-
-  /** Whether the action may go ahead: no answer is left in the queue, and the member has said so where asked. */
-  async function prepare(current: TaskRecord, action: TaskActionRecord): Promise<boolean> {
-    isPreparing = true
-    try {
-      await checklist.sendQueue()
-      return await isConfirmed(current, action)
-    } catch (failure) {
-      errorHandler.errorMessage(failure)
-      return false
-    } finally {
-      isPreparing = false
-    }
-  }
+  const runAction = useStatusAction({
+    // An answer that is left in the queue must not come after it.
+    prepare: () => checklist.sendQueue(),
+    hasOpenQuests: () => Boolean(checklist.clApi.value?.getOpenQuests().length),
+    changed(changed, { action, userID }) {
+      applyItem(changed)
+      if (action === 'remind') reminded.add(userID)
+      if (action === 'remindAll') changed.recipients.forEach((one) => reminded.add(one.recipientID))
+    },
+    failed: reloadItem,
+  })
+  const editing = useItemAction({ send: () => checklist.sendQueue(), leave: edit })
 
   /** For an action of any list, "global" included. Never rejects. */
   async function statusActionDetail(action: TaskActionRecord): Promise<void> {
-    const current = item.value
-    if (!current || isPreparing || !(await prepare(current, action))) return
-    if (action.action === 'dispatchWithChanges') return edit()
-
-    const outcome = await statusAction(current, action)
-    if (outcome.status !== 'changed') return outcome.status === 'cancelled' ? undefined : reloadItem()
-    applyItem(outcome.item)
-    if (action.action === 'remind') reminded.add(action.userID)
-    if (action.action === 'remindAll') outcome.item.recipients.forEach((one) => reminded.add(one.recipientID))
+    if (action.action === 'dispatchWithChanges') await editing.run()
+    else if (item.value) await runAction(item.value, action)
   }
 
   async function openChangeStatusListpicker(actions: readonly TaskActionRecord[]): Promise<void> {
@@ -79,9 +63,10 @@ export function useStatusActions({ item, applyItem }: TaskItem, { checklist, rel
   /** Rejects when the recipient's actions cannot be read. */
   async function changeStatusOf(recipient: TaskRecipient): Promise<void> {
     if (!item.value) return
+    const isThere = rememberPlace()
     const { recipients } = await loadExtraItemDetailByType(item.value, 'recipientActions', recipient)
     const loaded = recipients.find(({ recipientID }) => recipientID === recipient.recipientID)
-    await openChangeStatusListpicker(loaded?.actions ?? [])
+    if (isThere()) await openChangeStatusListpicker(loaded?.actions ?? [])
   }
 
   return { reminded, statusActionDetail, openChangeStatusListpicker, changeStatusOf }

@@ -4,7 +4,6 @@ export type FieldChange = Partial<Pick<GenericFieldRecord, 'value' | 'freetextVa
 
 export interface FieldInputProps {
   field: GenericFieldRecord
-  hidePlaceholder?: boolean
 }
 
 export interface FieldInputEmits {

@@ -1,8 +1,9 @@
 import { readEscalations } from '@/common/escalation/escalationSetting'
 import type { TemplateOptions } from '@/common/templates/templateRecord'
 import { recordOf } from '@/lib/collections/recordOf'
+import { fromUtcDay } from '@/lib/dates/stamps'
 import { toFlag, toNumber } from '@/lib/wire'
-import { jsonToRecipients } from '@/shell/recipients/recipientSet'
+import { jsonToRecipients, storedRecipients } from '@/shell/recipients/recipientSet'
 import { isRepeating, type EditMode, type TaskRecord } from '../../item/taskRecord'
 import type { TaskDetail } from '../../item/tasksApi'
 import { entriesOf, type Entry, type EntryTree } from './entries'
@@ -16,27 +17,46 @@ import {
   type TaskFormRecord,
 } from './formRecord'
 import { draftSchedule, relativeDeadline, toRepeatType } from './relativeDeadline'
-import { followDeadline, toWindowUnit, weekdayFlags, type CompletionWindow, type Schedule } from './schedule'
+import {
+  followDeadline,
+  storedWeekdays,
+  toWindowUnit,
+  type CompletionWindow,
+  type Schedule,
+} from './schedule'
 
 /** A template or a draft is stored as a hidden item whose kind has this ending. */
 export const storedKindOf = ({ type }: Pick<TaskRecord, 'type'>): string => type.replace(/_TEMPLATE$/, '')
 
+type PlaceTree = EntryTree & { getPath(ID: number): { zubID: number }[] | null }
+
+interface StoredPlace {
+  ID: number
+  name: string
+  extra: string
+}
+
 /**
- * Until the tree has loaded, the node is shown by the name that came with the item. Left out, it would be erased by the
- * next save.
+ * A node that the tree lacks, or has yet to load, is shown by the name that came with the item. Left out, it would be
+ * erased by the next save.
  */
-export function storedEntries(
-  tree: (EntryTree & { isResolved: boolean }) | undefined,
-  { ID, name, extra }: { ID: number; name: string; extra: string },
-): Entry[] {
+export function storedEntries(tree: PlaceTree | undefined, { ID, name, extra }: StoredPlace): Entry[] {
   const known = entriesOf(tree, ID, extra)
-  return ID && !tree?.isResolved ? [{ ID, type: 'category', name, shortName: name }, ...known] : known
+  return ID && !tree?.getPath(ID) ? [{ ID, type: 'category', name, shortName: name }, ...known] : known
+}
+
+/** The same for a new item that a template fills. A node of another zub, where the template may come from, has no place in it. */
+export function templateEntries(
+  tree: PlaceTree | undefined,
+  { ID, extra }: StoredPlace,
+  zubID: number,
+): Entry[] {
+  return entriesOf(tree, tree?.getPath(ID)?.[0]?.zubID === zubID ? ID : 0, extra)
 }
 
 function scheduleOf(item: TaskRecord, editMode: EditMode | false): Schedule {
   const { repeat } = item
   const deadline = item.deadline || defaultDeadline()
-  const end = isRepeating(item) && repeat?.end
   return {
     ...followDeadline(deadline),
     deadlineOption: item.deadline || isWalkKind(storedKindOf(item)) ? 'select' : 'none',
@@ -44,9 +64,8 @@ function scheduleOf(item: TaskRecord, editMode: EditMode | false): Schedule {
     repeatType: repeat?.type === 'monthCount' ? 'monthly' : toRepeatType(repeat?.type),
     monthType: repeat?.type === 'monthCount' ? 'monthlyCount' : 'monthlyFix',
     repeatRate: repeat?.rate ?? 1,
-    // The stored end names a day in UTC, which has to read as the same day here.
-    repeatEnd: end ? end + 60 * new Date(end * 1000).getTimezoneOffset() : null,
-    repeatdays: weekdayFlags([new Date(deadline * 1000).getDay(), ...(repeat?.dayOfWeek ?? [])]),
+    repeatEnd: isRepeating(item) ? fromUtcDay(repeat?.end) : null,
+    repeatdays: storedWeekdays(repeat, deadline),
   }
 }
 
@@ -97,6 +116,10 @@ function publicationOf({ createTime }: TaskRecord, editMode: EditMode | false): 
     : { publishTime: 'publication', newCreateTime: null }
 }
 
+/** A template has to suit the zub that it is used in. An edit and a draft go on as they were. */
+export const isFromTemplate = ({ isDraft }: TaskRecord, editMode: EditMode | false): boolean =>
+  !editMode && !isDraft
+
 /**
  * The form's fields for a stored item, but for category and location, which need their trees. `editMode` is false
  * when the item only fills the form of a new one, as a template or a draft does.
@@ -106,7 +129,8 @@ export function applyItem(
   editMode: EditMode | false,
 ): Partial<TaskFormRecord> {
   const { zubID, taskID, dayID, realRecipients, escalationSettings } = item
-  const escalations = readEscalations(escalationSettings ?? [], zubID)
+  const readPeople = isFromTemplate(item, editMode) ? jsonToRecipients : storedRecipients
+  const escalations = readEscalations(escalationSettings ?? [], zubID, readPeople)
   return {
     zubID,
     taskID,
@@ -120,8 +144,8 @@ export function applyItem(
     tags: item.tags.map((text) => ({ text })),
     asset: asset ? { ID: toNumber(asset.ID), name: asset.name ?? '' } : null,
     includeInAnalytics: item.includeInAnalytics,
-    recipientList: jsonToRecipients(realRecipients ?? {}, { zubID }),
-    observers: jsonToRecipients(item.observers ?? {}, { zubID }),
+    recipientList: readPeople(realRecipients ?? {}, { zubID }),
+    observers: readPeople(item.observers ?? {}, { zubID }),
     orgRepeatType: item.repeat?.type ?? 'noRepeat',
     escalationSettings: escalations,
     originalEscalationSettings: escalationSettings ? copyEscalations(escalations) : undefined,

@@ -20,7 +20,7 @@ export interface FormKind {
   isTask: boolean
   tree?: TypeTree
   tool?: TmToolRecord
-  /** For a new item and for an edit, in the category "tasks". */
+  /** For a new item and for an edit, in the category "tasks", or "tmTool" for a tool. */
   titles: readonly [create: string, edit: string]
   templateKind?: 'task' | 'walk' | 'inspection'
   settings?: 'taskForm' | 'repairForm' | 'guestForm'

@@ -1,4 +1,4 @@
-import type { RepeatType, WindowUnit } from '../../item/taskRecord'
+import type { RepeatType, TaskRepeat, WindowUnit } from '../../item/taskRecord'
 
 export interface Schedule {
   /** Unix seconds. It is kept while `deadlineOption` is "none", for when the member switches it on. */
@@ -36,6 +36,14 @@ export const weekdayNumber = (index: number): number => index || 7
 /** The seven weekday flags with those on whose number is given; Sunday may be 0 or 7. */
 export const weekdayFlags = (days: readonly number[]): boolean[] =>
   Array.from({ length: 7 }, (_, index) => days.some((day) => day % 7 === index))
+
+/** A weekly series keeps its own: its start may be another weekday on this device than at the hotel. */
+export function storedWeekdays(repeat: TaskRepeat | undefined, start: number): boolean[] {
+  const days = repeat?.dayOfWeek ?? []
+  return weekdayFlags(
+    repeat?.type === 'weekly' && days.length ? days : [new Date(start * 1000).getDay(), ...days],
+  )
+}
 
 export function monthFieldsOf(date: Date) {
   return {

@@ -4,7 +4,7 @@ import type { TmToolRecord } from '@/core/zubs/tmTools'
 import { t } from '@/i18n/lang'
 import { recordOf } from '@/lib/collections/recordOf'
 import { toFlag } from '@/lib/wire'
-import type { Entry } from './entries'
+import { detailKindOf } from '../../detail/detailKind'
 import { defaultNotifications, NOTIFICATION_FLAGS, VISIBILITY, type TaskFormRecord } from './formRecord'
 import type { TypeTree } from './kindTable'
 
@@ -68,10 +68,15 @@ export function acceptanceOf(form: TaskFormRecord, typeDemandsIt: boolean, tool?
   return hasMoreThanOneRecipient(form) && (!tool || toFlag(tool.useAcception))
 }
 
-export function automaticTitle([category]: readonly Entry[], [location]: readonly Entry[]): string {
+/** What is wrong and where. A place alone says only what kind of item it is. */
+export function automaticTitle(
+  form: Pick<TaskFormRecord, 'type' | 'zubID' | 'category' | 'location'>,
+): string {
+  const [[category], [location]] = [form.category, form.location]
   const what = category?.shortName.replace('>', '|') ?? ''
   if (!location) return what
-  return what
-    ? t('%title in %1', 'guestRequests', { '%title': what, '%1': location.shortName })
-    : t('Guest request in %1', 'guestRequests', { '%1': location.shortName })
+  const place = { '%1': location.shortName }
+  return !what && form.type === 'GUEST'
+    ? t('Guest request in %1', 'guestRequests', place)
+    : t('%title in %1', 'guestRequests', { '%title': what || detailKindOf(form).title, ...place })
 }

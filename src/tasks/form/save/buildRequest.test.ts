@@ -45,12 +45,12 @@ it.each<[string, string, Partial<PreparedForm>, object]>([
   [
     'Sunday and Monday',
     'TASK',
-    { useRepeats: true, repeatEnd: 5000, repeatdays: [true, true, false, false, false, false, false] },
+    { useRepeats: true, repeatEnd: 169200, repeatdays: [true, true, false, false, false, false, false] },
     {
       timeOptions: {
         start: '@1000',
         repeatType: 'weekly',
-        repeatEndDate: '@5000',
+        repeatEndDate: '@172800',
         rate: 1,
         dayOfWeek: [7, 1],
       },
@@ -159,7 +159,7 @@ it('writes every part of a filled form', () => {
     useRepeats: true,
     repeatType: 'weekly',
     repeatRate: 2,
-    repeatEnd: 5000,
+    repeatEnd: 169200,
     repeatdays: [false, true, false, false, true, false, false],
     completeEarly: true,
     completeEarlyStep: 3,
@@ -231,7 +231,7 @@ it('writes every part of a filled form', () => {
     timeOptions: {
       start: '@1000',
       repeatType: 'weekly',
-      repeatEndDate: '@5000',
+      repeatEndDate: '@172800',
       rate: 2,
       dayOfWeek: [1, 4],
     },

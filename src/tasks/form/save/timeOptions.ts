@@ -1,4 +1,7 @@
+import { zubs } from '@/core/zubs/zubs'
 import { formatDate } from '@/lib/dates/format'
+import { toUtcDay } from '@/lib/dates/stamps'
+import { toNumber } from '@/lib/wire'
 import { weekdayNumber, type Schedule } from '../model/schedule'
 
 export interface AppointmentTimes {
@@ -10,6 +13,16 @@ export interface AppointmentTimes {
 export const instant = (stamp: number | null): string => `@${stamp ?? 0}`
 
 const day = (stamp: number) => formatDate(new Date(stamp * 1000), 'DD.MM.YYYY')
+
+/**
+ * A time within the last day of a series, wherever this device is. The server keeps the day as midnight UTC; a hotel
+ * west of Greenwich begins it later.
+ */
+function lastDay(stamp: number, zubID: number): string {
+  const { offset_winter, offset_summer } = zubs.get()[zubID]?.timezoneInfo ?? {}
+  const later = Math.max(0, toNumber(offset_winter), toNumber(offset_summer))
+  return instant((toUtcDay(stamp) ?? 0) + 60 * later)
+}
 
 function repeatOptions(schedule: Schedule, writeEnd: (stamp: number) => string) {
   const { useRepeats, repeatType, monthType, repeatEnd, repeatRate, repeatdays } = schedule
@@ -24,12 +37,17 @@ function repeatOptions(schedule: Schedule, writeEnd: (stamp: number) => string) 
   }
 }
 
-export function deadlineOptions(schedule: Schedule) {
-  return { start: instant(schedule.deadline), ...repeatOptions(schedule, instant) }
+type ZubSchedule = Schedule & { zubID: number }
+
+export function deadlineOptions(schedule: ZubSchedule) {
+  return {
+    start: instant(schedule.deadline),
+    ...repeatOptions(schedule, (end) => lastDay(end, schedule.zubID)),
+  }
 }
 
-export function appointmentOptions(schedule: Schedule & Partial<AppointmentTimes>) {
-  const { startTime = 0, endTime = 0, allDay } = schedule
+export function appointmentOptions(schedule: ZubSchedule & Partial<AppointmentTimes>) {
+  const { startTime = 0, endTime = 0, allDay, zubID } = schedule
   return allDay
     ? {
         startDate: day(startTime),
@@ -38,5 +56,9 @@ export function appointmentOptions(schedule: Schedule & Partial<AppointmentTimes
         ignoreHours: 'on',
         ...repeatOptions(schedule, day),
       }
-    : { start: instant(startTime), end: instant(endTime), ...repeatOptions(schedule, instant) }
+    : {
+        start: instant(startTime),
+        end: instant(endTime),
+        ...repeatOptions(schedule, (end) => lastDay(end, zubID)),
+      }
 }

@@ -33,7 +33,10 @@ async function openForm(address: string, granted = ['private', 'createOther']) {
     'repairTypes/get': { success: true, types: { 5: repairTypes } },
     'roomLocation/get': {
       success: true,
-      locations: { 5: node(10, 'Hotel', { level: 1, children: [node(11, 'Bar')] }) },
+      locations: {
+        2: node(20, 'Altstadt', { level: 1, children: [node(21, 'Spa')] }),
+        5: node(10, 'Hotel', { level: 1, children: [node(11, 'Bar')] }),
+      },
     },
   })
   await app.logIn()
@@ -57,7 +60,12 @@ async function openForm(address: string, granted = ['private', 'createOther']) {
 
 it('follows the type with title, options and description, until the member takes over', async () => {
   const { form, choose, types, recipients } = await openForm('zubID=5&locationID=11')
-  expect(form).toMatchObject({ public: 0, taskType: 'one', needsAcception: true })
+  expect(form).toMatchObject({
+    headline: 'Repair order in Bar',
+    public: 0,
+    taskType: 'one',
+    needsAcception: true,
+  })
   choose(2)
   expect(form).toMatchObject({
     headline: 'Heating | Boiler in Bar',
@@ -132,4 +140,13 @@ it.each([
   const { form, apply } = await openForm('taskID=1')
   await apply(stored)
   expect(form.category).toMatchObject(category)
+})
+
+it.each([
+  ['another zub', 21, []],
+  ['this zub', 11, [{ ID: 11 }]],
+])('takes the room of a template only when it is one of this zub: %s', async (_, locationID, location) => {
+  const { form, apply } = await openForm('zubID=5')
+  await apply({ isTemplate: 1, categoryID: 77, locationID })
+  expect(form).toMatchObject({ category: [], location })
 })

@@ -11,7 +11,14 @@ import { toFlag } from '@/lib/wire'
 import { toGenericField, withStoredValue } from '../../fields/fieldValues'
 import type { TaskRecord } from '../../item/taskRecord'
 import type { TaskDetail } from '../../item/tasksApi'
-import { applyItem, applyTemplateOptions, storedEntries, storedKindOf } from '../model/applyItem'
+import {
+  applyItem,
+  applyTemplateOptions,
+  isFromTemplate,
+  storedEntries,
+  storedKindOf,
+  templateEntries,
+} from '../model/applyItem'
 import { entriesOf } from '../model/entries'
 import type { TaskFormRecord } from '../model/formRecord'
 import { kindOf, type FormKind } from '../model/kindTable'
@@ -71,10 +78,11 @@ export function createFormFiller(state: FormState, { recipients, types, attachme
   function placeItem(item: TaskRecord): void {
     const { categoryID, category, catExtra, locationID, location, locExtra } = item
     const ID = !params.edit && categoryID === defaultCategoryID() ? 0 : categoryID
+    const read = isFromTemplate(item, params.edit?.editMode ?? false) ? templateEntries : storedEntries
     if ((categoryID || catExtra) && !params.categoryID)
-      form.category = storedEntries(kind.value.tree, { ID, name: category, extra: catExtra })
+      form.category = read(kind.value.tree, { ID, name: category, extra: catExtra }, form.zubID)
     if ((locationID || locExtra) && !params.locationID)
-      form.location = storedEntries(roomLocations, { ID: locationID, name: location, extra: locExtra })
+      form.location = read(roomLocations, { ID: locationID, name: location, extra: locExtra }, form.zubID)
   }
 
   /** Reads the trees that `apply` needs for the item. */
@@ -85,7 +93,8 @@ export function createFormFiller(state: FormState, { recipients, types, attachme
 
   /** `record` is the template or the draft whose hidden item this is. */
   function apply(detail: TaskDetail, record?: TemplateRecord): void {
-    const item = { ...detail.event, ...(record?.transfer && { zubID: form.zubID }) }
+    const isDraft = detail.event.isDraft || toFlag(record?.options.isDraft)
+    const item = { ...detail.event, isDraft, ...(record?.transfer && { zubID: form.zubID }) }
     attachments.adopt(item, record?.transfer)
     Object.assign(
       form,
@@ -93,7 +102,7 @@ export function createFormFiller(state: FormState, { recipients, types, attachme
       record && applyTemplateOptions(record.options),
     )
     placeItem(item)
-    form.autoTitle = !item.title || item.title === automaticTitle(form.category, form.location)
+    form.autoTitle = !item.title || item.title === automaticTitle(form)
     form.additionalFields = toolFields().map((field) =>
       withStoredValue(field, item.additionalFields?.[field.name]),
     )

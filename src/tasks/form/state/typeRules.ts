@@ -26,7 +26,7 @@ export function createTypeRules({ form, kind, path, params }: FormState, recipie
 
   function followTitle(): void {
     if (kind.value.isTask || (form.headline && !form.autoTitle)) return
-    form.headline = automaticTitle(form.category, form.location)
+    form.headline = automaticTitle(form)
     form.autoTitle = form.headline !== ''
   }
 

@@ -1,13 +1,12 @@
 import { computed } from 'vue'
 import { useAction } from '@/core/errors/useAction'
+import { rememberPlace } from '@/core/navigation/rememberPlace'
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
 import { openMenu } from '@/ui/dialogs/sheets'
-import { secondTap } from '@/ui/gestures/secondTap'
 import { toast } from '@/ui/toast/toast'
 import { lookOf, nextActionOf } from '../../actions/actionLooks'
-import { confirmDiscardForAll, confirmIncompleteChecklist, discardsForAll } from '../../actions/questions'
-import { statusAction } from '../../actions/statusAction'
+import { useStatusAction } from '../../actions/useStatusAction'
 import { isChecklistIncomplete } from '../../item/checklistProgress'
 import { loadExtraItemDetailByType } from '../../item/listingDetails'
 import { getGlobalActions, getUserActions } from '../../item/offeredActions'
@@ -28,25 +27,18 @@ function rowActionsOf(item: TaskRecord): TaskActionRecord[] {
 export function useRowActions(props: { item: TaskRecord; checksChecklist?: boolean }, events: RowEvents) {
   const actions = computed(() => rowActionsOf(props.item))
 
-  async function isConfirmed(item: TaskRecord, action: TaskActionRecord): Promise<boolean> {
-    if (discardsForAll(item, action, user.get().ID)) return confirmDiscardForAll()
-    const leavesQuestsOpen = props.checksChecklist && action.action === 'do' && isChecklistIncomplete(item)
-    return !leavesQuestsOpen || confirmIncompleteChecklist()
-  }
-
-  const { run } = useAction(async (action: TaskActionRecord) => {
-    const { item } = props
-    if (!(await isConfirmed(item, action))) return
-    const outcome = await statusAction(item, action)
-    // The row's button changes, or another row moves up to where the finger is.
-    secondTap.keepOut()
-    if (outcome.status === 'changed') events.change(outcome.item)
-    else if (outcome.status === 'invalid') events.outdated()
+  const runAction = useStatusAction({
+    hasOpenQuests: (item) => props.checksChecklist === true && isChecklistIncomplete(item),
+    changed: events.change,
+    failed: (status) => status === 'invalid' && events.outdated(),
   })
+  const run = (action: TaskActionRecord) => runAction(props.item, action)
 
   const menu = useAction(async () => {
+    const isThere = rememberPlace()
     const item = await loadExtraItemDetailByType(props.item, 'actions')
     if (item !== props.item) events.change(item)
+    if (!isThere()) return
     const rows = rowActionsOf(item).map((action) => ({
       label: action.text,
       ...lookOf(action),

@@ -1,8 +1,6 @@
 import { delayText } from '@/common/escalation/escalationSetting'
-import { isGroupRecord, type Recipient } from '@/common/pickers/recipients/recipientRef'
 import { t } from '@/i18n/lang'
-import { getGroupName } from '@/shell/groups/groups'
-import { fromName } from '@/shell/members/memberLookup'
+import { namesOf } from '@/shell/recipients/recipientNames'
 import { htmlToText } from '@/ui/markup/inert'
 import type { GenericFieldRecord } from '../../fields/fieldRecord'
 import { fieldText } from '../../fields/fieldTexts'
@@ -48,9 +46,6 @@ export function choicesOf({ langDomain, texts, toolTree }: EditorKind) {
     ],
   }
 }
-
-const namesOf = (list: Recipient[]) =>
-  list.map((record) => (isGroupRecord(record) ? getGroupName(record.ID) : fromName(record.ID))).join(', ')
 
 /** The settings of a kind in their order, each with its label and its value in words. */
 export function settingRows(kind: EditorKind) {

@@ -1,5 +1,5 @@
-import { RefusedError } from '@/core/http/answers'
-import { HttpFailure } from '@/core/http/request'
+import { RefusedError } from '../http/answers'
+import { HttpFailure } from '../http/request'
 
 /** The server's own text about a failed or refused request; "" when it gave none. */
 export function serverWords(failure: unknown): string {

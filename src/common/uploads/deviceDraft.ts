@@ -1,0 +1,87 @@
+import { userCore } from '@/core/session/userCore'
+import { localStorageCache } from '@/core/store/localStorageCache'
+import { detached } from '@/lib/detached'
+import type { AttachmentRecord } from '../attachments/attachmentRecord'
+import type { SentFile } from './uploadedFiles'
+import type { UploadApi } from './uploads'
+
+/** Without its files, a pasted picture would come back broken. */
+interface StoredFiles {
+  ticket?: string | null
+  files?: readonly AttachmentRecord[]
+  /** What the server does not have yet. */
+  unsent?: readonly SentFile[]
+}
+
+/** The uploads of forms that the member has left, by the draft's place in the store. */
+const held = new Map<string, UploadApi>()
+
+/** Files that would be gone with the page. */
+export const hasPageFiles = (uploadApi: UploadApi): boolean =>
+  uploadApi.unfinished().some(({ file }) => typeof file !== 'string')
+
+function onBeforeUnload(event: BeforeUnloadEvent): void {
+  if (!userCore.isCleared() && [...held.values()].some(hasPageFiles)) event.preventDefault()
+}
+
+/**
+ * A text that has not been sent, with its files, kept on the device for the member who wrote it.
+ *
+ * The store has room for texts and addresses only. Of the files that the server does not have yet it thus keeps those that
+ * lie on the phone, as photos do. What the web view itself holds lasts for as long as the app runs.
+ */
+export function deviceDraft<Context extends object = object>(key: string) {
+  const userID = String(userCore.get().ID)
+  const store = localStorageCache(userID)
+  const contextKey = `${key}_context`
+  const place = `${userID} ${key}`
+
+  function storeFiles(uploadApi: UploadApi, context?: Context): void {
+    const unsent = uploadApi
+      .unfinished()
+      .filter(({ file }) => typeof file === 'string')
+      .map(({ file, parameters }) => ({ file, parameters }))
+    const files: StoredFiles = { ticket: uploadApi.ticket, files: uploadApi.uploaded, unsent }
+    void store.setItem(contextKey, { ...context, ...files }, { protect: true })
+  }
+
+  return {
+    async read(): Promise<(Partial<Context> & StoredFiles & { text: string }) | undefined> {
+      const text = await store.getItem(key)
+      if (typeof text !== 'string') return undefined
+      return Object.assign({ text }, await store.getItem<Partial<Context> & StoredFiles>(contextKey))
+    },
+
+    write(text: string, uploadApi: UploadApi, context?: Context): void {
+      void store.setItem(key, text, { protect: true })
+      storeFiles(uploadApi, context)
+    },
+
+    /** For a form that goes: its transfers go on, and the next form takes them over. */
+    holdUploads(uploadApi: UploadApi, context?: Context): void {
+      window.addEventListener('beforeunload', onBeforeUnload)
+      held.set(place, uploadApi)
+      const keepStored = () => held.get(place) === uploadApi && storeFiles(uploadApi, context)
+      detached(() => void uploadApi.on('uploadDone', keepStored))
+    },
+
+    takeUploads(): UploadApi | undefined {
+      const uploadApi = held.get(place)
+      held.delete(place)
+      return uploadApi
+    },
+
+    remove(): void {
+      store.removeItem(key)
+      store.removeItem(contextKey)
+      held.get(place)?.cancelAll()
+      held.delete(place)
+    },
+  }
+}
+
+/** Fills a new upload interface, made with the draft's ticket, with the files that the draft had. */
+export function restoreFiles(uploadApi: UploadApi, { files = [], unsent = [] }: StoredFiles): void {
+  uploadApi.restoreUploaded(files)
+  for (const { file, parameters } of unsent) uploadApi.attach(file, parameters)
+}

@@ -1,0 +1,22 @@
+import { appHistory, type BackResult } from '@/core/navigation/appHistory'
+import { t, tKey } from '@/i18n/lang'
+import { appEvents } from '@/platform/appEvents'
+import { edition } from '@/platform/build'
+import { askToConfirm } from '@/ui/dialogs/askToConfirm'
+
+/** A step back that, where there is nowhere to go, offers to leave the app. */
+export async function stepBack(): Promise<BackResult> {
+  const result = await appHistory.goBack()
+  if (result === 'start') void askToExit()
+  return result
+}
+
+async function askToExit(): Promise<void> {
+  const wantsToExit = await askToConfirm({
+    headline: tKey(edition.appType, 'mobileApp'),
+    text: t('Do you want to Exit?', 'mobileApp'),
+    cancel: t('No', 'mobileApp'),
+    confirm: t('Yes', 'mobileApp'),
+  })
+  if (wantsToExit) appEvents.exitApp()
+}

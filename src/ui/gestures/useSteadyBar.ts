@@ -1,0 +1,54 @@
+import { inject, onScopeDispose, provide, watch, type InjectionKey, type Ref } from 'vue'
+import { dialogs } from '../dialogs/dialogs'
+import { secondTap } from './secondTap'
+
+const steadyKey: InjectionKey<boolean> = Symbol('steady')
+
+/** What the bar offers; nothing while it is hidden. */
+const offerOf = (bar: HTMLElement): string =>
+  bar.offsetHeight
+    ? [...bar.querySelectorAll('a, button')].map((button) => button.textContent).join('\n')
+    : ''
+
+/**
+ * For a bar of buttons. When it comes, changes what it offers or is uncovered just where the member has tapped, its
+ * buttons ignore the second half of a double tap.
+ */
+export function useSteadyBar(bar: Readonly<Ref<HTMLElement | null>>): void {
+  provide(steadyKey, true)
+  let offer = ''
+
+  function look({ isUncovered = false } = {}): void {
+    const before = offer
+    offer = bar.value ? offerOf(bar.value) : ''
+    if (!bar.value || !offer || (offer === before && !isUncovered)) return
+    if (secondTap.wasAt(bar.value)) void secondTap.keepOut()
+  }
+
+  const observer = new MutationObserver(() => look())
+  watch(
+    bar,
+    (element) => {
+      observer.disconnect()
+      if (!element) return
+      observer.observe(element, {
+        subtree: true,
+        childList: true,
+        characterData: true,
+        attributeFilter: ['style'],
+      })
+      look()
+    },
+    { flush: 'post', immediate: true },
+  )
+  onScopeDispose(() => observer.disconnect())
+
+  watch(
+    () => dialogs.stack.length,
+    (count, before) => look({ isUncovered: count < before }),
+    { flush: 'post' },
+  )
+}
+
+/** Whether the calling component stands in such a bar. */
+export const isInSteadyBar = (): boolean => inject(steadyKey, false)
