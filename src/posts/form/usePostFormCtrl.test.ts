@@ -195,3 +195,17 @@ test('a handover that was asked for names its origin, and goes back to who asked
   await expect(intent.promise).resolves.toMatchObject({ handover: { ID: 42 } })
   expect(leaveTo).toHaveBeenCalledExactlyOnceWith('/home', 1)
 })
+
+test('a save does not wait for ever for the reference to what the handover comes from', async () => {
+  const { ctrl, requestsTo } = await openForm('handover', '/handovers/create/5', {
+    infos: { subject: { itemType: 'task', taskID: 3 } },
+    answers: { 'handover/attachement/addRef': () => new Promise(() => undefined) },
+  })
+  write(ctrl.form)
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const saving = ctrl.submit()
+  await vi.advanceTimersByTimeAsync(3000)
+  await saving
+  expect(requestsTo('handover/create')).toHaveLength(1)
+})
