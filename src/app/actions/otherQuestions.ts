@@ -3,9 +3,13 @@ import { ref } from 'vue'
 import { useBoard } from '@/analytics/dashboard/board/useBoard'
 import { useAssetTypeCtrl } from '@/assets/types/useAssetTypeCtrl'
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
+import { chatList } from '@/chat/list/chatList'
+import { generateChatObject } from '@/chat/core/chatRecord'
+import { useChatMembership } from '@/chat/settings/useChatMembership'
 import { blockedUsersModal } from '@/common/moderation/moderationModals'
 import { toPoll } from '@/common/polls/pollRecord'
 import PollView from '@/common/polls/PollView.vue'
+import { ajax } from '@/core/http/ajax'
 import { userService } from '@/core/members/userService'
 import { useCategoriesCtrl } from '@/handbook/categories/useCategoriesCtrl'
 import { useMobileTagsCtrl } from '@/home/smartTags/useMobileTagsCtrl'
@@ -19,6 +23,10 @@ import { deactivateLabel, deleteLabel } from '@/housekeeping/labels/labelChanges
 import { useMinibarCtrl } from '@/housekeeping/minibar/useMinibarCtrl'
 import { settingGroups } from '@/housekeeping/resources/settingGroups'
 import { useWorkTime } from '@/housekeeping/workTime/useWorkTime'
+import { createReachQuestion } from '@/posts/form/confirmRecipients'
+import { newPostForm } from '@/posts/form/model/postForm'
+import { userCount } from '@/shell/recipients/userCount'
+import { zubs } from '@/core/zubs/zubs'
 import { useManageDataTypesCtrl } from '@/tasks/fields/dataTypes/manager/useManageDataTypesCtrl'
 import { repairEditor } from '@/tasks/types/editorKinds'
 import { useTypesCtrl } from '@/tasks/types/editor/useTypesCtrl'
@@ -48,6 +56,7 @@ function onLabelTap(act: () => unknown) {
   })
 }
 
+const chat = generateChatObject({ ID: 90 })
 const minibar = { ID: 8, minibarTypeID: 3, articles: [] }
 
 /** What cannot be taken back once it is done with settings, resources and members. */
@@ -147,6 +156,35 @@ export const otherQuestions: Record<string, AskingCase> = {
   'a dashboard with all that was changed on it': {
     ...onTap(() => useBoard('mobileAppBoard').restoreDefault),
     sends: { 'Reset my dashboard': { path: 'dashboard/setupDefaultDashboard' } },
+  },
+  'a chat': {
+    ...onTap(() => {
+      const membership = useChatMembership(ref(chat), vi.fn())
+      return () => membership.remove()
+    }),
+    sends: { 'Delete chat': { method: 'DELETE', path: '/chat/90' } },
+    leadsTo: '/chat',
+  },
+  'a group that a member leaves': {
+    ...onTap(() => {
+      void chatList().read(chat.ID)
+      const membership = useChatMembership(ref(chat), vi.fn())
+      return () => membership.leave()
+    }),
+    sends: { 'Leave chat': { method: 'DELETE', path: '/chat/90/leave' } },
+    leadsTo: '/chat',
+  },
+  'a handover to a large part of the zub': {
+    ...onTap(() => {
+      const handoverSettings = { allowRecipientMessage: 1, recipientpercentageforwarning: 10 }
+      const zub = { ID: 5, name: 'Seeblick', products: [], users: {}, groups: {}, handoverSettings }
+      vi.spyOn(zubs, 'get').mockReturnValue({ 5: zub })
+      vi.spyOn(zubs, 'getUserCount').mockReturnValue(100)
+      vi.spyOn(userCount, 'getUserCount').mockReturnValue(50)
+      const mayGoOn = createReachQuestion(newPostForm(5))
+      return async () => (await mayGoOn()) && ajax('handover/create').post()
+    }),
+    sends: { 'Send anyway': { path: 'handover/create' } },
   },
   'a member who is blocked': {
     ...onTap(() => {
