@@ -3,6 +3,7 @@ import { useLoad } from '@/core/http/useLoad'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
 import { toFlag, toNumber } from '@/lib/wire'
+import { useRefresh } from '@/shell/screen/useRefresh'
 import type { ChartPart } from '../charts/chartParts'
 import { areasOf, findArea, readProperties, roomCounts } from '../clusters/areas'
 import { COMPARED_PERIOD, MAIN_PERIOD, periodDefaults, periodIn } from '../filters/periodFilters'
@@ -25,6 +26,7 @@ export function useAnalyticsCtrl() {
     async () => (zubIDs.value.length ? roomCounts(zubIDs.value) : undefined),
     () => zubIDs.value.join(),
   )
+  useRefresh(load.reload)
   const host = useAddressFilters('/analytics', periodDefaults)
   const filters = computed(() => host.filters)
 

@@ -44,6 +44,8 @@ export interface RequestHandle<Answer> {
   repostc(data?: object, showSync?: boolean): UpdatingPromise<Answer>
   /** A GET that passes over the stored answer and replaces it. */
   recache(showSync?: boolean): Promise<Answer>
+  /** What a cached GET has stored, without asking the server; null when there is nothing. */
+  stored(): Promise<Answer | null>
   /** The whole answer, for the callers that need its headers. */
   send(method: HttpRequest['method'], data?: object, showSync?: boolean): Promise<HttpAnswer<Answer>>
   /** Cancels the requests made through this handle; they fail. */
@@ -108,6 +110,7 @@ function createHandle<Answer = unknown>(
     getc: (showSync) => cachedRead(place ?? path, () => body('GET', undefined, showSync)),
     postc: cachedPost(true),
     repostc: cachedPost(false),
+    stored: () => answerCache.getItem<Answer>(path),
     async recache(showSync) {
       const cache = answerCache
       const answer = await body('GET', undefined, showSync)
@@ -127,11 +130,14 @@ export function cachedRead<Answer>(
   // Fixed now, so that a late answer cannot land in the cache of a member who logged in meanwhile.
   const cache = typeof place === 'string' ? answersByKey<Answer>(place) : latestAnswer<Answer>(place)
   const deferred = new DeferredWithUpdate<Answer>()
+  let hasAnswered = false
+  deferred.isProvisional = () => !hasAnswered
 
   async function deliver(fresh: Promise<Answer>) {
     const stored = useStored ? await cache.get() : null
     if (stored !== null) deferred.resolve(stored)
     const answer = await fresh
+    hasAnswered = true
     deferred.resolve(answer)
     await afterPaint()
     if (isWorthStoring(answer)) cache.set(answer)

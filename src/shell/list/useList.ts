@@ -87,7 +87,7 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
     keepsList,
   }
 
-  const { paged, entriesSkipped, returnTo, reloads, pullDownAction } = useListLoading(config, place)
+  const { paged, entriesSkipped, returnTo, reloads, pullDownAction, retry } = useListLoading(config, place)
   const { showItem, filterItem, closeDetails } = useOpenEntry(config, place, paged)
 
   /** Resolves with false when the change was refused. */
@@ -130,6 +130,8 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
     entriesSkipped,
     /** Reloads the list from its first page. */
     pullDownAction,
+    /** The same after a failure. It may come by itself, so it leaves the view where it is. */
+    retry,
     /** Loads the next page. */
     pullUpAction: paged.loadMore,
     extend: paged.extend,

@@ -1,6 +1,7 @@
 import { hasInjectionContext, inject, type InjectionKey } from 'vue'
 import { cachedRead } from '@/core/http/ajax'
 import { useLoad, type Load } from '@/core/http/useLoad'
+import { useRefresh } from '@/shell/screen/useRefresh'
 
 /** Provided by what shows the same figures again and again: the name under which the phone keeps the latest ones. */
 export const FIGURES_KEPT_AS: InjectionKey<string> = Symbol('figures kept as')
@@ -17,7 +18,7 @@ export function useStatistic<Request extends object, Figures>(
   read: (request: Request) => Promise<Figures>,
 ): Load<Figures | undefined> {
   const name = hasInjectionContext() ? inject(FIGURES_KEPT_AS, undefined) : undefined
-  return useLoad<Figures | undefined>(
+  const load = useLoad<Figures | undefined>(
     () => {
       const current = request()
       if (!current) return Promise.resolve(undefined)
@@ -25,4 +26,6 @@ export function useStatistic<Request extends object, Figures>(
     },
     () => JSON.stringify(request()),
   )
+  useRefresh(load.reload)
+  return load
 }

@@ -80,6 +80,11 @@ export function useListLoading<Item extends object, Answer extends PageAnswer>(
    * the new ones are there; a failure shows in `failed`.
    */
   async function pullDownAction(): Promise<void> {
+    if (await retry()) reloads.value++
+  }
+
+  /** As `pullDownAction`, but leaves the view where it is. Tells whether it went through. */
+  async function retry(): Promise<boolean> {
     loadedFor = signatureOf(filters.value)
     returnTo.value = undefined
     try {
@@ -88,9 +93,10 @@ export function useListLoading<Item extends object, Answer extends PageAnswer>(
         paged.reload({ place: placeOf() }),
       ])
       entriesSkipped.value = false
-      reloads.value++
+      return true
     } catch {
       // The frame offers another try.
+      return false
     }
   }
 
@@ -98,5 +104,5 @@ export function useListLoading<Item extends object, Answer extends PageAnswer>(
     if (config.reloadOnResume !== false && loadedFor !== undefined) void pullDownAction()
   })
 
-  return { paged, entriesSkipped, returnTo, reloads, pullDownAction }
+  return { paged, entriesSkipped, returnTo, reloads, pullDownAction, retry }
 }
