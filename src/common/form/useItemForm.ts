@@ -135,7 +135,8 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
       }
     },
     uploadApi,
-    photos: edit || !canStart ? [] : dequeueFiles(),
+    // The newest first.
+    photos: edit || !canStart ? [] : dequeueFiles().reverse(),
   })
 
   const saving = useItemSave<Field>({
