@@ -3,6 +3,7 @@ import { useLoad } from '@/core/http/useLoad'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
 import { toFlag, toNumber } from '@/lib/wire'
+import { useRefresh } from '@/shell/screen/useRefresh'
 import type { ChartPart } from '../charts/chartParts'
 import { findArea, loadAreas } from '../clusters/areas'
 import { COMPARED_PERIOD, MAIN_PERIOD, periodDefaults, periodIn } from '../filters/periodFilters'
@@ -20,6 +21,7 @@ export function useAnalyticsCtrl() {
   const zub = { ID: zubGlobals.zub?.ID ?? 0, name: zubGlobals.zub?.name ?? '' }
   const mayRead = computed(mayReadAnalytics)
   const load = useLoad(async () => (mayRead.value ? loadAreas(zub) : undefined), mayRead)
+  useRefresh(load.reload)
   const host = useAddressFilters('/analytics', periodDefaults)
   const filters = computed(() => host.filters)
 

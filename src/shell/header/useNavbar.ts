@@ -16,7 +16,7 @@ import { createTapGuard } from './tapGuard'
 const MENU_GUARD_MS = 500
 const BACK_GUARD_MS = 700
 
-function appActions(): MenuAction[] {
+function appActions(isStatic = false): MenuAction[] {
   const scan = { label: t('Scan', 'home'), icon: ScanLine, run: () => qr() }
   const refresh = {
     label: t('Refresh', 'mobileApp'),
@@ -24,7 +24,8 @@ function appActions(): MenuAction[] {
     run: () => rootBus.emit('resumeApp', 'forced'),
   }
   // A code that leads nowhere else is searched for.
-  return nativeBridge.canScanQR && routeExists(SEARCH_PATH) ? [scan, refresh] : [refresh]
+  const canScan = nativeBridge.canScanQR && routeExists(SEARCH_PATH)
+  return [...(canScan ? [scan] : []), ...(isStatic ? [] : [refresh])]
 }
 
 export function useNavbar() {
@@ -33,8 +34,8 @@ export function useNavbar() {
 
   /** The screen's own actions, then those of the app. A form has only its own. */
   const menu = computed(() => {
-    const { menu: own = [], action } = pageHeader.state
-    return [...own.flatMap((entry) => entry || []), ...(action ? [] : appActions())]
+    const { menu: own = [], action, isStatic } = pageHeader.state
+    return [...own.flatMap((entry) => entry || []), ...(action ? [] : appActions(isStatic))]
   })
 
   function showMenu(): void {

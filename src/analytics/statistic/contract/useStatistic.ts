@@ -1,4 +1,5 @@
 import { useLoad, type Load } from '@/core/http/useLoad'
+import { useRefresh } from '@/shell/screen/useRefresh'
 
 /**
  * The load of every statistic module. It reads anew when what `request` gives has changed, and the newest request
@@ -11,11 +12,13 @@ export function useStatistic<Request extends object, Figures>(
   request: () => Request | undefined,
   read: (request: Request) => Promise<Figures>,
 ): Load<Figures | undefined> {
-  return useLoad(
+  const load = useLoad(
     async () => {
       const current = request()
       return current && read(current)
     },
     () => JSON.stringify(request()),
   )
+  useRefresh(load.reload)
+  return load
 }
