@@ -1,4 +1,5 @@
 import type { Locator, Page, Route } from '@playwright/test'
+import { creations } from './support/creations'
 import { button, field, heading, topDialog } from './support/locators'
 import { addressIn } from './support/screens'
 import { expect, logIn, test } from './support/test'
@@ -30,33 +31,29 @@ async function doubleTap(page: Page, control: Locator): Promise<void> {
   for (let tap = 0; tap < 2; tap++) await page.touchscreen.tap(box.x + box.width / 2, box.y + box.height / 2)
 }
 
-/** From now on, presses whatever other button comes to stand where the control is, the moment that it does. */
+/** Taps again as soon as another button has come to stand where the control is, and expects it to take no notice. */
 async function watchSpot(page: Page, control: Locator): Promise<() => Promise<void>> {
-  const { x, y, width, height } = (await control.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 }
-  const spot = { x: x + width / 2, y: y + height / 2, name: await control.innerText() }
-  const watch = await page.evaluateHandle(({ x, y, name }) => {
-    const isTapped = new Promise<void>((resolve) => {
-      const observer = new MutationObserver(() => {
-        const follower = document.elementFromPoint(x, y)?.closest('button')
-        if (!follower || follower.innerText === name || follower.ariaBusy) return
-        observer.disconnect()
-        // No finger is quicker than the next frame.
-        requestAnimationFrame(() => {
-          follower.click()
-          resolve()
-        })
-      })
-      observer.observe(document.body, {
-        subtree: true,
-        childList: true,
-        characterData: true,
-        attributes: true,
-      })
-    })
-    return { isTapped }
-  }, spot)
-  return () => watch.evaluate(({ isTapped }) => isTapped)
+  const box = await restingBox(control)
+  const spot = { x: box.x + box.width / 2, y: box.y + box.height / 2 }
+  const name = await control.innerText()
+  const follower = () =>
+    page.evaluate(({ x, y }) => {
+      const button = document.elementFromPoint(x, y)?.closest('button')
+      return { name: button?.innerText, isReady: !button?.ariaDisabled && !button?.ariaBusy }
+    }, spot)
+  const isAnother = async () => ![undefined, name].includes((await follower()).name)
+
+  return async () => {
+    await expect.poll(isAnother, { intervals: [20] }).toBe(true)
+    const { name } = await follower()
+    await page.touchscreen.tap(spot.x, spot.y)
+    await expect.poll(follower, 'the next step is still there').toEqual({ name, isReady: true })
+  }
 }
+
+/** Only what makes something new says that it may have been saved: a second one would be too many. */
+const isMade = ({ name }: Write) => creations.some((creation) => creation.name === name)
+const MAY_BE_SAVED = 'this may have been saved'
 
 const failureDialog = (page: Page) => page.getByRole('dialog', { name: 'Action Failure' })
 
@@ -67,6 +64,11 @@ async function failAndHear(
   fault: string,
   fail: () => Promise<void>,
 ): Promise<void> {
+  if (fault === 'a dropped connection' && isMade(write)) {
+    await fail()
+    await expect(failureDialog(page)).toContainText(MAY_BE_SAVED)
+    return button(failureDialog(page), 'OK').tap()
+  }
   const text = (fault === 'a refusal' ? write.toldOfRefusal : undefined) ?? write.told
   if (write.alerts) {
     const [alert] = await Promise.all([page.waitForEvent('dialog'), fail()])
@@ -132,6 +134,27 @@ for (const write of writes) {
     await write.isSaved(page)
     await expect(page.getByRole('dialog').or(page.getByRole('alertdialog'))).toHaveCount(0)
     expect(waiting).toHaveLength(0)
+  })
+}
+
+for (const creation of creations) {
+  test(`${creation.name}: is there once, although the first answer was lost`, async ({ page, server }) => {
+    await logIn(page, creation.login, addressIn(server.demo, creation.address))
+    let arrived = 0
+    await page.route(`**/${creation.endpoint}`, async (route) => {
+      await route.fetch()
+      arrived++
+      await route.abort()
+    })
+    await creation.enter?.(page)
+    await creation.send?.(page).tap()
+    await expect(failureDialog(page)).toContainText(MAY_BE_SAVED)
+    await button(failureDialog(page), 'OK').tap()
+    await creation.isKept(page)
+
+    await creation.send?.(page).tap()
+    await creation.isSaved(page)
+    expect(arrived).toBe(1)
   })
 }
 

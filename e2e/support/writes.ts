@@ -97,6 +97,7 @@ export const writes: Write[] = [
       await page.getByRole('radio', { name: 'Public' }).check()
     },
     send: tap('Send'),
+    hasNextStep: true,
     isKept: (page) => expect(textbox('Title')(page)).toHaveValue('The kitchen has a new oven'),
     isSaved: (page) =>
       expect(page.getByRole('heading', { name: 'The kitchen has a new oven' })).toBeVisible(),

@@ -28,6 +28,7 @@ export interface ItemFormOptions<Answer, Detail, Field extends string, Fold exte
   | 'mayGoOn'
   | 'save'
   | 'saveDraft'
+  | 'findSaved'
 > {
   record: ItemRecord
   /** The item that the address names; for the draft of an edit, its hidden item. Nothing for a new one. */
@@ -141,6 +142,7 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
     ...options,
     templates,
     attachOrigin,
+    onTry: folds.dropErrors,
     onInvalid: (errors, text) => folds.showErrors(options.foldOf?.(errors), text),
   })
 

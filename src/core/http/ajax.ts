@@ -20,6 +20,8 @@ export interface RequestHandle<Answer> {
   postc(data?: object, showSync?: boolean): UpdatingPromise<Answer>
   /** A GET that passes over the stored answer and replaces it. */
   recache(showSync?: boolean): Promise<Answer>
+  /** What a cached GET has stored, without asking the server; null when there is nothing. */
+  stored(): Promise<Answer | null>
   /** The whole answer, for the callers that need its headers. */
   send(method: HttpRequest['method'], data?: object, showSync?: boolean): Promise<HttpAnswer<Answer>>
   /** Cancels the requests made through this handle; they fail. */
@@ -71,6 +73,7 @@ function createHandle<Answer = unknown>(path: string, options: RequestOptions = 
     getc: (showSync) => cachedRead(path, () => body('GET', undefined, showSync)),
     postc: (data, showSync) =>
       cachedRead(path + (data ? JSON.stringify(data) : ''), () => body('POST', data ?? {}, showSync)),
+    stored: () => answerCache.getItem<Answer>(path),
     async recache(showSync) {
       const cache = answerCache
       const answer = await body('GET', undefined, showSync)
@@ -85,11 +88,14 @@ function cachedRead<Answer>(key: string, readFresh: () => Promise<Answer>): Upda
   // Fixed now, so that a late answer cannot land in the cache of a member who logged in meanwhile.
   const cache = answerCache
   const deferred = new DeferredWithUpdate<Answer>()
+  let hasAnswered = false
+  deferred.isProvisional = () => !hasAnswered
 
   async function deliver(fresh: Promise<Answer>) {
     const stored = await cache.getItem<Answer>(key)
     if (stored !== null) deferred.resolve(stored)
     const answer = await fresh
+    hasAnswered = true
     deferred.resolve(answer)
     await afterPaint()
     if (isWorthStoring(answer)) cache.cacheItem(key, answer)
