@@ -37,8 +37,9 @@ test.each<[string, (me: number) => Partial<Entry>, boolean]>([
     await expect(sendOnce(() => Promise.reject(failure()))).rejects.toBeInstanceOf(LostAnswer)
     listed = [{ ID: 70, createrID: 0, createTime: now(), ...facts(user.get().ID) }]
     const send = vi.fn(() => Promise.resolve({ ID: 71, createrID: 0, createTime: 0 }))
-    expect((await sendOnce(send)).ID).toBe(isTaken ? 70 : 71)
-    expect(send).toHaveBeenCalledTimes(isTaken ? 0 : 1)
+    const prepare = vi.fn(() => Promise.resolve())
+    expect((await sendOnce(send, prepare)).ID).toBe(isTaken ? 70 : 71)
+    for (const step of [prepare, send]) expect(step).toHaveBeenCalledTimes(isTaken ? 0 : 1)
   },
 )
 

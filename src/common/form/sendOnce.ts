@@ -48,11 +48,16 @@ export function createOnce<Saved>({ kind, idOf, find }: OnceOptions<Saved>) {
       return undefined
     })
 
-  return async (send: () => Promise<Saved>): Promise<Saved> => {
+  /** `prepare` has the steps that only sending needs. */
+  return async (send: () => Promise<Saved>, prepare?: () => Promise<unknown>): Promise<Saved> => {
     const began = toStamp(new Date())
+    const sendNow = async () => {
+      await prepare?.()
+      return sendWatched(send)
+    }
     try {
       const arrived = firstLost === undefined ? undefined : await findArrival(firstLost)
-      const saved = arrived ?? (await sendWatched(send))
+      const saved = arrived ?? (await sendNow())
       confirmed.add(keyOf(idOf(saved)))
       return saved
     } catch (failure) {

@@ -133,7 +133,8 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
       else await (edit ? startEdit(edit) : startNew())
     },
     uploadApi,
-    photos: edit || !canStart ? [] : dequeueFiles(),
+    // The newest first.
+    photos: edit || !canStart ? [] : dequeueFiles().reverse(),
   })
 
   const saving = useItemSave<Field>({

@@ -80,10 +80,15 @@ export function useItemSave<Field extends string>(options: ItemSaveOptions<Field
     isValid: async () => isValid() && (await (mayGoOn?.() ?? true)),
     uploads: record.uploadApi,
     templates,
-    async send() {
-      await within(LONGEST_LINKING_MS, attachOrigin())
-      const ticket = await record.prepareFiles(false)
-      return sendOnce(() => options.save(target, { ticket, templateID: templates.templateID.value }))
+    send() {
+      let ticket: SaveExtras['ticket']
+      return sendOnce(
+        () => options.save(target, { ticket, templateID: templates.templateID.value }),
+        async () => {
+          await within(LONGEST_LINKING_MS, attachOrigin())
+          ticket = await record.prepareFiles(false)
+        },
+      )
     },
     onFailure: tellFailure,
     onSaved({ answer, saved }) {
