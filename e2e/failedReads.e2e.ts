@@ -26,7 +26,7 @@ function dismissMessages(page: Page): Promise<void> {
 }
 
 for (const [who, group] of byLogin(screens.filter(({ firstRead }) => firstRead))) {
-  test(`each screen of the ${who} offers another try until its first read succeeds`, async ({
+  test(`each screen of the ${who} offers another try until its first read succeeds, which it also tries by itself`, async ({
     page,
     server,
   }) => {
@@ -53,7 +53,6 @@ for (const [who, group] of byLogin(screens.filter(({ firstRead }) => firstRead))
       }
 
       await page.unrouteAll()
-      await read()
       await expect(loaded(page, screen), screen.name).toBeVisible()
       await expect(retry(page), screen.name).toBeHidden()
     }

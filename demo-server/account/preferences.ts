@@ -1,6 +1,17 @@
+import { mark } from '../lang'
 import { defineState, type Demo } from '../state'
 
 const pushType = (type: string, label: string, active = true) => ({ type, label, active })
+
+/** The client shows the name of a group with a capital letter. */
+const pushGroup = (title: string, types: Record<string, ReturnType<typeof pushType>>) => ({
+  [title.toLowerCase()]: { types },
+})
+
+const mailsOf = (assigned: boolean, comments: boolean) => ({
+  [mark('assigned', 'user')]: assigned,
+  [mark('comments', 'user')]: comments,
+})
 
 function seedPreferences() {
   return {
@@ -14,31 +25,23 @@ function seedPreferences() {
         weekdays: { 1: true, 2: true, 3: true, 4: true, 5: true, 6: true, 7: true },
       },
       types: {
-        tasks: {
-          types: {
-            assigned: pushType('taskAssigned', 'Assigned to me'),
-            done: pushType('taskDone', 'Completed', false),
-          },
-        },
-        repairs: {
-          types: {
-            created: pushType('repairCreated', 'New repair orders'),
-            urgent: pushType('repairUrgent', 'Urgent repair orders'),
-          },
-        },
-        chat: {
-          types: {
-            message: pushType('chatMessage', 'New messages'),
-            mention: pushType('chatMention', 'Mentions'),
-            reaction: pushType('chatReaction', 'Reactions', false),
-          },
-        },
-        comments: {
-          types: {
-            added: pushType('commentAdded', 'New comments'),
-            mentioned: pushType('mentioned', 'Mentions'),
-          },
-        },
+        ...pushGroup(mark('Tasks', 'header'), {
+          assigned: pushType('taskAssigned', mark('Assigned to me', 'user')),
+          done: pushType('taskDone', mark('Completed', 'user'), false),
+        }),
+        ...pushGroup(mark('Repairs', 'header'), {
+          created: pushType('repairCreated', mark('New repair orders', 'user')),
+          urgent: pushType('repairUrgent', mark('Urgent repair orders', 'user')),
+        }),
+        ...pushGroup(mark('Chat', 'header'), {
+          message: pushType('chatMessage', mark('New messages', 'chat')),
+          mention: pushType('chatMention', mark('Mentions', 'chat')),
+          reaction: pushType('chatReaction', mark('Reactions', 'chat'), false),
+        }),
+        ...pushGroup(mark('Comments', 'header'), {
+          added: pushType('commentAdded', mark('New comments', 'user')),
+          mentioned: pushType('mentioned', mark('Mentions', 'user')),
+        }),
       },
       muteZubs: new Array<number>(),
     },
@@ -46,9 +49,9 @@ function seedPreferences() {
       newsletter: false,
       htmlFormat: true,
       dailySummary: { active: false, time: 0 },
-      Tasks: { assigned: true, comments: false },
-      Repairs: { assigned: true, comments: false },
-      'Guest request': { assigned: false, comments: false },
+      [mark('Tasks', 'user')]: mailsOf(true, false),
+      [mark('Repairs', 'user')]: mailsOf(true, false),
+      [mark('Guest request', 'user')]: mailsOf(false, false),
     },
   }
 }

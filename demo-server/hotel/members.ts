@@ -83,6 +83,7 @@ const peculiarities: Partial<Record<string, (member: DemoMember) => void>> = {
       'noIdeas',
       'noHandovers',
       'noCalendar',
+      'noHousekeeping',
     ]
     member.memberships = [{ zubID: ZUB.city, isActivated: 1, states, managedBy: [USER.dispatcher] }]
   },

@@ -16,6 +16,8 @@ const everybody: Grants = {
   moment: ['read', 'write'],
   handbook: ['read'],
   asset: ['read'],
+  housekeeping: ['readOther'],
+  ppm: ['readOther'],
 }
 
 const staff: Grants = {
@@ -74,7 +76,7 @@ const manager: Grants = {
 export const grantsByRole = {
   manager,
   staff,
-  reception: { ...staff, housekeeping: ['readOther'], minibar: ['read'], tmTemplate: ['read', 'write'] },
+  reception: { ...staff, minibar: ['read'], tmTemplate: ['read', 'write'] },
   attendant: { ...everybody, housekeeping: ['read'], minibar: ['use'] },
   supervisor: { ...lead, housekeeping: ['read', 'readOther', 'manage'], minibar: ['read', 'use'] },
   technician: {
@@ -89,7 +91,7 @@ export const grantsByRole = {
     ppm: ['read', 'readOther', 'manage'],
     asset: ['read', 'write', 'edit', 'administrate'],
   },
-  outside: { profile: ['editSelf'], repair: ['read', 'createSelf'], asset: ['read'] },
+  outside: { profile: ['editSelf'], repair: ['read', 'createSelf'], asset: ['read'], ppm: ['readOther'] },
 } satisfies Record<string, Grants>
 
 export type Role = keyof typeof grantsByRole

@@ -1,5 +1,6 @@
 import type { WireZub, WireZubGlobals } from '@/core/zubs/records'
 import type { TmToolRecord } from '@/core/zubs/tmTools'
+import { mark } from '../lang'
 import { picturePath } from '../files/pictures'
 import { HANDBOOK_CATEGORY } from '../reference/categories'
 import { GROUP, GUEST, ZUB } from './ids'
@@ -29,10 +30,10 @@ const products = [
 const complaints: TmToolRecord = {
   key: 'complaints',
   name: 'Complaints',
-  titleListing: 'Complaints',
-  titleDetail: 'Complaint',
-  titleCreate: 'New complaint',
-  titleEdit: 'Edit complaint',
+  titleListing: mark('Complaints', 'tmTool'),
+  titleDetail: mark('Complaint', 'tmTool'),
+  titleCreate: mark('New complaint', 'tmTool'),
+  titleEdit: mark('Edit complaint', 'tmTool'),
   baseCtrl: 'tmTool1',
   v2_tasks_type: 'TOOL1',
   productName: 'glitch',
@@ -45,7 +46,7 @@ const complaints: TmToolRecord = {
     {
       key: 'complaintTypes',
       ID: 1,
-      label: 'Complaint type',
+      label: mark('Complaint type', 'tmTool'),
       labelPlural: 'Complaint types',
       additionalFields: [{ name: 'compensation', label: 'Compensation', type: 'number' }],
     },

@@ -2,7 +2,7 @@ import { changeRecipients, sendMessage } from '../../demo-server/chat/actions'
 import { dropConnections } from '../../demo-server/chat/signals'
 import { USER } from '../../demo-server/hotel/ids'
 import { sessionsOf } from '../../demo-server/session/sessions'
-import { chatNamed, message, messageField, messages, openChat, write } from '../support/chat'
+import { chatNamed, choose, message, messageField, messages, openChat, write } from '../support/chat'
 import { heading } from '../support/locators'
 import { expect, logIn, submitLogin, test } from '../support/test'
 
@@ -24,6 +24,7 @@ test('what is written without a network survives a reload, and arrives once and 
   for (const word of WORDS) await write(page, word)
   for (const word of WORDS) await expect(message(page, word)).toContainText('Not sent yet')
   expect(arrived()).toEqual([])
+  await choose(page, 'on my way', 'Reply')
   await messageField(page).fill('Half a thought')
 
   // The app itself comes from the phone; here it needs the network, so only sending stays impossible.
@@ -32,6 +33,7 @@ test('what is written without a network survives a reload, and arrives once and 
   await page.reload()
   for (const word of WORDS) await expect(message(page, word)).toContainText('Not sent yet')
   await expect(messageField(page)).toHaveText('Half a thought')
+  await expect(page.getByRole('form', { name: 'Write a message' })).toContainText('Marek Novak')
 
   await context.setOffline(true)
   await page.unroute('**/chat/*/messages')

@@ -114,7 +114,10 @@ test('a photo from the home screen becomes a moment, and shows in the tab there'
 
 test('comments under two moments are kept when folded away, and each asked about once', async ({ page }) => {
   await logIn(page, 'manager', '/moments')
-  const moments = page.getByRole('main').getByRole('article').filter({ has: page.getByRole('heading') })
+  const moments = page
+    .getByRole('main')
+    .getByRole('article')
+    .filter({ has: page.getByRole('heading') })
   const fold = (position: number) => moments.nth(position).locator('.toggle').tap()
   const unfolded = commentForm(page).getByRole('textbox')
   for (const [position, words] of ['Lovely light', 'Who took this?'].entries()) {

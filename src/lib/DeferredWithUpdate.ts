@@ -15,6 +15,8 @@ export interface UpdatingPromise<T> extends Promise<T> {
   release(callback: Listener<T>): void
   /** Calls back with every value, the first included, and with every failure. */
   each(onValue: Listener<T>, onFailure: Listener<unknown>): this
+  /** Whether the latest value only stands in until the source has answered, as one from the store does. */
+  isProvisional(): boolean
   /** The same deliveries, converted. What `convert` throws is delivered as a failure. */
   map<Result>(convert: (value: T) => Result): UpdatingPromise<Result>
 }
@@ -23,6 +25,7 @@ export class DeferredWithUpdate<T> {
   readonly promise: UpdatingPromise<T>
   /** Whether a value has been delivered. */
   isResolved = false
+  isProvisional = () => false
 
   private settle?: { resolve: Listener<T>; reject: Listener<unknown> }
   private latestUpdate?: { value: T }
@@ -61,8 +64,10 @@ export class DeferredWithUpdate<T> {
         )
         return this.promise.update(onValue).mistake(onFailure)
       },
+      isProvisional: () => this.isProvisional(),
       map: <Result>(convert: (value: T) => Result) => {
         const mapped = new DeferredWithUpdate<Result>()
+        mapped.isProvisional = this.isProvisional
         void this.promise.each(
           (value) => {
             try {

@@ -4,7 +4,7 @@ import { calendarNames, type Entry } from '../../src/i18n/localeRecord.ts'
 import { entryFault, hasMarkup, isCodeWord, MARKUP_MESSAGE } from './entryRules.ts'
 import type { Problem } from './extract.ts'
 import { readGlossary } from './glossary.ts'
-import { englishLabels, extractAll, keySet } from './keySet.ts'
+import { englishLabels, extractAll, extractServerWords, keySet } from './keySet.ts'
 import { ENGLISH, englishOf, isEnglish, type Language, sourcePath } from './languages.ts'
 import { asWritten, idOf, readSource, type SourceEntry, sourceKeyOf, type TextKey } from './sources.ts'
 import { translationsOf } from './translations.ts'
@@ -21,6 +21,17 @@ function problemsInCode(root: string): Problem[] {
     return [{ file, line, message }]
   })
   return [...problems, ...keyProblems]
+}
+
+/** The catalogues have what the code asks for and what the English source lists, so the server's words have to be there. */
+function problemsInServerWords(root: string): Problem[] {
+  const known = keySet(root, englishOf(ENGLISH))
+  return extractServerWords(root)
+    .keys.filter((key) => !known.has(idOf(key)))
+    .map(({ file, line, category, text }) => {
+      const message = `No catalogue has "${text}" under "${category}". List it there in ${sourcePath(ENGLISH)}.`
+      return { file, line, message }
+    })
 }
 
 function lineOf(json: string, key: TextKey): number {
@@ -64,6 +75,7 @@ function problemsInCalendar(root: string, language: Language): Problem[] {
 export function findProblems(root: string, languages: Language[]): Problem[] {
   return [
     ...problemsInCode(root),
+    ...problemsInServerWords(root),
     ...languages.flatMap((language) => [
       ...problemsInSource(root, language),
       ...problemsInCalendar(root, language),

@@ -1,4 +1,4 @@
-import { readdirSync, readFileSync, statSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs'
 import { join, sep } from 'node:path'
 import { categories } from './categories.ts'
 import { extract, type Extraction } from './extract.ts'
@@ -19,15 +19,21 @@ function extractFile(root: string, file: string): Extraction {
   return fresh
 }
 
-/** Reads every source file whose texts a member can see; a file is parsed again only after it changed. */
-export function extractAll(root: string): Extraction {
-  const found = readdirSync(join(root, 'src'), { recursive: true, encoding: 'utf8' })
+function extractFolder(root: string, folder: string): Extraction {
+  if (!existsSync(join(root, folder))) return { keys: [], problems: [] }
+  const found = readdirSync(join(root, folder), { recursive: true, encoding: 'utf8' })
     .filter((file) => /\.(ts|vue)$/.test(file) && !/\.(test\.ts|gallery\.vue)$/.test(file))
-    .map((file) => ['src', ...file.split(sep)].join('/'))
+    .map((file) => [folder, ...file.split(sep)].join('/'))
     .sort()
     .map((file) => extractFile(root, file))
   return { keys: found.flatMap(({ keys }) => keys), problems: found.flatMap(({ problems }) => problems) }
 }
+
+/** Reads every source file whose texts a member can see; a file is parsed again only after it changed. */
+export const extractAll = (root: string): Extraction => extractFolder(root, 'src')
+
+/** The words that the server sends and the client looks up, as far as the demo server marks them. */
+export const extractServerWords = (root: string): Extraction => extractFolder(root, 'demo-server')
 
 /** What the English sources of a language's edition list, by `idOf`. */
 export const englishLabels = (root: string, language: Language): Map<string, SourceEntry> =>

@@ -83,6 +83,16 @@ describe('the text check', () => {
     expect(problems[0]?.message).toContain(message)
   })
 
+  it("refuses a word of the server's that no catalogue has", () => {
+    const root = project("mark('Pushed', 'tasks')")
+    mkdirSync(join(root, 'demo-server'))
+    const words = "[mark('Pushed', 'tasks'), mark('List', 'tasks'), mark('Comments', 'tasks')]"
+    writeFileSync(join(root, 'demo-server/seed.ts'), `import { mark } from './lang'\nconst words = ${words}`)
+    expect(findProblems(root, []).map(({ line, message }) => [line, message])).toEqual([
+      [2, expect.stringContaining('"Comments" under "tasks"')],
+    ])
+  })
+
   it('accepts labelled code words and keys built at run time', () => {
     const code = "() => [t('doneTaskState', 'tasks'), tKey(`${state}TaskState`, item.category)]"
     expect(findProblems(project(code, { tasks: { doneTaskState: 'Erledigt' } }), [german])).toEqual([])

@@ -12,6 +12,7 @@ import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
 import type { DetailStep } from '@/shell/detail/detailStep'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
+import { useRefresh } from '@/shell/screen/useRefresh'
 import { useScreen } from '@/shell/screen/useScreen'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { dialogs } from '@/ui/dialogs/dialogs'
@@ -37,6 +38,7 @@ function createRepairOrder(asset: AssetRecord): void {
 
 export function useAssetDetailCtrl() {
   const { data, isLoading, failure, reload } = useRouteAsset()
+  useRefresh(reload)
   // A translation is written into the record.
   const asset = computed(() => data.value && reactive(data.value))
   const view = ref<Tab>('details')

@@ -82,14 +82,7 @@ export interface EventRecord extends EventEntry {
 
 type Numbers =
   | ('taskID' | 'dayID' | 'eventID' | 'zubID' | 'calendarID' | 'startTime' | 'endTime' | 'createTime')
-  | (
-      | 'createrID'
-      | 'previousReadTime'
-      | 'locationID'
-      | 'attachementPoolID'
-      | 'templateID'
-      | 'categoryID'
-    )
+  | ('createrID' | 'previousReadTime' | 'locationID' | 'attachementPoolID' | 'templateID' | 'categoryID')
 
 /** The server writes an empty record as `[]`. */
 type Empty = readonly never[]

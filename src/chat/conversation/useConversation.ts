@@ -12,12 +12,6 @@ import { useFirstUnread } from './messages/useFirstUnread'
 import { useMessages } from './messages/useMessages'
 import { messageQueue } from './queue/messageQueue'
 
-/** The message that the member is about to answer or to change. */
-export interface Interaction {
-  mode: 'reply' | 'edit'
-  message: ChatMessageRecord
-}
-
 interface Source {
   chat: Readonly<Ref<ChatRecord>>
   rights: Readonly<Ref<ChatRights>>
@@ -30,7 +24,9 @@ export function useConversation({ chat, rights, reactionTypes, update }: Source)
   const { ID: chatID, chatType, zubID, unreadMessagesCount } = chat.value
   const messages = useMessages(chatID, chatType === 'group')
   const firstUnreadID = useFirstUnread(messages, unreadMessagesCount)
-  const interaction = shallowRef<Interaction>()
+  /** The message that the member is answering. It waits while they change another one. */
+  const answered = shallowRef<ChatMessageRecord>()
+  const edited = shallowRef<ChatMessageRecord>()
   /** Texts in the member's language, by message. The next message ends them. */
   const translations = shallowReactive(new Map<number, string>())
 
@@ -71,7 +67,8 @@ export function useConversation({ chat, rights, reactionTypes, update }: Source)
     ...messages,
     blocks,
     firstUnreadID,
-    interaction,
+    answered,
+    edited,
     translations,
 
     // Each on its own, so that a bubble is not drawn anew when something else about the chat changes.

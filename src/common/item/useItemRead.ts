@@ -1,7 +1,9 @@
 import { onScopeDispose, shallowRef, type Ref } from 'vue'
 import type { Load } from '@/core/http/useLoad'
+import { isFinalRefusal } from '@/core/http/refusals'
 import { is_offline } from '@/core/session/connection'
 import type { UpdatingPromise } from '@/lib/DeferredWithUpdate'
+import { useRetries } from '@/lib/useRetries'
 
 type Reading<Detail> = Promise<Detail> | UpdatingPromise<Detail>
 
@@ -37,12 +39,15 @@ export function useItemRead<Detail>(options: ItemReadOptions<Detail>): ItemRead<
   let lastShown = 0
   let isGone = false
   onScopeDispose(() => (isGone = true))
+  const retries = useRetries(() => readAnew({ isRetry: true }))
 
   /** Whether an answer to this turn still counts. */
   function settle(turn: number, reason?: unknown): boolean {
     if (isGone || turn < lastShown) return false
     isLoading.value = false
     failure.value = reason
+    if (reason === undefined) retries.isOver()
+    else if (!isFinalRefusal(reason)) retries.hasFailed()
     return true
   }
 
@@ -54,15 +59,23 @@ export function useItemRead<Detail>(options: ItemReadOptions<Detail>): ItemRead<
     if (!isBackground) markRead?.(detail)
   }
 
-  async function ask(request: () => Reading<Detail>, isBackground = false): Promise<void> {
+  async function ask(
+    request: () => Reading<Detail>,
+    { isBackground = false, isRetry = false } = {},
+  ): Promise<void> {
     if (isGone) return
     const turn = ++lastAsked
     const onValue = (detail: Detail) => take(detail, turn, isBackground)
     const fail = (reason: unknown) => {
-      if (settle(turn, reason ?? new Error('Loading failed'))) onFailure?.(reason)
+      const isNews = !isRetry || isFinalRefusal(reason)
+      if (settle(turn, reason ?? new Error('Loading failed')) && isNews) onFailure?.(reason)
     }
 
-    isLoading.value = true
+    // A retry leaves what is on show until it goes through.
+    if (!isRetry) {
+      retries.isOver()
+      isLoading.value = true
+    }
     if (!isBackground) markRead?.()
     const reading = request()
     if ('each' in reading) await reading.each(onValue, fail).catch(() => undefined)
@@ -70,12 +83,13 @@ export function useItemRead<Detail>(options: ItemReadOptions<Detail>): ItemRead<
   }
 
   /** Never rejects. */
-  async function reload(): Promise<void> {
+  async function readAnew(options?: { isRetry: true }): Promise<void> {
     const isReady = await Promise.resolve(beforeReload?.()).then(
       () => true,
       () => false,
     )
-    if (isReady) await ask(() => read({}))
+    if (isReady) await ask(() => read({}), options)
+    else if (options) retries.hasFailed()
   }
 
   void ask(cachedRead)
@@ -85,9 +99,10 @@ export function useItemRead<Detail>(options: ItemReadOptions<Detail>): ItemRead<
     failure,
     isLoading,
     isOffline: is_offline,
+    retriesItself: true,
     isFromBackground,
-    reload,
-    reloadInBackground: () => ask(() => read({ background: true }), true),
+    reload: () => readAnew(),
+    reloadInBackground: () => ask(() => read({ background: true }), { isBackground: true }),
     show(detail) {
       take(detail, ++lastAsked, false)
       return !isGone

@@ -39,7 +39,10 @@ export function tellLostFiles(titles: readonly string[]): void {
 }
 
 /** A server stores a text also when the ticket of its files has expired, and then without them. */
-export function tellMissingFiles(sent: readonly AttachmentRecord[], stored: readonly AttachmentRecord[]): void {
+export function tellMissingFiles(
+  sent: readonly AttachmentRecord[],
+  stored: readonly AttachmentRecord[],
+): void {
   if (stored.length >= sent.length) return
   const storedTitles = stored.map(({ title }) => title)
   const missing = sent.map(({ title }) => title).filter((title) => !storedTitles.includes(title))

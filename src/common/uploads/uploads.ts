@@ -122,7 +122,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
         maySubmit: submit !== undefined,
         hasFailed: uploadIsReady() && transfers.failed.length > 0,
       })
-      if (answer === 'retry') transfers.failed.slice().forEach(transfers.retry)
+      if (answer === 'retry') for (const transfer of [...transfers.failed]) transfers.retry(transfer)
       if (answer !== 'ignore') return
       leftOut.value = { files: new Set(transfers.unfinished()), tasks: flags.runningTasks }
       await submit?.()

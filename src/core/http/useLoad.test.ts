@@ -1,8 +1,11 @@
 import { flushPromises } from '@vue/test-utils'
-import { expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { effectScope, ref } from 'vue'
 import { DeferredWithUpdate } from '@/lib/DeferredWithUpdate'
+import { HttpFailure } from './request'
 import { useLoad } from './useLoad'
+
+afterEach(() => vi.useRealTimers())
 
 test("a change of subject never shows the old subject's data, however late it arrives", async () => {
   const reads = { today: new DeferredWithUpdate<string>(), tomorrow: new DeferredWithUpdate<string>() }
@@ -22,4 +25,41 @@ test("a change of subject never shows the old subject's data, however late it ar
   reads.tomorrow.reject('offline')
   await flushPromises()
   expect([load?.data.value, load?.failure.value]).toEqual(['stored tomorrow', 'offline'])
+})
+
+test('a retry leaves the failure on show, beside what is stored, until the server has answered', async () => {
+  vi.useFakeTimers()
+  const answers: DeferredWithUpdate<string>[] = []
+  const load = effectScope().run(() =>
+    useLoad(() => {
+      const answer = new DeferredWithUpdate<string>()
+      answer.isProvisional = () => !answers.includes(answer)
+      answer.resolve('stored')
+      setTimeout(() => {
+        answers.push(answer)
+        if (answers.length < 3) answer.reject(new HttpFailure({ method: 'GET', url: 'rooms' }))
+        else answer.resolve('fresh')
+      }, 1000)
+      return answer.promise
+    }),
+  )
+  const shown = () => [load?.data.value, load?.failure.value !== undefined, load?.isLoading.value]
+  await vi.advanceTimersByTimeAsync(1500)
+  expect(shown()).toEqual(['stored', true, false])
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(shown()).toEqual(['stored', true, false])
+  await vi.advanceTimersByTimeAsync(12_000)
+  expect([answers.length, ...shown()]).toEqual([3, 'fresh', false, false])
+})
+
+test.each([403, 404])('a refusal with %i is not asked for again', async (status) => {
+  vi.useFakeTimers()
+  const read = vi.fn(() =>
+    Promise.reject(
+      new HttpFailure({ method: 'GET', url: 'rooms' }, { status, data: null, headers: new Headers() }),
+    ),
+  )
+  effectScope().run(() => useLoad(read))
+  await vi.advanceTimersByTimeAsync(200_000)
+  expect(read).toHaveBeenCalledOnce()
 })

@@ -69,6 +69,7 @@ export function setAuth(credentials: Credentials, member: UserRecord, stayLogged
   void storeAuth(credentials, member, stayLoggedIn)
 
   const { sessionID = '', sessionIDHash = '', xsrf_token } = credentials
+  const isNew = ajax.getSI() !== sessionID
   ajax.setUID(member.ID)
   ajax.setSI(sessionID)
   ajax.setSIHash(sessionIDHash)
@@ -77,7 +78,7 @@ export function setAuth(credentials: Credentials, member: UserRecord, stayLogged
   void zubGlobals.promise.then(() => {
     if (ajax.getSI() === sessionID) ajax.setCurrentZub(member.homezubID)
   })
-  zubGlobals.load()
+  if (isNew) zubGlobals.load()
   rootBus.emit('authComplete')
 }
 

@@ -9,38 +9,37 @@ import { rootBus } from '@/lib/rootBus'
 import { setMember } from './currentMember'
 import { followUpDone } from './entryRoutes'
 import { reportProgress } from './events'
+import { behindFirstScreen } from './firstScreen'
 import { failureReasons, LoginFailure } from './LoginFailure'
 
 let freshStart = false
+/** The session that the zubs held were assembled in. */
+let assembledFor: string | undefined
 
 /** After the member has changed their first settings, answers cached before that must not be used. */
 export function requireFreshStart(): void {
   freshStart = true
 }
 
-/** One answer to build from. A cached one will do unless `fresh`; the fresh one then serves the next assembly. */
+/** One answer to build from. A stored one will do unless `fresh`; the server's then serves the next assembly. */
 async function readPart<Path extends keyof BaseData>(
   path: Path,
   fresh: boolean,
   onFresh?: (answer: BaseData[Path]) => void,
 ): Promise<BaseData[Path]> {
   const request = ajax<BaseData[Path] | null>(path)
-  const handleFresh = (answer: BaseData[Path] | null) => {
-    if (answer?.success) onFresh?.(answer)
+  const readFresh = async () => {
+    const answer = await request.recache()
+    // What is not even a refusal comes from somebody else, such as the hotel's wifi.
+    if (!answer?.success) throw new Error(`${path} gave no data`)
+    onFresh?.(answer)
+    return answer
   }
 
-  if (!fresh) {
-    const first = await request.getc().update(handleFresh)
-    // What is not even a refusal may be a damaged cache entry, so the server gets the last word.
-    if (first?.success === false) throw new Error(`${path} was refused`)
-    if (first?.success) {
-      reportProgress({ add: 10 })
-      return first
-    }
-  }
-  const answer = await request.recache()
-  if (!answer?.success) throw new Error(`${path} gave no data`)
-  handleFresh(answer)
+  const stored = fresh ? null : await request.stored()
+  if (stored?.success) behindFirstScreen(() => readFresh().catch(() => undefined))
+  const answer = stored?.success ? stored : await readFresh()
+  if (!fresh) reportProgress({ add: 10 })
   return answer
 }
 
@@ -83,8 +82,8 @@ export async function initSession(
   { fresh = freshStart } = {},
 ): Promise<{ isCache: boolean }> {
   const sessionID = ajax.getSI()
-  // The settings held will do if this fails.
-  if (zubGlobals.zub) zubGlobals.refresh().catch(() => undefined)
+  // A login has just read them. The settings held will do if this fails.
+  if (assembledFor === sessionID) zubGlobals.refresh().catch(() => undefined)
 
   try {
     const data = await loadBaseData(fresh)
@@ -92,6 +91,7 @@ export async function initSession(
     if (ajax.getSI() !== sessionID) throw new Error('The session ended meanwhile')
     reportProgress({ set: 99 })
     publish(data)
+    assembledFor = sessionID
   } catch (cause) {
     throw new LoginFailure(failureReasons.data, { cause })
   }

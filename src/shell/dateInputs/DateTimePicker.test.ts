@@ -63,6 +63,7 @@ describe('a typed time', () => {
   it.each([
     ['9', '2024-03-05T09:00'],
     ['1730', '2024-03-05T17:30'],
+    ['930', '2024-03-05T09:30'],
     ['7::05', '2024-03-05T07:05'],
     ['25', '2024-03-06T01:00'],
     ['7:05 pm', '2024-03-05T19:05'],
@@ -73,8 +74,10 @@ describe('a typed time', () => {
   it('is not disturbed, and leaves nothing behind from half-typed texts', async () => {
     const { picker, written, type } = mountPicker({ modelValue: stamp('2024-03-05T12:15') })
     for (const text of ['', '9', '93', '930']) await type(text)
-    expect([picker.get('input').element.value, written.at(-1)]).toEqual(['930', stamp('2024-03-05T12:15')])
+    expect([picker.get('input').element.value, written.at(-1)]).toEqual(['930', stamp('2024-03-05T09:30')])
 
+    await type('noon')
+    expect(written.at(-1)).toBe(stamp('2024-03-05T12:15'))
     await type('9:30')
     await picker.get('input').trigger('blur')
     expect([picker.get('input').element.value, written.at(-1)]).toEqual(['09:30', stamp('2024-03-05T09:30')])

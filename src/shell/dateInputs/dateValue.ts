@@ -34,7 +34,7 @@ export function writeValue(date: Date, asUtcDay: boolean): number {
 }
 
 function readTime(text: string, pattern: string): [hours: number, minutes: number] | null {
-  const short = /^(\d{1,2})(?::(\d{2}))?$/.exec(text) ?? /^(\d{2})(\d{2})$/.exec(text)
+  const short = /^(\d{1,2})(?::(\d{2}))?$/.exec(text) ?? /^(\d{2}(?=\d{2})|\d(?=[0-5]))(\d{2})$/.exec(text)
   if (short) return [Number(short[1]), Number(short[2] ?? 0)]
 
   const parsed = getDateFromFormat(text, pattern)
@@ -42,7 +42,7 @@ function readTime(text: string, pattern: string): [hours: number, minutes: numbe
 }
 
 /**
- * `base` at a typed time: "9", "1730", "7:05", or a text in the member's time format. Hour 25 is 01:00 on the
+ * `base` at a typed time: "9", "930", "1730", "7:05", or a text in the member's time format. Hour 25 is 01:00 on the
  * next day. Null for any other text.
  */
 export function withTypedTime(base: Date, text: string, pattern: string): Date | null {

@@ -135,7 +135,7 @@ describe('two forms that would both be lost', () => {
     await vi.waitFor(() => expect(dialogs.top?.props).toMatchObject({ config: { headline } }))
     await answer(id)
   }
-  function openBoth() {
+  function openBoth(keep: () => unknown = () => undefined) {
     const told = vi.fn()
     const formOf = (headline: string, text: string) => {
       const form = { text }
@@ -143,7 +143,10 @@ describe('two forms that would both be lost', () => {
         told(headline, id)
         if (id === 'delete') form.text = ''
       }
-      const actionFunction = () => void told(headline, 'kept')
+      const actionFunction = () => {
+        told(headline, 'kept')
+        return keep()
+      }
       const customActions = [{ button: { id: 'keep', text: 'Keep' }, actionFunction }]
       openForm({ headline, isDirty: () => form.text !== '', onDismiss, customActions })
     }
@@ -176,6 +179,22 @@ describe('two forms that would both be lost', () => {
       await answerAbout('Minibar', 'cancel')
     }
     expect([address(), dialogs.stack.length, told.mock.calls]).toEqual(['/form', 0, []])
+  })
+
+  test.each([
+    ['fails', () => false],
+    ['never ends', () => new Promise(() => undefined)],
+  ])('one whose keeping %s holds the member back, but not for good', async (_case, keep) => {
+    openBoth(keep)
+    for (const [choice, target] of [
+      ['keep', '/form'],
+      ['delete', '/other'],
+    ] as const) {
+      await router.push('/other')
+      await answerAbout('Comment', 'delete')
+      await answerAbout('Minibar', choice)
+      expect(address()).toBe(target)
+    }
   })
 })
 

@@ -36,6 +36,8 @@ export interface HeaderState {
   action?: HeaderAction | false
   search?: HeaderSearch | false
   buttons?: readonly HeaderButton[]
+  /** There is nothing to read anew, or only with a loss of what the member has entered. */
+  isStatic?: boolean
   /** The overflow menu. Falsy rows are left out, so that a row can be written `mayEdit && { ... }`. */
   menu?: readonly (MenuAction | false | null | undefined)[]
   /** The picture of the chat or of its partner. */

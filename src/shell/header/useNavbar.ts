@@ -16,7 +16,7 @@ import { createTapGuard } from './tapGuard'
 const MENU_GUARD_MS = 500
 const BACK_GUARD_MS = 700
 
-function appActions(): MenuAction[] {
+function appActions(isStatic = false): MenuAction[] {
   const scan = { label: t('Scan', 'home'), icon: ScanLine, run: () => qr() }
   const refresh = {
     label: t('Refresh', 'mobileApp'),
@@ -24,7 +24,8 @@ function appActions(): MenuAction[] {
     run: () => rootBus.emit('resumeApp', 'forced'),
   }
   // A code that leads nowhere else is searched for.
-  return nativeBridge.canScanQR && routeExists(SEARCH_PATH) ? [scan, refresh] : [refresh]
+  const canScan = nativeBridge.canScanQR && routeExists(SEARCH_PATH)
+  return [...(canScan ? [scan] : []), ...(isStatic ? [] : [refresh])]
 }
 
 export function useNavbar() {
@@ -33,11 +34,11 @@ export function useNavbar() {
 
   /** The screen's own actions, what destroys something last, then those of the app. A form has only its own. */
   const menu = computed(() => {
-    const { menu = [], action } = pageHeader.state
+    const { menu = [], action, isStatic } = pageHeader.state
     const own = menu
       .flatMap((entry) => entry || [])
       .sort((a, b) => Number(a.danger ?? false) - Number(b.danger ?? false))
-    return [...own, ...(action ? [] : appActions())]
+    return [...own, ...(action ? [] : appActions(isStatic))]
   })
 
   function showMenu(): void {

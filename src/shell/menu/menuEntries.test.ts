@@ -39,7 +39,7 @@ beforeAll(() => {
   }
 })
 
-it('offers what the member has product and right for and is not kept from, in the zub’s words', async () => {
+it('offers the modules of the member’s products that they are not kept from, in the zub’s words', async () => {
   const products = ['handovers', 'news', 'tasks2', 'chat', 'moments', 'housekeeping', 'ppm', 'Complaints']
   const zub = { ID: 1, name: 'City', products, wording: { handovers: 'shift notes' } }
   fakeServer(() => ({
@@ -54,7 +54,7 @@ it('offers what the member has product and right for and is not kept from, in th
 
   expect(menuSections().map(({ entries }) => entries.map(({ title }) => title))).toEqual([
     ['Chat'],
-    ['Shift notes', 'Tasks', 'Preventive maintenance', 'Complaints'],
+    ['Shift notes', 'Tasks', 'Preventive maintenance', 'Housekeeping', 'Complaints'],
     ['Memorized', 'Bookmarks', 'Settings'],
   ])
 })

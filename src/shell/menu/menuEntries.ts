@@ -10,7 +10,6 @@ import { t, tKey } from '@/i18n/lang'
 import { path } from '@/lib/path'
 import { iconOfGlyph } from '@/ui/icons/glyphs'
 import { getIconChar } from '../items/iconChar'
-import { permissionsService } from '../list/permissionsService'
 import { routeExists } from '../screen/routeExists'
 import { memorized } from '../watchList/memorized'
 import { draftCount } from './draftCount'
@@ -70,10 +69,7 @@ function moduleEntries() {
     ['guestRequest', entry('guest', t('Guest requests', 'guestRequests'), 'guestRequest', 'guestRequests')],
     ['housekeeping', entry('housekeeping', zubTitle('housekeeping'), 'housekeeping', 'housekeeping')],
   ]
-  // Without a right to any of their work, these two have nothing to show.
-  const { housekeepingActive, ppmActive } = permissionsService.permissions
-  const isOpen: Partial<Record<ModuleKey, boolean>> = { housekeeping: housekeepingActive, ppm: ppmActive }
-  const modules = user.getModules().filter((module) => isOpen[module] !== false && !isModuleLocked(module))
+  const modules = user.getModules().filter((module) => !isModuleLocked(module))
   return all.map(([module, moduleEntry]) => modules.includes(module) && moduleEntry)
 }
 
@@ -106,7 +102,7 @@ function otherEntries() {
   ]
 }
 
-/** Where the member can go, by product and right. Reactive. */
+/** Where the member can go. The modules go by product alone, so that none is missing while the rights are. Reactive. */
 export function menuSections(): MenuSection[] {
   const offered = (entries: (MenuEntry | false)[]) =>
     entries.flatMap((candidate) => (candidate && routeExists(`/${candidate.url}`) ? candidate : []))

@@ -1,4 +1,5 @@
 import { router } from '@/core/navigation/router'
+import { behindFirstScreen } from '@/core/session/firstScreen'
 import { appLock } from '@/lib/appLock'
 import { rootBus } from '@/lib/rootBus'
 import { appEvents } from '@/platform/appEvents'
@@ -16,7 +17,7 @@ function loadCounts(): void {
 
 /** Keeps the menu's counts, and takes the phone's back and menu keys. */
 export function startMenu(): void {
-  rootBus.on('loginComplete', loadCounts)
+  rootBus.on('loginComplete', () => behindFirstScreen(loadCounts))
   rootBus.on('draftChange', () => void loadDrafts())
   router.beforeEach((to, from) => {
     // A list that tidies its own query behind the open menu is no reason to close it.

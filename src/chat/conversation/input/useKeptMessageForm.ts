@@ -1,49 +1,66 @@
-import { onScopeDispose, watch } from 'vue'
+import { onScopeDispose, shallowRef, watch, type Ref } from 'vue'
 import { deviceDraft, hasPageFiles, restoreFiles } from '@/common/uploads/deviceDraft'
 import { userCore } from '@/core/session/userCore'
+import { t } from '@/i18n/lang'
 import { debounce } from '@/lib/debounce'
+import { toast } from '@/ui/toast/toast'
+import type { ChatMessageRecord } from '../../core/messageRecord'
 import { newUploads, useMessageForm, type MessageForm, type WrittenMessage } from './useMessageForm'
 
-/** A message that waits for its author, with its files, until they come back to the chat and send it. */
+/**
+ * A message that waits for its author, with its files and the one that it answers, until they come back to the chat and
+ * send it.
+ */
 export function useKeptMessageForm(
   chatID: number | string,
   send: (message: WrittenMessage) => Promise<void> | void,
+  answered: Ref<ChatMessageRecord | undefined> = shallowRef(),
 ): MessageForm {
-  const draft = deviceDraft(`draftMessage-${chatID}`)
+  const draft = deviceDraft<{ answered?: ChatMessageRecord }>(`draftMessage-${chatID}`)
+  const context = () => ({ answered: answered.value })
   const heldUploads = draft.takeUploads()
   let isGone = false
   const form = useMessageForm(
-    (message) => send(message)?.then(draft.remove).catch(keepAfterAll),
+    (message) => {
+      const underWay = send(message)
+      if (underWay) return underWay.then(() => draft.remove(), keepAfterAll)
+      draft.remove()
+      return undefined
+    },
     heldUploads ?? newUploads(chatID),
   )
   const { text, uploadApi, hasUnsent, isBusy } = form
 
   function keep(): void {
     if (userCore.isCleared()) return
-    if (hasUnsent.value) draft.write(text.value, uploadApi.value)
+    if (hasUnsent.value) draft.write(text.value, uploadApi.value, context())
     else draft.remove()
   }
 
   void draft.read().then((kept) => {
     if (!kept || text.value) return
     text.value = kept.text
+    answered.value ??= kept.answered
     if (heldUploads) return
     uploadApi.value = newUploads(chatID, kept.ticket)
     restoreFiles(uploadApi.value, kept)
   })
 
   watch(
-    [text, () => uploadApi.value.uploaded, () => uploadApi.value.unfinished().length],
+    [text, answered, () => uploadApi.value.uploaded, () => uploadApi.value.unfinished().length],
     debounce(keep, 300),
   )
 
   function keepBeyond(): void {
     keep()
-    if (hasUnsent.value) draft.holdUploads(uploadApi.value)
+    if (hasUnsent.value) draft.holdUploads(uploadApi.value, context())
   }
   /** A message on its way is kept only if it does not arrive: the member would send it twice. */
   function keepAfterAll(failure: unknown): never {
-    if (isGone) keepBeyond()
+    if (isGone) {
+      keepBeyond()
+      toast.error(t('Your message was not sent.', 'chat'))
+    }
     throw failure
   }
   onScopeDispose(() => {

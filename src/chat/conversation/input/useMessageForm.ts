@@ -51,11 +51,11 @@ export function useMessageForm(
 
   async function submit(): Promise<void> {
     if (!hasContent.value || sending.isBusy.value) return
-    const { uploaded: files, ticket, isComplete, notReadyAlert } = uploadApi.value
-    if (!isComplete()) {
-      await notReadyAlert(submit)
+    if (!uploadApi.value.isComplete()) {
+      await uploadApi.value.notReadyAlert(submit)
       return
     }
+    const { uploaded: files, ticket } = uploadApi.value
     const underWay = send({
       text: hasText(text.value) ? text.value : '',
       ticket: files.length ? (ticket ?? null) : null,

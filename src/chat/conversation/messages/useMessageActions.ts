@@ -30,7 +30,7 @@ const ignore = () => undefined
 
 /** What the member can do with the messages of a conversation. */
 export function useMessageActions(conversation: Conversation) {
-  const { chatID, zubID, isGroup, ownParticipantID, rights, interaction, translations } = conversation
+  const { chatID, zubID, isGroup, ownParticipantID, rights, answered, edited, translations } = conversation
 
   const deletion = useAction(
     async (message: ChatMessageRecord) => {
@@ -41,7 +41,9 @@ export function useMessageActions(conversation: Conversation) {
         isDeleted: true,
         trashByParticipantID: ownParticipantID.value,
       })
-      if (interaction.value?.message.ID === message.ID) interaction.value = undefined
+      for (const target of [answered, edited]) {
+        if (target.value?.ID === message.ID) target.value = undefined
+      }
     },
     reportError('ChatConversationViewController.openDeletedMessageModal', 'Failed to delete message'),
   )
@@ -85,13 +87,17 @@ export function useMessageActions(conversation: Conversation) {
   function actionsFor(message: ChatMessageRecord): MenuAction[] {
     const isOwn = message.userID === userCore.get().ID
     const mayWrite = conversation.mayWrite.value
-    const choose = (mode: 'reply' | 'edit') => () => {
-      interaction.value = { mode, message }
+    function reply(): void {
+      edited.value = undefined
+      answered.value = message
+    }
+    function edit(): void {
+      edited.value = message
     }
     return [
-      mayWrite && { label: t('Reply', 'chat'), icon: Reply, run: choose('reply') },
+      mayWrite && { label: t('Reply', 'chat'), icon: Reply, run: reply },
       { label: t('Copy', 'chat'), icon: Copy, run: () => copy(message) },
-      isOwn && mayWrite && { label: t('Edit', 'chat'), icon: Pencil, run: choose('edit') },
+      isOwn && mayWrite && { label: t('Edit', 'chat'), icon: Pencil, run: edit },
       (isOwn || (isGroup && rights.value.deleteForeignMessage)) && {
         label: t('Delete', 'chat'),
         icon: Trash2,

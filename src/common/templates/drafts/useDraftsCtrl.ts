@@ -4,6 +4,7 @@ import { useLoad, type Load } from '@/core/http/useLoad'
 import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
+import { useRefresh } from '@/shell/screen/useRefresh'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import type { TemplateRecord } from '../templateRecord'
 import { deleteDraft, fetchDrafts } from '../templatesApi'
@@ -13,6 +14,7 @@ export function useDraftsCtrl() {
     async () => (await fetchDrafts()) ?? load.data.value,
   )
   rootBus.on('draftChange', () => void load.reload())
+  useRefresh(load.reload)
 
   const removal = useItemAction({
     ask: (_: TemplateRecord) =>

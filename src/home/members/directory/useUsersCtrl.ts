@@ -2,6 +2,7 @@ import { computed, proxyRefs, ref, shallowReactive, shallowRef } from 'vue'
 import type { UserRecord } from '@/core/members/records'
 import { applyPatch, type FilterPatch } from '@/shell/list/filters/filters'
 import { toSectionRuns } from '@/shell/list/paging/sections'
+import { useRefresh } from '@/shell/screen/useRefresh'
 import { readDirectoryPage, type DirectoryQuery, type NameTable } from './directoryApi'
 import { ALL_MEMBERS, sectionOf, withFilters, withSearch } from './directoryRules'
 
@@ -56,6 +57,7 @@ export function useUsersCtrl() {
   }
 
   void loadPage()
+  useRefresh(() => show(query.value))
 
   return proxyRefs({
     filters: computed(() =>

@@ -5,6 +5,7 @@ import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
 import { toFlag } from '@/lib/wire'
 import { getUserHomeZub } from '@/shell/members/memberFacts'
+import { useRefresh } from '@/shell/screen/useRefresh'
 import { toast } from '@/ui/toast/toast'
 import { useInstantSave } from '../useInstantSave'
 import { checkAddressChange } from './emailRules'
@@ -13,6 +14,7 @@ import { emailSettingsApi, type EmailOptions } from './emailSettingsApi'
 export function useSettingsEmailSettingsCtrl() {
   const load = useLoad(emailSettingsApi.read)
   const { data, reload } = load
+  useRefresh(reload)
   const { settings, change } = useInstantSave(data)
 
   const emailNew = ref('')

@@ -5,12 +5,14 @@ import { user } from '@/core/session/user'
 import { appEvents } from '@/platform/appEvents'
 import { pushFacility } from '@/platform/push/pushFacility'
 import { notifications } from '@/shell/notifications/notifications'
+import { useRefresh } from '@/shell/screen/useRefresh'
 import { useInstantSave } from '../useInstantSave'
 import { pushSettingsApi, type PushFlag, type PushTimer, type PushType } from './pushSettingsApi'
 
 export function useSettingsPushNotificationsCtrl() {
   const load = useLoad(pushSettingsApi.read)
   const { data } = load
+  useRefresh(load.reload)
   const { settings, change } = useInstantSave(data)
   const { data: hasPermission, reload: askAgain } = useLoad(() => pushFacility.hasPermission())
   // The member may be back from the phone's settings.

@@ -1,0 +1,48 @@
+import { onScopeDispose } from 'vue'
+
+const FIRST_PAUSE_MS = 5000
+/** Right after the network is back, the first request often still fails. */
+const PAUSE_BACK_ONLINE_MS = 1000
+const LONGEST_PAUSE_MS = 60_000
+
+/**
+ * Tries a failed read again, with growing pauses, until it goes through or the calling scope ends. While the phone is
+ * plainly offline it waits for the network. Not for writes.
+ */
+export function useRetries(retry: () => unknown) {
+  let pause = FIRST_PAUSE_MS
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  function stop(): void {
+    clearTimeout(timer)
+    window.removeEventListener('online', onOnline)
+  }
+
+  function go(): void {
+    stop()
+    void retry()
+  }
+
+  function onOnline(): void {
+    pause = PAUSE_BACK_ONLINE_MS
+    go()
+  }
+
+  onScopeDispose(stop)
+
+  return {
+    /** To be told of each failure, also of one that a retry has met. */
+    hasFailed(): void {
+      stop()
+      window.addEventListener('online', onOnline)
+      if (!navigator.onLine) return
+      timer = setTimeout(go, pause)
+      pause = Math.min(pause * 2, LONGEST_PAUSE_MS)
+    },
+    /** Also when somebody else tries again. */
+    isOver(): void {
+      stop()
+      pause = FIRST_PAUSE_MS
+    },
+  }
+}

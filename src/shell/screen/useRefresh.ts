@@ -1,0 +1,8 @@
+import { rootBus } from '@/lib/rootBus'
+
+/** What "Refresh" in the header reads anew, for a screen that stays as it is when the app merely comes back. */
+export function useRefresh(reload: () => unknown): void {
+  rootBus.on('resumeApp', (reason) => {
+    if (reason === 'forced') void reload()
+  })
+}

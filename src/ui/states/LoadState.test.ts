@@ -1,0 +1,29 @@
+import { mount } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import LoadState from './LoadState.vue'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => vi.useRealTimers())
+
+test('tries again until a load goes through, and lets the failure stand meanwhile', async () => {
+  let end: () => void = () => undefined
+  const onRetry = vi.fn(() => new Promise<void>((resolve) => (end = resolve)))
+  const view = mount(LoadState, { props: { empty: true, failed: true, onRetry } })
+  for (const [pause, tries] of [
+    [5000, 1],
+    [10_000, 2],
+  ] as const) {
+    await vi.advanceTimersByTimeAsync(pause)
+    expect(onRetry).toHaveBeenCalledTimes(tries)
+    await view.setProps({ loading: true, failed: false })
+    expect(view.text()).toContain('Could not load')
+    await view.setProps({ loading: false, failed: true })
+    end()
+  }
+  await view.find('button').trigger('click')
+  await view.setProps({ loading: true, failed: false })
+  expect(view.text()).not.toContain('Could not load')
+  await view.setProps({ loading: false })
+  await vi.advanceTimersByTimeAsync(200_000)
+  expect(onRetry).toHaveBeenCalledTimes(3)
+})
