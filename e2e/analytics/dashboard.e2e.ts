@@ -42,7 +42,7 @@ test('a figure opens exactly the entries that it counts, and follows what collea
   ] as const) {
     const count = await openFigure(page, title, figure)
     await expect(listRows(page), title).toHaveCount(count)
-    await page.goBack()
+    await button(page, 'Back').tap()
   }
 
   await button(page, 'Edit dashboard').tap()

@@ -115,12 +115,13 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
   })
 
   async function startEdit(key: ItemKey): Promise<void> {
-    const detail = await options.read(key)
+    const [detail] = await Promise.all([options.read(key), prepare?.load()])
     await options.fill(detail, 'given', templates.isDraftEdit ? templates.lastSavedDraft.value : undefined)
     edited.value = detail
   }
 
   async function startNew(): Promise<void> {
+    await prepare?.load()
     await options.preset?.()
     await templates.initTemplates(form.zubID, options.templateChoice?.())
     void attachOrigin()
@@ -129,10 +130,7 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
   const { start, isFilled } = useFormStart({
     async fill() {
       if (!canStart) await router.replace(options.listPath())
-      else {
-        await prepare?.load()
-        await (edit ? startEdit(edit) : startNew())
-      }
+      else await (edit ? startEdit(edit) : startNew())
     },
     uploadApi,
     // The newest first.

@@ -66,6 +66,8 @@ function createCtrl() {
     preset: () => (isResumed ? undefined : filler.startNew()),
     templateChoice: () => ({ templateID: params.useTemplateID, skipDefault: isResumed }),
     async read({ ID, dayID = 0 }) {
+      // Those of the address's kind, which are nearly always those of the item.
+      void filler.readTrees()
       const detail = await tasksApi.detail({ taskID: ID, dayID })
       await filler.prepareFor(detail.event)
       return detail
