@@ -49,11 +49,12 @@ for (const { name, login, address, endpoint, title, list, enter, send, isKept } 
 
 for (const [who, group] of byLogin()) {
   const edits = group.filter(({ name }) => /^(edit|copy|replace) /.test(name))
-  if (!edits.length) continue
+  const [first] = edits
+  if (!first) continue
 
   test(`no form of the ${who} asks about an item that was only looked at`, async ({ page, server }) => {
     test.setTimeout(60_000 + edits.length * 15_000)
-    await logInFor(page, edits[0])
+    await logInFor(page, first)
     for (const edit of edits) {
       await test.step(edit.name, async () => {
         await goTo(page, server.demo, edit)
