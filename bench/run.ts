@@ -12,6 +12,7 @@ import { paging } from './figures/paging'
 import { momentsPaging, postTaps } from './figures/posts'
 import { start } from './figures/start'
 import { checklistTap, menuTap, pickerKey, rowTap } from './figures/taps'
+import { trips } from './figures/trips'
 import { weight } from './figures/weight'
 import { Rig } from './rig'
 import { toTable } from './table'
@@ -19,6 +20,7 @@ import { toTable } from './table'
 const BENCHMARKS: Record<string, Benchmark> = {
   weight,
   start,
+  trips,
   'tap-menu': menuTap,
   'tap-row': rowTap,
   'tap-checklist': checklistTap,

@@ -37,7 +37,8 @@ export async function startDemoServer({
   for (const addRoutes of areas) addRoutes(api)
 
   app.set('query parser', 'extended')
-  app.use(allowOtherOrigins, dropDoubledSlash, express.json({ limit: '20mb' }), multer().any(), router)
+  app.use(allowOtherOrigins, dropDoubledSlash, express.json({ limit: '20mb' }), multer().any())
+  app.use(delay(demo), router)
   app.use(refuseUnknownEndpoint(onProblem), await client(server), answerFailure(onProblem))
 
   const sockets = new Set<Socket>()
@@ -60,6 +61,14 @@ export async function startDemoServer({
 const dropDoubledSlash: RequestHandler = (request, _response, next) => {
   request.url = request.url.replace(/^\/+/, '/')
   next()
+}
+
+/** A slow line. The client's own files are on the phone. */
+function delay({ options }: Demo): RequestHandler {
+  return (request, _response, next) => {
+    if (options.latency && request.get('X-Quivora-App')) setTimeout(next, options.latency)
+    else next()
+  }
 }
 
 function refuseUnknownEndpoint(onProblem: Setup['onProblem']): RequestHandler {

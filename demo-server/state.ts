@@ -7,6 +7,8 @@ export interface DemoOptions {
   password: string
   /** Whether members without a phone answer in chats, so that one person sees a chat at work. */
   colleaguesAnswer?: boolean
+  /** For how many milliseconds each request to the API is on its way. */
+  latency?: number
 }
 
 /** One running demo: its options, and the key under which each area keeps its own data. */

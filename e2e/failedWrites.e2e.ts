@@ -1,4 +1,5 @@
 import type { Locator, Page, Route } from '@playwright/test'
+import { creations } from './support/creations'
 import { button, field, heading, topDialog } from './support/locators'
 import { addressIn } from './support/screens'
 import { expect, logIn, test } from './support/test'
@@ -50,6 +51,10 @@ async function watchSpot(page: Page, control: Locator): Promise<() => Promise<vo
   }
 }
 
+/** Only what makes something new says that it may have been saved: a second one would be too many. */
+const isMade = ({ name }: Write) => creations.some((creation) => creation.name === name)
+const MAY_BE_SAVED = 'this may have been saved'
+
 const failureDialog = (page: Page) => page.getByRole('dialog', { name: 'Action Failure' })
 
 /** Lets the request fail, waits until the member has been told, and puts the message away as they would. */
@@ -59,6 +64,11 @@ async function failAndHear(
   fault: string,
   fail: () => Promise<void>,
 ): Promise<void> {
+  if (fault === 'a dropped connection' && isMade(write)) {
+    await fail()
+    await expect(failureDialog(page)).toContainText(MAY_BE_SAVED)
+    return button(failureDialog(page), 'OK').tap()
+  }
   const text = (fault === 'a refusal' ? write.toldOfRefusal : undefined) ?? write.told
   if (write.alerts) {
     const [alert] = await Promise.all([page.waitForEvent('dialog'), fail()])
@@ -124,6 +134,27 @@ for (const write of writes) {
     await write.isSaved(page)
     await expect(page.getByRole('dialog').or(page.getByRole('alertdialog'))).toHaveCount(0)
     expect(waiting).toHaveLength(0)
+  })
+}
+
+for (const creation of creations) {
+  test(`${creation.name}: is there once, although the first answer was lost`, async ({ page, server }) => {
+    await logIn(page, creation.login, addressIn(server.demo, creation.address))
+    let arrived = 0
+    await page.route(`**/${creation.endpoint}`, async (route) => {
+      await route.fetch()
+      arrived++
+      await route.abort()
+    })
+    await creation.enter?.(page)
+    await creation.send?.(page).tap()
+    await expect(failureDialog(page)).toContainText(MAY_BE_SAVED)
+    await button(failureDialog(page), 'OK').tap()
+    await creation.isKept(page)
+
+    await creation.send?.(page).tap()
+    await creation.isSaved(page)
+    expect(arrived).toBe(1)
   })
 }
 

@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import { button, heading, statusStep, topDialog } from '../support/locators'
 import { item } from '../support/screens'
 import { expect, expectAccessible, logIn, test } from '../support/test'
@@ -42,7 +42,7 @@ test('a figure opens exactly the entries that it counts, and follows what collea
   ] as const) {
     const count = await openFigure(page, title, figure)
     await expect(listRows(page), title).toHaveCount(count)
-    await page.goBack()
+    await button(page, 'Back').tap()
   }
 
   await button(page, 'Edit dashboard').tap()
@@ -170,4 +170,29 @@ test('an important product update opens once, and leaves when the member has tak
   await line.getByRole('button', { name: /^Guest requests move/ }).tap()
   await button(update, 'Got it').tap()
   await expect(line).toContainText('Your house at a glance')
+})
+
+test('a new module is there once, although its answer or the board could not be read', async ({ page }) => {
+  await logIn(page, 'manager', '/dashboard')
+  await button(page, 'Edit dashboard').tap()
+  async function add(name: string) {
+    await button(page, 'Create module').tap()
+    await topDialog(page).getByRole('radio', { name: 'Daily utilities' }).tap()
+    await button(topDialog(page), name).tap()
+  }
+  const lose = async (route: Route) => {
+    await route.fetch()
+    await route.abort()
+  }
+  await page.route('**/dashboard/editModule', lose, { times: 1 })
+  await add('Memorized')
+  await expect(topDialog(page)).toContainText('this may have been saved')
+  await button(topDialog(page), 'OK').tap()
+  await add('Memorized')
+  await expect(heading(page, 'Memorized')).toHaveCount(1)
+
+  await page.route('**/dashboard/getModulesForContainer', lose, { times: 1 })
+  await add('Current appointments')
+  await expect(heading(page, 'Current appointments')).toHaveCount(1)
+  await expect(page.getByRole('dialog')).toHaveCount(0)
 })

@@ -79,9 +79,14 @@ test('a session that the server has ended leads to the login, in use and at a st
   await expect(loginButton(page)).toBeVisible()
 })
 
-test('a start opens home without the settings, and shows that it waits for the session', async ({ page }) => {
+test('a start fills home once the session is checked, whatever else is still under way, and shows that it waits', async ({
+  page,
+}) => {
   await logIn(page)
-  await page.route('**/user/getUserSettings*', () => undefined)
+  await awaitRequests(page)
+  const held =
+    /\/(zub|group|zub2user|group2user|zub\/current|templates\/drafts|rightInfo|getUserSettings|watchList\/get)\b/
+  await page.route(held, () => undefined)
   await page.reload()
   await expect(page.getByRole('button', { name: 'New entry' })).toBeVisible()
   await expect(page.getByRole('main').getByRole('listitem').first()).toBeVisible()

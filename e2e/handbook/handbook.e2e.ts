@@ -58,7 +58,7 @@ test('a proposal is compared and declined; its author reads why and drops it', a
   const author = await phoneOf('supervisor')
   await author.goto(`/#!${address}`)
   await expect(author.getByText('Too long for an emergency')).toBeVisible()
-  await button(author, 'Discard changes').click()
+  await choose(author, 'Discard changes')
   await button(topDialog(author), 'Yes').click()
   await expect(author.getByText('Too long for an emergency')).toBeHidden()
   await expect(author.getByText('Stay calm and stop what you are doing.')).toBeVisible()

@@ -1,8 +1,13 @@
 import type { Page } from '@playwright/test'
+import { now } from '../../demo-server/clock'
+import { addComment, threadOf } from '../../demo-server/comments/store'
+import { addPicture } from '../../demo-server/files/store'
 import { USER, ZUB } from '../../demo-server/hotel/ids'
+import { postsOf } from '../../demo-server/posts/store'
+import { poolKeyOf } from '../../demo-server/posts/wire'
 import type { DemoServer } from '../../demo-server/server'
 import { addTask } from '../../demo-server/tasks/store'
-import { ticketsOf } from '../../demo-server/uploads/pools'
+import { createPool, ticketsOf } from '../../demo-server/uploads/pools'
 import { sampleOf } from '../../demo-server/uploads/sampleItem'
 import { button, topDialog } from '../support/locators'
 import { attachHost } from '../support/phone/fakeHost'
@@ -71,6 +76,41 @@ test('files are sent in turn, cancelled, sent again, cropped and saved', async (
   await expect(page.locator('.attachment-row')).toHaveCount(0)
   await button(page, 'Show all').click()
   await expect(page.locator('.attachment-row')).toHaveText(['Küche.svg', 'early.svg'])
+})
+
+test('the pictures of a post and of its comments are saved, several as an archive', async ({
+  page,
+  server: { demo },
+}) => {
+  const party = postsOf(demo).find(({ title }) => title.startsWith('What shall we do'))
+  if (!party) throw new Error('The demo has no such post')
+  const picturesOf = (...titles: string[]) =>
+    createPool(
+      demo,
+      titles.map((title) => addPicture(demo, title)),
+    )
+  const thread = threadOf(demo, poolKeyOf(party))
+  const written = { createrID: USER.technician, createTime: now() }
+  addComment(demo, thread, {
+    ...written,
+    text: '<p>Last year</p>',
+    filePoolID: picturesOf('Lake', 'Pier'),
+  })
+  addComment(demo, thread, { ...written, text: '<p>And this</p>', filePoolID: picturesOf('Fire') })
+  await logIn(page, 'manager', `/news/detail/${party.ID}`)
+
+  for (const place of [page.locator('.item-content'), page.getByRole('region', { name: 'Comments' })]) {
+    await button(place, 'Select attachments').click()
+    const archive = page.waitForEvent('download')
+    await button(topDialog(page), 'Download all').click()
+    expect((await archive).suggestedFilename()).toBe('attachments.zip')
+    await button(topDialog(page), 'Close').click()
+  }
+
+  await button(page, 'Fire.svg').click()
+  const saved = page.waitForEvent('popup')
+  await button(topDialog(page), 'Download').click()
+  expect(decodeURIComponent((await saved).url())).toContain('Fire')
 })
 
 test('attachments are sorted, renamed, zipped and deleted for good', async ({ page, server }) => {

@@ -112,7 +112,7 @@ export const screens: Screen[] = [
     ],
     ['task analytics', '/analytics?type=tasks&compareMode=1', 'Checklist completion', /analytics\/areas/],
     ['member analytics', '/analytics?type=member', 'Logged in for last 30 days', /analytics\/areas/],
-    ['reports of a period', '/analytics?type=reports', 'Repairs by month', /analytics\/areas/],
+    ['reports of a period', '/analytics?type=reports', 'Repairs by month', /report\/reportQueueList/],
     ['repair statistics', '/statistics/repair', 'Not accepted'],
     ['reports', '/reports', 'Repairs of the week', /report\/reportSchedulerList/],
     ['report', '/reports/detail/1', 'owners@hotel.example', /report\/reportSchedulerDetail/],
@@ -314,6 +314,15 @@ export const screens: Screen[] = [
   ...of('newcomer', [['first-login settings', '/importantSettings', 'Welcome to the team']]),
   ...of('privacy', [['privacy terms', '/reconfirmPrivacy', 'Our privacy agreement has changed.']]),
 ]
+
+const KEPT = [
+  ...['home', 'dashboard', 'tasks', 'repair orders', 'guest requests', 'complaints', 'assets'],
+  ...['news', 'ideas', 'handovers', 'moments', 'cleanings', 'maintenance works'],
+  ...['housekeeping overview', 'maintenance overview'],
+]
+
+/** The screens that the phone keeps as it has last seen them. */
+export const keptScreens = screens.filter(({ name }) => KEPT.includes(name))
 
 /** In the middle of a login, which leads there by itself. */
 const isMidLogin = (address: Screen['address']) =>

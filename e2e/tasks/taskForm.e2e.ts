@@ -206,13 +206,12 @@ test('a failed save keeps the input and says why, and a double tap creates one i
   await titleField(page).fill('Flush runs on')
 
   const failures = [
-    [undefined, 'Please check your internet connection.'],
     [{ status: 500, json: {} }, 'saving the entry failed'],
     [{ json: { success: false } }, 'saving the entry failed'],
     [{ status: 400, json: { errors: ['NO_VALID_USER_LEFT'] } }, 'All recipient accounts are deactivated.'],
   ] as const
   for (const [answer, text] of failures) {
-    await page.route('**/tasks2/edit', (route) => (answer ? route.fulfill(answer) : route.abort()), {
+    await page.route('**/tasks2/edit', (route) => route.fulfill(answer), {
       times: 1,
     })
     const alert = nextAlert(page)

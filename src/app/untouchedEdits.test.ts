@@ -21,6 +21,7 @@ import type { WireArticle } from '@/handbook/article/articleRecord'
 import { applyArticle } from '@/handbook/form/model/applyArticle'
 import { newArticleForm } from '@/handbook/form/model/articleForm'
 import { saveBodyOf as articleBody } from '@/handbook/form/model/saveBody'
+import { categoryOf } from '@/handbook/form/useArticleCategory'
 import { loadProfile } from '@/home/profile/loadProfile'
 import type { ProfileAnswer } from '@/home/profile/profileApi'
 import { toPayload } from '@/home/profile/profilePayload'
@@ -220,6 +221,12 @@ it.each<[form: string, held: string, save: () => unknown, expected: object]>([
         },
       }),
     reviewers,
+  ],
+  [
+    'an article',
+    'a category that the phone has yet to hear of',
+    () => articleBody({ ...newArticleForm(1), category: categoryOf({ categoryID: 90 }) }),
+    { category: 90 },
   ],
   [
     'an article',

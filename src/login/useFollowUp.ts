@@ -29,14 +29,14 @@ export function useFollowUp() {
   /** The login goes on behind the screen, which takes a moment. */
   const isFinished = ref(false)
 
-  function finish(): void {
+  function finish(outcome?: { hasNewPin: boolean }): void {
     isFinished.value = true
     if (dialog) {
       dialog.close(undefined)
       return
     }
     if (appHistory.getStartupUrl() === ownPath) appHistory.setStartupUrl('/home')
-    rootBus.emit('importantSettingsComplete')
+    rootBus.emit('importantSettingsComplete', outcome)
     // Once the login has got through, nobody may be waiting to lead on.
     if (user.isLoggedIn()) void router.replace('/')
   }

@@ -1,5 +1,7 @@
+import { cachedRead } from '@/core/http/ajax'
 import { t } from '@/i18n/lang'
 import { getTodayPlusDays } from '@/lib/dates/calendar'
+import type { UpdatingPromise } from '@/lib/DeferredWithUpdate'
 import { isRecord, toNumber } from '@/lib/wire'
 import type { Filters } from '@/shell/list/filters/filters'
 import { dayText } from '../period/period'
@@ -17,15 +19,14 @@ export interface AnalyticsArea extends ZubSet {
   cluster?: Cluster
 }
 
-export interface AreaLists {
+export interface Properties {
   /** The current zub and those connected to it, by name. */
   zubs: ZubName[]
-  /** All properties first, then the clusters, then the single zubs. */
-  areas: AnalyticsArea[]
+  clusters: Cluster[]
 }
 
 /** How many rooms each had yesterday. */
-async function roomCounts(zubIDs: readonly number[]): Promise<Record<number, number>> {
+export async function roomCounts(zubIDs: readonly number[]): Promise<Record<number, number>> {
   const yesterday = dayText(getTodayPlusDays(-1))
   const sums = await getDaySums(zubIDs, ['numTotalRooms'], { start: yesterday, end: yesterday })
   return Object.fromEntries(
@@ -56,21 +57,24 @@ function ofZub({ ID, name }: ZubName, rooms = 0): AnalyticsArea {
   return { kind: 'zub', key: String(ID), name, label: name + count, zubIDs: [ID] }
 }
 
-export async function loadAreas(current: ZubName): Promise<AreaLists> {
-  const connected = await clustersApi.connectedZubs()
-  const zubs = [current, ...connected.filter(({ ID }) => ID !== current.ID)].sort((a, b) =>
-    a.name.localeCompare(b.name),
-  )
-  const [clusters, rooms] = await Promise.all([
-    clustersApi.list(),
-    // Without them, the zubs are listed by their names alone.
-    roomCounts(zubs.map(({ ID }) => ID)).catch((): Record<number, number> => ({})),
-  ])
-  return {
-    zubs,
-    areas: [allProperties(zubs), ...clusters.map(ofCluster), ...zubs.map((zub) => ofZub(zub, rooms[zub.ID]))],
-  }
+/** Every figure has to wait for these, so the phone keeps them. */
+export function readProperties(current: ZubName): UpdatingPromise<Properties> {
+  return cachedRead({ name: 'analytics/properties', of: String(current.ID) }, async () => {
+    const [connected, clusters] = await Promise.all([clustersApi.connectedZubs(), clustersApi.list()])
+    const zubs = [current, ...connected.filter(({ ID }) => ID !== current.ID)]
+    return { zubs: zubs.sort((a, b) => a.name.localeCompare(b.name)), clusters }
+  })
 }
+
+/** All properties first, then the clusters, then the single zubs. Without its room count, a zub has its name alone. */
+export const areasOf = (
+  { zubs, clusters }: Properties,
+  rooms: Readonly<Record<number, number>> = {},
+): AnalyticsArea[] => [
+  allProperties(zubs),
+  ...clusters.map(ofCluster),
+  ...zubs.map((zub) => ofZub(zub, rooms[zub.ID])),
+]
 
 /** A cluster and a zub may share a number, so a cluster is marked as one. */
 export const areaPatch = (parameter: string, { key, kind }: Pick<AnalyticsArea, 'key' | 'kind'>) => ({

@@ -5,7 +5,7 @@ import { zubs } from '@/core/zubs/zubs'
 import { toFlag, toNumber } from '@/lib/wire'
 import { useRefresh } from '@/shell/screen/useRefresh'
 import type { ChartPart } from '../charts/chartParts'
-import { findArea, loadAreas } from '../clusters/areas'
+import { areasOf, findArea, readProperties, roomCounts } from '../clusters/areas'
 import { COMPARED_PERIOD, MAIN_PERIOD, periodDefaults, periodIn } from '../filters/periodFilters'
 import { useAddressFilters } from '../filters/useAddressFilters'
 import { periodText } from '../period/period'
@@ -20,7 +20,12 @@ export type AnalyticsScope = Omit<TableSource, 'groups'>
 export function useAnalyticsCtrl() {
   const zub = { ID: zubGlobals.zub?.ID ?? 0, name: zubGlobals.zub?.name ?? '' }
   const mayRead = computed(mayReadAnalytics)
-  const load = useLoad(async () => (mayRead.value ? loadAreas(zub) : undefined), mayRead)
+  const load = useLoad(() => (mayRead.value ? readProperties(zub) : Promise.resolve(undefined)), mayRead)
+  const zubIDs = computed(() => load.data.value?.zubs.map(({ ID }) => ID) ?? [])
+  const rooms = useLoad(
+    async () => (zubIDs.value.length ? roomCounts(zubIDs.value) : undefined),
+    () => zubIDs.value.join(),
+  )
   useRefresh(load.reload)
   const host = useAddressFilters('/analytics', periodDefaults)
   const filters = computed(() => host.filters)
@@ -30,7 +35,7 @@ export function useAnalyticsCtrl() {
 
   const isBenchmark = computed(() => filters.value.view === 'benchmark')
   const areas = computed(() => {
-    const all = load.data.value?.areas ?? []
+    const all = load.data.value ? areasOf(load.data.value, rooms.data.value) : []
     return filters.value.view === 'area' ? all.filter(({ kind }) => kind !== 'zub') : all
   })
   const area = computed(() => findArea(areas.value, filters.value, 'area'))

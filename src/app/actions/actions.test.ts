@@ -70,6 +70,7 @@ async function tap({ screen, props, address = '/', route = '/', answers = {}, ta
     dialogs.top?.close(actions.find(({ label }) => label === entry))
   }
   return {
+    wrapper,
     held,
     /** What was sent since, apart from reading anew. */
     sent: () => seen.filter(({ path }) => !known.has(path)),
@@ -122,9 +123,10 @@ test.each(questions.filter(([, { leadsTo }]) => leadsTo))(
 )
 
 test.each(Object.entries(plainActions))('%s', async (_, one) => {
-  const { sent } = await tap(one)
-  await vi.waitUntil(() => sent().length)
+  const { sent, wrapper } = await tap(one)
+  await vi.waitUntil(() => sent().length || !one.sends)
   await nextTask()
-  expect(sent()).toMatchObject([one.sends])
+  expect(sent()).toMatchObject(one.sends ? [one.sends] : [])
+  if (one.ends) expect(wrapper.emitted()).toHaveProperty(one.ends)
   expect(dialogs.top).toBeUndefined()
 })

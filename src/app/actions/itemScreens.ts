@@ -1,6 +1,11 @@
+import { ref } from 'vue'
 import ReportDetailScreen from '@/analytics/reports/detail/ReportDetailScreen.vue'
 import EventDetailScreen from '@/calendar/detail/EventDetailScreen.vue'
 import ArticleDetailScreen from '@/handbook/detail/ArticleDetailScreen.vue'
+import { toWorkDetails } from '@/housekeeping/detail/detailApi'
+import { wireWork } from '@/housekeeping/detail/testing'
+import { DETAIL_VARIANTS } from '@/housekeeping/detail/variants'
+import { createWorkContext } from '@/housekeeping/detail/workContext'
 import PostDetailScreen from '@/posts/detail/PostDetailScreen.vue'
 import TaskDetailScreen from '@/tasks/detail/TaskDetailScreen.vue'
 import { toTask } from '@/tasks/item/toTask'
@@ -90,3 +95,10 @@ export const statusChange = (name: string) => ({
   path: 'tasks2/doAction',
   body: { action: name, userID: 7, ...pair },
 })
+
+/** An open cleaning, as its detail hands it on. */
+export function openWork(answer: { ownRole?: string[] } = {}) {
+  const details = ref(toWorkDetails({ success: true, work: wireWork(), ...answer }))
+  const reload = () => Promise.resolve()
+  return createWorkContext({ details, variant: DETAIL_VARIANTS.housekeeping, reload })
+}

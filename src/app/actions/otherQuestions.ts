@@ -1,28 +1,35 @@
 import { vi } from 'vitest'
-import { ref } from 'vue'
+import { defineComponent, h, ref } from 'vue'
 import { useBoard } from '@/analytics/dashboard/board/useBoard'
 import { useAssetTypeCtrl } from '@/assets/types/useAssetTypeCtrl'
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
+import { chatList } from '@/chat/list/chatList'
+import { generateChatObject } from '@/chat/core/chatRecord'
+import { useChatMembership } from '@/chat/settings/useChatMembership'
 import { blockedUsersModal } from '@/common/moderation/moderationModals'
 import { toPoll } from '@/common/polls/pollRecord'
 import PollView from '@/common/polls/PollView.vue'
+import { ajax } from '@/core/http/ajax'
+import ManageFiltersSheet from '@/core/settings/ManageFiltersSheet.vue'
+import { userSettings } from '@/core/settings/userSettings'
 import { userService } from '@/core/members/userService'
 import { useCategoriesCtrl } from '@/handbook/categories/useCategoriesCtrl'
 import { useMobileTagsCtrl } from '@/home/smartTags/useMobileTagsCtrl'
-import { toWorkDetails } from '@/housekeeping/detail/detailApi'
 import { useNfcStart } from '@/housekeeping/detail/status/useNfcStart'
 import { useStatusChanges } from '@/housekeeping/detail/status/useStatusChanges'
-import { wireWork } from '@/housekeeping/detail/testing'
-import { DETAIL_VARIANTS } from '@/housekeeping/detail/variants'
-import { createWorkContext } from '@/housekeeping/detail/workContext'
 import { deactivateLabel, deleteLabel } from '@/housekeeping/labels/labelChanges'
 import { useMinibarCtrl } from '@/housekeeping/minibar/useMinibarCtrl'
 import { settingGroups } from '@/housekeeping/resources/settingGroups'
 import { useWorkTime } from '@/housekeeping/workTime/useWorkTime'
+import { createReachQuestion } from '@/posts/form/confirmRecipients'
+import { newPostForm } from '@/posts/form/model/postForm'
+import { userCount } from '@/shell/recipients/userCount'
+import { zubs } from '@/core/zubs/zubs'
 import { useManageDataTypesCtrl } from '@/tasks/fields/dataTypes/manager/useManageDataTypesCtrl'
 import { repairEditor } from '@/tasks/types/editorKinds'
 import { useTypesCtrl } from '@/tasks/types/editor/useTypesCtrl'
 import { onTap, type AskingCase } from './actionCase'
+import { openWork } from './itemScreens'
 
 const tree = {
   5: {
@@ -48,10 +55,22 @@ function onLabelTap(act: () => unknown) {
   })
 }
 
+const chat = generateChatObject({ ID: 90 })
 const minibar = { ID: 8, minibarTypeID: 3, articles: [] }
 
 /** What cannot be taken back once it is done with settings, resources and members. */
 export const otherQuestions: Record<string, AskingCase> = {
+  'a saved filter': {
+    screen: defineComponent(() => {
+      void userSettings.refresh()
+      return () => h(ManageFiltersSheet, { module: 'repairs' })
+    }),
+    answers: {
+      'user/getUserSettings': { settings: { repairs: [{ ID: 15, module: 'repairs', title: 'Mine' }] } },
+    },
+    taps: ['Remove Mine'],
+    sends: { Delete: { path: 'user/deleteUserSettings', body: { settingID: 15 } } },
+  },
   'a poll': {
     screen: PollView,
     props: {
@@ -107,10 +126,8 @@ export const otherQuestions: Record<string, AskingCase> = {
   },
   'a cleaning that ends with open checkpoints': {
     ...onTap(() => {
-      const details = ref(toWorkDetails({ success: true, work: wireWork() }))
-      const reload = () => Promise.resolve()
-      const context = createWorkContext({ details, variant: DETAIL_VARIANTS.housekeeping, reload })
-      const checklists = { isComplete: () => false, sendQueued: reload }
+      const context = openWork()
+      const checklists = { isComplete: () => false, sendQueued: () => Promise.resolve() }
       const ctrl = useStatusChanges(context, useNfcStart(context, vi.fn()), checklists)
       return () => ctrl.markStatus('done')
     }),
@@ -147,6 +164,36 @@ export const otherQuestions: Record<string, AskingCase> = {
   'a dashboard with all that was changed on it': {
     ...onTap(() => useBoard('mobileAppBoard').restoreDefault),
     sends: { 'Reset my dashboard': { path: 'dashboard/setupDefaultDashboard' } },
+  },
+  'a chat': {
+    ...onTap(() => {
+      const membership = useChatMembership(ref(chat), vi.fn())
+      return () => membership.remove()
+    }),
+    sends: { 'Delete chat': { method: 'DELETE', path: '/chat/90' } },
+    leadsTo: '/chat',
+  },
+  'a group that a member leaves': {
+    ...onTap(() => {
+      void chatList().read(chat.ID)
+      const membership = useChatMembership(ref(chat), vi.fn())
+      return () => membership.leave()
+    }),
+    answers: { 'v2/chat/90': { chat: { ID: 90 } } },
+    sends: { 'Leave chat': { method: 'DELETE', path: '/chat/90/leave' } },
+    leadsTo: '/chat',
+  },
+  'a handover to a large part of the zub': {
+    ...onTap(() => {
+      const handoverSettings = { allowRecipientMessage: 1, recipientpercentageforwarning: 10 }
+      const zub = { ID: 5, name: 'Seeblick', products: [], users: {}, groups: {}, handoverSettings }
+      vi.spyOn(zubs, 'get').mockReturnValue({ 5: zub })
+      vi.spyOn(zubs, 'getUserCount').mockReturnValue(100)
+      vi.spyOn(userCount, 'getUserCount').mockReturnValue(50)
+      const mayGoOn = createReachQuestion(newPostForm(5))
+      return async () => (await mayGoOn()) && ajax('handover/create').post()
+    }),
+    sends: { 'Send anyway': { path: 'handover/create' } },
   },
   'a member who is blocked': {
     ...onTap(() => {

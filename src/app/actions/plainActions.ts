@@ -1,10 +1,26 @@
-import type { ActionCase } from './actionCase'
-import { appointment, article, current, post, report, task } from './itemScreens'
+import { vi } from 'vitest'
+import { ajax } from '@/core/http/ajax'
+import { toArticle } from '@/handbook/article/articleRecord'
+import DeclineSheet from '@/handbook/detail/DeclineSheet.vue'
+import { useWorkChanges } from '@/housekeeping/detail/changes/useWorkChanges'
+import { workMenu } from '@/housekeeping/detail/changes/workMenu'
+import ResultSheet from '@/housekeeping/detail/status/ResultSheet.vue'
+import { useBulkActions } from '@/posts/list/useBulkActions'
+import type { Selection } from '@/shell/list/selection/useSelection'
+import AnalyticsDialog from '@/tasks/detail/dialogs/AnalyticsDialog.vue'
+import ParkSheet from '@/tasks/detail/dialogs/ParkSheet.vue'
+import { toTask } from '@/tasks/item/toTask'
+import { onTap, type ActionCase } from './actionCase'
+import { appointment, article, current, openWork, post, report, task } from './itemScreens'
 
 interface PlainCase extends ActionCase {
-  sends: object
+  /** Nothing where the member has changed their mind. */
+  sends?: object
+  /** How a dialog ends. */
+  ends?: 'close' | 'dismiss'
 }
 
+const repair = { taskID: 4, dayID: 9, zubID: 5, type: 'REPAIR' }
 const proposed = { ...current, ID: 4, version: 3, createrID: 8, approval: 'pending' }
 const invitation = appointment({
   participants: [{ userID: 7, state: 'pending' }],
@@ -66,6 +82,53 @@ export const plainActions: Record<string, PlainCase> = {
     ...invitation,
     taps: ['denyCalendarAction'],
     sends: { body: { action: 'deny', userID: 7 } },
+  },
+  'selected news is archived': {
+    ...onTap(() => {
+      const selection = { selectedItems: [40], end: vi.fn() } as unknown as Selection<number>
+      const ctrl = useBulkActions('news', selection, { isArchive: () => false, reload: vi.fn() })
+      return () => ctrl.actions.find(({ label }) => label === 'Archive')?.run()
+    }),
+    sends: { path: 'news/archive/40', body: { newsList: [40] } },
+  },
+  'a parked repair is taken up again': {
+    screen: ParkSheet,
+    props: {
+      repair: toTask({ ...repair, secondaryState: 'part', detailMeta: { parkingReason: 'Ordered' } }),
+    },
+    taps: ['Unpark'],
+    sends: { path: 'tasks2/setSecondaryState', body: { state: '', reason: '' } },
+    ends: 'close',
+  },
+  'a repair is no longer counted': {
+    screen: AnalyticsDialog,
+    props: { item: toTask({ ...repair, includeInAnalytics: 1 }) },
+    taps: ['Do not include'],
+    sends: { path: 'tasks2/includeInAnalytics', body: { includeInAnalytics: false } },
+    ends: 'close',
+  },
+  'a work is no longer observed': {
+    ...onTap(() => {
+      const context = openWork({ ownRole: ['observer'] })
+      const changes = useWorkChanges(context)
+      return () =>
+        workMenu(context, changes, false)
+          .find(({ label }) => label === 'Stop observing')
+          ?.run()
+    }),
+    sends: { path: 'housekeeping/work/observe', body: { workID: 1, observe: false } },
+  },
+  'a version is not declined after all': {
+    screen: DeclineSheet,
+    props: { article: toArticle({ ID: 60, curentVersion: current }) },
+    taps: ['Cancel'],
+    ends: 'dismiss',
+  },
+  'a cleaning is not sent back after all': {
+    screen: ResultSheet,
+    props: { zubId: 5, send: () => ajax('housekeeping/allocatedWork/status').post() },
+    taps: ['Cancel'],
+    ends: 'dismiss',
   },
   ...Object.fromEntries(
     Object.entries(muted).map(([name, [opening, base]]) => [

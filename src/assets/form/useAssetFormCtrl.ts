@@ -2,6 +2,8 @@ import { computed, proxyRefs, reactive, ref, shallowRef, watch } from 'vue'
 import type { AssetConfiguration } from '@/common/assets/assetConfiguration'
 import { assetManagementApi } from '@/common/assets/assetManagementApi'
 import type { AssetRecord } from '@/common/assets/assetRecord'
+import { createFormInput, filesIn } from '@/common/form/formInput'
+import { createOnce } from '@/common/form/sendOnce'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { uploads } from '@/common/uploads/uploads'
 import { useLoad } from '@/core/http/useLoad'
@@ -11,6 +13,7 @@ import { loadCustomFields, type CustomFormField } from '@/tasks/fields/dataTypes
 import { repairApi } from '@/tasks/fields/dataTypes/dataTypeApi'
 import { assetTypeCustomFieldsApi } from '../types/assetTypesApi'
 import { toForm, type FormMode } from './assetForm'
+import { findAsset, type SavedAsset } from './findAsset'
 import { saveBodyOf } from './saveBody'
 import { errorsOf, isMissing, requiredText } from './validation'
 
@@ -46,19 +49,15 @@ export function useAssetFormCtrl(source: FormSource, showProblem: () => void) {
     () => form.assetTypeID,
   )
   const customFields = shallowRef<CustomFormField[]>([])
-  watch(fieldsLoad.data, (loaded) => (customFields.value = loaded ?? []), { flush: 'sync' })
+  const input = createFormInput(() => ({ ...form, files: filesIn(uploadApi), fields: customFields.value }))
+  watch(fieldsLoad.data, (loaded) => input.fill(() => (customFields.value = loaded ?? [])), { flush: 'sync' })
 
   const counter = computed(() =>
     source.configuration.counterTypes.find(({ key }) => key === form.counterType),
   )
   const errors = computed(() => (submitted.value ? errorsOf(form, counter.value) : {}))
 
-  const snapshot = () => JSON.stringify([form, uploadApi.uploaded.map(({ ID }) => ID)])
-  const opened = snapshot()
-  const guard = useLossPreventer({
-    isDirty: () =>
-      snapshot() !== opened || customFields.value !== (fieldsLoad.data.value ?? customFields.value),
-  })
+  const guard = useLossPreventer({ isDirty: input.hasEntries })
 
   async function isValid(): Promise<boolean> {
     submitted.value = true
@@ -75,11 +74,17 @@ export function useAssetFormCtrl(source: FormSource, showProblem: () => void) {
     return Boolean(isComplete)
   }
 
+  const sendOnce = createOnce({
+    kind: () => 'asset',
+    idOf: ({ asset }: SavedAsset) => asset?.ID,
+    find: form.ID ? undefined : (isArrival) => findAsset(form, isArrival),
+  })
   const saving = useFormSubmit({
     isValid,
     uploads: uploadApi,
     guard,
-    send: () => assetManagementApi.saveAsset(saveBodyOf(form, customFields.value, uploadApi.ticket)),
+    send: () =>
+      sendOnce(() => assetManagementApi.saveAsset(saveBodyOf(form, customFields.value, uploadApi.ticket))),
     leave: () => appHistory.leaveTo('/assets'),
   })
 

@@ -5,6 +5,7 @@ import { leaveToList } from '@/core/navigation/leaveToList'
 import { router } from '@/core/navigation/router'
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
+import type { UpdatingPromise } from '@/lib/DeferredWithUpdate'
 import { path } from '@/lib/path'
 import { rootBus } from '@/lib/rootBus'
 import { toNumber } from '@/lib/wire'
@@ -34,7 +35,7 @@ function commentsOf({ event }: EventDetail) {
 }
 
 /** One occurrence of an appointment. A `dayID` of 0 leaves it to the server which one. */
-export function useEventDetailCtrl(asked: TaskKey) {
+export function useEventDetailCtrl(asked: TaskKey, firstRead: UpdatingPromise<EventDetail>) {
   const key = shallowRef(asked)
 
   function isAbout(reference: ItemRef): boolean {
@@ -48,7 +49,7 @@ export function useEventDetailCtrl(asked: TaskKey) {
 
   const source = useItemDetail<EventDetail>({
     read: (options) => eventsApi.detail(key.value, options),
-    cachedRead: () => eventsApi.cachedDetail(key.value),
+    cachedRead: () => firstRead,
     isAbout,
     markRead(detail) {
       key.value = detail ? keyOf(detail.event) : key.value

@@ -41,6 +41,8 @@ const detailRequest = () => ajax<EventAnswer>('calendar2/detail')
 /** The stored answer of a cached read comes first, then the fresh one. */
 export const eventsApi = {
   /** From the midnight `start` to the end of the day that begins with `end`, in Unix seconds. */
+  range: (start: number, end: number): Promise<EventEntry[]> =>
+    ajax<ListAnswer>('calendar2.json').post({ start, end }).then(toEntries),
   cachedRange: (start: number, end: number) =>
     ajax<ListAnswer>('calendar2.json').postc({ start, end }).map(toEntries),
 

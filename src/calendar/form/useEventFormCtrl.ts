@@ -16,6 +16,7 @@ import { familySave } from '@/tasks/form/save/familySave'
 import { keyOf } from '@/tasks/item/taskRecord'
 import { calendars } from '../calendars/calendars'
 import { eventsApi, toEventDetail, type EventAnswer, type EventDetail } from '../event/eventsApi'
+import { findEvent } from './findEvent'
 import { applyEvent, applyTemplate } from './model/applyEvent'
 import { endOf, newEventForm, withStart, type EventForm } from './model/eventForm'
 import { validateEvent, type EventErrors } from './model/validateEvent'
@@ -135,6 +136,7 @@ function createCtrl() {
         return { calendarID, participation, recipientEdit, allDay, ...reminders }
       },
     }),
+    findSaved: (isArrival) => findEvent(form, isArrival),
   })
   const { frame, edited, errors, fold } = item
 

@@ -9,8 +9,16 @@ import { usePagedSearch } from '../core/usePagedSearch'
 
 const PAGE_SIZE = 40
 
+/** What the picker begins with. */
+export const firstGroupsOf = (zubId: number) =>
+  chatApi.getGroupMembers({ zubId, page: 1, limit: PAGE_SIZE, searchTerm: '' })
+
 /** Lets the member pick from the people and groups of a network, whom the server searches. */
-export function useParticipantPicker(zubId: number, preselected: ChatRecipients) {
+export function useParticipantPicker(
+  zubId: number,
+  preselected: ChatRecipients,
+  readFirstGroups = () => firstGroupsOf(zubId),
+) {
   const search = ref('')
   const shownType = ref<RecipientType | 'both'>('both')
   const selected = ref<readonly SearchResult[]>([
@@ -21,7 +29,10 @@ export function useParticipantPicker(zubId: number, preselected: ChatRecipients)
   const groups = proxyRefs(
     usePagedSearch(
       async ({ page, search: searchTerm }) => {
-        const answer = await chatApi.getGroupMembers({ zubId, page, limit: PAGE_SIZE, searchTerm })
+        const isFirst = page === 1 && !searchTerm
+        const answer = await (isFirst
+          ? readFirstGroups()
+          : chatApi.getGroupMembers({ zubId, page, limit: PAGE_SIZE, searchTerm }))
         return { items: answer.data, hasMore: answer.hasMoreListing }
       },
       ({ ID }) => ID,

@@ -1,5 +1,6 @@
 import { ajax } from '@/core/http/ajax'
 import { ensureHolds, ensureNotRefused, ensureSuccess } from '@/core/http/answers'
+import type { UpdatingPromise } from '@/lib/DeferredWithUpdate'
 import { toFlag, toList, type WireFlag, type WireNumber } from '@/lib/wire'
 import {
   getItemIdObject,
@@ -20,11 +21,11 @@ export const announcementsApi = {
     return { isAnnounced: toFlag(answer.isAnnounced), isActive: toFlag(answer.isActive) }
   },
 
-  /** Those that the member's home page shows now. */
-  async list(userID: number): Promise<AnnouncementRecord[]> {
-    const request = ajax<{ announcements?: AnnouncementRecord[] }>('home/getAnnouncements')
-    return toList(ensureNotRefused(await request.post({ userID })).announcements)
-  },
+  /** Those that the member's home page shows. The stored ones come first, so that they do not push the stream down. */
+  list: (userID: number): UpdatingPromise<AnnouncementRecord[]> =>
+    ajax<{ announcements?: AnnouncementRecord[] }>('home/getAnnouncements')
+      .postc({ userID })
+      .map((answer) => toList(ensureNotRefused(answer).announcements)),
 
   async backgrounds(): Promise<BackgroundTemplate[]> {
     const answer = await ajax<{ imgs?: BackgroundTemplate[] }>('home/getAnnouncementBackgrounds').get()

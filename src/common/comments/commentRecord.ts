@@ -81,11 +81,17 @@ export interface WireCommentPool {
   }>
 }
 
+/** Even "text/plain" may hold markup. Without any, its lines are as they were typed, and need their breaks. */
+function toMarkup({ text, contentType }: WireComment): string {
+  const isMarkup = contentType === 'text/html' || /<(p|br|div|ul|ol|table|blockquote|h\d)\b/i.test(text ?? '')
+  return isMarkup ? (text ?? '') : (text ?? '').trim().replace(/\r?\n/g, '<br>')
+}
+
 export function toComment(wire: WireComment): CommentRecord {
   return {
     ID: toNumber(wire.ID),
     createrID: toNumber(wire.createrID) || false,
-    text: wire.text ?? '',
+    text: toMarkup(wire),
     createTime: toNumber(wire.createTime),
     updateTime: toNumber(wire.updateTime),
     isReplyTo: toNumber(wire.isReplyTo) || null,

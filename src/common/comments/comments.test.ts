@@ -43,6 +43,14 @@ describe('the list', () => {
     expect(countHidden(toConversations(comments.map(toComment)), readTime, before)).toBe(expected)
   })
 
+  it.each([
+    [{ text: 'Done.\r\nSee you <b>later</b>', contentType: 'text/plain' }, 'Done.<br>See you <b>later</b>'],
+    [{ text: '<p>Done.</p>\n<p>Bye</p>', contentType: 'text/plain' }, '<p>Done.</p>\n<p>Bye</p>'],
+    [{ text: 'Done.\nBye', contentType: 'text/html' }, 'Done.\nBye'],
+  ])('keeps the lines of a plain text: %j', (written, text) => {
+    expect(toComment({ ...comment(1), ...written }).text).toBe(text)
+  })
+
   it('marks what came after the previous reading, until it has been seen', () => {
     const api = commentsApi.getApi('news/comments', { ...news, previousReadTime: 15 }, poolOf(upTo(3)))
     const read = vi.fn()

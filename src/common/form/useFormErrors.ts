@@ -18,6 +18,8 @@ export interface FormErrorsOptions<Field extends string> {
   /** Says why nothing was saved, if no field does. */
   tellFailure?: (failure: unknown) => void
   invalidText?: () => string
+  /** Before each try. */
+  onTry: () => void
   /** Leads the member to what has to be mended. */
   onInvalid: (errors: FieldErrors<Field>, text: string | undefined) => void
 }
@@ -52,6 +54,7 @@ export function useFormErrors<Field extends string>({
   refusals,
   tellFailure = showFailure,
   invalidText,
+  onTry,
   onInvalid,
 }: FormErrorsOptions<Field>): {
   errors: ComputedRef<FieldErrors<Field>>
@@ -71,6 +74,7 @@ export function useFormErrors<Field extends string>({
     errors,
 
     isValid(): boolean {
+      onTry()
       formchecked.value = true
       refused.value = {}
       const isComplete = checkParts() && Object.keys(errors.value).length === 0

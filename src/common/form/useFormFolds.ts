@@ -5,6 +5,7 @@ import { toast } from '@/ui/toast/toast'
 /** The folded parts of a form, of which one is open at a time. */
 export function useFormFolds<Name extends string>() {
   const openSection = shallowRef<Name>()
+  let dropMessage = () => {}
 
   function switchAccordionTab(name: Name): void {
     openSection.value = openSection.value === name ? undefined : name
@@ -21,7 +22,10 @@ export function useFormFolds<Name extends string>() {
     /** Says that something has to be mended. The first error comes into view by itself, unless `section` hides it. */
     showErrors(section?: Name, text = t('Please check your input.', 'tasks')): void {
       if (section) openSection.value = section
-      toast.error(text)
+      dropMessage = toast.error(text)
     },
+
+    /** What was said about the last try would be taken for the next one's outcome. */
+    dropErrors: (): void => dropMessage(),
   }
 }

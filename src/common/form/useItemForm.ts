@@ -28,6 +28,7 @@ export interface ItemFormOptions<Answer, Detail, Field extends string, Fold exte
   | 'mayGoOn'
   | 'save'
   | 'saveDraft'
+  | 'findSaved'
 > {
   record: ItemRecord
   /** The item that the address names; for the draft of an edit, its hidden item. Nothing for a new one. */
@@ -114,12 +115,13 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
   })
 
   async function startEdit(key: ItemKey): Promise<void> {
-    const detail = await options.read(key)
+    const [detail] = await Promise.all([options.read(key), prepare?.load()])
     await options.fill(detail, 'given', templates.isDraftEdit ? templates.lastSavedDraft.value : undefined)
     edited.value = detail
   }
 
   async function startNew(): Promise<void> {
+    await prepare?.load()
     await options.preset?.()
     await templates.initTemplates(form.zubID, options.templateChoice?.())
     void attachOrigin()
@@ -128,19 +130,18 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
   const { start, isFilled } = useFormStart({
     async fill() {
       if (!canStart) await router.replace(options.listPath())
-      else {
-        await prepare?.load()
-        await (edit ? startEdit(edit) : startNew())
-      }
+      else await (edit ? startEdit(edit) : startNew())
     },
     uploadApi,
-    photos: edit || !canStart ? [] : dequeueFiles(),
+    // The newest first.
+    photos: edit || !canStart ? [] : dequeueFiles().reverse(),
   })
 
   const saving = useItemSave<Field>({
     ...options,
     templates,
     attachOrigin,
+    onTry: folds.dropErrors,
     onInvalid: (errors, text) => folds.showErrors(options.foldOf?.(errors), text),
   })
 

@@ -6,6 +6,7 @@ import type { ItemRef } from '@/shell/items/itemRef'
 import type { DraftContent, DraftRequest } from '../templates/form/useDraftSaving'
 import type { FormTemplates } from '../templates/form/useFormTemplates'
 import type { ItemRecord } from './formRecord'
+import { createOnce, type IsArrival } from './sendOnce'
 import { toItemKey, type ItemKey } from './itemKey'
 import { openSaved } from './openSaved'
 import { useFormErrors, type FieldErrors, type FormErrorsOptions } from './useFormErrors'
@@ -46,6 +47,8 @@ export interface ItemSaveOptions<Field extends string> extends Omit<
   validate: (item: ItemKey | undefined) => FieldErrors<Field>
   /** What the member is asked once nothing is missing. */
   mayGoOn?: () => boolean | Promise<boolean>
+  /** Finds a new item that a try without an answer may have made: the member's own, as the form has it. */
+  findSaved: (isArrival: IsArrival) => Promise<SavedItem | undefined>
   /** Changes the item, or makes a new one. */
   save: (item: ItemKey | undefined, extras: SaveExtras) => Promise<SavedItem>
   saveDraft: SaveDraft
@@ -67,14 +70,25 @@ export function useItemSave<Field extends string>(options: ItemSaveOptions<Field
     validate: () => options.validate(target),
   })
 
+  const sendOnce = createOnce<SavedItem>({
+    kind: listPath,
+    idOf: ({ saved }) => saved?.ref.taskID ?? saved?.ref.ID,
+    find: target ? undefined : options.findSaved,
+  })
+
   const { submit, isSaving } = useFormSubmit({
     isValid: async () => isValid() && (await (mayGoOn?.() ?? true)),
     uploads: record.uploadApi,
     templates,
-    async send() {
-      await within(LONGEST_LINKING_MS, attachOrigin())
-      const ticket = await record.prepareFiles(false)
-      return options.save(target, { ticket, templateID: templates.templateID.value })
+    send() {
+      let ticket: SaveExtras['ticket']
+      return sendOnce(
+        () => options.save(target, { ticket, templateID: templates.templateID.value }),
+        async () => {
+          await within(LONGEST_LINKING_MS, attachOrigin())
+          ticket = await record.prepareFiles(false)
+        },
+      )
     },
     onFailure: tellFailure,
     onSaved({ answer, saved }) {

@@ -1,5 +1,7 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
+import { isSame } from '@/lib/collections/keepSame'
+import { detached } from '@/lib/detached'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
 import { dayOf, today } from './day'
 import type { LabelRecord } from './setup/labelRecord'
@@ -23,6 +25,7 @@ let selectedOn = selection.day
 const loaded = shallowRef<{ key: SetupKey; state: SetupStateRecord }>()
 const palette = shallowRef(STARTING_PALETTE)
 const requests = new Map<string, Promise<SetupStateRecord>>()
+let latestLoad = 0
 
 const idOf = ({ day, zubID, type }: SetupKey) => [day, zubID, type].join()
 const isSelected = (key: SetupKey) => idOf(key) === idOf(selection)
@@ -46,14 +49,24 @@ function initColors({ defaultColors, settings }: SetupStateRecord): void {
 }
 
 /** Answers and failures for a selection that has been left meanwhile reach only those who asked. */
-async function load(key: SetupKey): Promise<SetupStateRecord> {
+async function load(key: SetupKey, anew: boolean): Promise<SetupStateRecord> {
+  const attempt = ++latestLoad
   const release = () => void requests.delete(idOf(key))
+
+  function accept(answer: SetupStateRecord): void {
+    if (!isSelected(key)) return
+    const isKnown = loaded.value && idOf(loaded.value.key) === idOf(key) && isSame(loaded.value.state, answer)
+    if (isKnown) return
+    loaded.value = { key, state: answer }
+    initColors(answer)
+  }
+
   try {
-    const answer = await getSetupState(key)
-    if (isSelected(key)) {
-      loaded.value = { key, state: answer }
-      initColors(answer)
-    }
+    const answers = getSetupState(key, { anew })
+    // Of a failure after the stored state, the screen's own read tells.
+    detached(() => void answers.update((answer) => attempt === latestLoad && accept(answer)))
+    const answer = await answers
+    accept(answer)
     release()
     return answer
   } catch (failure) {
@@ -72,14 +85,14 @@ async function load(key: SetupKey): Promise<SetupStateRecord> {
  * Loads what belongs to the selected day, zub and variant, unless it is there; with `force` also then. A failure has
  * been shown when this rejects.
  */
-function initSelf(force = false): Promise<SetupStateRecord> {
+function initSelf(force = false, { anew = force } = {}): Promise<SetupStateRecord> {
   selection.zubID ||= getDefaultZub(selection.type) ?? false
   const key = { ...selection }
   const running = requests.get(idOf(key))
   if (running) return running
   if (cached.value && !force) return Promise.resolve(cached.value)
 
-  const request = load(key)
+  const request = load(key, anew)
   requests.set(idOf(key), request)
   return request
 }
@@ -93,7 +106,7 @@ function select({
   if (isSelected(next)) return initSelf()
   Object.assign(selection, next)
   selectedOn = today()
-  return initSelf(true)
+  return initSelf(true, { anew: false })
 }
 
 /**
@@ -119,7 +132,7 @@ export const qvFinishSetup = {
     return loaded.value?.key.type
   },
 
-  initSelf,
+  initSelf: (force?: boolean) => initSelf(force),
   select,
   setZub: (zubID: number) => select({ zubID }),
   setBasicSettingsType: (type: BasicSettingsType): void => {

@@ -1,3 +1,4 @@
+import { flushPromises } from '@vue/test-utils'
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { fakeServer } from '@/core/http/fakeServer'
@@ -162,6 +163,21 @@ describe('a create form', () => {
     await passMinute(true)
     expect(submitForTemplate.mock.calls).toEqual([[{ isPeriodicSave: true, hiddenItemID: undefined }]])
   })
+
+  it.each([
+    ['deletes', false, 1],
+    ['keeps', true, 0],
+  ])(
+    '%s the draft that the timer has made when the form ends, with input: %s',
+    async (_, isWritten, deletions) => {
+      const { hasEntries, passMinute, requestsTo } = await openForm()
+      await passMinute(true)
+      hasEntries.current = isWritten
+      scope.current.stop()
+      await flushPromises()
+      expect(requestsTo('templates/deleteDraft')).toHaveLength(deletions)
+    },
+  )
 
   it('never overwrites a continued draft that it could not load', async () => {
     const { form, server, submitForTemplate, passMinute } = await openForm(

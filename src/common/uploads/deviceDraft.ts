@@ -13,15 +13,16 @@ interface StoredFiles {
   unsent?: readonly SentFile[]
 }
 
-/** The uploads of forms that the member has left, by the draft's place in the store. */
-const held = new Map<string, UploadApi>()
+/** The uploads of forms that the member has left, by the draft's place in the store. `end` stops noting their progress. */
+const held = new Map<string, { uploadApi: UploadApi; end: () => void }>()
 
 /** Files that would be gone with the page. */
 export const hasPageFiles = (uploadApi: UploadApi): boolean =>
   uploadApi.unfinished().some(({ file }) => typeof file !== 'string')
 
 function onBeforeUnload(event: BeforeUnloadEvent): void {
-  if (!userCore.isCleared() && [...held.values()].some(hasPageFiles)) event.preventDefault()
+  if (!userCore.isCleared() && [...held.values()].some(({ uploadApi }) => hasPageFiles(uploadApi)))
+    event.preventDefault()
 }
 
 /**
@@ -45,6 +46,13 @@ export function deviceDraft<Context extends object = object>(key: string) {
     void store.setItem(contextKey, { ...context, ...files }, { protect: true })
   }
 
+  function takeUploads(): UploadApi | undefined {
+    const { uploadApi, end } = held.get(place) ?? {}
+    end?.()
+    held.delete(place)
+    return uploadApi
+  }
+
   return {
     async read(): Promise<(Partial<Context> & StoredFiles & { text: string }) | undefined> {
       const text = await store.getItem(key)
@@ -59,23 +67,19 @@ export function deviceDraft<Context extends object = object>(key: string) {
 
     /** For a form that goes: its transfers go on, and the next form takes them over. */
     holdUploads(uploadApi: UploadApi, context?: Context): void {
+      takeUploads()
       window.addEventListener('beforeunload', onBeforeUnload)
-      held.set(place, uploadApi)
-      const keepStored = () => held.get(place) === uploadApi && storeFiles(uploadApi, context)
-      detached(() => void uploadApi.on('uploadDone', keepStored))
+      detached(() => {
+        held.set(place, { uploadApi, end: uploadApi.on('uploadDone', () => storeFiles(uploadApi, context)) })
+      })
     },
 
-    takeUploads(): UploadApi | undefined {
-      const uploadApi = held.get(place)
-      held.delete(place)
-      return uploadApi
-    },
+    takeUploads,
 
     remove(): void {
       store.removeItem(key)
       store.removeItem(contextKey)
-      held.get(place)?.cancelAll()
-      held.delete(place)
+      takeUploads()?.cancelAll()
     },
   }
 }

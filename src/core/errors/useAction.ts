@@ -4,6 +4,7 @@ import { useDialog } from '@/ui/dialogs/dialogs'
 import { RefusedError } from '../http/answers'
 import { HttpFailure } from '../http/request'
 import { errorHandler } from './errorHandler'
+import { LostAnswer, tellLostAnswer } from './lostAnswer'
 import { uncaughtErrorHandler } from './uncaughtErrors'
 
 export interface Action<Args extends unknown[]> {
@@ -29,7 +30,8 @@ export function useAction<Args extends unknown[]>(
       await perform(...args)
       return true
     } catch (failure) {
-      if (!(failure instanceof DialogDismissed)) onFailure(failure)
+      if (failure instanceof LostAnswer) tellLostAnswer(failure)
+      else if (!(failure instanceof DialogDismissed)) onFailure(failure)
       return false
     } finally {
       isBusy.value = false

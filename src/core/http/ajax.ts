@@ -2,11 +2,33 @@ import { ref } from 'vue'
 import { DeferredWithUpdate, type UpdatingPromise } from '@/lib/DeferredWithUpdate'
 import { afterPaint } from '@/lib/dom/afterPaint'
 import { localStorageCache } from '../store/localStorageCache'
+import { memoryCache } from '../store/memoryCache'
 import { isWorthStoring } from './answers'
 import { apiBase } from './apiBase'
 import type { HttpAnswer, HttpRequest, RequestOptions } from './request'
 import { sessionValues } from './sessionHeaders'
 import { transport } from './transport'
+
+/**
+ * A place in the store that several reads share, such as a list with its many filters. It holds the latest answer only,
+ * so that what is stored stays small. `of` tells what that answer is about.
+ */
+export interface StoredPlace {
+  name: string
+  of: string
+  /** Kept only while the app runs: for the way back to where the member was. */
+  isPassing?: boolean
+}
+
+interface CheckedPlace<Answer> extends StoredPlace {
+  /** Passes over a stored answer that has nothing to show. */
+  isWorthShowing?: (answer: Answer) => boolean
+}
+
+interface HandleOptions<Answer> extends RequestOptions {
+  /** Where cached reads keep their answer. By itself, each path and body has a place of its own. */
+  place?: CheckedPlace<Answer>
+}
 
 /** `showSync` false keeps a request out of the header's activity indicator. */
 export interface RequestHandle<Answer> {
@@ -18,6 +40,8 @@ export interface RequestHandle<Answer> {
   /** A cached read: the stored answer first, when there is one, then the fresh one. `params` are not in its key. */
   getc(showSync?: boolean): UpdatingPromise<Answer>
   postc(data?: object, showSync?: boolean): UpdatingPromise<Answer>
+  /** As `postc`, but without the stored answer, which it replaces. */
+  repostc(data?: object, showSync?: boolean): UpdatingPromise<Answer>
   /** A GET that passes over the stored answer and replaces it. */
   recache(showSync?: boolean): Promise<Answer>
   /** What a cached GET has stored, without asking the server; null when there is nothing. */
@@ -29,6 +53,7 @@ export interface RequestHandle<Answer> {
 }
 
 let answerCache = localStorageCache('')
+let passingAnswers = memoryCache()
 
 const runningRequests = ref(0)
 let running = 0
@@ -38,7 +63,10 @@ function countRunning(change: number): void {
   runningRequests.value = running += change
 }
 
-function createHandle<Answer = unknown>(path: string, options: RequestOptions = {}): RequestHandle<Answer> {
+function createHandle<Answer = unknown>(
+  path: string,
+  { place, ...options }: HandleOptions<Answer> = {},
+): RequestHandle<Answer> {
   const controller = new AbortController()
   if (options.signal?.aborted) controller.abort()
   options.signal?.addEventListener('abort', () => controller.abort())
@@ -63,6 +91,15 @@ function createHandle<Answer = unknown>(path: string, options: RequestOptions = 
 
   const body = async (...args: Parameters<typeof send>) => (await send(...args)).data
 
+  const cachedPost =
+    (useStored: boolean): RequestHandle<Answer>['postc'] =>
+    (data, showSync) =>
+      cachedRead(
+        place ?? path + (data ? JSON.stringify(data) : ''),
+        () => body('POST', data ?? {}, showSync),
+        useStored,
+      )
+
   return {
     send,
     get: (showSync) => body('GET', undefined, showSync),
@@ -70,9 +107,9 @@ function createHandle<Answer = unknown>(path: string, options: RequestOptions = 
     put: (data = {}, showSync) => body('PUT', data, showSync),
     patch: (data = {}, showSync) => body('PATCH', data, showSync),
     delete: (data, showSync) => body('DELETE', data, showSync),
-    getc: (showSync) => cachedRead(path, () => body('GET', undefined, showSync)),
-    postc: (data, showSync) =>
-      cachedRead(path + (data ? JSON.stringify(data) : ''), () => body('POST', data ?? {}, showSync)),
+    getc: (showSync) => cachedRead(place ?? path, () => body('GET', undefined, showSync)),
+    postc: cachedPost(true),
+    repostc: cachedPost(false),
     stored: () => answerCache.getItem<Answer>(path),
     async recache(showSync) {
       const cache = answerCache
@@ -84,25 +121,50 @@ function createHandle<Answer = unknown>(path: string, options: RequestOptions = 
   }
 }
 
-function cachedRead<Answer>(key: string, readFresh: () => Promise<Answer>): UpdatingPromise<Answer> {
+/** Gives the stored answer first, when there is one, then that of `readFresh`, which takes its place in the store. */
+export function cachedRead<Answer>(
+  place: string | CheckedPlace<Answer>,
+  readFresh: () => Promise<Answer>,
+  useStored = true,
+): UpdatingPromise<Answer> {
   // Fixed now, so that a late answer cannot land in the cache of a member who logged in meanwhile.
-  const cache = answerCache
+  const cache = typeof place === 'string' ? answersByKey<Answer>(place) : latestAnswer<Answer>(place)
   const deferred = new DeferredWithUpdate<Answer>()
   let hasAnswered = false
   deferred.isProvisional = () => !hasAnswered
 
   async function deliver(fresh: Promise<Answer>) {
-    const stored = await cache.getItem<Answer>(key)
+    const stored = useStored ? await cache.get() : null
     if (stored !== null) deferred.resolve(stored)
     const answer = await fresh
     hasAnswered = true
     deferred.resolve(answer)
     await afterPaint()
-    if (isWorthStoring(answer)) cache.cacheItem(key, answer)
+    if (isWorthStoring(answer)) cache.set(answer)
   }
 
   deliver(readFresh()).catch((failure: unknown) => deferred.reject(failure))
   return deferred.promise
+}
+
+function answersByKey<Answer>(key: string) {
+  const cache = answerCache
+  return {
+    get: () => cache.getItem<Answer>(key),
+    set: (answer: Answer) => cache.cacheItem(key, answer),
+  }
+}
+
+function latestAnswer<Answer>({ name, of, isPassing, isWorthShowing }: CheckedPlace<Answer>) {
+  const cache = isPassing ? passingAnswers : answerCache
+  const subject = `${ajax.getCurrentZub()}/${of}`
+  return {
+    async get() {
+      const held = await cache.getItem<{ of: string; answer: Answer }>(name)
+      return held?.of === subject && isWorthShowing?.(held.answer) !== false ? held.answer : null
+    },
+    set: (answer: Answer) => cache.cacheItem(name, { of: subject, answer }),
+  }
 }
 
 /** The client of the server's JSON API: `ajax<Answer>('zub.json').get()`. */
@@ -127,6 +189,7 @@ export const ajax = Object.assign(createHandle, {
   /** Switches to the member's own cached answers; without a member, to those of a visitor. */
   setUID: (memberID?: number | null): void => {
     answerCache = localStorageCache(String(memberID || ''))
+    passingAnswers = memoryCache()
   },
 
   /** How many counted requests are running. Reactive. */

@@ -1,4 +1,5 @@
 import { onScopeDispose, shallowRef, watch, type Ref, type WatchSource } from 'vue'
+import { isSame } from '@/lib/collections/keepSame'
 import type { UpdatingPromise } from '@/lib/DeferredWithUpdate'
 import { useRetries } from '@/lib/useRetries'
 import { is_offline } from '../session/connection'
@@ -35,7 +36,8 @@ export function useLoad<T>(read: () => Promise<T> | UpdatingPromise<T>, subject?
     const own = ++latest
     const settle = (value: T | undefined, reason?: unknown) => {
       if (own !== latest) return
-      data.value = value
+      // What is unchanged is not drawn anew.
+      if (!isSame(data.value, value)) data.value = value
       failure.value = reason
       isLoading.value = false
     }

@@ -1,3 +1,4 @@
+import { shallowReactive } from 'vue'
 import { isNavigationFailure, NavigationFailureType, type RouteLocationRaw } from 'vue-router'
 import { Cancellable } from '@/lib/eventBus'
 import { rootBus } from '@/lib/rootBus'
@@ -32,7 +33,7 @@ const PARENT_PAGES: [pattern: RegExp, parent: string][] = [
 
 const isEntry = (address: string) => ENTRY_PATHS.includes(address.replace(/\?.*/, ''))
 
-let historyArray: string[] = []
+const historyArray = shallowReactive<string[]>([])
 let startupUrl = '/home'
 let getAreaURL: (area: string) => string | undefined = () => undefined
 
@@ -48,7 +49,7 @@ export const appHistory = {
       if (failure || to.fullPath === appHistory.get(-1)) return
       // The update screen ends a login too, and stepping back must not get round it.
       if (!isEntry(to.fullPath) || to.path === '/newVersion')
-        historyArray = historyArray.filter((url) => !isEntry(url))
+        historyArray.splice(0, Infinity, ...historyArray.filter((url) => !isEntry(url)))
       appHistory.insert(to.fullPath)
     })
   },
@@ -70,7 +71,7 @@ export const appHistory = {
     if (url) appHistory.setStartupUrlIfHome(url)
   },
 
-  /** Negative indexes count from the newest entry. */
+  /** Negative indexes count from the newest entry. Reactive. */
   get: (index: number): string | null => historyArray.at(index) ?? null,
 
   insert(url: string, index = -1): void {

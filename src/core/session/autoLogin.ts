@@ -31,7 +31,12 @@ async function checkSession(): Promise<SessionAnswer | null> {
   }
 }
 
-async function adoptConfirmation(stored: StoredSettings, answer: SessionAnswer, member: UserRecord) {
+/** Whether a new PIN has been set on the way, by somebody who has proved nothing yet. */
+async function adoptConfirmation(
+  stored: StoredSettings,
+  answer: SessionAnswer,
+  member: UserRecord,
+): Promise<boolean> {
   appHistory.setUserDefinedStartPageWhenNoOtherStartupPageIsSet(member)
   const banner = toBanner(answer.annoyBanner)
   if (banner) rootBus.emit('annoyBannerVisible', banner)
@@ -41,8 +46,9 @@ async function adoptConfirmation(stored: StoredSettings, answer: SessionAnswer, 
   if (answer.info === 'acceptionRequired' || answer.info === 'reconfirmPrivacy') {
     rootBus.emit('loginInterupt')
     if (answer.info === 'acceptionRequired') appHistory.setStartupUrl('/home')
-    await completeFollowUp(answer.info)
+    return (await completeFollowUp(answer.info)).hasNewPin
   }
+  return false
 }
 
 async function resumeSession(): Promise<void> {
@@ -62,13 +68,14 @@ async function resumeSession(): Promise<void> {
     rootBus.emit('logoutProcess')
     throw new LoginFailure(failureReasons.sessionEnded)
   }
+  let hasNewPin = false
   if (answer?.success && isMember(answer.user)) {
     member = toUser(answer.user)
-    await adoptConfirmation(stored, answer, member)
+    hasNewPin = await adoptConfirmation(stored, answer, member)
   }
 
   await initSession(member)
-  pinCheck.run(true)
+  pinCheck.run(true, { onlyPassword: hasNewPin })
   void openStartScreen(answer)
 }
 

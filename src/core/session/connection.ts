@@ -8,8 +8,9 @@ declare module '@/lib/rootBus' {
   }
 }
 
-const hasNetwork = ref(true)
-const lastNews = ref(true)
+/** The phone's own word comes only after the start's first requests. */
+const hasNetwork = ref(navigator.onLine)
+const lastNews = ref(hasNetwork.value)
 
 /** Whether the device has a network. Reactive. */
 export const isOnline = (): boolean => hasNetwork.value

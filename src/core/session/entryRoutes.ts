@@ -38,23 +38,23 @@ export function followUpPath(step: FollowUp): string {
   return step === 'reconfirmPrivacy' ? '/reconfirmPrivacy' : '/importantSettings'
 }
 
-let followUp: Promise<void> | undefined
+let followUp: Promise<{ hasNewPin: boolean }> | undefined
 
 /**
  * Opens the screen of a follow-up step and resolves when the member has completed it. All that wait for a step in the
  * middle of a login share it.
  */
-export function completeFollowUp(step: FollowUp): Promise<void> {
-  followUp ??= new Promise<void>((resolve) => {
+export function completeFollowUp(step: FollowUp): Promise<{ hasNewPin: boolean }> {
+  followUp ??= new Promise<{ hasNewPin: boolean }>((resolve) => {
     let isOver = false
     // A step back would lead to a login form that waits for this very step.
     const removeGuard = router.beforeEach(
       ({ path }) => isOver || path === followUpPath(step) || userCore.isCleared(),
     )
-    rootBus.once('importantSettingsComplete', () => {
+    rootBus.once('importantSettingsComplete', (outcome = { hasNewPin: false }) => {
       isOver = true
       removeGuard()
-      resolve()
+      resolve(outcome)
     })
     void router.replace(followUpPath(step))
   }).finally(() => (followUp = undefined))

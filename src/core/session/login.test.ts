@@ -100,6 +100,21 @@ describe('resuming a session', () => {
     expect(router.currentRoute.value.fullPath).toBe('/tmTool/complaints')
   })
 
+  it('takes no PIN that was set on the way for the key to the lock', async () => {
+    const zub = { ID: 5, name: 'Seeblick', mobilePinExpiration: '10' }
+    const server = { 'zub/current.json': { success: true, zub } }
+    await (await freshApp(server)).logIn()
+    const info = 'acceptionRequired'
+    const app = await freshApp({ ...server, 'user/sessionInfo.json': { ...session, info } })
+    const { autoLogin } = await import('./autoLogin')
+    const { dialogs } = await import('@/ui/dialogs/dialogs')
+    const start = autoLogin.run()
+    await vi.waitFor(() => expect(app.router.currentRoute.value.path).toBe('/importantSettings'))
+    app.rootBus.emit('importantSettingsComplete', { hasNewPin: true })
+    await start
+    expect(dialogs.top?.props).toMatchObject({ config: { onlyPwd: true } })
+  })
+
   it('lets a forced update win over the start-up address', async () => {
     const appVersions = { android: 96, ios: 96, forceUpdate: 1 }
     const { router } = await restart({ 'user/sessionInfo.json': { ...session, appVersions } })

@@ -56,12 +56,19 @@ function readSetting(wire: WireSetting): SavedFilterRecord {
   }
 }
 
-export async function fetchSettings(): Promise<SettingsByModule> {
-  const { settings } = ensureHolds(await ajax<SettingsAnswer>('user/getUserSettings').get(), 'settings')
+const request = () => ajax<SettingsAnswer>('user/getUserSettings')
+
+function toSettings(answer: SettingsAnswer): SettingsByModule {
+  const { settings } = ensureHolds(answer, 'settings')
   return new Map(
     Object.entries(settings ?? {}).map(([module, records]) => [module, readEach(records, readSetting)]),
   )
 }
+
+/** What the phone holds first, then what the server has. */
+export const readSettings = () => request().getc().map(toSettings)
+
+export const fetchSettings = () => request().recache().then(toSettings)
 
 export async function saveSetting(setting: SettingToSave): Promise<void> {
   const { settingID = null, userID = null, zubID = null, ...rest } = setting

@@ -6,6 +6,7 @@ import { within } from '@/lib/within'
 import {
   deleteSetting,
   fetchSettings,
+  readSettings,
   saveSetting,
   type SavedFilterRecord,
   type SettingsByModule,
@@ -25,11 +26,23 @@ async function refresh(): Promise<void> {
   if (fresh && read === latestRead) settings.value = fresh
 }
 
-const load = lazy(() => loginProcess().then(() => within(LONGEST_WAIT_MS, refresh())))
+/** Ends with the settings that the phone holds, if there are any, and goes on to the server's. */
+function readFirst(): Promise<void> {
+  const read = ++latestRead
+  return new Promise((resolve) => {
+    const accept = (held: SettingsByModule) => {
+      if (read === latestRead) settings.value = held
+      resolve()
+    }
+    void readSettings().each(accept, () => resolve())
+  })
+}
+
+const load = lazy(() => loginProcess().then(() => within(LONGEST_WAIT_MS, readFirst())))
 
 /** The member's settings that follow them from device to device, grouped by module. */
 export const userSettings = {
-  /** Resolves once the first read after login has ended or taken too long, with or without settings. */
+  /** Resolves once there are settings, from the store or the server, or else when the first read after login has ended or taken too long. */
   load,
   refresh,
 

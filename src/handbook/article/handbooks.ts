@@ -59,12 +59,19 @@ export const handbooks = {
     detailRequest(ID).postc({ isHelpZub }).map(toArticleDetail),
   /** For the form that changes the article. */
   formAnswer: (ID: number): Promise<ArticleAnswer> => detailRequest(ID).get(),
-  /** Changes the article with that ID, or makes a new one. An answer without the saved article is a failure. */
-  async save(ID: number | undefined, body: object): Promise<ArticleRecord> {
+  /** Changes the article with that ID, or makes a new one. The server may confirm the save without naming the article. */
+  async save(ID: number | undefined, body: object): Promise<ArticleRecord | undefined> {
     const request = ajax<ArticleAnswer>(ID ? path`article/change/${ID}` : 'article/create').post(body)
-    const { article } = ensureNotRefused(await request)
-    if (!article) throw new Error('The answer holds no article')
-    return toArticle(article)
+    const { article } = ensureHolds(await request, 'article')
+    return article ? toArticle(article) : undefined
+  },
+
+  /** The articles of one category, on the first page of its listing. */
+  newestIn: async (place: { zubID: number; categoryID?: number }): Promise<ArticleRecord[]> => {
+    const query = { ...place, sort: 'createTimeDesc', sortFirst: 'articlesFirst' }
+    const answer = await ajax<{ results?: WireList<WireArticle> }>('handbook.json').post(query)
+    const entries = readEach(ensureHolds(answer, 'results').results, (entry) => entry)
+    return entries.filter(({ itemType }) => itemType === 'article').map(toArticle)
   },
 
   languages: (): Promise<{ ID: string; name: string }[]> =>

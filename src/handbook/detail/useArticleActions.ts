@@ -59,7 +59,6 @@ export function useArticleActions(ctrl: ArticleDetailCtrl) {
       mayVote && {
         label: t('Approve deletion', 'handbook'),
         icon: Trash2,
-        danger: true,
         run: () => vote.run({ shown: article, isFor: true }),
       },
       mayVote && {

@@ -1,6 +1,9 @@
+import { isSameText, type IsArrival } from '@/common/form/sendOnce'
 import type { SaveDraft, SavedItem, SaveExtras } from '@/common/form/useItemSave'
 import { defaultTemplateID } from '@/common/templates/kinds'
 import { routeParams } from '@/core/navigation/routeParams'
+import { handbookCategories } from '@/core/reference/handbookCategories'
+import type { ArticleRecord } from '../article/articleRecord'
 import { handbooks } from '../article/handbooks'
 import type { ArticleForm } from './model/articleForm'
 import { saveBodyOf } from './model/saveBody'
@@ -10,6 +13,11 @@ function bodyOf(form: ArticleForm, { ticket, templateID }: SaveExtras) {
   const usedID = templateID ?? defaultTemplateID('article', form.zubID)
   return { ...saveBodyOf(form), ticket, templateID: usedID || undefined }
 }
+
+const toSaved = (article: ArticleRecord): SavedItem => ({
+  answer: article,
+  saved: { record: article, ref: { itemType: 'article', ID: article.ID } },
+})
 
 /** Changes the article with that ID, or makes a new one. */
 export async function saveArticle(
@@ -22,7 +30,21 @@ export async function saveArticle(
     editFromArticleReview: routeParams.get('editFromArticleReview'),
     ...(isEdit && form.newVersion && { newVersion: true }),
   })
-  return { answer: article, saved: { record: article, ref: { itemType: 'article', ID: article.ID } } }
+  return article ? toSaved(article) : { answer: {} }
+}
+
+/** Looks in the article's category, the newest first. */
+export async function findArticle(
+  { zubID, category, title }: ArticleForm,
+  isArrival: IsArrival,
+): Promise<SavedItem | undefined> {
+  const categoryID = category ?? handbookCategories.get(zubID)?.ID
+  const articles = await handbooks.newestIn({ zubID, categoryID })
+  const article = articles.find(({ ID, curentVersion, pendingVersion }) => {
+    const { createrID, createTime, title: present } = pendingVersion ?? curentVersion
+    return isArrival({ ID, createrID, createTime }) && isSameText(present, title)
+  })
+  return article && toSaved(article)
 }
 
 /** Saves the form as the hidden item of its draft. */
@@ -35,5 +57,6 @@ export async function saveArticleDraft(
     ...{ type: 'TEMPLATE', isDraft: true },
     ...(isOfItem && { createFromArticle: true }),
   })
+  if (!article) throw new Error('The answer names no draft')
   return { item: { ID: article.ID, zubID: article.zubID, categoryID: article.categoryID, title: form.title } }
 }

@@ -3,6 +3,7 @@ import { templatesEnabled } from '@/common/templates/kinds'
 import { handbookCategories } from '@/core/reference/handbookCategories'
 import { t } from '@/i18n/lang'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
+import type { ArticleRecord } from '../article/articleRecord'
 import type { ArticleForm } from './model/articleForm'
 import { approversOf, categoryInvalid } from './model/categoryRules'
 
@@ -12,6 +13,10 @@ const pathTo = (ID: CategoryID) => (ID && handbookCategories.getPath(ID)) || []
 
 /** The root of a handbook is no category to choose. */
 export const chosenCategory = (ID: CategoryID): CategoryID => (pathTo(ID).length > 1 ? ID : null)
+
+/** Where a stored article lies. A category that has yet to reach this phone counts: an edit must not move the article. */
+export const categoryOf = ({ categoryID }: Pick<ArticleRecord, 'categoryID'>): CategoryID =>
+  pathTo(categoryID).length === 1 ? null : categoryID || null
 
 export const defaultTemplateOf = (ID: CategoryID): CategoryID =>
   (ID && handbookCategories.findDefaultTemplateID(ID)) || null

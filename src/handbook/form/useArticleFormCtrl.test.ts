@@ -136,8 +136,8 @@ test('an unchanged article is saved at once as a minor change, and as a version 
   expect(minor.leaveTo).toHaveBeenCalledExactlyOnceWith('/handbooks/detail/40', 2)
 })
 
-test('an answer without the article is a failure, and the form keeps all', async () => {
-  const answers = { 'article/change/40': { success: true } }
+test('an answer that confirms nothing is a failure, and the form keeps all', async () => {
+  const answers = { 'article/change/40': {} }
   const { ctrl, question, leaveTo } = await openForm('/handbooks/edit/40', { answers })
   await ctrl.submit()
   expect(question.mock.calls[0]?.[0].text).toBe('Submit not successful. Please contact the support team.')

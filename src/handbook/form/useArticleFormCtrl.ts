@@ -18,8 +18,8 @@ import { handbooks } from '../article/handbooks'
 import { applyArticle, versionToEdit } from './model/applyArticle'
 import { newArticleForm, type ArticleForm } from './model/articleForm'
 import { validateArticle, type ArticleErrors } from './model/validate'
-import { saveArticle, saveArticleDraft } from './saveArticle'
-import { chosenCategory, defaultTemplateOf, useArticleCategory } from './useArticleCategory'
+import { findArticle, saveArticle, saveArticleDraft } from './saveArticle'
+import { categoryOf, chosenCategory, defaultTemplateOf, useArticleCategory } from './useArticleCategory'
 import { useSaveQuestions } from './useSaveQuestions'
 
 type ArticleFold = 'accordionNotify' | 'accordionRights' | 'accordionReview' | 'accordionOptions'
@@ -73,18 +73,18 @@ function createCtrl() {
   function revisionOf({ detail: { article, rights: may } }: Stored): 'open' | 'closed' | undefined {
     const isOthers = article.pendingVersion?.createrID !== user.get().ID
     if (!hasPendingVersion(article) || !isOthers) return undefined
-    return may.approve || mayAdministrate.value ? 'open' : 'closed'
+    return may.approve || may.administrate || mayAdministrate.value ? 'open' : 'closed'
   }
 
   /** The member gives up their input for the next template, but not the category that brought it. */
   let isStartingAnew = false
 
   function fill({ detail, wire }: Stored, filling: Filling, source?: TemplateRecord): void {
-    const { ID: articleID, categoryID } = detail.article
+    const { ID: articleID } = detail.article
     const { attachementPoolID: poolId, attachements: files } = versionToEdit(detail)
     const subject = { articleID, poolId, transferID: source?.transfer?.ID }
-    const changes = applyArticle(detail, wire)
-    const stored = isStartingAnew ? null : chosenCategory(categoryID)
+    const changes = applyArticle(detail, wire, source)
+    const stored = isStartingAnew ? null : categoryOf(detail.article)
     record.take(
       {
         ...changes,
@@ -125,6 +125,7 @@ function createCtrl() {
     invalidText: () => t('The form is not valid. Please check the highlighted areas.', 'news'),
     mayGoOn: () => questions.mayGoOn(),
     save: (item, extras) => saveArticle(form, item?.ID, { ...extras, isEdit }),
+    findSaved: (isArrival) => findArticle(form, isArrival),
     saveDraft: (hiddenItemID, extras) => saveArticleDraft(form, hiddenItemID, extras),
   })
   const { frame, edited, errors, submit, fold } = item
@@ -135,7 +136,7 @@ function createCtrl() {
     await frame.templates.switchTemplate(templateID).catch(errorHandler.errorMessage)
     isStartingAnew = false
   }
-  const storedCategory = () => chosenCategory(edited.value?.detail.article.categoryID ?? null)
+  const storedCategory = () => (edited.value ? categoryOf(edited.value.detail.article) : null)
   const place = useArticleCategory(form, {
     stored: storedCategory,
     startAnew: isEdit ? undefined : startAnew,

@@ -55,7 +55,7 @@ export function useHandbooksCtrl() {
     query: (params) => ({ categoryID: start.value?.rootID, ...without(params, POSITION_KEYS) }),
     // The names of what lies in a category come from the tree.
     ready: () => handbookCategories.load().catch(() => undefined),
-    useStore: true,
+    storesAll: true,
     entries(answer) {
       if (answer.zubsWithHandbook) named.value = toHandbooks(answer.zubsWithHandbook)
       return isTopLevel() ? all.value.map(toHandbookEntry) : entriesOf(answer)

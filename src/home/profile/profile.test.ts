@@ -63,6 +63,10 @@ describe('the payload', () => {
   })
 })
 
+it.each([null, undefined, {}])('opens without connections: %j', (connectClearances) => {
+  expect(toConnections({ connectClearances, groupsByZub: null }, [3])).toEqual([])
+})
+
 it('offers the groups of a connected zub that have a place, and tells what changed', () => {
   const answer = {
     connectClearances: { 2: { 1: '0', 2: null, 3: 0, 4: 5 } },

@@ -35,9 +35,7 @@ export function availableStartingPages(): Choice<string | null>[] {
     { value: null, label: t('Default', 'user') },
     { value: 'home', label: t('Home', 'user') },
     { value: 'dashboard', label: t('Dashboard (Desktop only)', 'user') },
-    ...user
-      .getModules()
-      .flatMap((value) => (names[value] ? { value, label: names[value] } : [])),
+    ...user.getModules().flatMap((value) => (names[value] ? { value, label: names[value] } : [])),
     ...Object.values(zubs.getTmTools()).map(({ key, name }) => ({ value: key, label: name })),
   ]
 }

@@ -27,7 +27,7 @@ async function open(answer: unknown) {
   onTestFinished(() => scope.stop())
   const load = scope.run(() => useWorkLoad(1, DETAIL_VARIANTS.housekeeping))
   if (!load) throw new Error('The scope has ended')
-  await load.reload()
+  await vi.waitUntil(() => !load.isLoading.value)
   return { ...app, ...load, server, scope }
 }
 

@@ -32,7 +32,7 @@ export function useWorkLoad(workID: number | null, variant: DetailVariant) {
 
   async function load(ID: number): Promise<void> {
     try {
-      const answer = await detailApi.details(ID)
+      const [answer] = await Promise.all([detailApi.details(ID), prepared])
       if (isLeft) return
       await selectZub(answer.work.zubID)
       details.value = answer
@@ -47,7 +47,6 @@ export function useWorkLoad(workID: number | null, variant: DetailVariant) {
 
   async function loadWhileWanted(ID: number): Promise<void> {
     isLoading.value = true
-    await prepared
     while (isWanted && !isLeft) {
       isWanted = false
       await load(ID)

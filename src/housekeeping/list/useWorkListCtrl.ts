@@ -5,6 +5,7 @@ import { RefusedError } from '@/core/http/answers'
 import { useLoad } from '@/core/http/useLoad'
 import { router } from '@/core/navigation/router'
 import { user } from '@/core/session/user'
+import { keepSame } from '@/lib/collections/keepSame'
 import { rootBus } from '@/lib/rootBus'
 import { disableNotifications } from '@/shell/items/itemRead'
 import { alert } from '@/shell/screen/alert'
@@ -28,9 +29,8 @@ export function useWorkListCtrl(type: BasicSettingsType) {
   const hiddenSections = reactive(new Set<string>())
   const sortKey = computed(() => screen.params.value.orderBy ?? variant.sorts()[0]?.value ?? '')
 
-  /** Nothing until the set-up state has come or failed: it words the statuses. */
   const query = computed((): WorkListQuery | undefined => {
-    if (!screen.isSettled.value) return undefined
+    if (!selectedZub.value) return undefined
     return {
       day: day.value,
       zubID: selectedZub.value,
@@ -52,13 +52,14 @@ export function useWorkListCtrl(type: BasicSettingsType) {
   }
 
   const list = useLoad(
-    async () => {
-      if (!query.value) return undefined
-      markRoutinesRead()
-      return variant.read(query.value)
-    },
+    () => (query.value ? variant.read(query.value) : Promise.resolve(undefined)),
     () => JSON.stringify(query.value),
   )
+  // Nothing until the set-up state, which is read beside the work, has come or failed: it words the statuses.
+  const listed = computed<WorkGroupRecord[]>((shown = []) =>
+    keepSame((screen.isSettled.value && list.data.value) || [], shown, ({ ID }) => ID),
+  )
+  watch(listed, () => listed.value.length && markRoutinesRead())
   watch(list.failure, (failure) => {
     if (failure instanceof RefusedError) void alert('Error loading work!')
   })
@@ -78,7 +79,7 @@ export function useWorkListCtrl(type: BasicSettingsType) {
     const others = allZubs.value ? housekeepingZubs.value.filter((zub) => !isSelected(zub)) : []
     return [...housekeepingZubs.value.filter(isSelected), ...others]
       .map(({ ID, name }) => {
-        const works = list.data.value?.filter(({ zubID }) => zubID === ID) ?? []
+        const works = listed.value.filter(({ zubID }) => zubID === ID)
         return { ID, name, sections: sectionsOf(works, variant.section) }
       })
       .filter(({ sections }) => sections.length)

@@ -3,13 +3,14 @@ import type { WorkStatus } from '@/common/housekeeping/status/statuses'
 import type { BasicSettingsType } from '@/common/housekeeping/variant'
 import { user } from '@/core/session/user'
 import { t, tKey } from '@/i18n/lang'
+import type { UpdatingPromise } from '@/lib/DeferredWithUpdate'
 import { primaryTaskOf } from '../works/workFacts'
 import type { WorkGroupRecord } from '../works/workRecords'
 import type { SectionRule } from './sections'
 import { getAllocatedWork, getMyPpmWork, type WorkListQuery } from './workListApi'
 
 export interface ListVariant {
-  read: (query: WorkListQuery) => Promise<WorkGroupRecord[]>
+  read: (query: WorkListQuery) => UpdatingPromise<WorkGroupRecord[]>
   section: SectionRule
   /** The first is the default. */
   sorts: () => { value: string; label: string }[]

@@ -3,6 +3,7 @@ import { getDateTextFromSeconds } from '@/core/dates/dateTexts'
 import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused, ensureSuccess } from '@/core/http/answers'
 import { user } from '@/core/session/user'
+import type { UpdatingPromise } from '@/lib/DeferredWithUpdate'
 import { path } from '@/lib/path'
 import { readEach } from '@/lib/wire'
 import type { WorkGroupRecord } from '../works/workRecords'
@@ -22,23 +23,34 @@ export interface WorkListQuery {
   filter?: StatusFilter
 }
 
-export async function getAllocatedWork({ day, filter, ...rest }: WorkListQuery): Promise<WorkGroupRecord[]> {
-  const answer = await ajax<{ workList?: WireWorkGroup[] }>('housekeeping/allocatedWork/getByUser').post({
+/** The phone keeps the work that was read last, so that of one day. */
+export function getAllocatedWork({
+  day,
+  filter,
+  ...rest
+}: WorkListQuery): UpdatingPromise<WorkGroupRecord[]> {
+  const url = 'housekeeping/allocatedWork/getByUser'
+  const body = {
     ...rest,
     userID: user.get().ID,
     day: getDateTextFromSeconds(day),
     filterStatus: filter?.workStatus ?? null,
     routineID: filter?.routineID,
     basicSettingsType: 'housekeeping',
-  })
-  return readEach(ensureSuccess(answer).workList, toWorkGroup)
+  }
+  return ajax<{ workList?: WireWorkGroup[] }>(url, { place: { name: url, of: JSON.stringify(body) } })
+    .postc(body)
+    .map((answer) => readEach(ensureSuccess(answer).workList, toWorkGroup))
 }
 
 /** Answers for all of the member's zubs. */
-export async function getMyPpmWork({ day, filter }: WorkListQuery): Promise<WorkGroupRecord[]> {
+export function getMyPpmWork({ day, filter }: WorkListQuery): UpdatingPromise<WorkGroupRecord[]> {
+  const url = 'ppm/workGroups/mine'
   const params = { day: getDateTextFromSeconds(day), statusFilter: filter?.workStatus ?? 'open' }
-  const answer = await ajax<{ workGroups?: WireWorkGroup[] }>('ppm/workGroups/mine', { params }).get()
-  return readEach(ensureSuccess(answer).workGroups, toWorkGroup)
+  const place = { name: url, of: JSON.stringify(params) }
+  return ajax<{ workGroups?: WireWorkGroup[] }>(url, { params, place })
+    .getc()
+    .map((answer) => readEach(ensureSuccess(answer).workGroups, toWorkGroup))
 }
 
 export async function acceptWork(workID: number): Promise<void> {

@@ -1,7 +1,8 @@
 import type { BasicSettingsType } from '@/common/housekeeping/variant'
 import { getDateTextFromSeconds } from '@/core/dates/dateTexts'
-import { ajax } from '@/core/http/ajax'
+import { ajax, cachedRead } from '@/core/http/ajax'
 import { ensureHolds } from '@/core/http/answers'
+import type { UpdatingPromise } from '@/lib/DeferredWithUpdate'
 import { readEach, toList, toNumber, type WireNumber } from '@/lib/wire'
 import type { WorkGroupRecord, WorkUnitRecord } from '../works/workRecords'
 import { toWorkGroup, toWorkUnit, type WireWorkGroup, type WireWorkUnit } from '../works/workWire'
@@ -13,23 +14,42 @@ export interface WorkDay {
   workUnits: WorkUnitRecord[]
 }
 
-/** Nothing comes from a cache: the units carry the rooms' present statuses. */
-export async function getWorkDay(
+interface WorkDayAnswers {
+  workSections?: { ID: WireNumber; name: string }[]
+  workList?: (WireWorkGroup | null)[]
+  workUnits?: WireWorkUnit[]
+}
+
+/** The phone keeps the day that was read last. */
+export function getWorkDay(
   day: number,
   zubID: number,
   basicSettingsType: BasicSettingsType,
-): Promise<WorkDay> {
+): UpdatingPromise<WorkDay> {
+  const place = { name: `housekeeping/overview/${basicSettingsType}`, of: `${zubID}/${day}` }
+  return cachedRead(place, () => readWorkDay(day, zubID, basicSettingsType)).map(toWorkDay)
+}
+
+async function readWorkDay(
+  day: number,
+  zubID: number,
+  basicSettingsType: BasicSettingsType,
+): Promise<WorkDayAnswers> {
   const [{ workSections }, { workList }, { workUnits }] = await Promise.all([
-    ajax<{ workSections?: { ID: WireNumber; name: string }[] }>('housekeeping/workSections.json')
+    ajax<Pick<WorkDayAnswers, 'workSections'>>('housekeeping/workSections.json')
       .post({ zubID })
       .then((answer) => ensureHolds(answer, 'workSections')),
-    ajax<{ workList?: (WireWorkGroup | null)[] }>('housekeeping/works.json')
+    ajax<Pick<WorkDayAnswers, 'workList'>>('housekeeping/works.json')
       .post({ day: getDateTextFromSeconds(day), zubID, basicSettingsType })
       .then((answer) => ensureHolds(answer, 'workList')),
-    ajax<{ workUnits?: WireWorkUnit[] }>('work-units', { params: { zubID } })
+    ajax<Pick<WorkDayAnswers, 'workUnits'>>('work-units', { params: { zubID } })
       .get()
       .then((answer) => ensureHolds(answer, 'workUnits')),
   ])
+  return { workSections, workList, workUnits }
+}
+
+function toWorkDay({ workSections, workList, workUnits }: WorkDayAnswers): WorkDay {
   return {
     workSections: readEach(workSections, ({ ID, name }) => ({ ID: toNumber(ID), name })),
     workList: readEach(

@@ -1,9 +1,13 @@
+import { isSameText, type IsArrival } from '@/common/form/sendOnce'
 import type { SaveDraft, SavedItem, SaveExtras } from '@/common/form/useItemSave'
 import { defaultTemplateID } from '@/common/templates/kinds'
 import { ajax } from '@/core/http/ajax'
+import { ensureNotRefused } from '@/core/http/answers'
 import { path } from '@/lib/path'
+import { toFlag } from '@/lib/wire'
 import { postKinds, type PostKind } from '../post/postKinds'
-import { postIn, type PostAnswer } from '../post/postsApi'
+import type { PostRecord } from '../post/postRecord'
+import { postIn, postsIn, type PostAnswer, type PostListingAnswer } from '../post/postsApi'
 import { postFormKinds } from './formKinds'
 import type { PostForm } from './model/postForm'
 import { saveBodyOf } from './model/saveBody'
@@ -18,11 +22,15 @@ async function send(
 ) {
   const { base } = postKinds[kind]
   const body = { ...saveBodyOf(kind, form), templateID, ticket, ...flags }
-  const answer = await (kind === 'idea'
+  return kind === 'idea'
     ? ajax<PostAnswer>('ideas/save').post({ ...body, ideaID: ID ?? null })
-    : ajax<PostAnswer>(ID ? path`${base}/change/${ID}` : `${base}/create`).post(body))
-  return { answer, post: postIn(kind, answer) }
+    : ajax<PostAnswer>(ID ? path`${base}/change/${ID}` : `${base}/create`).post(body)
 }
+
+const toSaved = (answer: PostAnswer, post: PostRecord): SavedItem => ({
+  answer,
+  saved: { record: post, ref: { itemType: post.itemType, ID: post.ID } },
+})
 
 export async function savePost(
   kind: PostKind,
@@ -30,8 +38,25 @@ export async function savePost(
   ID: number | undefined,
   extras: SaveExtras,
 ): Promise<SavedItem> {
-  const { answer, post } = await send(kind, form, ID, extras, { silent: form.silent })
-  return { answer, saved: { record: post, ref: { itemType: kind, ID: post.ID } } }
+  const answer = await send(kind, form, ID, extras, { silent: form.silent })
+  // The server may confirm the save without naming the post.
+  const isNameless = toFlag(answer.success) && !answer[kind]
+  return isNameless ? { answer } : toSaved(answer, postIn(kind, answer))
+}
+
+/** Looks among the member's newest posts. One that is planned is not among those that are out. */
+export async function findPost(
+  kind: PostKind,
+  { zubID, title, publishTime }: PostForm,
+  isArrival: IsArrival,
+): Promise<SavedItem | undefined> {
+  const filter = publishTime === 'datetime' ? '/unpublished' : '/mine/byMe'
+  const query = { filter, sort: 'createTimeDesc', zubID }
+  const answer = await ajax<PostListingAnswer>(`${postKinds[kind].base}.json`).post(query)
+  const post = postsIn(kind, ensureNotRefused(answer))?.find(
+    (one) => isArrival(one) && isSameText(one.title, title),
+  )
+  return post && toSaved({ success: true, [kind]: post }, post)
 }
 
 /** Saves the form as the hidden item of its draft. */
@@ -40,10 +65,11 @@ export async function savePostDraft(
   form: PostForm,
   ...[ID, { isOfItem, ...extras }]: Parameters<SaveDraft>
 ): ReturnType<SaveDraft> {
-  const { answer, post } = await send(kind, form, ID, extras, {
+  const answer = await send(kind, form, ID, extras, {
     ...{ type: 'TEMPLATE', isDraft: true },
     ...(isOfItem && { [postFormKinds[kind].createFromField]: true }),
   })
+  const post = postIn(kind, answer)
   const { deactivate, deactivateOn, deactivateTime, deactivateActivity } = post
   const validity = Object.entries({ deactivate, deactivateOn, deactivateTime, deactivateActivity })
   return {

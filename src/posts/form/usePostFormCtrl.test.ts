@@ -117,12 +117,7 @@ test('a member who may not keep an idea from the others starts with one for ever
 })
 
 test.each([
-  [
-    'an answer without the post',
-    { success: true },
-    'Submit not successful. Please contact the support team.',
-    [],
-  ],
+  ['an answer that confirms nothing', {}, 'Submit not successful. Please contact the support team.', []],
   ['a refusal', { success: false }, 'Submit not successful. Please contact the support team.', []],
   ['a title that is too long', () => Response.json(tooLong, { status: 409 }), undefined, ['title']],
 ])('after %s the form keeps all, says so, and can be sent again', async (_, answer, text, fields) => {
@@ -199,4 +194,18 @@ test('a handover that was asked for names its origin, and goes back to who asked
   expect(requestsTo('handover/create')).toMatchObject([{ body: { ticket: 't' } }])
   await expect(intent.promise).resolves.toMatchObject({ handover: { ID: 42 } })
   expect(leaveTo).toHaveBeenCalledExactlyOnceWith('/home', 1)
+})
+
+test('a save does not wait for ever for the reference to what the handover comes from', async () => {
+  const { ctrl, requestsTo } = await openForm('handover', '/handovers/create/5', {
+    infos: { subject: { itemType: 'task', taskID: 3 } },
+    answers: { 'handover/attachement/addRef': () => new Promise(() => undefined) },
+  })
+  write(ctrl.form)
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const saving = ctrl.submit()
+  await vi.advanceTimersByTimeAsync(3000)
+  await saving
+  expect(requestsTo('handover/create')).toHaveLength(1)
 })

@@ -41,6 +41,12 @@ export const momentsApi = {
       .get()
       .then(momentIn),
 
+  /** The member's own of one zub, the newest first. */
+  newestOf: async (createrID: number, zubID: number): Promise<MomentRecord[]> => {
+    const answer = await ajax<MomentsAnswer>('moments.json').post({ zubID, createrID })
+    return momentsApi.momentsIn(ensureNotRefused(answer)) ?? []
+  },
+
   save: (moment: MomentToSave) => ajax('moments/save').post(moment).then(ensureSuccess),
 
   delete: (momentID: number) =>

@@ -41,8 +41,8 @@ export interface ListConfig<Item, Answer> {
   sections?: ListSections<Item>
   /** The first load waits for this, so that the screen itself can open without. */
   ready?: () => Promise<unknown>
-  /** Shows the stored first page until the fresh one is there. */
-  useStore?: boolean
+  /** Stores what the member has seen with any filters. By itself, a list stores its first page with the usual ones. */
+  storesAll?: boolean
   /** Default: true. */
   reloadOnResume?: boolean
 

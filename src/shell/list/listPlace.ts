@@ -11,6 +11,8 @@ export interface ListPlace {
   /** The parameters that name an open entry. */
   itemKeys: readonly string[]
   filters: Readonly<Ref<Filters>>
+  /** The filters with which the list opens by itself. */
+  usualFilters: () => Filters | undefined
   selected: Readonly<Ref<ItemKey | undefined>>
   listStyle: Readonly<Ref<ListStyle>>
   /** Whether the list is loaded even while the address names an entry. */

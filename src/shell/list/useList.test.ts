@@ -4,6 +4,7 @@ import { fakeServer } from '@/core/http/fakeServer'
 import { appHistory } from '@/core/navigation/appHistory'
 import { router } from '@/core/navigation/router'
 import { userSettings } from '@/core/settings/userSettings'
+import { afterPaint } from '@/lib/dom/afterPaint'
 import { rootBus } from '@/lib/rootBus'
 import { isRecord } from '@/lib/wire'
 import { dialogs } from '@/ui/dialogs/dialogs'
@@ -34,19 +35,8 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-/** Opens the list from the home screen. Its server has the entries 1 to 4, two to a page. */
-async function openList(query: string, config: Partial<ListConfig<Entry, Answer>> = {}, settings = {}) {
-  fakeServer(() => ({ success: true, settings }))
-  await userSettings.refresh()
-  const requests = fakeServer(({ body }) => {
-    const first = Number(isRecord(body) && body.first) || 0
-    return {
-      success: true,
-      entries: [{ ID: first + 1 }, { ID: first + 2 }],
-      next: first + 2,
-      showMore: !first,
-    }
-  })
+/** Comes to the list from the home screen. */
+async function enter(query: string, config: Partial<ListConfig<Entry, Answer>> = {}) {
   await router.push('/home')
   await router.push(`/list${query}`)
   scope = effectScope()
@@ -63,8 +53,24 @@ async function openList(query: string, config: Partial<ListConfig<Entry, Answer>
   )
   if (!list) throw new Error('No list')
   await settled()
+  return { list, IDs: () => list.items.map(({ ID }) => ID) }
+}
+
+/** Opens the list from the home screen. Its server has the entries 1 to 4, two to a page. */
+async function openList(query: string, config: Partial<ListConfig<Entry, Answer>> = {}, settings = {}) {
+  fakeServer(() => ({ success: true, settings }))
+  await userSettings.refresh()
+  const requests = fakeServer(({ body }) => {
+    const first = Number(isRecord(body) && body.first) || 0
+    return {
+      success: true,
+      entries: [{ ID: first + 1 }, { ID: first + 2 }],
+      next: first + 2,
+      showMore: !first,
+    }
+  })
   const listRequests = () => requests.filter(({ path }) => !path.startsWith('user/'))
-  return { list, requests, listRequests, IDs: () => list.items.map(({ ID }) => ID) }
+  return { requests, listRequests, ...(await enter(query, config)) }
 }
 
 test('filters live in the address without their defaults, and changing them is no step in the history', async () => {
@@ -120,6 +126,19 @@ test('a step back from an entry returns to its page, and a reload to the first',
   expect([IDs(), list.entriesSkipped, list.returnTo]).toEqual([[3, 4], true, { anchor: '4' }])
   await list.pullDownAction()
   expect([IDs(), list.entriesSkipped, address()]).toEqual([[1, 2], false, '/list'])
+})
+
+test.each([
+  ['The first page', ''],
+  ['A filtered list', '?state=open'],
+  ['A further page', '?listPos=2&lastEntry=4'],
+])('%s is there at once when the member comes back', async (_, query) => {
+  const seen = (await openList(query)).IDs()
+  // That is when an answer is kept.
+  await afterPaint()
+  scope.stop()
+  fakeServer(() => new Promise(() => undefined))
+  expect((await enter(query)).IDs()).toEqual(seen)
 })
 
 test('an entry named by the address shows alone; the list loads once it is closed', async () => {

@@ -32,8 +32,20 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
   const keepsList = () =>
     Boolean(config.itemAlwaysInList || config.noSingleItem) || style.listStyle.value === 'split'
 
+  const defaultSavedFilter = (opened: Filters) =>
+    config.savedFilters && applyDefaultSavedFilter(config.savedFilters, opened)
+
+  function usualFilters(): Filters | undefined {
+    const params = defaultSavedFilter({})?.params ?? {}
+    try {
+      return filtersOf(tidy(params, params))
+    } catch {
+      return undefined
+    }
+  }
+
   function enter(opened: Filters): Filters {
-    const saved = config.savedFilters && applyDefaultSavedFilter(config.savedFilters, opened)
+    const saved = defaultSavedFilter(opened)
     defaultFilterID = saved?.ID
     sectionsHidden.value = saved?.sectionsHidden ?? []
     const params = applyPatch(withoutOldSearch(saved?.params ?? opened), {
@@ -69,12 +81,13 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
     ids,
     itemKeys,
     filters,
+    usualFilters,
     selected,
     listStyle: style.listStyle,
     keepsList,
   }
 
-  const { paged, entriesSkipped, returnTo, reloads, pullDownAction } = useListLoading(config, place)
+  const { paged, entriesSkipped, returnTo, reloads, pullDownAction, retry } = useListLoading(config, place)
   const { showItem, filterItem, closeDetails } = useOpenEntry(config, place, paged)
 
   /** Resolves with false when the change was refused. */
@@ -117,6 +130,8 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
     entriesSkipped,
     /** Reloads the list from its first page. */
     pullDownAction,
+    /** The same after a failure. It may come by itself, so it leaves the view where it is. */
+    retry,
     /** Loads the next page. */
     pullUpAction: paged.loadMore,
     extend: paged.extend,

@@ -15,6 +15,7 @@ import { tasksApi, toDetail, type DetailAnswer, type TaskDetail } from '../item/
 import { linkToOrigin, originOf } from './intents/honourIntent'
 import { isBuiltInKind } from './model/kindTable'
 import { validate, type FormErrors } from './model/validate'
+import { findItem } from './save/findItem'
 import { familySave } from './save/familySave'
 import { readFormParams } from './state/formParams'
 import { useCustomFields } from './state/useCustomFields'
@@ -65,6 +66,8 @@ function createCtrl() {
     preset: () => (isResumed ? undefined : filler.startNew()),
     templateChoice: () => ({ templateID: params.useTemplateID, skipDefault: isResumed }),
     async read({ ID, dayID = 0 }) {
+      // Those of the address's kind, which are nearly always those of the item.
+      void filler.readTrees()
       const detail = await tasksApi.detail({ taskID: ID, dayID })
       await filler.prepareFor(detail.event)
       return detail
@@ -86,6 +89,7 @@ function createCtrl() {
         dataTypeID: customFields.dataTypeID.value,
         asset: form.asset ?? filler.awaitedAsset(),
       }),
+      find: (isArrival) => findItem(form, kind.value.tool, isArrival),
       onStored: (event) => intent && linkToOrigin(intent.infos, event),
       refOf: (event) => ({
         ...keyOf(event),

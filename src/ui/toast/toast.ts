@@ -23,16 +23,23 @@ function hide(): void {
   current.value = undefined
 }
 
-function present(kind: Toast['kind'], text: string, options: ToastOptions = {}): void {
+function present(kind: Toast['kind'], text: string, options: ToastOptions = {}): () => void {
+  const id = ++lastId
   appLock.afterwards(() => {
     hide()
-    current.value = { ...options, id: ++lastId, text, kind }
+    current.value = { ...options, id, text, kind }
     const shortest = options.action || kind === 'error' ? 6000 : 3000
     timer = setTimeout(hide, options.duration ?? Math.max(shortest, text.length * 60))
   })
+  return () => {
+    if (current.value?.id === id) hide()
+  }
 }
 
-/** A short message at the bottom of the screen. A new one takes the place of the last. */
+/**
+ * A short message at the bottom of the screen. A new one takes the place of the last. Each returns the function that ends
+ * it early.
+ */
 export const toast = {
   show: (text: string, options?: ToastOptions) => present('plain', text, options),
   success: (text: string, options?: ToastOptions) => present('success', text, options),

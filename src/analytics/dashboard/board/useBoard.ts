@@ -1,4 +1,5 @@
 import { computed, proxyRefs, ref, shallowRef, watch } from 'vue'
+import { createOnce } from '@/common/form/sendOnce'
 import { useAction } from '@/core/errors/useAction'
 import { useLoad } from '@/core/http/useLoad'
 import { t } from '@/i18n/lang'
@@ -13,7 +14,7 @@ import EditModuleSheet from '../edit/EditModuleSheet.vue'
 import TransferSheet from '../edit/TransferSheet.vue'
 import { viewOf } from '../modules/moduleViews'
 import { boardAccess } from './boardAccess'
-import { boardApi, type BoardType, type ModuleSettings } from './boardApi'
+import { boardApi, type BoardType, type ModuleSettings, type NewModule } from './boardApi'
 import type { DashboardContainerRecord, DashboardModuleRecord } from './boardRecords'
 import { isAllowed } from './isAllowed'
 
@@ -65,13 +66,31 @@ export function useBoard(boardType: BoardType) {
     changeColumns(() => columns)
   }
 
+  /** For a change that the server has taken. If it cannot be read now, the board says so, and offers to try again. */
+  const showChange = (containerID: number) => refresh(containerID).catch(() => load.reload())
+
+  let wanted: NewModule | undefined
+  const sendOnce = createOnce<number>({
+    kind: () => 'module',
+    idOf: () => undefined,
+    async find() {
+      const known = new Set(container.value?.columns.flat().map(({ ID }) => ID))
+      const board = await boardApi.getDashboard(boardType)
+      const isThere = board?.columns
+        .flat()
+        .some(({ ID, moduleType }) => !known.has(ID) && moduleType === wanted?.settings.moduleType)
+      return isThere ? board?.ID : undefined
+    },
+  })
+
   const newModuleID = shallowRef<number>()
   const addModule = useAction(async () => {
     const catalogue: DialogHandle<DashboardModuleOption> = dialogs.open(ModuleCatalogue, {})
     const option = await unlessDismissed(catalogue)
     if (!option) return
     const known = new Set(modules.value.map(({ ID }) => ID))
-    await refresh(await boardApi.createModule(newModuleOf(option, boardType), boardType))
+    const module = (wanted = newModuleOf(option, boardType))
+    await showChange(await sendOnce(() => boardApi.createModule(module, boardType)))
     newModuleID.value = modules.value.find(({ ID }) => !known.has(ID))?.ID
   })
 
@@ -80,7 +99,7 @@ export function useBoard(boardType: BoardType) {
     dialogs.open(EditModuleSheet, {
       module: await boardApi.getModule(ID),
       save: async (title: string, settings: ModuleSettings) => {
-        await refresh(await boardApi.changeModule(ID, title, settings, boardType))
+        await showChange(await boardApi.changeModule(ID, title, settings, boardType))
       },
     })
   })

@@ -1,4 +1,5 @@
 import { computed, proxyRefs, ref, shallowRef } from 'vue'
+import { createOnce, isSameText, type IsArrival } from '@/common/form/sendOnce'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { useLoad } from '@/core/http/useLoad'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
@@ -14,6 +15,20 @@ import { errorsOf, hasErrors } from './validation'
 
 export interface SavedReport {
   reportSchedule?: ReportScheduleRecord
+}
+
+/** Looks for the form's report among those of its type. */
+async function findSchedule(form: ScheduleForm | undefined, isArrival: IsArrival) {
+  const { reportType = '', reportName = '', outputAs, repeat } = form ?? {}
+  const schedules = await reportApi.reportSchedulerList({ reportType })
+  const reportSchedule = schedules.find(
+    (one) =>
+      isArrival({ ID: one.ID }) &&
+      isSameText(one.reportName, reportName) &&
+      one.outputAs === outputAs &&
+      (one.repeatBasis ?? 'once') === repeat,
+  )
+  return reportSchedule && { reportSchedule }
 }
 
 function zubOf({ zubID = zubGlobals.zub?.ID ?? 0 }: ReportPresetRecord) {
@@ -54,6 +69,11 @@ export function useManageReportingCtrl(request: ReportPresetRecord, onSaved: (sa
   const guard = useLossPreventer({
     isDirty: () => form.value !== undefined && JSON.stringify(form.value) !== opened,
   })
+  const sendOnce = createOnce<SavedReport>({
+    kind: () => 'report',
+    idOf: ({ reportSchedule }) => reportSchedule?.ID,
+    find: request.reportID ? undefined : (isArrival) => findSchedule(form.value, isArrival),
+  })
   const saving = useFormSubmit({
     isValid() {
       submitted.value = true
@@ -62,7 +82,8 @@ export function useManageReportingCtrl(request: ReportPresetRecord, onSaved: (sa
     guard,
     async send() {
       if (!form.value || !source.value) throw new Error('The form has not loaded')
-      return reportApi.saveReportSchedule(saveBodyOf(form.value, source.value, definitions.value))
+      const body = saveBodyOf(form.value, source.value, definitions.value)
+      return sendOnce(() => reportApi.saveReportSchedule(body))
     },
     leave: onSaved,
   })

@@ -1,5 +1,5 @@
 import { roomLocations } from '@/core/reference/roomLocations'
-import { router } from '@/core/navigation/router'
+import { openFromHere } from '@/core/navigation/wayBack'
 import type { TmToolRecord } from '@/core/zubs/tmTools'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
@@ -60,5 +60,5 @@ export async function openList(
     ...parking,
     ...(zubID && { locationID: await rootLocationOf(zubID) }),
   }).filter(([, value]) => value)
-  await router.push({ path: listPath, query: Object.fromEntries(query) })
+  await openFromHere({ path: listPath, query: Object.fromEntries(query) })
 }

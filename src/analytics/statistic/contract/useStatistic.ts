@@ -1,5 +1,10 @@
+import { hasInjectionContext, inject, type InjectionKey } from 'vue'
+import { cachedRead } from '@/core/http/ajax'
 import { useLoad, type Load } from '@/core/http/useLoad'
 import { useRefresh } from '@/shell/screen/useRefresh'
+
+/** Provided by what shows the same figures again and again: the name under which the phone keeps the latest ones. */
+export const FIGURES_KEPT_AS: InjectionKey<string> = Symbol('figures kept as')
 
 /**
  * The load of every statistic module. It reads anew when what `request` gives has changed, and the newest request
@@ -12,10 +17,12 @@ export function useStatistic<Request extends object, Figures>(
   request: () => Request | undefined,
   read: (request: Request) => Promise<Figures>,
 ): Load<Figures | undefined> {
-  const load = useLoad(
-    async () => {
+  const name = hasInjectionContext() ? inject(FIGURES_KEPT_AS, undefined) : undefined
+  const load = useLoad<Figures | undefined>(
+    () => {
       const current = request()
-      return current && read(current)
+      if (!current) return Promise.resolve(undefined)
+      return name ? cachedRead({ name, of: JSON.stringify(current) }, () => read(current)) : read(current)
     },
     () => JSON.stringify(request()),
   )

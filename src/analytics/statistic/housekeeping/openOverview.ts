@@ -1,4 +1,4 @@
-import { router } from '@/core/navigation/router'
+import { openFromHere } from '@/core/navigation/wayBack'
 import type { StatusCriteria } from '@/housekeeping/overview/filter/overviewFilter'
 import type { OverviewType } from '@/housekeeping/overview/overviewTypes'
 
@@ -11,5 +11,5 @@ export async function openOverview(
 ): Promise<void> {
   const statuses = Object.entries(criteria).map(([key, values]) => [key, values.join()] as const)
   const query = { overviewType, selectedZub, day, ...Object.fromEntries(statuses) }
-  await router.push({ path: '/housekeeping/overview', query })
+  await openFromHere({ path: '/housekeeping/overview', query })
 }

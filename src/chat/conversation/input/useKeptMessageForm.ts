@@ -1,7 +1,9 @@
 import { onScopeDispose, shallowRef, watch, type Ref } from 'vue'
 import { deviceDraft, hasPageFiles, restoreFiles } from '@/common/uploads/deviceDraft'
 import { userCore } from '@/core/session/userCore'
+import { t } from '@/i18n/lang'
 import { debounce } from '@/lib/debounce'
+import { toast } from '@/ui/toast/toast'
 import type { ChatMessageRecord } from '../../core/messageRecord'
 import { newUploads, useMessageForm, type MessageForm, type WrittenMessage } from './useMessageForm'
 
@@ -19,7 +21,12 @@ export function useKeptMessageForm(
   const heldUploads = draft.takeUploads()
   let isGone = false
   const form = useMessageForm(
-    (message) => send(message)?.then(() => draft.remove(), keepAfterAll),
+    (message) => {
+      const underWay = send(message)
+      if (underWay) return underWay.then(() => draft.remove(), keepAfterAll)
+      draft.remove()
+      return undefined
+    },
     heldUploads ?? newUploads(chatID),
   )
   const { text, uploadApi, hasUnsent, isBusy } = form
@@ -50,7 +57,10 @@ export function useKeptMessageForm(
   }
   /** A message on its way is kept only if it does not arrive: the member would send it twice. */
   function keepAfterAll(failure: unknown): never {
-    if (isGone) keepBeyond()
+    if (isGone) {
+      keepBeyond()
+      toast.error(t('Your message was not sent.', 'chat'))
+    }
     throw failure
   }
   onScopeDispose(() => {

@@ -1,4 +1,4 @@
-import { toAbsolute } from '@/core/files/fileLinks'
+import { getFileLink, toAbsolute } from '@/core/files/fileLinks'
 import { fitImg } from '@/core/images/fitImg'
 import { toNumber } from '@/lib/wire'
 import { pathOf, signedPath, type AttachmentRecord } from '../attachmentRecord'
@@ -11,6 +11,8 @@ export interface Slide {
   src: string
   isVideo: boolean
   poster?: string
+  /** The whole file, for downloading it. */
+  link: string
 }
 
 /** Pictures come this much wider than the screen, so that they stay sharp when zoomed. */
@@ -21,10 +23,11 @@ export function toSlide(record: SlideRecord, secure: boolean): Slide {
   const file = { ...record, ID: record.ID ?? 0 }
   const sign = (path: string) => (secure ? signedPath(file, path) : path)
   const { title = '', meta } = record
+  const link = record.ID ? getFileLink(file) : pathOf(file)
   if (record.role === 'video') {
     const poster = meta?.preview && toAbsolute(sign(meta.preview))
-    return { title, isVideo: true, src: toAbsolute(sign(meta?.mp4 ?? pathOf(file))), poster }
+    return { title, link, isVideo: true, src: toAbsolute(sign(meta?.mp4 ?? pathOf(file))), poster }
   }
   const width = Math.min(toNumber(meta?.width), window.innerWidth * DETAIL_FACTOR)
-  return { title, isVideo: false, src: fitImg(sign(pathOf(file)), { width }) }
+  return { title, link, isVideo: false, src: fitImg(sign(pathOf(file)), { width }) }
 }

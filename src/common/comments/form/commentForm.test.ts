@@ -6,6 +6,7 @@ import { userCore } from '@/core/session/userCore'
 import { rootBus } from '@/lib/rootBus'
 import { dialogs as phoneDialogs } from '@/platform/dialogs'
 import { dialogs } from '@/ui/dialogs/dialogs'
+import { toast } from '@/ui/toast/toast'
 import type { WireComment } from '../commentRecord'
 import { commentsApi } from '../commentsApi'
 import { useCommentForm } from './useCommentForm'
@@ -87,6 +88,26 @@ test('what goes without a question comes back, with the photo that could not be 
   next.reset()
   closeForms()
   expect((await openForm()).form.hasContent).toBe(false)
+})
+
+test('a comment that fails after its form has gone is told and kept, one that arrives is not', async () => {
+  for (const [success, expected] of [
+    [false, '<p>Tap leaks</p>'],
+    [true, ''],
+  ] as const) {
+    let answer: () => void = () => undefined
+    fakeServer(() => new Promise((resolve) => (answer = () => resolve({ success }))))
+    const { form } = await openForm()
+    form.text = '<p>Tap leaks</p>'
+    const sending = form.send()
+    closeForms()
+    answer()
+    await sending
+    expect(toast.current?.text).toBe(success ? undefined : 'Your comment was not sent.')
+    toast.hide()
+    expect((await openForm()).form.text).toBe(expected)
+    closeForms()
+  }
 })
 
 test('a photo that lies on the phone is taken up again when the app has been ended meanwhile', async () => {

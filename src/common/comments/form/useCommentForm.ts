@@ -7,6 +7,7 @@ import { toNumber } from '@/lib/wire'
 import { isUser } from '@/shell/members/memberFacts'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { textOnOneLine } from '@/ui/markup/inert'
+import { toast } from '@/ui/toast/toast'
 import type { AttachmentRecord } from '../../attachments/attachmentRecord'
 import { mentionHtml } from '../../editor/mentions/mention'
 import { restoreFiles } from '../../uploads/deviceDraft'
@@ -57,8 +58,11 @@ export function useCommentForm(api: CommentApi) {
   }
 
   function reset(): void {
-    // The uploads are those of the next form by now.
-    if (!isGone) begin()
+    if (isGone) {
+      // `api` belongs to the next form by now.
+      text.value = ''
+      uploadApi.value.reset()
+    } else begin()
     draft.remove()
   }
 
@@ -79,7 +83,9 @@ export function useCommentForm(api: CommentApi) {
     (reason) => {
       sentFiles.forget()
       failure.value = reason
-      if (isGone) keepBeyond()
+      if (!isGone) return
+      keepBeyond()
+      toast.error(t('Your comment was not sent.', 'comments'))
     },
   )
 

@@ -1,6 +1,7 @@
 import { getDateTextFromSeconds } from '@/core/dates/dateTexts'
 import { ajax } from '@/core/http/ajax'
 import { ensureSuccess } from '@/core/http/answers'
+import type { UpdatingPromise } from '@/lib/DeferredWithUpdate'
 import { readEach, toFlag, toList, toNumber, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
 import type { BasicSettingsType } from '../variant'
 import { toLabel, type LabelRecord, type WireLabel } from './labelRecord'
@@ -161,9 +162,21 @@ export interface SetupKey {
   type: BasicSettingsType | null
 }
 
-export async function getSetupState({ day, zubID, type }: SetupKey): Promise<SetupStateRecord> {
-  const request = ajax<WireSetupState>('housekeeping/getSetupState.json')
-  return toSetupState(ensureSuccess(await request.post({ day: getDateTextFromSeconds(day), zubID, type })))
+/**
+ * What the phone holds first, unless `anew`, then what the server has. That of another day will do until then: wording,
+ * colours, routines and labels seldom change.
+ */
+export function getSetupState(
+  { day, zubID, type }: SetupKey,
+  { anew }: { anew: boolean },
+): UpdatingPromise<SetupStateRecord> {
+  const url = 'housekeeping/getSetupState.json'
+  const place = { name: `${url}/${type ?? ''}`, of: String(zubID) }
+  const request = ajax<WireSetupState>(url, { place })
+  const body = { day: getDateTextFromSeconds(day), zubID, type }
+  return (anew ? request.repostc(body) : request.postc(body)).map((answer) =>
+    toSetupState(ensureSuccess(answer)),
+  )
 }
 
 /** Of two routines of a type the later one counts. */

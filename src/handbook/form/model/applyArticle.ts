@@ -1,4 +1,5 @@
 import { filledText } from '@/common/form/templateText'
+import type { TemplateRecord } from '@/common/templates/templateRecord'
 import { recordOf } from '@/lib/collections/recordOf'
 import { isRecord, toFlag, toList, toNumber } from '@/lib/wire'
 import type { RecipientEntry } from '@/shell/recipients/recipientEntry'
@@ -87,11 +88,15 @@ function settingsOf(wire: WireArticle, readPeople: ReadPeople): ArticleSettings 
   }
 }
 
-/** The form's fields for a stored article, or for the hidden one of a template or a draft. */
-export function applyArticle(detail: ArticleDetail, wire: WireArticle) {
+/** The form's fields for a stored article, or for the hidden one of the template or the draft in `source`. */
+export function applyArticle(
+  detail: ArticleDetail,
+  wire: WireArticle,
+  source?: Pick<TemplateRecord, 'isDraft'>,
+) {
   const { zubID, lang, langGroup } = detail.article
   // A template may come from another zub, whose members mean nothing in this one.
-  const read = wire.type === 'TEMPLATE' ? jsonToRecipients : storedRecipients
+  const read = source && !source.isDraft ? jsonToRecipients : storedRecipients
   const { title, text, tags } = versionToEdit(detail)
   return {
     ...settingsOf(wire, (set) => read(set, { zubID })),

@@ -1,4 +1,4 @@
-import { computed } from 'vue'
+import { computed, watch } from 'vue'
 import { useLoad } from '@/core/http/useLoad'
 import { roomLocations } from '@/core/reference/roomLocations'
 import { t } from '@/i18n/lang'
@@ -20,28 +20,27 @@ export function useWorkDay(screen: HousekeepingScreen) {
     setup.value ? shownRoutinesOf(setup.value, type) : { groups: [], routines: [] },
   )
 
+  // Beside the set-up state, though nothing shows before that is there, too.
   const main = useLoad(
-    async () => {
-      if (!setup.value) return undefined
-      const { routines } = shown.value
-      // The tree only names the units that have no name of their own.
-      const locations = roomLocations.load().catch(() => undefined)
-      const [workDay] = await Promise.all([getWorkDay(day.value, selectedZub.value, type), locations])
-      for (const { ID } of routines) disableNotifications('qvRoutine', ID)
-      return workDay
-    },
-    () => setup.value && subject.value,
+    () => (selectedZub.value ? getWorkDay(day.value, selectedZub.value, type) : Promise.resolve(undefined)),
+    subject,
   )
-  const workList = computed(() => main.data.value?.workList ?? [])
+  const workDay = computed(() => (setup.value ? main.data.value : undefined))
+  const workList = computed(() => workDay.value?.workList ?? [])
+  watch(workDay, (loaded) => {
+    if (loaded) for (const { ID } of shown.value.routines) disableNotifications('qvRoutine', ID)
+  })
+  // The tree only names the units that have no name of their own.
+  void roomLocations.load().catch(() => undefined)
 
   // These two follow the work, and may fail without taking it off the screen.
-  const loadedSubject = () => main.data.value && subject.value
+  const loadedSubject = () => workDay.value && subject.value
   const changes = useLoad(async () => {
-    if (!main.data.value) return undefined
+    if (!workDay.value) return undefined
     return getStatusChanges(day.value, selectedZub.value, shown.value.groups)
   }, loadedSubject)
   const times = useLoad(async () => {
-    if (!main.data.value) return undefined
+    if (!workDay.value) return undefined
     const users = new Set(workList.value.map(({ userID }) => userID).filter(Boolean))
     return getAllWorkTimes(day.value, selectedZub.value, [...users])
   }, loadedSubject)
@@ -49,7 +48,7 @@ export function useWorkDay(screen: HousekeepingScreen) {
   async function refresh() {
     screen.renewToday()
     if (screen.error.value) return screen.retry()
-    const wasLoaded = main.data.value !== undefined
+    const wasLoaded = workDay.value !== undefined
     await main.reload()
     if (wasLoaded) await Promise.all([changes.reload(), times.reload()])
   }
@@ -60,13 +59,13 @@ export function useWorkDay(screen: HousekeepingScreen) {
       : workList.value.filter(({ routineID }) => shown.value.routines.some(({ ID }) => ID === routineID)),
   )
   const units = computed(() =>
-    (main.data.value?.workUnits ?? [])
+    (workDay.value?.workUnits ?? [])
       .filter(isInUse)
       .filter(({ roomType }) => roomType !== 'commonArea' || screen.basicSettings.value.enableCommonAreas),
   )
 
   return {
-    isLoaded: computed(() => main.data.value !== undefined),
+    isLoaded: computed(() => workDay.value !== undefined),
     isLoading: computed(() => !screen.isSettled.value || main.isLoading.value),
     hasFailed: computed(() => Boolean(screen.error.value) || main.failure.value !== undefined),
     refresh,
@@ -76,7 +75,7 @@ export function useWorkDay(screen: HousekeepingScreen) {
     workList,
     works,
     units,
-    workSections: computed(() => main.data.value?.workSections ?? []),
+    workSections: computed(() => workDay.value?.workSections ?? []),
     rooms: computed(() => roomEntriesOf(works.value, units.value, shown.value)),
 
     statusChanges: computed(() => changes.data.value && statusChangesOf(changes.data.value)),

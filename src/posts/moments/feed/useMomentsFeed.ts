@@ -29,7 +29,11 @@ export function useMomentsFeed(filters: () => FeedFilters) {
   const replace = (moment: MomentRecord) => list.replace(keyOf(moment), moment)
 
   // A failure shows in `failed`.
-  const reload = (discard = false) => list.reload({ discard }).catch(() => undefined)
+  function reload(discard = false): Promise<void> {
+    const isWhole = Object.values(filters()).every((filter) => !filter)
+    const place = isWhole ? { name: 'list/moments', of: '' } : undefined
+    return list.reload({ discard, place, useStore: discard && isWhole }).catch(() => undefined)
+  }
 
   function toggleComments({ ID }: MomentRecord): void {
     if (!openIDs.delete(ID)) openIDs.add(ID)
@@ -62,12 +66,13 @@ export function useMomentsFeed(filters: () => FeedFilters) {
   watch(
     () =>
       list.isLoaded.value &&
+      !list.isFromStore.value &&
       list.loading.value !== 'reload' &&
       list.failed.value !== 'reload' &&
       notifications.state.initialLoaded,
     (hasSeen) => hasSeen && hideNewMomentNotices(filters()),
   )
-  void reload()
+  void reload(true)
 
   return proxyRefs({
     items: list.items,

@@ -1,14 +1,17 @@
 import { computed, ref, watch } from 'vue'
 import { editorsApi } from '@/common/editor/editorsApi'
+import { createOnce, isSameText } from '@/common/form/sendOnce'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { asyncRecipientsSearch } from '@/common/pickers/recipients/asyncRecipientsSearch'
 import { useSharedFiles } from '@/common/uploads/sources/intentHandler'
 import { uploads } from '@/common/uploads/uploads'
 import { dequeueFiles } from '@/core/files/cameraQueue'
 import { appHistory } from '@/core/navigation/appHistory'
+import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
 import { isRecord } from '@/lib/wire'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
+import { htmlToText } from '@/ui/markup/inert'
 import type { MomentRecord } from '../momentRecord'
 import { momentsApi } from '../momentsApi'
 import { hasText, withoutForeignPictures } from '../momentText'
@@ -71,6 +74,18 @@ export function useMomentForm(source: MomentSource) {
   const isDirty = () => text.value !== firstText || fileIDs() !== firstFileIDs || isUploading()
   const guard = useLossPreventer(() => ({ isDirty, ...leaveQuestion(!momentID) }))
 
+  const sendOnce = createOnce<unknown>({
+    kind: () => 'moment',
+    idOf: () => undefined,
+    find: momentID
+      ? undefined
+      : async (isArrival) => {
+          const words = htmlToText(text.value)
+          const moments = await momentsApi.newestOf(user.get().ID, zubID.value)
+          return moments.find((one) => isArrival(one) && isSameText(htmlToText(one.text), words))
+        },
+  })
+
   const { submit, isSaving } = useFormSubmit({
     isValid() {
       // A file that the member has agreed to leave out does not make a moment.
@@ -81,12 +96,14 @@ export function useMomentForm(source: MomentSource) {
     uploads: uploadApi,
     guard,
     send: () =>
-      momentsApi.save({
-        momentID,
-        text: withoutForeignPictures(text.value),
-        ticket: uploadApi.ticket ?? undefined,
-        zubID: zubID.value,
-      }),
+      sendOnce(() =>
+        momentsApi.save({
+          momentID,
+          text: withoutForeignPictures(text.value),
+          ticket: uploadApi.ticket ?? undefined,
+          zubID: zubID.value,
+        }),
+      ),
     onFailure: (failure) => (error.value = failureText(failure)),
     // The feed, or the moment that the change began on, is not stepped back to a second time.
     leave: () => appHistory.leaveTo('/moments', appHistory.get(-2)?.startsWith('/moments') ? 2 : 1),

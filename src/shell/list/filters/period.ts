@@ -1,3 +1,5 @@
+import { getToday } from '@/lib/dates/calendar'
+import { dateDiffInDays } from '@/lib/dates/dateDiffInDays'
 import { formatDate } from '@/lib/dates/format'
 import { getDateFromText, toStamp } from '@/lib/dates/stamps'
 import type { FilterPatch, Filters } from './filters'
@@ -11,6 +13,16 @@ export type PeriodKey = (typeof PERIOD_KEYS)[number]
 
 export function periodText(day: Date, form: PeriodForm = 'date'): string {
   return form === 'date' ? formatDate(day, 'DD.MM.YYYY') : `@${toStamp(day)}`
+}
+
+/** Names the period by its distance from today, so that the usual filters of two days are the same. */
+export function withPeriodFromToday(filters: Filters): Filters {
+  const named: Record<string, string | undefined> = { ...filters }
+  for (const key of PERIOD_KEYS) {
+    const day = getDateFromText(filters[key])
+    if (day) named[key] = String(dateDiffInDays(getToday(), day))
+  }
+  return named
 }
 
 /** Sets one end of the period, and takes the other along if it would otherwise lie on the wrong side. */

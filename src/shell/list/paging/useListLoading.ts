@@ -1,8 +1,11 @@
 import { onScopeDispose, ref, shallowRef, watch } from 'vue'
+import type { StoredPlace } from '@/core/http/ajax'
+import { isLackOfNetwork } from '@/core/http/refusals'
 import { POSITION_KEYS } from '@/core/navigation/listPosition'
 import { rootBus } from '@/lib/rootBus'
-import { parseId } from '@/lib/wire'
+import { parseId, type WireNumber } from '@/lib/wire'
 import { signatureOf, without } from '../filters/filters'
+import { withPeriodFromToday } from '../filters/period'
 import type { ListConfig } from '../listConfig'
 import type { ListPlace } from '../listPlace'
 import { listRequest } from '../listRequest'
@@ -12,7 +15,7 @@ import { usePagedList, type PageAnswer } from './usePagedList'
 /** Keeps a list's entries in step with its address, and reloads them on request and when the app resumes. */
 export function useListLoading<Item extends object, Answer extends PageAnswer>(
   config: ListConfig<Item, Answer>,
-  { address, ids, filters, selected, listStyle, keepsList }: ListPlace,
+  { address, ids, filters, usualFilters, selected, listStyle, keepsList }: ListPlace,
 ) {
   const entriesSkipped = ref(false)
   /** A request to the view to bring this entry into sight. */
@@ -20,12 +23,28 @@ export function useListLoading<Item extends object, Answer extends PageAnswer>(
   /** Counts the reloads from the first page that went through. */
   const reloads = ref(0)
 
+  const onLoadError = config.onLoadError ?? showLoadError
   const paged = usePagedList<Item, Answer>({
     request: () => listRequest(config, address.latest()),
     entries: config.entries,
     keyOf: ids.anchorOf,
     onSuccess: config.onSuccess,
+    // Of a missing network, the notice above the stored entries tells enough.
+    onMistake: (error) => !isLackOfNetwork(error) && onLoadError(error),
   })
+
+  /**
+   * The first page with the usual filters is stored, and only that, so that each list takes little room. Of the others,
+   * the one that was read last stays until the app ends.
+   */
+  function placeOf(first?: WireNumber): StoredPlace | undefined {
+    if (config.storesAll) return undefined
+    const signature = signatureOf(filters.value)
+    const usual = first === undefined && usualFilters()
+    if (usual && signature === signatureOf(usual))
+      return { name: `list${config.path}`, of: signatureOf(withPeriodFromToday(usual)) }
+    return { name: config.path, of: `${first ?? ''}${signature}`, isPassing: true }
+  }
 
   let loadedFor: string | undefined
   let hasEnded = false
@@ -43,7 +62,7 @@ export function useListLoading<Item extends object, Answer extends PageAnswer>(
       returnTo.value = undefined
       entriesSkipped.value = Boolean(listPos) && listPos !== '0'
       const first = entriesSkipped.value ? (parseId(listPos) ?? listPos) : undefined
-      await paged.reload({ first, discard: true, useStore: config.useStore })
+      await paged.reload({ first, discard: true, place: placeOf(first), useStore: true })
     }
     // Behind an open entry there is nothing to bring into sight yet, and scrolling would force a layout within the tap.
     const isCovered = selected.value && !config.noSingleItem
@@ -52,7 +71,7 @@ export function useListLoading<Item extends object, Answer extends PageAnswer>(
 
   watch(
     [filters, () => selected.value === undefined, listStyle],
-    () => void followAddress().catch(config.onLoadError ?? showLoadError),
+    () => void followAddress().catch(onLoadError),
     { immediate: true },
   )
 
@@ -61,14 +80,23 @@ export function useListLoading<Item extends object, Answer extends PageAnswer>(
    * the new ones are there; a failure shows in `failed`.
    */
   async function pullDownAction(): Promise<void> {
+    if (await retry()) reloads.value++
+  }
+
+  /** As `pullDownAction`, but leaves the view where it is. Tells whether it went through. */
+  async function retry(): Promise<boolean> {
     loadedFor = signatureOf(filters.value)
     returnTo.value = undefined
     try {
-      await Promise.all([address.write(without(address.latest(), POSITION_KEYS)), paged.reload()])
+      await Promise.all([
+        address.write(without(address.latest(), POSITION_KEYS)),
+        paged.reload({ place: placeOf() }),
+      ])
       entriesSkipped.value = false
-      reloads.value++
+      return true
     } catch {
       // The frame offers another try.
+      return false
     }
   }
 
@@ -76,5 +104,5 @@ export function useListLoading<Item extends object, Answer extends PageAnswer>(
     if (config.reloadOnResume !== false && loadedFor !== undefined) void pullDownAction()
   })
 
-  return { paged, entriesSkipped, returnTo, reloads, pullDownAction }
+  return { paged, entriesSkipped, returnTo, reloads, pullDownAction, retry }
 }

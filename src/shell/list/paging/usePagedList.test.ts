@@ -6,7 +6,7 @@ const settled = () => new Promise((resolve) => setTimeout(resolve, 5))
 const page = (entries: string[], next?: number) => ({ entries, next, showMore: next !== undefined })
 
 /** A list whose requests stay open until the test answers them, oldest first. */
-function setUp() {
+function setUp(onMistake?: (error: unknown) => void) {
   const open: ((answer: unknown) => void)[] = []
   const requests = fakeServer(() => new Promise((resolve) => open.push(resolve)))
   const query = { sort: 'a' }
@@ -14,6 +14,7 @@ function setUp() {
     request: () => ({ url: 'list', query: { ...query } }),
     entries: (answer: PageAnswer & { entries?: string[] }) => answer.entries,
     keyOf: (entry) => entry,
+    onMistake,
   })
   async function answer(body: unknown) {
     await vi.waitFor(() => expect(open).not.toHaveLength(0))
@@ -24,12 +25,17 @@ function setUp() {
   return { list, query, requests, answer, loaded }
 }
 
-/** Leaves a second page in the store. */
-async function storeSecondPage() {
-  const { list, answer, loaded } = setUp()
-  await loaded(page(['a'], 1))
-  await Promise.all([list.loadMore(), answer(page(['stored'], 2))])
-  await vi.waitUntil(() => Object.values(localStorage).some((text) => String(text).includes('stored')))
+const fromStore = { useStore: true, place: { name: 'list', of: 'usual' } }
+
+/** Opens the list again, which shows the page that an earlier visit has stored. The fresh one is still to come. */
+async function openAgain(stored: unknown, onMistake?: (error: unknown) => void) {
+  const earlier = setUp()
+  await Promise.all([earlier.list.reload(fromStore), earlier.answer(stored)])
+  await vi.waitUntil(() => localStorage.length)
+  const again = setUp(onMistake)
+  const opened = again.list.reload(fromStore)
+  await settled()
+  return { ...again, opened }
 }
 
 beforeEach(() => localStorage.clear())
@@ -59,30 +65,42 @@ test('a reload asked for during a request runs even when that request fails', as
   expect([list.items.value, list.failed.value, list.loading.value]).toEqual([['b'], null, null])
 })
 
-test('a fresh answer replaces only its own page', async () => {
-  await storeSecondPage()
-  const { list, answer, loaded } = setUp()
-  await loaded(page(['a'], 1))
-  await list.loadMore()
-  expect(list.items.value).toEqual(['a', 'stored'])
+test('the fresh answer replaces the stored page, and only that', async () => {
+  const { list, answer } = await openAgain(page(['stored'], 1))
+  expect([list.items.value, list.isFromStore.value]).toEqual([['stored'], true])
 
-  const third = list.loadMore()
-  await answer(page(['fresh', 'newer'], 2))
-  await Promise.all([third, answer(page(['z']))])
-  expect(list.items.value).toEqual(['a', 'fresh', 'newer', 'z'])
+  const second = list.loadMore()
+  await answer(page(['fresh', 'newer'], 1))
+  await Promise.all([second, answer(page(['z']))])
+  expect([list.items.value, list.isFromStore.value]).toEqual([['fresh', 'newer', 'z'], false])
 })
 
 test('a fresh answer from before a reload is dropped', async () => {
-  await storeSecondPage()
-  const { list, answer, loaded } = setUp()
-  await loaded(page(['a'], 1))
-  await list.loadMore()
+  const { list, answer } = await openAgain(page(['stored'], 1))
   const reloaded = list.reload()
 
-  await answer(page(['late'], 2))
-  expect(list.items.value).toEqual(['a', 'stored'])
+  await answer(page(['late'], 1))
+  expect(list.items.value).toEqual(['stored'])
   await Promise.all([reloaded, answer(page(['new']))])
   expect(list.items.value).toEqual(['new'])
+})
+
+test('without the fresh answer the stored page stays and is said to be old', async () => {
+  const onMistake = vi.fn()
+  const { list, answer } = await openAgain(page(['stored']), onMistake)
+  await answer(new Response('', { status: 500 }))
+  expect([list.items.value, list.failed.value, onMistake.mock.calls.length]).toEqual([
+    ['stored'],
+    'reload',
+    1,
+  ])
+})
+
+test('a stored list without entries is not taken for an empty one', async () => {
+  const { list, opened, answer } = await openAgain(page([]))
+  expect(list.isLoaded.value).toBe(false)
+  await Promise.all([expect(opened).rejects.toThrow(), answer(new Response('', { status: 500 }))])
+  expect([list.isLoaded.value, list.failed.value]).toEqual([false, 'reload'])
 })
 
 test.each([{ success: false }, { success: true }])(

@@ -1,6 +1,7 @@
 import { computed, getCurrentScope, onScopeDispose, ref, shallowRef } from 'vue'
-import { ajax } from '@/core/http/ajax'
+import { ajax, type StoredPlace } from '@/core/http/ajax'
 import { isRefusal } from '@/core/http/answers'
+import { keepSame } from '@/lib/collections/keepSame'
 import { detached } from '@/lib/detached'
 import { toFlag, type WireFlag, type WireNumber } from '@/lib/wire'
 
@@ -25,6 +26,8 @@ export interface PagedSource<Item, Answer> {
   keyOf: (item: Item) => string
   /** Called with every answer that is shown, stored and fresh. */
   onSuccess?: (answer: Answer) => void
+  /** Called when the fresh answer fails to follow a stored one, which then stays. */
+  onMistake?: (error: unknown) => unknown
 }
 
 export interface ReloadOptions {
@@ -32,6 +35,8 @@ export interface ReloadOptions {
   first?: WireNumber
   /** Shows the stored answer until the fresh one is there. */
   useStore?: boolean
+  /** Where the answer is kept. Without it, one that is read with `useStore` has a place for itself. */
+  place?: StoredPlace
   /** The entries shown belong to other filters and must go at once. */
   discard?: boolean
 }
@@ -47,6 +52,7 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
   const pages = shallowRef<Page<Item, Answer>[]>([])
   const loading = ref<'reload' | 'more' | null>(null)
   const failed = ref<'reload' | 'more' | null>(null)
+  const isFromStore = ref(false)
   const isExtended = ref(false)
   /** By key, what the server's list had in the place of a replacement. */
   const originals = new Map<string, Item>()
@@ -76,29 +82,51 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
   })
 
   /** Settles with the first answer. A fresh answer that follows a stored one replaces its own page only. */
-  function fetchPage(from: ListRequest, index: number, first: WireNumber | undefined, useStore: boolean) {
+  function fetchPage(
+    from: ListRequest,
+    index: number,
+    first: WireNumber | undefined,
+    { useStore, place }: Pick<ReloadOptions, 'useStore' | 'place'> = {},
+  ): Promise<void> {
     const own = generation
     const body = first === undefined ? from.query : { ...from.query, first }
     let isFirstAnswer = true
+    let isStored = false
 
     function show(answer: Answer): void {
       if (own !== generation) return
-      const entries = isRefusal(answer) ? undefined : source.entries(answer)
-      if (!entries) throw new Error(`${from.url} sent no list`)
+      const sent = isRefusal(answer) ? undefined : source.entries(answer)
+      if (!sent) throw new Error(`${from.url} sent no list`)
+      const entries = keepSame(sent, pages.value[index]?.entries ?? [], source.keyOf)
       for (const entry of entries) originals.delete(source.keyOf(entry))
       const page = { first, entries, answer }
       pages.value = isFirstAnswer
         ? [...pages.value.slice(0, index), page]
         : pages.value.map((held, position) => (position === index ? page : held))
       if (isFirstAnswer) isExtended.value = false
+      if (!isFirstAnswer && failed.value === 'reload') failed.value = null
       isFirstAnswer = false
+      if (index === 0) isFromStore.value = isStored
+      isStored = false
       request = from
       source.onSuccess?.(answer)
     }
 
-    if (!useStore) return ajax<Answer>(from.url).post(body).then(show)
+    if (!useStore) {
+      const request = ajax<Answer>(from.url, { place })
+      return (place ? request.repostc(body) : request.post(body)).then(show)
+    }
+
+    function failAfterStored(error: unknown): void {
+      if (own !== generation) return
+      failed.value = 'reload'
+      source.onMistake?.(error)
+    }
     return new Promise<void>((resolve, reject) => {
-      detached(() => void ajax<Answer>(from.url).postc(body).map(show).each(resolve, reject))
+      // An empty list is believed only when the server says so now.
+      const isWorthShowing = (answer: Answer) => (isStored = Boolean(source.entries(answer)?.length))
+      const request = ajax<Answer>(from.url, { place: place && { ...place, isWorthShowing } })
+      detached(() => void request.postc(body).map(show).mistake(failAfterStored).then(resolve, reject))
     })
   }
 
@@ -122,11 +150,11 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
   }
 
   /** Runs once a running request has ended, either way. Rejects if it fails, unless a newer reload has taken over. */
-  function reload({ first, useStore = false, discard = false }: ReloadOptions = {}): Promise<void> {
+  function reload({ first, discard = false, ...store }: ReloadOptions = {}): Promise<void> {
     const own = ++generation
     if (discard) pages.value = []
     return track('reload', async () => {
-      if (own === generation) await fetchPage(source.request(), 0, first, useStore)
+      if (own === generation) await fetchPage(source.request(), 0, first, store)
     })
   }
 
@@ -135,7 +163,7 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
     const from = request
     const next = pages.value.at(-1)?.answer.next
     if (loading.value || !hasMore.value || !from || next == null) return
-    await track('more', () => fetchPage(from, pages.value.length, next, true)).catch(() => undefined)
+    await track('more', () => fetchPage(from, pages.value.length, next)).catch(() => undefined)
   }
 
   function editEntries(edit: (entries: Item[]) => Item[]): void {
@@ -152,6 +180,8 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
     loading: computed(() => loading.value),
     failed: computed(() => failed.value),
     hasMore,
+    /** The first page is what the phone has kept, and the server's answer is still to come or has failed. */
+    isFromStore: computed(() => isFromStore.value),
     reload,
     loadMore,
 

@@ -15,7 +15,8 @@ export interface Proposals {
   items: TaskRecord[]
 }
 
-function endpointOf({ type, tool }: ProposalQuery): string {
+/** Where the items that follow a type are listed. */
+export function listingOf({ type, tool }: ProposalQuery): string {
   if (tool) return `${tool.baseCtrl}.json`
   return type === 'REPAIR' ? 'tasks2/repairs.json' : 'guestRequest.json'
 }
@@ -24,7 +25,7 @@ function endpointOf({ type, tool }: ProposalQuery): string {
 export async function findProposals(query: ProposalQuery): Promise<Proposals | undefined> {
   const { type, tool, locationID, categoryID } = query
   if (!locationID) return undefined
-  const answer = await ajax<ListingAnswer>(endpointOf(query)).post({
+  const answer = await ajax<ListingAnswer>(listingOf(query)).post({
     filter: 'all',
     locationID,
     showDone: '0',

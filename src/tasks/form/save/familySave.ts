@@ -1,4 +1,5 @@
 import type { ItemKey } from '@/common/form/itemKey'
+import type { IsArrival } from '@/common/form/sendOnce'
 import type { SaveDraft, SavedItem, SaveExtras } from '@/common/form/useItemSave'
 import type { TemplateOptions } from '@/common/templates/templateRecord'
 import type { TmToolRecord } from '@/core/zubs/tmTools'
@@ -8,7 +9,7 @@ import type { TaskRecord } from '../../item/taskRecord'
 import type { TaskFormRecord } from '../model/formRecord'
 import type { PreparedForm } from './buildRequest'
 import { isHeadlineTooLong, showSaveFailure } from './saveFailure'
-import { store } from './store'
+import { store, type SaveAnswer } from './store'
 
 interface FamilyFacts {
   form: TaskFormRecord
@@ -18,6 +19,8 @@ interface FamilyFacts {
   further?: () => Partial<PreparedForm>
   /** What else follows once the server has the item. */
   onStored?: (event: TaskRecord) => void
+  /** Looks for the form's item, which a try without an answer may have made. */
+  find?: (isArrival: IsArrival) => Promise<TaskRecord | undefined>
   /** What opens the saved item. */
   refOf: (event: TaskRecord) => ItemRef
   draftFields?: Partial<PreparedForm>
@@ -26,31 +29,31 @@ interface FamilyFacts {
 }
 
 /** How `useItemForm` saves the items of the task family, to which appointments belong. */
-export function familySave({
-  form,
-  kind,
-  tool,
-  further,
-  onStored,
-  refOf,
-  draftFields,
-  draftOptions,
-}: FamilyFacts) {
+export function familySave({ form, kind, tool, ...facts }: FamilyFacts) {
+  function toSaved(answer: SaveAnswer): SavedItem {
+    const { event } = answer
+    if (event) facts.onStored?.(event)
+    return { answer, saved: event && { record: event, ref: facts.refOf(event) } }
+  }
+
   return {
     async save(item: ItemKey | undefined, extras: SaveExtras): Promise<SavedItem> {
       const target = item ? { taskID: item.ID, dayID: item.dayID ?? 0 } : { editMode: false as const }
-      const answer = await store({ ...form, ...further?.(), ...extras, ...target }, kind(), tool?.())
-      const { event } = answer
-      if (event) onStored?.(event)
-      return { answer, saved: event && { record: event, ref: refOf(event) } }
+      const prepared = { ...form, ...facts.further?.(), ...extras, ...target }
+      return toSaved(await store(prepared, kind(), tool?.()))
+    },
+
+    async findSaved(isArrival: IsArrival): Promise<SavedItem | undefined> {
+      const event = await facts.find?.(isArrival)
+      return event && toSaved({ success: true, event })
     },
 
     async saveDraft(...[taskID, { ticket }]: Parameters<SaveDraft>): ReturnType<SaveDraft> {
       const hiddenItem = { taskID, dayID: 0, editMode: taskID ? 'onlyMe' : false } as const
-      const draft = { ...form, ...draftFields, ...hiddenItem, ticket, isTemplate: true, isDraft: true }
+      const draft = { ...form, ...facts.draftFields, ...hiddenItem, ticket, isTemplate: true, isDraft: true }
       const { event } = await store(draft, kind())
       if (!event) throw new Error('The answer names no draft')
-      return { item: event, options: draftOptions() }
+      return { item: event, options: facts.draftOptions() }
     },
 
     refusals: (failure: unknown): { headline?: string } =>

@@ -124,5 +124,12 @@ export function createFormFiller(state: FormState, { recipients, types, attachme
     if (headline && filling === 'given') form.headline = headline
   }
 
-  return { startNew, prepareFor, apply, applyOverInput, awaitedAsset: () => awaitedAsset }
+  return {
+    startNew,
+    readTrees: () => whenTreesSettle(kind.value),
+    prepareFor,
+    apply,
+    applyOverInput,
+    awaitedAsset: () => awaitedAsset,
+  }
 }

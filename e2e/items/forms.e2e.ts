@@ -1,0 +1,48 @@
+import { awaitRequests } from '../support/awaitRequests'
+import { creations } from '../support/creations'
+import { button, topDialog } from '../support/locators'
+import { addressIn } from '../support/screens'
+import { titleField } from '../support/taskForm'
+import { expect, logIn, test } from '../support/test'
+
+for (const { name, login, address, endpoint, title, list, enter, send, isKept } of creations) {
+  if (!title || !list) continue
+
+  test(`${name}: the form asks only about what was entered, and drops old errors`, async ({
+    page,
+    server,
+  }) => {
+    const place = addressIn(server.demo, address)
+    await logIn(page, login, place)
+    await awaitRequests(page)
+    await button(page, 'Back').tap()
+    await expect(page).toHaveURL(/#!\/home/)
+
+    await page.goto(`/#!${place}`)
+    await enter?.(page)
+    await button(page, 'Back').tap()
+    await button(topDialog(page), /^(Stay|Keep editing)$/).tap()
+    await isKept(page)
+
+    const complaint = page.getByText(/^(The form is not valid|Please check your input)/)
+    if (await titleField(page).count()) {
+      await titleField(page).fill('')
+      await send?.(page).tap()
+      await expect(complaint).toBeVisible()
+      await titleField(page).fill(title)
+    }
+
+    // An answer that names no item is a success, too.
+    let arrived = 0
+    await page.route(`**/${endpoint}`, async (route) => {
+      const response = await route.fetch()
+      arrived++
+      await route.fulfill({ response, json: { success: true } })
+    })
+    await send?.(page).tap()
+    await expect(page).toHaveURL(list)
+    expect(await complaint.count()).toBe(0)
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+    expect(arrived).toBe(1)
+  })
+}

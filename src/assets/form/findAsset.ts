@@ -1,0 +1,28 @@
+import { postToAssets } from '@/common/assets/assetManagementApi'
+import { toAsset, type WireAsset } from '@/common/assets/assetRecord'
+import { isSameText, type IsArrival } from '@/common/form/sendOnce'
+import { getTodayPlusDays } from '@/lib/dates/calendar'
+import { formatDate } from '@/lib/dates/format'
+import { readEach, type WireList } from '@/lib/wire'
+import type { AssetForm } from './assetForm'
+
+export interface SavedAsset {
+  asset?: Pick<WireAsset, 'ID'>
+}
+
+/** Looks for the form's asset among the newest. The listing does not say who has made them. */
+export async function findAsset(form: AssetForm, isArrival: IsArrival): Promise<SavedAsset | undefined> {
+  const since = formatDate(getTodayPlusDays(-1), 'DD.MM.YYYY')
+  const query = { name: form.name.trim(), sort: 'createTime', dateFilter: 'createTime', periodStart: since }
+  const { assets } = await postToAssets<{ assets?: WireList<WireAsset> }>('assets', query)
+  const asset = readEach(assets, toAsset).find(
+    (one) =>
+      isArrival({ ID: one.ID }) &&
+      isSameText(one.name, form.name) &&
+      one.zubID === form.zubID &&
+      one.assetTypeID === form.assetTypeID &&
+      one.locationID === (form.locationID ?? 0) &&
+      isSameText(one.serialNumber, form.serialNumber),
+  )
+  return asset && { asset }
+}
