@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { holdNext } from '../support/holdNext'
 import { button, itemRow } from '../support/locators'
+import { tryFailedReadsAgain } from '../support/retries'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 import { action, inDialog, openWork, tab } from '../support/works'
 
@@ -166,8 +167,9 @@ test('the activity tells who changed which room to what', async ({ page }) => {
   await page.reload()
   await tab(page, 'Activity').click()
   await expect(page.getByText('Could not load')).toBeVisible()
+  await expect(button(page, 'Try again')).toBeVisible()
   await page.unroute(changes)
-  await button(page, 'Try again').click()
+  await tryFailedReadsAgain(page)
 
   const sentBack = itemRow(page, 'Room 203').filter({ hasText: 'Pickup' })
   await expect(sentBack).toContainText(/Hair in the shower tray/)
@@ -183,5 +185,6 @@ test('the activity tells who changed which room to what', async ({ page }) => {
   await expect(sentBack).toBeHidden()
   await expect(itemRow(page, 'Room 202')).toContainText(/Amara Okafor\s*Cleaning paused/)
   await itemRow(page, 'Room 202').getByRole('button').click()
+  await inDialog(page, 'Cleaning task').click()
   await expect(page.getByRole('heading', { name: 'Room 202' })).toBeVisible()
 })
