@@ -8,6 +8,7 @@ import { useSharedPeak } from './sharedScale'
 import type { valueLabels } from './valueLabels'
 
 interface ChartSource extends ChartData {
+  label: string
   valueLabels?: boolean
   options?: ChartOptions
   plugins?: Plugin<ChartKind>[]
