@@ -41,7 +41,7 @@ export function useWorkTime(settings: Readonly<Ref<BasicSettings>>, reloadWork: 
       return await getWorkTimes()
     } catch (failure) {
       tellFailure(failure)
-      return undefined
+      return null
     }
   }, isOffered)
 
@@ -52,7 +52,8 @@ export function useWorkTime(settings: Readonly<Ref<BasicSettings>>, reloadWork: 
   }, tellFailure)
 
   return proxyRefs({
-    isOffered,
+    /** Not where the state is unknown: that would leave a gap above the rooms. */
+    isOffered: computed(() => isOffered.value && times.data.value !== null),
     buttons: computed(() => (times.data.value ? workTimeButtonsOf(times.data.value, settings.value) : [])),
     isBusy: change.isBusy,
     press: change.run,

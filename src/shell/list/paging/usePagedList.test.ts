@@ -25,13 +25,16 @@ function setUp(onMistake?: (error: unknown) => void) {
   return { list, query, requests, answer, loaded }
 }
 
-const fromStore = { useStore: true, place: { name: 'list', of: 'usual' } }
+/** Each test has a place of its own: an answer is stored a moment after it has been shown. */
+let places = 0
 
 /** Opens the list again, which shows the page that an earlier visit has stored. The fresh one is still to come. */
 async function openAgain(stored: unknown, onMistake?: (error: unknown) => void) {
+  const name = `list${++places}`
+  const fromStore = { useStore: true, place: { name, of: 'usual' } }
   const earlier = setUp()
   await Promise.all([earlier.list.reload(fromStore), earlier.answer(stored)])
-  await vi.waitUntil(() => localStorage.length)
+  await vi.waitUntil(() => localStorage.getItem(name))
   const again = setUp(onMistake)
   const opened = again.list.reload(fromStore)
   await settled()
