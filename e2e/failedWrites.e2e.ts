@@ -53,7 +53,11 @@ async function watchSpot(page: Page, control: Locator): Promise<() => Promise<vo
 
 /** Only what makes something new says that it may have been saved: a second one would be too many. */
 const isMade = ({ name }: Write) => creations.some((creation) => creation.name === name)
-const MAY_BE_SAVED = 'this may have been saved'
+async function hearOfLostAnswer(page: Page): Promise<void> {
+  const message = page.getByRole('dialog', { name: 'No connection' })
+  await expect(message).toContainText('this may have been saved')
+  await button(message, 'OK').tap()
+}
 
 const failureDialog = (page: Page) => page.getByRole('dialog', { name: 'Action Failure' })
 
@@ -66,8 +70,7 @@ async function failAndHear(
 ): Promise<void> {
   if (fault === 'a dropped connection' && isMade(write)) {
     await fail()
-    await expect(failureDialog(page)).toContainText(MAY_BE_SAVED)
-    return button(failureDialog(page), 'OK').tap()
+    return hearOfLostAnswer(page)
   }
   const text = (fault === 'a refusal' ? write.toldOfRefusal : undefined) ?? write.told
   if (write.alerts) {
@@ -148,8 +151,7 @@ for (const creation of creations) {
     })
     await creation.enter?.(page)
     await creation.send?.(page).tap()
-    await expect(failureDialog(page)).toContainText(MAY_BE_SAVED)
-    await button(failureDialog(page), 'OK').tap()
+    await hearOfLostAnswer(page)
     await creation.isKept(page)
 
     await creation.send?.(page).tap()

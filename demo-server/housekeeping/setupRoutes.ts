@@ -3,6 +3,7 @@ import type { SettingGroupsAnswer } from '@/housekeeping/resources/settingGroups
 import type { Api } from '../api'
 import { dayOfText } from '../clock'
 import { zubOf } from '../hotel/hotel'
+import { ZUB } from '../hotel/ids'
 import type { DemoLabel } from './model'
 import { DEFAULT_COLORS } from './seed/setup'
 import { ROOM_TYPES } from './seed/units'
@@ -43,7 +44,10 @@ export function setupRoutes(api: Api): void {
     }
   })
 
-  api.get('api/dataAvailability/confirmCount', () => ({ success: true, count: 0 }))
+  api.get('api/dataAvailability/confirmCount', ({ query }) => ({
+    success: true,
+    count: query.number('zubID') === ZUB.city ? 2 : 0,
+  }))
 
   api.post('housekeeping/routines.json', ({ body }) => ({
     success: true,

@@ -116,14 +116,16 @@ test('the statistics of repairs hold their schedules, and the reports that those
     meta: { filters: { duration: 'last7Days', reportColumns: [36, 37, 38, 39] } },
   })
 
-  await button(main, 'Edit: Repairs for the owners').tap()
+  await itemRow(page, 'Repairs for the owners').getByRole('button').first().tap()
   await expect(form.getByRole('radio', { name: 'PDF' })).toBeChecked()
   await field(form, 'Title of the report').fill('Owners')
   await button(form, 'Save').tap()
-  await button(main, 'Pause: Owners').tap()
+  await button(main, 'Options: Owners').tap()
+  await button(topDialog(page), 'Pause').tap()
   await expect(itemRow(page, 'Owners')).toContainText('Paused')
   await expectAccessible(page)
-  await button(main, 'Delete: Owners').tap()
+  await button(main, 'Options: Owners').tap()
+  await button(topDialog(page), 'Delete').tap()
   await button(topDialog(page), 'Delete').tap()
   await expect(itemRow(page, 'Owners')).toHaveCount(0)
 

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { holdNext } from '../support/holdNext'
 import { button, screenRows, topDialog } from '../support/locators'
+import { tryFailedReadsAgain } from '../support/retries'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
 const lastButton = (page: Page, name: string | RegExp) => button(page, name).last()
@@ -214,15 +215,15 @@ test('statuses and data types that cannot be read say so, and come with another 
   await field(page, /^Name/).fill('Generator')
   await expect(topDialog(page).getByText('Could not load')).toBeVisible()
 
+  await expect(button(topDialog(page), 'Try again')).toBeVisible()
   await page.unrouteAll()
-  await button(topDialog(page), 'Try again').click()
+  await tryFailedReadsAgain(page)
   await field(page, /^Data type/).selectOption({ label: 'Appliance' })
   await expect(field(page, /^Name/)).toHaveValue('Generator')
   await lastButton(page, 'Save').click()
   await expect(row(page, 'Generator')).toBeVisible()
   await button(topDialog(page), /^(Close|Back)$/).click()
 
-  await button(page, 'Try again').click()
   await expect(notice).toBeHidden()
   await button(page, 'Filter').click()
   await expect(topDialog(page)).toContainText('In use')

@@ -85,7 +85,7 @@ test('a start fills home once the session is checked, whatever else is still und
   await logIn(page)
   await awaitRequests(page)
   const held =
-    /\/(zub|group|zub2user|group2user|zub\/current|templates\/drafts|rightInfo|getUserSettings|watchList\/get)\b/
+    /\/(zub|group|zub2user|group2user|zub\/current|templates\/drafts|rightInfo|getUserSettings|activities|watchList\/get)\b/
   await page.route(held, () => undefined)
   await page.reload()
   await expect(page.getByRole('button', { name: 'New entry' })).toBeVisible()

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { holdNext } from '../support/holdNext'
 import { button, itemRow } from '../support/locators'
+import { tryFailedReadsAgain } from '../support/retries'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 import { action, inDialog, openWork, tab } from '../support/works'
 
@@ -154,4 +155,36 @@ test('a failed load can be tried again, and maintenance is shown by task', async
   await button(page, 'Previous day').click()
   await series(page, 'Done').click()
   await expect(page.getByRole('group', { name: 'Change air filter' })).toContainText('3/3')
+})
+
+test('the activity tells who changed which room to what', async ({ page }) => {
+  await logIn(page, 'manager', OVERVIEW)
+  await expect(amara(page)).toContainText('2/12')
+  const changes = '**/housekeeping/workStatusChange.json'
+  await page.route(changes, (route) => route.fulfill({ status: 500 }))
+  await refresh(page)
+  await expect(page.getByText('Error loading activity stream')).toBeVisible()
+  await page.reload()
+  await tab(page, 'Activity').click()
+  await expect(page.getByText('Could not load')).toBeVisible()
+  await expect(button(page, 'Try again')).toBeVisible()
+  await page.unroute(changes)
+  await tryFailedReadsAgain(page)
+
+  const sentBack = itemRow(page, 'Room 203').filter({ hasText: 'Pickup' })
+  await expect(sentBack).toContainText(/Hair in the shower tray/)
+  await expect(page.getByRole('button', { name: '2 PMS fields to confirm' })).toBeVisible()
+  await expectAccessible(page)
+  await button(page, 'New labels to set up').click()
+  await expect(page.getByRole('dialog')).toContainText('Travels with pets')
+  await inDialog(page, 'Close').click()
+
+  await button(page, 'Filter').click()
+  await inDialog(page, 'Paused').click()
+  await inDialog(page, 'Show results').click()
+  await expect(sentBack).toBeHidden()
+  await expect(itemRow(page, 'Room 202')).toContainText(/Amara Okafor\s*Cleaning paused/)
+  await itemRow(page, 'Room 202').getByRole('button').click()
+  await inDialog(page, 'Cleaning task').click()
+  await expect(page.getByRole('heading', { name: 'Room 202' })).toBeVisible()
 })

@@ -106,6 +106,6 @@ test('failed loads end, are told, and can be tried again', async ({ page }) => {
 })
 
 test('a member without the right is told so', async ({ page }) => {
-  await logIn(page, 'technician', '/housekeeping')
+  await logIn(page, 'outside', '/housekeeping')
   await expect(page.getByText('No access')).toBeVisible()
 })

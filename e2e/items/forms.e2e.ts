@@ -1,7 +1,7 @@
 import { awaitRequests } from '../support/awaitRequests'
 import { creations } from '../support/creations'
 import { button, topDialog } from '../support/locators'
-import { addressIn } from '../support/screens'
+import { addressIn, byLogin, goTo, loaded, logInFor } from '../support/screens'
 import { titleField } from '../support/taskForm'
 import { expect, logIn, test } from '../support/test'
 
@@ -15,8 +15,8 @@ for (const { name, login, address, endpoint, title, list, enter, send, isKept } 
     const place = addressIn(server.demo, address)
     await logIn(page, login, place)
     await awaitRequests(page)
-    await button(page, 'Back').tap()
-    await expect(page).toHaveURL(/#!\/home/)
+    await page.goto('/#!/feedback')
+    await expect(page.getByText('Suggest improvement')).toBeVisible()
 
     await page.goto(`/#!${place}`)
     await enter?.(page)
@@ -44,5 +44,25 @@ for (const { name, login, address, endpoint, title, list, enter, send, isKept } 
     expect(await complaint.count()).toBe(0)
     await expect(page.getByRole('dialog')).toHaveCount(0)
     expect(arrived).toBe(1)
+  })
+}
+
+for (const [who, group] of byLogin()) {
+  const edits = group.filter(({ name }) => /^(edit|copy|replace) /.test(name))
+  const [first] = edits
+  if (!first) continue
+
+  test(`no form of the ${who} asks about an item that was only looked at`, async ({ page, server }) => {
+    test.setTimeout(60_000 + edits.length * 15_000)
+    await logInFor(page, first)
+    for (const edit of edits) {
+      await test.step(edit.name, async () => {
+        await goTo(page, server.demo, edit)
+        await expect(loaded(page, edit)).toBeVisible()
+        await awaitRequests(page)
+        await page.goto('/#!/feedback')
+        await expect(page.getByText('Suggest improvement')).toBeVisible()
+      })
+    }
   })
 }

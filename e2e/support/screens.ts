@@ -207,6 +207,12 @@ export const screens: Screen[] = [
       'Cleaning pending / In progress',
       /housekeeping\/works\.json/,
     ],
+    [
+      'housekeeping activity',
+      '/housekeeping/overview?overviewType=activity',
+      'Cleaning in progress',
+      /housekeeping\/works\.json/,
+    ],
     ['maintenance overview', '/ppm/overview', 'Boiler 1', /housekeeping\/works\.json/],
     ['assets', '/assets', 'Combi steamer', /assetManagement\/assets/],
     ['asset', '/assets/detail/111', 'Asset details', ASSET_READ],

@@ -5,7 +5,6 @@ import { calendarApi } from '@/calendar/calendars/calendarApi'
 import { fakeServer } from '@/core/http/fakeServer'
 import { languageChoice } from '@/core/language/languageChoice'
 import { feedbackApi } from '@/home/feedback/feedbackApi'
-import { getPmsFieldsToConfirm } from '@/housekeeping/binding/bindingApi'
 import { minibarApi } from '@/housekeeping/minibar/minibarApi'
 import { hskApi } from '@/housekeeping/resources/hskApi'
 import { ppmApi } from '@/housekeeping/resources/ppmApi'
@@ -57,7 +56,6 @@ it.each<[request: string, send: () => Promise<unknown>, body?: unknown]>([
   ['POST housekeeping/abilities.json', () => hskApi.getAbilities(1).result, { zubID: 1 }],
   ['GET work-units?zubID=1', () => hskApi.getWorkUnits(1).result],
   ['POST housekeeping/workSections.json', () => hskApi.getWorkSections(1).result, { zubID: 1 }],
-  ['GET api/dataAvailability/confirmCount?zubID=1', () => getPmsFieldsToConfirm(1)],
   ['GET ppm/workSchedule?startDay=1&endDay=2&zubID=5', () => ppmApi.getWorkSchedule('1', '2', 5)],
   ['POST ppm/setting-groups', () => ppmApi.createSettingGroup({ name: 'Boilers' }), { name: 'Boilers' }],
   ['PATCH ppm/setting-groups/3', () => ppmApi.updateSettingGroup(3, { name: 'Lifts' }), { name: 'Lifts' }],

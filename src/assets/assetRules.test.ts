@@ -1,6 +1,9 @@
 import { describe, expect, it } from 'vitest'
 import type { CounterType } from '@/common/assets/assetConfiguration'
+import { assetManagementApi } from '@/common/assets/assetManagementApi'
 import { toAsset } from '@/common/assets/assetRecord'
+import { fakeServer } from '@/core/http/fakeServer'
+import { meansNotFound } from '@/core/http/meansNotFound'
 import { loadCustomFields } from '@/tasks/fields/dataTypes/customFields'
 import { boundsOf } from './detail/dateRanges'
 import { counterChoice, toForm, type AssetForm } from './form/assetForm'
@@ -8,6 +11,7 @@ import { saveBodyOf } from './form/saveBody'
 import { errorsOf, isMissing } from './form/validation'
 import { reviewOf } from './import/review'
 import { adjustFilters } from './list/assetBar'
+import { measurementApi } from './measurements/measurementApi'
 import { calendarWeek, ticksOf } from './measurements/timeAxis'
 
 const meter = toAsset({
@@ -32,6 +36,27 @@ const meter = toAsset({
   },
   disableShrinkingValues: '1',
 })
+
+it.each([[null], [[]], [{}]])('finds no asset in %j', async (assets) => {
+  fakeServer(() => ({ success: true, assets }))
+  const failure: unknown = await assetManagementApi.getAssetDetail(7).catch((reason: unknown) => reason)
+  expect(meansNotFound(failure)).toBe(true)
+})
+
+it('asks for the readings of whole days', async () => {
+  const requests = fakeServer(() => ({ success: true, measurements: [] }))
+  const at = (...time: [number, number, number, number, number, number]) => new Date(...time).getTime() / 1000
+  await measurementApi.getMeasurements(7, {
+    periodStart: at(2026, 2, 5, 14, 30, 0),
+    periodEnd: at(2026, 2, 6, 14, 30, 0),
+  })
+  await measurementApi.getMeasurements(7, { periodStart: null, periodEnd: null })
+  expect(requests.map(({ body }) => body)).toEqual([
+    { assetID: 7, periodStart: at(2026, 2, 5, 0, 0, 0), periodEnd: at(2026, 2, 6, 23, 59, 59) },
+    { assetID: 7 },
+  ])
+})
+
 const water: CounterType = {
   key: 'water',
   label: '',

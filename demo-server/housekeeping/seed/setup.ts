@@ -5,7 +5,17 @@ import type { DemoLabel, DemoRoutine, Housekeeping } from '../model'
 export const ROUTINE = { cleaning: 1, inspection: 2, ppm: 3 } as const
 
 /** Added to a hundred times the zub's ID. */
-export const LABEL = { rush: 1, early: 2, late: 3, linen: 4, cot: 5, green: 6, vip: 7, urgent: 8 } as const
+export const LABEL = {
+  rush: 1,
+  early: 2,
+  late: 3,
+  linen: 4,
+  cot: 5,
+  green: 6,
+  vip: 7,
+  urgent: 8,
+  pets: 9,
+} as const
 
 export const routineID = (zubID: number, routine: number): number => zubID * 10 + routine
 export const labelID = (zubID: number, label: number): number => zubID * 100 + label
@@ -101,6 +111,13 @@ export function seedLabels(zubID: number): DemoLabel[] {
       },
     }),
     label('vip', 'VIP', '#b8860b', { createrType: 'apiCustomer', createrID: 1, priority: '3' }),
+    // The PMS has just sent it, and nobody has said yet what it means for the work.
+    label('pets', 'Travels with pets', '#667085', {
+      createrType: 'apiCustomer',
+      createrID: 1,
+      activationStatus: 'new',
+      activeRoutines: {},
+    }),
     label('urgent', 'Safety check', '#d92d20', {
       variant: 'ppm',
       activeRoutines: {

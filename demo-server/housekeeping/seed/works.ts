@@ -124,6 +124,15 @@ function workThrough(state: Housekeeping, userID: number, planned: Planned[], da
     changeStatus(state, work, 'in_progress', { userID, createTime: span.from })
     // Nobody is in two rooms at once.
     if (reached === 'in_progress' && work === works.at(-1)) return
+    // Now and then a guest comes back for a moment.
+    if (index === 1) {
+      const at = (share: number) => ({
+        userID,
+        createTime: Math.round(span.from + (span.until - span.from) * share),
+      })
+      changeStatus(state, work, 'paused', at(0.3))
+      changeStatus(state, work, 'in_progress', at(0.6))
+    }
     changeStatus(state, work, 'done', { userID, createTime: span.until })
 
     const inspection = followUpOf(state, work)

@@ -1,14 +1,19 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { effectScope, nextTick, ref } from 'vue'
 import type { TreeNode } from '@/core/reference/tree'
+import { zubs } from '@/core/zubs/zubs'
 import { useStatistic } from './contract/useStatistic'
 import { createDoneRequest, kindOf } from './createDone/createDone'
 import { formatDuration } from './doneTime/formatDuration'
 import { slicesOf } from './generic/chartRow'
 import { toFigures } from './hours/createHours'
+import { countSourceOf } from './typeCount/countSource'
 import { countsBelow, overviewOf, toRows, topOf } from './typeCount/countTree'
 
-afterEach(() => void vi.useRealTimers())
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
 
 it('the newest period wins, whatever order the answers arrive in, and no old figures stand meanwhile', async () => {
   const month = ref('May')
@@ -85,6 +90,26 @@ const node = (ID: number, name: string, children: TreeNode[] = []): TreeNode => 
   ...{ ID, name, children, zubID: 1, treeID: 1, level: 1, l: 0, r: 0 },
 })
 const house = node(1, 'House', [node(2, 'Floor', [node(3, 'Room 1')]), node(4, 'Floor'), node(5, 'Roof')])
+
+it('counts by the main tree of a tool, which need not be among its `trees`', () => {
+  const names = { name: '', titleListing: '', titleDetail: '' }
+  const stems = { baseCtrl: '', productName: '', accessedType: '', v2_tasks_type: 'TOOL1' }
+  const trees = [{ key: 'subject' }]
+  vi.spyOn(zubs, 'getTmToolByKey').mockReturnValue({
+    ...{ key: 'complaint', categoryTreeKey: 'cause', trees },
+    ...names,
+    ...stems,
+  })
+  const keysOf = (type: string) => {
+    const source = countSourceOf({ tmType: 'complaint', type })
+    return source && [source.filterKey, source.toolTree?.key]
+  }
+  expect(['type', 'subject', 'colour'].map(keysOf)).toEqual([
+    ['causeID', undefined],
+    ['subjectID', 'subject'],
+    undefined,
+  ])
+})
 
 it('adds up what lies below each child, and gives children of one name one bar', () => {
   const counts = toRows({

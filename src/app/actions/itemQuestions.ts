@@ -146,7 +146,7 @@ export const itemQuestions: Record<string, AskingCase> = {
     screen: ReportScheduling,
     props: { type: 'REPAIR' },
     answers: { 'report/reportSchedulerList': { reportSchedulerList: [schedule] } },
-    taps: ['Delete: Repairs'],
+    taps: ['Options: Repairs', 'Delete'],
     sends: { Delete: { path: 'report/deleteReport/12' } },
   },
   'a cluster': {

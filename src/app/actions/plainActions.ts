@@ -6,7 +6,7 @@ import { useWorkChanges } from '@/housekeeping/detail/changes/useWorkChanges'
 import { workMenu } from '@/housekeeping/detail/changes/workMenu'
 import ResultSheet from '@/housekeeping/detail/status/ResultSheet.vue'
 import { useBulkActions } from '@/posts/list/useBulkActions'
-import type { Selection } from '@/shell/list/selection/useSelection'
+import { useSelection } from '@/shell/list/selection/useSelection'
 import AnalyticsDialog from '@/tasks/detail/dialogs/AnalyticsDialog.vue'
 import ParkSheet from '@/tasks/detail/dialogs/ParkSheet.vue'
 import { toTask } from '@/tasks/item/toTask'
@@ -85,7 +85,8 @@ export const plainActions: Record<string, PlainCase> = {
   },
   'selected news is archived': {
     ...onTap(() => {
-      const selection = { selectedItems: [40], end: vi.fn() } as unknown as Selection<number>
+      const selection = useSelection<number>(() => [40])
+      selection.selectAll()
       const ctrl = useBulkActions('news', selection, { isArchive: () => false, reload: vi.fn() })
       return () => ctrl.actions.find(({ label }) => label === 'Archive')?.run()
     }),

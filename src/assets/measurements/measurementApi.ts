@@ -2,6 +2,7 @@ import { postToAssets } from '@/common/assets/assetManagementApi'
 import type { AssetRecord } from '@/common/assets/assetRecord'
 import { ajax } from '@/core/http/ajax'
 import { ensureHolds, ensureNotRefused } from '@/core/http/answers'
+import { toDate, toStamp } from '@/lib/dates/stamps'
 import { readEach, toNumber, type WireNumber } from '@/lib/wire'
 
 export interface WireMeasurement {
@@ -19,7 +20,7 @@ export interface MeasurementRecord {
   lastEditInfo?: { createrID: number; measurementTime: number }
 }
 
-/** Unix seconds. */
+/** Unix seconds on the first and the last day. */
 export type Period = Record<'periodStart' | 'periodEnd', number | null>
 
 /** Texts for the member. With `error`, nothing was stored. */
@@ -44,7 +45,13 @@ function toMeasurement({
   }
 }
 
-const boundsOf = (period: Period) => Object.fromEntries(Object.entries(period).filter(([, time]) => time))
+/** Both days count as a whole, whatever time of day they were picked with. */
+function boundsOf({ periodStart, periodEnd }: Period): Partial<Period> {
+  const [first, last] = [toDate(periodStart), toDate(periodEnd)]
+  first?.setHours(0, 0, 0)
+  last?.setHours(23, 59, 59)
+  return { ...(first && { periodStart: toStamp(first) }), ...(last && { periodEnd: toStamp(last) }) }
+}
 
 /** A refusal that gives its reason is a verdict; one without is a failure. */
 async function submit(endpoint: string, body: object): Promise<MeasurementVerdict> {

@@ -25,10 +25,12 @@ export const assetManagementApi = {
     return remembered
   },
 
+  /** An empty record stands for an asset that there is none of. */
   async getAssetDetail(assetID: number): Promise<AssetRecord> {
-    const answer = await postToAssets<{ assets?: WireAsset | null }>('detail', { assetID })
-    if (!answer.assets) throw new RefusedError(answer)
-    return toAsset(answer.assets)
+    const answer = await postToAssets<{ assets?: WireAsset | [] | null }>('detail', { assetID })
+    const { assets } = ensureHolds(answer, 'assets')
+    if (!assets || !('ID' in assets)) throw new RefusedError({ success: false })
+    return toAsset(assets)
   },
 
   saveAsset: (body: object) => postToAssets<{ asset?: WireAsset }>('save', body),

@@ -1,4 +1,5 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
+import { user } from '@/core/session/user'
 import {
   findErrors,
   resetVotes,
@@ -8,6 +9,7 @@ import {
   type ModalPoll,
 } from './form/modalPoll'
 import { select, toPoll } from './pollRecord'
+import { usePollView } from './view/usePollView'
 
 const answers = [
   { ID: '1', text: 'Tea' },
@@ -71,4 +73,21 @@ it('sends the empty answers of a new poll, and tells the kept from the new in an
     deleteReplies: false,
   })
   expect(request.stillAnswers).toEqual({ 1: 'Green tea' })
+})
+
+it('a member who keeps their vote after all is no longer voting', () => {
+  vi.spyOn(user, 'get').mockReturnValue({ ...user.get(), ID: 7 })
+  const poll = toPoll({ ID: 5, title: 'Drinks', createrID: 1, createTime: 1, answers })
+  poll.recipients.all = [7]
+  poll.replies = [{ userID: 7, answerID: 2, createTime: 1 }]
+  const props = { poll, controllerBase: 'news/poll', subjectId: 3, subjectZubId: 5 } as const
+  const view = usePollView(props, { voted: vi.fn(), edited: vi.fn(), deleted: vi.fn() })
+  const states = [view.changeVote, view.keepVote].map((tap) => {
+    tap()
+    return [view.isVoting.value, view.ticked.value]
+  })
+  expect(states).toEqual([
+    [true, [2]],
+    [false, []],
+  ])
 })

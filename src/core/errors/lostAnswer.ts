@@ -14,6 +14,7 @@ export class LostAnswer extends Error {
 
 export function tellLostAnswer(failure: LostAnswer): void {
   errorHandler.errorMessage(failure, {
+    headline: t('No connection', 'mobileApp'),
     text: t(
       'No answer came, but this may have been saved. Try again: it will not be saved twice.',
       'errorHandler',

@@ -5,22 +5,20 @@ import { readEach, toNumber, type WireNumber } from '@/lib/wire'
 import type { WorkStatusChangeRecord } from '../works/workRecords'
 import { toStatusChange, type WireStatusChange } from '../works/workWire'
 
-export interface StatusChangeQuery {
-  day: number
-  zubID: number
-  routineGroup: string | null
-  routineID?: number
-  count?: 'all'
-  sort?: 'time_ASC'
-}
-
-export async function getStatusChanges({
-  day,
-  ...query
-}: StatusChangeQuery): Promise<WorkStatusChangeRecord[]> {
-  const request = ajax<{ workStatusChanges?: WireStatusChange[] }>('housekeeping/workStatusChange.json')
-  const answer = await request.post({ startTime: getDateTextFromSeconds(day), ...query })
-  return readEach(ensureSuccess(answer).workStatusChanges, toStatusChange)
+/** A day's status changes in the routine groups, oldest first. */
+export async function getStatusChanges(
+  day: number,
+  zubID: number,
+  groups: readonly string[],
+): Promise<WorkStatusChangeRecord[]> {
+  const read = async (routineGroup: string | null) => {
+    const request = ajax<{ workStatusChanges?: WireStatusChange[] }>('housekeeping/workStatusChange.json')
+    const startTime = getDateTextFromSeconds(day)
+    const answer = await request.post({ startTime, zubID, routineGroup, count: 'all', sort: 'time_ASC' })
+    return readEach(ensureSuccess(answer).workStatusChanges, toStatusChange)
+  }
+  const changes = await Promise.all((groups.length ? groups : [null]).map(read))
+  return changes.flat().sort((a, b) => a.createTime - b.createTime)
 }
 
 /** How many PMS fields wait for an administrator's confirmation. */

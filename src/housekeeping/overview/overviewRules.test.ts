@@ -3,10 +3,19 @@ import { today } from '@/common/housekeeping/day'
 import { STARTING_PALETTE } from '@/common/housekeeping/status/palette'
 import { seriesOf } from '../statistic/statusSeries'
 import { countUnits, countWork, withoutInspection } from '../statistic/statusStats'
-import { toWorkGroup, toWorkUnit, type WireWorkGroup } from '../works/workWire'
+import { workUnitName } from '../works/workFacts'
+import {
+  toStatusChange,
+  toWorkGroup,
+  toWorkUnit,
+  type WireStatusChange,
+  type WireWorkGroup,
+} from '../works/workWire'
+import { activitiesOf } from './activity/activities'
 import { breaksOf, isInBreak } from './day/activity'
 import { byRecipients } from './day/bundles'
 import { roomEntriesOf } from './day/rooms'
+import { shownRoutinesOf, type ShownRoutines } from './day/shownRoutines'
 import {
   criteriaOfUnitSeries,
   criteriaOfWorkSeries,
@@ -31,12 +40,17 @@ it('lets the cleaning stand for its room, and lists closed rooms only where room
     toWorkUnit({ ...room, ID: 2, frontOfficeStatus: 'out_of_order' }),
     toWorkUnit({ ...room, ID: 3 }),
   ]
-  const entries = roomEntriesOf(works, units, { routines: [], housekeepingID: 1, inspectionID: 2 })
+  const entries = roomEntriesOf(works, units, {
+    groups: [],
+    routines: [],
+    housekeepingID: 1,
+    inspectionID: 2,
+  })
   expect([...entries].map(([ID, { works }]) => [ID, works.map(({ ID }) => ID)])).toEqual([
     [1, [5, 6]],
     [2, []],
   ])
-  expect([...roomEntriesOf(works, units, { routines: [] }).keys()]).toEqual([1])
+  expect([...roomEntriesOf(works, units, { groups: [], routines: [] }).keys()]).toEqual([1])
 })
 
 it.each<[OverviewFilter, unit: boolean, work: boolean]>([
@@ -84,6 +98,55 @@ it.each(['inspected', 'qv_state_unknown', undefined] as const)(
     ).toEqual([true])
   },
 )
+
+it('lists who changed which room to what, the newest first', () => {
+  const cleaning = workOf({ ID: 5, unitID: 1, routineType: 'housekeeping' })
+  const inspection = workOf({ ID: 6, unitID: 1, routineType: 'inspection' })
+  const change = { newStatus: 'done', userID: 7, unitID: 1, unitName: 'Lobby' } as const
+  const changes: WireStatusChange[] = [
+    { ...change, createTime: 100, routineType: 'housekeeping', newStatus: 'abort' },
+    { ...change, createTime: '300', routineType: 'inspection', newStatus: 'rework' },
+    { ...change, createTime: 200, routineType: 'housekeeping', itemID: '6' },
+    { ...change, createTime: 300, unitID: 9, newStatus: 'paused' },
+  ]
+  const activities = activitiesOf(changes.map(toStatusChange), [cleaning, inspection], [])
+  expect(
+    activities.map(({ workUnit, workStatus, workID }) => [workUnitName(workUnit), workStatus, workID]),
+  ).toEqual([
+    ['Lobby', 'paused', 0],
+    ['Room 101', 'rework', 6],
+    ['Room 101', 'done', 6],
+    ['Room 101', 'open', 5],
+  ])
+})
+
+it('covers the routines of all groups in maintenance, and of the standard group in housekeeping', () => {
+  const routine = { name: '', enabled: true, followUpID: 0 }
+  const routines = [
+    { ...routine, ID: 1, type: 'housekeeping', group: 'rooms' },
+    { ...routine, ID: 2, type: 'ppm', group: 'boilers' },
+    { ...routine, ID: 3, type: 'ppm', group: 'lifts' },
+  ]
+  const daily = { involvedRoutineTypes: [] }
+  const state = {
+    oneTimeSetupSteps: [],
+    dailySetupSteps: [
+      { ...daily, group: 'rooms', steps: [{ name: 'workAllocation', routineID: 1 }], involvedRoutines: [1] },
+      { ...daily, group: 'lifts', steps: [], involvedRoutines: [3] },
+    ],
+    dailySetupStepsDone: [],
+    settings: { basicSettings: {} },
+    routines,
+    labels: [],
+    ableToSendRoomstatusToPms: false,
+  }
+  const IDs = ({ groups, routines }: ShownRoutines) => [groups, routines.map(({ ID }) => ID)]
+  expect(IDs(shownRoutinesOf(state, 'housekeeping'))).toEqual([['rooms'], [1]])
+  expect(IDs(shownRoutinesOf({ ...state, routines: routines.slice(1) }, 'ppm'))).toEqual([
+    ['boilers', 'lifts'],
+    [2, 3],
+  ])
+})
 
 it('puts maintenance without recipients first, and the same recipients together', () => {
   const team = { ID: 3, name: 'Workshop', meta: {} }

@@ -3,7 +3,15 @@ import { t } from '@/i18n/lang'
 
 /** "workAmount" is reached by its address only. */
 export type OverviewType =
-  'compact' | 'sections' | 'user' | 'task' | 'room' | 'timeline' | 'schedulingCalendar' | 'workAmount'
+  | 'compact'
+  | 'sections'
+  | 'user'
+  | 'task'
+  | 'room'
+  | 'timeline'
+  | 'activity'
+  | 'schedulingCalendar'
+  | 'workAmount'
 
 /** In menu order. */
 export function overviewTypesOf(variant: BasicSettingsType): { value: OverviewType; label: string }[] {
@@ -15,6 +23,7 @@ export function overviewTypesOf(variant: BasicSettingsType): { value: OverviewTy
     { value: 'task', label: isPpm && t('Work by task', 'housekeeping') },
     { value: 'room', label: t('Work by room', 'housekeeping') },
     { value: 'timeline', label: t('Completion on timeline', 'housekeeping') },
+    { value: 'activity', label: t('Activity', 'housekeeping') },
     { value: 'schedulingCalendar', label: isPpm && t('PPM Calendar', 'ppm') },
   ]
   return types.flatMap(({ value, label }) => (label ? { value, label } : []))
@@ -26,5 +35,9 @@ export function overviewTypeIn(params: Record<string, string>, variant: BasicSet
 }
 
 export const showsUnits = (type: OverviewType): boolean => type === 'compact' || type === 'sections'
+
+/** The others are read from their first line on. */
+export const hasSummary = (type: OverviewType): boolean =>
+  type !== 'schedulingCalendar' && type !== 'activity'
 
 export const isFilterable = (type: OverviewType): boolean => type !== 'timeline' && type !== 'workAmount'

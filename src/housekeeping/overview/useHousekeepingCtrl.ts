@@ -27,9 +27,9 @@ const standInOf = ({ works, workUnit }: RoomEntry): Listed =>
 export function useHousekeepingCtrl(type: BasicSettingsType) {
   const screen = useHousekeepingScreen(type)
   const workDay = useWorkDay(screen)
-  const filter = useOverviewFilter(screen, workDay)
-  const sort = useOverviewSort()
   const overviewType = computed(() => overviewTypeIn(screen.params.value, type))
+  const filter = useOverviewFilter(screen, workDay, overviewType)
+  const sort = useOverviewSort()
 
   rootBus.on('resumeApp', () => void workDay.refresh())
 
@@ -100,6 +100,8 @@ export function useHousekeepingCtrl(type: BasicSettingsType) {
         ({ entry }) => entry,
       ),
     ),
+    /** Newest first, whatever the order of the other views. */
+    activities: computed(() => workDay.housekeepingActivities.value.filter(filter.isShown)),
     openWork: useOpenWork(screen, workDay),
     labelsAction: useLabelsAction(screen, workDay.refresh),
     switchOverviewType: (overviewType: OverviewType) =>

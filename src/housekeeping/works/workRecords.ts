@@ -63,6 +63,8 @@ export interface WorkStatusChangeRecord {
   /** The reason given with a rework. */
   result?: string
   // The rest comes with the changes of a whole day only.
+  /** The work, where the server names it; else 0. */
+  itemID: number
   assignedUserID: number
   unitID: number
   unitName?: string

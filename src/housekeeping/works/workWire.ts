@@ -71,6 +71,7 @@ export function toStatusChange(wire: WireStatusChange): WorkStatusChangeRecord {
     ...wire,
     createTime: toNumber(wire.createTime),
     userID: toNumber(wire.userID),
+    itemID: toNumber(wire.itemID),
     assignedUserID: toNumber(wire.assignedUserID),
     unitID: toNumber(wire.unitID),
   }

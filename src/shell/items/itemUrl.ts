@@ -1,4 +1,5 @@
 import { router } from '@/core/navigation/router'
+import { zubPage } from '@/core/zubs/zubHosts'
 import { zubs } from '@/core/zubs/zubs'
 import { path } from '@/lib/path'
 import { toFlag, toNumber, type WireNumber } from '@/lib/wire'
@@ -56,8 +57,7 @@ function adminPageOf(item: ItemRef): string | null {
 function adminNoticeRoute(item: ItemRef): string {
   if (offers(item, 'collectiveTaskExpired')) return '/tasks?state=expired&periodStart=01.01.2012'
   const page = adminPageOf(item)
-  const zub = zubs.get()[toNumber(item.zubID)]
-  return page && zub?.subDomain && zub.domain ? `//${zub.subDomain}.${zub.domain}/#!${page}` : ''
+  return page ? zubPage(zubs.get()[toNumber(item.zubID)], page) : ''
 }
 
 function toolEntryRoute(item: ItemRef): string {

@@ -265,3 +265,14 @@ test('a failed load shows no entries of the old filters, and one dialog until er
   dialogs.top?.close({ id: 'ignore' })
   expect(await failTo('c')).toBe(0)
 })
+
+test('an entry that changes in its place leaves its section whole until the list is read anew', async () => {
+  const { list } = await openList('', {
+    sections: { of: ({ title = 'To distribute' }) => title, label: (name) => name },
+  })
+  const sections = () => list.sections.map(({ name, items }) => [name, items.length])
+  const [first = { ID: 0 }] = list.items
+  list.replaceItem(first, { ...first, title: 'Open' })
+  list.replaceItem(first, { ...first, title: 'Done' })
+  expect([list.items[0]?.title, sections()]).toEqual(['Done', [['To distribute', 2]]])
+})

@@ -141,7 +141,10 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
     returnTo,
     reloads,
 
-    sections: computed(() => toSectionRuns(items.value, (item) => config.sections?.of(item, filters.value))),
+    /** An entry that an action has changed keeps its place, and so its section, until the list is read anew. */
+    sections: computed(() =>
+      toSectionRuns(items.value, (item) => config.sections?.of(paged.originalOf(item), filters.value)),
+    ),
     sectionLabel: (name: string) => config.sections?.label(name) ?? name,
     sectionsHidden,
     toggleSection(name: string): void {

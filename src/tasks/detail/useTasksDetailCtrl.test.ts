@@ -56,6 +56,18 @@ test('a read that was begun before an action does not undo it', async () => {
   expect([...ctrl.reminded]).toEqual([8])
 })
 
+test('whoever has been reminded with all others is not offered again', async () => {
+  const { ctrl, answer, load } = open()
+  await load()
+  const recipients = [{ recipientID: 8 }, { recipientID: 9 }]
+  const { event, ...reply } = named('After')
+  await Promise.all([
+    ctrl.statusActionDetail(plainAction('remindAll')),
+    answer(1, { ...reply, event: { ...event, recipients } }),
+  ])
+  expect([...ctrl.reminded]).toEqual([8, 9])
+})
+
 test('an answer about another item counts as a failed load, and leaves the shown one in its place', async () => {
   const other = { success: true, event: { ...key, dayID: 1, title: 'Other' } }
   const { ctrl, answer } = open()

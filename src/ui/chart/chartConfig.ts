@@ -42,10 +42,11 @@ function inLines(label: string): string | string[] {
   return middle < 0 ? label : [label.slice(0, middle), label.slice(middle + 1)]
 }
 
-function scalesOf(data: ChartData): ChartOptions['scales'] {
+function scalesOf(data: ChartData, suggestedMax?: number): ChartOptions['scales'] {
   const { positions, positionText = String, stacked = false, overlaid = false, horizontal = false } = data
   const values = {
     beginAtZero: true,
+    suggestedMax,
     stacked,
     border: { display: false },
     ticks: { precision: 0, maxTicksLimit: 6 },
@@ -79,8 +80,11 @@ function interactionOf({ kind, horizontal }: ChartData): ChartOptions['interacti
   return { mode: 'nearest', intersect: kind !== 'line' }
 }
 
-/** Each top-level key of `overrides` replaces ours, except `plugins`, where each plugin's entry does. */
-export function optionsOf(data: ChartData, overrides: ChartOptions = {}): ChartOptions {
+/**
+ * Each top-level key of `overrides` replaces ours, except `plugins`, where each plugin's entry does. The values' axis
+ * reaches up to `peak` at least.
+ */
+export function optionsOf(data: ChartData, overrides: ChartOptions = {}, peak?: number): ChartOptions {
   const { kind, labels } = data
   return {
     animation: false,
@@ -92,7 +96,7 @@ export function optionsOf(data: ChartData, overrides: ChartOptions = {}): ChartO
       bar: { borderRadius: 3 },
       line: { borderWidth: 2 },
     },
-    ...(isRound(kind) ? { cutout: kind === 'pie' ? 0 : '60%' } : { scales: scalesOf(data) }),
+    ...(isRound(kind) ? { cutout: kind === 'pie' ? 0 : '60%' } : { scales: scalesOf(data, peak) }),
     ...overrides,
     plugins: {
       tooltip: { ...tooltipStyle, callbacks: { title: ([item]) => item && labels[item.dataIndex] } },

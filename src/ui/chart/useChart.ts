@@ -4,9 +4,11 @@ import { turns } from '@/lib/dom/turns'
 import { onceInView } from '../lazy/onceInView'
 import { datasetsOf, optionsOf, type ChartOptions } from './chartConfig'
 import type { ChartData, ChartKind, ChartSegment } from './chartData'
+import { useSharedPeak } from './sharedScale'
 import type { valueLabels } from './valueLabels'
 
 interface ChartSource extends ChartData {
+  label: string
   valueLabels?: boolean
   options?: ChartOptions
   plugins?: Plugin<ChartKind>[]
@@ -21,6 +23,7 @@ const turnToDraw = turns()
 export function useChart(canvas: Readonly<Ref<HTMLCanvasElement | null>>, source: ChartSource) {
   const engine = shallowRef<{ Chart: typeof Chart; valueLabels: typeof valueLabels }>()
   const failed = ref(false)
+  const peak = useSharedPeak(source)
   let chart: Chart<ChartKind> | undefined
 
   async function loadEngine(): Promise<void> {
@@ -44,7 +47,7 @@ export function useChart(canvas: Readonly<Ref<HTMLCanvasElement | null>>, source
     chart = new engine.value.Chart<ChartKind>(canvas.value, {
       type: source.kind,
       data: datasetsOf(source),
-      options: optionsOf(source, source.options),
+      options: optionsOf(source, source.options, peak.value),
       plugins: [...(source.valueLabels ? [engine.value.valueLabels(source)] : []), ...(source.plugins ?? [])],
     })
   })

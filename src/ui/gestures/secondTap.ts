@@ -9,15 +9,12 @@ const REACH = 44
 const isRunning = ref(false)
 let turn = 0
 
-/** How far down the screen the last two taps were. A press of a key is none. */
-let taps: [before: number, last: number] = [-Infinity, -Infinity]
-addEventListener(
-  'click',
-  ({ detail, clientY }) => {
-    if (detail) taps = [taps[1], clientY]
-  },
-  { capture: true },
-)
+/** How far down the screen the last two taps were. A press of a key has no place, and comes second only to another. */
+const KEY = -Infinity
+let taps: [before: number | undefined, last: number | undefined] = [undefined, undefined]
+addEventListener('click', ({ detail, clientY }) => (taps = [taps[1], detail ? clientY : KEY]), {
+  capture: true,
+})
 
 /**
  * When an answer gives a button another meaning, or moves another button under the finger, the second half of a
@@ -41,14 +38,16 @@ export const secondTap = {
 
   /** Whether the click is to be ignored. A finger that comes from elsewhere means what it taps. */
   isSecond({ detail, clientY }: MouseEvent): boolean {
-    return isRunning.value && (!detail || Math.abs(clientY - taps[0]) <= REACH)
+    const [before = NaN] = taps
+    return isRunning.value && (detail ? Math.abs(clientY - before) <= REACH : before === KEY)
   },
 
   /** Whether the last tap was at the height of something that has just come there. */
   wasAt(place: Element): boolean {
+    const [, last = NaN] = taps
     const { top, height } = place.getBoundingClientRect()
     // A sheet that still slides in will come to rest within the screen.
     const restingTop = Math.min(top, innerHeight - height)
-    return taps[1] >= restingTop - REACH && taps[1] <= restingTop + height + REACH
+    return last >= restingTop - REACH && last <= restingTop + height + REACH
   },
 }

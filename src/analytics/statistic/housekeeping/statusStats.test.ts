@@ -9,7 +9,7 @@ it('counts works by status and occupation, those of nobody apart', () => {
     { workStatus: 'no_cleaning', vacant: 5 },
   ])
   expect(stats).toMatchObject({
-    overallCount: 16,
+    overallCount: 13,
     statusCount_failed: 3,
     vacant_statusCount_failed: 2,
     statusCount_dirty: 5,

@@ -31,7 +31,6 @@ function add(stats: StatusStatsRecord, counter: StatusCounter, occupancy: Occupa
   }
 }
 
-/** The total holds all works, those without anybody assigned included, as the slices around it do. */
 export function statsOfWorks(result: readonly WireWorkCounts[], splitDirtyPickup = false): StatusStatsRecord {
   const stats: StatusStatsRecord = { overallCount: 0 }
   for (const counts of result) {
@@ -42,7 +41,7 @@ export function statsOfWorks(result: readonly WireWorkCounts[], splitDirtyPickup
         toNumber(counts[occupancy]),
         toNumber(counts[`unassigned_${occupancy}`]),
       ]
-      stats.overallCount = (stats.overallCount ?? 0) + assigned + unassigned
+      stats.overallCount = (stats.overallCount ?? 0) + assigned
       if (counter) add(stats, counter, occupancy, assigned)
       add(stats, 'unassigned', occupancy, unassigned)
     }

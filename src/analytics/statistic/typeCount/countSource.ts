@@ -39,14 +39,16 @@ export function countSourceOf(inputs: StatisticInputs): CountSource | undefined 
     const tree = family.type === 'GUEST' ? guestRequestTypes : repairType
     return type === 'type' ? { family, counted: 'type', tree, filterKey: 'categoryID' } : undefined
   }
-  const key = type === 'type' ? tool.categoryTreeKey : type
-  const toolTree = tool.trees?.find((tree) => tree.key === key)
-  if (!key || !toolTree) return undefined
+  // The main tree need not be among the tool's `trees`.
+  const isMain = type === 'type'
+  const key = isMain ? tool.categoryTreeKey : type
+  const toolTree = isMain ? undefined : tool.trees?.find((tree) => tree.key === key)
+  if (!key || (!isMain && !toolTree)) return undefined
   return {
     family,
     counted: 'tree',
     tree: tmToolType.forKey(key),
-    toolTree: type === 'type' ? undefined : toolTree,
+    toolTree,
     filterKey: `${key}ID`,
   }
 }

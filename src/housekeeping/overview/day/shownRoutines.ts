@@ -6,9 +6,9 @@ import {
 } from '@/common/housekeeping/setup/setupState'
 import type { BasicSettingsType } from '@/common/housekeeping/variant'
 
-/** The routine group that the overview shows. */
+/** The routine groups that the overview shows. */
 export interface ShownRoutines {
-  group?: string
+  groups: string[]
   routines: RoutineRecord[]
   /** The default cleaning and inspection routines, where they belong to the group. */
   housekeepingID?: number
@@ -23,15 +23,19 @@ function standardGroupOf(state: SetupStateRecord): DailyStepGroupRecord | undefi
   )
 }
 
+/** Maintenance has a routine for each kind of work, in groups of their own, and one overview for them all. */
 export function shownRoutinesOf(state: SetupStateRecord, variant: BasicSettingsType): ShownRoutines {
-  const standIn =
-    variant === 'ppm' ? defaultRoutineOf(state, 'ppm') : state.routines.find((routine) => routine.group)
-  const group = standardGroupOf(state)?.group ?? standIn?.group
+  const { routines } = state
+  if (variant === 'ppm') {
+    return { groups: [...new Set(routines.flatMap(({ group }) => group || []))], routines }
+  }
+
+  const group = standardGroupOf(state)?.group ?? routines.find((routine) => routine.group)?.group
   const IDs = state.dailySetupSteps.flatMap((daily) => (daily.group === group ? daily.involvedRoutines : []))
   const defaultID = (type: string) => IDs.find((ID) => ID === defaultRoutineOf(state, type)?.ID)
   return {
-    group,
-    routines: state.routines.filter(({ ID }) => IDs.includes(ID)),
+    groups: group ? [group] : [],
+    routines: routines.filter(({ ID }) => IDs.includes(ID)),
     housekeepingID: defaultID('housekeeping'),
     inspectionID: defaultID('inspection'),
   }

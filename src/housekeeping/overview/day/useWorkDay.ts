@@ -6,6 +6,7 @@ import { disableNotifications } from '@/shell/items/itemRead'
 import { getStatusChanges } from '../../binding/bindingApi'
 import type { HousekeepingScreen } from '../../binding/useHousekeepingScreen'
 import { getAllWorkTimes, getWorkDay } from '../overviewApi'
+import { activitiesOf } from '../activity/activities'
 import { breaksOf, statusChangesOf } from './activity'
 import { isInUse, roomEntriesOf } from './rooms'
 import { shownRoutinesOf, type ShownRoutines } from './shownRoutines'
@@ -16,7 +17,7 @@ export type WorkDayState = ReturnType<typeof useWorkDay>
 export function useWorkDay(screen: HousekeepingScreen) {
   const { day, selectedZub, setup, subject, type } = screen
   const shown = computed((): ShownRoutines =>
-    setup.value ? shownRoutinesOf(setup.value, type) : { routines: [] },
+    setup.value ? shownRoutinesOf(setup.value, type) : { groups: [], routines: [] },
   )
 
   // Beside the set-up state, though nothing shows before that is there, too.
@@ -36,14 +37,7 @@ export function useWorkDay(screen: HousekeepingScreen) {
   const loadedSubject = () => workDay.value && subject.value
   const changes = useLoad(async () => {
     if (!workDay.value) return undefined
-    const routineGroup = shown.value.group ?? null
-    return getStatusChanges({
-      day: day.value,
-      zubID: selectedZub.value,
-      routineGroup,
-      count: 'all',
-      sort: 'time_ASC',
-    })
+    return getStatusChanges(day.value, selectedZub.value, shown.value.groups)
   }, loadedSubject)
   const times = useLoad(async () => {
     if (!workDay.value) return undefined
@@ -59,7 +53,6 @@ export function useWorkDay(screen: HousekeepingScreen) {
     if (wasLoaded) await Promise.all([changes.reload(), times.reload()])
   }
 
-  /** Maintenance has a routine for each kind of work, in groups of their own, and one overview for them all. */
   const works = computed(() =>
     type === 'ppm'
       ? workList.value
@@ -86,6 +79,11 @@ export function useWorkDay(screen: HousekeepingScreen) {
     rooms: computed(() => roomEntriesOf(works.value, units.value, shown.value)),
 
     statusChanges: computed(() => changes.data.value && statusChangesOf(changes.data.value)),
+    /** How the status changes are being read, for the view that shows nothing else. */
+    activityStream: changes,
+    housekeepingActivities: computed(() =>
+      activitiesOf(changes.data.value ?? [], workList.value, units.value),
+    ),
     breaks: computed(() => breaksOf(times.data.value ?? [])),
     activityError: computed(() => {
       if (changes.failure.value) return t('Error loading activity stream', 'housekeeping')

@@ -1,4 +1,4 @@
-import { computed, shallowRef, watch } from 'vue'
+import { computed, shallowRef, watch, type Ref } from 'vue'
 import {
   getAvailableHousekeepingStati,
   translateWorkUnitStatus,
@@ -12,6 +12,7 @@ import type { HousekeepingScreen } from '../../binding/useHousekeepingScreen'
 import { settingGroups } from '../../resources/settingGroups'
 import type { StatusSeriesRecord } from '../../statistic/statusSeries'
 import type { WorkDayState } from '../day/useWorkDay'
+import type { OverviewType } from '../overviewTypes'
 import {
   criteriaOfUnitSeries,
   criteriaOfWorkSeries,
@@ -23,7 +24,11 @@ import {
 } from './overviewFilter'
 
 /** The search and the filters. As the bar wants them, they are texts: several statuses are joined by commas. */
-export function useOverviewFilter({ selectedZub, params }: HousekeepingScreen, { works }: WorkDayState) {
+export function useOverviewFilter(
+  { selectedZub, params }: HousekeepingScreen,
+  { works, housekeepingActivities }: WorkDayState,
+  overviewType: Readonly<Ref<OverviewType>>,
+) {
   // A link from a statistic names the statuses that it counted.
   const { roomStatus, frontOfficeStatus, workStatus } = params.value
   const filters = shallowRef(applyPatch({}, { roomStatus, frontOfficeStatus, workStatus }))
@@ -70,7 +75,8 @@ export function useOverviewFilter({ selectedZub, params }: HousekeepingScreen, {
   const fields = computed(() => {
     // Cleanings and inspections share their statuses, so these are named without a kind of work.
     const workText = (workStatus: string) => translateWorkStatusToText({ workStatus, routineType: 'generic' })
-    const workStatuses = works.value.map(({ workStatus }) => workStatus).sort()
+    const listed = overviewType.value === 'activity' ? housekeepingActivities.value : works.value
+    const workStatuses = listed.map(({ workStatus }) => workStatus).sort()
     const types = [...roomTypes.value].map(([value, { name }]) => ({ value, label: name }))
     return [
       statusField('workStatus', t('Work status', 'housekeeping'), workStatuses, workText),

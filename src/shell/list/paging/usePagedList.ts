@@ -54,6 +54,8 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
   const failed = ref<'reload' | 'more' | null>(null)
   const isFromStore = ref(false)
   const isExtended = ref(false)
+  /** By key, what the server's list had in the place of a replacement. */
+  const originals = new Map<string, Item>()
 
   let request: ListRequest | undefined
   let running: Promise<unknown> | undefined
@@ -96,6 +98,7 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
       const sent = isRefusal(answer) ? undefined : source.entries(answer)
       if (!sent) throw new Error(`${from.url} sent no list`)
       const entries = keepSame(sent, pages.value[index]?.entries ?? [], source.keyOf)
+      for (const entry of entries) originals.delete(source.keyOf(entry))
       const page = { first, entries, answer }
       pages.value = isFirstAnswer
         ? [...pages.value.slice(0, index), page]
@@ -167,6 +170,8 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
     pages.value = pages.value.map((page) => ({ ...page, entries: edit(page.entries) }))
   }
 
+  const originalOf = (entry: Item): Item => originals.get(source.keyOf(entry)) ?? entry
+
   return {
     items: computed(() => [...byKey.value.values()].map(({ item }) => item)),
     /** For what the answers carry beside the entries. */
@@ -192,7 +197,14 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
     /** The start of the page that brought the entry; nothing for the first page. */
     listPosOf: (key: string) => byKey.value.get(key)?.listPos,
     replace: (key: string, item: Item) =>
-      editEntries((entries) => entries.map((entry) => (source.keyOf(entry) === key ? item : entry))),
+      editEntries((entries) =>
+        entries.map((entry) => {
+          if (source.keyOf(entry) !== key) return entry
+          originals.set(key, originalOf(entry))
+          return item
+        }),
+      ),
+    originalOf,
     remove: (key: string) => editEntries((entries) => entries.filter((entry) => source.keyOf(entry) !== key)),
   }
 }
