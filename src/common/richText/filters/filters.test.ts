@@ -71,9 +71,18 @@ describe('reading', () => {
     expect(valuesOf(richText(html, [], {}), 'href')).toEqual(['http://www.a.test'])
   })
 
-  test('the viewer gets the signed original, but never one on another host', () => {
-    expect(originalOf(`${FIT}width=5&stretch=1&file=/a.jpg&h=1&SI=s`)).toBe(`${BASE}a.jpg?h=1&SI=s`)
-    expect(originalOf(`${FIT}file=//evil.test/a.jpg&SI=s`)).toBe(`${FIT}file=//evil.test/a.jpg&SI=s`)
+  test('the viewer gets the signed original', () => {
+    expect(originalOf(`${FIT}width=5&stretch=1&file=/uploads/a.jpg&h=1&SI=s`)).toBe(
+      `${BASE}uploads/a.jpg?h=1&SI=s`,
+    )
+  })
+
+  test.each([
+    `${FIT}file=//evil.test/uploads/a.jpg&SI=s`,
+    `${FIT}width=5#&file=/article/delete/10`,
+    `${BASE}images/a.gif?x=/components/default/ressourceServer/fitImage.php?&file=/article/delete/10`,
+  ])('the viewer gets nothing but a file of the service from %s', (source) => {
+    expect(originalOf(source)).toBe(source)
   })
 
   test.each([

@@ -1,3 +1,4 @@
+import { mayLoad } from '@/core/files/fileAddress'
 import { apiBase } from '@/core/http/apiBase'
 import { RESIZER } from '@/core/http/fitImage'
 import { isApiAddress, parseAddress } from '@/core/http/ownAddress'
@@ -26,11 +27,14 @@ function resizeAddress(image: Element, rootPath: string): string | null {
   return `${apiBase.get()}${RESIZER}?${size}&stretch=1&file=${rootPath.replace('?', '&')}`
 }
 
-/** The full-size file behind a resize address, with its signature. That must not follow a file on another host. */
+/**
+ * The full-size file behind a resize address, with its signature. That must not follow a file on another host, and what was
+ * allowed as a picture must not bring in an address that a text may not load.
+ */
 export function originalOf(source: string): string {
   const file = source.includes(`/${RESIZER}?`) && /[?&]file=(.*)/s.exec(source)?.[1]
   const original = file && isApiAddress(source) && parseAddress(file.replace('&', '?'))?.href
-  return original && isApiAddress(original) ? original : source
+  return original && isApiAddress(original) && mayLoad(original) ? original : source
 }
 
 export function resolveImagesForReading(body: HTMLElement, useProxy: boolean): void {
