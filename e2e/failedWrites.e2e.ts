@@ -161,6 +161,12 @@ for (const creation of creations) {
   })
 }
 
+/** Where a new entry is listed, if not on its kind's first page. */
+const LISTED: Record<string, string> = {
+  'an appointment': '/calendar?view=day&date=28.03.2027',
+  'an article': '/handbooks?categoryID=6030',
+}
+
 for (const { name, login, address, endpoint, title, list, enter, send } of creations) {
   if (!title || !list || ['a moment', 'an asset'].includes(name)) continue
 
@@ -177,7 +183,7 @@ for (const { name, login, address, endpoint, title, list, enter, send } of creat
     await titleField(page).fill('Put in better words')
     await send?.(page).tap()
     await expect(heading(page, 'Put in better words')).toBeVisible()
-    await page.goto(`/#!${list.source.replace(/^#!|\\|\(.*/g, '')}`)
+    await page.goto(`/#!${LISTED[name] ?? list.source.replace(/^#!|\\|\(.*/g, '')}`)
     await page.reload()
     await expect(page.getByText('Put in better words').first()).toBeVisible()
     await expect(page.getByText(title)).toHaveCount(0)
