@@ -2,6 +2,7 @@ import type { Locator, Page, Route } from '@playwright/test'
 import { creations } from './support/creations'
 import { button, field, heading, topDialog } from './support/locators'
 import { addressIn } from './support/screens'
+import { titleField } from './support/taskForm'
 import { expect, logIn, test } from './support/test'
 import { writes, type Write } from './support/writes'
 
@@ -158,6 +159,35 @@ for (const creation of creations) {
     await creation.send?.(page).tap()
     await creation.isSaved(page)
     expect(arrived).toBe(1)
+  })
+}
+
+/** Where a new entry is listed, if not on its kind's first page. */
+const LISTED: Record<string, string> = {
+  'an appointment': '/calendar?view=day&date=28.03.2027',
+  'an article': '/handbooks?categoryID=6030',
+}
+
+for (const { name, login, address, endpoint, title, list, enter, send } of creations) {
+  if (!title || !list || ['a moment', 'an asset'].includes(name)) continue
+
+  test(`${name}: what is changed after a lost answer changes the one that was saved`, async ({
+    page,
+    server,
+  }) => {
+    await logIn(page, login, addressIn(server.demo, address))
+    await page.route(`**/${endpoint}`, (route) => route.fetch().then(() => route.abort()), { times: 1 })
+    await enter?.(page)
+    await send?.(page).tap()
+    await hearOfLostAnswer(page)
+
+    await titleField(page).fill('Put in better words')
+    await send?.(page).tap()
+    await expect(heading(page, 'Put in better words')).toBeVisible()
+    await page.goto(`/#!${LISTED[name] ?? list.source.replace(/^#!|\\|\(.*/g, '')}`)
+    await page.reload()
+    await expect(page.getByText('Put in better words').first()).toBeVisible()
+    await expect(page.getByText(title)).toHaveCount(0)
   })
 }
 

@@ -136,7 +136,7 @@ function createCtrl() {
         return { calendarID, participation, recipientEdit, allDay, ...reminders }
       },
     }),
-    findSaved: (isArrival) => findEvent(form, isArrival),
+    findSaved: (isArrival, asSent) => findEvent(asSent(form), isArrival),
   })
   const { frame, edited, errors, fold } = item
 

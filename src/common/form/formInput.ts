@@ -33,6 +33,12 @@ export function createFormInput(contents: () => object) {
     /** Whether anything would be lost. */
     hasEntries: (): boolean => [...written()].some(([name, text]) => text !== filled.get(name)),
 
+    /** Gives a function that tells whether anything is different by then. */
+    watchChanges(): () => boolean {
+      const before = written()
+      return () => [...written()].some(([name, text]) => text !== before.get(name))
+    },
+
     /** Makes a change that is not the member's: a preset's, a default's or a rule's. It must not wait for anything. */
     fill<Result>(change: () => Result): Result {
       const before = written()

@@ -52,6 +52,12 @@ test('an entry that the phone knows to be saved is not taken for another one wit
   expect((await sendOnce(() => Promise.resolve({ ...saved, ID: 81 }))).ID).toBe(81)
 })
 
+test('a gateway that has waited in vain for the server is a lost answer', async () => {
+  const { sendOnce } = openForm()
+  const timeout = failure({ status: 504 })
+  await expect(sendOnce(() => Promise.reject(timeout))).rejects.toBeInstanceOf(LostAnswer)
+})
+
 test('nothing is looked for after an error of the server', async () => {
   const { find, sendOnce } = openForm()
   const refusal = failure({ status: 500 })

@@ -20,6 +20,8 @@ interface OnceOptions<Saved> {
   idOf: (saved: Saved) => unknown
   /** Looks in the newest entries of the kind for the one that is about to be sent again. Not for an edit. */
   find: ((isArrival: IsArrival) => Promise<Saved | undefined>) | undefined
+  /** Saves what the member has changed since the try that was found to have arrived. */
+  update?: (arrived: Saved) => Promise<Saved>
 }
 
 /** By how many seconds the phone's clock may be ahead of the server's. */
@@ -32,8 +34,9 @@ export const isSameText = (a: string, b: string): boolean =>
   a.replace(/\s+/g, ' ').trim() === b.replace(/\s+/g, ' ').trim()
 
 /** Sends a form. What must not be made twice is looked for before it is sent again after a lost answer. */
-export function createOnce<Saved>({ kind, idOf, find }: OnceOptions<Saved>) {
+export function createOnce<Saved>({ kind, idOf, find, update }: OnceOptions<Saved>) {
   let firstLost: number | undefined
+  let arrived: Saved | undefined
   const keyOf = (ID: unknown) => [kind(), ID].join()
 
   /** Whoever may make an entry, but not list them, can still send it. */
@@ -56,8 +59,10 @@ export function createOnce<Saved>({ kind, idOf, find }: OnceOptions<Saved>) {
       return sendWatched(send)
     }
     try {
-      const arrived = firstLost === undefined ? undefined : await findArrival(firstLost)
-      const saved = arrived ?? (await sendNow())
+      if (firstLost !== undefined) arrived ??= await findArrival(firstLost)
+      const found = arrived
+      const saved =
+        found === undefined ? await sendNow() : update ? await sendWatched(() => update(found)) : found
       confirmed.add(keyOf(idOf(saved)))
       return saved
     } catch (failure) {

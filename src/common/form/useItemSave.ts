@@ -1,5 +1,6 @@
 import { routeParams } from '@/core/navigation/routeParams'
 import { within } from '@/lib/within'
+import { toNumber } from '@/lib/wire'
 import type { IntentRecord } from '@/shell/intents/quivoraIntent'
 import { announceSave } from '@/shell/items/itemEvents'
 import type { ItemRef } from '@/shell/items/itemRef'
@@ -26,6 +27,9 @@ export interface SavedItem {
   saved?: { record: object; ref: ItemRef }
 }
 
+/** Gives the form's fields as they were at the last try. */
+export type AsSent = <Form extends object>(form: Form) => Form
+
 /** Saves the form, unchecked, as the hidden item of its draft. `isOfItem` marks the first draft of an edit. */
 export type SaveDraft = (
   hiddenItemID: number | undefined,
@@ -48,7 +52,7 @@ export interface ItemSaveOptions<Field extends string> extends Omit<
   /** What the member is asked once nothing is missing. */
   mayGoOn?: () => boolean | Promise<boolean>
   /** Finds a new item that a try without an answer may have made: the member's own, as the form has it. */
-  findSaved: (isArrival: IsArrival) => Promise<SavedItem | undefined>
+  findSaved: (isArrival: IsArrival, asSent: AsSent) => Promise<SavedItem | undefined>
   /** Changes the item, or makes a new one. */
   save: (item: ItemKey | undefined, extras: SaveExtras) => Promise<SavedItem>
   saveDraft: SaveDraft
@@ -70,10 +74,24 @@ export function useItemSave<Field extends string>(options: ItemSaveOptions<Field
     validate: () => options.validate(target),
   })
 
+  let lastTry: { form: object; hasChanged: () => boolean } | undefined
+
+  async function save(item: ItemKey | undefined): Promise<SavedItem> {
+    const ticket = await record.prepareFiles(false)
+    return options.save(item, { ticket, templateID: templates.templateID.value })
+  }
+
   const sendOnce = createOnce<SavedItem>({
     kind: listPath,
     idOf: ({ saved }) => saved?.ref.taskID ?? saved?.ref.ID,
-    find: target ? undefined : options.findSaved,
+    find: target
+      ? undefined
+      : (isArrival) => options.findSaved(isArrival, (form) => ({ ...form, ...lastTry?.form })),
+    async update(arrived) {
+      const { taskID, ID = taskID, dayID } = arrived.saved?.ref ?? {}
+      if (!ID || !lastTry?.hasChanged()) return arrived
+      return save({ ID: toNumber(ID), dayID: toNumber(dayID) })
+    },
   })
 
   const { submit, isSaving } = useFormSubmit({
@@ -81,12 +99,11 @@ export function useItemSave<Field extends string>(options: ItemSaveOptions<Field
     uploads: record.uploadApi,
     templates,
     send() {
-      let ticket: SaveExtras['ticket']
       return sendOnce(
-        () => options.save(target, { ticket, templateID: templates.templateID.value }),
+        () => save(target),
         async () => {
           await within(LONGEST_LINKING_MS, attachOrigin())
-          ticket = await record.prepareFiles(false)
+          lastTry = { form: { ...record.form }, hasChanged: record.input.watchChanges() }
         },
       )
     },

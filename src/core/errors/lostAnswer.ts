@@ -1,5 +1,6 @@
 import { t } from '@/i18n/lang'
 import { isLackOfNetwork } from '../http/refusals'
+import { HttpFailure } from '../http/request'
 import { isOnline } from '../session/connection'
 import { errorHandler } from './errorHandler'
 
@@ -22,12 +23,17 @@ export function tellLostAnswer(failure: LostAnswer): void {
   })
 }
 
+/** A gateway has waited in vain for the server, which may still have saved. */
+const isGatewayTimeout = (failure: unknown) => failure instanceof HttpFailure && failure.status === 504
+
 /** Sends a write, and rejects with `LostAnswer` if nobody can say whether it has arrived. */
 export async function sendWatched<Answer>(send: () => Promise<Answer>): Promise<Answer> {
   const mayLeave = isOnline()
   try {
     return await send()
   } catch (failure) {
-    throw mayLeave && isLackOfNetwork(failure) ? new LostAnswer(failure) : failure
+    throw (mayLeave && isLackOfNetwork(failure)) || isGatewayTimeout(failure)
+      ? new LostAnswer(failure)
+      : failure
   }
 }

@@ -125,7 +125,7 @@ function createCtrl() {
     invalidText: () => t('The form is not valid. Please check the highlighted areas.', 'news'),
     mayGoOn: () => questions.mayGoOn(),
     save: (item, extras) => saveArticle(form, item?.ID, { ...extras, isEdit }),
-    findSaved: (isArrival) => findArticle(form, isArrival),
+    findSaved: (isArrival, asSent) => findArticle(asSent(form), isArrival),
     saveDraft: (hiddenItemID, extras) => saveArticleDraft(form, hiddenItemID, extras),
   })
   const { frame, edited, errors, submit, fold } = item

@@ -87,7 +87,7 @@ function createCtrl(kind: PostKind) {
     foldOf: ({ publishTime }) => (publishTime ? 'accordionPublish' : undefined),
     mayGoOn: kind === 'handover' ? createReachQuestion(form) : undefined,
     save: (item, extras) => savePost(kind, form, item?.ID, extras),
-    findSaved: (isArrival) => findPost(kind, form, isArrival),
+    findSaved: (isArrival, asSent) => findPost(kind, asSent(form), isArrival),
     saveDraft: (hiddenItemID, extras) => savePostDraft(kind, form, hiddenItemID, extras),
   })
   const { frame, edited, errors, submit, fold } = item

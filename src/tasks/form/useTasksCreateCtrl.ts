@@ -89,7 +89,7 @@ function createCtrl() {
         dataTypeID: customFields.dataTypeID.value,
         asset: form.asset ?? filler.awaitedAsset(),
       }),
-      find: (isArrival) => findItem(form, kind.value.tool, isArrival),
+      find: (isArrival, asSent) => findItem(asSent(form), kind.value.tool, isArrival),
       onStored: (event) => intent && linkToOrigin(intent.infos, event),
       refOf: (event) => ({
         ...keyOf(event),

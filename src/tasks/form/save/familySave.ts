@@ -1,6 +1,6 @@
 import type { ItemKey } from '@/common/form/itemKey'
 import type { IsArrival } from '@/common/form/sendOnce'
-import type { SaveDraft, SavedItem, SaveExtras } from '@/common/form/useItemSave'
+import type { AsSent, SaveDraft, SavedItem, SaveExtras } from '@/common/form/useItemSave'
 import type { TemplateOptions } from '@/common/templates/templateRecord'
 import type { TmToolRecord } from '@/core/zubs/tmTools'
 import { t } from '@/i18n/lang'
@@ -20,7 +20,7 @@ interface FamilyFacts {
   /** What else follows once the server has the item. */
   onStored?: (event: TaskRecord) => void
   /** Looks for the form's item, which a try without an answer may have made. */
-  find?: (isArrival: IsArrival) => Promise<TaskRecord | undefined>
+  find?: (isArrival: IsArrival, asSent: AsSent) => Promise<TaskRecord | undefined>
   /** What opens the saved item. */
   refOf: (event: TaskRecord) => ItemRef
   draftFields?: Partial<PreparedForm>
@@ -38,13 +38,17 @@ export function familySave({ form, kind, tool, ...facts }: FamilyFacts) {
 
   return {
     async save(item: ItemKey | undefined, extras: SaveExtras): Promise<SavedItem> {
-      const target = item ? { taskID: item.ID, dayID: item.dayID ?? 0 } : { editMode: false as const }
+      // A new item that is there already, since only the answer was lost, is changed as a whole.
+      const editMode = form.editMode || (form.useRepeats ? 'future' : 'onlyMe')
+      const target = item
+        ? { taskID: item.ID, dayID: item.dayID ?? 0, editMode }
+        : { editMode: false as const }
       const prepared = { ...form, ...facts.further?.(), ...extras, ...target }
       return toSaved(await store(prepared, kind(), tool?.()))
     },
 
-    async findSaved(isArrival: IsArrival): Promise<SavedItem | undefined> {
-      const event = await facts.find?.(isArrival)
+    async findSaved(isArrival: IsArrival, asSent: AsSent): Promise<SavedItem | undefined> {
+      const event = await facts.find?.(isArrival, asSent)
       return event && toSaved({ success: true, event })
     },
 
