@@ -102,7 +102,9 @@ test('the menu and the notification panel fit the phone and are accessible', asy
 
   await page.keyboard.press('Escape')
   await page.getByRole('button', { name: /^Notifications \(/ }).click()
-  await expect(page.getByRole('button', { name: 'Hide' }).first()).toBeVisible()
+  // Older ones are read once the end of the list comes into sight.
+  await page.getByRole('button', { name: 'Hide' }).last().scrollIntoViewIfNeeded()
+  await expect(page.locator('.skeleton-list')).toHaveCount(0)
   await inspect(page, 'notification panel')
 })
 

@@ -51,8 +51,9 @@ async function watchSpot(page: Page, control: Locator): Promise<() => Promise<vo
   }
 }
 
-/** Only what makes something new says that it may have been saved: a second one would be too many. */
-const isMade = ({ name }: Write) => creations.some((creation) => creation.name === name)
+/** The forms say that what they sent may have been saved. */
+const isForm = (write: Write) => write.isForm ?? creations.some(({ name }) => name === write.name)
+
 async function hearOfLostAnswer(page: Page): Promise<void> {
   const message = page.getByRole('dialog', { name: 'No connection' })
   await expect(message).toContainText('this may have been saved')
@@ -68,7 +69,7 @@ async function failAndHear(
   fault: string,
   fail: () => Promise<void>,
 ): Promise<void> {
-  if (fault === 'a dropped connection' && isMade(write)) {
+  if (fault === 'a dropped connection' && isForm(write)) {
     await fail()
     return hearOfLostAnswer(page)
   }

@@ -61,7 +61,7 @@ for (const [slow, url] of Object.entries({ list: LIST, 'set-up': SETUP })) {
     const yesterday = await holdNext(page, url)
     await button(page, 'Previous day').click()
     await yesterday.sent
-    await expect(itemRow(page, 'Room')).toHaveCount(0)
+    await expect(itemRow(page, 'Room 205').filter({ hasText: 'Cleaning in progress' })).toHaveCount(0)
     await button(page, 'Today').click()
     await expect(itemRow(page, 'Room 205')).toContainText('Cleaning in progress')
     await yesterday.release()

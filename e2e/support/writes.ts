@@ -16,6 +16,8 @@ export interface Write extends Pick<Screen, 'name' | 'login' | 'address'> {
   send?: (page: Page) => Locator
   /** The control that tries again, where that is another one. */
   again?: (page: Page) => Locator
+  /** A form of its own, which says after a lost answer that it may have been saved. */
+  isForm?: true
   /** Another step takes the place of `send` once the answer is there. */
   hasNextStep?: true
   /** The answer to the question that `send` raises. */
@@ -395,6 +397,7 @@ export const writes: Write[] = [
     login: 'manager',
     address: '/reports/detail/1',
     endpoint: 'report/saveReportSchedule',
+    isForm: true,
     async enter(page) {
       await button(page, 'Edit').tap()
       await field(page, 'Title of the report').fill('Repairs for the owners')

@@ -23,8 +23,6 @@ export interface CategoryEntry {
   entryKey: string
   ID: number
   name: string
-  /** What lies in it, in a few words. */
-  content: string
   isHandbook?: boolean
   article?: undefined
 }
@@ -36,10 +34,11 @@ interface ArticleEntry {
 
 export type HandbookEntry = CategoryEntry | ArticleEntry
 
-function toCategoryEntry(ID: number, name: string): CategoryEntry {
-  const children = handbookCategories.find(ID)?.children ?? []
-  return { entryKey: `${ID}category`, ID, name, content: children.map((child) => child.name).join(', ') }
-}
+const toCategoryEntry = (ID: number, name: string): CategoryEntry => ({ entryKey: `${ID}category`, ID, name })
+
+/** What lies in it, in a few words. Reactive: the tree may come after the entries. */
+export const contentOf = ({ ID }: CategoryEntry): string =>
+  (handbookCategories.find(ID)?.children ?? []).map(({ name }) => name).join(', ')
 
 export function entriesOf({ results }: HandbookAnswer): HandbookEntry[] | undefined {
   if (!results) return undefined

@@ -53,8 +53,6 @@ export function useHandbooksCtrl() {
     // The list position is left out: the stored answer of a category is found by this request, wherever the member left
     // it.
     query: (params) => ({ categoryID: start.value?.rootID, ...without(params, POSITION_KEYS) }),
-    // The names of what lies in a category come from the tree.
-    ready: () => handbookCategories.load().catch(() => undefined),
     storesAll: true,
     entries(answer) {
       if (answer.zubsWithHandbook) named.value = toHandbooks(answer.zubsWithHandbook)
