@@ -37,8 +37,9 @@ function createRepairOrder(asset: AssetRecord): void {
 }
 
 export function useAssetDetailCtrl() {
-  const { data, isLoading, failure, reload } = useRouteAsset()
-  useRefresh(reload)
+  const load = useRouteAsset()
+  const { data } = load
+  useRefresh(load.reload)
   // A translation is written into the record.
   const asset = computed(() => data.value && reactive(data.value))
   const view = ref<Tab>('details')
@@ -120,7 +121,7 @@ export function useAssetDetailCtrl() {
     ]
   }
 
-  const { is_offline } = useScreen(() => ({
+  useScreen(() => ({
     title: t('Asset', 'asset'),
     subTitle: asset.value && assetTypes.getSearchInputValue(asset.value.assetTypeID)?.shortName,
     back: true,
@@ -129,10 +130,7 @@ export function useAssetDetailCtrl() {
 
   return proxyRefs({
     asset,
-    isLoading,
-    failure,
-    reload,
-    is_offline,
+    load,
     view,
     tabs: computed(() => (asset.value ? tabsOf(asset.value) : [])),
     allowEdit,
