@@ -1,5 +1,6 @@
 import AxeBuilder from '@axe-core/playwright'
 import type { Page } from '@playwright/test'
+import { recordAnswers } from './support/answers'
 import { dialogsOf, openDialog } from './support/dialogs'
 import { flawsOf } from './support/flaws'
 import { doubleTextSize, inAnyLength, lengthenTexts } from './support/largeTexts'
@@ -81,9 +82,10 @@ for (const { what, enlarge, size } of LARGE_TEXTS) {
     test(`what the ${who} sees has room for ${what}`, async ({ page, server }) => {
       test.setTimeout(60_000 + group.length * 4_000)
       await page.setViewportSize(size)
+      const answers = await recordAnswers(page)
       await logInFor(page, group[0])
       await openScreen(page, server.demo, group[0])
-      const textsInEnglish = await enlarge(page)
+      const textsInEnglish = await enlarge(page, answers)
 
       for (const screen of group) {
         await openScreen(page, server.demo, { ...screen, shows: inAnyLength(screen.shows) })

@@ -3,7 +3,7 @@ import { calendarNames, entryKey, type Entry } from '../../src/i18n/localeRecord
 import { keySet } from '../../tools/texts/keySet'
 import { ENGLISH, languages } from '../../tools/texts/languages'
 import { byCategory } from '../../tools/texts/sources'
-import { linesOn, recordAnswers } from './answers'
+import { linesOn } from './answers'
 
 /** What the phone's own setting for larger text does. */
 export async function doubleTextSize(page: Page): Promise<void> {
@@ -59,10 +59,9 @@ async function untranslatable(page: Page, answers: string): Promise<string[]> {
 
 /**
  * Loads the app anew in a language whose texts are 40 % longer than the English ones. Gives a look at what the screen
- * would show in English all the same.
+ * would show in English all the same. `answers` has all that the server has said, also what the phone has stored since.
  */
-export async function lengthenTexts(page: Page): Promise<() => Promise<string[]>> {
-  const answers = await recordAnswers(page)
+export async function lengthenTexts(page: Page, answers: () => string): Promise<() => Promise<string[]>> {
   const categories = JSON.stringify(byCategory(longer, ({ text, plural }) => entryKey(text, plural)))
   await page.route(
     (url) => url.pathname.includes(ENGLISH) && !url.search,

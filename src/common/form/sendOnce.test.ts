@@ -40,6 +40,10 @@ test.each<[string, (me: number) => Partial<Entry>, boolean]>([
     const prepare = vi.fn(() => Promise.resolve())
     expect((await sendOnce(send, prepare)).ID).toBe(isTaken ? 70 : 71)
     for (const step of [prepare, send]) expect(step).toHaveBeenCalledTimes(isTaken ? 0 : 1)
+    // What comes after that is another entry.
+    send.mockClear()
+    expect((await sendOnce(send)).ID).toBe(71)
+    expect(send).toHaveBeenCalledOnce()
   },
 )
 

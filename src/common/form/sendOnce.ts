@@ -64,6 +64,8 @@ export function createOnce<Saved>({ kind, idOf, find, update }: OnceOptions<Save
       const saved =
         found === undefined ? await sendNow() : update ? await sendWatched(() => update(found)) : found
       confirmed.add(keyOf(idOf(saved)))
+      // What is sent next is something else.
+      firstLost = arrived = undefined
       return saved
     } catch (failure) {
       const isLost = failure instanceof LostAnswer
