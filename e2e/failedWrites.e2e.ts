@@ -119,6 +119,7 @@ for (const write of writes) {
   }) => {
     await logIn(page, write.login, addressIn(server.demo, write.address))
     const { waiting, attempt } = await holdRequests(page, write)
+    await write.settle?.(server.demo)
     await write.enter?.(page)
 
     let control = write.send?.(page)

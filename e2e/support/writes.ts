@@ -1,5 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import { USER } from '../../demo-server/hotel/ids'
+import { chatSocketOf } from '../../demo-server/socket/chatSocket'
+import type { Demo } from '../../demo-server/state'
 import { PICTURE } from './account'
 import { choose, message, messageField } from './chat'
 import { button, commentForm, field, screenRows, statusStep, topDialog } from './locators'
@@ -10,6 +12,8 @@ import { action, inDialog } from './works'
 
 export interface Write extends Pick<Screen, 'name' | 'login' | 'address'> {
   endpoint: string
+  /** Waits for what would have the app try again by itself. */
+  settle?: (demo: Demo) => Promise<unknown>
   /** Types, counts or chooses what must not get lost. */
   enter?: (page: Page) => Promise<unknown>
   /** The control that sends it. None where entering does. */
@@ -283,6 +287,7 @@ export const writes: Write[] = [
     login: 'manager',
     address: chatPage('Rooms of the day'),
     endpoint: 'chat/*/messages',
+    settle: (demo) => expect.poll(() => chatSocketOf(demo).sockets.sockets.size).toBe(1),
     enter: (page) => messageField(page).fill('The lift is free again'),
     send: tap('Send'),
     again: tap('Not sent yet. Tap to try again.'),
