@@ -1,7 +1,7 @@
 import type { Locator, Page, Route } from '@playwright/test'
 import { creations } from './support/creations'
-import { button, field, heading, topDialog } from './support/locators'
-import { addressIn } from './support/screens'
+import { button, field, heading, screenRows, statusStep, topDialog } from './support/locators'
+import { addressIn, item, post } from './support/screens'
 import { titleField } from './support/taskForm'
 import { expect, logIn, test } from './support/test'
 import { writes, type Write } from './support/writes'
@@ -55,11 +55,15 @@ async function watchSpot(page: Page, control: Locator): Promise<() => Promise<vo
 /** The forms say that what they sent may have been saved. */
 const isForm = (write: Write) => write.isForm ?? creations.some(({ name }) => name === write.name)
 
-async function hearOfLostAnswer(page: Page): Promise<void> {
+async function hearOfLostAnswer(page: Page, outcome = 'saved'): Promise<void> {
   const message = page.getByRole('dialog', { name: 'No connection' })
-  await expect(message).toContainText('this may have been saved')
+  await expect(message).toContainText(`this may have been ${outcome}`)
   await button(message, 'OK').tap()
 }
+
+/** The server does what it is asked, and the phone never hears of it. */
+const loseAnswer = (page: Page, endpoint: string) =>
+  page.route(`**/${endpoint}`, (route) => route.fetch().then(() => route.abort()), { times: 1 })
 
 const failureDialog = (page: Page) => page.getByRole('dialog', { name: 'Action Failure' })
 
@@ -70,9 +74,9 @@ async function failAndHear(
   fault: string,
   fail: () => Promise<void>,
 ): Promise<void> {
-  if (fault === 'a dropped connection' && isForm(write)) {
+  if (fault === 'a dropped connection' && (write.isAction || isForm(write))) {
     await fail()
-    return hearOfLostAnswer(page)
+    return hearOfLostAnswer(page, write.isAction && 'done')
   }
   const text = (fault === 'a refusal' ? write.toldOfRefusal : undefined) ?? write.told
   if (write.alerts) {
@@ -177,7 +181,7 @@ for (const { name, login, address, endpoint, title, list, enter, send } of creat
     server,
   }) => {
     await logIn(page, login, addressIn(server.demo, address))
-    await page.route(`**/${endpoint}`, (route) => route.fetch().then(() => route.abort()), { times: 1 })
+    await loseAnswer(page, endpoint)
     await enter?.(page)
     await send?.(page).tap()
     await hearOfLostAnswer(page)
@@ -191,6 +195,42 @@ for (const { name, login, address, endpoint, title, list, enter, send } of creat
     await expect(page.getByText(title)).toHaveCount(0)
   })
 }
+
+for (const [title, address, list, endpoint] of [
+  ['Tap drips', item('/repair/detail', 'Tap drips'), '/repair', 'tasks2/delete'],
+  [
+    'Umbrellas to borrow at the door',
+    post('/ideas/detail', 'Umbrellas to borrow at the door'),
+    '/ideas',
+    'ideas/delete/*',
+  ],
+] as const) {
+  test(`${title}: has gone, although the answer to its deletion was lost`, async ({ page, server }) => {
+    await logIn(page, 'manager', address(server.demo))
+    await expect(heading(page, title)).toBeVisible()
+    await loseAnswer(page, endpoint)
+    await button(page.getByRole('banner'), 'Options').tap()
+    await button(page, 'Delete').tap()
+    await button(topDialog(page), 'Delete').tap()
+    await hearOfLostAnswer(page, 'done')
+    await expect(page).toHaveURL(new RegExp(`#!${list}(\\?|$)`))
+    await expect(screenRows(page).first()).toBeVisible()
+    await expect(page.getByText(title)).toHaveCount(0)
+  })
+}
+
+test('an item that was accepted shows what comes next, although the answer was lost', async ({
+  page,
+  server,
+}) => {
+  const title = 'Water stain on the ceiling is spreading'
+  await logIn(page, 'technician', item('/repair/detail', title)(server.demo))
+  await loseAnswer(page, 'tasks2/doAction')
+  await statusStep(page, 'Accept').tap()
+  await hearOfLostAnswer(page, 'done')
+  await expect(statusStep(page, 'Accept')).toBeHidden()
+  await expect(page.getByRole('article').locator('header').first()).toContainText('Open')
+})
 
 for (const write of writes.filter(({ isTypical }) => isTypical)) {
   test(`${write.name}: goes on after the privacy terms and a new login`, async ({ page, server }) => {

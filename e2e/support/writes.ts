@@ -22,6 +22,8 @@ export interface Write extends Pick<Screen, 'name' | 'login' | 'address'> {
   again?: (page: Page) => Locator
   /** A form of its own, which says after a lost answer that it may have been saved. */
   isForm?: true
+  /** An item's action, which says that it may have been done. */
+  isAction?: true
   /** Another step takes the place of `send` once the answer is there. */
   hasNextStep?: true
   /** The answer to the question that `send` raises. */
@@ -83,6 +85,7 @@ export const writes: Write[] = [
   },
   {
     name: 'an answer to an invitation',
+    isAction: true,
     login: 'manager',
     address: item('/calendar/detail', 'Fire safety training'),
     endpoint: 'calendar2/doAction',
@@ -162,6 +165,7 @@ export const writes: Write[] = [
   },
   {
     name: 'a status action',
+    isAction: true,
     isTypical: true,
     login: 'technician',
     address: item('/repair/detail', 'Water stain on the ceiling is spreading'),
@@ -173,6 +177,7 @@ export const writes: Write[] = [
   },
   {
     name: 'a status action in a list',
+    isAction: true,
     login: 'technician',
     address: '/repair',
     endpoint: 'tasks2/doAction',
@@ -183,6 +188,7 @@ export const writes: Write[] = [
   },
   {
     name: 'a like',
+    isAction: true,
     login: 'manager',
     address: post('/ideas/detail', 'Umbrellas to borrow at the door'),
     endpoint: 'ideas/like*',
@@ -205,6 +211,7 @@ export const writes: Write[] = [
   },
   {
     name: "an idea's new state",
+    isAction: true,
     isTypical: true,
     login: 'manager',
     address: post('/ideas/detail', 'Umbrellas to borrow at the door'),
@@ -232,6 +239,7 @@ export const writes: Write[] = [
   },
   {
     name: 'a declined article',
+    isAction: true,
     login: 'manager',
     address: article('Fire alarm: what to do'),
     endpoint: 'article/approveArticle',
@@ -261,6 +269,7 @@ export const writes: Write[] = [
   },
   {
     name: 'a work status',
+    isAction: true,
     login: 'attendant',
     address: work('housekeeping', '204'),
     endpoint: 'allocatedWork/status',
@@ -272,6 +281,7 @@ export const writes: Write[] = [
   },
   {
     name: 'a minibar charge',
+    isAction: true,
     isTypical: true,
     login: 'attendant',
     address: minibar('204'),
@@ -350,6 +360,7 @@ export const writes: Write[] = [
   },
   {
     name: 'a reading',
+    isAction: true,
     login: 'technician',
     address: '/asset/add/measurement/111',
     endpoint: 'assetManagement/saveMeasurement',

@@ -62,7 +62,7 @@ test('an action that fails is told, and can be tried again', async ({ page, phon
   const accept = row(page, 'Key card reader').getByRole('button', { name: 'Accept' })
   await page.route('**/tasks2/doAction', (route) => route.abort(), { times: 1 })
   await accept.click()
-  await expect(page.getByText('No Internet Connection')).toBeVisible()
+  await expect(page.getByText('this may have been done')).toBeVisible()
   await button(page, 'OK').click()
 
   const colleague = await phoneOf('dispatcher')

@@ -9,8 +9,11 @@ import { createEventBus, type Cancellable } from './eventBus'
  *     }
  */
 export interface AppEvents {
-  /** The app came back to the foreground, or the member asked for a refresh ("forced"). */
-  resumeApp: [reason?: 'forced']
+  /**
+   * What is on show may be out of date: the app came back to the foreground, the member asked for a refresh ("forced"), or
+   * nobody can say what has come of an action ("lostAnswer").
+   */
+  resumeApp: [reason?: 'forced' | 'lostAnswer']
   /** A back step is about to leave the screen. Whatever lies on top closes itself and prevents it. */
   beforeGoBack: [event: Cancellable, urls: { curUrl: string | null; prevUrl: string | null }]
 }

@@ -1,3 +1,4 @@
+import { ifGone } from '@/common/item/ifGone'
 import { useItemAction } from '@/common/item/useItemAction'
 import type { ReportPresetRecord } from '@/tasks/pdf/report'
 import { askToConfirm, type Question } from '@/ui/dialogs/askToConfirm'
@@ -30,6 +31,7 @@ export function useScheduleActions({ reload, question, formOptions, leave }: Act
     remove: useItemAction({
       ask: (schedule: ReportScheduleRecord) => askToConfirm({ ...question(schedule), danger: true }),
       send: ({ ID }) => reportApi.deleteReport(ID),
+      findOut: ({ ID }) => ifGone(reportApi.reportSchedulerDetail(ID)),
       after: () => leave || reload(),
       leave,
     }),

@@ -16,6 +16,8 @@ export interface AskingCase extends ActionCase {
   sends: Record<string, object>
   /** Where the member is led once it is done, if they are still there. */
   leadsTo?: string
+  /** What tells after a lost answer whether it has arrived, and its answer if it has: by default that there is no such item. */
+  look?: { path: string; ifDone?: object }
 }
 
 /** A button of its own for what only a large screen shows. `setup` gives what a tap on it does. */

@@ -1,6 +1,6 @@
 import { mount } from '@vue/test-utils'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
-import { fakeServer } from '@/core/http/fakeServer'
+import { fakeServer, type SeenRequest } from '@/core/http/fakeServer'
 import { router } from '@/core/navigation/router'
 import { rights } from '@/core/rights/rights'
 import { user } from '@/core/session/user'
@@ -10,7 +10,7 @@ import type { ConfirmButton } from '@/ui/dialogs/confirmConfig'
 import { dialogs } from '@/ui/dialogs/dialogs'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
 import { secondTap } from '@/ui/gestures/secondTap'
-import type { ActionCase } from './actionCase'
+import type { ActionCase, AskingCase } from './actionCase'
 import { itemQuestions } from './itemQuestions'
 import { otherQuestions } from './otherQuestions'
 import { plainActions } from './plainActions'
@@ -39,42 +39,58 @@ beforeEach(() => {
 const topDialog = <Props>() => vi.waitUntil(() => dialogs.top?.props as Props | undefined)
 const nextTask = () => new Promise((resolve) => setTimeout(resolve))
 
-/** Opens the screen and taps. */
-async function tap({ screen, props, address = '/', route = '/', answers = {}, taps }: ActionCase) {
+const baseOf = ({ path }: Pick<SeenRequest, 'path'>) => path.replace(/\?.*/, '')
+
+async function open({ screen, props, address = '/', route = '/', answers = {}, taps }: ActionCase) {
   router.addRoute({ path: route, component: {} })
   await router.push(address)
   const held: Promise<unknown>[] = []
-  const seen = fakeServer(async ({ path }) => {
+  /** What is answered in place of `answers`, by path. */
+  const others: Record<string, () => unknown> = {}
+  const seen = fakeServer(async (request) => {
     await Promise.all(held)
-    return { success: true, ...answers[path.replace(/\?.*/, '')] }
+    const path = baseOf(request)
+    return others[path]?.() ?? { success: true, ...answers[path] }
   })
   const wrapper = mount(screen, { props, global: { plugins: [router] } })
   onTestFinished(() => wrapper.unmount())
 
-  // The last answer may have moved the control.
-  await vi.waitUntil(() => !secondTap.isKeptOut, { timeout: 3000 })
   const [control, entry] = taps
   const button = () =>
     wrapper.findAll('button').find((one) => [one.text(), one.attributes('aria-label')].includes(control))
   const row = () => (pageHeader.state.menu ?? []).find((one) => one && one.label === control)
-  await vi.waitUntil(() => row() ?? button())
-  // What is below the head of a screen reads its own a frame later.
-  await afterPaint()
-  await nextTask()
-  const known = new Set(seen.map(({ path }) => path))
-  const chosen = row()
-  if (chosen) void chosen.run()
-  else void button()?.trigger('click')
-  if (entry) {
-    const { actions } = await topDialog<{ actions: MenuAction[] }>()
-    dialogs.top?.close(actions.find(({ label }) => label === entry))
-  }
+  let known = new Set<string>()
+
   return {
     wrapper,
     held,
+    others,
+    seen,
+    async tap(): Promise<void> {
+      // The last answer may have moved the control.
+      await vi.waitUntil(() => !secondTap.isKeptOut, { timeout: 3000 })
+      await vi.waitUntil(() => row() ?? button())
+      // What is below the head of a screen reads its own a frame later.
+      await afterPaint()
+      await nextTask()
+      known = new Set(seen.map(baseOf))
+      const chosen = row()
+      if (chosen) void chosen.run()
+      else void button()?.trigger('click')
+      if (!entry) return
+      const { actions } = await topDialog<{ actions: MenuAction[] }>()
+      dialogs.top?.close(actions.find(({ label }) => label === entry))
+    },
     /** What was sent since, apart from reading anew. */
-    sent: () => seen.filter(({ path }) => !known.has(path)),
+    sent: () => seen.filter((request) => !known.has(baseOf(request))),
   }
+}
+
+/** Opens the screen and taps. */
+async function tap(one: ActionCase) {
+  const opened = await open(one)
+  await opened.tap()
+  return opened
 }
 
 async function question(): Promise<ConfirmButton[]> {
@@ -121,6 +137,72 @@ test.each(questions.filter(([, { leadsTo }]) => leadsTo))(
     expect(router.currentRoute.value.path).toBe('/tasks/create/5')
   },
 )
+
+const noAnswer = () => Promise.reject(new TypeError('Failed to fetch'))
+const noItem = () => Response.json({ success: false }, { status: 404 })
+
+/** Opens an action that can be tried again and again, each time with another answer. */
+async function openAgainAndAgain({ look = { path: '' }, ...one }: AskingCase) {
+  const opened = await open(one)
+  const { others, seen } = opened
+  const [text, request] = Object.entries<{ path?: string }>(one.sends)[0] ?? []
+  const path = request?.path ?? ''
+  const count = (of: string) => seen.filter((one) => baseOf(one) === of).length
+  return {
+    writes: () => count(path),
+    reads: () => count(look.path),
+    finish: () => (others[look.path] = () => (look.ifDone ? { success: true, ...look.ifDone } : noItem())),
+    act: async (answer: () => unknown): Promise<void> => {
+      others[path] = answer
+      const before = count(path)
+      await opened.tap()
+      const buttons = await question()
+      dialogs.top?.close(buttons.find((button) => button.text === text))
+      await vi.waitUntil(() => count(path) > before)
+    },
+    /** What the member is told, and puts away. */
+    hear: async (): Promise<string> => {
+      const { config } = await topDialog<{ config: { text: string } }>()
+      dialogs.top?.dismiss()
+      return config.text
+    },
+  }
+}
+
+const removals = questions.filter(([, { look }]) => look)
+
+test.each(removals)('%s: has gone if it arrived and only the answer was lost', async (_, one) => {
+  const { act, hear, finish, reads, writes } = await openAgainAndAgain(one)
+  const before = reads()
+  finish()
+  await act(noAnswer)
+  expect(await hear()).toContain('this may have been done')
+  await vi.waitUntil(() => reads() > before)
+  await vi.waitUntil(() => router.currentRoute.value.path === (one.leadsTo ?? one.address ?? '/'))
+  expect(writes()).toBe(1)
+})
+
+test.each(removals)('%s: a refusal means success only after a lost answer', async (_, one) => {
+  const { act, hear, finish, reads } = await openAgainAndAgain(one)
+  const here = one.address ?? '/'
+  await act(noItem)
+  await nextTask()
+  expect(router.currentRoute.value.path).toBe(here)
+  dialogs.top?.dismiss()
+
+  const before = reads()
+  await act(noAnswer)
+  await hear()
+  await vi.waitUntil(() => reads() > before)
+  await nextTask()
+  expect(router.currentRoute.value.path).toBe(here)
+
+  finish()
+  await act(noItem)
+  await vi.waitUntil(() => router.currentRoute.value.path === (one.leadsTo ?? here))
+  await nextTask()
+  expect(dialogs.top).toBeUndefined()
+})
 
 test.each(Object.entries(plainActions))('%s', async (_, one) => {
   const { sent, wrapper } = await tap(one)

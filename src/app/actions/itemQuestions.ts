@@ -37,12 +37,14 @@ export const itemQuestions: Record<string, AskingCase> = {
   'a task': {
     ...task(),
     taps: ['Delete'],
+    look: { path: 'tasks2/detail' },
     sends: { Delete: deleted('tasks2/delete', 'onlyMe') },
     leadsTo: '/tasks',
   },
   'a task that repeats': {
     ...task({ repeat }),
     taps: ['Delete'],
+    look: { path: 'tasks2/detail' },
     sends: {
       Delete: deleted('tasks2/delete', 'onlyMe'),
       'Delete all repeats': deleted('tasks2/delete', 'future'),
@@ -60,6 +62,7 @@ export const itemQuestions: Record<string, AskingCase> = {
   'an appointment': {
     ...appointment(),
     taps: ['Delete'],
+    look: { path: 'calendar2/detail' },
     sends: { Delete: deleted('calendar2/delete', 'onlyMe') },
     leadsTo: '/calendar',
   },
@@ -72,7 +75,12 @@ export const itemQuestions: Record<string, AskingCase> = {
     },
     leadsTo: '/calendar',
   },
-  'a news post': { ...post('news', 'news'), taps: ['Delete'], sends: { Delete: { path: 'news/delete/40' } } },
+  'a news post': {
+    ...post('news', 'news'),
+    taps: ['Delete'],
+    look: { path: 'news.json/40' },
+    sends: { Delete: { path: 'news/delete/40' } },
+  },
   'an idea': {
     ...post('idea', 'ideas', 'idea'),
     taps: ['Delete'],
@@ -89,12 +97,14 @@ export const itemQuestions: Record<string, AskingCase> = {
     route: '/moments/:momentID',
     answers: { 'moments.json/30': { moment: { ID: 30, zubID: 5, currentUserRights: { delete: true } } } },
     taps: ['Change moment', 'Delete'],
+    look: { path: 'moments.json/30' },
     sends: { Delete: { path: 'moments/delete/30' } },
     leadsTo: '/moments',
   },
   'an article': {
     ...article(),
     taps: ['Delete'],
+    look: { path: 'article.json/60' },
     sends: { Delete: { path: 'article/delete/60' } },
     leadsTo: '/handbooks',
   },
@@ -116,6 +126,7 @@ export const itemQuestions: Record<string, AskingCase> = {
     route: '/assets/detail/:ID',
     answers: { 'assetManagement/detail': { assets: { ID: 70, zubID: 5 } } },
     taps: ['Delete asset'],
+    look: { path: 'assetManagement/detail' },
     sends: { Delete: { path: 'assetManagement/deleteAsset/70' } },
     leadsTo: '/assets',
   },
@@ -124,6 +135,7 @@ export const itemQuestions: Record<string, AskingCase> = {
     props: { asset: toAsset(meter), mayEdit: true },
     answers: { 'mobileTags/listTagsByObject': { listTags: [{ ID: 75, code: 'a' }] } },
     taps: ['Delete smart tag'],
+    look: { path: 'mobileTags/listTagsByObject', ifDone: { listTags: [] } },
     sends: { Delete: { path: 'mobileTags/deleteTag/75' } },
   },
   'a reading': {
@@ -139,6 +151,7 @@ export const itemQuestions: Record<string, AskingCase> = {
   'a scheduled report': {
     ...report(),
     taps: ['Delete'],
+    look: { path: 'report/reportSchedulerDetail' },
     sends: { Delete: { path: 'report/deleteReport/12' } },
     leadsTo: '/reports',
   },
@@ -147,6 +160,7 @@ export const itemQuestions: Record<string, AskingCase> = {
     props: { type: 'REPAIR' },
     answers: { 'report/reportSchedulerList': { reportSchedulerList: [schedule] } },
     taps: ['Options: Repairs', 'Delete'],
+    look: { path: 'report/reportSchedulerDetail' },
     sends: { Delete: { path: 'report/deleteReport/12' } },
   },
   'a cluster': {
@@ -159,6 +173,7 @@ export const itemQuestions: Record<string, AskingCase> = {
     screen: DraftsScreen,
     answers: { 'templates/drafts.json': { drafts: [[{ ID: 20, itemType: 'TASK', itemID: 2, zubID: 5 }]] } },
     taps: ['Delete draft'],
+    look: { path: 'templates/drafts.json', ifDone: { drafts: [] } },
     sends: { Delete: { path: 'templates/deleteDraft', body: { templateID: 20 } } },
   },
   'a room that a cleaner claims': {

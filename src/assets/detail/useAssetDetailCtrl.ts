@@ -4,6 +4,7 @@ import { assetManagementApi } from '@/common/assets/assetManagementApi'
 import type { AssetRecord } from '@/common/assets/assetRecord'
 import { assetTypes } from '@/common/assets/assetTypes'
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
+import { ifGone } from '@/common/item/ifGone'
 import { useItemAction } from '@/common/item/useItemAction'
 import { appHistory } from '@/core/navigation/appHistory'
 import { router } from '@/core/navigation/router'
@@ -52,6 +53,7 @@ export function useAssetDetailCtrl() {
         danger: true,
       }),
     send: ({ ID }: AssetRecord) => assetManagementApi.deleteAsset(ID),
+    findOut: ({ ID }) => ifGone(assetManagementApi.getAssetDetail(ID)),
     leave: () => appHistory.leaveTo('/assets'),
   })
 

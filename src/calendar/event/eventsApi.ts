@@ -1,7 +1,7 @@
 import { ajax } from '@/core/http/ajax'
 import { ensureHolds, ensureNotRefused, ensureSuccess } from '@/core/http/answers'
 import { readEach, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
-import { keyOf, type EditMode, type TaskKey } from '@/tasks/item/taskRecord'
+import { isSameTask, keyOf, type EditMode, type TaskKey } from '@/tasks/item/taskRecord'
 import { toEvent, toEventEntry, type EventEntry, type EventRecord, type WireEvent } from './eventRecord'
 
 interface ListAnswer {
@@ -56,6 +56,10 @@ export const eventsApi = {
     detailRequest()
       .post({ ...keyOf(item), ...options })
       .then(toEventDetail),
+
+  /** In place of an appointment that is gone, the server may give another one of its series. */
+  isThere: (item: TaskKey): Promise<boolean> =>
+    eventsApi.detail(item, { background: true }).then(({ event }) => isSameTask(event, item)),
 
   cachedDetail: (item: TaskKey) => detailRequest().postc(keyOf(item)).map(toEventDetail),
 

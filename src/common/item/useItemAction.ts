@@ -1,45 +1,114 @@
-import { getCurrentScope, proxyRefs, watch } from 'vue'
+import { getCurrentScope, onScopeDispose, proxyRefs, watch } from 'vue'
+import { LostAnswer, sendWatched } from '@/core/errors/lostAnswer'
 import { useAction } from '@/core/errors/useAction'
+import { isFinalRefusal } from '@/core/http/refusals'
 import { rememberPlace } from '@/core/navigation/rememberPlace'
+import { rootBus } from '@/lib/rootBus'
+import { useRetries } from '@/lib/useRetries'
+import { isRecord } from '@/lib/wire'
 
 export interface ItemAction<Subject, Choice, Answer> {
   /** The question that comes first. Nothing is sent without an answer to it, or after a no. */
   ask?: (subject: Subject) => Promise<Choice | false | undefined>
   send: (subject: Subject, choice: Choice) => Promise<Answer>
+  /**
+   * After a lost answer: gives it by what the server tells of the item now, or nothing if the action has not arrived. For
+   * what takes the item away, see `ifGone`. Without it, what is on show is read anew.
+   */
+  findOut?: (subject: Subject, choice: Choice) => Promise<NoInfer<Answer> | undefined>
   /** What follows wherever the member is by then: the item is read again, or its lists are told. */
   after?: (subject: Subject, answer: Answer) => unknown
   /** Leads on from the item. An answer that comes late never takes a member away from where they have gone. */
   leave?: (subject: Subject, answer: Answer) => unknown
 }
 
+/** Tells apart what is done, and to which item, whatever else has changed about that. */
+function nameOf(subject: unknown, choice: unknown): string {
+  const { ID, taskID, dayID } = isRecord(subject) ? subject : { ID: subject }
+  return JSON.stringify([ID, taskID, dayID, choice])
+}
+
+const readAnew = () => rootBus.emit('resumeApp', 'lostAnswer')
+
 /** The steps of an action, for a screen that has to put several in a row. */
 export function useItemSteps() {
   const scope = getCurrentScope()
+  /** What may have arrived although the answer was lost. */
+  const inDoubt = new Set<string>()
+
+  /** Asks the server until it answers. What is on show is read anew if nothing has come of the action. */
+  function follow<Answer>(
+    find: () => Promise<Answer | undefined>,
+    finish: (answer: Answer) => unknown,
+  ): void {
+    let isOpen = true
+    const retries = useRetries(look)
+    // What lies under an item that is left before that would go on showing it.
+    onScopeDispose(() => isOpen && readAnew())
+
+    async function look(): Promise<void> {
+      const outcome = await find().then(
+        (answer) => ({ answer }),
+        (failure: unknown) => (isFinalRefusal(failure) ? { answer: undefined } : undefined),
+      )
+      if (!isOpen || !scope?.active) return
+      if (!outcome) {
+        retries.hasFailed()
+        return
+      }
+      isOpen = false
+      if (outcome.answer === undefined) readAnew()
+      else await finish(outcome.answer)
+    }
+    void look()
+  }
 
   /** Answers whether anything was sent. */
   return async function perform<Subject, Choice, Answer>(
-    { ask, send, after, leave }: ItemAction<Subject, Choice, Answer>,
+    { ask, send, findOut, after, leave }: ItemAction<Subject, Choice, Answer>,
     subject: Subject,
   ): Promise<boolean> {
     const isThere = rememberPlace()
     const choice = ask ? await ask(subject) : (true as Choice)
     if (choice === false || choice === undefined) return false
-    const answer = await send(subject, choice)
-    await after?.(subject, answer)
-    if (!leave) return true
-    if (isThere()) await leave(subject, answer)
-    // A dialog that was opened meanwhile may be finished first.
-    else if (scope?.active) scope.run(() => watch(isThere, () => leave(subject, answer), { once: true }))
+    const find = findOut && (() => findOut(subject, choice))
+    const name = nameOf(subject, choice)
+
+    async function finish(answer: Answer): Promise<void> {
+      inDoubt.delete(name)
+      await after?.(subject, answer)
+      if (!leave) return
+      if (isThere()) await leave(subject, answer)
+      // A dialog that was opened meanwhile may be finished first.
+      else if (scope?.active) scope.run(() => watch(isThere, () => leave(subject, answer), { once: true }))
+    }
+
+    async function recover(failure: unknown): Promise<Answer> {
+      if (failure instanceof LostAnswer) {
+        inDoubt.add(name)
+        if (find && scope?.active) scope.run(() => follow(find, finish))
+        else readAnew()
+      } else if (find && inDoubt.has(name) && isFinalRefusal(failure)) {
+        // Refused because it had been done, or for another reason.
+        const answer = await find().catch(() => undefined)
+        if (answer !== undefined) return answer
+      }
+      throw failure
+    }
+
+    await finish(await sendWatched(() => send(subject, choice), 'action').catch(recover))
     return true
   }
 }
 
 /**
- * Whatever a member does with an item. A double tap sends it once, a failure is told and leaves all as it was.
+ * Whatever a member does with an item. A double tap sends it once, a failure is told and leaves all as it was. After a
+ * lost answer the member is told that it may have been done, and sees what has become of the item.
  *
  *     const deletion = useItemAction({
  *       ask: (post: PostRecord) => askToDelete(post),
  *       send: ({ ID }) => api.delete(ID),
+ *       findOut: ({ ID }) => ifGone(api.detail(ID, { background: true })),
  *       after: (post) => rootBus.emit('itemRemoved', post),
  *       leave: close,
  *     })

@@ -41,7 +41,7 @@ export function useItemNews<Detail>(
   })
 
   rootBus.on('resumeApp', (reason) => {
-    if (reason !== 'forced' && Date.now() - loadMark <= staleAfterMs) return
+    if (!reason && Date.now() - loadMark <= staleAfterMs) return
     loadMark = Date.now()
     void reload()
   })

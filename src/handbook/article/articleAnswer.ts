@@ -1,5 +1,5 @@
 import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
-import { ensureHolds } from '@/core/http/answers'
+import { ensureHolds, RefusedError } from '@/core/http/answers'
 import { isRecord, toFlag, toList, toNumber, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
 import type { WireRecipientSet } from '@/shell/recipients/recipientSet'
 import type { MetaMap } from '@/shell/meta/metaValues'
@@ -41,11 +41,9 @@ export interface ArticleDetail {
 }
 
 /** The answer holds no article, for a reason that the member is told. */
-export class NoArticleError extends Error {
-  override readonly name = 'NoArticleError'
-
+export class NoArticleError extends RefusedError {
   constructor(readonly info: string) {
-    super(info || 'The answer holds no article')
+    super({ error: info || 'The answer holds no article' })
   }
 }
 

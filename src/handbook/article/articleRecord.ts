@@ -127,3 +127,7 @@ export const isReviewDue = ({ reviewStartDate }: ArticleRecord): boolean =>
 /** A newer version that somebody has yet to approve. */
 export const hasPendingVersion = ({ pendingVersion }: ArticleRecord): boolean =>
   pendingVersion !== undefined && pendingVersion.approval !== 'declined'
+
+/** The same, or the article as a whole has yet to be approved. */
+export const waitsForApproval = (article: ArticleRecord): boolean =>
+  hasPendingVersion(article) || article.curentVersion.approval === 'pending'

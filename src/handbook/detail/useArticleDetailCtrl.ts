@@ -1,4 +1,5 @@
 import { computed, proxyRefs } from 'vue'
+import { ifGone } from '@/common/item/ifGone'
 import { useItemAction } from '@/common/item/useItemAction'
 import { useAction } from '@/core/errors/useAction'
 import { useLoad } from '@/core/http/useLoad'
@@ -39,6 +40,7 @@ export function useArticleDetailCtrl(route: ArticleRoute, close: (categoryID?: n
     return comparison === undefined ? version.value : undefined
   })
 
+  const hasGone = ({ ID }: ArticleRecord) => ifGone(handbooks.detail(ID))
   const tellRemoved = (removed: ArticleRecord) =>
     rootBus.emit('itemRemoved', { ...removed, langGroupArr: langGroup.value ?? [] })
   /** Another language of an article that is gone takes its place. */
@@ -78,6 +80,7 @@ export function useArticleDetailCtrl(route: ArticleRoute, close: (categoryID?: n
       })
     },
     send: (shown) => handbooks.finallyDecline(shown).then(({ articleDeleted }) => articleDeleted),
+    findOut: hasGone,
     ...afterChange,
   })
 
@@ -90,6 +93,7 @@ export function useArticleDetailCtrl(route: ArticleRoute, close: (categoryID?: n
         danger: true,
       }),
     send: handbooks.delete,
+    findOut: hasGone,
     after: tellRemoved,
     leave: leaveRemoved,
   })

@@ -1,4 +1,5 @@
 import { computed, proxyRefs } from 'vue'
+import { ifGone } from '@/common/item/ifGone'
 import { useItemAction } from '@/common/item/useItemAction'
 import { poll } from '@/common/polls/poll'
 import { router } from '@/core/navigation/router'
@@ -23,19 +24,24 @@ export function usePostDetailCtrl(key: PostKey, close: () => unknown) {
   const source = usePostItem(key, close)
   const { post, data, reload } = source
 
+  const now = () => api.detail(ID, { background: true })
+
   const markAsUnread = useItemAction({
     send: (_: PostRecord) => api.markUnread(ID),
+    findOut: async () => (await now()).post.new || undefined,
     after: (shown) => rootBus.emit('itemUpdated', { ...shown, new: true }),
     leave: close,
   })
   const toggleArchived = useItemAction({
     send: ({ hasArchived }: PostRecord) => (hasArchived ? api.unarchive(ID) : api.archive(ID)),
+    findOut: ({ hasArchived }) => ifGone(now().then(({ post }) => post.hasArchived === hasArchived)),
     after: (shown) => rootBus.emit('itemRemoved', shown),
     leave: close,
   })
   const deleteItem = useItemAction({
     ask: askToDelete,
     send: () => api.delete(ID),
+    findOut: () => ifGone(now()),
     after: (shown) => rootBus.emit('itemRemoved', shown),
     leave: close,
   })

@@ -1,8 +1,11 @@
 import { rootBus } from '@/lib/rootBus'
 
-/** What "Refresh" in the header reads anew, for a screen that stays as it is when the app merely comes back. */
+/**
+ * What "Refresh" in the header reads anew, and an action whose answer was lost, for a screen that stays as it is when the
+ * app merely comes back.
+ */
 export function useRefresh(reload: () => unknown): void {
   rootBus.on('resumeApp', (reason) => {
-    if (reason === 'forced') void reload()
+    if (reason) void reload()
   })
 }

@@ -1,5 +1,6 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { errorHandler } from '@/core/errors/errorHandler'
+import { LostAnswer } from '@/core/errors/lostAnswer'
 import { fakeServer } from '@/core/http/fakeServer'
 import { rootBus } from '@/lib/rootBus'
 import { dialogs } from '@/platform/dialogs'
@@ -48,7 +49,6 @@ it('asks for a result first, and leaves the buttons enabled meanwhile', async ()
 it.each([
   ['invalid', () => Response.json({ errors: 'INVALID_ACTION' }, { status: 409 })],
   ['failed', () => ({ success: false })],
-  ['failed', () => Promise.reject(new TypeError('Failed to fetch'))],
 ])(
   'tells the member once of an action that is %s, and enables the buttons again',
   async (status, respond) => {
@@ -62,3 +62,15 @@ it.each([
     expect(runningAction(item)).toBeUndefined()
   },
 )
+
+it('does not speak of somebody else where the answer to the same action was lost before', async () => {
+  const alert = vi.spyOn(dialogs, 'alert').mockResolvedValue()
+  const action = plainAction('pause')
+  fakeServer(() => Promise.reject(new TypeError('Failed to fetch')))
+  await expect(statusAction(item, action)).rejects.toBeInstanceOf(LostAnswer)
+  fakeServer(() => Response.json({ errors: 'INVALID_ACTION' }, { status: 409 }))
+  expect(await statusAction(item, action)).toEqual({ status: 'invalid' })
+  expect(alert).not.toHaveBeenCalled()
+  await statusAction(item, action)
+  expect(alert).toHaveBeenCalledOnce()
+})

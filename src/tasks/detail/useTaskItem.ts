@@ -11,7 +11,7 @@ import { alert } from '@/shell/screen/alert'
 import { announceChange } from '../item/announceChange'
 import { getCommentApiSubject } from '../item/involvement'
 import { exclusionCriterionOf } from '../item/kinds'
-import type { TaskKey, TaskRecord } from '../item/taskRecord'
+import { isSameTask, type TaskKey, type TaskRecord } from '../item/taskRecord'
 import { tasksApi, type TaskDetail } from '../item/tasksApi'
 import { detailKindOf } from './detailKind'
 import { namesItem } from './itemFacts'
@@ -46,7 +46,7 @@ function commentsOf({ event }: TaskDetail): CommentedItem | undefined {
 
 /** One item of the task family, kept current. */
 export function useTaskItem(key: TaskKey, { expectedType = '', sendQueue, close }: ItemHost) {
-  const isAsked = (event: TaskKey) => event.taskID === key.taskID && event.dayID === key.dayID
+  const isAsked = (event: TaskKey) => isSameTask(event, key)
   const markRead = (detail?: TaskDetail) =>
     disableNotifications('taskEvent', { ...key, eventID: detail?.event.eventID })
 

@@ -13,6 +13,7 @@ export interface TaskKey {
 }
 
 export const keyOf = ({ taskID, dayID }: TaskKey): TaskKey => ({ taskID, dayID })
+export const isSameTask = (a: TaskKey, b: TaskKey): boolean => a.taskID === b.taskID && a.dayID === b.dayID
 
 /** This occurrence, or this and the following ones. */
 export type EditMode = 'onlyMe' | 'future'

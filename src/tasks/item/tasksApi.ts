@@ -1,7 +1,7 @@
 import { ajax } from '@/core/http/ajax'
 import { ensureHolds, ensureNotRefused, ensureSuccess } from '@/core/http/answers'
 import { readEach, type WireFlag, type WireNumber } from '@/lib/wire'
-import { keyOf, type EditMode, type TaskKey, type TaskRecord } from './taskRecord'
+import { isSameTask, keyOf, type EditMode, type TaskKey, type TaskRecord } from './taskRecord'
 import { toTask } from './toTask'
 import type { WireTask } from './wireTask'
 
@@ -68,6 +68,10 @@ export const tasksApi = {
     detailRequest()
       .post({ ...keyOf(item), ...options, loadActions: false })
       .then(toDetail),
+
+  /** In place of an entry that is gone, the server may give another one of its series. */
+  isThere: (item: TaskKey): Promise<boolean> =>
+    tasksApi.detail(item, { background: true }).then(({ event }) => isSameTask(event, item)),
 
   /** The stored answer first, then the fresh one. */
   cachedDetail: (item: TaskKey) =>

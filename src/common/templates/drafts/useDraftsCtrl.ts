@@ -1,4 +1,5 @@
 import { computed, proxyRefs } from 'vue'
+import { ifMissing } from '../../item/ifGone'
 import { useItemAction } from '../../item/useItemAction'
 import { useLoad, type Load } from '@/core/http/useLoad'
 import { t } from '@/i18n/lang'
@@ -25,7 +26,8 @@ export function useDraftsCtrl() {
         cancel: t('Cancel', 'templates'),
         danger: true,
       }),
-    send: deleteDraft,
+    send: (draft): Promise<unknown> => deleteDraft(draft),
+    findOut: (draft) => ifMissing(fetchDrafts(), draft.ID),
     after: (draft) => {
       load.data.value = load.data.value?.filter(({ ID }) => ID !== draft.ID)
     },

@@ -6,10 +6,11 @@ import { zubs } from '@/core/zubs/zubs'
 import { t } from '@/i18n/lang'
 import { alert } from '@/shell/screen/alert'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
+import { ifGone } from '../../item/ifGone'
 import { useItemAction } from '../../item/useItemAction'
 import { hasTemplateRight, templatesEnabled } from '../kinds'
 import type { TemplateRecord } from '../templateRecord'
-import { deleteTemplate, fetchTemplates, type TemplateOrder } from '../templatesApi'
+import { deleteTemplate, fetchTemplates, getTemplateByID, type TemplateOrder } from '../templatesApi'
 import type { PickerAnswer, PickerProps } from './pickerRules'
 
 const PAGE_SIZE = 10
@@ -93,7 +94,8 @@ export function useSelectTemplateModalCtrl({ type, options, zubID: startZubID, c
           cancel: t('Cancel', 'templates'),
           danger: true,
         }),
-      send: (template) => deleteTemplate(type, template),
+      send: (template): Promise<unknown> => deleteTemplate(type, template),
+      findOut: ({ ID }) => ifGone(getTemplateByID(ID)),
       after: refresh,
     }).run,
 

@@ -1,6 +1,7 @@
 import { Bell, BellOff, Flag, Languages, MessageCircle, MessageCircleOff, Pencil, Trash2 } from 'lucide'
 import { computed, shallowRef } from 'vue'
 import { ignoreFeature } from '@/common/ignoring/ignoreFeature'
+import { ifGone } from '@/common/item/ifGone'
 import { useItemAction } from '@/common/item/useItemAction'
 import { moderationReportModal } from '@/common/moderation/moderationModals'
 import { errorHandler } from '@/core/errors/errorHandler'
@@ -73,6 +74,7 @@ export function useMomentMenu({ moment, onChange, onRemove }: MomentHost) {
           danger: true,
         }),
       send: ({ ID }) => momentsApi.delete(ID),
+      findOut: ({ ID }) => ifGone(momentsApi.get(ID, { background: true })),
       leave: onRemove,
     },
     showDeleteFailure,

@@ -100,8 +100,10 @@ export function useListLoading<Item extends object, Answer extends PageAnswer>(
     }
   }
 
-  rootBus.on('resumeApp', () => {
-    if (config.reloadOnResume !== false && loadedFor !== undefined) void pullDownAction()
+  rootBus.on('resumeApp', (reason) => {
+    if (loadedFor === undefined) return
+    if (reason === 'lostAnswer') void retry()
+    else if (config.reloadOnResume !== false) void pullDownAction()
   })
 
   return { paged, entriesSkipped, returnTo, reloads, pullDownAction, retry }

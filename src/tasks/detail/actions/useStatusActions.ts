@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { useItemAction } from '@/common/item/useItemAction'
+import { useAction } from '@/core/errors/useAction'
 import { rememberPlace } from '@/core/navigation/rememberPlace'
 import { t } from '@/i18n/lang'
 import { listPicker } from '@/platform/listPicker'
@@ -27,14 +27,18 @@ export function useStatusActions({ item, applyItem }: TaskItem, { checklist, rel
     // An answer that is left in the queue must not come after it.
     prepare: () => checklist.sendQueue(),
     hasOpenQuests: () => Boolean(checklist.clApi.value?.getOpenQuests().length),
-    changed(changed, { action, userID }) {
+    changed(changed, action) {
       applyItem(changed)
-      if (action === 'remind') reminded.add(userID)
-      if (action === 'remindAll') changed.recipients.forEach((one) => reminded.add(one.recipientID))
+      if (action?.action === 'remind') reminded.add(action.userID)
+      if (action?.action === 'remindAll') changed.recipients.forEach((one) => reminded.add(one.recipientID))
     },
     failed: reloadItem,
   })
-  const editing = useItemAction({ send: () => checklist.sendQueue(), leave: edit })
+  const editing = useAction(async () => {
+    const isThere = rememberPlace()
+    await checklist.sendQueue()
+    if (isThere()) await edit()
+  })
 
   /** For an action of any list, "global" included. Never rejects. */
   async function statusActionDetail(action: TaskActionRecord): Promise<void> {
