@@ -170,6 +170,7 @@ export const otherQuestions: Record<string, AskingCase> = {
       const membership = useChatMembership(ref(chat), vi.fn())
       return () => membership.remove()
     }),
+    look: { path: 'v2/chat/90' },
     sends: { 'Delete chat': { method: 'DELETE', path: '/chat/90' } },
     leadsTo: '/chat',
   },
@@ -180,6 +181,7 @@ export const otherQuestions: Record<string, AskingCase> = {
       return () => membership.leave()
     }),
     answers: { 'v2/chat/90': { chat: { ID: 90 } } },
+    look: { path: 'v2/chat/90' },
     sends: { 'Leave chat': { method: 'DELETE', path: '/chat/90/leave' } },
     leadsTo: '/chat',
   },

@@ -1,7 +1,7 @@
 import { computed, proxyRefs } from 'vue'
 import { assetTypes, type AssetTypeRecord } from '@/common/assets/assetTypes'
+import { useItemAction } from '@/common/item/useItemAction'
 import { useManagedTrees } from '@/common/trees/useManagedTrees'
-import { useAction } from '@/core/errors/useAction'
 import { useLoad } from '@/core/http/useLoad'
 import { rights } from '@/core/rights/rights'
 import { t } from '@/i18n/lang'
@@ -19,8 +19,8 @@ const settingsOf = ({ name, dataTypeID, inheritCustomFields }: AssetTypeRecord) 
   inheritCustomFields,
 })
 
-/** The ID of the chosen button. Rejects when the question is dismissed. */
-async function askHowToDelete(type: AssetTypeRecord): Promise<string> {
+/** Nothing after a no. */
+async function askHowToDelete(type: AssetTypeRecord): Promise<'delete' | 'recursive' | undefined> {
   const recursive: ConfirmButton = {
     id: 'recursive',
     text: t('Also delete sub asset types', 'asset'),
@@ -33,7 +33,14 @@ async function askHowToDelete(type: AssetTypeRecord): Promise<string> {
   ]
   const headline = t('Delete asset type', 'asset')
   const text = t('Do you want to delete this asset type for everyone?', 'asset')
-  return (await confirmModal.open({ headline, text, buttons }).result).id
+  const { id } = await confirmModal.open({ headline, text, buttons }).result
+  return id === 'delete' || id === 'recursive' ? id : undefined
+}
+
+interface Removal {
+  ID: number
+  type: AssetTypeRecord
+  parentID: number
 }
 
 export function useAssetTypeCtrl() {
@@ -86,13 +93,14 @@ export function useAssetTypeCtrl() {
     dialogs.open(MoveTypeSheet, { type, root, parent: parent.value, save })
   }
 
-  const remove = useAction(async (type: AssetTypeRecord) => {
-    const choice = await askHowToDelete(type)
-    if (choice === 'cancel') return
-    const parentID = parent.value?.ID ?? 0
-    await assetTypesApi.deleteAssetType(type.ID, choice === 'recursive')
-    selectedID.value = parentID
-    await refresh()
+  const removal = useItemAction({
+    ask: ({ type }: Removal) => askHowToDelete(type),
+    send: ({ ID }, choice) => assetTypesApi.deleteAssetType(ID, choice === 'recursive'),
+    findOut: ({ ID }) => refresh().then(() => !assetTypes.getPath(ID) || undefined),
+    after({ parentID }) {
+      selectedID.value = parentID
+      return refresh()
+    },
   })
 
   return proxyRefs({
@@ -106,6 +114,6 @@ export function useAssetTypeCtrl() {
     add,
     edit,
     move,
-    remove: remove.run,
+    remove: (type: AssetTypeRecord) => removal.run({ ID: type.ID, type, parentID: parent.value?.ID ?? 0 }),
   })
 }

@@ -1,6 +1,6 @@
 import type { Ref } from 'vue'
-import { useAction } from '@/core/errors/useAction'
-import { rememberPlace } from '@/core/navigation/rememberPlace'
+import { ifGone } from '@/common/item/ifGone'
+import { useItemAction } from '@/common/item/useItemAction'
 import { router } from '@/core/navigation/router'
 import { t } from '@/i18n/lang'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
@@ -12,6 +12,24 @@ import { isOnlyChatManager, type ChatRecord } from '../core/chatRecord'
 import type { ChatParticipant } from '../core/participants'
 import { chatList } from '../list/chatList'
 
+async function confirmLeaving(chat: ChatRecord): Promise<boolean> {
+  const headline = t('Leave chat', 'chat')
+  if (isOnlyChatManager(chat) && chat.participantsCount > 1) {
+    const text = t(
+      'You are the only Chat Manager of this group. Please assign another Chat Manager to be able to leave the chat.',
+      'chat',
+    )
+    const buttons = [{ id: 'cancel', text: t('Cancel', 'chat') }]
+    await unlessDismissed(confirmModal.open({ headline, text, buttons }))
+    return false
+  }
+  const text = t(
+    'When leaving a group chat, you will no longer receive new messages from this chat. You will still have access to previous messages. Do you want to leave the chat?',
+    'chat',
+  )
+  return askToConfirm({ headline, text, confirm: headline, danger: true })
+}
+
 /** What the member does to their own part in a chat. */
 export function useChatMembership(
   chat: Readonly<Ref<ChatRecord | undefined>>,
@@ -21,57 +39,45 @@ export function useChatMembership(
     update({ currentParticipant: { ...currentParticipant, ...change } })
   }
 
-  const pinning = useAction(async (current: ChatRecord) => {
-    const isPinned = !current.currentParticipant.pinChatTime
-    await chatApi.pinChat(current.ID, isPinned)
-    const pinChatTime = isPinned ? Math.floor(Date.now() / 1000) : 0
-    changeOwnPart(current, { pinChatTime })
-    chatEvents.notify('pinChat', { chatID: current.ID, pinChatTime })
+  /** Whether the member's part in the chat is still as it was. */
+  const isUnchanged = ({ ID, currentParticipant: { participantStatus } }: ChatRecord) =>
+    chatApi.getChatDetailsV2(ID).then((now) => now.currentParticipant.participantStatus === participantStatus)
+
+  const pinning = useItemAction({
+    send: ({ ID, currentParticipant }: ChatRecord) => chatApi.pinChat(ID, !currentParticipant.pinChatTime),
+    after(current) {
+      const pinChatTime = current.currentParticipant.pinChatTime ? 0 : Math.floor(Date.now() / 1000)
+      changeOwnPart(current, { pinChatTime })
+      chatEvents.notify('pinChat', { chatID: current.ID, pinChatTime })
+    },
   })
 
-  const leaving = useAction(async (current: ChatRecord) => {
-    const isStillHere = rememberPlace()
-    await chatApi.leaveChat(current.ID)
-    changeOwnPart(current, { participantStatus: 'left' })
-    void chatList().read(current.ID)
-    if (isStillHere()) await router.push('/chat')
+  const leaving = useItemAction({
+    ask: confirmLeaving,
+    send: ({ ID }: ChatRecord) => chatApi.leaveChat(ID),
+    findOut: (current) => ifGone(isUnchanged(current)),
+    after(current) {
+      changeOwnPart(current, { participantStatus: 'left' })
+      void chatList().read(current.ID)
+    },
+    leave: () => router.push('/chat'),
   })
 
-  const deleting = useAction(async ({ ID }: ChatRecord) => {
-    const isStillHere = rememberPlace()
-    await chatApi.deleteChat(ID)
-    chatEvents.notify('deletedChat', { chatID: ID })
-    if (isStillHere()) await router.push('/chat')
+  const deleting = useItemAction({
+    ask(_: ChatRecord) {
+      const headline = t('Delete chat', 'chat')
+      const text = t('The chat will only be deleted for yourself. Do you want to delete the chat?', 'chat')
+      return askToConfirm({ headline, text, confirm: headline, danger: true })
+    },
+    send: ({ ID }) => chatApi.deleteChat(ID),
+    findOut: (current) => ifGone(isUnchanged(current)),
+    after: ({ ID }) => chatEvents.notify('deletedChat', { chatID: ID }),
+    leave: () => router.push('/chat'),
   })
 
   return {
     togglePin: () => chat.value && pinning.run(chat.value),
-
-    async leave(): Promise<void> {
-      if (!chat.value) return
-      const headline = t('Leave chat', 'chat')
-      if (isOnlyChatManager(chat.value) && chat.value.participantsCount > 1) {
-        const text = t(
-          'You are the only Chat Manager of this group. Please assign another Chat Manager to be able to leave the chat.',
-          'chat',
-        )
-        const buttons = [{ id: 'cancel', text: t('Cancel', 'chat') }]
-        await unlessDismissed(confirmModal.open({ headline, text, buttons }))
-        return
-      }
-      const text = t(
-        'When leaving a group chat, you will no longer receive new messages from this chat. You will still have access to previous messages. Do you want to leave the chat?',
-        'chat',
-      )
-      if (await askToConfirm({ headline, text, confirm: headline, danger: true }))
-        await leaving.run(chat.value)
-    },
-
-    async remove(): Promise<void> {
-      const headline = t('Delete chat', 'chat')
-      const text = t('The chat will only be deleted for yourself. Do you want to delete the chat?', 'chat')
-      const isSure = await askToConfirm({ headline, text, confirm: headline, danger: true })
-      if (isSure && chat.value) await deleting.run(chat.value)
-    },
+    leave: () => chat.value && leaving.run(chat.value),
+    remove: () => chat.value && deleting.run(chat.value),
   }
 }

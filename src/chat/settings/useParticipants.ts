@@ -1,6 +1,7 @@
 import { computed, proxyRefs, type Ref } from 'vue'
-import { useAction } from '@/core/errors/useAction'
+import { useItemAction } from '@/common/item/useItemAction'
 import { t } from '@/i18n/lang'
+import { useRefresh } from '@/shell/screen/useRefresh'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { chatApi } from '../core/chatApi'
@@ -49,13 +50,22 @@ export function useParticipants(chatID: number, chat: Readonly<Ref<ChatRecord | 
     await unlessDismissed(confirmModal.open({ headline: t('Make Member', 'chat'), text, buttons }))
   }
 
-  const { run: changeRole } = useAction(async (participant: ChatParticipant) => {
-    const isManager = isChatManager(participant)
-    if (isManager && list.items.value.filter(isChatManager).length <= 1) return explainLastManager()
-    const newRole = isManager ? 'member' : 'manager'
-    await chatApi.changeParticipantRole(chatID, participant.participantID, newRole)
-    list.merge([{ ...participant, chatRightID: isManager ? MEMBER : MANAGER }], 'after')
+  const { run: changeRole } = useItemAction({
+    async ask(participant: ChatParticipant) {
+      const isLastManager = isChatManager(participant) && list.items.value.filter(isChatManager).length <= 1
+      if (isLastManager) await explainLastManager()
+      return !isLastManager
+    },
+    send: (participant) =>
+      chatApi.changeParticipantRole(
+        chatID,
+        participant.participantID,
+        isChatManager(participant) ? 'member' : 'manager',
+      ),
+    after: (participant) =>
+      list.merge([{ ...participant, chatRightID: isChatManager(participant) ? MEMBER : MANAGER }], 'after'),
   })
+  useRefresh(list.refresh)
 
   return proxyRefs({
     search: list.search,

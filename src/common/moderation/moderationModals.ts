@@ -1,3 +1,4 @@
+import { LostAnswer, sendWatched, tellLostAnswer } from '@/core/errors/lostAnswer'
 import { userService } from '@/core/members/userService'
 import { t } from '@/i18n/lang'
 import { alert } from '@/shell/screen/alert'
@@ -33,9 +34,10 @@ export const blockedUsersModal = {
     })
     if (!isSure) return false
     try {
-      await moderationApi.block(userID)
+      await sendWatched(() => moderationApi.block(userID), 'action')
     } catch (failure) {
-      void alert(blockFailureText(failure, name))
+      if (failure instanceof LostAnswer) tellLostAnswer(failure)
+      else void alert(blockFailureText(failure, name))
       return false
     }
     void alert(

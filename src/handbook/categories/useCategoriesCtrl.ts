@@ -1,6 +1,6 @@
 import { proxyRefs } from 'vue'
+import { useItemAction } from '@/common/item/useItemAction'
 import { useManagedTrees } from '@/common/trees/useManagedTrees'
-import { useAction } from '@/core/errors/useAction'
 import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused } from '@/core/http/answers'
 import { handbookCategories } from '@/core/reference/handbookCategories'
@@ -35,6 +35,12 @@ async function askToDelete(name: string): Promise<boolean> {
   return (await unlessDismissed(dialog))?.id === 'delete'
 }
 
+interface Removal {
+  ID: number
+  name: string
+  parentID: number
+}
+
 /** The category trees that the member may change. */
 export function useCategoriesCtrl(startID = 0) {
   const trees = useManagedTrees(
@@ -58,12 +64,17 @@ export function useCategoriesCtrl(startID = 0) {
     dialogs.open(CategorySheet, { path: edited, save })
   }
 
-  const remove = useAction(async () => {
-    const [parent, category] = path.value.slice(-2)
-    if (!parent || !category || !(await askToDelete(category.name))) return
-    await change('deleteCategory', { categoryID: category.ID })
-    selectedID.value = parent.ID
+  const removal = useItemAction({
+    ask: ({ name }: Removal) => askToDelete(name),
+    send: ({ ID }): Promise<unknown> => change('deleteCategory', { categoryID: ID }),
+    findOut: ({ ID }) =>
+      handbookCategories.refresh().then(() => !handbookCategories.getPath(ID) || undefined),
+    after: ({ parentID }) => (selectedID.value = parentID),
   })
+  async function remove(): Promise<void> {
+    const [parent, category] = path.value.slice(-2)
+    if (parent && category) await removal.run({ ID: category.ID, name: category.name, parentID: parent.ID })
+  }
 
-  return proxyRefs({ roots: trees.roots, path, selectedID, add, edit, remove: () => remove.run() })
+  return proxyRefs({ roots: trees.roots, path, selectedID, add, edit, remove })
 }

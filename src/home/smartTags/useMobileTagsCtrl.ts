@@ -1,6 +1,6 @@
 import { Layers, Pencil } from 'lucide'
 import { computed, proxyRefs, ref, shallowRef } from 'vue'
-import { useAction } from '@/core/errors/useAction'
+import { useItemAction } from '@/common/item/useItemAction'
 import { useLoad } from '@/core/http/useLoad'
 import { routeParams } from '@/core/navigation/routeParams'
 import { router } from '@/core/navigation/router'
@@ -41,11 +41,14 @@ export function useMobileTagsCtrl(startsEditing: boolean) {
     wantsEdit.value = false
   }
 
-  const { run: change, isBusy } = useAction(async (write: (tag: SmartTagRecord) => Promise<unknown>) => {
-    // The first link must not end the editing that the empty tag began.
-    wantsEdit.value = true
-    if (obj.value) await write(obj.value)
+  const changing = useItemAction({
+    async send(write: (tag: SmartTagRecord) => Promise<unknown>) {
+      // The first link must not end the editing that the empty tag began.
+      wantsEdit.value = true
+      if (obj.value) await write(obj.value)
+    },
   })
+  const change = changing.run
 
   const format = useTagFormat(tagInfo.value, (tag) => {
     tagInfo.value = { type: tag.typeName, code: tag.code }
@@ -79,7 +82,7 @@ export function useMobileTagsCtrl(startsEditing: boolean) {
     obj,
     load,
     isEditing,
-    isBusy,
+    isBusy: computed(() => changing.isBusy),
     format,
 
     setZubID: (zubID: number) =>

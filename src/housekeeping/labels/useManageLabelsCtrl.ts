@@ -1,8 +1,9 @@
 import { computed, proxyRefs } from 'vue'
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import type { LabelRecord } from '@/common/housekeeping/setup/labelRecord'
-import { useAction } from '@/core/errors/useAction'
+import { useItemAction } from '@/common/item/useItemAction'
 import { useLoad } from '@/core/http/useLoad'
+import { useRefresh } from '@/shell/screen/useRefresh'
 import { settingGroups } from '../resources/settingGroups'
 import { editLabelModal } from './editor/editLabelModal'
 import { deactivateLabel, deleteLabel } from './labelChanges'
@@ -12,16 +13,19 @@ import { getLabels, type LabelScope } from './labelsApi'
 export function useManageLabelsCtrl(scope: LabelScope) {
   const load = useLoad(() => Promise.all([getLabels(scope), settingGroups.getForZub(scope.zubID)]))
   const { data, reload } = load
+  useRefresh(reload)
   const entries = computed(() => {
     const [labels = [], handle] = data.value ?? []
     return labelEntriesOf(labels, qvFinishSetup.routines, handle?.settingGroups ?? [])
   })
 
   let hasChanged = false
-  const { run: change } = useAction(async (perform: () => Promise<boolean>) => {
-    if (!(await perform())) return
-    hasChanged = true
-    void reload()
+  const { run: change } = useItemAction({
+    send: (perform: () => Promise<boolean>) => perform(),
+    after(_, isDone) {
+      hasChanged ||= isDone
+      if (isDone) void reload()
+    },
   })
 
   const openEditLabelModal = (editLabel?: LabelRecord, makeCopy = false) =>

@@ -1,8 +1,9 @@
 import { computed, onScopeDispose, proxyRefs, ref, shallowReactive, shallowRef } from 'vue'
+import { useItemAction } from '@/common/item/useItemAction'
 import { errorHandler } from '@/core/errors/errorHandler'
-import { useAction } from '@/core/errors/useAction'
 import { rights } from '@/core/rights/rights'
 import { t } from '@/i18n/lang'
+import { isSame } from '@/lib/collections/keepSame'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { bookedAmong, chargesOf, updateConsumptionState } from './consumption'
 import { minibarApi, type MinibarRecord } from './minibarApi'
@@ -14,6 +15,11 @@ interface MinibarSubject {
   date: string
   /** Without it, a right in any zub counts. */
   zubID?: number
+}
+
+interface Charge {
+  action: ConsumptionAction
+  minibar: MinibarRecord
 }
 
 /** The minibars of one unit on one day. Its host calls `loadMinibars`. */
@@ -44,15 +50,23 @@ export function useMinibarCtrl({ unitID, date, zubID }: MinibarSubject) {
     })),
   )
 
+  async function readMinibars(query: { date?: string }) {
+    const { minibarList, minibarStockChanges } = await minibarApi.searchMinibar({ unitID, ...query })
+    return {
+      minibars: updateConsumptionState(minibarList, minibarStockChanges),
+      bookedIDs: bookedAmong(minibarList, minibarStockChanges),
+    }
+  }
+
   async function loadMinibars(query: { date?: string } = { date }): Promise<void> {
     if (!may('use') && !may('read')) return
     const attempt = ++latest
     isLoading.value = true
     try {
-      const { minibarList, minibarStockChanges } = await minibarApi.searchMinibar({ unitID, ...query })
+      const { minibars, bookedIDs } = await readMinibars(query)
       if (attempt !== latest) return
-      loaded.value = updateConsumptionState(minibarList, minibarStockChanges)
-      booked.value = bookedAmong(minibarList, minibarStockChanges)
+      loaded.value = minibars
+      booked.value = bookedIDs
       reopened.clear()
       hasFailed.value = false
     } catch (failure) {
@@ -63,9 +77,7 @@ export function useMinibarCtrl({ unitID, date, zubID }: MinibarSubject) {
     isLoading.value = false
   }
 
-  async function chargeMinibar(action: ConsumptionAction, minibar: MinibarRecord): Promise<void> {
-    const charges = action === 'noConsumption' ? undefined : chargesOf(minibar)
-    await minibarApi.debitMinibarStock({ unitID, minibarID: minibar.ID, charges })
+  async function showCharged(minibar: MinibarRecord): Promise<void> {
     // What was booked stays on show even if it cannot be read back.
     loaded.value = loaded.value?.map((other) => (other.ID === minibar.ID ? minibar : other))
     unsent.delete(minibar.ID)
@@ -74,16 +86,29 @@ export function useMinibarCtrl({ unitID, date, zubID }: MinibarSubject) {
     await loadMinibars()
   }
 
-  const confirmConsumption = useAction(async (action: ConsumptionAction, minibar: MinibarRecord) => {
-    if (await askToCharge(action)) await chargeMinibar(action, minibar)
+  const charging = useItemAction({
+    ask: ({ action }: Charge) => askToCharge(action),
+    send({ action, minibar }) {
+      const charges = action === 'noConsumption' ? undefined : chargesOf(minibar)
+      return minibarApi.debitMinibarStock({ unitID, minibarID: minibar.ID, charges })
+    },
+    async findOut({ minibar }) {
+      const { minibars, bookedIDs } = await readMinibars({ date })
+      const now = minibars.find(({ ID }) => ID === minibar.ID)
+      return (now && bookedIDs.has(now.ID) && isSame(chargesOf(now), chargesOf(minibar))) || undefined
+    },
+    after: ({ minibar }) => showCharged(minibar),
   })
 
-  const resetMinibar = useAction(async ({ ID: minibarID, minibarTypeID: typeID }: MinibarRecord) => {
-    if (!(await askToReset())) return
-    await minibarApi.resetMinibarStock({ minibarID, typeID, unitID })
-    unsent.delete(minibarID)
-    sent.delete(minibarID)
-    await loadMinibars({})
+  const resetting = useItemAction({
+    ask: (_: MinibarRecord) => askToReset(),
+    send: ({ ID: minibarID, minibarTypeID: typeID }) =>
+      minibarApi.resetMinibarStock({ minibarID, typeID, unitID }),
+    after({ ID }) {
+      unsent.delete(ID)
+      sent.delete(ID)
+      return loadMinibars({})
+    },
   })
 
   useLossPreventer(() => ({
@@ -98,7 +123,7 @@ export function useMinibarCtrl({ unitID, date, zubID }: MinibarSubject) {
     isLoading,
     isFirstLoad: computed(() => isLoading.value && !loaded.value),
     hasFailed,
-    isBusy: computed(() => confirmConsumption.isBusy.value || resetMinibar.isBusy.value),
+    isBusy: computed(() => charging.isBusy || resetting.isBusy),
     /** Counts that wait to be sent keep their minibar open, also when the one beside it has been booked. */
     isTaken: ({ ID }: MinibarRecord) =>
       (booked.value.has(ID) || sent.has(ID)) && !reopened.has(ID) && !unsent.has(ID),
@@ -112,8 +137,9 @@ export function useMinibarCtrl({ unitID, date, zubID }: MinibarSubject) {
     onChargeChange({ ID }: MinibarRecord, articleID: number, count: number): void {
       unsent.set(ID, { ...unsent.get(ID), [articleID]: count })
     },
-    confirmConsumption: confirmConsumption.run,
-    resetMinibar: resetMinibar.run,
+    confirmConsumption: (action: ConsumptionAction, minibar: MinibarRecord) =>
+      charging.run({ action, minibar }),
+    resetMinibar: resetting.run,
     async openOptionsMenu({ ID }: MinibarRecord): Promise<void> {
       if (await askToEdit()) reopened.add(ID)
     },

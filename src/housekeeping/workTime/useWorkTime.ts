@@ -1,6 +1,6 @@
 import { computed, proxyRefs, type Ref } from 'vue'
 import type { BasicSettings } from '@/common/housekeeping/setup/setupState'
-import { useAction } from '@/core/errors/useAction'
+import { useItemAction } from '@/common/item/useItemAction'
 import { useLoad } from '@/core/http/useLoad'
 import { t } from '@/i18n/lang'
 import { alert } from '@/shell/screen/alert'
@@ -45,17 +45,23 @@ export function useWorkTime(settings: Readonly<Ref<BasicSettings>>, reloadWork: 
     }
   }, isOffered)
 
-  const change = useAction(async (button: WorkTimeButton) => {
-    if (button === 'endWork' && settings.value.activateShiftOption && !(await confirmHandOver())) return
-    const answer = await setWorkTime(CHANGES[button])
-    await Promise.all([times.reload(), answer.reloadWork && reloadWork()])
-  }, tellFailure)
+  const change = useItemAction(
+    {
+      ask: (button: WorkTimeButton) =>
+        button === 'endWork' && settings.value.activateShiftOption
+          ? confirmHandOver()
+          : Promise.resolve(true),
+      send: (button) => setWorkTime(CHANGES[button]),
+      after: (_, answer) => Promise.all([times.reload(), answer.reloadWork && reloadWork()]),
+    },
+    tellFailure,
+  )
 
   return proxyRefs({
     /** Not where the state is unknown: that would leave a gap above the rooms. */
     isOffered: computed(() => isOffered.value && times.data.value !== null),
     buttons: computed(() => (times.data.value ? workTimeButtonsOf(times.data.value, settings.value) : [])),
-    isBusy: change.isBusy,
+    isBusy: computed(() => change.isBusy),
     press: change.run,
     reload: times.reload,
   })

@@ -1,5 +1,7 @@
 import { computed, proxyRefs, ref, shallowRef, watch } from 'vue'
 import { createOnce } from '@/common/form/sendOnce'
+import { ifMissing } from '@/common/item/ifGone'
+import { useItemAction } from '@/common/item/useItemAction'
 import { useAction } from '@/core/errors/useAction'
 import { useLoad } from '@/core/http/useLoad'
 import { t } from '@/i18n/lang'
@@ -104,17 +106,23 @@ export function useBoard(boardType: BoardType) {
     })
   })
 
-  const deleteModule = useAction(async ({ ID }: DashboardModuleRecord) => {
-    const isSure = await askToConfirm({
-      headline: t('Delete this module', 'dashboard'),
-      text: t('Really delete this module?', 'dashboard'),
-      cancel: t('Cancel', 'dashboard'),
-      confirm: t('Delete', 'dashboard'),
-      danger: true,
-    })
-    if (!isSure) return
-    await boardApi.deleteModule(ID)
-    changeColumns((columns) => columns.map((column) => column.filter((module) => module.ID !== ID)))
+  const deleteModule = useItemAction({
+    ask: (_: DashboardModuleRecord) =>
+      askToConfirm({
+        headline: t('Delete this module', 'dashboard'),
+        text: t('Really delete this module?', 'dashboard'),
+        cancel: t('Cancel', 'dashboard'),
+        confirm: t('Delete', 'dashboard'),
+        danger: true,
+      }),
+    send: ({ ID }) => boardApi.deleteModule(ID),
+    findOut: ({ ID }) =>
+      ifMissing(
+        boardApi.getDashboard(boardType).then((board) => board?.columns.flat()),
+        ID,
+      ),
+    after: ({ ID }) =>
+      changeColumns((columns) => columns.map((column) => column.filter((module) => module.ID !== ID))),
   })
 
   /** Shows the change at once, and takes it back if the server does not follow. */
@@ -139,21 +147,23 @@ export function useBoard(boardType: BoardType) {
     changeAtOnce(module, { autoHeight }, () => boardApi.toggleAutoHeight(module.ID, autoHeight)),
   )
 
-  const restoreDefault = useAction(async () => {
-    const isSure = await askToConfirm({
-      headline: t('Restore factory settings', 'dashboard'),
-      text: t(
-        'Do you really want to restore the default dashboard? Everything you have personalized will be lost.',
-        'dashboard',
-      ),
-      cancel: t('Cancel', 'dashboard'),
-      confirm: t('Reset my dashboard', 'dashboard'),
-      danger: true,
-    })
-    if (!isSure) return
-    await boardApi.setupDefaultDashboard(boardType)
-    isEditing.value = false
-    await load.reload()
+  const restoreDefault = useItemAction({
+    ask: () =>
+      askToConfirm({
+        headline: t('Restore factory settings', 'dashboard'),
+        text: t(
+          'Do you really want to restore the default dashboard? Everything you have personalized will be lost.',
+          'dashboard',
+        ),
+        cancel: t('Cancel', 'dashboard'),
+        confirm: t('Reset my dashboard', 'dashboard'),
+        danger: true,
+      }),
+    send: () => boardApi.setupDefaultDashboard(boardType),
+    after() {
+      isEditing.value = false
+      return load.reload()
+    },
   })
 
   async function importExport(): Promise<void> {

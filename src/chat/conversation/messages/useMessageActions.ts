@@ -1,5 +1,6 @@
 import { Copy, Languages, Pencil, Reply, RotateCw, Trash2 } from 'lucide'
 import { htmlToLines } from '@/common/editor/content'
+import { useItemAction } from '@/common/item/useItemAction'
 import { useAction } from '@/core/errors/useAction'
 import { user } from '@/core/session/user'
 import { userCore } from '@/core/session/userCore'
@@ -32,18 +33,31 @@ const ignore = () => undefined
 export function useMessageActions(conversation: Conversation) {
   const { chatID, zubID, isGroup, ownParticipantID, rights, answered, edited, translations } = conversation
 
-  const deletion = useAction(
-    async (message: ChatMessageRecord) => {
-      await messagesApi.deleteMessage(chatID, message.ID)
-      chatEvents.notify('deleteMessage', {
-        ID: message.ID,
-        chatID,
-        isDeleted: true,
-        trashByParticipantID: ownParticipantID.value,
-      })
-      for (const target of [answered, edited]) {
-        if (target.value?.ID === message.ID) target.value = undefined
-      }
+  const deletion = useItemAction(
+    {
+      ask: (_: ChatMessageRecord) =>
+        askToConfirm({
+          headline: t('Delete message', 'chat'),
+          text: t(
+            'This message will be deleted for everyone. Do you still want to delete the message?',
+            'chat',
+          ),
+          cancel: t('Cancel', 'chat'),
+          confirm: t('Delete', 'chat'),
+          danger: true,
+        }),
+      send: ({ ID }) => messagesApi.deleteMessage(chatID, ID),
+      after({ ID }) {
+        chatEvents.notify('deleteMessage', {
+          ID,
+          chatID,
+          isDeleted: true,
+          trashByParticipantID: ownParticipantID.value,
+        })
+        for (const target of [answered, edited]) {
+          if (target.value?.ID === ID) target.value = undefined
+        }
+      },
     },
     reportError('ChatConversationViewController.openDeletedMessageModal', 'Failed to delete message'),
   )
@@ -66,17 +80,6 @@ export function useMessageActions(conversation: Conversation) {
     },
     reportError('chatApi.autoTranslate', 'Failed to translate message'),
   )
-
-  async function confirmDeletion(message: ChatMessageRecord): Promise<void> {
-    const isSure = await askToConfirm({
-      headline: t('Delete message', 'chat'),
-      text: t('This message will be deleted for everyone. Do you still want to delete the message?', 'chat'),
-      cancel: t('Cancel', 'chat'),
-      confirm: t('Delete', 'chat'),
-      danger: true,
-    })
-    if (isSure) await deletion.run(message)
-  }
 
   function translationAction(message: ChatMessageRecord): MenuAction {
     return translations.has(message.ID)
@@ -102,7 +105,7 @@ export function useMessageActions(conversation: Conversation) {
         label: t('Delete', 'chat'),
         icon: Trash2,
         danger: true,
-        run: () => confirmDeletion(message),
+        run: () => deletion.run(message),
       },
       user.hasProduct('automatedTranslation', zubID) && translationAction(message),
     ].filter((action) => action !== false)

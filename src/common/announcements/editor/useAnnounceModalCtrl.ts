@@ -3,6 +3,7 @@ import { useAction } from '@/core/errors/useAction'
 import { fitImage } from '@/core/http/fitImage'
 import { useLoad } from '@/core/http/useLoad'
 import { signedAddress } from '../../attachments/attachmentRecord'
+import { useItemAction } from '../../item/useItemAction'
 import { uploads } from '../../uploads/uploads'
 import type { AnnouncedItem, AnnouncementRecord } from '../announcementRecord'
 import { announcementsApi } from '../announcementsApi'
@@ -64,10 +65,12 @@ export function useAnnounceModalCtrl(
       close(await announcementsApi.save(type, item, { ...fields, announcementID: data.value?.stored?.ID }))
   })
 
-  const removal = useAction(async () => {
-    const stored = data.value?.stored
-    if (stored) await announcementsApi.delete(stored.ID, item.zubID)
-    close()
+  const removal = useItemAction({
+    async send() {
+      const stored = data.value?.stored
+      if (stored) await announcementsApi.delete(stored.ID, item.zubID)
+    },
+    after: () => close(),
   })
 
   return proxyRefs({
@@ -86,6 +89,6 @@ export function useAnnounceModalCtrl(
         : uploadApi.notReadyAlert(saving.run),
     submitting: saving.isBusy,
     remove: removal.run,
-    removing: removal.isBusy,
+    removing: computed(() => removal.isBusy),
   })
 }

@@ -9,6 +9,7 @@ import { openOptions } from '@/shell/screen/openOptions'
 import { translate } from '@/shell/translation/translationApi'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
+import { useItemAction } from '../../item/useItemAction'
 import type { CommentRecord } from '../commentRecord'
 import type { CommentApi } from '../commentsApi'
 import type { CommentFormState } from '../form/useCommentForm'
@@ -40,22 +41,18 @@ export function useCommentEntry(props: Readonly<EntryProps>) {
     translation.value = { of: comment.text, text }
   })
 
-  const deletion = useAction(async () => {
-    const { comment } = props
-    await api.deleteComment(comment)
-    if (form.editedComment?.ID === comment.ID) form.reset()
+  const deletion = useItemAction({
+    ask: (_: CommentRecord) =>
+      askToConfirm({
+        headline: t('Confirmation', 'comments'),
+        text: t('Delete this comment?', 'comments'),
+        cancel: t('Cancel', 'comments'),
+        confirm: t('Delete', 'comments'),
+        danger: true,
+      }),
+    send: (comment) => api.deleteComment(comment),
+    after: (comment) => form.editedComment?.ID === comment.ID && form.reset(),
   })
-
-  async function deleteComment(): Promise<void> {
-    const isSure = await askToConfirm({
-      headline: t('Confirmation', 'comments'),
-      text: t('Delete this comment?', 'comments'),
-      cancel: t('Cancel', 'comments'),
-      confirm: t('Delete', 'comments'),
-      danger: true,
-    })
-    if (isSure) await deletion.run()
-  }
 
   function translationLabel(): string {
     if (translatedText.value !== undefined) return t('Show original', 'user')
@@ -69,7 +66,12 @@ export function useCommentEntry(props: Readonly<EntryProps>) {
     return [
       form.canWrite && { label: t('Reply', 'comments'), icon: Reply, run: () => form.replyComment(comment) },
       isOwn.value && { label: t('Edit', 'comments'), icon: Pencil, run: () => form.editComment(comment) },
-      mayDelete && { label: t('Delete', 'comments'), icon: Trash2, danger: true, run: deleteComment },
+      mayDelete && {
+        label: t('Delete', 'comments'),
+        icon: Trash2,
+        danger: true,
+        run: () => deletion.run(comment),
+      },
       !isOwn.value && {
         label: t('Report content', 'user'),
         icon: Flag,
@@ -86,7 +88,7 @@ export function useCommentEntry(props: Readonly<EntryProps>) {
   return {
     isOwn,
     translatedText,
-    isBusy: computed(() => autoTranslate.isBusy.value || deletion.isBusy.value),
+    isBusy: computed(() => autoTranslate.isBusy.value || deletion.isBusy),
     autoTranslate: autoTranslate.run,
     openCommentOptionsMenu: () => openOptions(t('Comment options', 'comments'), actions()),
   }

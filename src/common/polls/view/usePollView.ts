@@ -1,12 +1,12 @@
 import { Pencil, Trash2 } from 'lucide'
 import { computed, shallowRef } from 'vue'
-import { useAction } from '@/core/errors/useAction'
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
 import { isUser } from '@/shell/members/memberFacts'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs } from '@/ui/dialogs/dialogs'
+import { useItemAction } from '../../item/useItemAction'
 import { poll as pollClient } from '../poll'
 import type { PollBase } from '../pollApi'
 import { isPast, select, type PollAnswer, type PollRecord } from '../pollRecord'
@@ -45,23 +45,25 @@ export function usePollView(
   )
   const isVoting = computed(() => mayVote.value && (!hasVoted.value || picks.value !== undefined))
 
-  const { run: vote, isBusy } = useAction(async () => {
-    await client.value.vote(props.poll.ID, ticked.value)
-    picks.value = undefined
-    tell.voted()
+  const voting = useItemAction({
+    send: () => client.value.vote(props.poll.ID, ticked.value),
+    after() {
+      picks.value = undefined
+      tell.voted()
+    },
   })
 
-  const { run: openDeleteModal } = useAction(async () => {
-    const isSure = await askToConfirm({
-      headline: t('Delete this poll', 'poll'),
-      text: t('Really delete this poll for EVERYONE?', 'poll'),
-      cancel: t('Cancel', 'poll'),
-      confirm: t('Delete', 'poll'),
-      danger: true,
-    })
-    if (!isSure) return
-    await client.value.deletePoll(props.poll.ID)
-    tell.deleted()
+  const deletion = useItemAction({
+    ask: () =>
+      askToConfirm({
+        headline: t('Delete this poll', 'poll'),
+        text: t('Really delete this poll for EVERYONE?', 'poll'),
+        cancel: t('Cancel', 'poll'),
+        confirm: t('Delete', 'poll'),
+        danger: true,
+      }),
+    send: () => client.value.deletePoll(props.poll.ID),
+    after: tell.deleted,
   })
 
   async function openEditPollModal(): Promise<void> {
@@ -73,7 +75,7 @@ export function usePollView(
     props.mayEdit || isUser(props.poll.createrID)
       ? [
           { label: t('Edit poll', 'poll'), icon: Pencil, run: openEditPollModal },
-          { label: t('Delete this poll', 'poll'), icon: Trash2, danger: true, run: openDeleteModal },
+          { label: t('Delete this poll', 'poll'), icon: Trash2, danger: true, run: () => deletion.run() },
         ]
       : [],
   )
@@ -85,9 +87,9 @@ export function usePollView(
     mayVote,
     isVoting,
     ticked,
-    isBusy,
+    isBusy: computed(() => voting.isBusy),
     menu,
-    vote,
+    vote: () => voting.run(),
     select: (answerID: number) => {
       picks.value = select(ticked.value, answerID, props.poll.choice)
     },

@@ -1,6 +1,7 @@
 import { computed, ref } from 'vue'
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import type { LabelRecord } from '@/common/housekeeping/setup/labelRecord'
+import { useItemAction } from '@/common/item/useItemAction'
 import { useAction } from '@/core/errors/useAction'
 import { t } from '@/i18n/lang'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
@@ -58,9 +59,9 @@ export function useEditLabel(
     close({ labelsChanged: true, label })
   })
 
-  const deleting = useAction(async () => {
-    const { ID } = draft.value
-    if (ID && (await deleteLabel(ID, zubID))) close({ labelsChanged: true })
+  const deleting = useItemAction({
+    send: () => (draft.value.ID ? deleteLabel(draft.value.ID, zubID) : Promise.resolve(false)),
+    after: (_, isDone) => isDone && close({ labelsChanged: true }),
   })
 
   return {

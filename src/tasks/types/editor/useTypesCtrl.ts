@@ -1,7 +1,8 @@
 import { computed, proxyRefs, ref } from 'vue'
-import { useAction } from '@/core/errors/useAction'
+import { useItemAction } from '@/common/item/useItemAction'
 import { useLoad } from '@/core/http/useLoad'
 import { t } from '@/i18n/lang'
+import { useRefresh } from '@/shell/screen/useRefresh'
 import type { ConfirmButton } from '@/ui/dialogs/confirmConfig'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { dialogs } from '@/ui/dialogs/dialogs'
@@ -11,12 +12,20 @@ import { deleteType } from '../typesApi'
 import MoveTypeSheet from './MoveTypeSheet.vue'
 import TypeFormDialog from './TypeFormDialog.vue'
 
+interface Removal {
+  ID: number
+  hasSubtypes: boolean
+  parentID: number
+}
+
 /** The controller of every type editor. What is shown follows the tree, which each write refreshes. */
 export function useTypesCtrl(kind: EditorKind) {
   const { tree, langDomain } = kind
   const load = useLoad(async () => {
     await (tree.isResolved ? tree.refresh() : tree.load())
   })
+
+  useRefresh(load.reload)
 
   const typeTree = computed(() => editableRoots(kind))
   const selectedID = ref(0)
@@ -25,9 +34,7 @@ export function useTypesCtrl(kind: EditorKind) {
   const fields = () => kind.toolTree?.fieldsIn(selected.value?.zubID ?? 0)
   const currentDraft = () => draftOfPath(breadcrumbs.value, fields())
 
-  const deletion = useAction(async () => {
-    const [type, parent] = [selected.value, breadcrumbs.value.at(-2)]
-    if (!type || !parent) return
+  async function askHowToDelete(hasSubtypes: boolean): Promise<'delete' | 'deleteRecursive' | undefined> {
     const recursively: ConfirmButton = {
       id: 'deleteRecursive',
       text: t('Also delete subtypes', langDomain),
@@ -42,13 +49,23 @@ export function useTypesCtrl(kind: EditorKind) {
       buttons: [
         { id: 'cancel', text: t('Cancel', langDomain) },
         { id: 'delete', text: t('Delete', langDomain), variant: 'danger' },
-        ...(type.children.length ? [recursively] : []),
+        ...(hasSubtypes ? [recursively] : []),
       ],
     }).result
-    if (id === 'cancel') return
-    await deleteType(kind, type.ID, id === 'deleteRecursive')
-    selectedID.value = parent.ID
+    return id === 'delete' || id === 'deleteRecursive' ? id : undefined
+  }
+
+  const deletion = useItemAction({
+    ask: ({ hasSubtypes }: Removal) => askHowToDelete(hasSubtypes),
+    send: ({ ID }, choice): Promise<unknown> => deleteType(kind, ID, choice === 'deleteRecursive'),
+    findOut: ({ ID }) => tree.refresh().then(() => !tree.getPath(ID) || undefined),
+    after: ({ parentID }) => (selectedID.value = parentID),
   })
+  async function deleteTypes(): Promise<void> {
+    const [parent, type] = breadcrumbs.value.slice(-2)
+    if (parent && type)
+      await deletion.run({ ID: type.ID, hasSubtypes: type.children.length > 0, parentID: parent.ID })
+  }
 
   return proxyRefs({
     load,
@@ -57,7 +74,7 @@ export function useTypesCtrl(kind: EditorKind) {
     selected,
     breadcrumbs,
     shownDraft: computed(currentDraft),
-    deleteTypes: deletion.run,
+    deleteTypes,
 
     edit: () =>
       dialogs.open(TypeFormDialog, { kind, start: currentDraft(), title: t('Edit type', langDomain) }),

@@ -1,9 +1,10 @@
 import { computed, proxyRefs, ref } from 'vue'
-import { useAction } from '@/core/errors/useAction'
+import { useItemAction } from '@/common/item/useItemAction'
 import { useLoad } from '@/core/http/useLoad'
 import { rights } from '@/core/rights/rights'
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
+import { useRefresh } from '@/shell/screen/useRefresh'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
@@ -11,6 +12,12 @@ import { dataTypeApi } from '../dataTypeApi'
 import type { CustomFieldRecord, DataTypeModule, DataTypeRecord } from '../records'
 import CustomFieldSheet from './CustomFieldSheet.vue'
 import DataTypeSheet from './DataTypeSheet.vue'
+
+interface Removal {
+  headline: string
+  text: string
+  remove: () => Promise<unknown>
+}
 
 export function useManageDataTypesCtrl(module: DataTypeModule) {
   const load = useLoad(() =>
@@ -31,11 +38,15 @@ export function useManageDataTypesCtrl(module: DataTypeModule) {
     if (await unlessDismissed(sheet)) await load.reload()
   }
 
-  const removal = useAction(async (headline: string, text: string, remove: () => Promise<unknown>) => {
-    const buttons = { confirm: t('Delete', 'asset'), cancel: t('Cancel', 'asset') }
-    if (!(await askToConfirm({ headline, text, ...buttons, danger: true }))) return
-    await remove()
-    await load.reload()
+  useRefresh(load.reload)
+
+  const removal = useItemAction({
+    ask({ headline, text }: Removal) {
+      const buttons = { confirm: t('Delete', 'asset'), cancel: t('Cancel', 'asset') }
+      return askToConfirm({ headline, text, ...buttons, danger: true })
+    },
+    send: ({ remove }) => remove(),
+    after: load.reload,
   })
 
   return proxyRefs({
@@ -58,14 +69,16 @@ export function useManageDataTypesCtrl(module: DataTypeModule) {
       reloadIfSaved(dialogs.open(CustomFieldSheet, { module, zubID: zubID.value, field })),
 
     deleteDataType: ({ ID }: DataTypeRecord) =>
-      removal.run(t('Delete data type', 'asset'), t('Really want to delete this data type?', 'asset'), () =>
-        dataTypeApi.deleteDataType(module, ID),
-      ),
+      removal.run({
+        headline: t('Delete data type', 'asset'),
+        text: t('Really want to delete this data type?', 'asset'),
+        remove: () => dataTypeApi.deleteDataType(module, ID),
+      }),
     deleteCustomField: ({ ID }: CustomFieldRecord) =>
-      removal.run(
-        t('Delete custom field', 'asset'),
-        t('Really want to delete this custom field?', 'asset'),
-        () => dataTypeApi.deleteCustomField(module, ID),
-      ),
+      removal.run({
+        headline: t('Delete custom field', 'asset'),
+        text: t('Really want to delete this custom field?', 'asset'),
+        remove: () => dataTypeApi.deleteCustomField(module, ID),
+      }),
   })
 }
