@@ -118,6 +118,7 @@ export const itemQuestions: Record<string, AskingCase> = {
     props: { article: toArticle({ ID: 60, curentVersion: current }), hasDeleteRights: true },
     answers: { 'article/getArticleVersions/60': { versions: [{ ...current, trashUserID: 7 }] } },
     taps: ['Cancel deletion'],
+    look: { path: 'article/getArticleVersions/60', ifDone: { versions: [current] } },
     sends: { 'Cancel deletion': { path: 'article.json/60/activateVersion', body: { versionID: 3 } } },
   },
   'an asset': {

@@ -181,7 +181,10 @@ export const otherQuestions: Record<string, AskingCase> = {
       return () => membership.leave()
     }),
     answers: { 'v2/chat/90': { chat: { ID: 90 } } },
-    look: { path: 'v2/chat/90' },
+    look: {
+      path: 'v2/chat/90',
+      ifDone: { chat: { ID: 90, currentParticipant: { participantStatus: 'left' } } },
+    },
     sends: { 'Leave chat': { method: 'DELETE', path: '/chat/90/leave' } },
     leadsTo: '/chat',
   },

@@ -58,6 +58,12 @@ export function useArticleVersionsCtrl(
     if (shown) close({ version: shown })
   })
 
+  /** The IDs of those that nobody has marked for deletion. */
+  async function versionsInForce(): Promise<number[]> {
+    const all = await handbooks.getArticleVersions(article, { onlyNewVersions: false })
+    return all.flatMap(({ ID, trashUserID }) => (trashUserID ? [] : ID))
+  }
+
   const deleteSelected = useItemAction({
     ask: () =>
       askToConfirm({
@@ -71,6 +77,10 @@ export function useArticleVersionsCtrl(
         article,
         picked.value.map(({ ID }) => ID),
       ),
+    async findOut() {
+      const inForce = await versionsInForce()
+      return picked.value.some(({ ID }) => inForce.includes(ID)) ? undefined : true
+    },
     after: () => close('changed'),
   })
 
@@ -83,6 +93,7 @@ export function useArticleVersionsCtrl(
         danger: true,
       }),
     send: ({ ID }) => handbooks.activateVersion(article, ID),
+    findOut: async ({ ID }) => (await versionsInForce()).includes(ID) || undefined,
     after: () => close('changed'),
   })
 
