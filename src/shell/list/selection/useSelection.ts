@@ -11,7 +11,11 @@ export function useSelection<ID extends number | string>(allIDs: () => readonly 
 
   return proxyRefs({
     isActive: computed(() => chosen.value !== undefined),
-    selectedItems: computed(() => chosen.value ?? []),
+    /** Without what the list no longer has. */
+    selectedItems: computed(() => {
+      const listed = new Set(allIDs())
+      return (chosen.value ?? []).filter((ID) => listed.has(ID))
+    }),
     start: () => (chosen.value = []),
     end,
     toggleSelection: (one: ID) => (chosen.value = toggled(chosen.value ?? [], one)),

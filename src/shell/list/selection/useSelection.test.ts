@@ -1,0 +1,14 @@
+import { effectScope, ref } from 'vue'
+import { expect, onTestFinished, test } from 'vitest'
+import { useSelection } from './useSelection'
+
+test('an entry that the list has lost meanwhile is no longer selected', () => {
+  const scope = effectScope()
+  onTestFinished(() => scope.stop())
+  const listed = ref([1, 2, 3])
+  const selection = scope.run(() => useSelection(() => listed.value))
+  selection?.start()
+  for (const ID of [3, 1]) selection?.toggleSelection(ID)
+  listed.value = [2, 3]
+  expect(selection?.selectedItems).toEqual([3])
+})
