@@ -37,7 +37,7 @@ async function readPart<Path extends keyof BaseData>(
   }
 
   const stored = fresh ? null : await request.stored()
-  if (stored?.success) behindFirstScreen(() => readFresh().catch(() => undefined))
+  if (stored?.success) behindFirstScreen(readFresh)
   const answer = stored?.success ? stored : await readFresh()
   if (!fresh) reportProgress({ add: 10 })
   return answer
