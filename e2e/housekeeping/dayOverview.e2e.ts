@@ -75,6 +75,12 @@ test('a segment of the chart filters work, and rooms', async ({ page }) => {
 
   await series(page, 'Pickup').click()
   await expect(tiles(page)).toHaveText([/Room 203/])
+  await tiles(page).first().click()
+  await inDialog(page, 'Cleaning task').click()
+  await expect(page.getByRole('heading', { name: 'Room 203' })).toBeVisible()
+  await page.goBack()
+  await expect(button(page, 'Remove Pickup')).toBeVisible()
+  await expect(tiles(page)).toHaveText([/Room 203/])
 
   await tab(page, 'Rooms compact').click()
   await series(page, 'Out of order').click()
