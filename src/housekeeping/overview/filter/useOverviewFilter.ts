@@ -1,4 +1,4 @@
-import { computed, shallowRef, watch, type Ref } from 'vue'
+import { computed, watch, type Ref } from 'vue'
 import {
   getAvailableHousekeepingStati,
   translateWorkUnitStatus,
@@ -23,6 +23,7 @@ import {
   type StatusCriteria,
   type StatusCriterion,
 } from './overviewFilter'
+import { noteSeriesName, seriesNameOf } from './seriesNames'
 
 const KEYS = ['searchText', 'roomStatus', 'frontOfficeStatus', 'workStatus', 'settingGroup']
 
@@ -38,8 +39,6 @@ export function useOverviewFilter(
   const filters = computed(() =>
     applyPatch({}, Object.fromEntries(KEYS.map((key) => [key, params.value[key]]))),
   )
-  /** The name of the series that was tapped last, for the set of statuses that it stands for. */
-  const tappedLabel = shallowRef('')
   const setFilters = (patch: FilterPatch) =>
     patchAddress(Object.fromEntries(Object.entries(patch).map(([key, value]) => [key, value || undefined])))
 
@@ -78,7 +77,7 @@ export function useOverviewFilter(
   ) {
     const values = new Set([...statuses, filters.value[key] ?? []].flat())
     const eachOf = (value: string) => value.split(',').map(textOf).filter(Boolean).join(', ')
-    const labelOf = (value: string) => textOf(value) || tappedLabel.value || eachOf(value)
+    const labelOf = (value: string) => textOf(value) || seriesNameOf(value) || eachOf(value)
     const choices = [...values].map((value) => ({ value, label: labelOf(value) }))
     return field(key, label, choices)
   }
@@ -109,7 +108,7 @@ export function useOverviewFilter(
 
   function filterBySeries({ label }: StatusSeriesRecord, criteria: StatusCriteria | undefined) {
     if (!criteria) return
-    tappedLabel.value = label
+    noteSeriesName(label, criteria)
     const texts = Object.entries(criteria).map(([key, statuses]) => [key, statuses.join()] as const)
     const { searchText } = filters.value
     void setFilters({ ...clearing(KEYS), searchText, ...Object.fromEntries(texts) })
