@@ -4,15 +4,17 @@ import { behindFirstScreen } from '@/core/session/firstScreen'
 import { user } from '@/core/session/user'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { rootBus } from '@/lib/rootBus'
-import { BOARD_PLACE, PROPERTIES_PLACE } from './places'
+import { boardPlace, PROPERTIES_PLACE } from './places'
 import { mayReadAnalytics } from './screenAccess'
+
+const BOARD = 'mobileAppBoard'
 
 async function readBoard(): Promise<void> {
   const zubID = zubGlobals.zub?.ID ?? 0
   const hasBoard = ['dashboard', 'dashboardMobile'].every((product) => user.hasProduct(product, zubID))
-  if (!hasBoard || (await isKept(BOARD_PLACE))) return
+  if (!hasBoard || (await isKept(boardPlace(BOARD)))) return
   const { boardApi } = await import('./dashboard/board/boardApi')
-  await boardApi.cachedDashboard('mobileAppBoard')
+  await boardApi.cachedDashboard(BOARD)
 }
 
 async function readProperties(): Promise<void> {
