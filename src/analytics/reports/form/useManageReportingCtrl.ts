@@ -61,6 +61,12 @@ export function useManageReportingCtrl(request: ReportPresetRecord, onSaved: (sa
   )
   const definitions = computed(() => filters.data.value ?? [])
 
+  /** The schedules of the same type. */
+  const others = useLoad(
+    async () => (reportType.value ? reportApi.reportSchedulerList({ reportType: reportType.value }) : []),
+    reportType,
+  )
+
   const submitted = ref(false)
   const errors = computed(() =>
     submitted.value && form.value && source.value
@@ -76,6 +82,7 @@ export function useManageReportingCtrl(request: ReportPresetRecord, onSaved: (sa
     contents: (): Partial<ScheduleForm> => ({ ...form.value }),
     idOf: ({ reportSchedule }: SavedReport) => reportSchedule?.ID,
     find: request.reportID ? undefined : (isArrival, sent) => findSchedule(sent, isArrival),
+    present: () => others.data.value ?? [],
     async save(arrived) {
       if (!form.value || !source.value) throw new Error('The form has not loaded')
       const body = saveBodyOf(form.value, source.value, definitions.value)
@@ -102,6 +109,7 @@ export function useManageReportingCtrl(request: ReportPresetRecord, onSaved: (sa
     choosesType: !request.reportType && !request.reportID,
     filters,
     definitions,
+    others,
     errors,
     submit: saving.submit,
     isSaving: saving.isSaving,
