@@ -58,7 +58,7 @@ function createAnswering(props: ChecklistViewProps) {
      * Whether a tap on that quest, or on that button of it, counts: the second half of a double tap must not take the
      * answer back. Only taps are dropped, never typed text.
      */
-    takesTap({ ID }: QuestRecord, button = ''): boolean {
+    takesTap(this: void, { ID }: QuestRecord, button = ''): boolean {
       const target = `${ID} ${button}`
       if (Date.now() < sentAt + (target === tapped ? SECOND_TAP_MS : SEND_LOCK_MS)) return false
       tapped = target
