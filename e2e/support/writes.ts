@@ -360,7 +360,6 @@ export const writes: Write[] = [
   },
   {
     name: 'a reading',
-    isAction: true,
     login: 'technician',
     address: '/asset/add/measurement/111',
     endpoint: 'assetManagement/saveMeasurement',

@@ -1,3 +1,4 @@
+import { LostAnswer } from '@/core/errors/lostAnswer'
 import { isFinalRefusal } from '@/core/http/refusals'
 
 /**
@@ -20,4 +21,15 @@ export async function ifMissing(
 ): Promise<true | undefined> {
   const entries = await reading
   return entries && !entries.some(({ ID }) => ID === missingID) ? true : undefined
+}
+
+interface Tree {
+  refresh: () => Promise<boolean>
+  getPath: (ID: number) => unknown
+}
+
+/** The same of an entry of a tree that is read as a whole. */
+export async function ifPruned(tree: Tree, prunedID: number): Promise<true | undefined> {
+  if (!(await tree.refresh())) throw new LostAnswer(undefined)
+  return tree.getPath(prunedID) ? undefined : true
 }

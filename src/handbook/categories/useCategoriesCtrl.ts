@@ -1,4 +1,6 @@
 import { proxyRefs } from 'vue'
+import { createListed, listedBelow } from '@/common/form/createListed'
+import { ifPruned } from '@/common/item/ifGone'
 import { useItemAction } from '@/common/item/useItemAction'
 import { useManagedTrees } from '@/common/trees/useManagedTrees'
 import { ajax } from '@/core/http/ajax'
@@ -9,7 +11,7 @@ import { t } from '@/i18n/lang'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs } from '@/ui/dialogs/dialogs'
-import { toCategoryRequest, type CategoryForm } from './categoryForm'
+import { toCategoryForm, toCategoryRequest, type CategoryForm } from './categoryForm'
 import CategorySheet from './CategorySheet.vue'
 import NewCategorySheet from './NewCategorySheet.vue'
 
@@ -53,8 +55,23 @@ export function useCategoriesCtrl(startID = 0) {
   function add(): void {
     const parent = selected.value
     if (!parent) return
-    const save = (name: string, defaultTemplateID: number | null) =>
-      change('createCategory', { name, parentID: parent.ID, defaultTemplateID })
+    const entered = { name: '', defaultTemplateID: null as number | null }
+    const sendOnce = createListed({
+      kind: 'category',
+      contents: () => entered,
+      ...listedBelow(handbookCategories, parent.ID),
+      save(ID) {
+        const stored = handbookCategories.getPath(ID ?? 0)
+        const form = stored && toCategoryForm(stored)
+        return form
+          ? change('changeCategory', toCategoryRequest(stored, { ...form, ...entered }))
+          : change('createCategory', { ...entered, parentID: parent.ID })
+      },
+    })
+    const save = (name: string, defaultTemplateID: number | null) => {
+      Object.assign(entered, { name, defaultTemplateID })
+      return sendOnce()
+    }
     dialogs.open(NewCategorySheet, { zubId: parent.zubID, save })
   }
 
@@ -67,8 +84,7 @@ export function useCategoriesCtrl(startID = 0) {
   const removal = useItemAction({
     ask: ({ name }: Removal) => askToDelete(name),
     send: ({ ID }): Promise<unknown> => change('deleteCategory', { categoryID: ID }),
-    findOut: ({ ID }) =>
-      handbookCategories.refresh().then(() => !handbookCategories.getPath(ID) || undefined),
+    findOut: ({ ID }) => ifPruned(handbookCategories, ID),
     after: ({ parentID }) => (selectedID.value = parentID),
   })
   async function remove(): Promise<void> {

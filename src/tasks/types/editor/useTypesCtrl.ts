@@ -1,4 +1,5 @@
 import { computed, proxyRefs, ref } from 'vue'
+import { ifPruned } from '@/common/item/ifGone'
 import { useItemAction } from '@/common/item/useItemAction'
 import { useLoad } from '@/core/http/useLoad'
 import { t } from '@/i18n/lang'
@@ -58,7 +59,7 @@ export function useTypesCtrl(kind: EditorKind) {
   const deletion = useItemAction({
     ask: ({ hasSubtypes }: Removal) => askHowToDelete(hasSubtypes),
     send: ({ ID }, choice): Promise<unknown> => deleteType(kind, ID, choice === 'deleteRecursive'),
-    findOut: ({ ID }) => tree.refresh().then(() => !tree.getPath(ID) || undefined),
+    findOut: ({ ID }) => ifPruned(tree, ID),
     after: ({ parentID }) => (selectedID.value = parentID),
   })
   async function deleteTypes(): Promise<void> {
