@@ -36,6 +36,17 @@ function createAnswering(props: ChecklistViewProps) {
     return outcome
   }
 
+  /**
+   * Whether a tap on that quest, or on that button of it, counts: the second half of a double tap must not take the
+   * answer back. Only taps are dropped, never typed text.
+   */
+  function takesTap({ ID }: QuestRecord, button = ''): boolean {
+    const target = `${ID} ${button}`
+    if (Date.now() < sentAt + (target === tapped ? SECOND_TAP_MS : SEND_LOCK_MS)) return false
+    tapped = target
+    return true
+  }
+
   /** Whether the queue is empty afterwards. */
   async function sendQueue(): Promise<boolean> {
     if (!props.api.getFailedRequests().length) return true
@@ -54,16 +65,7 @@ function createAnswering(props: ChecklistViewProps) {
     sendQueue,
     allowCheck: computed(() => props.api.allowCheck(user.get().ID, true)),
     possibleQuests: computed(() => new Set(props.api.getPossibleQuests().quests)),
-    /**
-     * Whether a tap on that quest, or on that button of it, counts: the second half of a double tap must not take the
-     * answer back. Only taps are dropped, never typed text.
-     */
-    takesTap(this: void, { ID }: QuestRecord, button = ''): boolean {
-      const target = `${ID} ${button}`
-      if (Date.now() < sentAt + (target === tapped ? SECOND_TAP_MS : SEND_LOCK_MS)) return false
-      tapped = target
-      return true
-    },
+    takesTap,
   }
 }
 
