@@ -24,6 +24,14 @@ test('a language that is saved in the profile changes the open screen', async ({
   await expect(page.getByText('Language and app')).toHaveCount(0)
 })
 
+test("a start speaks the member's language before it has asked the server", async ({ page, server }) => {
+  memberOf(server.demo, USER.manager).record.language = 'pt_PT.utf8.quivora'
+  await logIn(page)
+  await page.route('**/user/sessionInfo.json', () => undefined)
+  await page.reload()
+  await expect(page.locator('html')).toHaveAttribute('lang', 'pt-PT')
+})
+
 test('a count is named also where the language puts it with one', async ({ page, server }) => {
   const { record } = memberOf(server.demo, USER.manager)
   record.language = 'fr_FR.utf8.quivora'

@@ -2,6 +2,7 @@ import type { Locator, Page } from '@playwright/test'
 import { USER, ZUB } from '../../demo-server/hotel/ids'
 import { sampleTextOf } from '../../demo-server/richText/seed'
 import type { DemoServer } from '../../demo-server/server'
+import { sessionsOf } from '../../demo-server/session/sessions'
 import { members } from '../../demo-server/tasks/seed/sketch'
 import { addTask } from '../../demo-server/tasks/store'
 import { button } from '../support/locators'
@@ -287,20 +288,15 @@ test.describe('hostile markup', () => {
     expect(calls).toEqual([])
   })
 
-  test('runs nothing and sends no session value abroad, stored or pasted', async ({ page }) => {
+  test('runs nothing and sends no session value abroad, stored or pasted', async ({ page, server }) => {
     const sentAbroad: string[] = []
     await page.route('https://evil.test/**', async (route) => {
       sentAbroad.push(route.request().url() + JSON.stringify(await route.request().allHeaders()))
       await route.abort()
     })
-    const login = page.waitForResponse('**/user/json-login')
-    const sample = page.waitForRequest(/Suite_401/)
     await open(page)
-    const session = (await (await login).json()) as Record<
-      'sessionID' | 'sessionIDHash' | 'xsrf_token',
-      string
-    >
-    const file = /uploads\/f\/\d+\/Suite_401\.svg/.exec((await sample).url())?.[0] ?? ''
+    const [session] = sessionsOf(server.demo).values()
+    const file = /uploads\/f\/\d+\/Suite_401\.svg/.exec(sampleTextOf(server.demo).html)?.[0] ?? ''
 
     const run = 'window.ran = true'
     const hostile = `<p>Harmless</p><img src="data:image/png;base64,AA" onerror="${run}"><script>${run}</script>
@@ -331,9 +327,9 @@ test.describe('hostile markup', () => {
     expect(await save(page)).not.toMatch(/<script|<iframe|<svg| on\w+=|href="javascript/)
     expect(await page.evaluate(() => 'ran' in window)).toBe(false)
     expect(sentAbroad).not.toEqual([])
-    for (const secret of [session.sessionID, session.sessionIDHash, session.xsrf_token]) {
+    for (const secret of [session?.ID, session?.hash, session?.xsrfToken]) {
       expect(secret).toBeTruthy()
-      expect(sentAbroad.filter((request) => request.includes(secret))).toEqual([])
+      expect(sentAbroad.filter((request) => request.includes(String(secret)))).toEqual([])
     }
   })
 })

@@ -44,8 +44,9 @@ export function tKey(key: string, category: string, replacements?: Replacements)
 
 const names = () => activeLocale.value.DATETIME_FORMATS
 
-/** Month and day names in the member's language. Index 0 is January, or Sunday. */
+/** The member's language, and its names of months and days. Index 0 is January, or Sunday. */
 export const lang = {
+  tag: () => activeLocale.value.tag,
   monthListShort: () => names().SHORTMONTH,
   weekDayListShort: () => names().SHORTDAY,
   month: (index: number) => names().MONTH[index] ?? '',

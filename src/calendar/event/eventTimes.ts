@@ -1,9 +1,8 @@
 import { getDateText, getTimeText } from '@/core/dates/dateTexts'
-import { inDifferentTimezone } from '@/core/dates/homeTimezone'
+import { inDifferentTimezone, localZoneName } from '@/core/dates/homeTimezone'
 import { lang, t } from '@/i18n/lang'
 import { plusDays } from '@/lib/dates/calendar'
 import { formatDate } from '@/lib/dates/format'
-import { getLocalTimezone } from '@/lib/dates/timezone'
 
 /** Unix seconds. Those of an all-day appointment are the local midnights of its first and its last day. */
 export interface EventTimes {
@@ -27,7 +26,7 @@ export function getDurationText({ startTime, endTime, isAllDay }: EventTimes): s
   if (isAllDay) return `${first === last ? first : `${first} - ${last}`}, ${t('all-day', 'calendar')}`
 
   const end = first === last ? getTimeText(endTime) : `${last} ${getTimeText(endTime)}`
-  const zone = inDifferentTimezone() ? ` ${getLocalTimezone(toDate(startTime))}` : ''
+  const zone = inDifferentTimezone() ? ` ${localZoneName(toDate(startTime))}` : ''
   return `${first} ${getTimeText(startTime)} - ${end}${zone}`
 }
 

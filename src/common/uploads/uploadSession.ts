@@ -1,5 +1,6 @@
 import { reactive, shallowRef } from 'vue'
 import { ensureSuccess, RefusedError } from '@/core/http/answers'
+import { t } from '@/i18n/lang'
 import type { WireNumber } from '@/lib/wire'
 import { alert } from '@/shell/screen/alert'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
@@ -124,7 +125,7 @@ export function createUploadSession(
       )
       const current = await ticket.get().catch(requestFailed)
       if (!current) {
-        void alert('could not get ticket')
+        void alert(t('could not get ticket', 'mobileApp'))
         return requestFailed(undefined)
       }
       await postUpload(base.value, 'remove', {

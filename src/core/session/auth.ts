@@ -1,5 +1,6 @@
 import { isNativeHostAvailable, nativeBridge } from '@/core/host/nativeBridge'
 import { ajax } from '@/core/http/ajax'
+import { languageChoice } from '@/core/language/languageChoice'
 import type { UserRecord } from '@/core/members/records'
 import { localStorageCache } from '@/core/store/localStorageCache'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
@@ -79,6 +80,8 @@ export function setAuth(credentials: Credentials, member: UserRecord, stayLogged
     if (ajax.getSI() === sessionID) ajax.setCurrentZub(member.homezubID)
   })
   if (isNew) zubGlobals.load()
+  // Loaded while the server is asked, so that the first screen speaks it from the start.
+  languageChoice.addLanguage(member.language, 'user')
   rootBus.emit('authComplete')
 }
 
@@ -89,6 +92,7 @@ export function clearAuth(): Promise<void> {
   ajax.setSI('')
   ajax.setSIHash('')
   ajax.setXSRF('')
+  languageChoice.resetLanguage()
   if (document.cookie) setCookie('SI', '', -1)
   return setSettings({})
 }

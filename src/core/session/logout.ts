@@ -1,5 +1,4 @@
 import { ajax } from '@/core/http/ajax'
-import { languageChoice } from '@/core/language/languageChoice'
 import { appHistory } from '@/core/navigation/appHistory'
 import { router } from '@/core/navigation/router'
 import { zubs } from '@/core/zubs/zubs'
@@ -52,7 +51,6 @@ async function logOut(extra: LogoutParams): Promise<boolean> {
   )
   await clearAuth()
   rootBus.emit('logoutComplete')
-  languageChoice.resetLanguage()
   userCore.clear()
 
   if (checkLogoutRedirect(answer)) {

@@ -31,7 +31,7 @@ async function showFailure(
 }
 
 /** Tells of a screen's failed set-up in a dialog, which the member can silence for that path. */
-export function showSetUpFailure(error: unknown, headline = 'Error on initScope!'): void {
+export function showSetUpFailure(error: unknown, headline = t('Error on initScope!', 'mobileApp')): void {
   const { path } = router.currentRoute.value
   if (ignoreErrorsOnPath.has(path)) return
   void showFailure(error instanceof Error ? error : new Error(String(error)), path, headline)

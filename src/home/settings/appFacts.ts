@@ -1,5 +1,5 @@
+import { localZoneName } from '@/core/dates/homeTimezone'
 import { t } from '@/i18n/lang'
-import { getLocalTimezone } from '@/lib/dates/timezone'
 import { androidBuild, appVersion, iosBuild, realAppVersion, testBranch } from '@/platform/build'
 import { getDeviceInfo, getInstalledFromPlayStore, getPlayStoreInstalled } from '@/platform/device'
 
@@ -31,7 +31,7 @@ export function appFacts(): Fact[] {
   const branch: Fact[] = testBranch ? [[t('Test branch', 'mobileApp'), testBranch]] : []
   return [
     [t('Interface version', 'mobileApp'), String(appVersion)],
-    [t('Time zone', 'mobileApp'), getLocalTimezone()],
+    [t('Time zone', 'mobileApp'), localZoneName()],
     [
       t('Offset to UTC', 'mobileApp'),
       t('%number min', 'mobileApp', { '%number': -new Date().getTimezoneOffset() || 0 }),

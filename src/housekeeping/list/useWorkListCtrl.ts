@@ -5,6 +5,7 @@ import { RefusedError } from '@/core/http/answers'
 import { useLoad } from '@/core/http/useLoad'
 import { router } from '@/core/navigation/router'
 import { user } from '@/core/session/user'
+import { t } from '@/i18n/lang'
 import { keepSame } from '@/lib/collections/keepSame'
 import { rootBus } from '@/lib/rootBus'
 import { disableNotifications } from '@/shell/items/itemRead'
@@ -61,7 +62,7 @@ export function useWorkListCtrl(type: BasicSettingsType) {
   )
   watch(listed, () => listed.value.length && markRoutinesRead())
   watch(list.failure, (failure) => {
-    if (failure instanceof RefusedError) void alert('Error loading work!')
+    if (failure instanceof RefusedError) void alert(t('Error loading work!', 'housekeeping'))
   })
 
   const workTime = useWorkTime(screen.basicSettings, list.reload)

@@ -1,5 +1,6 @@
 import { computed, proxyRefs, ref } from 'vue'
 import { showSetUpFailure } from '@/core/session/screenGuard'
+import { t } from '@/i18n/lang'
 import { toggled } from '@/lib/collections/toggled'
 import { addressRules } from './filters/addressRules'
 import { applyPatch, signatureOf, without, type FilterPatch, type Filters } from './filters/filters'
@@ -55,7 +56,7 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
       return tidy(params, params)
     } catch (error) {
       // The address is outside input. The list goes on with its defaults.
-      showSetUpFailure(error, 'Error on listFilterHandler!')
+      showSetUpFailure(error, t('Error on listFilterHandler!', 'mobileApp'))
       return {}
     }
   }

@@ -1,15 +1,12 @@
 import { getDateText, getDateTimeText as dateTimeText } from '@/core/dates/dateTexts'
-import { inDifferentTimezone } from '@/core/dates/homeTimezone'
+import { inDifferentTimezone, localZoneName } from '@/core/dates/homeTimezone'
 import { lang, t } from '@/i18n/lang'
-import { getLocalTimezone } from '@/lib/dates/timezone'
 import type { RepeatType, TaskRecord } from './taskRecord'
 
 /** `withZone` names the device's time zone if it is not the hotel's. */
 export function getDateTimeText(time: number, { withZone = false } = {}): string {
   const text = dateTimeText(time)
-  return text && withZone && inDifferentTimezone()
-    ? `${text} ${getLocalTimezone(new Date(time * 1000))}`
-    : text
+  return text && withZone && inDifferentTimezone() ? `${text} ${localZoneName(new Date(time * 1000))}` : text
 }
 
 /** The local date that reads like the stamp's day in UTC. */

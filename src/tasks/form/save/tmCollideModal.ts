@@ -1,7 +1,6 @@
 import { getDateText, getDateTimeText, getTimeText } from '@/core/dates/dateTexts'
-import { inDifferentTimezone } from '@/core/dates/homeTimezone'
+import { inDifferentTimezone, localZoneName } from '@/core/dates/homeTimezone'
 import { lang, t } from '@/i18n/lang'
-import { getLocalTimezone } from '@/lib/dates/timezone'
 import { isRecord, toNumber } from '@/lib/wire'
 import { readValue } from '@/shell/dateInputs/dateValue'
 import { confirmModal, type ConfirmHandle } from '@/ui/dialogs/confirmModal'
@@ -15,7 +14,7 @@ function rangeText(start: number, end: number): string {
   if (!from || !to) return ''
   if (isAllDay) return `${dayText(from)}, ${t('all-day', 'calendar')}`
   const endDay = dayText(from) === dayText(to) ? '' : `${dayText(to)} `
-  const zone = inDifferentTimezone() ? ` ${getLocalTimezone(from)}` : ''
+  const zone = inDifferentTimezone() ? ` ${localZoneName(from)}` : ''
   return `${dayText(from)} ${getTimeText(from)} - ${endDay}${getTimeText(to)}${zone}`
 }
 
