@@ -5,6 +5,7 @@ import { zubs } from '@/core/zubs/zubs'
 import { t } from '@/i18n/lang'
 import { lazy } from '@/lib/detached'
 import { rootBus } from '@/lib/rootBus'
+import { rememberedMembers } from './rememberedMembers'
 
 /** "removed": the server no longer knows the member. "unreachable": it could not be asked. */
 export type MemberState = 'loaded' | 'loading' | 'removed' | 'unreachable'
@@ -37,9 +38,11 @@ export function lookUpMember(userID: number | null | undefined): { state: Member
   const member = userService.peekUser(userID)
   if (member) return { state: 'loaded', member }
   if (zubs.isUserMissing(userID)) return { state: 'removed' }
-  if (unreachable().has(userID)) return { state: 'unreachable' }
-  if (!loading.has(userID)) void load(userID)
-  return { state: 'loading' }
+  const isUnreachable = unreachable().has(userID)
+  if (!isUnreachable && !loading.has(userID)) void load(userID)
+  const remembered = rememberedMembers().get(userID)
+  if (remembered) return { state: 'loaded', member: remembered }
+  return { state: isUnreachable ? 'unreachable' : 'loading' }
 }
 
 /** What stands for the name of a member who cannot be loaded; empty while they may still come. */

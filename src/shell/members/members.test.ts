@@ -4,6 +4,7 @@ import { fakeServer } from '@/core/http/fakeServer'
 import { user } from '@/core/session/user'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
+import { localStorageCache } from '@/core/store/localStorageCache'
 import { rootBus } from '@/lib/rootBus'
 import { getUserHomeZub, isUser } from './memberFacts'
 import { fitUserImage, userValueFromId } from './memberLookup'
@@ -66,4 +67,21 @@ test('a name that could not be fetched is not called removed, and comes with the
   fakeServer(() => ({ users: [{ ID: 22, homezubID: 1, name: 'Emre' }] }))
   rootBus.emit('online', true)
   await vi.waitFor(() => expect(name.text()).toBe('Emre'))
+})
+
+test('who has been seen before shows by name at once, and without a network', async () => {
+  const stored = [{ ID: 23, homezubID: 1, name: 'Noor', gender: 'female' }]
+  await localStorageCache(String(user.get().ID)).setItem('members', stored)
+  vi.resetModules()
+  const { fakeServer: server } = await import('@/core/http/fakeServer')
+  const { userCore } = await import('@/core/session/userCore')
+  const lookup = await import('./memberLookup')
+  userCore.update({ ID: user.get().ID })
+
+  server(() => Promise.reject(new TypeError('offline')))
+  await vi.waitFor(() => expect(lookup.userValueFromId(23)).toBe('Noor'))
+  server(() => ({ users: [{ ID: 23, homezubID: 1, name: 'Noor Haddad' }] }))
+  const { rootBus: bus } = await import('@/lib/rootBus')
+  bus.emit('online', true)
+  await vi.waitFor(() => expect(lookup.userValueFromId(23)).toBe('Noor Haddad'))
 })
