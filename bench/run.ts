@@ -10,7 +10,7 @@ import { idle } from './figures/idle'
 import { leaks } from './figures/leaks'
 import { paging } from './figures/paging'
 import { momentsPaging, postTaps } from './figures/posts'
-import { start } from './figures/start'
+import { start, startTrips } from './figures/start'
 import { checklistTap, menuTap, pickerKey, rowTap } from './figures/taps'
 import { trips } from './figures/trips'
 import { weight } from './figures/weight'
@@ -21,6 +21,7 @@ const BENCHMARKS: Record<string, Benchmark> = {
   weight,
   start,
   trips,
+  'start-trips': startTrips,
   'tap-menu': menuTap,
   'tap-row': rowTap,
   'tap-checklist': checklistTap,

@@ -169,8 +169,9 @@ const LISTED: Record<string, string> = {
   'an article': '/handbooks?categoryID=6030',
 }
 
-for (const { name, login, address, endpoint, title, list, enter, send } of creations) {
-  if (!title || !list || ['a moment', 'an asset'].includes(name)) continue
+for (const creation of creations) {
+  const { name, login, address, endpoint, title, words = titleField, list, enter, send } = creation
+  if (!title) continue
 
   test(`${name}: what is changed after a lost answer changes the one that was saved`, async ({
     page,
@@ -182,11 +183,13 @@ for (const { name, login, address, endpoint, title, list, enter, send } of creat
     await send?.(page).tap()
     await hearOfLostAnswer(page)
 
-    await titleField(page).fill('Put in better words')
+    await words(page).last().fill('Put in better words')
     await send?.(page).tap()
-    await expect(heading(page, 'Put in better words')).toBeVisible()
-    await page.goto(`/#!${LISTED[name] ?? list.source.replace(/^#!|\\|\(.*/g, '')}`)
-    await page.reload()
+    await expect(send?.(page) ?? page.locator('form')).toHaveCount(0)
+    if (list) {
+      await page.goto(`/#!${LISTED[name] ?? list.source.replace(/^#!|\\|\(.*/g, '')}`)
+      await page.reload()
+    }
     await expect(page.getByText('Put in better words').first()).toBeVisible()
     await expect(page.getByText(title)).toHaveCount(0)
   })

@@ -15,7 +15,7 @@ export const chunkGroups: Rolldown.CodeSplittingGroup[] = [
   { name: 'login', test: /\/src\/login\/password\/LoginScreen\.vue/ },
   {
     name: 'home',
-    test: /\/src\/(home\/stream\/HomeScreen\.vue|home\/tipps\/TippsModule\.vue|app\/frame\/parts\.ts)/,
+    test: /\/src\/(home\/stream\/HomeScreen\.vue|app\/frame\/parts\.ts)/,
   },
   { name: 'icons', test: /\/node_modules\/lucide\// },
 ]

@@ -8,6 +8,8 @@ import { LARGE_HOTEL } from '../rig'
 import { median, repeat } from '../statistics'
 
 const ROUNDS = 9
+/** How long the slow line takes over each request. Nothing else is slowed. */
+const LATENCY_MS = 300
 
 /** Runs in the page. Logs the time from the navigation to the end of the first frame that shows `selector`. */
 function reportFirstFrameWith(selector: string): void {
@@ -21,11 +23,11 @@ function reportFirstFrameWith(selector: string): void {
 }
 
 /** A start in a new tab, with what earlier starts left in the phone's storage and cache. */
-async function timeStart(phone: BrowserContext, selector: string): Promise<number> {
+async function timeStart(phone: BrowserContext, selector: string, slowsDown = true): Promise<number> {
   const page = await phone.newPage()
   const instruments = await instrumentsOf(page)
   await page.addInitScript(reportFirstFrameWith, selector)
-  await instruments.slowDown()
+  if (slowsDown) await instruments.slowDown()
   // The page reports by itself: asking it would take time from the start.
   const [report] = await Promise.all([
     page.waitForEvent('console', (message) => message.text().startsWith('filled')),
@@ -69,5 +71,33 @@ export const start: Benchmark = async (rig) => {
     },
     { label: 'That start with 5,000 members, against 50', limit: 1.3, unit: 'x', ...ratio('large', 'small') },
     { label: 'That start in Thai, against English', limit: 1.15, unit: 'x', ...ratio('thai', 'small') },
+  ]
+}
+
+export const startTrips: Benchmark = async (rig) => {
+  const phone = await rig.newPhone()
+  const { options } = rig.demoOf(phone)
+  await (await logIn(phone)).close()
+
+  const timeOver = (latency: number) => {
+    options.latency = latency
+    return timeStart(phone, LIST_ENTRY, false)
+  }
+  await timeOver(0)
+  const rounds = await repeat(ROUNDS, async () => ({
+    quick: await timeOver(0),
+    slow: await timeOver(LATENCY_MS),
+  }))
+  // Whatever else the machine does can only add to a start.
+  const quick = Math.min(...rounds.map((round) => round.quick))
+  const slow = Math.min(...rounds.map((round) => round.slow))
+  return [
+    {
+      label: 'Round trips before a filled home screen, at a start',
+      value: (slow - quick) / LATENCY_MS,
+      limit: 1.3,
+      unit: 'x',
+      detail: `(${slow.toFixed(0)} ms - ${quick.toFixed(0)} ms) / ${LATENCY_MS} ms`,
+    },
   ]
 }

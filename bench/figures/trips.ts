@@ -40,11 +40,15 @@ interface Visits {
   second: number
 }
 
+/** By then the phone has read ahead, behind its first screen, what other screens need at their first visit. */
+const READ_AHEAD_MS = 5000
+
 /** Visits each screen twice after a start of the app. */
 async function walk(rig: Rig, group: readonly Screen[], latency: number): Promise<Visits[]> {
   const phone = await rig.newPhone()
   const demo = rig.demoOf(phone)
   const page = await logIn(phone, group[0]?.login)
+  await page.waitForTimeout(READ_AHEAD_MS)
   await page.reload()
   await page.locator(LIST_ENTRY).first().waitFor()
   await settle(page)

@@ -86,7 +86,7 @@ test('clusters are made, compared, changed and deleted', async ({ page }) => {
   await openFromMenu(page, /^Edit cluster/)
   await expect(field(topDialog(page), 'Name')).toHaveValue('City and coast')
   await button(topDialog(page), 'Delete').tap()
-  await button(topDialog(page), 'Delete').tap()
+  await button(page.getByRole('dialog', { name: 'Delete this cluster' }), 'Delete').tap()
   await expect(screenTitle(page)).toBeVisible()
   await expect(overview.getByRole('columnheader')).not.toContainText(['City and coast'])
 })

@@ -188,6 +188,9 @@ test('a new module is there once, although its answer or the board could not be 
   await add('Memorized')
   await expect(topDialog(page)).toContainText('this may have been saved')
   await button(topDialog(page), 'OK').tap()
+  // Another choice is another module, also of the same kind.
+  await add('Bookmarked')
+  await expect(heading(page, 'My bookmarks')).toHaveCount(1)
   await add('Memorized')
   await expect(heading(page, 'Memorized')).toHaveCount(1)
 

@@ -1,3 +1,4 @@
+import { tapEntry } from '../support/dialogs'
 import { button, field, heading, itemRow, rowButton, screenTitle, topDialog } from '../support/locators'
 import { item } from '../support/screens'
 import { expect, expectAccessible, logIn, test } from '../support/test'
@@ -40,7 +41,7 @@ test('a report is scheduled from a PDF dialog, edited, paused and deleted', asyn
   await expect(button(page, 'Resume')).toBeVisible()
 
   await button(page, 'Options').tap()
-  await button(topDialog(page), 'Delete').tap()
+  await tapEntry(page, 'Delete')
   await button(topDialog(page), 'Delete').tap()
   await expect(itemRow(page, 'Repairs of the week')).toBeVisible()
   await expect(itemRow(page, 'Suite plans')).toHaveCount(0)
@@ -125,7 +126,7 @@ test('the statistics of repairs hold their schedules, and the reports that those
   await expect(itemRow(page, 'Owners')).toContainText('Paused')
   await expectAccessible(page)
   await button(main, 'Options: Owners').tap()
-  await button(topDialog(page), 'Delete').tap()
+  await tapEntry(page, 'Delete')
   await button(topDialog(page), 'Delete').tap()
   await expect(itemRow(page, 'Owners')).toHaveCount(0)
 

@@ -4,7 +4,7 @@ import { button, field, itemRow, rowButton, topDialog } from '../support/locator
 import { item } from '../support/screens'
 import { save, stored, titleField } from '../support/taskForm'
 import { expect, expectAccessible, logIn, test } from '../support/test'
-import { chooseOption } from '../support/works'
+import { chooseOption } from '../support/dialogs'
 
 const day = (page: Page, name: string) => button(page, new RegExp(`^${name}(,|$)`))
 

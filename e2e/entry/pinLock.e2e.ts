@@ -2,8 +2,9 @@ import type { Page } from '@playwright/test'
 import { memberOf } from '../../demo-server/hotel/hotel'
 import { USER } from '../../demo-server/hotel/ids'
 import { enterPin, PICTURE } from '../support/account'
+import { heading } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
-import { expect, expectAccessible, logIn, test } from '../support/test'
+import { expect, expectAccessible, logIn, submitLogin, test } from '../support/test'
 
 const lockOf = (page: Page) => page.getByRole('dialog', { name: /to unlock/ })
 
@@ -28,6 +29,24 @@ test('a restart locks the app until the server has confirmed the PIN', async ({ 
 
   await tap(page, 'Delete', '4')
   await expect(lock).toBeHidden()
+})
+
+test('where the first settings are due before the server checks a PIN, the password opens the lock to them', async ({
+  page,
+  server,
+}) => {
+  await logIn(page, 'pin')
+  await page.reload()
+  await expect(lockOf(page)).toBeVisible()
+  memberOf(server.demo, USER.pin).followUp = 'acceptionRequired'
+  await page.route('**/user/checkPin', (route) =>
+    route.fulfill({ status: 401, json: { reason: 'importantSettings required' } }),
+  )
+  await tap(page, '1', '2', '3', '4')
+  await expect(heading(page, 'Your session has ended')).toBeVisible()
+  await submitLogin(page, 'pin')
+  await expect(heading(page, 'Welcome to the team')).toBeVisible()
+  await expect(lockOf(page)).toBeHidden()
 })
 
 test('a phone left lying locks on its return, and takes the password from a member without a PIN', async ({

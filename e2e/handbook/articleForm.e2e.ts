@@ -4,6 +4,7 @@ import { GROUP, USER } from '../../demo-server/hotel/ids'
 import type { DemoServer } from '../../demo-server/server'
 import { attachmentsOf } from '../../demo-server/uploads/pools'
 import { isLocked } from '../../demo-server/writeLocks/routes'
+import { chooseOption } from '../support/dialogs'
 import { button, heading, itemRow, topDialog } from '../support/locators'
 import { article } from '../support/screens'
 import { attachFile, pick, save, titleField } from '../support/taskForm'
@@ -12,11 +13,6 @@ import { expect, expectAccessible, logIn, test } from '../support/test'
 const text = (page: Page) => page.getByRole('textbox', { name: 'Text' })
 const stored = ({ demo }: DemoServer, title: string) =>
   articlesOf(demo).find((one) => currentOf(one).title === title)
-
-async function choose(page: Page, entry: string): Promise<void> {
-  await page.getByRole('banner').getByRole('button', { name: 'Options' }).tap()
-  await button(topDialog(page), entry).tap()
-}
 
 test('an article is written, declined with feedback, mended and approved', async ({ page, phoneOf }) => {
   await logIn(page, 'supervisor', '/handbooks?categoryID=6050')
@@ -37,7 +33,7 @@ test('an article is written, declined with feedback, mended and approved', async
 
   await page.reload()
   await expect(page.getByText('Whom do they call?')).toBeVisible()
-  await choose(page, 'Edit')
+  await chooseOption(page, 'Edit')
   await text(page).fill('Stay calm, and call 110.')
   await save(page)
   await expect(page.getByText('Approval pending')).toBeVisible()
@@ -70,7 +66,7 @@ test('a change is a minor one or a new version, and a second editor is warned', 
   await save(page)
   await expect(heading(page, 'Lost and found')).toBeVisible()
 
-  await choose(page, 'Edit')
+  await chooseOption(page, 'Edit')
   await page.getByRole('radio', { name: 'New version' }).check()
   await button(page, 'Save').tap()
   await expect(page.getByText(/Save again for a new version/)).toBeVisible()
@@ -112,7 +108,7 @@ test('an article tells, admits and is reviewed by those whom its settings name',
       rights: { read: { base: 2, groups: [GROUP.frontOffice] }, edit: { base: 5 } },
     },
   })
-  await choose(page, 'Edit')
+  await chooseOption(page, 'Edit')
   await expect(button(page, /^Notify others Creator, editors and \(1\)/)).toBeVisible()
 })
 

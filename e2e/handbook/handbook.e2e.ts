@@ -1,18 +1,13 @@
-import type { Page } from '@playwright/test'
 import { articlesOf, currentOf } from '../../demo-server/handbook/store'
 import { USER } from '../../demo-server/hotel/ids'
 import type { Demo } from '../../demo-server/state'
+import { chooseOption } from '../support/dialogs'
 import { button, field, heading, itemRow, rowButton, screenTitle, topDialog } from '../support/locators'
 import { article } from '../support/screens'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
 const ALARM = article('Fire alarm: what to do')
 const titlesOf = (demo: Demo) => articlesOf(demo).map((one) => currentOf(one).title)
-
-async function choose(page: Page, entry: string): Promise<void> {
-  await page.getByRole('banner').getByRole('button', { name: 'Options' }).tap()
-  await button(topDialog(page), entry).tap()
-}
 
 test('a new colleague finds the allergen list, and again without a network', async ({ page, context }) => {
   await logIn(page, 'attendant', '/handbooks')
@@ -58,7 +53,7 @@ test('a proposal is compared and declined; its author reads why and drops it', a
   const author = await phoneOf('supervisor')
   await author.goto(`/#!${address}`)
   await expect(author.getByText('Too long for an emergency')).toBeVisible()
-  await choose(author, 'Discard changes')
+  await chooseOption(author, 'Discard changes')
   await button(topDialog(author), 'Yes').click()
   await expect(author.getByText('Too long for an emergency')).toBeHidden()
   await expect(author.getByText('Stay calm and stop what you are doing.')).toBeVisible()
@@ -75,13 +70,13 @@ test('an approved proposal comes into force', async ({ page, server }) => {
 test('old versions are shown and compared', async ({ page, server }) => {
   await logIn(page, 'manager', article('Cleaning order of a room')(server.demo))
   await heading(page, 'Cleaning order of a room').waitFor()
-  await choose(page, 'Article versions')
+  await chooseOption(page, 'Article versions')
   await expect(button(topDialog(page), /^Version 2/)).toBeHidden()
   await topDialog(page).getByRole('switch', { name: 'Show all versions' }).tap()
   await button(topDialog(page), /^Version 2/).tap()
   await expect(page.getByText('Strip and make the bed.')).toBeVisible()
 
-  await choose(page, 'Article versions')
+  await chooseOption(page, 'Article versions')
   await topDialog(page).getByRole('checkbox', { name: 'Version 1' }).check()
   await topDialog(page).getByRole('checkbox', { name: 'Version 3' }).check()
   await expectAccessible(page)
@@ -94,16 +89,16 @@ test('an old version is marked for deletion, and kept after all', async ({ page,
   const first = () => articlesOf(server.demo).find(({ ID }) => address.endsWith(`/${ID}`))?.versions[0]
   await logIn(page, 'manager', address)
   await heading(page, 'Cleaning order of a room').waitFor()
-  await choose(page, 'Compare to previous version')
+  await chooseOption(page, 'Compare to previous version')
   await expect(page.getByRole('article').locator('ins').first()).toBeVisible()
-  await choose(page, 'Article versions')
+  await chooseOption(page, 'Article versions')
   await topDialog(page).getByRole('checkbox', { name: 'Version 1' }).check()
   await button(topDialog(page), 'Delete selected version(s)').tap()
   await button(topDialog(page), 'Delete').tap()
   await expect(page.getByRole('dialog')).toHaveCount(0)
   expect(first()?.trashUserID).toBe(USER.manager)
 
-  await choose(page, 'Article versions')
+  await chooseOption(page, 'Article versions')
   await expect(button(topDialog(page), /^Version 1/)).toContainText('(Marked for deletion)')
   await button(topDialog(page), 'Cancel deletion').tap()
   const question = page.locator('dialog', { hasText: 'Really want to cancel deletion' })
@@ -116,7 +111,7 @@ test('a deletion takes the language on show, and leaves the other', async ({ pag
   await logIn(page, 'manager', article('Your first day')(server.demo))
   await button(page, 'German').tap()
   await expect(heading(page, 'Ihr erster Tag')).toBeVisible()
-  await choose(page, 'Delete')
+  await chooseOption(page, 'Delete')
   await button(topDialog(page), 'Delete').tap()
   await expect(heading(page, 'Your first day')).toBeVisible()
   expect(titlesOf(server.demo)).not.toContain('Ihr erster Tag')
@@ -145,7 +140,7 @@ test('a crafted address sends nothing and leads to the handbook', async ({ page 
 test('categories are made, moved and deleted', async ({ page }) => {
   await logIn(page, 'manager', '/handbooks?categoryID=6070')
   await itemRow(page, 'Breakfast').waitFor()
-  await choose(page, 'Manage categories')
+  await chooseOption(page, 'Manage categories')
   await button(page, 'Add sub category').tap()
   await topDialog(page).getByRole('textbox', { name: 'Name' }).fill('Banquets')
   await button(topDialog(page), 'Save').tap()
@@ -158,7 +153,7 @@ test('categories are made, moved and deleted', async ({ page }) => {
   await button(topDialog(page), 'Save').tap()
   await expect(heading(topDialog(page), 'Events')).toBeVisible()
   await button(topDialog(page), 'Delete').tap()
-  await button(topDialog(page), 'Delete').tap()
+  await button(page.getByRole('dialog', { name: 'Confirmation' }), 'Delete').tap()
   await expect(heading(topDialog(page), 'Kitchen and service')).toBeVisible()
   await expect(button(topDialog(page), 'Events')).toBeHidden()
 })
@@ -166,7 +161,7 @@ test('categories are made, moved and deleted', async ({ page }) => {
 test('entries are moved together, and the member reads which ones stayed', async ({ page }) => {
   await logIn(page, 'manager', '/handbooks?categoryID=6000')
   await itemRow(page, 'Maintenance').waitFor()
-  await choose(page, 'Select entries')
+  await chooseOption(page, 'Select entries')
   await itemRow(page, 'Maintenance').getByRole('button').tap()
   await itemRow(page, 'Housekeeping').getByRole('button').tap()
   await expect(page.getByText('2 entries selected')).toBeVisible()
@@ -183,7 +178,7 @@ test('entries are moved together, and the member reads which ones stayed', async
 test('articles are imported from a file', async ({ page }) => {
   await logIn(page, 'manager', '/handbooks?categoryID=6000')
   await itemRow(page, 'Maintenance').waitFor()
-  await choose(page, 'Import articles')
+  await chooseOption(page, 'Import articles')
   await button(topDialog(page), 'Import').tap()
   await expect(topDialog(page).getByText('This field is required!')).toHaveCount(4)
 
@@ -207,7 +202,7 @@ test('articles are imported from a file', async ({ page }) => {
 test('an import from the wiki names what is no longer there, and is brought up to date', async ({ page }) => {
   await logIn(page, 'manager', '/handbooks?categoryID=6000')
   await itemRow(page, 'Maintenance').waitFor()
-  await choose(page, 'Import from the wiki')
+  await chooseOption(page, 'Import from the wiki')
   await rowButton(topDialog(page), 'Housekeeping').tap()
   const inactive = page.getByRole('dialog', { name: 'Inactive articles' })
   await expect(inactive).toContainText(/The old linen cupboards\s*Source ID: 48377/)

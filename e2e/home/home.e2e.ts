@@ -30,6 +30,22 @@ test('the login lands on the stream, under announcements that open their item', 
   await expect(page).toHaveURL(/#!\/repair\/detail\/\d+\/0/)
 })
 
+test('announcements and tips stand above the stream at once, and a tip that comes later waits', async ({
+  page,
+}) => {
+  await logIn(page)
+  await expect(screenRows(page).first()).toBeVisible()
+  await page.waitForFunction(() => Object.keys(localStorage).some((key) => key.endsWith('tipps')))
+  const tips = page.getByRole('region', { name: 'Updates and tipps' })
+  await expect(tips).toHaveCount(0)
+
+  await page.route(/tipps\/getList|home\/getAnnouncements/, () => undefined)
+  await page.reload()
+  await expect(screenRows(page).first()).toBeVisible()
+  await expect(tips).toContainText('Your house at a glance')
+  await expect(page.getByRole('region', { name: 'Important' })).toBeVisible()
+})
+
 test('"New entry" says that its code could not be loaded, and opens on the next try', async ({ page }) => {
   await logIn(page)
   await page.route('**/NewEntrySheet*.js', (route) => route.abort())

@@ -73,6 +73,13 @@ test('a segment of the chart filters work, and rooms', async ({ page }) => {
   }).toPass()
   await expect(tiles(page).first()).toContainText('Room 204')
 
+  await tiles(page).first().click()
+  await inDialog(page, 'Cleaning task').click()
+  await expect(page.getByRole('heading', { name: 'Room 204' })).toBeVisible()
+  await page.goBack()
+  await expect(button(page, 'Remove Cleaning pending / In progress')).toBeVisible()
+  await expect(tiles(page).first()).toContainText('Room 204')
+
   await series(page, 'Pickup').click()
   await expect(tiles(page)).toHaveText([/Room 203/])
 

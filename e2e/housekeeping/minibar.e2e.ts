@@ -1,7 +1,8 @@
 import type { Page } from '@playwright/test'
 import { button } from '../support/locators'
 import { expect, expectAccessible, logIn, test } from '../support/test'
-import { action, chooseOption, inDialog, openWork, sentTo, tab } from '../support/works'
+import { chooseOption } from '../support/dialogs'
+import { action, inDialog, openWork, sentTo, tab } from '../support/works'
 
 const DEBIT = 'minibar/debitMinibarStock'
 

@@ -1,10 +1,10 @@
 import { readFile } from 'node:fs/promises'
-import type { Page } from '@playwright/test'
 import { USER } from '../../demo-server/hotel/ids'
 import { inboxOf, notify } from '../../demo-server/notifications/notify'
 import { findPost, postsOf } from '../../demo-server/posts/store'
 import { toDemoItem } from '../../demo-server/posts/wire'
 import type { Demo } from '../../demo-server/state'
+import { chooseOption } from '../support/dialogs'
 import { bell, button, commentForm, screenRows, topDialog } from '../support/locators'
 import { post } from '../support/screens'
 import { expect, expectAccessible, logIn, test } from '../support/test'
@@ -17,11 +17,6 @@ const CAMPER = post('/handover/detail', 'Can I park a camper van?')
 
 const archiversOf = (demo: Demo, address: string) =>
   postsOf(demo).find(({ ID }) => address.endsWith(`/${ID}`))?.archiverIDs
-
-async function choose(page: Page, entry: string): Promise<void> {
-  await page.getByRole('banner').getByRole('button', { name: 'Options' }).tap()
-  await button(topDialog(page), entry).tap()
-}
 
 test('a reader votes within the limit, likes, comments and archives; the author sees it', async ({
   page,
@@ -55,7 +50,7 @@ test('a reader votes within the limit, likes, comments and archives; the author 
   await expect(topDialog(author)).toContainText('Tobias Reuter')
 
   await page.route('**/news/pdf/*', (route) => route.fulfill({ status: 500 }), { times: 1 })
-  await choose(page, 'Print as PDF')
+  await chooseOption(page, 'Print as PDF')
   await page.getByRole('radio', { name: 'Landscape' }).check()
   await button(page, 'Create PDF').tap()
   await button(page, 'OK').tap()
@@ -77,7 +72,7 @@ test('an author adds a poll despite a refusal, edits it, reminds and deletes it'
   await logIn(page, 'manager', SENSORS(server.demo))
   const poll = page.locator('.app-card', { hasText: 'Which floor first?' })
   await expect(page.getByText('Tobias has ordered the sensors.')).toBeVisible()
-  await choose(page, 'Add poll')
+  await chooseOption(page, 'Add poll')
   await button(page, 'Create').tap()
   await expect(page.getByText('Please enter at least two answers.')).toBeVisible()
   await page.getByLabel('Question').fill('Which floor first?')
@@ -146,10 +141,10 @@ test('a reader looks up their rights, mutes an idea and leaves it unread', async
   )
   await expectAccessible(page)
 
-  await choose(page, 'Turn off notifications')
+  await chooseOption(page, 'Turn off notifications')
   await expect.poll(() => idea?.ignorerIDs).toContain(USER.dispatcher)
   await expect(page.getByText('Muted by')).toBeVisible()
-  await choose(page, 'Turn on notifications')
+  await chooseOption(page, 'Turn on notifications')
   await expect.poll(() => idea?.ignorerIDs).not.toContain(USER.dispatcher)
   await button(page, 'Mark unread').tap()
   await expect(page).not.toHaveURL(/detail/)

@@ -3,13 +3,9 @@ import type { Page } from '@playwright/test'
 import { USER } from '../../demo-server/hotel/ids'
 import { ideaCategoriesOf } from '../../demo-server/posts/ideaCategories'
 import { postsOf } from '../../demo-server/posts/store'
+import { chooseOption } from '../support/dialogs'
 import { button, itemRow, screenRows, topDialog } from '../support/locators'
 import { expect, expectAccessible, logIn, test } from '../support/test'
-
-async function choose(page: Page, entry: string): Promise<void> {
-  await page.getByRole('banner').getByRole('button', { name: 'Options' }).tap()
-  await button(topDialog(page), entry).tap()
-}
 
 async function filter(page: Page, group: string, option: string): Promise<void> {
   await page.getByRole('button', { name: /^Filter/ }).tap()
@@ -26,7 +22,7 @@ test('news are narrowed, searched, sorted, and put away together', async ({ page
   await page.getByRole('dialog').getByText('Oldest first').tap()
   await expect(screenRows(page).first()).toContainText('Welcome to our new trainees')
 
-  await choose(page, 'Select entries')
+  await chooseOption(page, 'Select entries')
   await itemRow(page, 'Welcome').getByRole('button').tap()
   await itemRow(page, 'What shall').getByRole('button').tap()
   await expect(page.getByText('2 entries selected')).toBeVisible()
@@ -55,7 +51,7 @@ test('news are narrowed, searched, sorted, and put away together', async ({ page
 test('ideas get a new category, and are exported as the list shows them', async ({ page, server }) => {
   await logIn(page, 'manager', '/ideas?state=green')
   await expect(screenRows(page)).toHaveCount(1)
-  await choose(page, 'Manage categories')
+  await chooseOption(page, 'Manage categories')
   const sheet = page.getByRole('dialog', { name: 'Manage categories' })
   await button(sheet, 'Delete Guest experience').tap()
   await expect(sheet).toContainText(
@@ -73,7 +69,7 @@ test('ideas get a new category, and are exported as the list shows them', async 
   await expect(button(topDialog(page), 'Kitchen')).toBeVisible()
   await button(topDialog(page), 'Close').tap()
 
-  await choose(page, 'Export ideas')
+  await chooseOption(page, 'Export ideas')
   const download = page.waitForEvent('download')
   await button(page, 'Export').tap()
   const file = await download

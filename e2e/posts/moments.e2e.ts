@@ -5,6 +5,7 @@ import { addMoment, momentsOf } from '../../demo-server/moments/store'
 import { inboxOf } from '../../demo-server/notifications/notify'
 import { createPool } from '../../demo-server/uploads/pools'
 import { awaitRequests } from '../support/awaitRequests'
+import { tapEntry } from '../support/dialogs'
 import { button, commentForm, topDialog } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
 import { moment } from '../support/screens'
@@ -16,7 +17,7 @@ const latest = (page: Page) => page.getByRole('main').getByRole('article').first
 
 async function choose(page: Page, entry: string): Promise<void> {
   await button(latest(page), 'Change moment').tap()
-  await button(topDialog(page), entry).tap()
+  await tapEntry(page, entry)
 }
 
 test('a moment begins with a photo, reaches a colleague, and is changed, translated and deleted', async ({

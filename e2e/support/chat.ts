@@ -2,7 +2,8 @@ import type { Page } from '@playwright/test'
 import type { DemoChat } from '../../demo-server/chat/model'
 import { chatsOf } from '../../demo-server/chat/store'
 import type { Demo } from '../../demo-server/state'
-import { button, topDialog } from './locators'
+import { tapEntry } from './dialogs'
+import { button } from './locators'
 import { expect } from './test'
 
 /** The seeded group of that name. */
@@ -31,5 +32,5 @@ export async function choose(page: Page, text: string | RegExp, action: string):
   // It shows once the message has the focus.
   await options.focus()
   await options.tap()
-  await button(topDialog(page), action).tap()
+  await tapEntry(page, action)
 }

@@ -1,12 +1,14 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
+import { awaitRequests } from './awaitRequests'
 import { button, field, itemRow, rowButton, topDialog } from './locators'
 import { pick, titleField } from './taskForm'
 import { expect } from './test'
 import { writes, type Write } from './writes'
 
 export interface Creation extends Write {
-  /** The words by which the new entry is known again. Without them it has no form of its own. */
+  /** The words by which the new entry is known again, and the field that they are in, if not "Title". */
   title?: string
+  words?: (page: Page) => Locator
   /** Where its kind is listed. */
   list?: RegExp
 }
@@ -31,12 +33,35 @@ function titled(
   }
 }
 
-const writeOf = (name: string, title: string, list: RegExp): Creation[] =>
-  writes.filter((write) => write.name === name).map((write) => ({ ...write, title, list }))
+const writeOf = (name: string, facts: Partial<Creation> = {}): Creation[] =>
+  writes.filter((write) => write.name === name).map((write) => ({ ...write, ...facts }))
+
+const nameField = (page: Page) => topDialog(page).getByLabel(/^(Name|New category)/)
+
+/** What is set up by name in a dialog. `taps` leads from the screen's menu to the empty form. */
+const named = (
+  name: string,
+  address: string,
+  endpoint: string,
+  taps: string[],
+  enterMore?: (page: Page) => Promise<unknown>,
+): Creation => ({
+  ...{ name, login: 'manager', address, endpoint, title: 'Sun deck', words: nameField },
+  async enter(page) {
+    await awaitRequests(page)
+    await button(page.getByRole('banner'), 'Options').tap()
+    for (const tap of taps) await button(topDialog(page), tap).tap()
+    await nameField(page).last().fill('Sun deck')
+    await enterMore?.(page)
+  },
+  send: (page) => button(topDialog(page), 'Save'),
+  isKept: (page) => expect(nameField(page).last()).toHaveValue('Sun deck'),
+  isSaved: (page) => expect(button(page, 'Save')).toHaveCount(0),
+})
 
 /** Everything that a member makes anew, and that must not be there twice. */
 export const creations: Creation[] = [
-  ...writeOf('an item', 'Oil the gate', /#!\/tasks(\?|$)/),
+  ...writeOf('an item', { title: 'Oil the gate', list: /#!\/tasks(\?|$)/ }),
   titled(
     {
       ...{ name: 'a repair order', address: '/repair/create/1/REPAIR', endpoint: 'tasks2/edit' },
@@ -61,8 +86,8 @@ export const creations: Creation[] = [
       await textbox('Guest name')(page).fill('Ms Okafor')
     },
   ),
-  ...writeOf('an appointment', 'Tasting for the chef', /#!\/calendar(\?|$)/),
-  ...writeOf('a news post', 'The kitchen has a new oven', /#!\/news(\?|$)/),
+  ...writeOf('an appointment', { title: 'Tasting for the chef', list: /#!\/calendar(\?|$)/ }),
+  ...writeOf('a news post', { title: 'The kitchen has a new oven', list: /#!\/news(\?|$)/ }),
   titled(
     {
       ...{ name: 'an idea', address: '/ideas/create/1', endpoint: 'ideas/save' },
@@ -85,11 +110,16 @@ export const creations: Creation[] = [
       await textbox('Text')(page).fill('The lift is out.')
     },
   ),
-  ...writeOf('an article', 'Folding towels', /#!\/handbooks(\?|$)/),
-  ...writeOf('a moment', 'First snow on the terrace', /#!\/moments(\?|$)/),
+  ...writeOf('an article', { title: 'Folding towels', list: /#!\/handbooks(\?|$)/ }),
+  ...writeOf('a moment', {
+    title: 'First snow on the terrace',
+    words: textbox('Create moment'),
+    list: /#!\/moments(\?|$)/,
+  }),
   {
     ...{ name: 'an asset', login: 'manager', address: '/assets/create/1' },
     ...{ endpoint: 'assetManagement/save', title: 'Spare defibrillator', list: /#!\/assets(\?|$)/ },
+    words: (page) => page.getByLabel(/^Name/),
     async enter(page) {
       await page.getByLabel(/^Name/).fill('Spare defibrillator')
       await button(page, /^Asset type/)
@@ -106,6 +136,8 @@ export const creations: Creation[] = [
   {
     ...{ name: 'a report', login: 'manager', address: '/statistics/repair' },
     endpoint: 'report/saveReportSchedule',
+    title: 'For the owners',
+    words: (page) => field(page, 'Title of the report'),
     async enter(page) {
       await page.getByRole('tab', { name: 'Scheduled' }).tap()
       await button(page.getByRole('main'), 'Schedule report').tap()
@@ -116,4 +148,22 @@ export const creations: Creation[] = [
     isKept: (page) => expect(field(page, 'Title of the report')).toHaveValue('For the owners'),
     isSaved: (page) => expect(itemRow(page, 'For the owners')).toHaveCount(1),
   },
+  ...writeOf('a reading'),
+  ...writeOf('a cluster of properties'),
+  named('a repair type', '/repair', 'repairTypes/save', ['Manage repair types', 'Add subtype']),
+  named('a data type', '/repair', 'repairTypes/saveDataType', ['Manage data types', 'New data type']),
+  named('a category', '/handbooks', 'handbook/c*Category', ['Manage categories', 'Add sub category']),
+  named('an asset type', '/assets', 'assetTypes/', ['Manage asset types', 'Add asset type']),
+  {
+    ...named('an idea category', '/ideas', 'ideas/saveCategories', ['Manage categories', 'Add category']),
+    // It shows nowhere by itself.
+    title: undefined,
+  },
+  named(
+    'a label',
+    '/housekeeping/overview',
+    'housekeeping/labels/save',
+    ['Manage labels', 'Add label'],
+    (page) => topDialog(page).getByRole('switch', { name: 'Cleaning' }).check(),
+  ),
 ]

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { topDialog } from './locators'
+import { button, topDialog } from './locators'
 
 /** The names of the buttons that lead to a dialog. Each after the first stands in the dialog before it. */
 export type Taps = (string | RegExp)[]
@@ -49,14 +49,30 @@ export const dialogsOf: Record<string, Taps[]> = {
   cleaning: [[/^Options for Air the room/]],
 }
 
+/**
+ * Taps an entry of the menu that is open, and waits until the menu has gone. A busy machine may take the tap later, and the
+ * question that follows often has a button of the same name.
+ */
+export async function tapEntry(page: Page, entry: string): Promise<void> {
+  const pressed = await button(topDialog(page), entry).elementHandle()
+  await pressed.tap()
+  await pressed.waitForElementState('hidden')
+}
+
+/** An entry of the menu in the screen's header. */
+export async function chooseOption(page: Page, entry: string): Promise<void> {
+  await button(page.getByRole('banner'), 'Options').tap()
+  await tapEntry(page, entry)
+}
+
 export async function openDialog(page: Page, taps: Taps): Promise<void> {
   for (const [index, name] of taps.entries()) {
     const within = index ? topDialog(page) : page
-    const button = within.getByRole('button', { name, exact: true }).first()
-    const pressed = await button.elementHandle()
+    const opener = button(within, name).first()
+    const pressed = await opener.elementHandle()
     // A message shows its button only once it has the focus.
-    await button.focus()
-    await button.click()
+    await opener.focus()
+    await opener.click()
     // A menu has to be gone before the dialog that it opens can be told from it.
     if (index) await pressed.waitForElementState('hidden')
     await topDialog(page).waitFor()

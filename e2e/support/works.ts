@@ -18,11 +18,6 @@ export async function openWork(page: Page, unit: string, list = '/housekeeping')
   await expect(page.getByRole('heading', { name: unit })).toBeVisible()
 }
 
-export async function chooseOption(page: Page, name: string): Promise<void> {
-  await button(page.getByRole('banner'), 'Options').click()
-  await inDialog(page, name).click()
-}
-
 /** The body of the request to an endpoint that `act` causes. */
 export async function sentTo(page: Page, endpoint: string, act: () => Promise<unknown>): Promise<unknown> {
   const [request] = await Promise.all([page.waitForRequest(`**/${endpoint}`), act()])

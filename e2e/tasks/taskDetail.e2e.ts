@@ -8,6 +8,7 @@ import { announce } from '../../demo-server/tasks/announce'
 import { templatesOf } from '../../demo-server/templates/store'
 import { attachmentsOf, createPool } from '../../demo-server/uploads/pools'
 import { holdNext } from '../support/holdNext'
+import { tapEntry } from '../support/dialogs'
 import { button, heading, itemRow, screenRows, statusStep, topDialog } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
 import { addQuest, attachFile, pick, save, stored, titleField } from '../support/taskForm'
@@ -24,7 +25,7 @@ function seeded(server: DemoServer, title: string) {
 
 async function choose(page: Page, entry: string): Promise<void> {
   await button(page, 'Options').first().tap()
-  await button(topDialog(page), entry).tap()
+  await tapEntry(page, entry)
 }
 
 /** The app ignores a tap on a quest that follows another one within a moment. */

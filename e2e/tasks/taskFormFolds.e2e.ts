@@ -3,7 +3,7 @@ import { USER } from '../../demo-server/hotel/ids'
 import { button, field, heading } from '../support/locators'
 import { pick, save, stored, titleField } from '../support/taskForm'
 import { expect, expectAccessible, logIn, test } from '../support/test'
-import { chooseOption } from '../support/works'
+import { chooseOption } from '../support/dialogs'
 
 const fold = (page: Page, name: RegExp) => button(page.getByRole('main'), name)
 const toggle = (page: Page, name: string) => page.getByRole('switch', { name })

@@ -1,5 +1,5 @@
 import { readFile } from 'node:fs/promises'
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import { button, field, topDialog } from '../support/locators'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
@@ -84,8 +84,13 @@ test('filters live in the address, and a saved default opens the list', async ({
   await inSheet(page, 'Save current filter').click()
   await page.getByLabel('Name').fill('Parts on order')
   await page.getByLabel('Use as default').check()
+  // It is there once, although the first answer is lost.
+  const lose = (route: Route) => route.fetch().then(() => route.abort())
+  await page.route('**/user/saveUserSettings', lose, { times: 1 })
   await inSheet(page, 'Save').click()
-  await expect(inSheet(page, 'Parts on order')).toBeVisible()
+  await inSheet(page, 'OK').click()
+  await inSheet(page, 'Save').click()
+  await expect(inSheet(page, 'Parts on order')).toHaveCount(1)
 
   await page.reload()
   await expect(rows(page)).toHaveText([/Window handle is broken/])

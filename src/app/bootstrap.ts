@@ -1,3 +1,4 @@
+import { startFigures } from '@/analytics/startFigures'
 import { startReports } from '@/analytics/reports/startReports'
 import { startUnsentMessages } from '@/chat/startUnsentMessages'
 import { startDraftIntent } from '@/common/templates/drafts/draftIntent'
@@ -63,4 +64,5 @@ export function bootstrap(): void {
   startUnsentMessages()
   startHandoverIntent()
   startReports()
+  startFigures()
 }

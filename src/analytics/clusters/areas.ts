@@ -5,6 +5,7 @@ import type { UpdatingPromise } from '@/lib/DeferredWithUpdate'
 import { isRecord, toNumber } from '@/lib/wire'
 import type { Filters } from '@/shell/list/filters/filters'
 import { dayText } from '../period/period'
+import { PROPERTIES_PLACE } from '../places'
 import { getDaySums } from '../table/daySums'
 import type { ZubSet } from '../table/useStatisticTable'
 import { clustersApi, type Cluster, type ZubName } from './clustersApi'
@@ -58,10 +59,10 @@ function ofZub({ ID, name }: ZubName, rooms = 0): AnalyticsArea {
 }
 
 /** Every figure has to wait for these, so the phone keeps them. */
-export function readProperties(current: ZubName): UpdatingPromise<Properties> {
-  return cachedRead({ name: 'analytics/properties', of: String(current.ID) }, async () => {
+export function readProperties({ ID, name }: ZubName): UpdatingPromise<Properties> {
+  return cachedRead({ name: PROPERTIES_PLACE, of: String(ID) }, async () => {
     const [connected, clusters] = await Promise.all([clustersApi.connectedZubs(), clustersApi.list()])
-    const zubs = [current, ...connected.filter(({ ID }) => ID !== current.ID)]
+    const zubs = [{ ID, name }, ...connected.filter((zub) => zub.ID !== ID)]
     return { zubs: zubs.sort((a, b) => a.name.localeCompare(b.name)), clusters }
   })
 }

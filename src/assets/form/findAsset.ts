@@ -10,16 +10,18 @@ export interface SavedAsset {
   asset?: Pick<WireAsset, 'ID'>
 }
 
-/** Looks for the form's asset among the newest. The listing does not say who has made them. */
-export async function findAsset(form: AssetForm, isArrival: IsArrival): Promise<SavedAsset | undefined> {
+/** The newest assets of that name. The listing does not say who has made them. */
+export async function newestNamed(name: string, zubID: number) {
   const since = formatDate(getTodayPlusDays(-1), 'DD.MM.YYYY')
-  const query = { name: form.name.trim(), sort: 'createTime', dateFilter: 'createTime', periodStart: since }
+  const query = { name: name.trim(), sort: 'createTime', dateFilter: 'createTime', periodStart: since }
   const { assets } = await postToAssets<{ assets?: WireList<WireAsset> }>('assets', query)
-  const asset = readEach(assets, toAsset).find(
+  return readEach(assets, toAsset).filter((one) => one.zubID === zubID && isSameText(one.name, name))
+}
+
+export async function findAsset(form: AssetForm, isArrival: IsArrival): Promise<SavedAsset | undefined> {
+  const asset = (await newestNamed(form.name, form.zubID)).find(
     (one) =>
       isArrival({ ID: one.ID }) &&
-      isSameText(one.name, form.name) &&
-      one.zubID === form.zubID &&
       one.assetTypeID === form.assetTypeID &&
       one.locationID === (form.locationID ?? 0) &&
       isSameText(one.serialNumber, form.serialNumber),

@@ -8,6 +8,7 @@ import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { uploads } from '@/common/uploads/uploads'
 import { useLoad } from '@/core/http/useLoad'
 import { appHistory } from '@/core/navigation/appHistory'
+import { toNumber } from '@/lib/wire'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { loadCustomFields, type CustomFormField } from '@/tasks/fields/dataTypes/customFields'
 import { repairApi } from '@/tasks/fields/dataTypes/dataTypeApi'
@@ -49,7 +50,8 @@ export function useAssetFormCtrl(source: FormSource, showProblem: () => void) {
     () => form.assetTypeID,
   )
   const customFields = shallowRef<CustomFormField[]>([])
-  const input = createFormInput(() => ({ ...form, files: filesIn(uploadApi), fields: customFields.value }))
+  const contents = () => ({ ...form, files: filesIn(uploadApi), fields: customFields.value })
+  const input = createFormInput(contents)
   watch(fieldsLoad.data, (loaded) => input.fill(() => (customFields.value = loaded ?? [])), { flush: 'sync' })
 
   const counter = computed(() =>
@@ -76,15 +78,23 @@ export function useAssetFormCtrl(source: FormSource, showProblem: () => void) {
 
   const sendOnce = createOnce({
     kind: () => 'asset',
+    contents,
     idOf: ({ asset }: SavedAsset) => asset?.ID,
-    find: form.ID ? undefined : (isArrival) => findAsset(form, isArrival),
+    find: form.ID ? undefined : (isArrival, sent) => findAsset(sent, isArrival),
+    // A copy looks like its source.
+    present: () => [source.asset],
+    save(arrived) {
+      const ID = toNumber(arrived?.asset?.ID)
+      // The asset that it replaces has been told of it by then.
+      const saved = ID ? { ...form, ID, replacedAssetID: 0 } : form
+      return assetManagementApi.saveAsset(saveBodyOf(saved, customFields.value, uploadApi.ticket))
+    },
   })
   const saving = useFormSubmit({
     isValid,
     uploads: uploadApi,
     guard,
-    send: () =>
-      sendOnce(() => assetManagementApi.saveAsset(saveBodyOf(form, customFields.value, uploadApi.ticket))),
+    send: sendOnce,
     leave: () => appHistory.leaveTo('/assets'),
   })
 

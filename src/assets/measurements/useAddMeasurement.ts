@@ -1,13 +1,16 @@
 import { ref, watch } from 'vue'
 import type { AssetRecord } from '@/common/assets/assetRecord'
+import { createOnce } from '@/common/form/sendOnce'
 import { useItemAction } from '@/common/item/useItemAction'
 import { appHistory } from '@/core/navigation/appHistory'
 import { t } from '@/i18n/lang'
-import { toDate, toStamp } from '@/lib/dates/stamps'
+import { toStamp } from '@/lib/dates/stamps'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { notANumberText, parseAmount } from '../assetFacts'
 import { carriedWarning } from './carriedWarning'
-import { measurementApi } from './measurementApi'
+import { measurementApi, type MeasurementRecord, type MeasurementVerdict } from './measurementApi'
+
+type SavedMeasurement = MeasurementVerdict & Partial<MeasurementRecord>
 
 export function useAddMeasurement() {
   const quantity = ref('')
@@ -17,6 +20,27 @@ export function useAddMeasurement() {
   watch([quantity, measurementTime], () => (error.value = ''))
   const guard = useLossPreventer({ isDirty: () => quantity.value !== '' })
 
+  let reading: { asset: AssetRecord; value: number; time: number } | undefined
+  const sendOnce = createOnce({
+    kind: () => 'measurement',
+    contents: () => ({ ...reading }),
+    async find(isArrival, { asset, value, time = 0 }): Promise<SavedMeasurement | undefined> {
+      const sameDay = { periodStart: time, periodEnd: time }
+      const stored = asset ? await measurementApi.getMeasurements(asset.ID, sameDay) : []
+      return stored.find(
+        (one) => isArrival({ ID: one.ID }) && one.value === value && one.measurementTime === time,
+      )
+    },
+    save(arrived): Promise<SavedMeasurement> {
+      if (!reading) throw new Error('There is no reading')
+      const { asset, value, time } = reading
+      // The time of a reading is for good, so with another one it is another reading.
+      return arrived?.ID && arrived.measurementTime === time
+        ? measurementApi.modifyMeasurement(asset, arrived.ID, value)
+        : measurementApi.saveMeasurement(asset, value, new Date(time * 1000))
+    },
+  })
+
   const saving = useItemAction({
     ask({ counterUnit }: AssetRecord) {
       const value = counterUnit ? parseAmount(quantity.value) : undefined
@@ -24,8 +48,10 @@ export function useAddMeasurement() {
       else if (value === undefined) error.value = notANumberText()
       return Promise.resolve(value)
     },
-    send: (asset, value) =>
-      measurementApi.saveMeasurement(asset, value, toDate(measurementTime.value) ?? new Date()),
+    send(asset, value) {
+      reading = { asset, value, time: measurementTime.value ?? toStamp(new Date()) }
+      return sendOnce()
+    },
     after({ ID }, verdict) {
       error.value = verdict.error ?? ''
       if (verdict.error) return

@@ -1,5 +1,6 @@
 import { computed, proxyRefs } from 'vue'
 import { assetTypes, type AssetTypeRecord } from '@/common/assets/assetTypes'
+import { createListed, listedBelow } from '@/common/form/createListed'
 import { useManagedTrees } from '@/common/trees/useManagedTrees'
 import { useAction } from '@/core/errors/useAction'
 import { useLoad } from '@/core/http/useLoad'
@@ -62,11 +63,22 @@ export function useAssetTypeCtrl() {
 
   function add({ ID: parentID }: AssetTypeRecord): void {
     const blank = { name: '', dataTypeID: null, inheritCustomFields: true }
-    openTypeSheet(t('Add asset type', 'asset'), blank, false, ({ dataTypeID, ...settings }) =>
-      dataTypeID
-        ? assetTypesApi.saveAssetType({ ...settings, dataTypeID, parentID })
-        : assetTypesApi.createAssetType(settings, parentID),
-    )
+    let entered: TypeSettings = blank
+    const sendOnce = createListed({
+      kind: 'assetType',
+      contents: () => entered,
+      ...listedBelow(assetTypes, parentID),
+      save(typeID) {
+        const { dataTypeID, ...settings } = entered
+        return typeID || dataTypeID
+          ? assetTypesApi.saveAssetType({ ...entered, parentID, ...(typeID && { typeID }) })
+          : assetTypesApi.createAssetType(settings, parentID)
+      },
+    })
+    openTypeSheet(t('Add asset type', 'asset'), blank, false, (settings) => {
+      entered = settings
+      return sendOnce()
+    })
   }
 
   function edit(type: AssetTypeRecord): void {

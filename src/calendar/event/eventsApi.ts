@@ -1,4 +1,4 @@
-import { ajax } from '@/core/http/ajax'
+import { ajax, type StoredPlace } from '@/core/http/ajax'
 import { ensureHolds, ensureNotRefused, ensureSuccess } from '@/core/http/answers'
 import { readEach, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
 import { keyOf, type EditMode, type TaskKey } from '@/tasks/item/taskRecord'
@@ -43,8 +43,8 @@ export const eventsApi = {
   /** From the midnight `start` to the end of the day that begins with `end`, in Unix seconds. */
   range: (start: number, end: number): Promise<EventEntry[]> =>
     ajax<ListAnswer>('calendar2.json').post({ start, end }).then(toEntries),
-  cachedRange: (start: number, end: number) =>
-    ajax<ListAnswer>('calendar2.json').postc({ start, end }).map(toEntries),
+  cachedRange: (start: number, end: number, place?: StoredPlace) =>
+    ajax<ListAnswer>('calendar2.json', { place }).postc({ start, end }).map(toEntries),
 
   cachedSearch: (q: string) =>
     ajax<ListAnswer>('sphinxSearch.json')

@@ -9,20 +9,20 @@ import type { ChatMessageRecord } from '../core/messageRecord'
 import { createRowBlocks } from './messages/rowBlocks'
 import { toRows } from './messages/rows'
 import { useFirstUnread } from './messages/useFirstUnread'
-import { useMessages } from './messages/useMessages'
+import type { Messages } from './messages/useMessages'
 import { messageQueue } from './queue/messageQueue'
 
 interface Source {
   chat: Readonly<Ref<ChatRecord>>
+  messages: Messages
   rights: Readonly<Ref<ChatRights>>
   reactionTypes: Readonly<Ref<readonly ReactionType[]>>
   update: (change: Partial<ChatRecord>) => void
 }
 
 /** One conversation, as its messages and its message field share it. */
-export function useConversation({ chat, rights, reactionTypes, update }: Source) {
+export function useConversation({ chat, messages, rights, reactionTypes, update }: Source) {
   const { ID: chatID, chatType, zubID, unreadMessagesCount } = chat.value
-  const messages = useMessages(chatID, chatType === 'group')
   const firstUnreadID = useFirstUnread(messages, unreadMessagesCount)
   /** The message that the member is answering. It waits while they change another one. */
   const answered = shallowRef<ChatMessageRecord>()

@@ -60,7 +60,7 @@ export function useReadMarking(
     wasSeen = true
     void markRead()
   }
-  watch(isSeen, look)
+  watch(isSeen, look, { immediate: true })
   rootBus.on('resumeApp', look)
 
   // Whoever leaves has seen what came in while the conversation was open.

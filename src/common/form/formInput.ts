@@ -16,6 +16,16 @@ export function filesIn({ uploaded, queue, uploading, failed }: UploadApi): unkn
   return [stored, queue.length + uploading.length + failed.length]
 }
 
+/** By name, whatever `contents` gives now. */
+const writtenOf = (contents: () => object) =>
+  new Map<string, string | undefined>(Object.entries(contents()).map(([name, value]) => [name, write(value)]))
+
+/** Gives a function that tells whether anything is different by then. */
+export function watchChanges(contents: () => object): () => boolean {
+  const before = writtenOf(contents)
+  return () => [...writtenOf(contents)].some(([name, text]) => text !== before.get(name))
+}
+
 export type FormInput = ReturnType<typeof createFormInput>
 
 /**
@@ -23,21 +33,12 @@ export type FormInput = ReturnType<typeof createFormInput>
  * name.
  */
 export function createFormInput(contents: () => object) {
-  const written = () =>
-    new Map<string, string | undefined>(
-      Object.entries(contents()).map(([name, value]) => [name, write(value)]),
-    )
+  const written = () => writtenOf(contents)
   let filled = written()
 
   return {
     /** Whether anything would be lost. */
     hasEntries: (): boolean => [...written()].some(([name, text]) => text !== filled.get(name)),
-
-    /** Gives a function that tells whether anything is different by then. */
-    watchChanges(): () => boolean {
-      const before = written()
-      return () => [...written()].some(([name, text]) => text !== before.get(name))
-    },
 
     /** Makes a change that is not the member's: a preset's, a default's or a rule's. It must not wait for anything. */
     fill<Result>(change: () => Result): Result {

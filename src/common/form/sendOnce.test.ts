@@ -21,51 +21,94 @@ const now = () => toStamp(new Date())
 let listed: Entry[]
 beforeEach(() => (listed = []))
 
+const entry = (ID: number, facts: Partial<Entry> = {}): Entry => ({
+  ID,
+  createrID: 0,
+  createTime: 0,
+  ...facts,
+})
+const own = (ID: number) => entry(ID, { createrID: user.get().ID, createTime: now() })
+const lose = () => Promise.reject(failure())
+
 function openForm() {
-  const find = vi.fn((isArrival: (entry: Entry) => boolean) => Promise.resolve(listed.find(isArrival)))
-  return { find, sendOnce: createOnce<Entry>({ kind: () => 'news', idOf: ({ ID }) => ID, find }) }
+  const form = { title: 'Frost' }
+  const find = vi.fn((isArrival: (one: Entry) => boolean, _sent: typeof form) =>
+    Promise.resolve(listed.find(isArrival)),
+  )
+  const save = vi.fn((arrived?: Entry) => Promise.resolve(arrived ?? entry(71)))
+  const present = () => [{ ID: 60 }]
+  const contents = () => form
+  const sendOnce = createOnce({
+    kind: () => 'news',
+    contents,
+    idOf: ({ ID }: Entry) => ID,
+    find,
+    save,
+    present,
+  })
+  return { form, find, save, sendOnce }
 }
 
 test.each<[string, (me: number) => Partial<Entry>, boolean]>([
   ['of the member, made since', (createrID) => ({ createrID }), true],
   ["a colleague's", () => ({ createrID: 999 }), false],
   ['older', (createrID) => ({ createrID, createTime: now() - 3600 }), false],
+  ['one that was there before', (createrID) => ({ createrID, ID: 60 }), false],
 ])(
   'after a lost answer an entry that is %s is taken for the one that was sent: %s',
   async (_, facts, isTaken) => {
-    const { sendOnce } = openForm()
-    await expect(sendOnce(() => Promise.reject(failure()))).rejects.toBeInstanceOf(LostAnswer)
-    listed = [{ ID: 70, createrID: 0, createTime: now(), ...facts(user.get().ID) }]
-    const send = vi.fn(() => Promise.resolve({ ID: 71, createrID: 0, createTime: 0 }))
-    const prepare = vi.fn(() => Promise.resolve())
-    expect((await sendOnce(send, prepare)).ID).toBe(isTaken ? 70 : 71)
-    for (const step of [prepare, send]) expect(step).toHaveBeenCalledTimes(isTaken ? 0 : 1)
+    const { save, sendOnce } = openForm()
+    save.mockImplementationOnce(lose)
+    await expect(sendOnce()).rejects.toBeInstanceOf(LostAnswer)
+    listed = [{ ...own(70), ...facts(user.get().ID) }]
+    save.mockClear()
+    expect((await sendOnce()).ID).toBe(isTaken ? 70 : 71)
+    expect(save).toHaveBeenCalledTimes(isTaken ? 0 : 1)
     // What comes after that is another entry.
-    send.mockClear()
-    expect((await sendOnce(send)).ID).toBe(71)
-    expect(send).toHaveBeenCalledOnce()
+    save.mockClear()
+    expect((await sendOnce()).ID).toBe(71)
+    expect(save).toHaveBeenCalledOnce()
   },
 )
 
+test('what has changed since is saved as a change of the entry, which is looked for as it was sent', async () => {
+  const { form, find, save, sendOnce } = openForm()
+  save.mockImplementationOnce(lose)
+  await sendOnce().catch(() => undefined)
+  listed = [own(72)]
+
+  form.title = 'Black ice'
+  save.mockImplementationOnce(lose)
+  await expect(sendOnce()).rejects.toBeInstanceOf(LostAnswer)
+  expect(find.mock.lastCall?.[1]).toEqual({ title: 'Frost' })
+  // The server may have the change by now, so taking it back is another one.
+  form.title = 'Frost'
+  expect((await sendOnce()).ID).toBe(72)
+  expect(save.mock.calls.map(([arrived]) => arrived?.ID)).toEqual([undefined, 72, 72])
+})
+
 test('an entry that the phone knows to be saved is not taken for another one with the same words', async () => {
-  const saved = { ID: 80, createrID: user.get().ID, createTime: now() }
-  await openForm().sendOnce(() => Promise.resolve(saved))
-  const { sendOnce } = openForm()
-  await sendOnce(() => Promise.reject(failure())).catch(() => undefined)
-  listed = [saved]
-  expect((await sendOnce(() => Promise.resolve({ ...saved, ID: 81 }))).ID).toBe(81)
+  const first = openForm()
+  first.save.mockResolvedValueOnce(own(80))
+  await first.sendOnce()
+  const { save, sendOnce } = openForm()
+  save.mockImplementationOnce(lose)
+  await sendOnce().catch(() => undefined)
+  listed = [own(80)]
+  expect((await sendOnce()).ID).toBe(71)
 })
 
 test('a gateway that has waited in vain for the server is a lost answer', async () => {
-  const { sendOnce } = openForm()
-  const timeout = failure({ status: 504 })
-  await expect(sendOnce(() => Promise.reject(timeout))).rejects.toBeInstanceOf(LostAnswer)
+  const { save, sendOnce } = openForm()
+  save.mockRejectedValueOnce(failure({ status: 504 }))
+  await expect(sendOnce()).rejects.toBeInstanceOf(LostAnswer)
 })
 
 test('nothing is looked for after an error of the server', async () => {
-  const { find, sendOnce } = openForm()
+  const { find, save, sendOnce } = openForm()
   const refusal = failure({ status: 500 })
-  await expect(sendOnce(() => Promise.reject(refusal))).rejects.toBe(refusal)
-  await sendOnce(() => Promise.resolve({ ID: 90, createrID: 0, createTime: 0 }))
+  save.mockRejectedValueOnce(refusal)
+  await expect(sendOnce()).rejects.toBe(refusal)
+  await sendOnce()
   expect(find).not.toHaveBeenCalled()
 })

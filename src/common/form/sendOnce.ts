@@ -2,6 +2,7 @@ import { LostAnswer, sendWatched } from '@/core/errors/lostAnswer'
 import { isFinalRefusal, isLackOfNetwork } from '@/core/http/refusals'
 import { user } from '@/core/session/user'
 import { toStamp } from '@/lib/dates/stamps'
+import { watchChanges } from './formInput'
 
 /** What a listing tells of an entry. Not all of them say who has made it, and when. */
 interface ListedEntry {
@@ -14,14 +15,18 @@ interface ListedEntry {
 /** Whether a lost answer may have been about the entry: it is the member's own, and new. */
 export type IsArrival = (entry: ListedEntry) => boolean
 
-interface OnceOptions<Saved> {
+interface OnceOptions<Form extends object, Saved> {
   /** Tells the IDs of different kinds apart. */
   kind: () => string
-  idOf: (saved: Saved) => unknown
-  /** Looks in the newest entries of the kind for the one that is about to be sent again. Not for an edit. */
-  find: ((isArrival: IsArrival) => Promise<Saved | undefined>) | undefined
-  /** Saves what the member has changed since the try that was found to have arrived. */
-  update?: (arrived: Saved) => Promise<Saved>
+  /** All that the member can change. */
+  contents: () => Form
+  /** Sends the form: as a change of the entry that has arrived, if there is one. */
+  save: (arrived: Saved | undefined) => Promise<Saved>
+  /** Looks in the newest entries of the kind for the one that was sent, as it was then. Not for an edit. */
+  find: ((isArrival: IsArrival, sent: Form) => Promise<Saved | undefined>) | undefined
+  idOf?: (saved: Saved) => unknown
+  /** The entries that are there already, where their listing does not tell the new ones. */
+  present?: () => readonly { ID: number }[]
 }
 
 /** By how many seconds the phone's clock may be ahead of the server's. */
@@ -33,44 +38,54 @@ const confirmed = new Set<string>()
 export const isSameText = (a: string, b: string): boolean =>
   a.replace(/\s+/g, ' ').trim() === b.replace(/\s+/g, ' ').trim()
 
-/** Sends a form. What must not be made twice is looked for before it is sent again after a lost answer. */
-export function createOnce<Saved>({ kind, idOf, find, update }: OnceOptions<Saved>) {
-  let firstLost: number | undefined
-  let arrived: Saved | undefined
+/**
+ * Sends a form that makes something new. After a lost answer the entry is looked for before the form is sent again. If
+ * it has arrived, what the member has changed since is saved as a change of it.
+ */
+export function createOnce<Form extends object, Saved>(options: OnceOptions<Form, Saved>) {
+  const { kind, contents, save, find, idOf, present } = options
   const keyOf = (ID: unknown) => [kind(), ID].join()
 
+  /** Since when an answer is missing, and what was there before. */
+  let missing: { since: number; before: ReadonlySet<number> } | undefined
+  /** What the server has, if the last try has arrived. */
+  let lastTry: { sent: Form; hasChanged: () => boolean } | undefined
+  let arrived: Saved | undefined
+
   /** Whoever may make an entry, but not list them, can still send it. */
-  const findArrival = (since: number) =>
-    find?.(
-      ({ ID, taskID, createrID, createTime }) =>
-        !confirmed.has(keyOf(taskID ?? ID)) &&
-        (createrID ?? user.get().ID) === user.get().ID &&
-        (createTime ?? since) >= since - CLOCK_TOLERANCE,
-    ).catch((failure: unknown) => {
+  async function findArrival(sent: Form, { since, before }: NonNullable<typeof missing>) {
+    const isArrival: IsArrival = ({ ID, taskID, createrID, createTime }) =>
+      !confirmed.has(keyOf(taskID ?? ID)) &&
+      !before.has(ID ?? 0) &&
+      (createrID ?? user.get().ID) === user.get().ID &&
+      (createTime ?? since) >= since - CLOCK_TOLERANCE
+    return find?.(isArrival, sent).catch((failure: unknown) => {
       if (!isFinalRefusal(failure)) throw failure
       return undefined
     })
+  }
 
-  /** `prepare` has the steps that only sending needs. */
-  return async (send: () => Promise<Saved>, prepare?: () => Promise<unknown>): Promise<Saved> => {
-    const began = toStamp(new Date())
-    const sendNow = async () => {
-      await prepare?.()
-      return sendWatched(send)
-    }
+  return async (): Promise<Saved> => {
+    const began = { since: toStamp(new Date()), before: new Set(present?.().map(({ ID }) => ID)) }
     try {
-      if (firstLost !== undefined) arrived ??= await findArrival(firstLost)
-      const found = arrived
-      const saved =
-        found === undefined ? await sendNow() : update ? await sendWatched(() => update(found)) : found
-      confirmed.add(keyOf(idOf(saved)))
+      if (missing && lastTry) arrived ??= await findArrival(lastTry.sent, missing)
+      const known = arrived
+      let saved: Saved
+      if (known !== undefined && lastTry && !lastTry.hasChanged()) saved = known
+      else {
+        // Whether a change of the entry has arrived is not looked for: it can be sent again.
+        lastTry =
+          known === undefined ? { sent: { ...contents() }, hasChanged: watchChanges(contents) } : undefined
+        saved = await sendWatched(() => save(known))
+      }
+      confirmed.add(keyOf(idOf?.(saved)))
       // What is sent next is something else.
-      firstLost = arrived = undefined
+      missing = lastTry = arrived = undefined
       return saved
     } catch (failure) {
       const isLost = failure instanceof LostAnswer
-      if (isLost) firstLost ??= began
-      throw !isLost && firstLost !== undefined && isLackOfNetwork(failure) ? new LostAnswer(failure) : failure
+      if (isLost) missing ??= began
+      throw !isLost && missing && isLackOfNetwork(failure) ? new LostAnswer(failure) : failure
     }
   }
 }

@@ -7,6 +7,7 @@ import type { ItemRef } from '@/shell/items/itemRef'
 import type { DraftContent, DraftRequest } from '../templates/form/useDraftSaving'
 import type { FormTemplates } from '../templates/form/useFormTemplates'
 import type { ItemRecord } from './formRecord'
+import { filesIn } from './formInput'
 import { createOnce, type IsArrival } from './sendOnce'
 import { toItemKey, type ItemKey } from './itemKey'
 import { openSaved } from './openSaved'
@@ -58,6 +59,11 @@ export interface ItemSaveOptions<Field extends string> extends Omit<
   saveDraft: SaveDraft
 }
 
+const keyOfRef = ({ taskID, ID = taskID, dayID }: ItemRef): ItemKey => ({
+  ID: toNumber(ID),
+  dayID: toNumber(dayID),
+})
+
 /** An item without a reference to what it comes from is better than none. */
 const LONGEST_LINKING_MS = 2000
 
@@ -74,23 +80,18 @@ export function useItemSave<Field extends string>(options: ItemSaveOptions<Field
     validate: () => options.validate(target),
   })
 
-  let lastTry: { form: object; hasChanged: () => boolean } | undefined
-
-  async function save(item: ItemKey | undefined): Promise<SavedItem> {
-    const ticket = await record.prepareFiles(false)
-    return options.save(item, { ticket, templateID: templates.templateID.value })
-  }
-
-  const sendOnce = createOnce<SavedItem>({
+  const sendOnce = createOnce({
     kind: listPath,
-    idOf: ({ saved }) => saved?.ref.taskID ?? saved?.ref.ID,
+    contents: () => ({ ...record.form, files: filesIn(record.uploadApi.value) }),
+    idOf: ({ saved }: SavedItem) => saved?.ref.taskID ?? saved?.ref.ID,
     find: target
       ? undefined
-      : (isArrival) => options.findSaved(isArrival, (form) => ({ ...form, ...lastTry?.form })),
-    async update(arrived) {
-      const { taskID, ID = taskID, dayID } = arrived.saved?.ref ?? {}
-      if (!ID || !lastTry?.hasChanged()) return arrived
-      return save({ ID: toNumber(ID), dayID: toNumber(dayID) })
+      : (isArrival, sent) => options.findSaved(isArrival, (form) => ({ ...form, ...sent })),
+    async save(arrived) {
+      if (!arrived) await within(LONGEST_LINKING_MS, attachOrigin())
+      const ticket = await record.prepareFiles(false)
+      const item = arrived?.saved ? keyOfRef(arrived.saved.ref) : target
+      return options.save(item, { ticket, templateID: templates.templateID.value })
     },
   })
 
@@ -98,15 +99,7 @@ export function useItemSave<Field extends string>(options: ItemSaveOptions<Field
     isValid: async () => isValid() && (await (mayGoOn?.() ?? true)),
     uploads: record.uploadApi,
     templates,
-    send() {
-      return sendOnce(
-        () => save(target),
-        async () => {
-          await within(LONGEST_LINKING_MS, attachOrigin())
-          lastTry = { form: { ...record.form }, hasChanged: record.input.watchChanges() }
-        },
-      )
-    },
+    send: sendOnce,
     onFailure: tellFailure,
     onSaved({ answer, saved }) {
       intent?.resolve(answer)

@@ -155,6 +155,22 @@ describe('a create form', () => {
     expect(requestsTo('templates/editTemplate_task').map(({ body }) => body)).toMatchObject([{ itemID: 77 }])
   })
 
+  it('changes the draft whose answer was lost, and makes no second one', async () => {
+    const { form, server, requestsTo } = await openForm()
+    const made = server['templates/editTemplate_task']
+    server['templates/editTemplate_task'] = noNetwork
+    await expect(form.saveDraft()).rejects.toBeDefined()
+    server['templates/editTemplate_task'] = made
+    server['templates/drafts.json'] = {
+      drafts: { task: [wire(), wire({ ID: 50, itemID: 77, isDraft: true })] },
+    }
+    await form.saveDraft()
+    expect(requestsTo('templates/editTemplate_task').at(-1)?.body).toMatchObject({
+      templateID: 50,
+      itemID: 77,
+    })
+  })
+
   it('saves a draft in each minute with activity, until it is finished', async () => {
     const { form, submitForTemplate, passMinute } = await openForm()
     await passMinute(true)

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import type { UpdatingPromise } from '@/lib/DeferredWithUpdate'
+import { afterPaint } from '@/lib/dom/afterPaint'
 import { ajax } from './ajax'
 import { fakeServer } from './fakeServer'
 import { fitImage } from './fitImage'
@@ -51,7 +52,8 @@ describe('cached reads', () => {
       () => seen.push('failed'),
     )
     await vi.waitUntil(() => ajax.getSync() === 0)
-    await new Promise((resolve) => setTimeout(resolve))
+    // An answer is stored after the frame that shows it.
+    await afterPaint()
     return seen
   }
 

@@ -147,6 +147,10 @@ export function cachedRead<Answer>(
   return deferred.promise
 }
 
+/** Whether the phone keeps an answer of the member's at this place. */
+export const isKept = async (place: StoredPlace['name']): Promise<boolean> =>
+  (await answerCache.getItem(place)) !== null
+
 function answersByKey<Answer>(key: string) {
   const cache = answerCache
   return {

@@ -1,4 +1,4 @@
-import type { LocationQueryRaw, RouteLocationNormalizedLoaded } from 'vue-router'
+import type { LocationQuery, LocationQueryRaw, RouteLocationNormalizedLoaded } from 'vue-router'
 import { parseId } from '@/lib/wire'
 import { router } from './router'
 
@@ -12,6 +12,9 @@ export function paramsOf({ params, query }: Route): Record<string, string> {
   )
 }
 
+/** What has been changed in an address that the router has not replaced yet. */
+let pending: { from: LocationQuery; changes: LocationQueryRaw } | undefined
+
 /** The parameters of the current address. Reads are reactive. */
 export const routeParams = {
   all: (): Record<string, string> => paramsOf(router.currentRoute.value),
@@ -19,8 +22,15 @@ export const routeParams = {
   /** A parameter that goes into a request: null unless it is a decimal ID. */
   id: (name: string): number | null => parseId(routeParams.get(name)),
 
-  /** Changes query parameters in place of the current address; `undefined` removes one. */
+  /**
+   * Changes query parameters in place of the current address; `undefined` removes one. Changes in quick succession add
+   * up.
+   */
   async patchQuery(changes: LocationQueryRaw): Promise<void> {
-    await router.replace({ query: { ...router.currentRoute.value.query, ...changes } })
+    const { query } = router.currentRoute.value
+    const own = { from: query, changes: { ...(pending?.from === query && pending.changes), ...changes } }
+    pending = own
+    await router.replace({ query: { ...query, ...own.changes } })
+    if (pending === own) pending = undefined
   },
 }

@@ -1,5 +1,7 @@
 import { ref } from 'vue'
 import { HttpFailure, NO_ANSWER } from '@/core/http/request'
+import { isLockBeforeSettings } from '@/core/session/detours/confirmationDetour'
+import { askToLogInAgain } from '@/core/session/detours/loginDetour'
 import { t } from '@/i18n/lang'
 import { isCorrect } from './pinApi'
 import { SHORTEST_PIN, type PinAnswer, type PinConfig } from './pinConfig'
@@ -12,10 +14,18 @@ export function usePinEntry(config: PinConfig, finish: (answer: PinAnswer) => vo
   const error = ref(config.showError ?? '')
   const isChecking = ref(false)
 
+  /** A new login proves as much as the PIN, and leads to the settings without which the server checks none. */
+  const isMember = (answer: PinAnswer): Promise<boolean> =>
+    isCorrect(answer).catch(async (failure: unknown) => {
+      if (!(failure instanceof HttpFailure && isLockBeforeSettings(failure))) throw failure
+      await askToLogInAgain()
+      return true
+    })
+
   /** Undefined when the server could not tell. */
   async function check(answer: PinAnswer): Promise<boolean | undefined> {
     try {
-      const correct = await isCorrect(answer)
+      const correct = await isMember(answer)
       if (correct) finish(answer)
       return correct
     } catch (failure) {

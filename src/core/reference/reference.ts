@@ -13,8 +13,8 @@ export interface Reference<Data> {
   readonly hasFailed: boolean
   /** Resolves once there is data, and reports every later change as an update. */
   load(): UpdatingPromise<Data>
-  /** Asks the server again. A failure leaves the data as it was. */
-  refresh(): Promise<void>
+  /** Asks the server again, and tells whether it has answered. A failure leaves the data as it was. */
+  refresh(): Promise<boolean>
 }
 
 export interface ReferenceAnswer {
@@ -67,11 +67,13 @@ export function defineReference<Answer extends ReferenceAnswer, Data>(
     else detached(readThroughStore)
   }
 
-  async function refresh(): Promise<void> {
+  async function refresh(): Promise<boolean> {
     const answer = await ajax<Answer>(source.endpoint)
       .get()
       .catch(() => undefined)
-    if (answer?.success) accept(source.read(answer))
+    if (!answer?.success) return false
+    accept(source.read(answer))
+    return true
   }
 
   const start = lazy(() => {

@@ -1,5 +1,6 @@
 import { shallowRef } from 'vue'
 import { ajax } from '@/core/http/ajax'
+import { isSame } from '@/lib/collections/keepSame'
 import { DeferredWithUpdate, type UpdatingPromise } from '@/lib/DeferredWithUpdate'
 import { lazy } from '@/lib/detached'
 import { rootBus } from '@/lib/rootBus'
@@ -21,8 +22,9 @@ const request = () => ajax<RightsAnswer | null>('user/rightInfo.json')
 
 function accept(answer: RightsAnswer | null): void {
   // A refusal must not take away what an earlier answer granted.
-  table.value = answer?.rights ?? table.value ?? {}
-  deferred.resolve(table.value)
+  const latest = answer?.rights ?? table.value ?? {}
+  if (!isSame(latest, table.value)) table.value = latest
+  deferred.resolve(latest)
 }
 
 const start = lazy(() => {
@@ -62,6 +64,12 @@ export const rights = {
   get isResolved(): boolean {
     start()
     return table.value !== undefined
+  },
+
+  /** The whole table, which stays the same object while nothing in it changes. Reactive. */
+  get table(): RightsTable | undefined {
+    start()
+    return table.value
   },
 
   hasAccess: (zubID: number, area: string, action: string): boolean =>

@@ -1,16 +1,21 @@
 import { ajax } from '@/core/http/ajax'
 import type { UserRecord } from '@/core/members/records'
+import { prepareSettings } from '@/core/settings/settingsApi'
 import type { BaseData } from '@/core/zubs/api'
 import { buildZubMap, toIdLists } from '@/core/zubs/buildZubMap'
 import { showLockedZubs } from '@/core/zubs/locked/showLockedZubs'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
 import { rootBus } from '@/lib/rootBus'
+import { within } from '@/lib/within'
 import { setMember } from './currentMember'
 import { followUpDone } from './entryRoutes'
 import { reportProgress } from './events'
 import { behindFirstScreen } from './firstScreen'
 import { failureReasons, LoginFailure } from './LoginFailure'
+
+/** For the settings, which a login can do without. */
+const LONGEST_WAIT_MS = 2000
 
 let freshStart = false
 /** The session that the zubs held were assembled in. */
@@ -37,7 +42,7 @@ async function readPart<Path extends keyof BaseData>(
   }
 
   const stored = fresh ? null : await request.stored()
-  if (stored?.success) behindFirstScreen(() => readFresh().catch(() => undefined))
+  if (stored?.success) behindFirstScreen(readFresh)
   const answer = stored?.success ? stored : await readFresh()
   if (!fresh) reportProgress({ add: 10 })
   return answer
@@ -56,6 +61,8 @@ async function loadBaseData(fresh: boolean): Promise<BaseData> {
     readPart('zub2user.json', fresh),
     readPart('group2user.json', fresh),
     zubGlobals.ensureLoaded(),
+    // The home screen's stream asks for them next. Along with the base data they cost a first login no time.
+    within(LONGEST_WAIT_MS, prepareSettings()),
   ])
   return {
     'zub.json': zubList,

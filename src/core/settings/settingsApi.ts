@@ -68,6 +68,11 @@ function toSettings(answer: SettingsAnswer): SettingsByModule {
 /** What the phone holds first, then what the server has. */
 export const readSettings = () => request().getc().map(toSettings)
 
+/** Fetches them for a phone that holds none yet. A failure is left to whoever reads them. */
+export async function prepareSettings(): Promise<void> {
+  if (!(await request().stored())) await fetchSettings().catch(() => undefined)
+}
+
 export const fetchSettings = () => request().recache().then(toSettings)
 
 export async function saveSetting(setting: SettingToSave): Promise<void> {

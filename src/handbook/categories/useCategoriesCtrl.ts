@@ -1,4 +1,5 @@
 import { proxyRefs } from 'vue'
+import { createListed, listedBelow } from '@/common/form/createListed'
 import { useManagedTrees } from '@/common/trees/useManagedTrees'
 import { useAction } from '@/core/errors/useAction'
 import { ajax } from '@/core/http/ajax'
@@ -9,7 +10,7 @@ import { t } from '@/i18n/lang'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs } from '@/ui/dialogs/dialogs'
-import { toCategoryRequest, type CategoryForm } from './categoryForm'
+import { toCategoryForm, toCategoryRequest, type CategoryForm } from './categoryForm'
 import CategorySheet from './CategorySheet.vue'
 import NewCategorySheet from './NewCategorySheet.vue'
 
@@ -47,8 +48,23 @@ export function useCategoriesCtrl(startID = 0) {
   function add(): void {
     const parent = selected.value
     if (!parent) return
-    const save = (name: string, defaultTemplateID: number | null) =>
-      change('createCategory', { name, parentID: parent.ID, defaultTemplateID })
+    const entered = { name: '', defaultTemplateID: null as number | null }
+    const sendOnce = createListed({
+      kind: 'category',
+      contents: () => entered,
+      ...listedBelow(handbookCategories, parent.ID),
+      save(ID) {
+        const stored = handbookCategories.getPath(ID ?? 0)
+        const form = stored && toCategoryForm(stored)
+        return form
+          ? change('changeCategory', toCategoryRequest(stored, { ...form, ...entered }))
+          : change('createCategory', { ...entered, parentID: parent.ID })
+      },
+    })
+    const save = (name: string, defaultTemplateID: number | null) => {
+      Object.assign(entered, { name, defaultTemplateID })
+      return sendOnce()
+    }
     dialogs.open(NewCategorySheet, { zubId: parent.zubID, save })
   }
 

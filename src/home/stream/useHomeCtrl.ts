@@ -12,6 +12,7 @@ import { mayReadMoments } from '@/shell/menu/menuEntries'
 import { useScreen } from '@/shell/screen/useScreen'
 import { chooseOne } from '@/ui/dialogs/sheets'
 import type { Choice } from '@/ui/fields/choice'
+import { useAnnouncements } from '../announcements/useAnnouncements'
 import { useNewEntry } from '../create/useNewEntry'
 import {
   defaultStreamOf,
@@ -118,6 +119,6 @@ export function useHomeCtrl({ hasMomentsFeed }: { hasMomentsFeed: boolean }) {
     newEntry,
     filteredZubID: computed(() => toNumber(list.filters.zubID) || undefined),
     filteredZubName: computed(() => zubs.getName(toNumber(list.filters.zubID))),
-    showAnnouncements: computed(() => hasProduct('announcements')),
+    ...useAnnouncements(() => hasProduct('announcements'), list),
   })
 }

@@ -1,10 +1,13 @@
 import { computed, onScopeDispose, proxyRefs, ref, shallowRef } from 'vue'
 import { useAction } from '@/core/errors/useAction'
+import { userCore } from '@/core/session/userCore'
+import { localStorageCache } from '@/core/store/localStorageCache'
 import { DAY } from '@/lib/dates/units'
+import { afterPaint } from '@/lib/dom/afterPaint'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
 import { lazyDialog } from '@/ui/lazy/lazyDialog'
-import { tippsApi, type Tipp, type TippKind } from './tippsApi'
+import { tippsApi, type Tipp } from './tippsApi'
 
 const TippDetailSheet = lazyDialog(() => import('./TippDetailSheet.vue'))
 
@@ -12,31 +15,43 @@ const TippDetailSheet = lazyDialog(() => import('./TippDetailSheet.vue'))
 export const isEntryCreatedWithinLastSevenDays = (time: number): boolean =>
   Date.now() / 1000 - time <= 7 * DAY
 
-/** The product updates, and the tips once there is no update left. An important new update opens by itself. */
+const STORE_KEY = 'tipps'
+
+/** The product updates, and the tips once there is no update left. */
+async function readEntries(): Promise<readonly Tipp[]> {
+  for (const kind of ['update', 'tipp'] as const) {
+    const listed = (await tippsApi.getList(kind)).filter(({ ignore }) => !ignore)
+    if (listed.length) return listed
+  }
+  return []
+}
+
+/**
+ * Shows what the phone has read the last time, since a line that came later would push the stream down. What it reads now
+ * is for the next time, but an important new update opens by itself.
+ */
 export function useTipps() {
+  const store = localStorageCache(String(userCore.get().ID))
   const entries = shallowRef<readonly Tipp[]>([])
   const position = ref(0)
   const shown = computed(() => entries.value[position.value])
   let isOpen = false
+  let hasDropped = false
   let hasLeft = false
   onScopeDispose(() => (hasLeft = true))
-
-  async function load(kind: TippKind): Promise<void> {
-    // The home screen does without them when they cannot be read.
-    const listed = await tippsApi.getList(kind).catch(() => [])
-    entries.value = listed.filter(({ ignore }) => !ignore)
-    position.value = kind === 'tipp' ? Math.floor(Math.random() * entries.value.length) : 0
-    if (kind === 'update' && !entries.value.length) await load('tipp')
-  }
 
   function showNext(): void {
     position.value = (position.value + 1) % entries.value.length
   }
 
-  async function drop({ kind, ID }: Tipp): Promise<void> {
-    entries.value = entries.value.filter((entry) => entry.ID !== ID)
-    if (position.value >= entries.value.length) position.value = 0
-    if (kind === 'update' && !entries.value.length) await load('tipp')
+  /** The next one takes its place. Where no line has come on show, none does now. */
+  async function drop({ ID }: Tipp): Promise<void> {
+    hasDropped = true
+    const rest = entries.value.filter((entry) => entry.ID !== ID)
+    const latest = rest.length ? rest : await readEntries().catch(() => [])
+    if (rest.length) position.value %= rest.length
+    if (entries.value.length) entries.value = latest
+    store.cacheItem(STORE_KEY, latest)
   }
 
   const noticing = useAction(async (tipp: Tipp) => {
@@ -53,11 +68,22 @@ export function useTipps() {
     if (isNoticed) await drop(tipp)
   }
 
-  void load('update').then(() => {
-    const [first] = entries.value
+  async function readForNextTime(): Promise<void> {
+    await afterPaint()
+    const latest = await readEntries()
+    // The answer may be older than what the member has set aside meanwhile.
+    if (!hasDropped) store.cacheItem(STORE_KEY, latest)
+    const [first] = latest
     if (!hasLeft && first?.kind === 'update' && first.important && !first.isSeen)
-      void showTippDetailModal(first)
+      await showTippDetailModal(first)
+  }
+
+  void store.getItem<Tipp[]>(STORE_KEY).then((list) => {
+    entries.value = list ?? []
+    if (list?.[0]?.kind === 'tipp') position.value = Math.floor(Math.random() * list.length)
   })
+  // The home screen does without them when they cannot be read.
+  readForNextTime().catch(() => undefined)
 
   return proxyRefs({
     shown,

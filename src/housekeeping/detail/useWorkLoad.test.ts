@@ -68,3 +68,13 @@ it("follows the set-up of the work's own zub while it is shown", async () => {
   scope.stop()
   expect(qvFinishSetup.selectedZub).toBe(5)
 })
+
+it('reads anew when the rights have changed, but not when they come again', async () => {
+  const { server, details, requestsTo } = await open(found())
+  const { rights } = await import('@/core/rights/rights')
+  await rights.refresh()
+  server['user/rightInfo.json'] = { success: true, rights: { 5: { housekeeping: { manage: 1 } } } }
+  await rights.refresh()
+  await vi.waitFor(() => expect(requestsTo(DETAILS)).toHaveLength(2))
+  expect(details.value?.work.ID).toBe(1)
+})

@@ -1,4 +1,4 @@
-import { onScopeDispose, shallowRef } from 'vue'
+import { onScopeDispose, shallowRef, watch } from 'vue'
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import { RefusedError } from '@/core/http/answers'
 import { meansNotFound } from '@/core/http/meansNotFound'
@@ -62,7 +62,11 @@ export function useWorkLoad(workID: number | null, variant: DetailVariant) {
     else await (running ??= loadWhileWanted(workID))
   }
 
-  void rights.promise.update(() => void reload())
+  // The work comes with what the member may do to it.
+  watch(
+    () => rights.table,
+    (_, before) => before && void reload(),
+  )
   onScopeDispose(() => {
     isLeft = true
     void selectZub(formerZub)

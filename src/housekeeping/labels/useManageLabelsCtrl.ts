@@ -25,7 +25,10 @@ export function useManageLabelsCtrl(scope: LabelScope) {
   })
 
   const openEditLabelModal = (editLabel?: LabelRecord, makeCopy = false) =>
-    change(async () => (await editLabelModal.open({ ...scope, editLabel, makeCopy })).labelsChanged)
+    change(async () => {
+      const present = data.value?.[0]
+      return (await editLabelModal.open({ ...scope, editLabel, makeCopy, present })).labelsChanged
+    })
 
   return proxyRefs({
     entries,

@@ -29,7 +29,7 @@ export function useHousekeepingCtrl(type: BasicSettingsType) {
   const workDay = useWorkDay(screen)
   const overviewType = computed(() => overviewTypeIn(screen.params.value, type))
   const filter = useOverviewFilter(screen, workDay, overviewType)
-  const sort = useOverviewSort()
+  const sort = useOverviewSort(screen)
 
   rootBus.on('resumeApp', () => void workDay.refresh())
 
@@ -39,10 +39,8 @@ export function useHousekeepingCtrl(type: BasicSettingsType) {
     get filters() {
       return { ...filter.filters.value, sort: sort.sortKey.value }
     },
-    setFilters({ sort: key, ...patch }) {
-      if (key) sort.orderBy(String(key))
-      filter.setFilters(patch)
-    },
+    setFilters: ({ sort: key, ...patch }) =>
+      filter.setFilters({ ...patch, ...(key && sort.orderedBy(String(key))) }),
   }
 
   const arrange = <Item extends Listed>(items: readonly Item[]) =>

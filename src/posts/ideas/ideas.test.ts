@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { changesOf, hasSameName, toDrafts } from './categories/categoryChanges'
+import { changesOf, hasSameName, toDrafts, withStoredIDs } from './categories/categoryChanges'
 import { exportRequest } from './export/ideasExport'
 
 it('saves only what has changed, and never deletes a category that holds ideas', () => {
@@ -21,6 +21,20 @@ it('saves only what has changed, and never deletes a category that holds ideas',
       { ID: 2, name: 'Team' },
     ],
     newCategories: [{ zubID: 2, name: 'Beach' }],
+  })
+})
+
+it('renames a new category that has arrived without an answer, instead of adding another one', () => {
+  const sent = { key: -1, zubID: 1, name: 'Beach', storedName: '', ideaCount: 0 }
+  const drafts = [
+    { ...sent, name: 'Pool' },
+    { ...sent, key: -2, name: 'Garden' },
+  ]
+  const known = withStoredIDs(drafts, [sent], () => [{ ID: 9, name: 'Beach' }])
+  expect(changesOf(known, [])).toEqual({
+    editedCategories: [{ ID: 9, newName: 'Pool' }],
+    deletedCategories: [],
+    newCategories: [{ zubID: 1, name: 'Garden' }],
   })
 })
 

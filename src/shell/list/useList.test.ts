@@ -276,3 +276,14 @@ test('an entry that changes in its place leaves its section whole until the list
   list.replaceItem(first, { ...first, title: 'Done' })
   expect([list.items[0]?.title, sections()]).toEqual(['Done', [['To distribute', 2]]])
 })
+
+test('whoever comes back to the app finds the list where it was, and at its top only after asking for a refresh', async () => {
+  const { list, listRequests, IDs } = await openList('')
+  await list.pullUpAction()
+  rootBus.emit('resumeApp')
+  await settled()
+  expect([IDs(), list.reloads, listRequests().length]).toEqual([[1, 2, 3, 4], 0, 4])
+  rootBus.emit('resumeApp', 'forced')
+  await settled()
+  expect([IDs(), list.reloads, listRequests().length]).toEqual([[1, 2], 1, 5])
+})

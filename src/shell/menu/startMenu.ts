@@ -9,15 +9,15 @@ import { memorized } from '../watchList/memorized'
 import { loadDrafts } from './draftCount'
 import { sidenavOpen } from './sidenav'
 
+/** The watch list screen tells of a failure; the menu just goes without its counts. */
 function loadCounts(): void {
-  void loadDrafts()
-  // The watch list screen tells of a failure; the menu just goes without its counts.
-  memorized.load(true).catch(() => undefined)
+  behindFirstScreen(loadDrafts)
+  behindFirstScreen(() => memorized.load(true))
 }
 
 /** Keeps the menu's counts, and takes the phone's back and menu keys. */
 export function startMenu(): void {
-  rootBus.on('loginComplete', () => behindFirstScreen(loadCounts))
+  rootBus.on('loginComplete', loadCounts)
   rootBus.on('draftChange', () => void loadDrafts())
   router.beforeEach((to, from) => {
     // A list that tidies its own query behind the open menu is no reason to close it.

@@ -13,7 +13,11 @@ type Tap = Pick<MouseEvent, 'detail' | 'clientX' | 'clientY'>
 
 /** The last two. A press of a key has no `detail` and no place, and comes second only to another. */
 let taps: [before: Tap | undefined, last: Tap | undefined] = [undefined, undefined]
-addEventListener('click', (tap) => (taps = [taps[1], tap]), { capture: true })
+addEventListener(
+  'click',
+  ({ detail, clientX, clientY }) => (taps = [taps[1], { detail, clientX, clientY }]),
+  { capture: true },
+)
 
 const isClose = (a: number, b: number) => Math.abs(a - b) <= REACH
 

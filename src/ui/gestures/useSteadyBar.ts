@@ -50,21 +50,5 @@ export function useSteadyBar(bar: Readonly<Ref<HTMLElement | null>>): void {
   )
 }
 
-/**
- * For a place other than a bar in which one tap changes something. When it comes or is uncovered just where the member
- * has tapped, `secondTap.isSecond` tells the second half of a double tap.
- */
-export function useSteadyPlace(place: Readonly<Ref<HTMLElement | null>>): void {
-  function look(): void {
-    if (place.value && secondTap.wasAt(place.value)) void secondTap.keepOut()
-  }
-  watch(place, look, { flush: 'post', immediate: true })
-  watch(
-    () => dialogs.stack.length,
-    (count, before) => count < before && look(),
-    { flush: 'post' },
-  )
-}
-
 /** Whether the calling component stands in such a bar. */
 export const isInSteadyBar = (): boolean => inject(steadyKey, false)

@@ -2,6 +2,7 @@ import { ajax } from '@/core/http/ajax'
 import { ensureHolds, ensureNotRefused, ensureSuccess, RefusedError } from '@/core/http/answers'
 import { path } from '@/lib/path'
 import { readEach, toNumber, type WireList, type WireNumber } from '@/lib/wire'
+import { boardPlace } from '../../places'
 import { toContainer, toModule, type WireContainer, type WireModule } from './boardRecords'
 
 /** The phone's own board. The board of the home screen has no type. */
@@ -42,7 +43,7 @@ async function editModule(body: object): Promise<number> {
 export const boardApi = {
   /** The stored board first, then the fresh one. */
   cachedDashboard: (boardType: BoardType) =>
-    ajax<BoardAnswer>('dashboard/getDashboard')
+    ajax<BoardAnswer>('dashboard/getDashboard', { place: { name: boardPlace(boardType), of: '' } })
       .postc({ boardType })
       .map((answer) => readBoard(ensureHolds(answer, 'containers', 'modules'))),
 

@@ -9,7 +9,7 @@ import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
 import ModuleCatalogue from '../catalogue/ModuleCatalogue.vue'
 import type { DashboardModuleOption } from '../catalogue/moduleOptions'
-import { newModuleOf } from '../catalogue/newModule'
+import { isMadeOf, newModuleOf } from '../catalogue/newModule'
 import EditModuleSheet from '../edit/EditModuleSheet.vue'
 import TransferSheet from '../edit/TransferSheet.vue'
 import { viewOf } from '../modules/moduleViews'
@@ -69,19 +69,29 @@ export function useBoard(boardType: BoardType) {
   /** For a change that the server has taken. If it cannot be read now, the board says so, and offers to try again. */
   const showChange = (containerID: number) => refresh(containerID).catch(() => load.reload())
 
-  let wanted: NewModule | undefined
-  const sendOnce = createOnce<number>({
-    kind: () => 'module',
-    idOf: () => undefined,
-    async find() {
-      const known = new Set(container.value?.columns.flat().map(({ ID }) => ID))
-      const board = await boardApi.getDashboard(boardType)
-      const isThere = board?.columns
-        .flat()
-        .some(({ ID, moduleType }) => !known.has(ID) && moduleType === wanted?.settings.moduleType)
-      return isThere ? board?.ID : undefined
-    },
-  })
+  const modulesOf = (board: DashboardContainerRecord | undefined) => board?.columns.flat() ?? []
+
+  /** By the module's contents: another choice from the catalogue is another module. */
+  const additions = new Map<string, () => Promise<number>>()
+  const additionOf = (module: NewModule) =>
+    createOnce({
+      kind: () => 'module',
+      contents: () => module,
+      present: () => modulesOf(container.value),
+      async find(isArrival) {
+        const board = await boardApi.getDashboard(boardType)
+        const isThere = modulesOf(board).some((one) => isArrival({ ID: one.ID }) && isMadeOf(one, module))
+        return isThere ? board?.ID : undefined
+      },
+      save: () => boardApi.createModule(module, boardType),
+    })
+
+  function create(module: NewModule): Promise<number> {
+    const key = JSON.stringify(module)
+    const addition = additions.get(key) ?? additionOf(module)
+    additions.set(key, addition)
+    return addition()
+  }
 
   const newModuleID = shallowRef<number>()
   const addModule = useAction(async () => {
@@ -89,8 +99,7 @@ export function useBoard(boardType: BoardType) {
     const option = await unlessDismissed(catalogue)
     if (!option) return
     const known = new Set(modules.value.map(({ ID }) => ID))
-    const module = (wanted = newModuleOf(option, boardType))
-    await showChange(await sendOnce(() => boardApi.createModule(module, boardType)))
+    await showChange(await create(newModuleOf(option, boardType)))
     newModuleID.value = modules.value.find(({ ID }) => !known.has(ID))?.ID
   })
 

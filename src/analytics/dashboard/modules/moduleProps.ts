@@ -6,3 +6,6 @@ export interface ModuleProps {
   /** In pixels; a module without one takes the room that it needs. */
   height?: number
 }
+
+/** Where the phone keeps what a module has last shown. */
+export const keptAs = ({ ID }: DashboardModuleRecord): string => `dashboard/figures/${ID}`

@@ -18,8 +18,10 @@ export interface SavedReport {
 }
 
 /** Looks for the form's report among those of its type. */
-async function findSchedule(form: ScheduleForm | undefined, isArrival: IsArrival) {
-  const { reportType = '', reportName = '', outputAs, repeat } = form ?? {}
+async function findSchedule(
+  { reportType = '', reportName = '', outputAs, repeat }: Partial<ScheduleForm>,
+  isArrival: IsArrival,
+): Promise<SavedReport | undefined> {
   const schedules = await reportApi.reportSchedulerList({ reportType })
   const reportSchedule = schedules.find(
     (one) =>
@@ -59,6 +61,12 @@ export function useManageReportingCtrl(request: ReportPresetRecord, onSaved: (sa
   )
   const definitions = computed(() => filters.data.value ?? [])
 
+  /** The schedules of the same type. */
+  const others = useLoad(
+    async () => (reportType.value ? reportApi.reportSchedulerList({ reportType: reportType.value }) : []),
+    reportType,
+  )
+
   const submitted = ref(false)
   const errors = computed(() =>
     submitted.value && form.value && source.value
@@ -69,10 +77,18 @@ export function useManageReportingCtrl(request: ReportPresetRecord, onSaved: (sa
   const guard = useLossPreventer({
     isDirty: () => form.value !== undefined && JSON.stringify(form.value) !== opened,
   })
-  const sendOnce = createOnce<SavedReport>({
+  const sendOnce = createOnce({
     kind: () => 'report',
-    idOf: ({ reportSchedule }) => reportSchedule?.ID,
-    find: request.reportID ? undefined : (isArrival) => findSchedule(form.value, isArrival),
+    contents: (): Partial<ScheduleForm> => ({ ...form.value }),
+    idOf: ({ reportSchedule }: SavedReport) => reportSchedule?.ID,
+    find: request.reportID ? undefined : (isArrival, sent) => findSchedule(sent, isArrival),
+    present: () => others.data.value ?? [],
+    async save(arrived) {
+      if (!form.value || !source.value) throw new Error('The form has not loaded')
+      const body = saveBodyOf(form.value, source.value, definitions.value)
+      const ID = arrived?.reportSchedule?.ID
+      return reportApi.saveReportSchedule({ ...body, ...(ID && { reportSchedulerID: ID }) })
+    },
   })
   const saving = useFormSubmit({
     isValid() {
@@ -80,11 +96,7 @@ export function useManageReportingCtrl(request: ReportPresetRecord, onSaved: (sa
       return !hasErrors(errors.value)
     },
     guard,
-    async send() {
-      if (!form.value || !source.value) throw new Error('The form has not loaded')
-      const body = saveBodyOf(form.value, source.value, definitions.value)
-      return sendOnce(() => reportApi.saveReportSchedule(body))
-    },
+    send: sendOnce,
     leave: onSaved,
   })
 
@@ -97,6 +109,7 @@ export function useManageReportingCtrl(request: ReportPresetRecord, onSaved: (sa
     choosesType: !request.reportType && !request.reportID,
     filters,
     definitions,
+    others,
     errors,
     submit: saving.submit,
     isSaving: saving.isSaving,

@@ -14,7 +14,7 @@ export function useFirstUnread(
   if (!unreadCount) return firstUnreadID
   let newestAtStart = 0
 
-  const stop = watch([messages, isLoading], () => {
+  function look(): void {
     // What is shown from an earlier time knows nothing of the new messages.
     if (!isLoaded.value) return
     const others = [...messages.value.values()].filter(({ userID }) => userID !== userCore.get().ID)
@@ -23,6 +23,8 @@ export function useFirstUnread(
     firstUnreadID.value = known[unreadCount - 1]?.ID
     if (firstUnreadID.value) stop()
     else if (known.length && unreadCount <= MOST_READ_AHEAD && hasMore.value) void loadOlder()
-  })
+  }
+  const stop = watch([messages, isLoading], look)
+  look()
   return firstUnreadID
 }

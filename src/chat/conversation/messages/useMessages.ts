@@ -1,4 +1,4 @@
-import { onScopeDispose, ref, shallowRef, triggerRef } from 'vue'
+import { computed, onScopeDispose, ref, shallowRef, triggerRef } from 'vue'
 import { reportError } from '../../core/chatErrorHandler'
 import { chatEvents } from '../../core/chatEvents'
 import type { ChatFeedEntryRecord } from '../../core/feedRecord'
@@ -10,8 +10,11 @@ const PAGE = 10
 
 const isOfDeleted = (message: ChatMessageRecord, { ID }: MessageChange) => message.repliedToMessage?.ID === ID
 
-/** The messages and group changes of one chat: read page by page, and kept up to date by what the server sends. */
-export function useMessages(chatID: number, loadFeed: boolean) {
+/**
+ * The messages and group changes of one chat: read page by page, and kept up to date by what the server sends. `isGroup`
+ * is undefined while the phone does not know that chat yet.
+ */
+export function useMessages(chatID: number, isGroup: () => boolean | undefined) {
   const messages = shallowRef(new Map<number, ChatMessageRecord>())
   const feed = shallowRef(new Map<string, ChatFeedEntryRecord>())
   const hasMore = ref(true)
@@ -67,7 +70,11 @@ export function useMessages(chatID: number, loadFeed: boolean) {
   }
 
   async function readPage(offset: number): Promise<ChatMessageRecord[]> {
-    const page = await messagesApi.getMessages(chatID, { limit: PAGE, offset, loadFeed })
+    const page = await messagesApi.getMessages(chatID, {
+      limit: PAGE,
+      offset,
+      loadFeed: isGroup() ?? true,
+    })
     for (const { ID } of remembered) messages.value.delete(ID)
     remembered = []
     addMessages(page.messages)
@@ -154,7 +161,8 @@ export function useMessages(chatID: number, loadFeed: boolean) {
 
   return {
     messages,
-    feed,
+    /** None between two members, whatever an early read has brought. */
+    feed: computed(() => (isGroup() === false ? new Map<string, ChatFeedEntryRecord>() : feed.value)),
     hasMore,
     isLoading,
     hasFailed,

@@ -5,7 +5,7 @@ import { within } from '@/lib/within'
 import { toNumber } from '@/lib/wire'
 import type { TemplateKind } from '../kinds'
 import { toDraftItem, type TemplateOptions, type TemplateRecord, type WireDraftItem } from '../templateRecord'
-import { deleteDraft, editTemplate } from '../templatesApi'
+import { deleteDraft, editTemplate, fetchDrafts } from '../templatesApi'
 import { describeDraft, type DraftFacts } from './draftRecord'
 
 const DRAFT_PERIOD_MS = 60_000
@@ -46,6 +46,8 @@ export function useDraftSaving(
   const lastSavedDraft = shallowRef(continued)
   /** Known before the record is: if only the record's save fails, the next try makes no second item. */
   let hiddenItemID = continued && (continued.draft?.ID || continued.itemID)
+  /** The first try to make the record, which may have arrived although no answer said so. */
+  let firstTry: { itemID: number; recordID?: number } | undefined
   let lastTicket: string | null | undefined
   let queue: Promise<unknown> = Promise.resolve()
   let waiting = 0
@@ -92,8 +94,10 @@ export function useDraftSaving(
     hiddenItemID = draft.ID
     lastTicket = ticket
 
+    if (firstTry && !lastSavedDraft.value) firstTry.recordID ??= await findRecord(firstTry.itemID)
+    const attempt = (firstTry ??= { itemID: draft.ID })
     const record = await editTemplate(itemType, {
-      templateID: lastSavedDraft.value?.ID,
+      templateID: lastSavedDraft.value?.ID ?? attempt.recordID,
       title: '',
       description: '',
       userRights: null,
@@ -107,13 +111,17 @@ export function useDraftSaving(
       options: { ...(isPeriodicSave && { isPeriodicSave }), ...options, ...saved.options },
     })
     if (isOvertaken()) {
-      if (record.ID !== lastSavedDraft.value?.ID) await deleteDraft({ ...record, draft })
+      if (![lastSavedDraft.value?.ID, attempt.recordID].includes(record.ID))
+        await deleteDraft({ ...record, draft })
       return false
     }
     lastSavedDraft.value = { ...record, draft }
     rootBus.emit('draftChange')
     return true
   }
+
+  const findRecord = async (hiddenID: number) =>
+    (await fetchDrafts())?.find(({ itemID }) => itemID === hiddenID)?.ID
 
   function saveDraft(isPeriodicSave = false): Promise<boolean> {
     return inTurn(async (isOvertaken) => {
@@ -125,7 +133,7 @@ export function useDraftSaving(
   function deleteCurrentDraft(): Promise<void> {
     return inTurn(async () => {
       if (lastSavedDraft.value) await deleteDraft(lastSavedDraft.value)
-      lastSavedDraft.value = hiddenItemID = undefined
+      lastSavedDraft.value = hiddenItemID = firstTry = undefined
     })
   }
 

@@ -36,14 +36,22 @@ export function askToConfirmStep(step: FollowUp): Promise<unknown> {
   return detour
 }
 
+const stepDue = (failure: HttpFailure) =>
+  failure.status === 401 ? followUps[failure.field('reason')] : undefined
+
 /** The settings wait below the lock, so its own requests cannot wait for them: the member has to log in anew. */
-const isOfLock = ({ config }: HttpFailure) => appLock.isOn && /user\/check(Pin|Pwd)/.test(config.url)
+const isOfLock = ({ config }: HttpFailure) =>
+  appLock.isOn && /user\/(check(Pin|Pwd)|changePin)/.test(config.url)
+
+/** Whether the lock's request was refused because the first settings are due. */
+export const isLockBeforeSettings = (failure: HttpFailure): boolean =>
+  stepDue(failure) === 'acceptionRequired' && isOfLock(failure)
 
 /** Parks a request until the member has confirmed their settings or the privacy terms, then sends it again. */
 export function confirmationDetour(failure: HttpFailure): Promise<HttpAnswer> | undefined {
-  const step = failure.status === 401 && followUps[failure.field('reason')]
+  const step = stepDue(failure)
   if (!step || router.currentRoute.value.fullPath === '/importantSettings') return undefined
-  if (step === 'acceptionRequired' && isOfLock(failure)) return undefined
+  if (isLockBeforeSettings(failure)) return undefined
 
   return askToConfirmStep(step).then(
     () => resend(failure),

@@ -31,6 +31,18 @@ async function askForLogin(openLogin: LoginOpener): Promise<void> {
   await openLogin()
 }
 
+/** Resolves in a new session of the same member. Where the login cannot be asked for, the app starts anew with it. */
+export async function askToLogInAgain(): Promise<void> {
+  try {
+    if (!openAbove) throw new Error('There is no login to open')
+    detour ??= askForLogin(openAbove).finally(() => (detour = undefined))
+    await detour
+  } catch (reason) {
+    void setLoggedOut()
+    throw reason
+  }
+}
+
 /**
  * The server has ended the session. A member at work logs in again above their screen, and the request is sent again;
  * in the middle of a start there is nothing to keep, and the app goes back to the login screen.
@@ -47,12 +59,8 @@ export function loginDetour(
   // Its answer was under way while the member logged in again.
   if (!detour && sessionID !== ajax.getSI()) return resend(failure)
 
-  detour ??= askForLogin(openAbove).finally(() => (detour = undefined))
-  return detour.then(
+  return askToLogInAgain().then(
     () => resend(failure),
-    () => {
-      void setLoggedOut()
-      throw failure
-    },
+    () => Promise.reject(failure),
   )
 }

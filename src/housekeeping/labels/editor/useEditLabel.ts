@@ -1,11 +1,13 @@
 import { computed, ref } from 'vue'
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import type { LabelRecord } from '@/common/housekeeping/setup/labelRecord'
+import { createOnce, isSameText } from '@/common/form/sendOnce'
 import { useAction } from '@/core/errors/useAction'
 import { t } from '@/i18n/lang'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { hasText } from '@/tasks/checklist/engine/validation'
 import { deleteLabel, saveLabel } from '../labelChanges'
+import { getLabels } from '../labelsApi'
 import { storedChecklist } from './conditions'
 import { getLabelChecklistApi } from './labelChecklist'
 import { draftOf, type EditLabelOptions } from './labelDraft'
@@ -49,13 +51,28 @@ export function useEditLabel(
     )
   })
 
+  const { ID: editedID } = draft.value
+  const sendOnce = createOnce({
+    kind: () => 'label',
+    contents: () => ({ name: draft.value.name, contents: contents() }),
+    present: () => options.present ?? [],
+    find: editedID
+      ? undefined
+      : async (isArrival, { name }): Promise<LabelRecord | undefined> =>
+          (await getLabels(options)).find(
+            ({ ID, ...one }) => isArrival({ ID }) && isSameText(one.name, name),
+          ),
+    async save(arrived): Promise<LabelRecord | undefined> {
+      const checklistID = clApi.noChecklist ? undefined : (await clApi.submit()).checklist.ID
+      const edited = { ...draft.value, ID: arrived?.ID ?? editedID }
+      return saveLabel({ ...payloadOf(edited, options, roomTypes), checklistID })
+    },
+  })
   const saving = useAction(async () => {
     isChecked.value = true
     if (!clApi.noChecklist) clApi.validateChecklist()
     if (message.value) return
-    const checklistID = clApi.noChecklist ? undefined : (await clApi.submit()).checklist.ID
-    const label = await saveLabel({ ...payloadOf(draft.value, options, roomTypes), checklistID })
-    close({ labelsChanged: true, label })
+    close({ labelsChanged: true, label: await sendOnce() })
   })
 
   const deleting = useAction(async () => {

@@ -1,4 +1,4 @@
-import { computed, shallowRef, watch, type Ref } from 'vue'
+import { computed, watch, type Ref } from 'vue'
 import {
   getAvailableHousekeepingStati,
   translateWorkUnitStatus,
@@ -7,7 +7,8 @@ import { translateWorkStatusToText } from '@/common/housekeeping/status/workStat
 import { useLoad } from '@/core/http/useLoad'
 import { t } from '@/i18n/lang'
 import type { ChoiceField } from '@/shell/list/bar/barConfig'
-import { applyPatch, type FilterPatch } from '@/shell/list/filters/filters'
+import { applyPatch, clearing, type FilterPatch } from '@/shell/list/filters/filters'
+import { patchAddress } from '../../binding/useDayAndZub'
 import type { HousekeepingScreen } from '../../binding/useHousekeepingScreen'
 import { settingGroups } from '../../resources/settingGroups'
 import type { StatusSeriesRecord } from '../../statistic/statusSeries'
@@ -22,19 +23,24 @@ import {
   type StatusCriteria,
   type StatusCriterion,
 } from './overviewFilter'
+import { noteSeriesName, seriesNameOf } from './seriesNames'
 
-/** The search and the filters. As the bar wants them, they are texts: several statuses are joined by commas. */
+const KEYS = ['searchText', 'roomStatus', 'frontOfficeStatus', 'workStatus', 'settingGroup']
+
+/**
+ * The search and the filters. They stand in the address, so that Back finds them again and a statistic can link to what it
+ * counted. As the bar wants them, they are texts: several statuses are joined by commas.
+ */
 export function useOverviewFilter(
   { selectedZub, params }: HousekeepingScreen,
   { works, housekeepingActivities }: WorkDayState,
   overviewType: Readonly<Ref<OverviewType>>,
 ) {
-  // A link from a statistic names the statuses that it counted.
-  const { roomStatus, frontOfficeStatus, workStatus } = params.value
-  const filters = shallowRef(applyPatch({}, { roomStatus, frontOfficeStatus, workStatus }))
-  /** The name of the series that was tapped last, for the set of statuses that it stands for. */
-  const tappedLabel = shallowRef('')
-  const setFilters = (patch: FilterPatch) => (filters.value = applyPatch(filters.value, patch))
+  const filters = computed(() =>
+    applyPatch({}, Object.fromEntries(KEYS.map((key) => [key, params.value[key]]))),
+  )
+  const setFilters = (patch: FilterPatch) =>
+    patchAddress(Object.fromEntries(Object.entries(patch).map(([key, value]) => [key, value || undefined])))
 
   const handle = useLoad(
     async () => (selectedZub.value ? settingGroups.getForZub(selectedZub.value) : undefined),
@@ -44,7 +50,9 @@ export function useOverviewFilter(
     const groups = handle.data.value?.settingGroups.filter(({ workUnits }) => workUnits?.length) ?? []
     return new Map(groups.map((group) => [String(group.superSettingGroupID), group]))
   })
-  watch(selectedZub, () => setFilters({ settingGroup: undefined }))
+  watch(selectedZub, (_, before) => {
+    if (before && filters.value.settingGroup) void setFilters({ settingGroup: undefined })
+  })
 
   const filter = computed((): OverviewFilter => {
     const { searchText, roomStatus, frontOfficeStatus, workStatus, settingGroup = '' } = filters.value
@@ -68,7 +76,9 @@ export function useOverviewFilter(
     textOf: (status: string) => string,
   ) {
     const values = new Set([...statuses, filters.value[key] ?? []].flat())
-    const choices = [...values].map((value) => ({ value, label: textOf(value) || tappedLabel.value }))
+    const eachOf = (value: string) => value.split(',').map(textOf).filter(Boolean).join(', ')
+    const labelOf = (value: string) => textOf(value) || seriesNameOf(value) || eachOf(value)
+    const choices = [...values].map((value) => ({ value, label: labelOf(value) }))
     return field(key, label, choices)
   }
 
@@ -98,17 +108,18 @@ export function useOverviewFilter(
 
   function filterBySeries({ label }: StatusSeriesRecord, criteria: StatusCriteria | undefined) {
     if (!criteria) return
-    tappedLabel.value = label
+    noteSeriesName(label, criteria)
     const texts = Object.entries(criteria).map(([key, statuses]) => [key, statuses.join()] as const)
-    filters.value = applyPatch({ searchText: filters.value.searchText }, Object.fromEntries(texts))
+    const { searchText } = filters.value
+    void setFilters({ ...clearing(KEYS), searchText, ...Object.fromEntries(texts) })
   }
 
   return {
-    filters: computed(() => filters.value),
+    filters,
     fields,
     isActive: computed(() => Object.keys(filters.value).length > 0),
     setFilters,
-    clear: () => (filters.value = {}),
+    clear: () => setFilters(clearing(KEYS)),
     isShown: (item: Listed) => isShown(item, filter.value),
     onWorkChartClick: (series: StatusSeriesRecord) => filterBySeries(series, criteriaOfWorkSeries(series)),
     onWorkUnitChartClick: (series: StatusSeriesRecord) =>

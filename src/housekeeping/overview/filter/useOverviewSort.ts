@@ -1,6 +1,8 @@
-import { computed, ref } from 'vue'
+import { computed } from 'vue'
 import { t } from '@/i18n/lang'
+import type { FilterPatch } from '@/shell/list/filters/filters'
 import { fromName } from '@/shell/members/memberLookup'
+import type { HousekeepingScreen } from '../../binding/useHousekeepingScreen'
 import { workUnitName } from '../../works/workFacts'
 import type { Listed } from './overviewFilter'
 
@@ -23,12 +25,13 @@ const SORTS = [
 /** "Room 9" comes before "Room 10". */
 const collator = new Intl.Collator(undefined, { numeric: true })
 
-export function useOverviewSort() {
-  const sortKey = ref(DEFAULT_SORT)
-  const isReversed = ref(false)
+/** The order stands in the address, beside the filters. */
+export function useOverviewSort({ params }: Pick<HousekeepingScreen, 'params'>) {
+  const sortKey = computed(() => params.value.sort ?? DEFAULT_SORT)
+  const isReversed = computed(() => params.value.reversed !== undefined)
 
   return {
-    sortKey: computed(() => sortKey.value),
+    sortKey,
     sorts: computed(() =>
       SORTS.map(({ value, label }) => ({
         value,
@@ -36,11 +39,11 @@ export function useOverviewSort() {
       })),
     ),
 
-    /** Asking for the present order again turns it round. */
-    orderBy: (key: string): void => {
-      isReversed.value = key === sortKey.value && !isReversed.value
-      sortKey.value = key
-    },
+    /** What `key` changes in the address. Asking for the present order again turns it round. */
+    orderedBy: (key: string): FilterPatch => ({
+      sort: key === DEFAULT_SORT ? undefined : key,
+      reversed: key === sortKey.value && !isReversed.value ? 1 : undefined,
+    }),
 
     compare: (a: Listed, b: Listed): number => {
       const textOf = (item: Listed) => SORTS.find(({ value }) => value === sortKey.value)?.textOf(item) ?? ''

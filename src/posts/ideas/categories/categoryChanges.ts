@@ -37,6 +37,18 @@ export function hasSameName(drafts: readonly Pick<CategoryDraft, 'zubID' | 'name
   return new Set(names).size < names.length
 }
 
+/** The drafts after a try that may have arrived: a new one that is stored by now, as it was sent, has its ID. */
+export const withStoredIDs = (
+  drafts: readonly CategoryDraft[],
+  sent: readonly CategoryDraft[],
+  stored: (zubID: number) => readonly CategoryNode[],
+): CategoryDraft[] =>
+  drafts.map((draft) => {
+    const before = draft.ID ? undefined : sent.find(({ key }) => key === draft.key)
+    const twin = before && stored(draft.zubID).find(({ name }) => name === before.name)
+    return twin ? { ...draft, ID: toNumber(twin.ID), storedName: twin.name } : draft
+  })
+
 /** What to save. An emptied name deletes its category, unless that holds ideas: then it keeps its name. */
 export function changesOf(
   drafts: readonly CategoryDraft[],

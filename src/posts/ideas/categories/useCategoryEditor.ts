@@ -1,11 +1,21 @@
 import { computed, proxyRefs, reactive, ref, shallowRef, watch } from 'vue'
+import { createOnce } from '@/common/form/sendOnce'
 import { useAction } from '@/core/errors/useAction'
 import { useLoad } from '@/core/http/useLoad'
 import type { ZubRecord } from '@/core/zubs/records'
+import { zubs as zubsService } from '@/core/zubs/zubs'
+import { toNumber } from '@/lib/wire'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { ideaCategories } from '../ideaCategories'
 import { categoriesApi } from './categoriesApi'
-import { changesOf, hasChanges, hasSameName, toDrafts, type CategoryDraft } from './categoryChanges'
+import {
+  changesOf,
+  hasChanges,
+  hasSameName,
+  toDrafts,
+  withStoredIDs,
+  type CategoryDraft,
+} from './categoryChanges'
 
 /** The idea categories of the member's zubs, as they edit them. Nothing changes until they save. */
 export function useCategoryEditor(zubs: readonly ZubRecord[], firstZubID: number, onSaved: () => void) {
@@ -41,8 +51,25 @@ export function useCategoryEditor(zubs: readonly ZubRecord[], firstZubID: number
     )
   }
 
+  const sendOnce = createOnce<{ drafts: CategoryDraft[] }, undefined>({
+    kind: () => 'ideaCategories',
+    contents: () => ({ drafts: drafts.value.map((draft) => ({ ...draft })) }),
+    async find(_isArrival, sent) {
+      await ideaCategories.refresh()
+      const stored = (ID: number) => zubsService.getIdeaCategories(ID) ?? []
+      drafts.value = withStoredIDs(drafts.value, sent.drafts, stored)
+      removed.value = removed.value.filter(({ ID, zubID }) =>
+        stored(zubID).some((one) => toNumber(one.ID) === ID),
+      )
+      return undefined
+    },
+    async save() {
+      if (hasChanges(changes.value)) await categoriesApi.save(changes.value)
+      return undefined
+    },
+  })
   const { run: save, isBusy } = useAction(async () => {
-    await categoriesApi.save(changes.value)
+    await sendOnce()
     guard.unWatch()
     onSaved()
   })

@@ -28,11 +28,13 @@ export function useMomentsFeed(filters: () => FeedFilters) {
   const openIDs = shallowReactive(new Set<number>())
   const replace = (moment: MomentRecord) => list.replace(keyOf(moment), moment)
 
+  const placeOf = () =>
+    Object.values(filters()).every((filter) => !filter) ? { name: 'list/moments', of: '' } : undefined
+
   // A failure shows in `failed`.
   function reload(discard = false): Promise<void> {
-    const isWhole = Object.values(filters()).every((filter) => !filter)
-    const place = isWhole ? { name: 'list/moments', of: '' } : undefined
-    return list.reload({ discard, place, useStore: discard && isWhole }).catch(() => undefined)
+    const place = placeOf()
+    return list.reload({ discard, place, useStore: discard && place !== undefined }).catch(() => undefined)
   }
 
   function toggleComments({ ID }: MomentRecord): void {
@@ -48,8 +50,10 @@ export function useMomentsFeed(filters: () => FeedFilters) {
   )
 
   // What is being written under a moment must not be pulled away.
-  rootBus.on('resumeApp', () => {
-    if (!openIDs.size) void reload()
+  rootBus.on('resumeApp', (reason) => {
+    if (openIDs.size) return
+    if (reason === 'forced' || !list.isLoaded.value) void reload()
+    else list.refresh(placeOf()).catch(() => undefined)
   })
 
   rootBus.on('notificationChange', ({ change, notifications: notices }) => {

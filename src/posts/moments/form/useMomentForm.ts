@@ -1,5 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { editorsApi } from '@/common/editor/editorsApi'
+import { filesIn } from '@/common/form/formInput'
 import { createOnce, isSameText } from '@/common/form/sendOnce'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { asyncRecipientsSearch } from '@/common/pickers/recipients/asyncRecipientsSearch'
@@ -18,6 +19,9 @@ import { hasText, withoutForeignPictures } from '../momentText'
 
 /** A moment that is to be changed, or the zub for a new one. */
 export type MomentSource = MomentRecord | { zubID: number }
+
+/** The answer to a save names no moment. */
+type SavedMoment = Partial<Pick<MomentRecord, 'ID' | 'zubID'>>
 
 const uploadBase = 'moments/attachement'
 
@@ -74,16 +78,27 @@ export function useMomentForm(source: MomentSource) {
   const isDirty = () => text.value !== firstText || fileIDs() !== firstFileIDs || isUploading()
   const guard = useLossPreventer(() => ({ isDirty, ...leaveQuestion(!momentID) }))
 
-  const sendOnce = createOnce<unknown>({
+  const sendOnce = createOnce({
     kind: () => 'moment',
-    idOf: () => undefined,
+    contents: () => ({ text: text.value, zubID: zubID.value, files: filesIn(uploadApi) }),
+    idOf: ({ ID }: SavedMoment) => ID,
     find: momentID
       ? undefined
-      : async (isArrival) => {
-          const words = htmlToText(text.value)
-          const moments = await momentsApi.newestOf(user.get().ID, zubID.value)
+      : async (isArrival, sent): Promise<SavedMoment | undefined> => {
+          const words = htmlToText(withoutForeignPictures(sent.text))
+          const moments = await momentsApi.newestOf(user.get().ID, sent.zubID)
           return moments.find((one) => isArrival(one) && isSameText(htmlToText(one.text), words))
         },
+    async save(arrived) {
+      await momentsApi.save({
+        // A moment stays in its zub, so for another one it is posted anew.
+        momentID: arrived?.zubID === zubID.value ? arrived.ID : momentID,
+        text: withoutForeignPictures(text.value),
+        ticket: uploadApi.ticket ?? undefined,
+        zubID: zubID.value,
+      })
+      return arrived ?? {}
+    },
   })
 
   const { submit, isSaving } = useFormSubmit({
@@ -95,15 +110,7 @@ export function useMomentForm(source: MomentSource) {
     },
     uploads: uploadApi,
     guard,
-    send: () =>
-      sendOnce(() =>
-        momentsApi.save({
-          momentID,
-          text: withoutForeignPictures(text.value),
-          ticket: uploadApi.ticket ?? undefined,
-          zubID: zubID.value,
-        }),
-      ),
+    send: sendOnce,
     onFailure: (failure) => (error.value = failureText(failure)),
     // The feed, or the moment that the change began on, is not stepped back to a second time.
     leave: () => appHistory.leaveTo('/moments', appHistory.get(-2)?.startsWith('/moments') ? 2 : 1),

@@ -12,7 +12,7 @@ import { listRequest } from '../listRequest'
 import { showLoadError } from './showLoadError'
 import { usePagedList, type PageAnswer } from './usePagedList'
 
-/** Keeps a list's entries in step with its address, and reloads them on request and when the app resumes. */
+/** Keeps a list's entries in step with its address, and reads them anew on request and when the app resumes. */
 export function useListLoading<Item extends object, Answer extends PageAnswer>(
   config: ListConfig<Item, Answer>,
   { address, ids, filters, usualFilters, selected, listStyle, keepsList }: ListPlace,
@@ -100,8 +100,15 @@ export function useListLoading<Item extends object, Answer extends PageAnswer>(
     }
   }
 
-  rootBus.on('resumeApp', () => {
-    if (config.reloadOnResume !== false && loadedFor !== undefined) void pullDownAction()
+  /** Whoever comes back to the app finds the list as they left it. A failure shows in `failed`. */
+  async function refresh(): Promise<void> {
+    if (!paged.isLoaded.value) await retry()
+    else await paged.refresh(entriesSkipped.value ? undefined : placeOf()).catch(() => undefined)
+  }
+
+  rootBus.on('resumeApp', (reason) => {
+    if (config.reloadOnResume === false || loadedFor === undefined) return
+    void (reason === 'forced' ? pullDownAction() : refresh())
   })
 
   return { paged, entriesSkipped, returnTo, reloads, pullDownAction, retry }

@@ -78,6 +78,28 @@ test('the fresh answer replaces the stored page, and only that', async () => {
   expect([list.items.value, list.isFromStore.value]).toEqual([['fresh', 'newer', 'z'], false])
 })
 
+test('a refresh reads all pages held, shows them together, and again after a change meanwhile', async () => {
+  const { list, requests, answer, loaded } = setUp()
+  await loaded(page(['a', 'b'], 2))
+  await Promise.all([list.loadMore(), answer(page(['c', 'd']))])
+
+  const refreshed = list.refresh()
+  await answer(page(['new', 'a'], 2))
+  expect(list.items.value).toEqual(['a', 'b', 'c', 'd'])
+  list.remove('b')
+  await answer(page(['b', 'c'], 4))
+  await answer(page(['new', 'a'], 2))
+  await Promise.all([refreshed, answer(page(['c', 'd'], 4))])
+
+  expect(list.items.value).toEqual(['new', 'a', 'c', 'd'])
+  expect(requests.slice(2).map(({ body }) => body)).toEqual([
+    { sort: 'a' },
+    { sort: 'a', first: 2 },
+    { sort: 'a' },
+    { sort: 'a', first: 2 },
+  ])
+})
+
 test('a fresh answer from before a reload is dropped', async () => {
   const { list, answer } = await openAgain(page(['stored'], 1))
   const reloaded = list.reload()

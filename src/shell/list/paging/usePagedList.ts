@@ -74,12 +74,28 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
     return entries
   })
 
-  const hasMore = computed(() => {
-    const last = pages.value.at(-1)
-    if (last?.answer.next == null) return false
+  /** Whether another page follows this one. */
+  function leadsOn({ first, answer: { next, showMore } }: Page<Item, Answer>): boolean {
+    if (next == null) return false
     // A page that names itself as the next one would be asked for without end.
-    return isExtended.value || (toFlag(last.answer.showMore ?? true) && last.answer.next !== last.first)
-  })
+    return isExtended.value || (toFlag(showMore ?? true) && next !== first)
+  }
+  const hasMore = computed(() => pages.value.slice(-1).some(leadsOn))
+
+  const bodyOf = ({ query }: ListRequest, first: WireNumber | undefined) =>
+    first === undefined ? query : { ...query, first }
+
+  /** Passes over what is stored, and replaces it. */
+  function readFresh(from: ListRequest, first: WireNumber | undefined, place?: StoredPlace): Promise<Answer> {
+    const request = ajax<Answer>(from.url, { place })
+    return place ? request.repostc(bodyOf(from, first)) : request.post(bodyOf(from, first))
+  }
+
+  function entriesIn(answer: Answer, { url }: ListRequest): Item[] {
+    const entries = isRefusal(answer) ? undefined : source.entries(answer)
+    if (!entries) throw new Error(`${url} sent no list`)
+    return entries
+  }
 
   /** Settles with the first answer. A fresh answer that follows a stored one replaces its own page only. */
   function fetchPage(
@@ -89,15 +105,12 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
     { useStore, place }: Pick<ReloadOptions, 'useStore' | 'place'> = {},
   ): Promise<void> {
     const own = generation
-    const body = first === undefined ? from.query : { ...from.query, first }
     let isFirstAnswer = true
     let isStored = false
 
     function show(answer: Answer): void {
       if (own !== generation) return
-      const sent = isRefusal(answer) ? undefined : source.entries(answer)
-      if (!sent) throw new Error(`${from.url} sent no list`)
-      const entries = keepSame(sent, pages.value[index]?.entries ?? [], source.keyOf)
+      const entries = keepSame(entriesIn(answer, from), pages.value[index]?.entries ?? [], source.keyOf)
       for (const entry of entries) originals.delete(source.keyOf(entry))
       const page = { first, entries, answer }
       pages.value = isFirstAnswer
@@ -112,10 +125,7 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
       source.onSuccess?.(answer)
     }
 
-    if (!useStore) {
-      const request = ajax<Answer>(from.url, { place })
-      return (place ? request.repostc(body) : request.post(body)).then(show)
-    }
+    if (!useStore) return readFresh(from, first, place).then(show)
 
     function failAfterStored(error: unknown): void {
       if (own !== generation) return
@@ -126,7 +136,10 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
       // An empty list is believed only when the server says so now.
       const isWorthShowing = (answer: Answer) => (isStored = Boolean(source.entries(answer)?.length))
       const request = ajax<Answer>(from.url, { place: place && { ...place, isWorthShowing } })
-      detached(() => void request.postc(body).map(show).mistake(failAfterStored).then(resolve, reject))
+      detached(
+        () =>
+          void request.postc(bodyOf(from, first)).map(show).mistake(failAfterStored).then(resolve, reject),
+      )
     })
   }
 
@@ -158,6 +171,40 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
     })
   }
 
+  /** Reads the pages held once more, and puts them in the place of the old ones together. */
+  async function readHeld(own: number, place?: StoredPlace): Promise<void> {
+    const held = pages.value
+    const shown = held.flatMap(({ entries }) => entries)
+    const from = source.request()
+    const fresh: Page<Item, Answer>[] = []
+    let first = held[0]?.first
+    do {
+      const answer = await readFresh(from, first, fresh.length ? undefined : place)
+      fresh.push({ first, answer, entries: keepSame(entriesIn(answer, from), shown, source.keyOf) })
+      if (own !== generation) return
+      first = answer.next ?? undefined
+    } while (fresh.length < held.length && fresh.slice(-1).some(leadsOn))
+
+    // What the member has done meanwhile may be newer than the answers.
+    if (pages.value !== held) return readHeld(own, place)
+    originals.clear()
+    pages.value = fresh
+    isFromStore.value = false
+    request = from
+    for (const { answer } of fresh) source.onSuccess?.(answer)
+  }
+
+  /**
+   * Brings the list up to date where it stands, however far the member has scrolled. Rejects if it fails, unless a newer
+   * reload has taken over.
+   */
+  function refresh(place?: StoredPlace): Promise<void> {
+    const own = ++generation
+    return track('reload', async () => {
+      if (own === generation) await readHeld(own, place)
+    })
+  }
+
   /** Appends the next page. A failure shows in `failed`. */
   async function loadMore(): Promise<void> {
     const from = request
@@ -183,6 +230,7 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
     /** The first page is what the phone has kept, and the server's answer is still to come or has failed. */
     isFromStore: computed(() => isFromStore.value),
     reload,
+    refresh,
     loadMore,
 
     /** Goes on past the last page with what `request` gives now, such as a longer period. */

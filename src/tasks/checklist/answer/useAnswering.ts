@@ -7,6 +7,8 @@ import type { QuestRecord } from '../records'
 import { answerQuest, type AnswerRequest, type Outcome } from './answerQuest'
 
 const SEND_LOCK_MS = 200
+/** The second half of a double tap can be this late. */
+const SECOND_TAP_MS = 1000
 
 export interface ChecklistViewProps {
   api: ChecklistApi
@@ -25,12 +27,24 @@ export interface ChecklistViewProps {
 }
 
 function createAnswering(props: ChecklistViewProps) {
-  let lockedUntil = 0
+  let sentAt = 0
+  let tapped: string | undefined
 
   function respond(quest: QuestRecord, request: AnswerRequest): Outcome {
     const outcome = answerQuest(props.api, quest, request)
-    if (outcome === 'sent') lockedUntil = Date.now() + SEND_LOCK_MS
+    if (outcome === 'sent') sentAt = Date.now()
     return outcome
+  }
+
+  /**
+   * Whether a tap on that quest, or on that button of it, counts: the second half of a double tap must not take the
+   * answer back. Only taps are dropped, never typed text.
+   */
+  function takesTap({ ID }: QuestRecord, button = ''): boolean {
+    const target = `${ID} ${button}`
+    if (Date.now() < sentAt + (target === tapped ? SECOND_TAP_MS : SEND_LOCK_MS)) return false
+    tapped = target
+    return true
   }
 
   /** Whether the queue is empty afterwards. */
@@ -51,8 +65,7 @@ function createAnswering(props: ChecklistViewProps) {
     sendQueue,
     allowCheck: computed(() => props.api.allowCheck(user.get().ID, true)),
     possibleQuests: computed(() => new Set(props.api.getPossibleQuests().quests)),
-    /** A bounce of the thumb must not take an answer back. Only taps are dropped, never typed text. */
-    isLocked: () => Date.now() < lockedUntil,
+    takesTap,
   }
 }
 

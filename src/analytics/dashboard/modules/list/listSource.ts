@@ -1,5 +1,6 @@
 import type { IconNode } from 'lucide'
 import type { Component } from 'vue'
+import type { UpdatingPromise } from '@/lib/DeferredWithUpdate'
 import type { FilterOption } from '@/shell/list/bar/barConfig'
 import type { Filters } from '@/shell/list/filters/filters'
 
@@ -21,6 +22,6 @@ export interface ListSource {
   row: Component
   /** What a module's configuration asks for, in the list's own parameters. */
   filtersOf: (config: Record<string, unknown>) => Filters
-  /** The first page. */
-  read: (filters: Filters) => Promise<ListEntry[]>
+  /** The first page. The phone keeps it under `name`, and gives it until the fresh one is there. */
+  read: (filters: Filters, name: string) => UpdatingPromise<ListEntry[]>
 }

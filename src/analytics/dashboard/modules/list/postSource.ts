@@ -4,7 +4,7 @@ import { postLists } from '@/posts/list/listKinds'
 import { postKinds, type PostKind } from '@/posts/post/postKinds'
 import { postsIn, type PostListingAnswer } from '@/posts/post/postsApi'
 import { getItemURL } from '@/shell/items/itemUrl'
-import { applyPatch } from '@/shell/list/filters/filters'
+import { applyPatch, signatureOf } from '@/shell/list/filters/filters'
 import { filtersListService } from '@/shell/list/vocabulary/filtersListService'
 import { lazily } from '../../../statistic/contract/lazily'
 import { listFiltersOf } from './listFilters'
@@ -30,15 +30,17 @@ export function postSource(kind: PostKind): ListSource {
       const stored = listFiltersOf(config)
       return applyPatch({}, { ...stored, filter: OWNERS.get(String(stored.filter)) ?? '/mine' })
     },
-    async read(filters) {
-      const answer = await ajax<PostListingAnswer>(`${base}.json`).post({ ...filters, first: 0 })
-      const posts = postsIn(kind, ensureHolds(answer, listField, 'results')) ?? []
-      return posts.map((post) => ({
-        key: String(post.ID),
-        address: getItemURL(post),
-        // Vue turns a missing boolean prop into false, for which the row would draw a check box.
-        props: { post, selected: undefined },
-      }))
-    },
+    read: (filters, name) =>
+      ajax<PostListingAnswer>(`${base}.json`, { place: { name, of: base + signatureOf(filters) } })
+        .postc({ ...filters, first: 0 })
+        .map((answer) => {
+          const posts = postsIn(kind, ensureHolds(answer, listField, 'results')) ?? []
+          return posts.map((post) => ({
+            key: String(post.ID),
+            address: getItemURL(post),
+            // Vue turns a missing boolean prop into false, for which the row would draw a check box.
+            props: { post, selected: undefined },
+          }))
+        }),
   }
 }

@@ -1,6 +1,6 @@
 import { ajax } from '@/core/http/ajax'
 import { ensureHolds } from '@/core/http/answers'
-import { applyPatch } from '@/shell/list/filters/filters'
+import { applyPatch, signatureOf } from '@/shell/list/filters/filters'
 import { listRequest } from '@/shell/list/listRequest'
 import { filtersListService } from '@/shell/list/vocabulary/filtersListService'
 import { entriesOf, type ListingAnswer } from '@/tasks/item/tasksApi'
@@ -15,14 +15,17 @@ export const taskSource = ({ path, icon, emptyTitle, url, defaults, fixedQuery }
   ...{ path, icon, emptyTitle, row },
   owners: () => filtersListService.getFiltersList(),
   filtersOf: (config) => applyPatch({}, listFiltersOf(config)),
-  async read(filters) {
+  read(filters, name) {
     const request = listRequest({ url, defaults, query: (params) => ({ ...params, ...fixedQuery }) }, filters)
-    const answer = await ajax<ListingAnswer>(request.url).post({ ...request.query, first: 0 })
-    const entries = entriesOf(ensureHolds(answer, 'events', 'results')) ?? []
-    return entries.map((item) => ({
-      key: `${item.taskID}/${item.dayID}`,
-      address: `${path}/detail/${item.taskID}/${item.dayID}`,
-      props: { item },
-    }))
+    return ajax<ListingAnswer>(request.url, { place: { name, of: path + signatureOf(filters) } })
+      .postc({ ...request.query, first: 0 })
+      .map((answer) => {
+        const entries = entriesOf(ensureHolds(answer, 'events', 'results')) ?? []
+        return entries.map((item) => ({
+          key: `${item.taskID}/${item.dayID}`,
+          address: `${path}/detail/${item.taskID}/${item.dayID}`,
+          props: { item },
+        }))
+      })
   },
 })

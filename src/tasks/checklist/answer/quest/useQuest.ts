@@ -11,7 +11,7 @@ import { useAnswering } from '../useAnswering'
 
 /** One row of the view: what it shows, and what a tap or an entry does. */
 export function useQuest(quest: () => QuestRecord, focusField: () => void) {
-  const { props, respond, isLocked, allowCheck, possibleQuests } = useAnswering()
+  const { props, respond, takesTap, allowCheck, possibleQuests } = useAnswering()
   const current = computed(() => props.api.currentResp(quest()))
   /** What was typed stays in the field when it could not be saved. */
   const storedInput = computed(() => (quest().unsaved ?? current.value).response ?? '')
@@ -43,7 +43,7 @@ export function useQuest(quest: () => QuestRecord, focusField: () => void) {
   }
 
   function toggle(): void {
-    if (!allowCheck.value || isLocked()) return
+    if (!allowCheck.value || !takesTap(quest())) return
     const kind = quest().response
     if (requiresTag(quest())) askForScan()
     else if (isEdited.value) commit()
@@ -87,7 +87,7 @@ export function useQuest(quest: () => QuestRecord, focusField: () => void) {
 
     /** The button that is lit takes the answer back. */
     press: ({ status, value }: StatusButton): void => {
-      if (isLocked()) return
+      if (!takesTap(quest(), status)) return
       answer(current.value.state === status ? { state: 'unset' } : { state: status, response: value })
     },
   }

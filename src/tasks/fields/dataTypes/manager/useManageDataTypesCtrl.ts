@@ -52,10 +52,18 @@ export function useManageDataTypesCtrl(module: DataTypeModule) {
           zubID: zubID.value,
           dataType,
           offered: () => customFields.value,
+          present: () => load.data.value?.[0] ?? [],
         }),
       ),
     editCustomField: (field?: CustomFieldRecord) =>
-      reloadIfSaved(dialogs.open(CustomFieldSheet, { module, zubID: zubID.value, field })),
+      reloadIfSaved(
+        dialogs.open(CustomFieldSheet, {
+          module,
+          zubID: zubID.value,
+          field,
+          present: () => load.data.value?.[1] ?? [],
+        }),
+      ),
 
     deleteDataType: ({ ID }: DataTypeRecord) =>
       removal.run(t('Delete data type', 'asset'), t('Really want to delete this data type?', 'asset'), () =>
