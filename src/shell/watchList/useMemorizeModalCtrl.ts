@@ -1,6 +1,7 @@
 import { computed, proxyRefs, reactive, ref } from 'vue'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { useAction } from '@/core/errors/useAction'
+import { useLossPreventer } from '../form/lossPreventer'
 import { memorized } from './memorized'
 import { reminderOf, remindTimeOf } from './reminder'
 import type { ListType, WatchListEntryRecord } from './watchListEntry'
@@ -9,6 +10,8 @@ export function useMemorizeModalCtrl(entry: WatchListEntryRecord, listType: List
   const tags = ref([...entry.tags])
   const notes = ref(entry.notes)
   const reminder = reactive(reminderOf(entry.remindTime, new Date()))
+
+  useLossPreventer({ isDirty: () => notes.value !== entry.notes })
 
   const saving = useAction(() => {
     const remindTime = listType === 'favList' ? undefined : remindTimeOf(reminder, new Date())

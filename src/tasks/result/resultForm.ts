@@ -1,5 +1,6 @@
 import { shallowReactive } from 'vue'
 import { editorsApi } from '@/common/editor/editorsApi'
+import { createFormInput, filesIn } from '@/common/form/formInput'
 import { uploads } from '@/common/uploads/uploads'
 import { zubs } from '@/core/zubs/zubs'
 import { t } from '@/i18n/lang'
@@ -28,6 +29,12 @@ export function createResultForm(item: TaskRecord, action: TaskActionRecord) {
   const uploadApi = uploads.getApi('tasks/attachement', { ...keyOf(item), poolId: item.poolID })
   const editorApi = editorsApi.get()
   Object.assign(editorApi, zubs.get()[item.zubID]?.editorOptions)
+
+  const { hasEntries } = createFormInput(() => ({
+    text: state.text,
+    fields: state.fields.map(({ value, freetextValue }) => [value, freetextValue]),
+    files: filesIn(uploadApi),
+  }))
 
   const lacksResult = () =>
     action.needsResult && !state.text && !uploadApi.visibleCount && uploadApi.uploadIsReady()
@@ -65,5 +72,5 @@ export function createResultForm(item: TaskRecord, action: TaskActionRecord) {
     additionalFields: state.fields.length ? resultFields(state.fields) : undefined,
   })
 
-  return { state, uploadApi, editorApi, lacksResult, setFields, validate, result }
+  return { state, uploadApi, editorApi, hasEntries, lacksResult, setFields, validate, result }
 }

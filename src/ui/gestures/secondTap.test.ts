@@ -1,9 +1,12 @@
+import { flushPromises, mount } from '@vue/test-utils'
 import { afterEach, expect, it, vi } from 'vitest'
+import ActionSheet from '../dialogs/ActionSheet.vue'
 import { secondTap } from './secondTap'
 
 afterEach(() => vi.useRealTimers())
 
-const tap = (clientY: number) => new MouseEvent('click', { detail: 1, clientY })
+const tap = (clientY: number, clientX = 100) =>
+  new MouseEvent('click', { detail: 1, clientX, clientY, bubbles: true })
 
 it('keeps the second tap out for a full second from when the change shows, and no other tap', async () => {
   vi.useFakeTimers()
@@ -11,11 +14,30 @@ it('keeps the second tap out for a full second from when the change shows, and n
   void secondTap.keepOut()
   const second = tap(710)
   dispatchEvent(second)
-  expect([secondTap.isSecond(second), secondTap.isSecond(tap(400))]).toEqual([true, false])
+  expect([second, tap(400), tap(710, 300)].map((one) => secondTap.isSecond(one))).toEqual([
+    true,
+    false,
+    false,
+  ])
   // The frame on which the change shows comes first.
   await vi.advanceTimersToNextTimerAsync()
   await vi.advanceTimersByTimeAsync(999)
   expect(secondTap.isSecond(second)).toBe(true)
   await vi.advanceTimersByTimeAsync(20)
   expect(secondTap.isSecond(second)).toBe(false)
+})
+
+it('does not choose from a menu that has come up under the finger', async () => {
+  dispatchEvent(tap(20))
+  const sheet = mount(ActionSheet, {
+    props: { title: 'Change status', actions: [{ label: 'Discard', run: () => undefined }] },
+    attachTo: document.body,
+  })
+  await flushPromises()
+  const discard = sheet.get('.list-row button').element
+  discard.dispatchEvent(tap(20))
+  expect(sheet.emitted('close')).toBeUndefined()
+  discard.dispatchEvent(tap(20, 300))
+  expect(sheet.emitted('close')).toHaveLength(1)
+  sheet.unmount()
 })

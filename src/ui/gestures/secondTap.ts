@@ -3,18 +3,23 @@ import { afterPaint } from '@/lib/dom/afterPaint'
 
 /** On a slow line the second half of a double tap can be this late. */
 const GRACE_MS = 1000
-/** How far from the first tap the second one can land, up or down. */
+/** How far from the first tap the second one can land. */
 const REACH = 44
 
 const isRunning = ref(false)
 let turn = 0
 
-/** How far down the screen the last two taps were. A press of a key has no place, and comes second only to another. */
-const KEY = -Infinity
-let taps: [before: number | undefined, last: number | undefined] = [undefined, undefined]
-addEventListener('click', ({ detail, clientY }) => (taps = [taps[1], detail ? clientY : KEY]), {
-  capture: true,
-})
+type Tap = Pick<MouseEvent, 'detail' | 'clientX' | 'clientY'>
+
+/** The last two. A press of a key has no `detail` and no place, and comes second only to another. */
+let taps: [before: Tap | undefined, last: Tap | undefined] = [undefined, undefined]
+addEventListener(
+  'click',
+  ({ detail, clientX, clientY }) => (taps = [taps[1], { detail, clientX, clientY }]),
+  { capture: true },
+)
+
+const isClose = (a: number, b: number) => Math.abs(a - b) <= REACH
 
 /**
  * When an answer gives a button another meaning, or moves another button under the finger, the second half of a
@@ -37,17 +42,19 @@ export const secondTap = {
   },
 
   /** Whether the click is to be ignored. A finger that comes from elsewhere means what it taps. */
-  isSecond({ detail, clientY }: MouseEvent): boolean {
-    const [before = NaN] = taps
-    return isRunning.value && (detail ? Math.abs(clientY - before) <= REACH : before === KEY)
+  isSecond({ detail, clientX, clientY }: MouseEvent): boolean {
+    const [before] = taps
+    if (!isRunning.value || !before || Boolean(detail) !== Boolean(before.detail)) return false
+    return !detail || (isClose(clientX, before.clientX) && isClose(clientY, before.clientY))
   },
 
   /** Whether the last tap was at the height of something that has just come there. */
   wasAt(place: Element): boolean {
-    const [, last = NaN] = taps
+    const [, last] = taps
+    if (!last?.detail) return false
     const { top, height } = place.getBoundingClientRect()
     // A sheet that still slides in will come to rest within the screen.
     const restingTop = Math.min(top, innerHeight - height)
-    return last >= restingTop - REACH && last <= restingTop + height + REACH
+    return last.clientY >= restingTop - REACH && last.clientY <= restingTop + height + REACH
   },
 }

@@ -2,7 +2,9 @@ import { computed, proxyRefs, reactive, ref, watch } from 'vue'
 import { useAction } from '@/core/errors/useAction'
 import { fitImage } from '@/core/http/fitImage'
 import { useLoad } from '@/core/http/useLoad'
+import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { signedAddress } from '../../attachments/attachmentRecord'
+import { createFormInput, filesIn } from '../../form/formInput'
 import { useItemAction } from '../../item/useItemAction'
 import { uploads } from '../../uploads/uploads'
 import type { AnnouncedItem, AnnouncementRecord } from '../announcementRecord'
@@ -35,6 +37,8 @@ export function useAnnounceModalCtrl(
   const form = reactive(startForm(item))
   const placeholders = placeholdersOf(item)
   const uploadApi = uploads.getApi('handover/attachement', { zubID: item.zubID })
+  const input = createFormInput(() => ({ ...form, files: filesIn(uploadApi) }))
+  useLossPreventer({ isDirty: input.hasEntries })
   const submittedOnce = ref(false)
 
   const load = useLoad(async () => {
@@ -45,7 +49,10 @@ export function useAnnounceModalCtrl(
     return { templates, stored }
   })
   const { data } = load
-  watch(data, (loaded) => loaded?.stored && Object.assign(form, formOf(loaded.stored)))
+  watch(data, (loaded) => {
+    const stored = loaded?.stored
+    if (stored) input.fill(() => Object.assign(form, formOf(stored)))
+  })
 
   const upload = computed(() => uploadApi.uploaded.at(-1))
   const imgTicket = computed(() => upload.value && uploadApi.ticket)

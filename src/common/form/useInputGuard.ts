@@ -1,0 +1,7 @@
+import { useLossPreventer } from '@/shell/form/lossPreventer'
+import { createFormInput } from './formInput'
+
+/** Asks before a sheet or another small form is left with input. `contents` gives all that the member can change. */
+export function useInputGuard(contents: () => object) {
+  return useLossPreventer({ isDirty: createFormInput(contents).hasEntries })
+}
