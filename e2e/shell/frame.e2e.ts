@@ -120,7 +120,7 @@ test.describe('what covers a screen', () => {
     await page.unroute('**/*')
 
     await page.goto('/#!/memorized')
-    await expect(sheets(page)).toHaveText([/Action Failure/])
+    await expect(sheets(page)).toHaveText([/No connection/])
     await button(page, 'OK').click()
     await expect(screenTitle(page)).toHaveText('Memorized')
   })
