@@ -16,7 +16,7 @@ export function useClaim(reload: () => Promise<void>) {
         cancel: t('Cancel', 'admin'),
         confirm: t('Claim', 'housekeeping'),
         // Another work lies under the question.
-      }).finally(secondTap.keepOut)
+      }).finally(() => void secondTap.keepOut())
     },
     // After a refusal too: somebody else may have been quicker.
     send: ({ ID }) => acceptWork(ID).finally(reload),
