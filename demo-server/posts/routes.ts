@@ -36,7 +36,7 @@ function readRoutes(api: Api, kind: PostKind): void {
     const background = query.flag('background')
     const answer = {
       success: true,
-      [kind]: { ...toPostDetail(demo, post, userID), new: '0' },
+      [kind]: { ...toPostDetail(demo, post, userID), ...(!background && { new: '0' }) },
       attachements: filesOf(demo, post),
       updateHistory: post.updateHistory,
       currentUserRights: rightsOn(demo, post, userID),

@@ -18,7 +18,7 @@ import { calendars } from '../calendars/calendars'
 import { eventsApi, toEventDetail, type EventAnswer, type EventDetail } from '../event/eventsApi'
 import { findEvent } from './findEvent'
 import { applyEvent, applyTemplate } from './model/applyEvent'
-import { endOf, newEventForm, withStart, type EventForm } from './model/eventForm'
+import { endOf, newEventForm, startMover, type EventForm } from './model/eventForm'
 import { validateEvent, type EventErrors } from './model/validateEvent'
 
 type EventFold = 'accordionRemind' | 'accordionNotifications'
@@ -40,6 +40,7 @@ function createCtrl() {
     own: ['headline'],
   })
   const { form, input, uploadApi } = record
+  const moveStart = startMover(form)
 
   /** Those that take new appointments, and the one that the appointment is in. */
   const offeredCalendars = computed(() =>
@@ -146,7 +147,7 @@ function createCtrl() {
     isOneOfSeries: computed(
       () => edit !== undefined && editMode === 'onlyMe' && (form.orgRepeatType ?? 'noRepeat') !== 'noRepeat',
     ),
-    setStart: (time: number | null) => time && Object.assign(form, withStart(form, time)),
+    setStart: (time: number | null) => time && moveStart(time),
     setRepeatChoice: (choice: RepeatChoice) => Object.assign(form, repetitionOf(choice, form.repeatRate)),
     toggleWeekday(index: number): void {
       form.repeatdays = withDeadlineDay(form.repeatdays.with(index, !form.repeatdays[index]), form.startTime)

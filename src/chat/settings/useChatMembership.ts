@@ -45,6 +45,12 @@ export function useChatMembership(
 
   const pinning = useItemAction({
     send: ({ ID, currentParticipant }: ChatRecord) => chatApi.pinChat(ID, !currentParticipant.pinChatTime),
+    findOut: ({ ID, currentParticipant: { pinChatTime } }) =>
+      ifGone(
+        chatApi
+          .getChatDetailsV2(ID)
+          .then((now) => Boolean(now.currentParticipant.pinChatTime) === Boolean(pinChatTime)),
+      ),
     after(current) {
       const pinChatTime = current.currentParticipant.pinChatTime ? 0 : Math.floor(Date.now() / 1000)
       changeOwnPart(current, { pinChatTime })

@@ -1,5 +1,6 @@
 import { Bell, BellOff, BellPlus, Flag, Megaphone, Printer } from 'lucide'
 import { computed, reactive, toValue, type MaybeRefOrGetter } from 'vue'
+import { useAction } from '@/core/errors/useAction'
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
 import { useMemorize } from '@/shell/watchList/useMemorize'
@@ -69,10 +70,9 @@ export function useItemMenu<Item extends MenuItem>(options: ItemMenuOptions<Item
       await reload()
     },
   })
-  const announcing = useItemAction({
-    send: (item: Item) => announcements.announceItem(announced(item)),
-    after: (_, announcement) => confirm(announcement !== undefined),
-  })
+  const announcing = useAction(async (item: Item) =>
+    confirm((await announcements.announceItem(announced(item))) !== undefined),
+  )
 
   function notificationRow(item: Item): MenuAction | undefined {
     const change = (how: 'ignore' | 'unignore') => () => muting.run({ item, how })

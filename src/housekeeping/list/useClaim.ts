@@ -1,6 +1,7 @@
 import { useItemAction } from '@/common/item/useItemAction'
 import { t } from '@/i18n/lang'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
+import { secondTap } from '@/ui/gestures/secondTap'
 import { primaryTaskOf, workUnitName } from '../works/workFacts'
 import type { WorkGroupRecord } from '../works/workRecords'
 import { acceptWork } from './workListApi'
@@ -14,7 +15,8 @@ export function useClaim(reload: () => Promise<void>) {
         text: t('Are you sure you want to claim %name?', 'housekeeping', { '%name': name }),
         cancel: t('Cancel', 'admin'),
         confirm: t('Claim', 'housekeeping'),
-      })
+        // Another work lies under the question.
+      }).finally(() => void secondTap.keepOut())
     },
     // After a refusal too: somebody else may have been quicker.
     send: ({ ID }) => acceptWork(ID).finally(reload),

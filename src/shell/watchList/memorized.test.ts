@@ -69,3 +69,12 @@ it('takes back what the server refuses', async () => {
   ])
   off()
 })
+
+it('shows what the server has, although the answer was lost', async () => {
+  fakeServer(({ method }) => {
+    if (method === 'POST') throw new TypeError('Failed to fetch')
+    return { items: [idea, walk], favList: [] }
+  })
+  await expect(memorized.remove('news', { ID: 1 })).rejects.toThrow('No answer came')
+  await vi.waitFor(() => expect([types(), memorized.size('favList')]).toEqual([['walk', 'idea'], 0]))
+})

@@ -1,4 +1,5 @@
 import { ref, shallowReactive } from 'vue'
+import { LostAnswer, sendWatched } from '@/core/errors/lostAnswer'
 import { rootBus } from '@/lib/rootBus'
 import { toNumber } from '@/lib/wire'
 import { isTmItem, watchListApi, type EntryOptions } from './watchListApi'
@@ -51,6 +52,16 @@ function put(entry: WatchListEntryRecord, listType: ListType, position: number):
   rootBus.emit('memorizedChange', { type: 'add', item: entry, listType })
 }
 
+/** After a lost answer the lists are read anew: the server may have followed. */
+async function send<Answer>(write: () => Promise<Answer>): Promise<Answer> {
+  try {
+    return await sendWatched(write, 'action')
+  } catch (failure) {
+    if (failure instanceof LostAnswer) void memorized.load(true)
+    throw failure
+  }
+}
+
 /** The member's watch list and bookmarks. Reads are reactive; writes reject when they fail. */
 export const memorized = {
   getSingle,
@@ -94,7 +105,8 @@ export const memorized = {
     options: EntryOptions = {},
     listType?: ListType,
   ): Promise<void> {
-    put(await watchListApi.add(itemType, item, options, listType), listType ?? 'watchList', 0)
+    const entry = await send(() => watchListApi.add(itemType, item, options, listType))
+    put(entry, listType ?? 'watchList', 0)
   },
 
   /** The entry goes at once, and comes back to its place if the server does not follow. */
@@ -107,7 +119,7 @@ export const memorized = {
       rootBus.emit('memorizedChange', { type: 'remove', item: entry, listType: type })
     }
     try {
-      await watchListApi.remove(itemType, item, listType)
+      await send(() => watchListApi.remove(itemType, item, listType))
     } catch (error) {
       if (entry) put(entry, type, position)
       throw error

@@ -27,3 +27,26 @@ test('tries again until a load goes through, and lets the failure stand meanwhil
   await vi.advanceTimersByTimeAsync(200_000)
   expect(onRetry).toHaveBeenCalledTimes(3)
 })
+
+test('does not take a retry that a list with entries has begun for one that went through', async () => {
+  let end: () => void = () => undefined
+  const onRetry = vi.fn(() => new Promise<void>((resolve) => (end = resolve)))
+  const view = mount(LoadState, { props: { empty: false, failed: true, onRetry } })
+  for (const [pause, tries] of [
+    [5000, 1],
+    [10_000, 2],
+  ] as const) {
+    await vi.advanceTimersByTimeAsync(pause)
+    expect(onRetry).toHaveBeenCalledTimes(tries)
+    await view.setProps({ failed: false })
+    expect(view.text()).toContain('Could not refresh')
+    await view.setProps({ failed: true })
+    end()
+  }
+  await vi.advanceTimersByTimeAsync(20_000)
+  await view.setProps({ failed: false })
+  end()
+  await vi.advanceTimersByTimeAsync(200_000)
+  expect(view.text()).not.toContain('Could not refresh')
+  expect(onRetry).toHaveBeenCalledTimes(3)
+})

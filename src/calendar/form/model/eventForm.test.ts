@@ -3,7 +3,7 @@ import type { TemplateOptions, TemplateRecord } from '@/common/templates/templat
 import { buildRequest } from '@/tasks/form/save/buildRequest'
 import { toEvent, type WireEvent } from '../../event/eventRecord'
 import { applyEvent, applyTemplate } from './applyEvent'
-import { defaultTimes, newEventForm, withStart, type EventForm } from './eventForm'
+import { defaultTimes, newEventForm, startMover, type EventForm } from './eventForm'
 import { validateEvent } from './validateEvent'
 
 const at = (text: string) => new Date(text).getTime() / 1000
@@ -31,9 +31,15 @@ it.each([
 
 it('moves the end and the weekday along with the start', () => {
   const monday = form({ repeatdays: [false, true, false, true, false, false, false] })
-  const moved = { ...monday, ...withStart(monday, at('2026-03-08T18:00')) }
-  expect(timeOf(moved.endTime)).toBe('19:00')
-  expect(moved.repeatdays).toEqual([true, false, false, true, false, false, false])
+  const moveStart = startMover(monday)
+  const { endTime } = monday
+  moveStart(at('2026-03-08T18:00'))
+  expect(timeOf(monday.endTime)).toBe('19:00')
+  expect(monday.repeatdays).toEqual([true, false, false, true, false, false, false])
+
+  // As when "930" is typed.
+  for (const time of ['2026-03-02T09:00', '2026-03-05T21:00', '2026-03-02T09:30']) moveStart(at(time))
+  expect(monday.endTime).toBe(endTime)
 })
 
 const [start, dayAfter] = [at('2026-03-02T11:00'), at('2026-03-03T11:00')]

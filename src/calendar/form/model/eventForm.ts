@@ -28,7 +28,7 @@ export const endOf = ({ allDay, startTime, endTime }: AppointmentTimes): number 
   allDay ? Math.max(startTime, endTime) : endTime
 
 /** What moves with the start: the days of a repetition, and an end that would come before it. */
-export function withStart(form: EventForm, startTime: number): Partial<EventForm> {
+function withStart(form: EventForm, startTime: number): Partial<EventForm> {
   const { repeatdays, ...followed } = followDeadline(startTime)
   const formerDay = new Date(form.startTime * 1000).getDay()
   return {
@@ -38,6 +38,19 @@ export function withStart(form: EventForm, startTime: number): Partial<EventForm
     repeatdays: repeatdays.map(
       (isOn, index) => isOn || (index !== formerDay && (form.repeatdays[index] ?? false)),
     ),
+  }
+}
+
+/**
+ * Moves the start of the form's appointment. An end that has to give way goes back to its place when the start does: a
+ * time on its way to "930" is "93" for a moment, which is three days on.
+ */
+export function startMover(form: EventForm): (startTime: number) => void {
+  let pushed = { from: 0, to: 0 }
+  return (startTime) => {
+    const endTime = form.endTime === pushed.to ? pushed.from : form.endTime
+    Object.assign(form, withStart({ ...form, endTime }, startTime))
+    pushed = { from: endTime, to: form.endTime }
   }
 }
 

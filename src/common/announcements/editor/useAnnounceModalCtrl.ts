@@ -5,6 +5,7 @@ import { useLoad } from '@/core/http/useLoad'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { signedAddress } from '../../attachments/attachmentRecord'
 import { createFormInput, filesIn } from '../../form/formInput'
+import { createOnce } from '../../form/sendOnce'
 import { useItemAction } from '../../item/useItemAction'
 import { uploads } from '../../uploads/uploads'
 import type { AnnouncedItem, AnnouncementRecord } from '../announcementRecord'
@@ -37,7 +38,8 @@ export function useAnnounceModalCtrl(
   const form = reactive(startForm(item))
   const placeholders = placeholdersOf(item)
   const uploadApi = uploads.getApi('handover/attachement', { zubID: item.zubID })
-  const input = createFormInput(() => ({ ...form, files: filesIn(uploadApi) }))
+  const contents = () => ({ ...form, files: filesIn(uploadApi) })
+  const input = createFormInput(contents)
   useLossPreventer({ isDirty: input.hasEntries })
   const submittedOnce = ref(false)
 
@@ -65,11 +67,23 @@ export function useAnnounceModalCtrl(
     return template ? fitImage(template.url, PREVIEW.width, PREVIEW.height) : undefined
   })
 
+  const sendOnce = createOnce({
+    kind: () => 'announcement',
+    contents,
+    // An item has no more than one.
+    find: edit
+      ? undefined
+      : async () =>
+          (await announcementsApi.isAnnounced(item)).isAnnounced ? announcementsApi.get(item) : undefined,
+    save(arrived) {
+      const announcementID = (arrived ?? data.value?.stored)?.ID
+      const fields = saveFields(form, placeholders.title, imgTicket.value)
+      return announcementsApi.save(type, item, { ...fields, announcementID })
+    },
+  })
   const saving = useAction(async () => {
     submittedOnce.value = true
-    const fields = saveFields(form, placeholders.title, imgTicket.value)
-    if (fields)
-      close(await announcementsApi.save(type, item, { ...fields, announcementID: data.value?.stored?.ID }))
+    if (saveFields(form, placeholders.title, imgTicket.value)) close(await sendOnce())
   })
 
   const removal = useItemAction({
