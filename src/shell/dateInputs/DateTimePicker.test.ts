@@ -13,7 +13,10 @@ function mountPicker(props: DateTimePickerProps) {
     props: { ...props, 'onUpdate:modelValue': (value: number | null) => written.push(value) },
   })
   async function type(text: string) {
-    await picker.get('input').setValue(text)
+    const input = picker.get('input')
+    // `setValue` would end the typing too.
+    input.element.value = text
+    await input.trigger('input')
     if (written.length > 0) await picker.setProps({ modelValue: written.at(-1) })
   }
   return { picker, written, type }
@@ -75,12 +78,17 @@ describe('a typed time', () => {
     const { picker, written, type } = mountPicker({ modelValue: stamp('2024-03-05T12:15') })
     for (const text of ['', '9', '93', '930']) await type(text)
     expect([picker.get('input').element.value, written.at(-1)]).toEqual(['930', stamp('2024-03-05T09:30')])
+    expect(Math.max(...written.map(Number))).toBeLessThan(stamp('2024-03-06T00:00'))
 
     await type('noon')
     expect(written.at(-1)).toBe(stamp('2024-03-05T12:15'))
     await type('9:30')
     await picker.get('input').trigger('blur')
     expect([picker.get('input').element.value, written.at(-1)]).toEqual(['09:30', stamp('2024-03-05T09:30')])
+
+    await type('25')
+    await picker.get('input').trigger('blur')
+    expect(written.at(-1)).toBe(stamp('2024-03-06T01:00'))
   })
 
   it('on its own falls on today, and clears the value when it is emptied', async () => {
