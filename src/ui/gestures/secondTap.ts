@@ -41,11 +41,11 @@ export const secondTap = {
     }, GRACE_MS)
   },
 
-  /** Whether the click is to be ignored. A finger that comes from elsewhere means what it taps. */
-  isSecond({ detail, clientX, clientY }: MouseEvent): boolean {
+  /** Whether the click, by default the last one, is to be ignored. A finger that comes from elsewhere means what it taps. */
+  isSecond(tap: Tap | undefined = taps[1]): boolean {
     const [before] = taps
-    if (!isRunning.value || !before || Boolean(detail) !== Boolean(before.detail)) return false
-    return !detail || (isClose(clientX, before.clientX) && isClose(clientY, before.clientY))
+    if (!isRunning.value || !before || !tap || Boolean(tap.detail) !== Boolean(before.detail)) return false
+    return !tap.detail || (isClose(tap.clientX, before.clientX) && isClose(tap.clientY, before.clientY))
   },
 
   /** Whether the last tap was at the height of something that has just come there. */

@@ -2,13 +2,31 @@ import { effectScope, ref } from 'vue'
 import { expect, onTestFinished, test } from 'vitest'
 import { useSelection } from './useSelection'
 
-test('an entry that the list has lost meanwhile is no longer selected', () => {
+function openSelection(listed: () => readonly number[]) {
   const scope = effectScope()
   onTestFinished(() => scope.stop())
+  const selection = scope.run(() => useSelection(listed))
+  if (!selection) throw new Error('The scope has ended')
+  return selection
+}
+
+test('an entry that the list has lost meanwhile is no longer selected', () => {
   const listed = ref([1, 2, 3])
-  const selection = scope.run(() => useSelection(() => listed.value))
-  selection?.start()
-  for (const ID of [3, 1]) selection?.toggleSelection(ID)
+  const selection = openSelection(() => listed.value)
+  selection.start()
+  for (const ID of [3, 1]) selection.toggleSelection(ID)
   listed.value = [2, 3]
-  expect(selection?.selectedItems).toEqual([3])
+  expect(selection.selectedItems).toEqual([3])
+})
+
+test('the second half of the tap that begins a selection picks nothing', () => {
+  const selection = openSelection(() => [1, 2])
+  const tap = (clientY: number) => window.dispatchEvent(new MouseEvent('click', { detail: 1, clientY }))
+  tap(300)
+  selection.start()
+  tap(310)
+  selection.toggleSelection(1)
+  tap(500)
+  selection.toggleSelection(2)
+  expect(selection.selectedItems).toEqual([2])
 })

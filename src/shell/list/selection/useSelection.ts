@@ -1,12 +1,19 @@
 import { computed, proxyRefs, shallowRef } from 'vue'
 import { toggled } from '@/lib/collections/toggled'
+import { secondTap } from '@/ui/gestures/secondTap'
 import { useBackStep } from '../../screen/useBackStep'
 
 /** The entries of a list that the member has picked for an action on all of them. A step back ends the selection. */
 export function useSelection<ID extends number | string>(allIDs: () => readonly ID[]) {
   /** Nothing while no selection is under way. */
   const chosen = shallowRef<readonly ID[]>()
-  const end = () => (chosen.value = undefined)
+
+  /** The list's rows and bar mean something else by then, and may lie under the finger. */
+  function change(entries: readonly ID[] | undefined): void {
+    if (Boolean(entries) !== Boolean(chosen.value)) void secondTap.keepOut()
+    chosen.value = entries
+  }
+  const end = () => change(undefined)
   useBackStep(() => chosen.value !== undefined, end)
 
   return proxyRefs({
@@ -16,9 +23,11 @@ export function useSelection<ID extends number | string>(allIDs: () => readonly 
       const listed = new Set(allIDs())
       return (chosen.value ?? []).filter((ID) => listed.has(ID))
     }),
-    start: () => (chosen.value = []),
+    start: () => change([]),
     end,
-    toggleSelection: (one: ID) => (chosen.value = toggled(chosen.value ?? [], one)),
+    toggleSelection(one: ID): void {
+      if (!secondTap.isSecond()) chosen.value = toggled(chosen.value ?? [], one)
+    },
     selectAll: () => (chosen.value = allIDs()),
   })
 }
