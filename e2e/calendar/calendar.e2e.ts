@@ -16,7 +16,8 @@ test.describe('in spring', () => {
     page,
     server,
   }) => {
-    await page.clock.setFixedTime(new Date('2027-03-26T15:00:00Z'))
+    // It has to go on: at a time that stands still, Vue drops a tap that two listeners hear.
+    await page.clock.install({ time: new Date('2027-03-26T15:00:00Z') })
     await logIn(page, 'manager', '/calendar')
     await expect(page.getByText('March 2027')).toBeVisible()
     await day(page, 'Saturday, 27. March').tap()
