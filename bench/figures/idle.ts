@@ -4,12 +4,15 @@ import { logIn } from '../journeys'
 
 /** Long enough to take in what runs once a minute. */
 const WATCHED_MS = 60_000
+/** By then the phone has also read what the first screen can do without. */
+const START_MS = 10_000
 
 /** With the chat's socket connected. A page that nobody sees should do next to nothing. */
 export const idle: Benchmark = async (rig) => {
   const phone = await rig.newPhone()
   const page = await logIn(phone)
   const instruments = await instrumentsOf(page)
+  await page.waitForTimeout(START_MS)
   // Otherwise the engine would do it while it is watched: what a start leaves behind is no idling.
   await instruments.memoryAfterCollection()
   await instruments.slowDown()

@@ -79,6 +79,8 @@ export const checklistTap: Benchmark = async (rig) => {
     const time = await timeTap(quest)
     await expect(quest).toBeChecked({ checked: round % 2 === 0 })
     await settle(page)
+    // Any earlier, the next tap would count as the second half of this one.
+    await page.waitForTimeout(1000)
     return time
   })
   return toFigures('checklist answer', times)
