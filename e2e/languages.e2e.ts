@@ -47,7 +47,10 @@ test('a count is named also where the language puts it with one', async ({ page,
   const today = await page.evaluate(() => new Date().setHours(12, 0, 0, 0) / 1000)
   for (let index = 0; index < 21; index++) {
     addTask(server.demo, {
-      ...{ type: 'CALENDAR', zubID: ZUB.city, createrID: USER.manager, title: `Meeting ${index}` },
+      type: 'CALENDAR',
+      zubID: ZUB.city,
+      createrID: USER.manager,
+      title: `Meeting ${index}`,
       deadline: today,
       appointment: { calendarID: CALENDAR.house, duration: 1800, isAllDay: false, hasParticipation: false },
     })

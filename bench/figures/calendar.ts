@@ -27,11 +27,16 @@ function fillMonths(demo: Demo, months: number): void {
         7 + (index % 12),
       )
       addTask(demo, {
-        ...{ type: 'CALENDAR', zubID: ZUB.city, createrID: USER.manager, title: `Meeting ${index}` },
+        type: 'CALENDAR',
+        zubID: ZUB.city,
+        createrID: USER.manager,
+        title: `Meeting ${index}`,
         deadline: start.getTime() / 1000,
         appointment: {
           calendarID: calendarIDs[index % calendarIDs.length] ?? house,
-          ...{ duration: HALF_HOUR, isAllDay: false, hasParticipation: false },
+          duration: HALF_HOUR,
+          isAllDay: false,
+          hasParticipation: false,
         },
       })
     }

@@ -87,7 +87,7 @@ function contentIn({ body }: Call, createrID: number) {
       reminder: {
         CREATER: role.text('CREATER'),
         RECIPIENTS: role.text('RECIPIENTS'),
-        ...{ SUBSCRIBER: role.text('SUBSCRIBER') },
+        SUBSCRIBER: role.text('SUBSCRIBER'),
       },
       notificationConfig: Object.fromEntries(
         Object.keys(config.raw).map((flag) => [flag, config.flag(flag)]),

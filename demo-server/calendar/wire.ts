@@ -42,7 +42,15 @@ export function toEntry(task: DemoTask) {
   const { taskID, dayID, eventID, zubID, title, createrID, createTime, locationID, locExtra } = task
   const [start, end] = spanOf(task)
   return {
-    ...{ taskID, dayID, eventID, zubID, title, createrID, createTime, locationID, locExtra },
+    taskID,
+    dayID,
+    eventID,
+    zubID,
+    title,
+    createrID,
+    createTime,
+    locationID,
+    locExtra,
     type: 'CALENDAR',
     calendarID: String(task.appointment?.calendarID ?? ''),
     timezoneInfo: { offset_start: offsetAt(start), offset_end: offsetAt(end) },

@@ -30,8 +30,13 @@ export function chatOf(demo: Demo, chatID: number): DemoChat {
 
 /** A chat, as notifications name its messages. */
 const toDemoItem = ({ ID, zubID, name, createrID, createTime }: DemoChat): DemoItem => ({
-  ...{ itemType: 'chMessage', itemID: ID, routeFields: { chatID: ID } },
-  ...{ zubID, title: name || 'Chat', authorID: createrID, createTime },
+  itemType: 'chMessage',
+  itemID: ID,
+  routeFields: { chatID: ID },
+  zubID,
+  title: name || 'Chat',
+  authorID: createrID,
+  createTime,
 })
 
 export function activeParticipant(chat: DemoChat, userID: number) {
@@ -66,7 +71,10 @@ export function sendMessage(
     tell(demo, [participant.userID], 'messageMentions', { chatID: chat.ID })
     const quote = plainText(text)
     notify(demo, [participant.userID], toDemoItem(chat), {
-      ...{ actorID: userID, actionType: 'messageMention', text: 'mentioned you in a chat', quote },
+      actorID: userID,
+      actionType: 'messageMention',
+      text: 'mentioned you in a chat',
+      quote,
     })
   }
   return message
@@ -94,7 +102,10 @@ export function deleteMessage(demo: Demo, chat: DemoChat, userID: number, messag
   if (message.participantID !== remover.ID && !isManager) refuse('no permission')
   message.trashByParticipantID = remover.ID
   tell(demo, usersIn(activeIn(chat)), 'deleteMessage', {
-    ...{ ID: message.ID, chatID: chat.ID, trash: 1, trashByParticipantID: remover.ID },
+    ID: message.ID,
+    chatID: chat.ID,
+    trash: 1,
+    trashByParticipantID: remover.ID,
     text: 'deleted_message',
   })
 }
@@ -139,7 +150,9 @@ export function showTyping(demo: Demo, chat: DemoChat, userID: number, typing: b
 export function leaveChat(demo: Demo, chat: DemoChat, userID: number): void {
   const leaver = activeParticipant(chat, userID)
   const { ID } = addFeedEntry(demo, chat, {
-    ...{ feedType: 'left', actionBy: 'participant', actionByID: leaver.ID },
+    feedType: 'left',
+    actionBy: 'participant',
+    actionByID: leaver.ID,
     participantIDs: [],
   })
   tellOfFeed(demo, chat, chat.feed.slice(-1))
@@ -175,7 +188,9 @@ export function changeRecipients(demo: Demo, chat: DemoChat, editorID: number, r
   const entries = [
     { feedType: 'added' as const, ...actor, participantIDs: joined.map(({ ID }) => ID) },
     {
-      ...{ feedType: 'removed' as const, actionBy: 'participant' as const, actionByID: editor.ID },
+      feedType: 'removed' as const,
+      actionBy: 'participant' as const,
+      actionByID: editor.ID,
       participantIDs: removed.map(({ ID }) => ID),
     },
   ]

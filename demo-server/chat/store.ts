@@ -63,7 +63,11 @@ export function addChat(
 ): DemoChat {
   const chat: DemoChat = {
     ID: (zubID - 1) * IDS_PER_ZUB + nextID(demo),
-    ...{ zubID, type, name, createrID, createTime },
+    zubID,
+    type,
+    name,
+    createrID,
+    createTime,
     recipients: { ...recipients, userIDs: [...new Set([createrID, ...recipients.userIDs])] },
     participants: [],
     messages: [],

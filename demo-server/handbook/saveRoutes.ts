@@ -157,7 +157,10 @@ export function saveRoutes(api: Api): void {
     const admins = { user: [], groups: [body.number('zubID') === ZUB.city ? GROUP.admin : GROUP.resortAdmin] }
     return {
       success: true,
-      ...{ notPublicRead: admins, notPublicEdit: admins, minimumRead: admins, minimumEdit: admins },
+      notPublicRead: admins,
+      notPublicEdit: admins,
+      minimumRead: admins,
+      minimumEdit: admins,
     }
   })
 }

@@ -56,8 +56,15 @@ export function hostArticleTemplates(demo: Demo): void {
     const createTime = hoursAgo(24 * 200)
     addVersion(demo, item, { title: '', text, createrID: USER.manager, createTime })
     const { ID } = addTemplate(demo, {
-      ...{ itemType: 'article', itemID: item.ID, zubID: ZUB.city, ownerID: USER.manager },
-      ...{ isDraft: false, title: name, description, options: {}, createTime },
+      itemType: 'article',
+      itemID: item.ID,
+      zubID: ZUB.city,
+      ownerID: USER.manager,
+      isDraft: false,
+      title: name,
+      description,
+      options: {},
+      createTime,
       categoryID: TEMPLATE_CATEGORIES.article[0] + 1 + index,
     })
     const category = pathTo(referenceOf(demo).handbookCategories, categoryID ?? 0).at(-1)

@@ -26,7 +26,14 @@ export function toArticle(demo: Demo, article: DemoArticle): WireArticle {
   const pending = pendingOf(article)
   const awaited = article.versions.findLast(({ approval }) => approval)
   return {
-    ...{ ID, zubID, categoryID, langGroup, lang, trashUserID, reviewStartDate, reviewInterval },
+    ID,
+    zubID,
+    categoryID,
+    langGroup,
+    lang,
+    trashUserID,
+    reviewStartDate,
+    reviewInterval,
     itemType: 'article',
     parents: pathTo(referenceOf(demo).handbookCategories, categoryID).map(({ ID, name }) => ({ ID, name })),
     curentVersion: toVersion(demo, current),

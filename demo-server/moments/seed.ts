@@ -108,7 +108,9 @@ function poolOf(demo: Demo, { photos = [], page }: Sketch): number {
   const file = addFile(demo, { title: page.title, mimeType: 'link/external', content: '' })
   const preview = {
     ...toAttachment(file),
-    ...{ fileName: page.link, file_name: page.link, hash: '' },
+    fileName: page.link,
+    file_name: page.link,
+    hash: '',
     meta: { width: 800, height: 600, image: picturePath('outdoors', page.picture) },
   }
   return createPool(demo, [...pictures, preview])
@@ -127,12 +129,19 @@ export function seedMoments(demo: Demo): void {
     const item = toDemoItem(demo, moment)
     pastOf(demo).push(
       {
-        ...{ item, actorID: createrID, time: createTime, actionType: 'create', text: 'shared this' },
+        item,
+        actorID: createrID,
+        time: createTime,
+        actionType: 'create',
+        text: 'shared this',
         toldIDs: [],
       },
       ...threadOf(demo, poolKeyOf(moment)).comments.map((comment) => ({
-        ...{ item, toldIDs: concernedBy(demo, moment), actorID: comment.createrID },
-        ...{ time: comment.createTime, actionType: 'commentMoment' },
+        item,
+        toldIDs: concernedBy(demo, moment),
+        actorID: comment.createrID,
+        time: comment.createTime,
+        actionType: 'commentMoment',
         text: 'commented',
         quote: plainText(comment.text),
       })),

@@ -83,7 +83,12 @@ export function toWire(demo: Demo, moment: DemoMoment, viewerID: number): WireMo
   }))
   const isOwner = createrID === viewerID || Boolean(memberOf(demo, viewerID).record.isAdmin)
   return {
-    ...{ ID, zubID, createrID, createTime, text, roles },
+    ID,
+    zubID,
+    createrID,
+    createTime,
+    text,
+    roles,
     ...embedAttachments(demo, poolID),
     attachementPoolID: poolID,
     commentPool: embedComments(demo, key, viewerID, (comment) => ({

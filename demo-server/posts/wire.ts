@@ -86,7 +86,17 @@ function commentCounts(demo: Demo, post: DemoPost): WirePost['commentPool'] {
 export function toEntry(demo: Demo, post: DemoPost, viewerID: number): WirePost {
   const { ID, kind, zubID, title, text, tags, createTime, createrID, readPublic, type, templateID } = post
   return {
-    ...{ ID, itemType: kind, zubID, title, text, tags, createTime, createrID, readPublic, type, templateID },
+    ID,
+    itemType: kind,
+    zubID,
+    title,
+    text,
+    tags,
+    createTime,
+    createrID,
+    readPublic,
+    type,
+    templateID,
     new: isUnread(post, viewerID) ? '1' : '0',
     hasArchived: isArchived(post, viewerID),
     recipients: recipientsOf(post),
@@ -134,7 +144,11 @@ export function toPostDetail(demo: Demo, post: DemoPost, viewerID: number): Wire
   const { deactivate, deactivateOn, deactivateActivity, deactivateTime, recipientEdit } = post
   return {
     ...toEntry(demo, post, viewerID),
-    ...{ deactivate, deactivateOn, deactivateActivity, deactivateTime, recipientEdit },
+    deactivate,
+    deactivateOn,
+    deactivateActivity,
+    deactivateTime,
+    recipientEdit,
     commentPool: embedComments(demo, poolKeyOf(post), viewerID),
     poll: embedPoll(demo, poolKeyOf(post), viewerID),
     previousReadTime: post.readTimes[viewerID] ?? null,

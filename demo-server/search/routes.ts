@@ -41,7 +41,11 @@ const POST_TYPES = new Map<number, PostKind>([
 function postHits(demo: Demo, userID: number, kind: PostKind, q: string): Hit[] {
   return searchPosts(demo, kind, userID, q).map((post) => ({
     ...toEntry(demo, post, userID),
-    ...{ ID: post.ID, zubID: post.zubID, title: post.title, text: post.text, createTime: post.createTime },
+    ID: post.ID,
+    zubID: post.zubID,
+    title: post.title,
+    text: post.text,
+    createTime: post.createTime,
     type: kind,
   }))
 }
@@ -51,7 +55,11 @@ function articleHits(demo: Demo, userID: number, q: string): Hit[] {
     const { title, text, createTime } = currentOf(article)
     return {
       ...toArticle(demo, article),
-      ...{ ID: article.ID, zubID: article.zubID, title, text, createTime },
+      ID: article.ID,
+      zubID: article.zubID,
+      title,
+      text,
+      createTime,
       type: 'article',
     }
   })

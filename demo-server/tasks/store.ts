@@ -67,12 +67,10 @@ export function addTask(
   function addOccurrence(deadline: number): DemoTask {
     const task: DemoTask = {
       ...structuredClone(content),
-      ...{
-        taskID,
-        dayID: hasDays(content) && deadline ? dayIdOf(deadline) : 0,
-        eventID: ++state.lastEventID,
-        deadline,
-      },
+      taskID,
+      dayID: hasDays(content) && deadline ? dayIdOf(deadline) : 0,
+      eventID: ++state.lastEventID,
+      deadline,
       recipients: [],
       history: [],
       updateHistory: [],

@@ -78,10 +78,15 @@ const sketches = (demo: Demo): TemplateSketch[] => [
     description: 'Two hours in the seminar room, next week',
     category: 2,
     text: '<p>Please be there five minutes early, and bring something to write with.</p>',
-    ...{ locExtra: 'Seminar room', realRecipients: groups(GROUP.frontOffice, GROUP.housekeeping) },
+    locExtra: 'Seminar room',
+    realRecipients: groups(GROUP.frontOffice, GROUP.housekeeping),
     options: {
-      ...{ calendarID: CALENDAR.training, participation: true, remindRecipients: '60' },
-      ...{ timeUntilStart: 14 * 60, timeUntilEnd: 120, daysUntilStart: 7 },
+      calendarID: CALENDAR.training,
+      participation: true,
+      remindRecipients: '60',
+      timeUntilStart: 14 * 60,
+      timeUntilEnd: 120,
+      daysUntilStart: 7,
     },
   },
   {

@@ -22,7 +22,12 @@ const tipp = (
   text: string,
   { daysAgo, ...more }: { daysAgo: number; update: boolean; important?: 1; forIDs: number[] },
 ): DemoTipp => ({
-  ...{ ID, title, text, important: 0, viewTimes: {}, noticedBy: new Set() },
+  ID,
+  title,
+  text,
+  important: 0,
+  viewTimes: {},
+  noticedBy: new Set(),
   ...more,
   createTime: dayFromToday(-daysAgo),
 })

@@ -193,8 +193,10 @@ test('articles are imported from a file', async ({ page }) => {
   const sent = page.waitForRequest('**/handbook/import/articles')
   await button(topDialog(page), 'Import').tap()
   expect((await sent).postDataJSON()).toMatchObject({
-    ...{ url: 'https://old.hotel.example/images', fileUrl: 'https://old.hotel.example/files' },
-    ...{ categoryID: 6000, zubID: 1 },
+    url: 'https://old.hotel.example/images',
+    fileUrl: 'https://old.hotel.example/files',
+    categoryID: 6000,
+    zubID: 1,
   })
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })

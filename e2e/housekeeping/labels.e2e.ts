@@ -92,9 +92,12 @@ test.describe('by role', () => {
     expect(await save()).toMatchObject({
       role: 'greenOption',
       options: {
-        ...{ intervalApplyType: 'cleanOnDays', cleaningDays: ['monday', 'thursday'] },
-        ...{ skipDays: true, skipCleaningStep: 4 },
-        ...{ cleaningDayLabels: [expect.any(Number)], activePMSLabels: [expect.any(Number)] },
+        intervalApplyType: 'cleanOnDays',
+        cleaningDays: ['monday', 'thursday'],
+        skipDays: true,
+        skipCleaningStep: 4,
+        cleaningDayLabels: [expect.any(Number)],
+        activePMSLabels: [expect.any(Number)],
       },
     })
     await expect(editor).toBeHidden()

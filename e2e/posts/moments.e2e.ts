@@ -164,7 +164,10 @@ test('one moment opens with its comments, which its author closes', async ({ pag
 test('pictures are fetched only as they come near', async ({ page, server: { demo } }) => {
   for (let number = 1; number <= 9; number++) {
     addMoment(demo, {
-      ...{ zubID: ZUB.city, createrID: USER.reception, createTime: number, text: '' },
+      zubID: ZUB.city,
+      createrID: USER.reception,
+      createTime: number,
+      text: '',
       poolID: createPool(demo, [addPicture(demo, `Photo ${number}`, 'outdoors')]),
     })
   }

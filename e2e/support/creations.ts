@@ -46,7 +46,12 @@ const named = (
   taps: string[],
   enterMore?: (page: Page) => Promise<unknown>,
 ): Creation => ({
-  ...{ name, login: 'manager', address, endpoint, title: 'Sun deck', words: nameField },
+  name,
+  login: 'manager',
+  address,
+  endpoint,
+  title: 'Sun deck',
+  words: nameField,
   async enter(page) {
     await awaitRequests(page)
     await button(page.getByRole('banner'), 'Options').tap()
@@ -64,22 +69,31 @@ export const creations: Creation[] = [
   ...writeOf('an item', { title: 'Oil the gate', list: /#!\/tasks(\?|$)/ }),
   titled(
     {
-      ...{ name: 'a repair order', address: '/repair/create/1/REPAIR', endpoint: 'tasks2/edit' },
-      ...{ title: 'The flush runs on', list: /#!\/repair(\?|$)/ },
+      name: 'a repair order',
+      address: '/repair/create/1/REPAIR',
+      endpoint: 'tasks2/edit',
+      title: 'The flush runs on',
+      list: /#!\/repair(\?|$)/,
     },
     (page) => pick(page, 'Type', 'Toilet'),
   ),
   titled(
     {
-      ...{ name: 'a guest request', address: '/guest/create/1/GUEST', endpoint: 'tasks2/edit' },
-      ...{ title: 'A cot for the night', list: /#!\/guest(\?|$)/ },
+      name: 'a guest request',
+      address: '/guest/create/1/GUEST',
+      endpoint: 'tasks2/edit',
+      title: 'A cot for the night',
+      list: /#!\/guest(\?|$)/,
     },
     (page) => pick(page, 'Type', 'Baby cot'),
   ),
   titled(
     {
-      ...{ name: 'a complaint', address: '/tmTool/complaints/create/1?type=TOOL1', endpoint: 'tmTool1/edit' },
-      ...{ title: 'The bill was wrong', list: /#!\/tmTool\/complaints(\?|$)/ },
+      name: 'a complaint',
+      address: '/tmTool/complaints/create/1?type=TOOL1',
+      endpoint: 'tmTool1/edit',
+      title: 'The bill was wrong',
+      list: /#!\/tmTool\/complaints(\?|$)/,
     },
     async (page) => {
       await pick(page, 'Type', 'Billing')
@@ -90,8 +104,11 @@ export const creations: Creation[] = [
   ...writeOf('a news post', { title: 'The kitchen has a new oven', list: /#!\/news(\?|$)/ }),
   titled(
     {
-      ...{ name: 'an idea', address: '/ideas/create/1', endpoint: 'ideas/save' },
-      ...{ title: 'A shelf for the keys', list: /#!\/ideas(\?|$)/ },
+      name: 'an idea',
+      address: '/ideas/create/1',
+      endpoint: 'ideas/save',
+      title: 'A shelf for the keys',
+      list: /#!\/ideas(\?|$)/,
     },
     async (page) => {
       await field(page, 'Category').selectOption({ index: 1 })
@@ -101,8 +118,11 @@ export const creations: Creation[] = [
   ),
   titled(
     {
-      ...{ name: 'a handover', address: '/handovers/create/1', endpoint: 'handover/create' },
-      ...{ title: 'What is left for the night', list: /#!\/handovers(\?|$)/ },
+      name: 'a handover',
+      address: '/handovers/create/1',
+      endpoint: 'handover/create',
+      title: 'What is left for the night',
+      list: /#!\/handovers(\?|$)/,
     },
     async (page) => {
       await pick(page, 'Recipients', 'Marek Novak')
@@ -117,8 +137,12 @@ export const creations: Creation[] = [
     list: /#!\/moments(\?|$)/,
   }),
   {
-    ...{ name: 'an asset', login: 'manager', address: '/assets/create/1' },
-    ...{ endpoint: 'assetManagement/save', title: 'Spare defibrillator', list: /#!\/assets(\?|$)/ },
+    name: 'an asset',
+    login: 'manager',
+    address: '/assets/create/1',
+    endpoint: 'assetManagement/save',
+    title: 'Spare defibrillator',
+    list: /#!\/assets(\?|$)/,
     words: (page) => page.getByLabel(/^Name/),
     async enter(page) {
       await page.getByLabel(/^Name/).fill('Spare defibrillator')
@@ -134,7 +158,9 @@ export const creations: Creation[] = [
     isSaved: (page) => expect(itemRow(page, 'Spare defibrillator')).toHaveCount(1),
   },
   {
-    ...{ name: 'a report', login: 'manager', address: '/statistics/repair' },
+    name: 'a report',
+    login: 'manager',
+    address: '/statistics/repair',
     endpoint: 'report/saveReportSchedule',
     title: 'For the owners',
     words: (page) => field(page, 'Title of the report'),

@@ -11,8 +11,15 @@ import { ppmApi } from '@/housekeeping/resources/ppmApi'
 import { notificationsApi } from '@/shell/notifications/notificationsApi'
 
 const settings = {
-  ...{ subscribeNewsletter: 1, sendDailySummary: 0, dailySummaryTime: '08:00', sendNoHTML: 0 },
-  ...{ emailSwitch: 1, emailSettings: {}, pushSwitch: 1, pushTimer: null, pushSettings: {} },
+  subscribeNewsletter: 1,
+  sendDailySummary: 0,
+  dailySummaryTime: '08:00',
+  sendNoHTML: 0,
+  emailSwitch: 1,
+  emailSettings: {},
+  pushSwitch: 1,
+  pushTimer: null,
+  pushSettings: {},
 }
 const article = { title: 'Cola', price: 3, commodityID: 4 }
 

@@ -15,7 +15,7 @@ export function startPage(): void {
     styleStatusBar()
     appEvents.on('resume', () => {
       styleStatusBar()
-      rootBus.emit('resumeApp')
+      rootBus.emit('readAnew')
     })
   })
 }

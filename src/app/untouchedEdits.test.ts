@@ -40,7 +40,10 @@ import type { WireTask } from '@/tasks/item/wireTask'
 // This phone knows member 7 and group 5 of zub 1, but neither member 8 nor group 6, who are as real.
 const counts = { userCount: 2, externalUserCount: 0, userStatesCount: {} }
 const hotel = {
-  ...{ ID: 1, name: 'City', products: [], timezoneInfo: { offset_winter: -60, offset_summer: -120 } },
+  ID: 1,
+  name: 'City',
+  products: [],
+  timezoneInfo: { offset_winter: -60, offset_summer: -120 },
   users: { 7: { ID: 7, name: 'Anna', homezubID: 1, isActivated: 1 } },
   groups: { 5: { ID: 5, zubID: 1, name: 'Team', isPublic: 1, ...counts } },
 }

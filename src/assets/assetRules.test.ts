@@ -21,19 +21,15 @@ const meter = toAsset({
   assetTypeID: '30',
   status: ['inUse'],
   locationID: '12',
-  ...{
-    meta: { locExtra: 'Left wall' },
-    purchaseCost: '99.5',
-    purchaseDate: '03.02.2024',
-    endOfLife: '0000-00-00',
-  },
-  ...{
-    counterType: 'water',
-    counterTypeUnitID: '1',
-    counterValue: '0',
-    counterFactor: '10',
-    decimalCount: '2',
-  },
+  meta: { locExtra: 'Left wall' },
+  purchaseCost: '99.5',
+  purchaseDate: '03.02.2024',
+  endOfLife: '0000-00-00',
+  counterType: 'water',
+  counterTypeUnitID: '1',
+  counterValue: '0',
+  counterFactor: '10',
+  decimalCount: '2',
   disableShrinkingValues: '1',
 })
 

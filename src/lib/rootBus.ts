@@ -13,7 +13,7 @@ export interface AppEvents {
    * What is on show may be out of date: the app came back to the foreground, the member asked for a refresh ("forced"), or
    * nobody can say what has come of an action ("lostAnswer").
    */
-  resumeApp: [reason?: 'forced' | 'lostAnswer']
+  readAnew: [reason?: 'forced' | 'lostAnswer']
   /** A back step is about to leave the screen. Whatever lies on top closes itself and prevents it. */
   beforeGoBack: [event: Cancellable, urls: { curUrl: string | null; prevUrl: string | null }]
 }

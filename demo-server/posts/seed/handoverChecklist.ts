@@ -8,7 +8,10 @@ const QUESTS = ['Count the cash', 'Hand over the emergency phone', 'Walk through
 /** What every shift at the front desk goes through, attached beside the files. */
 export function withHandoverChecklist(demo: Demo, files: FileRecord[] = []) {
   const checklist = storeChecklist(demo, {
-    ...{ title: '', mode: 'cooperative', fixedOrder: false, flags: [] },
+    title: '',
+    mode: 'cooperative',
+    fixedOrder: false,
+    flags: [],
     quests: QUESTS.map((quest) => ({ quest, questType: 'quest', response: 'none', meta: {} })),
   })
   return { checklistID: checklist.ID, poolID: createPool(demo, [...files, referenceTo(checklist)]) }

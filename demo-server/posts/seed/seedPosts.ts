@@ -24,8 +24,15 @@ function seedPoll(demo: Demo, post: DemoPost, { answers, ...poll }: NonNullable<
   const { createrID, createTime } = post
   const listed = answers.map(([text, voterIDs]) => ({ ID: nextPollID(demo), text, voterIDs }))
   pollsOf(demo).set(poolKeyOf(post), {
-    ...{ ID: nextPollID(demo), createrID, createTime, deadline: createTime + 9 * 24 * HOUR, reminder: null },
-    ...{ text: '', choice: 1, anonymous: false, ...poll },
+    ID: nextPollID(demo),
+    createrID,
+    createTime,
+    deadline: createTime + 9 * 24 * HOUR,
+    reminder: null,
+    text: '',
+    choice: 1,
+    anonymous: false,
+    ...poll,
     answers: listed.map(({ ID, text }) => ({ ID, text })),
     voterIDs: recipientIDsOf(demo, post),
     replies: listed.flatMap(({ ID: answerID, voterIDs }) =>
@@ -48,7 +55,11 @@ function tellPast(demo: Demo, post: DemoPost): void {
       text: CREATED[post.kind],
     },
     ...threadOf(demo, poolKeyOf(post)).comments.map(({ createrID, createTime, text, isReplyTo }) => ({
-      ...{ item, toldIDs, actorID: createrID, time: createTime, actionType: 'addComment' },
+      item,
+      toldIDs,
+      actorID: createrID,
+      time: createTime,
+      actionType: 'addComment',
       text: isReplyTo ? 'replied' : 'commented',
       quote: plainText(text),
     })),

@@ -87,7 +87,14 @@ it('draws totals within totals by what each adds', () => {
 })
 
 const node = (ID: number, name: string, children: TreeNode[] = []): TreeNode => ({
-  ...{ ID, name, children, zubID: 1, treeID: 1, level: 1, l: 0, r: 0 },
+  ID,
+  name,
+  children,
+  zubID: 1,
+  treeID: 1,
+  level: 1,
+  l: 0,
+  r: 0,
 })
 const house = node(1, 'House', [node(2, 'Floor', [node(3, 'Room 1')]), node(4, 'Floor'), node(5, 'Roof')])
 
@@ -96,7 +103,9 @@ it('counts by the main tree of a tool, which need not be among its `trees`', () 
   const stems = { baseCtrl: '', productName: '', accessedType: '', v2_tasks_type: 'TOOL1' }
   const trees = [{ key: 'subject' }]
   vi.spyOn(zubs, 'getTmToolByKey').mockReturnValue({
-    ...{ key: 'complaint', categoryTreeKey: 'cause', trees },
+    key: 'complaint',
+    categoryTreeKey: 'cause',
+    trees,
     ...names,
     ...stems,
   })

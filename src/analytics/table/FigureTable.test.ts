@@ -12,7 +12,9 @@ it('has a row for each house, sorted by the tapped figure, and the total below',
   if (!created || !done) throw new Error('The table has no such figures')
   const row = (ID: number, name: string, ...values: number[]) => ({
     kind: 'zub' as const,
-    ...{ ID, name, cells: values.map(cell) },
+    ID,
+    name,
+    cells: values.map(cell),
   })
   const table = mount(FigureTable, {
     props: {

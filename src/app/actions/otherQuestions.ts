@@ -33,7 +33,11 @@ import { openWork } from './itemScreens'
 
 const tree = {
   5: {
-    ...{ ID: 1, name: 'All', level: 1, l: 1, r: 6 },
+    ID: 1,
+    name: 'All',
+    level: 1,
+    l: 1,
+    r: 6,
     children: [
       {
         ID: 2,
@@ -75,7 +79,10 @@ export const otherQuestions: Record<string, AskingCase> = {
     screen: PollView,
     props: {
       poll: toPoll({ ID: 50, title: 'Party', createrID: 7, createTime: 1000, answers: [] }),
-      ...{ controllerBase: 'news/poll', subjectId: 40, subjectZubId: 5, mayEdit: true },
+      controllerBase: 'news/poll',
+      subjectId: 40,
+      subjectZubId: 5,
+      mayEdit: true,
     },
     taps: ['Options', 'Delete this poll'],
     sends: { Delete: { path: 'news/poll/delete', body: { pollID: 50 } } },

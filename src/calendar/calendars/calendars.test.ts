@@ -11,8 +11,13 @@ afterEach(() => {
 })
 
 const house = {
-  ...{ ID: '1', zubID: '1', name: 'Food &amp; &quot;Drinks&quot; &amp; more', color: '#3b76c4' },
-  ...{ isActive: '1', currentUserRights: { editSelf: 1 }, subscriptions: { all: true } },
+  ID: '1',
+  zubID: '1',
+  name: 'Food &amp; &quot;Drinks&quot; &amp; more',
+  color: '#3b76c4',
+  isActive: '1',
+  currentUserRights: { editSelf: 1 },
+  subscriptions: { all: true },
 }
 const former = { ID: 2, zubID: 3, isActive: 0, currentUserRights: { edit: true }, subscriptions: [] }
 

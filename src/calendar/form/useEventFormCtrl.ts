@@ -104,7 +104,11 @@ function createCtrl() {
     })
 
   const item = useItemForm<EventAnswer, EventDetail, keyof EventErrors, EventFold>({
-    ...{ record, edit, kind: 'calendar', fill, preset },
+    record,
+    edit,
+    kind: 'calendar',
+    fill,
+    preset,
     title: () => (edit ? t('Edit appointment', 'tasks') : t('New appointment', 'tasks')),
     saveText: () => edit && t('Save', 'calendar'),
     listPath: () => '/calendar',
@@ -117,8 +121,12 @@ function createCtrl() {
     read: ({ ID, dayID = 0 }) => eventsApi.detail({ taskID: ID, dayID }, { isEdit: true }),
     toDetail: toEventDetail,
     about: ({ event, isLocked }) => ({
-      ...{ itemType: 'task', itemID: event.taskID, zubID: event.zubID, isLocked: toFlag(isLocked) },
-      ...{ renew: true, templateID: event.templateID },
+      itemType: 'task',
+      itemID: event.taskID,
+      zubID: event.zubID,
+      isLocked: toFlag(isLocked),
+      renew: true,
+      templateID: event.templateID,
     }),
     // Sent any earlier, a new one would be missing the calendar that the form is about to choose.
     waitsForFilling: true,
@@ -142,7 +150,13 @@ function createCtrl() {
   const { frame, edited, errors, fold } = item
 
   return proxyRefs({
-    ...{ form, edited, offeredCalendars, uploadApi, frame, errors, fold },
+    form,
+    edited,
+    offeredCalendars,
+    uploadApi,
+    frame,
+    errors,
+    fold,
     /** Of a series, only this occurrence is edited. */
     isOneOfSeries: computed(
       () => edit !== undefined && editMode === 'onlyMe' && (form.orgRepeatType ?? 'noRepeat') !== 'noRepeat',

@@ -66,7 +66,7 @@ export function useCalendarCtrl() {
     today.value = getToday().getTime()
     await Promise.all([list.reload(), load.reload()])
   }
-  rootBus.on('resumeApp', () => void reload())
+  rootBus.on('readAnew', () => void reload())
 
   const shown = computed(() =>
     (load.data.value ?? []).filter(({ calendarID }) => !hiddenCalendars.value.includes(calendarID)),

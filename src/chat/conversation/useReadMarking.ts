@@ -61,7 +61,7 @@ export function useReadMarking(
     void markRead()
   }
   watch(isSeen, look, { immediate: true })
-  rootBus.on('resumeApp', look)
+  rootBus.on('readAnew', look)
 
   // Whoever leaves has seen what came in while the conversation was open.
   onScopeDispose(() => void markRead())

@@ -62,7 +62,7 @@ export const chatEvents = {
   onConnected(handler: () => void): void {
     start()
     connection.on('ready', handler)
-    rootBus.on('resumeApp', () => {
+    rootBus.on('readAnew', () => {
       if (websocket.getConnectionStatus()) handler()
     })
   },

@@ -70,7 +70,9 @@ test.each([
 
 test('a change touches only what the server names, and reads a deletion in both its forms', () => {
   expect(toMessageChange({ ID: '5', chatID: '2', text: 'new' })).toEqual({
-    ...{ ID: 5, chatID: 2, text: 'new' },
+    ID: 5,
+    chatID: 2,
+    text: 'new',
     isDeleted: false,
   })
   expect(toMessageChange({ ID: 5, chatID: 2, trash: '1' })).toMatchObject({ isDeleted: true })

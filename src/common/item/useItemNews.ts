@@ -40,7 +40,7 @@ export function useItemNews<Detail>(
     onOpened(activity)
   })
 
-  rootBus.on('resumeApp', (reason) => {
+  rootBus.on('readAnew', (reason) => {
     if (!reason && Date.now() - loadMark <= staleAfterMs) return
     loadMark = Date.now()
     void reload()

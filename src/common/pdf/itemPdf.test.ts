@@ -7,13 +7,13 @@ import { useItemPdfCtrl } from './useItemPdfCtrl'
 
 const part = { format: 'landscape', comments: '2', likers: 0, picturesPerRow: '3' }
 const defaults = {
-  ...{
-    fontSize: '10',
-    news: part,
-    ideas: part,
-    handbook: { description: 0, disclaimerText: 'No liability' },
-  },
-  ...{ calendar: { time: { startHour: 7 } }, header: { a: 'logo', b: '' }, footer: { a: 'elsewhere' } },
+  fontSize: '10',
+  news: part,
+  ideas: part,
+  handbook: { description: 0, disclaimerText: 'No liability' },
+  calendar: { time: { startHour: 7 } },
+  header: { a: 'logo', b: '' },
+  footer: { a: 'elsewhere' },
 }
 const item = { ID: 7, taskID: 3, dayID: 0, zubID: 1, title: 'Fire drill' }
 
@@ -23,7 +23,10 @@ test.each<[PdfKind, string, object]>([
     'news/pdf/7',
     {
       pdfOption: {
-        ...{ format: 'landscape', comments: true, likers: false, picturesPerRow: 3 },
+        format: 'landscape',
+        comments: true,
+        likers: false,
+        picturesPerRow: 3,
         fontSize: { point: 12 },
       },
     },

@@ -32,7 +32,11 @@ export function useItemPdfCtrl({ kind, item, keepStart }: ItemPdfProps, onDone: 
   const { pdfOption, defaults, fontSizes, size, isLoading, settings } = usePdfSettings<
     Record<string, unknown>
   >({
-    ...{ zubID: item.zubID, part, offset, keepStart, start },
+    zubID: item.zubID,
+    part,
+    offset,
+    keepStart,
+    start,
   })
   const showHtml = ref(false)
   /** What the member sees in each slot of the page's header and footer, by the slot's name. */

@@ -67,7 +67,7 @@ function reconnectSoon(): void {
 
 function watchForReturn(): () => void {
   const offs = [
-    rootBus.on('resumeApp', reconnectSoon),
+    rootBus.on('readAnew', reconnectSoon),
     rootBus.on('online', (isOnline) => isOnline && reconnectSoon()),
   ]
   return () => offs.forEach((off) => off())

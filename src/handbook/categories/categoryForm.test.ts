@@ -4,8 +4,17 @@ import { zubs } from '@/core/zubs/zubs'
 import { inheritedFrom, toCategoryForm, toCategoryRequest } from './categoryForm'
 
 const category = (ID: number, fields: Partial<HandbookCategoryRecord> = {}): HandbookCategoryRecord => ({
-  ...{ ID, zubID: 1, treeID: 1, name: `Category ${ID}`, level: 1, l: 0, r: 0, children: [] },
-  ...{ approveCount: 0, defaultTemplateID: null, ...fields },
+  ID,
+  zubID: 1,
+  treeID: 1,
+  name: `Category ${ID}`,
+  level: 1,
+  l: 0,
+  r: 0,
+  children: [],
+  approveCount: 0,
+  defaultTemplateID: null,
+  ...fields,
 })
 
 test.each([
@@ -49,8 +58,14 @@ test('one group of approvers keeps the count', () => {
   const path = [category(1), category(2, { approvalPermission: { groups: [3] }, approveCount: 2 })]
   const form = toCategoryForm(path)
   expect(form && toCategoryRequest(path, form)).toEqual({
-    ...{ categoryID: 2, name: 'Category 2', newParent: 1, defaultTemplateID: null },
-    ...{ readRights: null, editRights: null, approvalBy: { user: [], group: [3] } },
-    ...{ approveCount: 2, approvalSetting: 1 },
+    categoryID: 2,
+    name: 'Category 2',
+    newParent: 1,
+    defaultTemplateID: null,
+    readRights: null,
+    editRights: null,
+    approvalBy: { user: [], group: [3] },
+    approveCount: 2,
+    approvalSetting: 1,
   })
 })

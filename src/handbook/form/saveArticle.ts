@@ -54,7 +54,8 @@ export async function saveArticleDraft(
 ): ReturnType<SaveDraft> {
   const article = await handbooks.save(ID, {
     ...bodyOf(form, extras),
-    ...{ type: 'TEMPLATE', isDraft: true },
+    type: 'TEMPLATE',
+    isDraft: true,
     ...(isOfItem && { createFromArticle: true }),
   })
   if (!article) throw new Error('The answer names no draft')

@@ -22,7 +22,13 @@ const hidden = (ID: number, title: string) =>
   })
 
 const node = (ID: number, level: number, more = {}) => ({
-  ...{ ID, zubID: 5, name: `Category ${ID}`, level, l: ID, r: ID, children: [] },
+  ID,
+  zubID: 5,
+  name: `Category ${ID}`,
+  level,
+  l: ID,
+  r: ID,
+  children: [],
   ...more,
 })
 const children = [
@@ -184,7 +190,12 @@ test.each([
 })
 
 const draftOfEdit = (originalLastChange: number): WireTemplate => ({
-  ...{ ID: 50, itemType: 'article', itemID: 60, zubID: 5, createTime: 1000, isDraft: true },
+  ID: 50,
+  itemType: 'article',
+  itemID: 60,
+  zubID: 5,
+  createTime: 1000,
+  isDraft: true,
   options: { isEdit: true, originalPostID: 40, originalTemplateID: 2 },
   draft: { ID: 60, zubID: 5, originalLastChange },
 })

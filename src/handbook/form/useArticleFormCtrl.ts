@@ -98,7 +98,10 @@ function createCtrl() {
   }
 
   const item = useItemForm<ArticleAnswer, Stored, keyof ArticleErrors, ArticleFold>({
-    ...{ record, kind: 'article', fill, foldOf },
+    record,
+    kind: 'article',
+    fill,
+    foldOf,
     edit: isEdit ? { ID: editID } : undefined,
     title: () => (isEdit ? t('Edit article', 'handbook') : t('New article', 'handbook')),
     saveText: () => t('Save', 'handbook'),
@@ -110,8 +113,12 @@ function createCtrl() {
     read: async ({ ID }) => toStored(await handbooks.formAnswer(ID), zubID),
     toDetail: (answer, { transfer }) => toStored(answer, zubID, transfer),
     about: ({ detail, wire, isLocked }) => ({
-      ...{ itemType: 'article', itemID: detail.article.ID, zubID: detail.article.zubID, isLocked },
-      ...{ renew: wire.type === 'TEMPLATE', templateID: toNumber(wire.templateID) },
+      itemType: 'article',
+      itemID: detail.article.ID,
+      zubID: detail.article.zubID,
+      isLocked,
+      renew: wire.type === 'TEMPLATE',
+      templateID: toNumber(wire.templateID),
     }),
     isClosed: (stored) => revisionOf(stored) === 'closed',
 
@@ -153,7 +160,14 @@ function createCtrl() {
   })
 
   return proxyRefs({
-    ...{ form, isEdit, uploadApi, frame, errors, submit, fold, needsComment },
+    form,
+    isEdit,
+    uploadApi,
+    frame,
+    errors,
+    submit,
+    fold,
+    needsComment,
     revision: computed(() => edited.value && revisionOf(edited.value)),
     isUnchanged: questions.isUnchanged,
     approvers: place.approvers,

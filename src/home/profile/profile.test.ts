@@ -9,15 +9,13 @@ import { toPayload } from './profilePayload'
 
 const day = (offset: number) => Math.round(Date.now() / 1000) + offset * 86_400
 const group = (ID: number, more: Partial<GroupRecord> = {}): GroupRecord => ({
-  ...{
-    ID,
-    zubID: 2,
-    name: `Group ${ID}`,
-    isPublic: 1,
-    userCount: 0,
-    externalUserCount: 0,
-    userStatesCount: {},
-  },
+  ID,
+  zubID: 2,
+  name: `Group ${ID}`,
+  isPublic: 1,
+  userCount: 0,
+  externalUserCount: 0,
+  userStatesCount: {},
   ...more,
 })
 

@@ -13,7 +13,7 @@ import { filterByTag, type ListType, type WatchListEntryRecord } from '@/shell/w
 export function useMemorizedCtrl() {
   const listType: ListType = routeParams.get('listType') === 'favList' ? 'favList' : 'watchList'
   const { isLoading, reload } = useLoad(() => memorized.load(true))
-  rootBus.on('resumeApp', () => void reload())
+  rootBus.on('readAnew', () => void reload())
 
   const tags = computed(() => memorized.getTags(listType))
   const chosenTag = ref('')

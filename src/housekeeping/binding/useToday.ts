@@ -6,6 +6,6 @@ import { rootBus } from '@/lib/rootBus'
 export function useToday() {
   const day = ref(today())
   const renew = () => void (day.value = today())
-  rootBus.on('resumeApp', renew)
+  rootBus.on('readAnew', renew)
   return { today: readonly(day), renew }
 }

@@ -94,7 +94,7 @@ export function useWorkDetailCtrl(source: WorkSource) {
   })
 
   // The camera sends the app to the background too. Its picture is handed over just after the return.
-  rootBus.on('resumeApp', () => setTimeout(() => checklists.isUploading() || void reload()))
+  rootBus.on('readAnew', () => setTimeout(() => checklists.isUploading() || void reload()))
 
   return proxyRefs({
     context,

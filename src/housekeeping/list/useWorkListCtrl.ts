@@ -72,7 +72,7 @@ export function useWorkListCtrl(type: BasicSettingsType) {
     if (screen.error.value) await screen.retry()
     else await Promise.all([list.reload(), workTime.reload()])
   }
-  rootBus.on('resumeApp', () => void reload())
+  rootBus.on('readAnew', () => void reload())
 
   /** The selected zub first. */
   const zubs = computed(() => {

@@ -31,7 +31,7 @@ export function useHousekeepingCtrl(type: BasicSettingsType) {
   const filter = useOverviewFilter(screen, workDay, overviewType)
   const sort = useOverviewSort(screen)
 
-  rootBus.on('resumeApp', () => void workDay.refresh())
+  rootBus.on('readAnew', () => void workDay.refresh())
 
   const host: BarHost = {
     searchKey: 'searchText',

@@ -28,9 +28,14 @@ interface PostFormKind {
 
 export const postFormKinds: Record<PostKind, PostFormKind> = {
   news: {
-    ...{ idField: 'newsID', createFromField: 'createFromNews' },
-    ...{ hasMembers: false, canReachEveryone: true, openTo: VISIBILITY.public },
-    ...{ hasSchedule: true, needsText: false, renewsLock: false },
+    idField: 'newsID',
+    createFromField: 'createFromNews',
+    hasMembers: false,
+    canReachEveryone: true,
+    openTo: VISIBILITY.public,
+    hasSchedule: true,
+    needsText: false,
+    renewsLock: false,
     title: (isEdit) => (isEdit ? t('Edit news', 'news') : t('New news', 'news')),
     texts: () => ({
       title: t('Add a title.', 'news'),
@@ -43,9 +48,14 @@ export const postFormKinds: Record<PostKind, PostFormKind> = {
     }),
   },
   idea: {
-    ...{ idField: 'ideaID', createFromField: 'createFromIdea' },
-    ...{ hasMembers: true, canReachEveryone: true, openTo: VISIBILITY.everyone },
-    ...{ hasSchedule: false, needsText: false, renewsLock: true },
+    idField: 'ideaID',
+    createFromField: 'createFromIdea',
+    hasMembers: true,
+    canReachEveryone: true,
+    openTo: VISIBILITY.everyone,
+    hasSchedule: false,
+    needsText: false,
+    renewsLock: true,
     title: (isEdit) => (isEdit ? t('Edit idea', 'ideas') : t('New idea', 'ideas')),
     texts: () => ({
       title: t('Add a title.', 'ideas'),
@@ -58,9 +68,14 @@ export const postFormKinds: Record<PostKind, PostFormKind> = {
     }),
   },
   handover: {
-    ...{ idField: 'handoverID', createFromField: 'createFromHandover' },
-    ...{ hasMembers: true, canReachEveryone: false, openTo: VISIBILITY.public },
-    ...{ hasSchedule: true, needsText: true, renewsLock: false },
+    idField: 'handoverID',
+    createFromField: 'createFromHandover',
+    hasMembers: true,
+    canReachEveryone: false,
+    openTo: VISIBILITY.public,
+    hasSchedule: true,
+    needsText: true,
+    renewsLock: false,
     title(isEdit) {
       const word = { '%handoverWording': zubWord('handover') }
       return isEdit

@@ -66,7 +66,8 @@ export async function savePostDraft(
   ...[ID, { isOfItem, ...extras }]: Parameters<SaveDraft>
 ): ReturnType<SaveDraft> {
   const answer = await send(kind, form, ID, extras, {
-    ...{ type: 'TEMPLATE', isDraft: true },
+    type: 'TEMPLATE',
+    isDraft: true,
     ...(isOfItem && { [postFormKinds[kind].createFromField]: true }),
   })
   const post = postIn(kind, answer)

@@ -104,8 +104,17 @@ test('a new post waits for what is missing, is sent once and gives way to the sa
   await Promise.all([ctrl.submit(), ctrl.submit()])
   expect(requestsTo('news/create').map(({ body }) => body)).toEqual([
     {
-      ...{ public: 1, title: 'Pool', text: '<p>Closed</p>', zubID: 5, recipientEdit: false, tags: '' },
-      ...{ recipients: [], groupRecipients: [3], publishTime: 'now', deactivate: '', silent: false },
+      public: 1,
+      title: 'Pool',
+      text: '<p>Closed</p>',
+      zubID: 5,
+      recipientEdit: false,
+      tags: '',
+      recipients: [],
+      groupRecipients: [3],
+      publishTime: 'now',
+      deactivate: '',
+      silent: false,
     },
   ])
   expect(leaveTo).toHaveBeenCalledExactlyOnceWith('/news/detail/41', 1)
@@ -152,7 +161,12 @@ test.each<[PostKind, string, string, object, object]>([
 })
 
 const draftOfEdit = (originalLastChange: number): WireTemplate => ({
-  ...{ ID: 50, itemType: 'news', itemID: 60, zubID: 5, createTime: 1000, isDraft: true },
+  ID: 50,
+  itemType: 'news',
+  itemID: 60,
+  zubID: 5,
+  createTime: 1000,
+  isDraft: true,
   options: { isEdit: true, originalPostID: 40, originalTemplateID: 2 },
   draft: { ID: 60, zubID: 5, originalLastChange },
 })

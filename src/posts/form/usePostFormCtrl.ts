@@ -58,7 +58,10 @@ function createCtrl(kind: PostKind) {
   }
 
   const item = useItemForm<PostAnswer, PostDetail, keyof PostErrors, PostFold>({
-    ...{ record, kind, intent, fill },
+    record,
+    kind,
+    intent,
+    fill,
     edit: isEdit ? { ID: editID } : undefined,
     title: () => facts.title(isEdit),
     saveText: () => (isEdit ? t('Save', 'news') : undefined),
@@ -76,7 +79,11 @@ function createCtrl(kind: PostKind) {
     read: ({ ID }) => postsApi(kind).formDetail(ID),
     toDetail: (answer) => toPostDetail(kind, answer),
     about: ({ post, isLocked }) => ({
-      ...{ itemType: kind, itemID: post.ID, zubID: post.zubID, isLocked, templateID: post.templateID },
+      itemType: kind,
+      itemID: post.ID,
+      zubID: post.zubID,
+      isLocked,
+      templateID: post.templateID,
       renew: facts.renewsLock || post.type === 'TEMPLATE',
     }),
 
@@ -103,7 +110,16 @@ function createCtrl(kind: PostKind) {
   )
 
   return proxyRefs({
-    ...{ kind, facts, form, may, isEdit, frame, errors, submit, fold, uploadApi },
+    kind,
+    facts,
+    form,
+    may,
+    isEdit,
+    frame,
+    errors,
+    submit,
+    fold,
+    uploadApi,
   })
 }
 

@@ -22,16 +22,34 @@ interface PostKindFacts {
 
 export const postKinds: Record<PostKind, PostKindFacts> = {
   news: {
-    ...{ base: 'news', path: '/news', product: 'news', listField: 'news', searchType: 3 },
-    ...{ exclusion: 'noNews', hasLikes: true, hasArchive: true },
+    base: 'news',
+    path: '/news',
+    product: 'news',
+    listField: 'news',
+    searchType: 3,
+    exclusion: 'noNews',
+    hasLikes: true,
+    hasArchive: true,
   },
   idea: {
-    ...{ base: 'ideas', path: '/ideas', product: 'ideas', listField: 'ideas', searchType: 2 },
-    ...{ exclusion: 'noIdeas', hasLikes: true, hasArchive: false },
+    base: 'ideas',
+    path: '/ideas',
+    product: 'ideas',
+    listField: 'ideas',
+    searchType: 2,
+    exclusion: 'noIdeas',
+    hasLikes: true,
+    hasArchive: false,
   },
   handover: {
-    ...{ base: 'handover', path: '/handovers', product: 'handovers', listField: 'handovers', searchType: 1 },
-    ...{ exclusion: 'noHandovers', hasLikes: false, hasArchive: true },
+    base: 'handover',
+    path: '/handovers',
+    product: 'handovers',
+    listField: 'handovers',
+    searchType: 1,
+    exclusion: 'noHandovers',
+    hasLikes: false,
+    hasArchive: true,
   },
 }
 

@@ -21,7 +21,7 @@ function appActions(isStatic = false): MenuAction[] {
   const refresh = {
     label: t('Refresh', 'mobileApp'),
     icon: RefreshCw,
-    run: () => rootBus.emit('resumeApp', 'forced'),
+    run: () => rootBus.emit('readAnew', 'forced'),
   }
   // A code that leads nowhere else is searched for.
   const canScan = nativeBridge.canScanQR && routeExists(SEARCH_PATH)

@@ -280,10 +280,10 @@ test('an entry that changes in its place leaves its section whole until the list
 test('whoever comes back to the app finds the list where it was, and at its top only after asking for a refresh', async () => {
   const { list, listRequests, IDs } = await openList('')
   await list.pullUpAction()
-  rootBus.emit('resumeApp')
+  rootBus.emit('readAnew')
   await settled()
   expect([IDs(), list.reloads, listRequests().length]).toEqual([[1, 2, 3, 4], 0, 4])
-  rootBus.emit('resumeApp', 'forced')
+  rootBus.emit('readAnew', 'forced')
   await settled()
   expect([IDs(), list.reloads, listRequests().length]).toEqual([[1, 2], 1, 5])
 })

@@ -16,7 +16,7 @@ const loading = new Set<number>()
 const unreachable = lazy(() => {
   const ids = shallowReactive(new Set<number>())
   rootBus.on('online', () => ids.clear())
-  rootBus.on('resumeApp', () => ids.clear())
+  rootBus.on('readAnew', () => ids.clear())
   return ids
 })
 

@@ -12,7 +12,7 @@ const ARRIVAL_DELAY_MS = 3000
 
 export function startNotifications(): void {
   rootBus.on('loginComplete', () => void notifications.reload())
-  rootBus.on('resumeApp', () => void notifications.reload())
+  rootBus.on('readAnew', () => void notifications.reload())
   rootBus.on('logoutComplete', () => notifications.clear())
   rootBus.on('itemRead', (item) => notifications.removeRead(item))
   rootBus.on('notificationReceived', () =>

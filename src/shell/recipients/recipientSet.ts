@@ -62,8 +62,13 @@ export function jsonToRecipients(
 export const storedGroup = (ID: number, zubID?: number): GroupRecord =>
   zubs.getGroup(ID, zubID) ??
   zubs.getGroup(ID) ?? {
-    ...{ ID, zubID: zubID ?? 0, name: '', isPublic: 1 },
-    ...{ userCount: 0, externalUserCount: 0, userStatesCount: {} },
+    ID,
+    zubID: zubID ?? 0,
+    name: '',
+    isPublic: 1,
+    userCount: 0,
+    externalUserCount: 0,
+    userStatesCount: {},
   }
 
 /** The same for a member. Their name is looked up where they are shown. */

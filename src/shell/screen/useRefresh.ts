@@ -5,7 +5,7 @@ import { rootBus } from '@/lib/rootBus'
  * app merely comes back.
  */
 export function useRefresh(reload: () => unknown): void {
-  rootBus.on('resumeApp', (reason) => {
+  rootBus.on('readAnew', (reason) => {
     if (reason) void reload()
   })
 }

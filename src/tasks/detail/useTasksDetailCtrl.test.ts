@@ -121,7 +121,7 @@ test.each([
   const onRead = vi.fn()
   onTestFinished(rootBus.on('itemRead', onRead))
   vi.setSystemTime(Date.now() + pause)
-  rootBus.emit('resumeApp', reason)
+  rootBus.emit('readAnew', reason)
   await new Promise((resolve) => setTimeout(resolve))
   expect(onRead).toHaveBeenCalledTimes(count)
 })

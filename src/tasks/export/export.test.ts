@@ -9,12 +9,10 @@ const toolInfo: TmToolRecord = {
   titleListing: '',
   titleDetail: '',
   baseCtrl: 'tmTool1',
-  ...{
-    v2_tasks_type: 'TOOL1',
-    productName: 'glitch',
-    accessedType: 'glitch',
-    exportFields: [{ key: 'guestName' }],
-  },
+  v2_tasks_type: 'TOOL1',
+  productName: 'glitch',
+  accessedType: 'glitch',
+  exportFields: [{ key: 'guestName' }],
 }
 const zub = { ID: 5, createTime: new Date('2020-02-03T12:00').getTime() / 1000 }
 

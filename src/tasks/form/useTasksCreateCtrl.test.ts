@@ -21,8 +21,16 @@ const complaints = {
 const detail = {
   success: true,
   event: {
-    ...{ taskID: 3, dayID: 0, zubID: 5, type: 'TOOL1', title: 'Noise', isPublic: 1 },
-    ...{ categoryID: 40, category: 'Bar', realRecipients: { user: [7] }, options: { finishType: 0 } },
+    taskID: 3,
+    dayID: 0,
+    zubID: 5,
+    type: 'TOOL1',
+    title: 'Noise',
+    isPublic: 1,
+    categoryID: 40,
+    category: 'Bar',
+    realRecipients: { user: [7] },
+    options: { finishType: 0 },
     additionalFields: { guest: 'Ms Okafor', cause: '[{"treeID":"2","ID":"12"}]' },
   },
 }

@@ -54,7 +54,11 @@ function createCtrl() {
   }
 
   const item = useItemForm<DetailAnswer, TaskDetail, keyof FormErrors, SectionName>({
-    ...{ intent, canStart, fill, toDetail, isGivingWay },
+    intent,
+    canStart,
+    fill,
+    toDetail,
+    isGivingWay,
     record: { form, input, uploadApi: attachments.uploadApi, prepareFiles: attachments.prepare },
     edit: params.edit && { ID: params.edit.key.taskID, dayID: params.edit.key.dayID },
     origin: () => intent && originOf(intent.infos, form.type),
@@ -73,8 +77,12 @@ function createCtrl() {
       return detail
     },
     about: ({ event, isLocked }) => ({
-      ...{ itemType: 'task', itemID: event.taskID, zubID: event.zubID, isLocked: toFlag(isLocked) },
-      ...{ renew: !kind.value.isTask || event.isTemplate, templateID: event.templateID },
+      itemType: 'task',
+      itemID: event.taskID,
+      zubID: event.zubID,
+      isLocked: toFlag(isLocked),
+      renew: !kind.value.isTask || event.isTemplate,
+      templateID: event.templateID,
     }),
 
     validate: () => validate(form, state.demands.value),
@@ -93,7 +101,8 @@ function createCtrl() {
       onStored: (event) => intent && linkToOrigin(intent.infos, event),
       refOf: (event) => ({
         ...keyOf(event),
-        ...{ itemType: kindWordOf(event), fromCreate: params.edit ? 'edit' : 'create' },
+        itemType: kindWordOf(event),
+        fromCreate: params.edit ? 'edit' : 'create',
       }),
       draftOptions: () => ({ remindRecipients: form.remindRecipients, remindCreater: form.remindCreater }),
     }),
@@ -114,7 +123,15 @@ function createCtrl() {
   }
 
   return proxyRefs({
-    ...{ form, params, kind, may, edited, frame, errors, submit, fold },
+    form,
+    params,
+    kind,
+    may,
+    edited,
+    frame,
+    errors,
+    submit,
+    fold,
     demands: state.demands,
     dispatcher: state.dispatcher,
 

@@ -141,7 +141,7 @@ export interface PassedFields {
   escalationTime?: WireNumber | null
   notificationConfig?: Record<string, WireFlag> | string[] | null
   /** Minutes before the deadline, or "no". */
-  reminder?: { CREATER?: WireNumber | null; RECIPIENTS?: WireNumber | null }
+  reminder?: Partial<Record<'CREATER' | 'RECIPIENTS' | 'SUBSCRIBER', WireNumber | null>>
   /** The stored values of a tool's fields by name. */
   additionalFields?: Record<string, unknown>
   boxes?: WireList<WireBox>

@@ -41,20 +41,16 @@ describe('a type in the editor', () => {
       observer: nobody,
       dispatcher: nobody,
       notificationConfig: null,
-      ...{
-        needsEvaluation: null,
-        needsResult: null,
-        needsAcception: null,
-        recipientEdit: null,
-        recipientDiscard: null,
-      },
-      ...{
-        useParentEscalations: true,
-        escalationSettings: [],
-        dataTypeID: null,
-        description: '',
-        isDescriptionSet: false,
-      },
+      needsEvaluation: null,
+      needsResult: null,
+      needsAcception: null,
+      recipientEdit: null,
+      recipientDiscard: null,
+      useParentEscalations: true,
+      escalationSettings: [],
+      dataTypeID: null,
+      description: '',
+      isDescriptionSet: false,
     })
   })
 

@@ -29,7 +29,9 @@ function spanOf({ duration, fromDate, toDate }: ScheduleForm, meta: ReportMeta) 
   const isCustom = duration === 'custom'
   const [first, last] = isCustom ? [dayTextOf(fromDate), dayTextOf(toDate)] : ['', '']
   return {
-    ...{ duration, fromDate: first, toDate: last },
+    duration,
+    fromDate: first,
+    toDate: last,
     ...(hasExportParams(meta) && {
       exportParams: { ...exportParamsOf(meta), startDate: first, endDate: last },
     }),

@@ -111,7 +111,11 @@ export function useTypeCount(inputs: () => StatisticInputs) {
     const { type = 'location', startDate: minDate, endDate: maxDate } = inputs()
     const isOfTree = from.counted === 'tree'
     const answer = await ajax(`tmExport/${isOfTree ? 'manualTreesExport' : 'manualTypesExport'}`).post({
-      ...{ zubID: zubID.value, minDate, maxDate, type, treeKey: from.toolTree?.key },
+      zubID: zubID.value,
+      minDate,
+      maxDate,
+      type,
+      treeKey: from.toolTree?.key,
       itemType: from.family.type,
       format: 'xlsx',
     })

@@ -15,7 +15,8 @@ afterEach(() => vi.useRealTimers())
 
 const form = (changes: Partial<EventForm> = {}): EventForm => ({
   ...newEventForm(1, new Date()),
-  ...{ headline: 'Tasting', calendarID: 3 },
+  headline: 'Tasting',
+  calendarID: 3,
   ...changes,
 })
 
@@ -58,8 +59,15 @@ it.each<[string, Partial<EventForm>, string]>([
 })
 
 const series: WireEvent = {
-  ...{ taskID: '5', dayID: '20514', zubID: 1, calendarID: '3', title: 'Briefing', isPublic: 1 },
-  ...{ startTime: String(at('2026-03-02T08:30')), endTime: at('2026-03-02T09:00'), recipients: [] },
+  taskID: '5',
+  dayID: '20514',
+  zubID: 1,
+  calendarID: '3',
+  title: 'Briefing',
+  isPublic: 1,
+  startTime: String(at('2026-03-02T08:30')),
+  endTime: at('2026-03-02T09:00'),
+  recipients: [],
   repeat: { type: 'weekly', rate: '1', dayOfWeek: [1, 7], end: at('2026-06-30T00:00Z') },
 }
 
@@ -82,8 +90,17 @@ it('saves one occurrence alone, and the repeats with their days', () => {
 })
 
 const templateWith = (options: TemplateOptions): TemplateRecord => ({
-  ...{ ID: 1, title: '', description: '', categoryID: 0, itemType: 'calendar', itemID: 5, zubID: 1 },
-  ...{ createTime: 0, isDraft: false, currentUserRights: { edit: true }, options },
+  ID: 1,
+  title: '',
+  description: '',
+  categoryID: 0,
+  itemType: 'calendar',
+  itemID: 5,
+  zubID: 1,
+  createTime: 0,
+  isDraft: false,
+  currentUserRights: { edit: true },
+  options,
 })
 
 it('begins when the template says', () => {

@@ -101,7 +101,9 @@ export function applyArticle(
   return {
     ...settingsOf(wire, (set) => read(set, { zubID })),
     ...(title && { title }),
-    ...{ zubID, lang, tags },
+    zubID,
+    lang,
+    tags,
     langGroup: wire.type === 'TEMPLATE' ? 0 : langGroup,
     text: filledText(text),
     versionDeletionDays: toNumber(wire.versionDeletionDays) || null,

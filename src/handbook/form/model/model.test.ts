@@ -17,7 +17,12 @@ const users = { 7: { ID: 7, name: 'Anna', homezubID: 1, isActivated: 1, isDummy:
 beforeEach(() => zubs.set({ 1: { ID: 1, name: 'City', products: [], users, groups } }))
 
 const stored: WireArticle = {
-  ...{ ID: '4', zubID: '1', lang: 'en', langGroup: '9', templateID: 3, versionDeletionDays: '30' },
+  ID: '4',
+  zubID: '1',
+  lang: 'en',
+  langGroup: '9',
+  templateID: 3,
+  versionDeletionDays: '30',
   curentVersion: { title: 'Pool', text: '<p>Closed</p>', tags: 'spa,safety' },
 }
 
@@ -36,19 +41,34 @@ it('sends an article back as it was stored', () => {
       edit: { base: '3', user: [], groups: ['5'] },
       includeExternals: { read: '1', edit: '0' },
     },
-    ...{ reviewStartDate: '1800000000', reviewInterval: '90', reviewRate: 'Monthly' },
+    reviewStartDate: '1800000000',
+    reviewInterval: '90',
+    reviewRate: 'Monthly',
     reviewRecipients: { users: ['7'], groups: [] },
     notifyCreatorForReview: '0',
   }
   expect(saveBodyOf(form(settings))).toEqual({
-    ...{ title: 'Pool', text: '<p>Closed</p>', tags: 'spa,safety', zubID: 1, lang: 'en', langGroup: 9 },
-    ...{ comments: null, versionDeletionDays: 30, notify: ['creater', 'individualSelection'] },
-    ...{ notifyChoice: null, recipients: [7], groupRecipients: [5], base: { read: 2, edit: 3 } },
+    title: 'Pool',
+    text: '<p>Closed</p>',
+    tags: 'spa,safety',
+    zubID: 1,
+    lang: 'en',
+    langGroup: 9,
+    comments: null,
+    versionDeletionDays: 30,
+    notify: ['creater', 'individualSelection'],
+    notifyChoice: null,
+    recipients: [7],
+    groupRecipients: [5],
+    base: { read: 2, edit: 3 },
     userRights: { read: [7], edit: [] },
     groupRights: { read: [5], edit: [5] },
     includeExternalUsers: { read: true, edit: false },
-    ...{ reviewStartDate: 1800000000, reviewInterval: 90, reviewRate: 'Monthly' },
-    ...{ notifyCreatorForReview: false, reviewRecipients: { users: [7], groups: [] } },
+    reviewStartDate: 1800000000,
+    reviewInterval: 90,
+    reviewRate: 'Monthly',
+    notifyCreatorForReview: false,
+    reviewRecipients: { users: [7], groups: [] },
   })
 })
 
@@ -57,8 +77,11 @@ it('leaves the rights alone of which the member is told nothing', () => {
     expect(saveBodyOf(form({ rights }))).not.toHaveProperty('base')
   }
   expect(saveBodyOf(newArticleForm(1))).toMatchObject({
-    ...{ base: { read: 5, edit: 5 }, userRights: {}, includeExternalUsers: { read: true, edit: true } },
-    ...{ notify: ['creater', 'editors'], reviewInterval: null },
+    base: { read: 5, edit: 5 },
+    userRights: {},
+    includeExternalUsers: { read: true, edit: true },
+    notify: ['creater', 'editors'],
+    reviewInterval: null,
   })
 })
 

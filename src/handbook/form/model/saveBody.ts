@@ -53,7 +53,10 @@ function reviewsIn(form: ArticleForm) {
 export function saveBodyOf(form: ArticleForm) {
   const { title, text, tags, category, zubID, lang, langGroup, comments, versionDeletionDays } = form
   return {
-    ...{ title, text, zubID, versionDeletionDays },
+    title,
+    text,
+    zubID,
+    versionDeletionDays,
     tags: tags.filter(Boolean).join(','),
     comments: comments.trim() || null,
     ...(category && { category }),

@@ -39,7 +39,11 @@ function validityIn(kind: PostKind, form: PostForm) {
 export function saveBodyOf(kind: PostKind, form: PostForm) {
   const { title, text, zubID, recipientEdit, tags, categoryName, additionalReaders } = form
   return {
-    ...{ public: form.public, title, text, zubID, recipientEdit },
+    public: form.public,
+    title,
+    text,
+    zubID,
+    recipientEdit,
     tags: tags.filter(Boolean).join(','),
     ...recipientsIn(kind, form),
     ...(postFormKinds[kind].hasSchedule && { ...publicationIn(form), ...validityIn(kind, form) }),

@@ -50,7 +50,7 @@ export function useMomentsFeed(filters: () => FeedFilters) {
   )
 
   // What is being written under a moment must not be pulled away.
-  rootBus.on('resumeApp', (reason) => {
+  rootBus.on('readAnew', (reason) => {
     if (openIDs.size) return
     if (reason === 'forced' || !list.isLoaded.value) void reload()
     else list.refresh(placeOf()).catch(() => undefined)

@@ -106,7 +106,7 @@ export function useListLoading<Item extends object, Answer extends PageAnswer>(
     else await paged.refresh(entriesSkipped.value ? undefined : placeOf()).catch(() => undefined)
   }
 
-  rootBus.on('resumeApp', (reason) => {
+  rootBus.on('readAnew', (reason) => {
     if (config.reloadOnResume === false || loadedFor === undefined) return
     void (reason === 'forced' ? pullDownAction() : refresh())
   })

@@ -78,7 +78,7 @@ export function provideAnswering(props: ChecklistViewProps): Answering {
   const answering = createAnswering(props)
   provide(key, answering)
   watch(useOnline(), (isOnline) => isOnline && answering.sendQueue())
-  rootBus.on('resumeApp', () => void answering.sendQueue())
+  rootBus.on('readAnew', () => void answering.sendQueue())
   return answering
 }
 

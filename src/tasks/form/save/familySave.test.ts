@@ -71,7 +71,11 @@ async function openForm(draft?: WireTemplate) {
   const { templates } = ctrl.frame
   const released = [vi.spyOn(appHistory, 'leaveTo').mockResolvedValue(), vi.spyOn(templates, 'finish')]
   return {
-    ...{ ...app, server, alert, ctrl, templates },
+    ...app,
+    server,
+    alert,
+    ctrl,
+    templates,
     releases: () => released.map(({ mock }) => mock.calls.length),
   }
 }

@@ -24,7 +24,10 @@ export function postSource(kind: PostKind): ListSource {
   const { base, path, listField } = postKinds[kind]
   const { icon, emptyTitle } = postLists[kind]
   return {
-    ...{ path, icon, emptyTitle, row },
+    path,
+    icon,
+    emptyTitle,
+    row,
     owners: () => filtersListService.getFiltersList().filter(({ value }) => OWNERS.has(value ?? '')),
     filtersOf(config) {
       const stored = listFiltersOf(config)

@@ -12,7 +12,10 @@ import type { ListSource } from './listSource'
 const row = lazily(() => import('@/tasks/list/row/TaskRow.vue'))
 
 export const taskSource = ({ path, icon, emptyTitle, url, defaults, fixedQuery }: ListKind): ListSource => ({
-  ...{ path, icon, emptyTitle, row },
+  path,
+  icon,
+  emptyTitle,
+  row,
   owners: () => filtersListService.getFiltersList(),
   filtersOf: (config) => applyPatch({}, listFiltersOf(config)),
   read(filters, name) {
