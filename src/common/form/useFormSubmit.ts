@@ -1,5 +1,8 @@
-import { onScopeDispose, toValue, type MaybeRefOrGetter } from 'vue'
+import { onScopeDispose, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
 import { useAction, type Action } from '@/core/errors/useAction'
+import { t } from '@/i18n/lang'
+import { useSentForm } from '@/shell/form/sentForm'
+import { toast } from '@/ui/toast/toast'
 import type { FormTemplates } from '../templates/form/useFormTemplates'
 import type { UploadApi } from '../uploads/uploads'
 
@@ -27,29 +30,38 @@ export interface FormSubmit {
   isSaving: Action<[]>['isBusy']
 }
 
-/** How a form is saved: checked, sent once, and let go only after the server has it. */
+/**
+ * How a form is saved: checked, sent once, and let go only after the server has it. From then on until it is left, and
+ * while it is being sent, it takes no input.
+ */
 export function useFormSubmit<Saved>(options: FormSubmitOptions<Saved>): FormSubmit {
   const { isValid = () => true, uploads, send, onFailure, guard, templates, onSaved, leave } = options
-  let result: { saved: Saved } | undefined
+  const result = shallowRef<{ saved: Saved }>()
   let isGone = false
   onScopeDispose(() => (isGone = true))
 
   const { run, isBusy } = useAction(async () => {
     // If only the way out has failed, the next try must not save a second item.
-    if (!result) {
+    if (!result.value) {
       await templates?.whenDraftSaved()
-      result = { saved: await send() }
+      const saved = await sendForm(send)
+      result.value = { saved }
       guard?.unWatch()
       void templates?.finish()
-      onSaved?.(result.saved)
+      if (isGone) toast.success(t('Saved', 'mobileApp'))
+      onSaved?.(saved)
     }
-    if (!isGone && (await leave?.(result.saved)) === false) result = undefined
+    if (!isGone && (await leave?.(result.value.saved)) === false) result.value = undefined
   }, onFailure)
+  const sendForm = useSentForm(
+    () => isBusy.value && !result.value,
+    () => isBusy.value || result.value !== undefined,
+  )
 
   async function submit(): Promise<void> {
-    if (isBusy.value || !(result ?? (await isValid()))) return
+    if (isBusy.value || !(result.value ?? (await isValid()))) return
     const uploadApi = toValue(uploads)
-    if (result || !uploadApi || uploadApi.isComplete()) await run()
+    if (result.value || !uploadApi || uploadApi.isComplete()) await run()
     else await uploadApi.notReadyAlert(submit)
   }
 

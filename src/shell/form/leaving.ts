@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { isNavigationFailure, NavigationFailureType } from 'vue-router'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { router } from '@/core/navigation/router'
@@ -6,6 +7,7 @@ import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type OpenDialog } from '@/ui/dialogs/dialogs'
 import { stepBack } from '../screen/stepBack'
 import { buildQuestion, type CustomAction, type LeaveQuestion } from './leaveQuestion'
+import { questionWhileSending, sentFormIn } from './sentForm'
 
 /** A form that is not left unasked. */
 export interface LeaveGuard {
@@ -44,10 +46,20 @@ const isHolding = (guard: LeaveGuard) =>
 const byHeight = (a: LeaveGuard, b: LeaveGuard) => heightOf(b) - heightOf(a)
 const heightOf = ({ dialog }: LeaveGuard) => (dialog ? dialogs.stack.indexOf(dialog) : -1)
 
-/** The ID of the chosen button. */
-async function ask(guard: LeaveGuard, config: Parameters<typeof confirmModal.open>[0]) {
-  asked = { guard, dialog: confirmModal.open(config) }
-  return (await unlessDismissed(asked.dialog).finally(() => (asked = undefined)))?.id
+/** The ID of the chosen button. The question ends by itself when it `holds` no longer. */
+async function ask(
+  guard: LeaveGuard,
+  config: Parameters<typeof confirmModal.open>[0],
+  holds: () => boolean = () => true,
+) {
+  const dialog = confirmModal.open(config)
+  asked = { guard, dialog }
+  const stop = watch(holds, () => dialog.dismiss())
+  const answer = await unlessDismissed(dialog).finally(() => {
+    stop()
+    asked = undefined
+  })
+  return answer?.id
 }
 
 /**
@@ -63,8 +75,11 @@ async function askThenLeave({ dialog, take }: WayOut): Promise<void> {
       .sort(byHeight)[0]
 
   for (let guard = findNext(); guard; guard = findNext()) {
-    const { config, actions } = buildQuestion(guard.question(), guard.dialog)
-    const id = await ask(guard, config)
+    const sent = sentFormIn(guard.dialog)
+    const { config, actions } = sent
+      ? questionWhileSending(sent, guard.question())
+      : buildQuestion(guard.question(), guard.dialog)
+    const id = await ask(guard, config, sent?.isSending)
     latest = attempt
     const action = actions.find(({ button }) => button.id === id)
     if (!id || (id !== 'delete' && !action)) return
