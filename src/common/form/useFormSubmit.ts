@@ -1,5 +1,5 @@
-import { onScopeDispose, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
-import { useAction, type Action } from '@/core/errors/useAction'
+import { computed, onScopeDispose, ref, shallowRef, toValue, type MaybeRefOrGetter, type Ref } from 'vue'
+import { useAction } from '@/core/errors/useAction'
 import { t } from '@/i18n/lang'
 import { useSentForm } from '@/shell/form/sentForm'
 import { toast } from '@/ui/toast/toast'
@@ -7,6 +7,8 @@ import type { FormTemplates } from '../templates/form/useFormTemplates'
 import type { UploadApi } from '../uploads/uploads'
 
 export interface FormSubmitOptions<Saved> {
+  /** Sent any earlier, the form would lack what it is about to be filled with. */
+  whenFilled?: Promise<unknown>
   /** Marks what has to be mended, and leads the member there. */
   isValid?: () => boolean | Promise<boolean>
   /** The member is asked before a file that is still on its way, or has failed, is left out. */
@@ -27,7 +29,7 @@ export interface FormSubmitOptions<Saved> {
 export interface FormSubmit {
   /** Never rejects. */
   submit: () => Promise<void>
-  isSaving: Action<[]>['isBusy']
+  isSaving: Readonly<Ref<boolean>>
 }
 
 /**
@@ -35,8 +37,19 @@ export interface FormSubmit {
  * while it is being sent, it takes no input.
  */
 export function useFormSubmit<Saved>(options: FormSubmitOptions<Saved>): FormSubmit {
-  const { isValid = () => true, uploads, send, onFailure, guard, templates, onSaved, leave } = options
+  const {
+    whenFilled,
+    isValid = () => true,
+    uploads,
+    send,
+    onFailure,
+    guard,
+    templates,
+    onSaved,
+    leave,
+  } = options
   const result = shallowRef<{ saved: Saved }>()
+  const isWaiting = ref(false)
   let isGone = false
   onScopeDispose(() => (isGone = true))
 
@@ -55,15 +68,22 @@ export function useFormSubmit<Saved>(options: FormSubmitOptions<Saved>): FormSub
   }, onFailure)
   const sendForm = useSentForm(
     () => isBusy.value && !result.value,
-    () => isBusy.value || result.value !== undefined,
+    () => isSaving.value || result.value !== undefined,
   )
+  const isSaving = computed(() => isWaiting.value || isBusy.value)
 
   async function submit(): Promise<void> {
-    if (isBusy.value || !(result.value ?? (await isValid()))) return
+    if (isSaving.value) return
+    if (whenFilled) {
+      isWaiting.value = true
+      await whenFilled
+      isWaiting.value = false
+    }
+    if (isGone || !(result.value ?? (await isValid()))) return
     const uploadApi = toValue(uploads)
     if (result.value || !uploadApi || uploadApi.isComplete()) await run()
     else await uploadApi.notReadyAlert(submit)
   }
 
-  return { submit, isSaving: isBusy }
+  return { submit, isSaving }
 }

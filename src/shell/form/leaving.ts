@@ -2,6 +2,7 @@ import { watch } from 'vue'
 import { isNavigationFailure, NavigationFailureType } from 'vue-router'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { router } from '@/core/navigation/router'
+import { toNumber } from '@/lib/wire'
 import { confirmModal, type ConfirmHandle } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type OpenDialog } from '@/ui/dialogs/dialogs'
@@ -111,9 +112,31 @@ async function askThenLeave({ dialog, take }: WayOut): Promise<void> {
 
 const isAborted = (failure: unknown) => isNavigationFailure(failure, NavigationFailureType.aborted)
 
+const pagePosition = () => toNumber(router.options.history.state.position)
+
+/** Resolves once the browser has taken its steps through the page's history. */
+function stepInPage(steps: number): Promise<boolean> {
+  return new Promise((resolve) => {
+    const stop = router.afterEach((_to, _from, failure) => {
+      stop()
+      resolve(!isAborted(failure))
+    })
+    router.go(steps)
+  })
+}
+
 export const waysOut = {
   back: (): WayOut => ({ take: async () => (await stepBack()) !== 'held' }),
-  to: (address: string): WayOut => ({ take: async () => !isAborted(await router.push(address)) }),
+  to(address: string): WayOut {
+    const wanted = pagePosition()
+    return {
+      async take() {
+        // A step of the browser has been undone since. Taken as a new one, it would lead back to the form.
+        const steps = wanted - pagePosition()
+        return steps ? stepInPage(steps) : !isAborted(await router.push(address))
+      },
+    }
+  },
   of: (dialog: OpenDialog): WayOut => ({ dialog, take: () => dialog.dismiss() }),
 }
 

@@ -16,10 +16,16 @@ export function holdInput(isOn: () => boolean): void {
   onScopeDispose(() => holds.delete(hold))
 }
 
+const isHeldIn = (dialog: OpenDialog | undefined) =>
+  [...holds].some((hold) => hold.dialog === dialog && hold.isOn())
+
+/** The form on show is on its way, or saved and about to be left. */
+export const isScreenHeld = (): boolean => isHeldIn(undefined)
+
 /** For the frame of a dialog or of all screens: whether `fields` has to be inert. The focus returns afterwards. */
 export function useHeldInput(fields: Readonly<Ref<HTMLElement | null>>): Readonly<Ref<boolean>> {
   const dialog = useDialog()
-  const isHeld = computed(() => [...holds].some((hold) => hold.dialog === dialog && hold.isOn()))
+  const isHeld = computed(() => isHeldIn(dialog))
   let focused: HTMLElement | undefined
 
   /** An inert element gives the focus away, and a screen reader would start again at the top of the page. */
