@@ -1,9 +1,12 @@
 import type { Page, Route } from '@playwright/test'
+import { USER } from '../demo-server/hotel/ids'
+import { tasksOf } from '../demo-server/tasks/store'
+import { PICTURE } from './support/account'
 import { creations } from './support/creations'
 import { holdNext } from './support/holdNext'
 import { button, heading, itemRow, topDialog } from './support/locators'
 import { tryFailedReadsAgain } from './support/retries'
-import { addressIn } from './support/screens'
+import { addressIn, item, type Screen } from './support/screens'
 import { pick, stored, titleField } from './support/taskForm'
 import { expect, logIn, test } from './support/test'
 
@@ -66,6 +69,91 @@ test('a saved form says so while the next screen cannot be loaded, and leads on 
   await expect(heading(page, 'The flush runs on')).toBeVisible()
   expect(stored(server, 'The flush runs on')).toHaveLength(1)
 })
+
+test('a task that is sent before its form is filled has its room, and all that the member has chosen', async ({
+  page,
+  server,
+}) => {
+  const { locationID } = tasksOf(server.demo).find(({ zubID, locationID }) => zubID === 2 && locationID) ?? {}
+  await logIn(page, 'manager', '/home')
+  await page.evaluate(() => localStorage.removeItem('roomLocation'))
+  let letGo: () => void = () => undefined
+  const gate = new Promise<void>((resolve) => (letGo = resolve))
+  // The resort's default template has recipients and a priority of its own.
+  await page.route(/roomLocation\/get|tasks2\/detail|templates\//, (route) =>
+    gate.then(() => route.continue()),
+  )
+  await page.goto(`/#!/tasks/create/2?locationID=${locationID}`)
+  await titleField(page).fill('Air the sauna')
+  await pick(page, 'Recipients', 'Helena Lindqvist')
+  await page.getByRole('radio', { name: 'High' }).check()
+  await button(page, 'Send').tap()
+  await expect(button(page, 'Send')).toHaveAttribute('aria-busy', 'true')
+  letGo()
+  await expect(heading(page, 'Air the sauna')).toBeVisible()
+  expect(stored(server, 'Air the sauna')).toMatchObject([
+    { locationID, priority: 'high', realRecipients: { user: [USER.manager] } },
+  ])
+})
+
+test('"Save draft" asks before it leaves out a photo that could not be sent', async ({ page }) => {
+  await logIn(page, 'manager', '/tasks/create/1')
+  await titleField(page).fill('Loose tile')
+  await page.route('**/attachement/add', (route) => route.fulfill({ status: 500 }))
+  const chooser = page.waitForEvent('filechooser')
+  await button(page, 'Upload file').tap()
+  await (await chooser).setFiles(PICTURE)
+  await expect(button(page, 'Send me.svg again')).toBeVisible()
+
+  await button(page, 'Back').tap()
+  await button(topDialog(page), 'Save draft').tap()
+  await expect(topDialog(page)).toContainText('the file will not be attached')
+  await page.unroute('**/attachement/add')
+  await button(topDialog(page), 'Try again').tap()
+  await expect(button(page, 'Crop me.svg')).toBeVisible()
+  await expect(titleField(page)).toHaveValue('Loose tile')
+})
+
+/** Small forms that were once gone after a single tap. */
+const small: [
+  name: string,
+  address: Screen['address'],
+  field: RegExp,
+  open?: (page: Page) => Promise<unknown>,
+][] = [
+  ['feedback', '/feedback', /^Please describe the error/, (page) => page.getByText('Report error').tap()],
+  ['the name of a new group', '/chat/creation/add-info?networkFilter=1&participants=u7', /^Group name/],
+  ['a new e-mail address', '/settings/emailSettings', /^E-mail/],
+  [
+    'the note to a checkpoint',
+    item('/repair/detail', 'Tap drips'),
+    /^Note/,
+    (page) => chooseForQuest(page, 'Add note'),
+  ],
+  [
+    'the reason for a problem',
+    item('/repair/detail', 'Tap drips'),
+    /^Please describe the problem/,
+    (page) => chooseForQuest(page, 'Problem'),
+  ],
+]
+
+async function chooseForQuest(page: Page, action: string): Promise<void> {
+  await button(page, /^Options for Replace the worn part/).tap()
+  await button(topDialog(page), action).tap()
+}
+
+for (const [name, address, label, open] of small) {
+  test(`${name} is not thrown away unasked`, async ({ page, server }) => {
+    await logIn(page, 'technician', addressIn(server.demo, address))
+    await open?.(page)
+    const field = page.getByRole('textbox', { name: label }).first()
+    await field.fill('written@hotel.example')
+    await page.goBack()
+    await button(topDialog(page), 'Stay').tap()
+    await expect(field).toHaveValue('written@hotel.example')
+  })
+}
 
 for (const [name, answer] of [
   ['is saved', (route: Route) => route.continue()],

@@ -107,6 +107,7 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
       editedItem: edit && toOriginal(edit),
       editedItemTemplateID: facts.value?.templateID,
     }),
+    uploads: () => uploadApi.value,
     hasEntries: () => !isClosed() && input.hasEntries(),
     isGivingWay: options.isGivingWay,
     isBusy: (): boolean => !isFilled.value || isClosed() || saving.isSaving.value,

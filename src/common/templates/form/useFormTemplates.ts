@@ -7,6 +7,7 @@ import { toFlag, toNumber } from '@/lib/wire'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { useIntent } from '@/shell/intents/useIntent'
 import { getItemURL } from '@/shell/items/itemUrl'
+import type { UploadApi } from '../../uploads/uploads'
 import { defaultTemplateID, type TemplateKind } from '../kinds'
 import type { OriginalPostID, TemplateRecord } from '../templateRecord'
 import { templates } from '../templates'
@@ -18,6 +19,8 @@ export interface FormTemplatesOptions<Detail> extends DraftHost {
   kind: MaybeRefOrGetter<TemplateKind | undefined>
   /** Fills the form from the hidden item of `record`, a template or (`isDraft`) the continued draft. */
   loader: (answer: Detail, record: TemplateRecord) => unknown
+  /** The member is asked before a draft leaves out a file that is still on its way, or has failed. */
+  uploads?: () => UploadApi
   /** Whether the member has entered anything. */
   hasEntries: () => boolean
   /** The member leaves for another form, and comes back to this one. */
@@ -61,11 +64,18 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
     { ...options, isBusy: () => isLoading.value || isDraftPending || (options.isBusy?.() ?? false) },
     { continued, template },
   )
+  async function saveWithFiles(): Promise<boolean> {
+    const uploadApi = options.uploads?.()
+    if (!uploadApi || uploadApi.isComplete()) return drafts.saveDraft()
+    let isSaved = false
+    await uploadApi.notReadyAlert(async () => (isSaved = await drafts.saveDraft()))
+    return isSaved
+  }
   const guard = useLossPreventer(() => ({
     isDirty: () => options.hasEntries() && !options.isGivingWay?.(),
     ...(kind() &&
       !isDraftPending && {
-        saveDraft: () => drafts.saveDraft(),
+        saveDraft: saveWithFiles,
         deleteCurrentDraft: drafts.deleteCurrentDraft,
       }),
   }))
