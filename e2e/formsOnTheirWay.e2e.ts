@@ -1,6 +1,6 @@
 import type { Page, Route } from '@playwright/test'
-import { USER } from '../demo-server/hotel/ids'
-import { tasksOf } from '../demo-server/tasks/store'
+import { USER, ZUB } from '../demo-server/hotel/ids'
+import { roomID } from '../demo-server/reference/locations'
 import { PICTURE } from './support/account'
 import { creations } from './support/creations'
 import { holdNext } from './support/holdNext'
@@ -74,7 +74,7 @@ test('a task that is sent before its form is filled has its room, and all that t
   page,
   server,
 }) => {
-  const { locationID } = tasksOf(server.demo).find(({ zubID, locationID }) => zubID === 2 && locationID) ?? {}
+  const room = roomID(ZUB.resort, 302)
   await logIn(page, 'manager', '/home')
   await page.evaluate(() => localStorage.removeItem('roomLocation'))
   let letGo: () => void = () => undefined
@@ -83,16 +83,16 @@ test('a task that is sent before its form is filled has its room, and all that t
   await page.route(/roomLocation\/get|tasks2\/detail|templates\//, (route) =>
     gate.then(() => route.continue()),
   )
-  await page.goto(`/#!/tasks/create/2?locationID=${locationID}`)
+  await page.goto(`/#!/tasks/create/${ZUB.resort}?locationID=${room}`)
   await titleField(page).fill('Air the sauna')
-  await pick(page, 'Recipients', 'Helena Lindqvist')
+  await pick(page, 'Recipients', 'Helena Brandt')
   await page.getByRole('radio', { name: 'High' }).check()
   await button(page, 'Send').tap()
   await expect(button(page, 'Send')).toHaveAttribute('aria-busy', 'true')
   letGo()
   await expect(heading(page, 'Air the sauna')).toBeVisible()
   expect(stored(server, 'Air the sauna')).toMatchObject([
-    { locationID, priority: 'high', realRecipients: { user: [USER.manager] } },
+    { locationID: room, priority: 'high', realRecipients: { user: [USER.manager] } },
   ])
 })
 
