@@ -4,8 +4,11 @@ import { errorHandler } from '@/core/errors/errorHandler'
 import { fakeServer } from '@/core/http/fakeServer'
 import { rootBus } from '@/lib/rootBus'
 import { toAction, toTask } from '../item/toTask'
-import { plainAction, runningAction, setResultRequiredCallback } from './statusAction'
+import { taskResultModal } from '../result/taskResultModal'
+import { plainAction, runningAction } from './statusAction'
 import { useStatusAction } from './useStatusAction'
+
+vi.mock('../result/taskResultModal', () => ({ taskResultModal: vi.fn() }))
 
 const item = toTask({ taskID: 5, dayID: 2 })
 const done = { success: true, event: { taskID: '5', dayID: '2', eventID: '9', stateString: 'done' } }
@@ -51,7 +54,7 @@ it('reminds everybody through an endpoint of its own', async () => {
 
 it('asks for a result first, and leaves the buttons enabled meanwhile', async () => {
   const seen = fakeServer(() => done)
-  setResultRequiredCallback((_item, _action, send) => {
+  vi.mocked(taskResultModal).mockImplementation((_item, _action, send) => {
     expect(runningAction(item)).toBeUndefined()
     expect(seen).toEqual([])
     return send({ text: 'New washer', ticket: 'abc' })

@@ -5,7 +5,8 @@ import { disableNotifications } from '@/shell/items/itemRead'
 import { secondTap } from '@/ui/gestures/secondTap'
 import { keyOf, type TaskActionRecord, type TaskRecord } from '../item/taskRecord'
 import { confirmDiscardForAll, confirmIncompleteChecklist, discardsForAll } from './questions'
-import { runningAction, statusAction, withResult, type ActionResult } from './statusAction'
+import type { ActionResult, AskForResult } from '../result/actionResult'
+import { runningAction, statusAction } from './statusAction'
 
 interface StatusActionHost {
   /** What has to reach the server first. */
@@ -13,6 +14,15 @@ interface StatusActionHost {
   hasOpenQuests: (item: TaskRecord) => boolean
   changed: (item: TaskRecord, action: TaskActionRecord) => unknown
 }
+
+/** The dialog brings the editor and the pickers with it, so it is loaded on first use. */
+const askForResult: AskForResult = async (item, action, send) => {
+  const { taskResultModal } = await import('../result/taskResultModal')
+  return taskResultModal(item, action, send)
+}
+
+const needsInput = ({ needsResult, additionalFields }: TaskActionRecord) =>
+  needsResult || additionalFields.length > 0
 
 /** Runs the status actions of an item, with the questions that come before them. Never rejects. */
 export function useStatusAction({ prepare, hasOpenQuests, changed }: StatusActionHost) {
@@ -41,7 +51,9 @@ export function useStatusAction({ prepare, hasOpenQuests, changed }: StatusActio
 
   const { run } = useAction(async (item: TaskRecord, action: TaskActionRecord) => {
     await prepare?.()
-    if (await mayGoOn(item, action)) await withResult(item, action, (result) => send(item, action, result))
+    if (!(await mayGoOn(item, action))) return
+    if (needsInput(action)) await askForResult(item, action, (result) => send(item, action, result))
+    else await send(item, action, {})
   }, useActionFailure())
   return run
 }

@@ -1,6 +1,6 @@
 import { DialogDismissed, SCREEN_LEFT } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
-import type { AskForResult } from '../actions/statusAction'
+import type { AskForResult } from './actionResult'
 import { createPost } from '../fields/createPost'
 import { toGenericField } from '../fields/fieldValues'
 import { keyOf, type ActionField, type TaskRecord } from '../item/taskRecord'
