@@ -22,7 +22,10 @@ export class LostAnswer extends Error {
 export const lostAnswerText = ({ sender }: LostAnswer): string =>
   sender === 'action'
     ? t('No answer came, but this may have been done. Please check before you try again.', 'errorHandler')
-    : t('No answer came, but this may have been saved. Try again: it will not be saved twice.', 'errorHandler')
+    : t(
+        'No answer came, but this may have been saved. Try again: it will not be saved twice.',
+        'errorHandler',
+      )
 
 export function tellLostAnswer(failure: LostAnswer): void {
   errorHandler.errorMessage(failure, {
