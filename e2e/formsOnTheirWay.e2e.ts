@@ -19,10 +19,7 @@ async function typeOn(page: Page, field = titleField(page)): Promise<void> {
 }
 
 for (const { name, login, address, endpoint, words, enter, send, isKept, isSaved } of creations) {
-  test(`${name}: takes no input while it is being sent, and takes it again after a failure`, async ({
-    page,
-    server,
-  }) => {
+  test(`${name}: takes no input while it is being sent`, async ({ page, server }) => {
     await logIn(page, login, addressIn(server.demo, address))
     await enter?.(page)
     const request = await holdNext(page, `**/${endpoint}`)
@@ -40,6 +37,17 @@ async function openEdit(page: Page): Promise<void> {
   await button(page, 'Edit').tap()
   await titleField(page).fill('Tap drips all night')
 }
+
+test('a failure gives the field back its focus', async ({ page }) => {
+  await logIn(page, 'manager', '/settings/emailSettings')
+  const address = page.getByRole('textbox', { name: 'E-mail', exact: true })
+  await address.fill('helena@lindenkai.example')
+  await page.getByRole('textbox', { name: 'Repeat e-mail' }).fill('helena@lindenkai.example')
+  await page.route('**/user/changeEmail', (route) => route.fulfill({ status: 500 }))
+  await address.press('Enter')
+  await button(topDialog(page), 'OK').tap()
+  await expect(address).toBeFocused()
+})
 
 test('an edit that is left by the browser’s Back is not stepped back to', async ({ page }) => {
   await logIn(page, 'manager', '/repair')
