@@ -3,6 +3,7 @@ import { failureText } from '@/core/errors/errorHandler'
 import { LostAnswer, lostAnswerText } from '@/core/errors/lostAnswer'
 import { userCore } from '@/core/session/userCore'
 import { t } from '@/i18n/lang'
+import type { ConfirmButton } from '@/ui/dialogs/confirmConfig'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { DialogDismissed, unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { useDialog, type OpenDialog } from '@/ui/dialogs/dialogs'
@@ -45,12 +46,18 @@ export function questionWhileSending(
 /** Resolves if it is to be tried again, and rejects once the input has been given up or kept elsewhere. */
 async function askAfterFailure(failure: unknown, question: LeaveQuestion): Promise<void> {
   const reason = failure instanceof LostAnswer ? lostAnswerText(failure) : failureText(failure)
+  // A question of the save itself may have ended with the screen.
+  const isUnanswered = failure instanceof DialogDismissed
+  const text = t('This has not been saved. What you have entered is still here.', 'mobileApp')
   const { config, actions } = buildQuestion({
     ...question,
-    hintText: `${t('This has not been saved. What you have entered is still here.', 'mobileApp')}\n\n${reason}`,
+    hintText: isUnanswered ? text : `${text}\n\n${reason}`,
     stayText: t('Try again', 'mobileApp'),
   })
-  const id = (await unlessDismissed(confirmModal.open({ ...config, outlivesScreen: true })))?.id
+  const buttons = config.buttons.map((button): ConfirmButton =>
+    button.id === 'cancel' ? { ...button, variant: 'primary' } : button,
+  )
+  const id = (await unlessDismissed(confirmModal.open({ ...config, buttons, outlivesScreen: true })))?.id
   const action = actions.find(({ button }) => button.id === id)
   if (action && (await action.actionFunction()) === false) return askAfterFailure(failure, question)
   if (id === 'delete' && question.saveDraft) await question.deleteCurrentDraft?.()
