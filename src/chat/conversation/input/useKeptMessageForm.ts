@@ -1,5 +1,5 @@
 import { onScopeDispose, shallowRef, watch, type Ref } from 'vue'
-import { deviceDraft, hasPageFiles, restoreFiles } from '@/common/uploads/deviceDraft'
+import { deviceDraft, hasPageFiles } from '@/common/uploads/deviceDraft'
 import { userCore } from '@/core/session/userCore'
 import { t } from '@/i18n/lang'
 import { debounce } from '@/lib/debounce'
@@ -43,7 +43,7 @@ export function useKeptMessageForm(
     answered.value ??= kept.answered
     if (heldUploads) return
     uploadApi.value = newUploads(chatID, kept.ticket)
-    restoreFiles(uploadApi.value, kept)
+    uploadApi.value.restore(kept)
   })
 
   watch(
