@@ -28,7 +28,7 @@ function setUp(...fates: ('refused' | 'no answer' | 'no network')[]) {
 }
 
 const write = (text: string) =>
-  messageQueue.add({
+  void messageQueue.add({
     chatID,
     userID: 1,
     participantID: 11,

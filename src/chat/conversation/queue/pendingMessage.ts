@@ -7,7 +7,10 @@ import { previewText } from '../../core/previewText'
 /** What the member has sent and the server has not taken yet. */
 export interface PendingMessage {
   ID: string
+  /** 0 while the chat is not on the server: it gets there with its first message. */
   chatID: number
+  /** The phone's own name of such a chat, which the entry keeps. */
+  tmpID?: string
   userID: number
   participantID: number
   text: string
