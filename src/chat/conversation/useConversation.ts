@@ -51,9 +51,18 @@ export function useConversation({ chat, messages, rights, reactionTypes, update,
 
   chatEvents.on(
     'message',
-    ({ userID }) => {
+    ({ userID }, isNewest) => {
       translations.clear()
-      if (userID !== userCore.get().ID) update({ unreadMessagesCount: chat.value.unreadMessagesCount + 1 })
+      if (isNewest && userID !== userCore.get().ID)
+        update({ unreadMessagesCount: chat.value.unreadMessagesCount + 1 })
+    },
+    chatID,
+  )
+
+  chatEvents.on(
+    'deleteMessage',
+    ({ ID }) => {
+      if (answered.value?.ID === ID) answered.value = undefined
     },
     chatID,
   )

@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
 import { tellMissingFiles } from '@/common/uploads/uploadFailure'
 import { RefusedError } from '@/core/http/answers'
 import { isFinalRefusal } from '@/core/http/refusals'
@@ -35,6 +36,9 @@ const keyOfChat = ({ chatID, tmpID = '' }: Pick<PendingMessage, 'chatID' | 'tmpI
 const running = new Set<ChatKey>()
 /** The keys under which arrived messages were shown while they were pending, so that they stay where they are. */
 const keys = new Map<number, string>()
+
+/** With their signatures, which a message lacks that comes back over the socket. */
+const sentFiles = new Map<string, AttachmentRecord>()
 
 const find = (ID: string) => pending.value.find((entry) => entry.ID === ID)
 
@@ -81,7 +85,7 @@ async function lookForArrivals(chatID: number): Promise<void> {
 async function post({ ID, chatID, text, attachmentID, contextMenuState }: PendingMessage): Promise<void> {
   change((entry) => entry.ID === ID, { wasTried: true, hasFailed: false })
   const fields = { text, replyToID: contextMenuState.selectedMessage, ticket: attachmentID }
-  const message = await messagesApi.signed(await messagesApi.createMessage(chatID, fields))
+  const message = await messagesApi.createMessage(chatID, fields)
   const entry = find(ID)
   if (entry) settle(entry, message)
   chatEvents.notify('message', message)
@@ -148,7 +152,7 @@ const start = lazy(async () => {
   rootBus.on('online', (online) => {
     if (online) sendEverything()
   })
-  chatEvents.on('message', (message) => void messagesApi.signed(message).then(recognise))
+  chatEvents.on('message', recognise)
   chatEvents.onConnected(sendEverything)
   const left = await stored.read()
   pending.value = [...left.filter(({ ID }) => !find(ID)), ...pending.value]
@@ -168,6 +172,8 @@ export const messageQueue = {
     return pending.value
   },
 
+  sentFile: (ID: AttachmentRecord['ID']): AttachmentRecord | undefined => sentFiles.get(String(ID)),
+
   keyOf: (messageID: number): string => keys.get(messageID) ?? String(messageID),
 
   /** Resolves when the message is stored on the phone. */
@@ -182,6 +188,7 @@ export const messageQueue = {
       isRefused: false,
     }
     pending.value = [...pending.value, entry]
+    for (const file of entry.attachements) sentFiles.set(String(file.ID), file)
     await afterPaint()
     const isStored = stored.update((list) => [...list, entry])
     void send(keyOfChat(message))
