@@ -1,7 +1,9 @@
 import type { Page } from '@playwright/test'
 import { deleteMessage, sendMessage } from '../../demo-server/chat/actions'
+import { roomOf } from '../../demo-server/chat/signals'
 import { addPicture } from '../../demo-server/files/store'
 import { USER } from '../../demo-server/hotel/ids'
+import { chatSocketOf } from '../../demo-server/socket/chatSocket'
 import { ticketsOf, toAttachment } from '../../demo-server/uploads/pools'
 import { PICTURE } from '../support/account'
 import { chatNamed, choose, message, messageField, messages, openChat, write } from '../support/chat'
@@ -192,6 +194,9 @@ test('what is deleted on one phone is gone on the other, which may still fetch i
   const chat = chatNamed(demo, ROOMS)
   await logIn(page)
   await openChat(page, chat)
+
+  const { rooms } = chatSocketOf(demo).sockets.adapter
+  await expect.poll(() => rooms.has(roomOf(USER.manager))).toBe(true)
 
   const signature = await holdNext(page, '**/messageAttachmentHash/*')
   const photo = toAttachment(addPicture(demo, 'Leak'))
