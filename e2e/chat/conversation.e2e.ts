@@ -214,8 +214,8 @@ test('what is deleted on one phone is gone on the other, which may still fetch i
   await choose(page, 'At ten', 'Edit')
   await messageField(page).fill('At eleven')
   deleteMessage(demo, chat, USER.manager, chat.messages.at(-1)?.ID ?? 0)
+  await expect(page.locator('.toast')).toHaveText('This message was deleted.')
   await expect(button(page, 'Save')).toHaveCount(0)
-  await expect(page.getByRole('status').getByText('This message was deleted.')).toBeVisible()
   await expect(messageField(page)).toHaveText('At eleven')
 })
 

@@ -137,6 +137,22 @@ describe('transfers', () => {
     expect([saved.map(({ name }) => name), titles(api.uploaded)]).toEqual([listed, listed])
   })
 
+  it('a kept draft starts over only if a file may have arrived unheard, and lies on the phone', async () => {
+    const { api, transfer } = setUp()
+    const kept = { file: 'file:///leak.jpg', parameters: {} }
+    api.restore({ files: [record(5, { file_name: 'f/5' })], made: { 'f/5': kept } })
+    expect(api.toKeep()).toMatchObject({ files: [{ ID: 5 }], made: { 'f/5': kept }, unsent: [] })
+
+    api.attach(file('b'))
+    const running = await transfer(0)
+    expect(api.toKeep()).toMatchObject({ ticket: null, files: [], unsent: [kept] })
+    await running.answer()
+    // The page's own file would be gone with its ticket.
+    api.attach(file('c'))
+    await transfer(1)
+    expect(api.toKeep()).toMatchObject({ ticket: 'T1', files: [{ ID: 5 }, { title: 'b' }] })
+  })
+
   it('a new ticket gets what was removed from the item and referred to under the one before', async () => {
     const { api, seen, transfer } = setUp(({ path }) =>
       path.endsWith('addRef') ? { files: [record(8)] } : undefined,
