@@ -91,13 +91,17 @@ async function post({ ID, chatID, text, attachmentID, contextMenuState }: Pendin
   chatEvents.notify('message', message)
 }
 
-/** The messages of a chat that the member has just started wait for the chat. */
-async function startChat(tmpID: string): Promise<void> {
+async function makeChat(tmpID: string): Promise<number> {
   const chat = await tmpChats.find(tmpID)
   if (!chat) throw new RefusedError({ error: 'The started chat is not there any more' })
-  const chatID = await createOnServer(chat)
+  return createOnServer(chat)
+}
+
+/** The messages of a chat that the member has just started wait for the chat. */
+async function startChat(tmpID: string): Promise<void> {
+  const chatID = tmpChats.createdFrom(tmpID) ?? (await makeChat(tmpID))
   // Two members may have written to each other before.
-  change((entry) => entry.tmpID === tmpID, { chatID, newestKnownID: null })
+  change((entry) => !entry.chatID && entry.tmpID === tmpID, { chatID, newestKnownID: null })
   void send(chatID)
   await tmpChats.replaceBy(tmpID, chatID)
 }
