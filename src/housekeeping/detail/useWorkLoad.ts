@@ -4,6 +4,7 @@ import { RefusedError } from '@/core/http/answers'
 import { meansNotFound } from '@/core/http/meansNotFound'
 import { HttpFailure } from '@/core/http/request'
 import { rights } from '@/core/rights/rights'
+import { rootBus } from '@/lib/rootBus'
 import { disableNotifications } from '@/shell/items/itemRead'
 import { detailApi, type WorkDetails } from './detailApi'
 import type { DetailVariant } from './variants'
@@ -36,6 +37,7 @@ export function useWorkLoad(workID: number | null, variant: DetailVariant) {
       if (isLeft) return
       await selectZub(answer.work.zubID)
       details.value = answer
+      rootBus.emit('itemUpdated', answer.work)
       problem.value = undefined
       disableNotifications(variant.itemType, ID)
     } catch (failure) {

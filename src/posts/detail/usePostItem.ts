@@ -1,4 +1,4 @@
-import { computed, reactive, watch } from 'vue'
+import { computed, reactive } from 'vue'
 import type { CommentedItem } from '@/common/comments/useItemComments'
 import { useItemDetail } from '@/common/item/useItemDetail'
 import { HttpFailure } from '@/core/http/request'
@@ -47,6 +47,7 @@ export function usePostItem({ kind, ID }: PostKey, close: () => unknown) {
     isAbout: (reference) => typeOf(reference) === kind && toNumber(idOf(reference)) === ID,
     markRead: () => disableNotifications(kind, ID),
     commentsOf,
+    itemIn: 'post',
     onFailure(failure) {
       if (!(failure instanceof HttpFailure) || failure.status !== NO_ACCESS) return
       void alert(t('You are not allowed to see this entry.', 'tasks'))
@@ -58,7 +59,6 @@ export function usePostItem({ kind, ID }: PostKey, close: () => unknown) {
     const loaded = source.data.value?.post
     return loaded && reactive({ ...loaded, tagList: loaded.tags.map((text) => ({ text })) })
   })
-  watch(post, (current) => current && rootBus.emit('itemUpdated', current), { flush: 'sync' })
 
   // New comments have brought an archived post back to the member. Once they are read it belongs among the others.
   rootBus.on('commentRead', ({ api: thread, allRead }) => {

@@ -3,6 +3,7 @@ import { useAction } from '@/core/errors/useAction'
 import { rememberPlace } from '@/core/navigation/rememberPlace'
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
+import { rootBus } from '@/lib/rootBus'
 import { openMenu } from '@/ui/dialogs/sheets'
 import { toast } from '@/ui/toast/toast'
 import { lookOf, nextActionOf } from '../../actions/actionLooks'
@@ -12,11 +13,6 @@ import { loadExtraItemDetailByType } from '../../item/listingDetails'
 import { getGlobalActions, getUserActions } from '../../item/offeredActions'
 import type { TaskActionRecord, TaskRecord } from '../../item/taskRecord'
 
-interface RowEvents {
-  change: (item: TaskRecord) => void
-  outdated: () => void
-}
-
 /** The member's own actions, then those for all that are not the same again. Changes need the detail's form. */
 function rowActionsOf(item: TaskRecord): TaskActionRecord[] {
   const own = getUserActions(item, user.get().ID)
@@ -24,20 +20,22 @@ function rowActionsOf(item: TaskRecord): TaskActionRecord[] {
   return [...own, ...global].filter(({ action }) => action !== 'dispatchWithChanges')
 }
 
-export function useRowActions(props: { item: TaskRecord; checksChecklist?: boolean }, events: RowEvents) {
+export function useRowActions(
+  props: { item: TaskRecord; checksChecklist?: boolean },
+  onOutdated: () => void,
+) {
   const actions = computed(() => rowActionsOf(props.item))
 
   const runAction = useStatusAction({
     hasOpenQuests: (item) => props.checksChecklist === true && isChecklistIncomplete(item),
-    changed: events.change,
-    failed: (status) => status === 'invalid' && events.outdated(),
+    changed: (item) => rootBus.emit('itemUpdated', item),
+    failed: (status) => status === 'invalid' && onOutdated(),
   })
   const run = (action: TaskActionRecord) => runAction(props.item, action)
 
   const menu = useAction(async () => {
     const isThere = rememberPlace()
     const item = await loadExtraItemDetailByType(props.item, 'actions')
-    if (item !== props.item) events.change(item)
     if (!isThere()) return
     const rows = rowActionsOf(item).map((action) => ({
       label: action.text,
