@@ -42,11 +42,7 @@ rootBus.on('itemRemoved', (item) => note(item, { removedAt: Date.now() }))
  * Nothing for one whose item has gone. `item` is what the entry tells of; one that is the item itself takes over its fields.
  * Reactive.
  */
-export function upToDate<Entry>(
-  entry: Entry,
-  askedAt: number,
-  item: object | undefined,
-): Entry | undefined {
+export function upToDate<Entry>(entry: Entry, askedAt: number, item: object | undefined): Entry | undefined {
   const change = changes.get(nameOf(item) ?? '')
   if (!change) return entry
   const { removedAt = -1, updatedAt = -1 } = change

@@ -1,12 +1,16 @@
-import { expect, it, vi } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { fakeServer } from '@/core/http/fakeServer'
+import { router } from '@/core/navigation/router'
 import { useUsersCtrl } from './useUsersCtrl'
+
+router.addRoute({ path: '/:any(.*)', component: {} })
+beforeEach(() => router.push('/user'))
 
 it('drops the answer to an earlier filter, and pages on past a search that is too short', async () => {
   const answers: ((answer: object) => void)[] = []
   const requests = fakeServer(() => new Promise((resolve) => answers.push(resolve)))
   const ctrl = useUsersCtrl()
-  ctrl.setFilters({ zubID: 2 })
+  await ctrl.setFilters({ zubID: 2 })
   await vi.waitFor(() => expect(answers).toHaveLength(2))
 
   answers[0]?.({ userListing: [{ ID: 1, name: 'Ada Quist', surName: 'Quist' }] })

@@ -177,11 +177,7 @@ test('without the fresh answer the stored page stays and is said to be old', asy
   const onMistake = vi.fn()
   const { list, answer, shown } = await openAgain(page(['stored']), onMistake)
   await answer(new Response('', { status: 500 }))
-  expect([shown(), list.failed.value, onMistake.mock.calls.length]).toEqual([
-    ['stored'],
-    'reload',
-    1,
-  ])
+  expect([shown(), list.failed.value, onMistake.mock.calls.length]).toEqual([['stored'], 'reload', 1])
 })
 
 test('a stored list without entries is not taken for an empty one', async () => {
