@@ -20,8 +20,8 @@ const changes = shallowReactive(new Map<string, ItemChange>())
 function nameOf(item: unknown): string | undefined {
   if (!isRecord(item)) return undefined
   const { itemType, taskID, dayID, ID } = item
-  if (taskID) return [itemType, taskID, dayID].join()
-  return itemType && ID ? [itemType, ID].join() : undefined
+  const key = taskID ? [itemType, taskID, dayID] : [itemType, ID]
+  return key.at(1) ? key.map(String).join() : undefined
 }
 
 function note(item: object, change: ItemChange): void {
