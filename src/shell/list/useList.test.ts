@@ -146,6 +146,12 @@ test.each([
   expect((await enter(query)).IDs()).toEqual(seen)
 })
 
+test('of the lists for each of many members, the phone keeps the latest', async () => {
+  await openList('', { storedAs: '/member' })
+  const kept = () => Object.keys(localStorage).filter((key) => key.startsWith('list'))
+  await vi.waitFor(() => expect(kept()).toEqual(['list/member']))
+})
+
 test('an entry named by the address shows alone; the list loads once it is closed', async () => {
   const { list, listRequests, IDs } = await openList('?ID=5')
   expect([address(), list.shownItem, listRequests()]).toEqual(['/list?ID=5&singleItem=1', { ID: '5' }, []])
