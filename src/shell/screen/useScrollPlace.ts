@@ -29,11 +29,13 @@ export function useScrollPlace(): void {
   const top = toNumber(routeParams.get('listPos'))
   if (view && top > 0) scrollTo(view, top)
 
-  onBeforeRouteLeave((_to, { path, query }) => {
+  onBeforeRouteLeave((_to, left) => {
+    // The browser's own Back has left the address already.
+    const { history } = router.options
+    if (history.location !== left.fullPath || appHistory.get(-1) !== left.fullPath) return
     const listPos = Math.round(view?.scrollTop ?? 0) || undefined
-    const { fullPath } = router.resolve({ path, query: { ...query, listPos } })
-    if (appHistory.get(-1) !== router.currentRoute.value.fullPath) return
-    router.options.history.replace(fullPath)
+    const { fullPath } = router.resolve({ path: left.path, query: { ...left.query, listPos } })
+    history.replace(fullPath)
     appHistory.forgetCurrentPage()
     appHistory.insert(fullPath)
   })

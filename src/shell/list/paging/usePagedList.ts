@@ -125,14 +125,12 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
     return { first, entries: entriesIn(answer, from), answer, askedAt, isStored: false }
   }
 
-  /** Puts `next` in the place of all pages. */
-  function show(next: Page<Item, Answer>[], from: ListRequest): void {
-    const isNew = (page: Page<Item, Answer>) => !pages.value.includes(page)
-    const answers = next.filter(isNew).map(({ answer }) => answer)
-    pages.value = next
+  /** Shows the pages that have come, below those in `before`. */
+  function show(fresh: Page<Item, Answer>[], from: ListRequest, before: Page<Item, Answer>[] = []): void {
+    pages.value = [...before, ...fresh]
     request = from
     isExtended.value = false
-    for (const answer of answers) source.onSuccess?.(answer)
+    for (const { answer } of fresh) source.onSuccess?.(answer)
   }
 
   /** Settles with the first answer, which is mostly the stored one. The fresh one then takes its place. */
@@ -227,7 +225,7 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
     if (isFromStore.value) return
     await track('more', async () => {
       const page = await readFresh(from, next)
-      if (own === generation) show([...pages.value, page], from)
+      if (own === generation) show([page], from, pages.value)
     }).catch(() => undefined)
   }
 
@@ -249,8 +247,8 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
       request = source.request()
       isExtended.value = true
       // Where the server has named no following page, the longer list starts over.
-      const leadsOn = pages.value.at(-1)?.answer.next != null && !isFromStore.value
-      return leadsOn ? loadMore() : reload().catch(() => undefined)
+      const goesOn = pages.value.at(-1)?.answer.next != null && !isFromStore.value
+      return goesOn ? loadMore() : reload().catch(() => undefined)
     },
 
     /** The start of the page that brought the entry; nothing for the first page. */
