@@ -20,16 +20,12 @@ function rowActionsOf(item: TaskRecord): TaskActionRecord[] {
   return [...own, ...global].filter(({ action }) => action !== 'dispatchWithChanges')
 }
 
-export function useRowActions(
-  props: { item: TaskRecord; checksChecklist?: boolean },
-  onOutdated: () => void,
-) {
+export function useRowActions(props: { item: TaskRecord; checksChecklist?: boolean }) {
   const actions = computed(() => rowActionsOf(props.item))
 
   const runAction = useStatusAction({
     hasOpenQuests: (item) => props.checksChecklist === true && isChecklistIncomplete(item),
     changed: (item) => rootBus.emit('itemUpdated', item),
-    failed: (status) => status === 'invalid' && onOutdated(),
   })
   const run = (action: TaskActionRecord) => runAction(props.item, action)
 
