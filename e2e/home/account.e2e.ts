@@ -34,6 +34,10 @@ test('the directory pages, survives a failed page, searches, and leads to a memb
   await expect(page.getByText('marek.novak@hotel.example')).toBeVisible()
   await expect(page.getByText(/^Marek Novak \w.*\.$/).first()).toBeVisible()
   await expectAccessible(page)
+
+  await button(page, 'Back').click()
+  await expect(page.getByRole('searchbox')).toHaveValue('novak')
+  await expect(rows).toHaveCount(1)
 })
 
 test('a crafted member ID reaches no request', async ({ page }) => {

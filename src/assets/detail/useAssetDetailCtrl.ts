@@ -33,7 +33,7 @@ function tabsOf({ hasPPMWork, hasRepair, counterType }: AssetRecord): Choice<Tab
 
 function createRepairOrder(asset: AssetRecord): void {
   const { ID: assetID, zubID, locationID } = asset
-  const infos = { zubID, type: 'repair', subject: { ...asset, itemType: 'amAsset' }, locationID, assetID }
+  const infos = { zubID, type: 'repair', subject: asset, locationID, assetID }
   quivoraIntent.handle(quivoraIntent.create('create_repair', infos))
 }
 
@@ -54,6 +54,7 @@ export function useAssetDetailCtrl() {
       }),
     send: ({ ID }: AssetRecord) => assetManagementApi.deleteAsset(ID),
     findOut: ({ ID }) => ifGone(assetManagementApi.getAssetDetail(ID)),
+    after: (gone) => rootBus.emit('itemRemoved', gone),
     leave: () => appHistory.leaveTo('/assets'),
   })
 

@@ -57,6 +57,7 @@ export function useEventDetailCtrl(asked: TaskKey, firstRead: UpdatingPromise<Ev
       disableNotifications('taskEvent', { ...key.value, eventID: detail?.event.eventID })
     },
     commentsOf,
+    itemIn: 'event',
   })
   // A translation is written into it.
   const event = computed(() => source.data.value && reactive(source.data.value.event))

@@ -4,9 +4,13 @@ import { toUser, type UserRecord } from '@/core/members/records'
 import { appHistory } from '@/core/navigation/appHistory'
 import { pinCheck } from '@/core/pin/pinCheck'
 import { rootBus } from '@/lib/rootBus'
+import { within } from '@/lib/within'
+import { toFlag } from '@/lib/wire'
 import { clearAuth, getSettings, setAuth, type StoredSettings } from './auth'
 import { sessionCheckFacts } from './clientFacts'
-import { completeFollowUp, openStartScreen } from './entryRoutes'
+import { askToConfirmStep } from './detours/confirmationDetour'
+import { askToLogInAgain } from './detours/loginDetour'
+import { checkIfOutDated, completeFollowUp, openStartScreen } from './entryRoutes'
 import { reportProgress } from './events'
 import { initSession } from './initSession'
 import { failureReasons, LoginFailure, reasonOf } from './LoginFailure'
@@ -14,6 +18,9 @@ import { isMember, toBanner, type SessionAnswer } from './sessionInfo'
 
 /** The reason is empty when there was no session to resume. */
 export type AutoLoginOutcome = { loggedIn: true } | { loggedIn: false; reason: string }
+
+/** For the session check. Then the app starts from what it has stored, as without a network. */
+const LONGEST_WAIT_MS = 5000
 
 let running: Promise<AutoLoginOutcome> | undefined
 /** For the login screen, which often opens only after the start has found out, and asks again. */
@@ -31,6 +38,26 @@ async function checkSession(): Promise<SessionAnswer | null> {
   }
 }
 
+const hasEnded = (answer: SessionAnswer) => answer.success === false || answer.user === false
+
+function renewAuth(stored: StoredSettings, answer: SessionAnswer, member: UserRecord): void {
+  const banner = toBanner(answer.annoyBanner)
+  if (banner) rootBus.emit('annoyBannerVisible', banner)
+  const { sessionIDHash = stored.sessionIDHash, xsrf_token = stored.xsrf_token } = answer
+  setAuth({ sessionID: stored.sessionID, sessionIDHash, xsrf_token }, member, true)
+}
+
+/** An answer that comes after the start finds the member at work, and leaves their screen as it is. */
+async function adoptLate(stored: StoredSettings, answer: SessionAnswer | null): Promise<void> {
+  if (!answer || ajax.getSI() !== stored.sessionID) return
+  if (hasEnded(answer)) await askToLogInAgain()
+  if (!answer.success || !isMember(answer.user)) return
+  renewAuth(stored, answer, toUser(answer.user))
+  const { info, appVersions } = answer
+  if (info === 'acceptionRequired' || info === 'reconfirmPrivacy') await askToConfirmStep(info)
+  if (checkIfOutDated(answer) && toFlag(appVersions?.forceUpdate)) await openStartScreen(answer)
+}
+
 /** Whether a new PIN has been set on the way, by somebody who has proved nothing yet. */
 async function adoptConfirmation(
   stored: StoredSettings,
@@ -38,10 +65,7 @@ async function adoptConfirmation(
   member: UserRecord,
 ): Promise<boolean> {
   appHistory.setUserDefinedStartPageWhenNoOtherStartupPageIsSet(member)
-  const banner = toBanner(answer.annoyBanner)
-  if (banner) rootBus.emit('annoyBannerVisible', banner)
-  const { sessionIDHash = stored.sessionIDHash, xsrf_token = stored.xsrf_token } = answer
-  setAuth({ sessionID: stored.sessionID, sessionIDHash, xsrf_token }, member, true)
+  renewAuth(stored, answer, member)
 
   if (answer.info === 'acceptionRequired' || answer.info === 'reconfirmPrivacy') {
     rootBus.emit('loginInterupt')
@@ -61,8 +85,9 @@ async function resumeSession(): Promise<void> {
   let member = stored.user
   setAuth(stored, member, true)
 
-  const answer = await checkSession()
-  if (answer?.success === false || answer?.user === false) {
+  const check = checkSession()
+  const answer = await within(LONGEST_WAIT_MS, check)
+  if (answer && hasEnded(answer)) {
     hasSessionEnded = true
     await clearAuth()
     rootBus.emit('logoutProcess')
@@ -77,6 +102,7 @@ async function resumeSession(): Promise<void> {
   await initSession(member)
   pinCheck.run(true, { onlyPassword: hasNewPin })
   void openStartScreen(answer)
+  if (answer === undefined) check.then((late) => adoptLate(stored, late)).catch(() => undefined)
 }
 
 function fail(error: unknown): AutoLoginOutcome {

@@ -1,5 +1,5 @@
 import { flushPromises } from '@vue/test-utils'
-import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest'
 import { anna, freshApp, noNetwork, session } from './testing/freshApp'
 
 beforeEach(() => localStorage.clear())
@@ -78,6 +78,24 @@ describe('resuming a session', () => {
     expect(app.outcome).toEqual({ loggedIn: true })
     expect([app.user.get().name, app.zubs.size(), app.zubGlobals.zub?.ID]).toEqual(['Anna Adler', 2, 5])
     expect(app.requestsTo('user/sessionInfo.json')).toHaveLength(1)
+  })
+
+  it('starts from the stored answers while the session check does not end, and takes its answer later', async () => {
+    await (await freshApp()).logIn()
+    let answer: (body: object) => void = () => undefined
+    const app = await freshApp({
+      'user/sessionInfo.json': () => new Promise((resolve) => (answer = resolve)),
+    })
+    const { autoLogin } = await import('./autoLogin')
+    const { ajax } = await import('@/core/http/ajax')
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+    onTestFinished(() => void vi.useRealTimers())
+    const start = autoLogin.run()
+    await vi.waitFor(() => expect(app.zubs.size()).toBe(2), { timeout: 10_000 })
+    expect([await start, ajax.getSIHash()]).toEqual([{ loggedIn: true }, 'hash'])
+
+    answer({ ...session, sessionIDHash: 'renewed' })
+    await vi.waitFor(() => expect(ajax.getSIHash()).toBe('renewed'))
   })
 
   it('forgets a session that the server has ended', async () => {

@@ -1,4 +1,4 @@
-import { computed, reactive, watch } from 'vue'
+import { computed, reactive } from 'vue'
 import type { CommentedItem } from '@/common/comments/useItemComments'
 import { useItemDetail } from '@/common/item/useItemDetail'
 import { meansNotFound } from '@/core/http/meansNotFound'
@@ -48,6 +48,7 @@ export function usePostItem({ kind, ID }: PostKey, close: () => unknown) {
     isAbout: (reference) => typeOf(reference) === kind && toNumber(idOf(reference)) === ID,
     markRead: () => disableNotifications(kind, ID),
     commentsOf,
+    itemIn: 'post',
     onFailure(failure) {
       if (meansNotFound(failure)) rootBus.emit('itemRemoved', { itemType: kind, ID })
       if (!(failure instanceof HttpFailure) || failure.status !== NO_ACCESS) return
@@ -60,7 +61,6 @@ export function usePostItem({ kind, ID }: PostKey, close: () => unknown) {
     const loaded = source.data.value?.post
     return loaded && reactive({ ...loaded, tagList: loaded.tags.map((text) => ({ text })) })
   })
-  watch(post, (current) => current && rootBus.emit('itemUpdated', current), { flush: 'sync' })
 
   // New comments have brought an archived post back to the member. Once they are read it belongs among the others.
   rootBus.on('commentRead', ({ api: thread, allRead }) => {

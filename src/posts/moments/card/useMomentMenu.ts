@@ -10,6 +10,7 @@ import { router } from '@/core/navigation/router'
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
 import { path } from '@/lib/path'
+import { rootBus } from '@/lib/rootBus'
 import { isRecord } from '@/lib/wire'
 import { listPicker } from '@/platform/listPicker'
 import { isUser } from '@/shell/members/memberFacts'
@@ -75,6 +76,7 @@ export function useMomentMenu({ moment, onChange, onRemove }: MomentHost) {
         }),
       send: ({ ID }) => momentsApi.delete(ID),
       findOut: ({ ID }) => ifGone(momentsApi.get(ID, { background: true })),
+      after: (moment) => rootBus.emit('itemRemoved', moment),
       leave: onRemove,
     },
     showDeleteFailure,
