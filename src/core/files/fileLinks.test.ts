@@ -62,6 +62,9 @@ it.each([
   ['/uploads/..%2farticle/delete/10', false],
   [`${RESIZED}/article/delete/10`, false],
   [`/proxy.php?q=${base}article/delete/10`, false],
+  ['https:article/delete/10', false],
+  ['https:uploads/f/a.jpg', true],
+  ['https://app.quivora.example:8443/article/delete/10', false],
 ])('a text may load %s by itself: %s', (address, may) => {
   expect(mayLoad(address)).toBe(may)
 })
