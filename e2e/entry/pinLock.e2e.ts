@@ -5,7 +5,7 @@ import { enterPin, PICTURE } from '../support/account'
 import { chooseOption } from '../support/dialogs'
 import { heading } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
-import { goTo, item } from '../support/screens'
+import { item } from '../support/screens'
 import { expect, expectAccessible, logIn, submitLogin, test } from '../support/test'
 
 const lockOf = (page: Page) => page.getByRole('dialog', { name: /to unlock/ })
@@ -51,6 +51,38 @@ test('where the first settings are due before the server checks a PIN, the passw
   await expect(lockOf(page)).toBeHidden()
 })
 
+test('what the server asks of the member waits behind the lock, at a restart and under it', async ({
+  page,
+  server,
+}) => {
+  const phone = await attachPhone(page)
+  zubOf(server.demo, ZUB.city).settings.mobilePinExpiration = '0'
+  const member = memberOf(server.demo, USER.pin)
+  await logIn(page, 'pin')
+  member.followUp = 'acceptionRequired'
+  await page.goto('/#!/importantSettings')
+  await page.reload()
+  await expect(lockOf(page)).toBeVisible()
+  await expect(page.getByRole('dialog')).toHaveCount(1)
+  await expect(heading(page, 'Welcome to the team')).toBeHidden()
+  await tap(page, '1', '2', '3', '4')
+  await expect(heading(page, 'Welcome to the team')).toBeVisible()
+
+  delete member.followUp
+  await page.reload()
+  await tap(page, '1', '2', '3', '4')
+  await expect(lockOf(page)).toBeHidden()
+  member.followUp = 'reconfirmPrivacy'
+  const refused = page.waitForResponse((answer) => answer.status() === 401)
+  await page.clock.install()
+  await page.clock.fastForward(6000)
+  await phone.resume()
+  await refused
+  await expect(page.getByRole('dialog')).toHaveCount(1)
+  await tap(page, '1', '2', '3', '4')
+  await expect(heading(page, 'Privacy agreement')).toBeVisible()
+})
+
 test('a phone left lying locks on its return, and takes the password from a member without a PIN', async ({
   page,
 }) => {
@@ -78,10 +110,8 @@ test('no key brings a sheet above the lock, and with what was typed it is there 
 }) => {
   const phone = await attachPhone(page, { without: ['ActionSheet'] })
   zubOf(server.demo, ZUB.city).settings.mobilePinExpiration = '0'
-  await logIn(page, 'pin')
-  await goTo(page, server.demo, {
-    address: item('/repair/detail', 'Water stain on the ceiling is spreading'),
-  })
+  const repair = item('/repair/detail', 'Water stain on the ceiling is spreading')
+  await logIn(page, 'pin', repair(server.demo))
   await chooseOption(page, 'Memorize')
   const note = page.getByLabel('Note', { exact: true })
   await note.fill('Ask the plumber')

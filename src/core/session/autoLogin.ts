@@ -2,15 +2,18 @@ import { ajax } from '@/core/http/ajax'
 import { HttpFailure, NO_ANSWER } from '@/core/http/request'
 import { toUser, type UserRecord } from '@/core/members/records'
 import { appHistory } from '@/core/navigation/appHistory'
+import { hasLock } from '@/core/pin/lockRule'
 import { pinCheck } from '@/core/pin/pinCheck'
+import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { rootBus } from '@/lib/rootBus'
 import { clearAuth, getSettings, setAuth, type StoredSettings } from './auth'
 import { sessionCheckFacts } from './clientFacts'
+import { askToConfirmStep } from './detours/confirmationDetour'
 import { completeFollowUp, openStartScreen } from './entryRoutes'
 import { reportProgress } from './events'
 import { initSession } from './initSession'
 import { failureReasons, LoginFailure, reasonOf } from './LoginFailure'
-import { isMember, toBanner, type SessionAnswer } from './sessionInfo'
+import { isMember, toBanner, type FollowUp, type SessionAnswer } from './sessionInfo'
 
 /** The reason is empty when there was no session to resume. */
 export type AutoLoginOutcome = { loggedIn: true } | { loggedIn: false; reason: string }
@@ -31,24 +34,28 @@ async function checkSession(): Promise<SessionAnswer | null> {
   }
 }
 
-/** Whether a new PIN has been set on the way, by somebody who has proved nothing yet. */
-async function adoptConfirmation(
-  stored: StoredSettings,
-  answer: SessionAnswer,
-  member: UserRecord,
-): Promise<boolean> {
+function adoptConfirmation(stored: StoredSettings, answer: SessionAnswer, member: UserRecord): void {
   appHistory.setUserDefinedStartPageWhenNoOtherStartupPageIsSet(member)
   const banner = toBanner(answer.annoyBanner)
   if (banner) rootBus.emit('annoyBannerVisible', banner)
   const { sessionIDHash = stored.sessionIDHash, xsrf_token = stored.xsrf_token } = answer
   setAuth({ sessionID: stored.sessionID, sessionIDHash, xsrf_token }, member, true)
+  if (answer.info === 'acceptionRequired') appHistory.setStartupUrl('/home')
+}
 
-  if (answer.info === 'acceptionRequired' || answer.info === 'reconfirmPrivacy') {
-    rootBus.emit('loginInterupt')
-    if (answer.info === 'acceptionRequired') appHistory.setStartupUrl('/home')
-    return (await completeFollowUp(answer.info)).hasNewPin
-  }
-  return false
+/** What the server asks of the member before they may go on. A new PIN is set only after a login. */
+function stepDue(answer: SessionAnswer | null): FollowUp | undefined {
+  const step = answer?.info
+  return step === 'acceptionRequired' || step === 'reconfirmPrivacy' ? step : undefined
+}
+
+/**
+ * Whether a step may open before the session is there. Where the zub has the lock, whoever has restarted the phone must first
+ * show who they are. What is stored may be older than the lock, so this asks the server.
+ */
+async function isWithoutLock(): Promise<boolean> {
+  await zubGlobals.refresh().catch(() => undefined)
+  return zubGlobals.zub !== undefined && !hasLock(zubGlobals.zub)
 }
 
 async function resumeSession(): Promise<void> {
@@ -68,14 +75,25 @@ async function resumeSession(): Promise<void> {
     rootBus.emit('logoutProcess')
     throw new LoginFailure(failureReasons.sessionEnded)
   }
-  let hasNewPin = false
   if (answer?.success && isMember(answer.user)) {
     member = toUser(answer.user)
-    hasNewPin = await adoptConfirmation(stored, answer, member)
+    adoptConfirmation(stored, answer, member)
   }
 
-  await initSession(member)
-  pinCheck.run(true, { onlyPassword: hasNewPin })
+  let step = stepDue(answer)
+  if (step && (await isWithoutLock())) {
+    rootBus.emit('loginInterupt')
+    await completeFollowUp(step)
+    step = undefined
+  }
+
+  await initSession(member).catch((cause: unknown) => {
+    // The server gives nothing before the step, and only a login can come before that.
+    throw step ? new LoginFailure('', { cause }) : cause
+  })
+  pinCheck.run(true)
+  // Above the first screen, and so behind the lock.
+  if (step) askToConfirmStep(step).catch(() => undefined)
   void openStartScreen(answer)
 }
 
