@@ -62,8 +62,11 @@ export function extendManifest(manifest: string, hosts: ManifestHosts): string {
     ['        </activity>', `${intentFilters(hosts)}        </activity>`],
     ['</manifest>', `${PERMISSIONS}</manifest>`],
     ['@mipmap/ic_launcher_round', '@mipmap/ic_launcher'],
-    // The store holds the login session, which must not travel to another phone with a backup.
-    ['android:allowBackup="true"', 'android:allowBackup="false"'],
+    // The store holds the login session, which must not travel to another phone, be it with a backup or at a move.
+    [
+      'android:allowBackup="true"',
+      'android:allowBackup="false"\n        android:dataExtractionRules="@xml/data_extraction_rules"',
+    ],
   ]
   return changes.reduce((source, change) => replaceOnce(source, ...change), manifest)
 }

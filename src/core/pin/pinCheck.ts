@@ -23,7 +23,7 @@ async function check(hasReturned = false): Promise<void> {
   const limit = idleLimit(zub, zubs.getUser2Groups(member.ID))
   if (limit === null) return
   // Without a limit every return counts, but not a refresh of the settings while the member is at work.
-  const isIdle = limit ? Date.now() - activity.lastActive > limit : hasReturned
+  const isIdle = limit ? activity.idleTime() > limit : hasReturned
   if (!isForced && !isIdle) return
 
   pinModalOpen = true

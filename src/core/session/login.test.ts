@@ -216,14 +216,18 @@ describe('logging out', () => {
   })
 
   it.each([
-    ['https://idp.example/out?returnto=x&a=1', ['https://idp.example/out?returnto=quivora://oauth&a=1'], 0],
-    ['javascript:alert(1)', [], 1],
-  ])('follows the redirect %s only to the web', async (logoutRedirect, opened, reloads) => {
-    const open = vi.spyOn(window, 'open').mockReturnValue(null)
-    const app = await freshApp({ 'user/logout': { success: true, logoutRedirect } })
-    await app.logIn()
-    await app.user.setLoggedOut()
-    expect(open.mock.calls.map(([address]) => address)).toEqual(opened)
-    expect(app.reload).toHaveBeenCalledTimes(reloads)
-  })
+    ['https://idp.example/out?returnto=x&a=1', ['https://idp.example/out?returnto=quivora://oauth&a=1']],
+    ['javascript:alert(1)', []],
+  ])(
+    'follows the redirect %s only to the web, and leaves nothing on the page',
+    async (logoutRedirect, opened) => {
+      const open = vi.spyOn(window, 'open').mockReturnValue(null)
+      const app = await freshApp({ 'user/logout': { success: true, logoutRedirect } })
+      await app.logIn()
+      await app.user.setLoggedOut()
+      expect(open.mock.calls.map(([address]) => address)).toEqual(opened)
+      expect(app.reload).toHaveBeenCalledOnce()
+      expect((await import('@/ui/dialogs/dialogs')).dialogs.top?.rank).toBe('end')
+    },
+  )
 })
