@@ -5,6 +5,7 @@ import { extendManifest } from './manifest'
 it('lets the session leave the phone neither with a backup nor at a move to a new one', () => {
   const template = `<manifest>
     <application android:allowBackup="true" android:roundIcon="@mipmap/ic_launcher_round">
+        <activity android:configChanges="orientation|navigation">
         </activity>
 </manifest>`
   const manifest = extendManifest(template, { webDomain: 'hotel.test', smartTagHost: 'tag.test' })
