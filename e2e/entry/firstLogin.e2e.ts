@@ -99,23 +99,17 @@ test('a request refused for the privacy terms is sent again from where the membe
   await expect(page).toHaveURL(/#!\/user$/)
 })
 
-test('a start that cannot check its session waits for the terms that another read asks for', async ({
+test('a start that cannot check its session learns of the terms from the reads that are refused', async ({
   page,
+  server,
 }) => {
   await logIn(page, 'reception')
-  let failCheck: () => void = () => undefined
-  const gate = new Promise<void>((resolve) => (failCheck = resolve))
-  await page.route('**/user/sessionInfo.json', (route) => gate.then(() => route.abort()))
-  const refusal = { status: 401, json: { reason: 'reconfirmPrivacy' } }
-  await page.route('**/zub/current.json', (route) => route.fulfill(refusal), { times: 1 })
+  memberOf(server.demo, USER.reception).followUp = 'reconfirmPrivacy'
+  await page.route('**/user/sessionInfo.json', (route) => route.abort())
   await page.reload()
-  await expect(heading(page, 'Privacy agreement')).toBeVisible()
-
-  const read = page.waitForResponse('**/group2user.json')
-  failCheck()
-  await read
   await button(page, 'Accept').click()
-  await page.waitForURL(/#!\/home/)
+  await expect(heading(page, 'Privacy agreement')).toBeHidden()
+  await expect(page).toHaveURL(/#!\/home/)
   await expect(page.getByRole('main').getByRole('listitem').first()).toBeVisible()
 })
 

@@ -2,7 +2,9 @@ import { ajax } from '@/core/http/ajax'
 import { HttpFailure, NO_ANSWER } from '@/core/http/request'
 import { toUser, type UserRecord } from '@/core/members/records'
 import { appHistory } from '@/core/navigation/appHistory'
+import { hasLock } from '@/core/pin/lockRule'
 import { pinCheck } from '@/core/pin/pinCheck'
+import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { rootBus } from '@/lib/rootBus'
 import { within } from '@/lib/within'
 import { toFlag } from '@/lib/wire'
@@ -14,7 +16,7 @@ import { checkIfOutDated, completeFollowUp, openStartScreen } from './entryRoute
 import { reportProgress } from './events'
 import { initSession } from './initSession'
 import { failureReasons, LoginFailure, reasonOf } from './LoginFailure'
-import { isMember, toBanner, type SessionAnswer } from './sessionInfo'
+import { isMember, toBanner, type FollowUp, type SessionAnswer } from './sessionInfo'
 
 /** The reason is empty when there was no session to resume. */
 export type AutoLoginOutcome = { loggedIn: true } | { loggedIn: false; reason: string }
@@ -47,32 +49,36 @@ function renewAuth(stored: StoredSettings, answer: SessionAnswer, member: UserRe
   setAuth({ sessionID: stored.sessionID, sessionIDHash, xsrf_token }, member, true)
 }
 
+/** What the server asks of the member before they may go on. A new PIN is set only after a login. */
+function stepDue(answer: SessionAnswer | null | undefined): FollowUp | undefined {
+  const step = answer?.info
+  return step === 'acceptionRequired' || step === 'reconfirmPrivacy' ? step : undefined
+}
+
 /** An answer that comes after the start finds the member at work, and leaves their screen as it is. */
 async function adoptLate(stored: StoredSettings, answer: SessionAnswer | null): Promise<void> {
   if (!answer || ajax.getSI() !== stored.sessionID) return
   if (hasEnded(answer)) await askToLogInAgain()
   if (!answer.success || !isMember(answer.user)) return
   renewAuth(stored, answer, toUser(answer.user))
-  const { info, appVersions } = answer
-  if (info === 'acceptionRequired' || info === 'reconfirmPrivacy') await askToConfirmStep(info)
-  if (checkIfOutDated(answer) && toFlag(appVersions?.forceUpdate)) await openStartScreen(answer)
+  const step = stepDue(answer)
+  if (step) await askToConfirmStep(step)
+  if (checkIfOutDated(answer) && toFlag(answer.appVersions?.forceUpdate)) await openStartScreen(answer)
 }
 
-/** Whether a new PIN has been set on the way, by somebody who has proved nothing yet. */
-async function adoptConfirmation(
-  stored: StoredSettings,
-  answer: SessionAnswer,
-  member: UserRecord,
-): Promise<boolean> {
+function adoptConfirmation(stored: StoredSettings, answer: SessionAnswer, member: UserRecord): void {
   appHistory.setUserDefinedStartPageWhenNoOtherStartupPageIsSet(member)
   renewAuth(stored, answer, member)
+  if (answer.info === 'acceptionRequired') appHistory.setStartupUrl('/home')
+}
 
-  if (answer.info === 'acceptionRequired' || answer.info === 'reconfirmPrivacy') {
-    rootBus.emit('loginInterupt')
-    if (answer.info === 'acceptionRequired') appHistory.setStartupUrl('/home')
-    return (await completeFollowUp(answer.info)).hasNewPin
-  }
-  return false
+/**
+ * Whether a step may open before the session is there. Where the zub has the lock, whoever has restarted the phone must first
+ * show who they are. What is stored may be older than the lock, so this asks the server.
+ */
+async function isWithoutLock(): Promise<boolean> {
+  await zubGlobals.refresh().catch(() => undefined)
+  return zubGlobals.zub !== undefined && !hasLock(zubGlobals.zub)
 }
 
 async function resumeSession(): Promise<void> {
@@ -93,14 +99,25 @@ async function resumeSession(): Promise<void> {
     rootBus.emit('logoutProcess')
     throw new LoginFailure(failureReasons.sessionEnded)
   }
-  let hasNewPin = false
   if (answer?.success && isMember(answer.user)) {
     member = toUser(answer.user)
-    hasNewPin = await adoptConfirmation(stored, answer, member)
+    adoptConfirmation(stored, answer, member)
   }
 
-  await initSession(member)
-  pinCheck.run(true, { onlyPassword: hasNewPin })
+  let step = stepDue(answer)
+  if (step && (await isWithoutLock())) {
+    rootBus.emit('loginInterupt')
+    await completeFollowUp(step)
+    step = undefined
+  }
+
+  await initSession(member).catch((cause: unknown) => {
+    // The server gives nothing before the step, and only a login can come before that.
+    throw step ? new LoginFailure('', { cause }) : cause
+  })
+  pinCheck.run(true)
+  // Above the first screen, and so behind the lock.
+  if (step) askToConfirmStep(step).catch(() => undefined)
   void openStartScreen(answer)
   if (answer === undefined) check.then((late) => adoptLate(stored, late)).catch(() => undefined)
 }

@@ -15,10 +15,7 @@ import { usePictureUpload } from './usePictureUpload'
 const bodyOf = (failure: unknown) => (isRecord(failure) && isRecord(failure.data) ? failure.data : {})
 
 /** The way through the steps that `settings` asks for. `onComplete` is called once the server has taken them. */
-export function useImportantSettingsCtrl(
-  settings: ImportantSettings,
-  onComplete: (outcome: { hasNewPin: boolean }) => void,
-) {
+export function useImportantSettingsCtrl(settings: ImportantSettings, onComplete: () => void) {
   const steps = reactive(buildSteps(settings))
   const stepIndex = ref(0)
   const step = computed(() => steps[stepIndex.value])
@@ -45,7 +42,7 @@ export function useImportantSettingsCtrl(
       acceptedPin = pin
     }
     await followUpApi.save(toPayload(settings, inputs, picture.ticket))
-    onComplete({ hasNewPin: acceptedPin !== '' })
+    onComplete()
   }, showFailure)
 
   function showFailure(failure: unknown): void {

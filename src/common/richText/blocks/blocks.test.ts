@@ -1,6 +1,9 @@
+import { mount } from '@vue/test-utils'
 import { expect, test } from 'vitest'
+import { zubs } from '@/core/zubs/zubs'
 import { cellOf, readConfig } from './datatable'
-import { embedOf } from './embedPolicy'
+import EmbeddedPage from './EmbeddedPage.vue'
+import { embedOf, type Embed } from './embedPolicy'
 
 const selected = {
   iframeEmbedPermissionType: 'selected-domain',
@@ -30,6 +33,20 @@ test.each([
 ])('%s embeds %s', (source, address) => {
   const zub = { hasIframePermissionFeature: true, iframeEmbedPermission: 'always-allow' }
   expect(embedOf(source, zub, [])?.address).toBe(address)
+})
+
+test.each([
+  ['https://far.test/x', true],
+  ['https://app.quivora.example/', false],
+  ['https://grand.quivora.example/', false],
+  ['https://city.hotel.test/uploads/a.html', false],
+])('the embedded page %s keeps its origin: %s', (address, keepsOrigin) => {
+  zubs.set({
+    5: { ID: 5, name: '', products: [], users: {}, groups: {}, subDomain: 'city', domain: 'hotel.test' },
+  })
+  const embed: Embed = { address, origin: '', decision: 'frame' }
+  const sandbox = mount(EmbeddedPage, { props: { embed } }).attributes('sandbox')
+  expect(sandbox?.includes('allow-same-origin')).toBe(keepsOrigin)
 })
 
 test("a datatable's configuration is read from its source", () => {
