@@ -144,7 +144,7 @@ export function useArticleDetailCtrl(route: ArticleRoute, close: (categoryID?: n
     detail,
     article,
     version,
-    view: source.view,
+    translation: source.translation,
     choice,
     rights,
     langGroup,
