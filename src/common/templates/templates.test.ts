@@ -35,7 +35,7 @@ describe('a draft record', () => {
   })
 
   it.each([
-    [{ editedItem: 4 }, null, 0, {}],
+    [{ editedItem: 4, editedItemTemplateID: 0 }, null, 0, { originalPostID: 4, isEdit: true }],
     [
       { editedItem: 4, editedItemTemplateID: 2 },
       record(),

@@ -169,6 +169,11 @@ function createCtrl() {
     fold,
     needsComment,
     revision: computed(() => edited.value && revisionOf(edited.value)),
+    /** What was said about the version that the member goes on with; markup. */
+    refusal: computed(() => {
+      const { detail } = edited.value ?? {}
+      return detail && versionToEdit(detail).approval === 'declined' ? detail.feedback : undefined
+    }),
     isUnchanged: questions.isUnchanged,
     approvers: place.approvers,
     isCategoryInvalid: place.isCategoryInvalid,
