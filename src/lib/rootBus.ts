@@ -11,7 +11,7 @@ import { createEventBus, type Cancellable } from './eventBus'
 export interface AppEvents {
   /**
    * What is on show may be out of date: the app came back to the foreground, the member asked for a refresh ("forced"), or
-   * nobody can say what has come of an action ("lostAnswer").
+   * nobody can say what has come of x.
    */
   readAnew: [reason?: 'forced' | 'lostAnswer']
   /** A back step is about to leave the screen. Whatever lies on top closes itself and prevents it. */

@@ -1,8 +1,9 @@
 import { getCurrentScope, onScopeDispose, proxyRefs, watch } from 'vue'
 import { LostAnswer, sendWatched } from '@/core/errors/lostAnswer'
-import { useAction } from '@/core/errors/useAction'
+import { failureDialog, useAction } from '@/core/errors/useAction'
 import { isFinalRefusal } from '@/core/http/refusals'
 import { rememberPlace } from '@/core/navigation/rememberPlace'
+import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
 import { useRetries } from '@/lib/useRetries'
 import { isRecord } from '@/lib/wire'
@@ -88,10 +89,11 @@ export function useItemSteps() {
         inDoubt.add(name)
         if (find && scope?.active) scope.run(() => follow(find, finish))
         else readAnew()
-      } else if (find && inDoubt.has(name) && isFinalRefusal(failure)) {
-        // Refused because it had been done, or for another reason.
-        const answer = await find().catch(() => undefined)
+      } else if (isFinalRefusal(failure)) {
+        // Refused because it had been done, because a colleague was faster, or for another reason.
+        const answer = find && inDoubt.has(name) ? await find().catch(() => undefined) : undefined
         if (answer !== undefined) return answer
+        readAnew()
       }
       throw failure
     }
@@ -101,9 +103,17 @@ export function useItemSteps() {
   }
 }
 
+const refusalText = (failure: unknown) =>
+  isFinalRefusal(failure)
+    ? t(
+        'This could not be done, perhaps because somebody has changed it meanwhile. You now see the latest state.',
+        'errorHandler',
+      )
+    : undefined
+
 /**
- * Whatever a member does with an item. A double tap sends it once, a failure is told and leaves all as it was. After a
- * lost answer the member is told that it may have been done, and sees what has become of the item.
+ * Whatever a member does with an item. A double tap sends it once, and a failure is told. What the server refuses is read
+ * anew, because a colleague may have been faster. After a lost answer the member is told that it may have been done, and sees what has become of the item.
  *
  *     const deletion = useItemAction({
  *       ask: (post: PostRecord) => askToDelete(post),
@@ -115,7 +125,7 @@ export function useItemSteps() {
  */
 export function useItemAction<Subject = void, Choice = true, Answer = unknown>(
   action: ItemAction<Subject, Choice, Answer>,
-  onFailure?: (failure: unknown) => void,
+  onFailure = failureDialog(refusalText),
 ) {
   const perform = useItemSteps()
   return proxyRefs(useAction((subject: Subject) => perform(action, subject), onFailure))

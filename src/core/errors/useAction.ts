@@ -41,12 +41,14 @@ export function useAction<Args extends unknown[]>(
   return { run, isBusy: readonly(isBusy) }
 }
 
-/** Opens above the dialog that the action belongs to. */
-function failureDialog(): (failure: unknown) => void {
+/** Opens above the dialog that the action belongs to. `textOf` may know more of a failure than its status says. */
+export function failureDialog(
+  textOf?: (failure: unknown) => string | undefined,
+): (failure: unknown) => void {
   const rank = hasInjectionContext() ? useDialog()?.rank : undefined
   return (failure) => {
     const isExpected = failure instanceof HttpFailure || failure instanceof RefusedError
     if (!isExpected) uncaughtErrorHandler(failure, 'Action')
-    errorHandler.errorMessage(failure, { rank })
+    errorHandler.errorMessage(failure, { rank, text: textOf?.(failure) })
   }
 }
