@@ -29,7 +29,7 @@ function nameOf(subject: unknown, choice: unknown): string {
   return JSON.stringify([ID, taskID, dayID, choice])
 }
 
-const readAnew = () => rootBus.emit('readAnew', 'lostAnswer')
+const readAnew = () => rootBus.emit('readAnew', 'action')
 
 /** The steps of an action, for a screen that has to put several in a row. */
 export function useItemSteps() {

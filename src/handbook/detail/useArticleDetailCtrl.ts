@@ -144,6 +144,7 @@ export function useArticleDetailCtrl(route: ArticleRoute, close: (categoryID?: n
     detail,
     article,
     version,
+    attachments: source.attachments,
     translation: source.translation,
     choice,
     rights,

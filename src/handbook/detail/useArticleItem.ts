@@ -57,6 +57,12 @@ export function useArticleItem(routeID: number, isHelpZub: string, close: () => 
   const version = computed(
     () => choice.value.version ?? (detail.value && versionFor(detail.value, user.get().ID)),
   )
+  /** Only the version in force may leave its files to the article. */
+  const attachments = computed(() => {
+    const own = version.value?.attachements ?? []
+    const isInForce = version.value === article.value?.curentVersion
+    return isInForce && !own.length ? (detail.value?.attachements ?? []) : own
+  })
   const translation = useTranslation({
     item() {
       if (!article.value || !version.value) return undefined
@@ -95,5 +101,16 @@ export function useArticleItem(routeID: number, isHelpZub: string, close: () => 
     source.show(loaded)
   }
 
-  return { ...source, detail, article, choice, version, translation, showCurrentVersion, langGroup, openLanguage }
+  return {
+    ...source,
+    detail,
+    article,
+    choice,
+    version,
+    attachments,
+    translation,
+    showCurrentVersion,
+    langGroup,
+    openLanguage,
+  }
 }
