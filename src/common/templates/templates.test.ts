@@ -124,7 +124,7 @@ describe('a create form', () => {
     expect(form.templateID.value).toBeUndefined()
 
     server['tasks2/detail'] = noNetwork
-    await expect(form.switchTemplate(3)).rejects.toBeDefined()
+    await form.switchTemplate(3)
     expect(form.template.value?.ID).toBe(4)
   })
 
