@@ -50,6 +50,7 @@ describe('a draft record', () => {
 
   it.each<[Partial<WireTemplate>, string, object]>([
     [{ itemType: 'TODO_TEMPLATE', options: { isEdit: true } }, '/tasks/edit/30/0/onlyMe', { type: 'TASK' }],
+    [{ itemType: 'EVENT', options: { isEdit: true, editMode: 'future' } }, '/calendar/edit/30/0/future', {}],
     [{ itemType: 'inspection', draft: { zubID: 6 } }, '/walk/create/6', { type: 'INSPECTION' }],
     [{ itemType: 'article', options: { isEdit: true } }, '/handbooks/edit/30', { categoryID: 0 }],
     [{ itemType: 'EVENT' }, '/calendar/createApp/5', {}],

@@ -62,7 +62,8 @@ export function describeDraft(
   const schedule = scheduleOf(kind, tmObject)
   if (editedItem) {
     const originalTemplateID = editedItemTemplateID ? editedItemTemplateID : undefined
-    const options = { ...schedule, originalPostID: editedItem, originalTemplateID, isEdit: true }
+    const editMode = tmObject && 'editMode' in tmObject ? tmObject.editMode : undefined
+    const options = { ...schedule, originalPostID: editedItem, originalTemplateID, isEdit: true, editMode }
     return { categoryID: 0, options }
   }
   if (!template) return { categoryID: 0, options: schedule }
