@@ -1,5 +1,5 @@
 import { Copy, Pencil, Plus, QrCode, Replace, Trash2, Wrench } from 'lucide'
-import { computed, proxyRefs, reactive, ref, watch } from 'vue'
+import { computed, proxyRefs, ref, watch } from 'vue'
 import { assetManagementApi } from '@/common/assets/assetManagementApi'
 import type { AssetRecord } from '@/common/assets/assetRecord'
 import { assetTypes } from '@/common/assets/assetTypes'
@@ -39,10 +39,8 @@ function createRepairOrder(asset: AssetRecord): void {
 
 export function useAssetDetailCtrl() {
   const load = useRouteAsset()
-  const { data } = load
+  const { data: asset } = load
   useRefresh(load.reload)
-  // A translation is written into the record.
-  const asset = computed(() => data.value && reactive(data.value))
   const view = ref<Tab>('details')
   const deletion = useItemAction({
     ask: () =>

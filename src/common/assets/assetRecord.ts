@@ -70,8 +70,6 @@ export interface AssetRecord extends Record<AssetText, string>, Record<AssetDate
   attachements: AttachmentRecord[]
   hasPPMWork: boolean
   hasRepair: boolean
-  /** Set while the texts are shown in translation. */
-  textTranslated?: boolean
 }
 
 const toAmount = (value?: WireNumber | null) => (value == null || value === '' ? null : toNumber(value))

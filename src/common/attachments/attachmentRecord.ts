@@ -42,6 +42,12 @@ export function pathOf(record: FileRef): string {
   return [record.fileName, record.file_name].find(Boolean) ?? ''
 }
 
+/** The pictures and videos that do not stand in the text already. `text` is markup. */
+export const mediaBeside = <Media extends AttachmentRecord>(
+  text: string,
+  records: readonly Media[],
+): Media[] => records.filter((record) => isMedia(record) && !text.includes(pathOf(record)))
+
 /** A server path of the record, its file by default, with the signature that opens it. */
 export function signedPath(record: FileRef, path = pathOf(record)): string {
   return path + getFileValidationParams(record, path)

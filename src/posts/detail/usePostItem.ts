@@ -1,4 +1,4 @@
-import { computed, reactive } from 'vue'
+import { computed } from 'vue'
 import type { CommentedItem } from '@/common/comments/useItemComments'
 import { useItemDetail } from '@/common/item/useItemDetail'
 import { meansNotFound } from '@/core/http/meansNotFound'
@@ -10,7 +10,6 @@ import { disableNotifications } from '@/shell/items/itemRead'
 import { idOf, typeOf } from '@/shell/items/itemRef'
 import { alert } from '@/shell/screen/alert'
 import { postKinds, type PostKind } from '../post/postKinds'
-import type { PostRecord } from '../post/postRecord'
 import { postsApi, type PostDetail } from '../post/postsApi'
 
 const NO_ACCESS = 401
@@ -18,11 +17,6 @@ const NO_ACCESS = 401
 export interface PostKey {
   kind: PostKind
   ID: number
-}
-
-/** A post as its detail shows it. */
-export interface PostView extends PostRecord {
-  tagList: { text: string }[]
 }
 
 export const commentsOf = ({ post, rights }: PostDetail): CommentedItem => ({
@@ -56,11 +50,7 @@ export function usePostItem({ kind, ID }: PostKey, close: () => unknown) {
       close()
     },
   })
-  /** Deep, because a translation is written into it. */
-  const post = computed((): PostView | undefined => {
-    const loaded = source.data.value?.post
-    return loaded && reactive({ ...loaded, tagList: loaded.tags.map((text) => ({ text })) })
-  })
+  const post = computed(() => source.data.value?.post)
 
   // New comments have brought an archived post back to the member. Once they are read it belongs among the others.
   rootBus.on('commentRead', ({ api: thread, allRead }) => {

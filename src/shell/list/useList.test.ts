@@ -102,6 +102,11 @@ test("the list's own rule holds for links and for changes", async () => {
   expect(address()).toBe('/list?filter=byMe')
 })
 
+test('the way back from a hit leads to the search', async () => {
+  await openList('?search=tap&lastEntry=4')
+  expect(address()).toContain('search=tap')
+})
+
 test('a search lasts until another filter changes, and does not survive entering the list', async () => {
   const { list, listRequests } = await openList('?search=old&listPos=2')
   expect(address()).toBe('/list')

@@ -1,9 +1,13 @@
 import { mount } from '@vue/test-utils'
 import { expect, test } from 'vitest'
+import { mayLoad } from '@/core/files/fileAddress'
 import { zubs } from '@/core/zubs/zubs'
+import { sanitizeToFragment, setLoadRule } from '@/ui/markup/sanitize'
+import { richText } from '../filters/richText'
 import { cellOf, readConfig } from './datatable'
 import EmbeddedPage from './EmbeddedPage.vue'
 import { embedOf, type Embed } from './embedPolicy'
+import { placeBlocks } from './placeholders'
 
 const selected = {
   iframeEmbedPermissionType: 'selected-domain',
@@ -58,6 +62,13 @@ test("a datatable's configuration is read from its source", () => {
     isList: true,
   })
   expect(readConfig('/t.png?c|%title')).toEqual({ columns: ['%title'], filter: [], isList: false })
+})
+
+test('a table is built although its picture may not load', () => {
+  setLoadRule(mayLoad)
+  const root = document.createElement('div')
+  root.append(sanitizeToFragment(richText('<img class="datatable" src="/table?c|4" width="200">')))
+  expect(placeBlocks(root)).toMatchObject([{ config: { columns: ['4'] } }])
 })
 
 test.each([

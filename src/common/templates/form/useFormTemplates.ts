@@ -1,8 +1,10 @@
 import { computed, onScopeDispose, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
 import { errorHandler } from '@/core/errors/errorHandler'
+import { isFinalRefusal } from '@/core/http/refusals'
 import type { UserRecord } from '@/core/members/records'
 import { userService } from '@/core/members/userService'
 import { routeParams } from '@/core/navigation/routeParams'
+import { t } from '@/i18n/lang'
 import { toFlag, toNumber } from '@/lib/wire'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { useIntent } from '@/shell/intents/useIntent'
@@ -36,6 +38,11 @@ export interface TemplateChoice {
 function addressOf(kind: TemplateKind, original: OriginalPostID): string {
   if (typeof original !== 'object') return getItemURL({ itemType: kind, itemID: original })
   return getItemURL({ itemType: kind === 'calendar' ? 'calendarEntry' : 'task', ...original })
+}
+
+function tellFailure(failure: unknown): void {
+  const text = isFinalRefusal(failure) ? t('This template no longer exists.', 'templates') : undefined
+  errorHandler.errorMessage(failure, { text })
 }
 
 /**
@@ -111,14 +118,17 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
     if (template.value === record) creater.value = member ? [member] : []
   }
 
-  /** Applies a template, given as record or by ID. Null forgets the applied one and keeps the form's content. */
+  /**
+   * Applies a template, given as record or by ID, or tells the member why not. Null forgets the applied one and keeps the
+   * form's content.
+   */
   async function switchTemplate(source: TemplateRecord | number | null): Promise<void> {
     if (source === null) template.value = null
     else {
       await apply(source, (record) => {
         template.value = record
         void showCreater(record)
-      })
+      }).catch(tellFailure)
     }
   }
 
@@ -139,7 +149,7 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
     const itemKind = kind()
     if (continued) return initDraft(continued)
     if (!itemKind || !zubID || skipDefault) return
-    if (templateID) return switchTemplate(templateID).catch(errorHandler.errorMessage)
+    if (templateID) return switchTemplate(templateID)
     const defaultID = defaultTemplateID(itemKind, zubID)
     const applying = defaultID && apply(defaultID, (record) => (loadedDefaultTemplate.value = record))
     if (applying) await applying.catch((error: unknown) => console.warn('No default template', error))
@@ -154,7 +164,7 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
       { cannotCreate: true, lockZub: true },
       zubID,
     )
-    if (answer?.template) await switchTemplate(answer.template).catch(errorHandler.errorMessage)
+    if (answer?.template) await switchTemplate(answer.template)
   }
 
   const deleteDraft = () =>

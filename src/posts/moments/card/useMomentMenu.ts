@@ -133,10 +133,17 @@ export function useMomentMenu({ moment, onChange, onRemove }: MomentHost) {
     return all.filter((action) => action !== false && action !== undefined)
   }
 
+  /** A reader who cannot change the moment is not told so. */
+  const menuTitle = computed(() => {
+    const { edit, delete: remove, close } = moment().currentUserRights
+    return edit || remove || close ? t('Change moment', 'moments') : t('Options', 'repairs')
+  })
+
   return {
+    menuTitle,
     translatedText,
     isBusy: computed(() => autoTranslate.isBusy.value || change.isBusy || deletion.isBusy),
     autoTranslate: autoTranslate.run,
-    showMomentMenu: () => openOptions(t('Change moment', 'moments'), actions()),
+    showMomentMenu: () => openOptions(menuTitle.value, actions()),
   }
 }

@@ -16,6 +16,8 @@ export interface ChecklistViewProps {
   taskStatus?: string
   /** Shows at each quest how many recipients have answered it. */
   showResults?: boolean
+  /** What the reader sees in place of a quest's text, which may be a translation. */
+  inWords?: (text: string) => string
   /** The heading, "Checklist" by default. */
   title?: string
   // Listeners taken as props, because a button is drawn only when the host can act on it.
