@@ -1,17 +1,15 @@
-import { shallowRef } from 'vue'
+import { unsentList } from '@/common/unsent/unsentList'
 import { tellMissingFiles } from '@/common/uploads/uploadFailure'
 import { isFinalRefusal } from '@/core/http/refusals'
 import { isOnline } from '@/core/session/connection'
 import { userCore } from '@/core/session/userCore'
 import { lazy } from '@/lib/detached'
-import { afterPaint } from '@/lib/dom/afterPaint'
 import { rootBus } from '@/lib/rootBus'
 import { uuid } from '@/lib/uuid'
 import { reportError } from '../../core/chatErrorHandler'
 import { chatEvents } from '../../core/chatEvents'
 import type { ChatMessageRecord } from '../../core/messageRecord'
 import { messagesApi } from '../../core/messagesApi'
-import { storedList } from '../../core/storedList'
 import { isArrivalOf, type PendingMessage } from './pendingMessage'
 
 type NewMessage = Omit<
@@ -23,40 +21,25 @@ const RETRY_MS = 15_000
 /** More than anybody writes while one answer is missing. */
 const RECENT_MESSAGES = 50
 
-const stored = storedList<PendingMessage>('messageQueue', { asText: true })
-const pending = shallowRef<readonly PendingMessage[]>([])
+const list = unsentList<PendingMessage>('messageQueue', { asText: true })
+const { find, change, remove } = list
 /** The chats whose messages are being sent. */
 const running = new Set<number>()
 /** The keys under which arrived messages were shown while they were pending, so that they stay where they are. */
 const keys = new Map<number, string>()
-
-const find = (ID: string) => pending.value.find((entry) => entry.ID === ID)
-
-function change(isMeant: (entry: PendingMessage) => boolean, fields: Partial<PendingMessage>): void {
-  const update = (list: readonly PendingMessage[]) =>
-    list.map((entry) => (isMeant(entry) ? { ...entry, ...fields } : entry))
-  pending.value = update(pending.value)
-  void stored.update(update)
-}
-
-function remove(ID: string): void {
-  const others = (list: readonly PendingMessage[]) => list.filter((entry) => entry.ID !== ID)
-  pending.value = others(pending.value)
-  void stored.update(others)
-}
 
 function settle(entry: PendingMessage, { ID, chatID, attachements }: ChatMessageRecord): void {
   keys.set(ID, entry.ID)
   remove(entry.ID)
   tellMissingFiles(entry.attachements, attachements)
   // A later message with the same words must not be taken for this one.
-  if (pending.value.some((other) => other.chatID === chatID))
+  if (list.entries.some((other) => other.chatID === chatID))
     change((other) => other.chatID === chatID, { newestKnownID: ID })
 }
 
 /** A message that comes back from the server is no longer pending, even if the answer to its request was lost. */
 function recognise(message: ChatMessageRecord): boolean {
-  const entry = keys.has(message.ID) ? undefined : pending.value.find((one) => isArrivalOf(one, message))
+  const entry = keys.has(message.ID) ? undefined : list.entries.find((one) => isArrivalOf(one, message))
   if (entry) settle(entry, message)
   return entry !== undefined
 }
@@ -100,7 +83,7 @@ async function send(chatID: number): Promise<void> {
   const isWaiting = (entry: PendingMessage) =>
     entry.chatID === chatID && !entry.isRefused && entry.userID === userCore.get().ID
   try {
-    for (let entry = pending.value.find(isWaiting); entry; entry = pending.value.find(isWaiting)) {
+    for (let entry = list.entries.find(isWaiting); entry; entry = list.entries.find(isWaiting)) {
       if (isOnline()) await deliver(entry).catch(noteFailure(entry))
       if (find(entry.ID)?.isRefused === false) {
         change(isWaiting, { hasFailed: true })
@@ -122,7 +105,7 @@ function noteFailure({ ID, chatID }: PendingMessage) {
 }
 
 function sendEverything(): void {
-  for (const chatID of new Set(pending.value.map((entry) => entry.chatID))) void send(chatID)
+  for (const chatID of new Set(list.entries.map((entry) => entry.chatID))) void send(chatID)
 }
 
 const start = lazy(async () => {
@@ -131,8 +114,7 @@ const start = lazy(async () => {
   })
   chatEvents.on('message', (message) => void messagesApi.signed(message).then(recognise))
   chatEvents.onConnected(sendEverything)
-  const left = await stored.read()
-  pending.value = [...left.filter(({ ID }) => !find(ID)), ...pending.value]
+  await list.restore()
   sendEverything()
 })
 
@@ -146,7 +128,7 @@ export const messageQueue = {
 
   /** All chats' messages, the oldest first. Reactive. */
   get pending(): readonly PendingMessage[] {
-    return pending.value
+    return list.entries
   },
 
   keyOf: (messageID: number): string => keys.get(messageID) ?? String(messageID),
@@ -161,11 +143,7 @@ export const messageQueue = {
       hasFailed: false,
       isRefused: false,
     }
-    pending.value = [...pending.value, entry]
-    void afterPaint().then(() => {
-      void stored.update((list) => [...list, entry])
-      void send(message.chatID)
-    })
+    void list.add(entry).then(() => send(message.chatID))
   },
 
   /** Tries again at once. */
