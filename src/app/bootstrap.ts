@@ -20,6 +20,7 @@ import { startPageFlags } from '@/shell/screen/pageFlags'
 import { startAnnoyBanner } from '@/shell/update/annoyBanner'
 import { startHandoverIntent } from '@/posts/form/createHandover'
 import { startCreateIntents } from '@/tasks/form/intents/createIntents'
+import { startUnsentAnswers } from '@/tasks/checklist/startUnsentAnswers'
 import { startResultDialog } from '@/tasks/result/startResultDialog'
 import { startCompositionGuard } from '@/ui/fields/composition'
 import { startErrorsInSight } from '@/ui/fields/errorsInSight'
@@ -62,6 +63,7 @@ export function bootstrap(): void {
   startDraftIntent()
   startCreateIntents()
   startUnsentMessages()
+  startUnsentAnswers()
   startHandoverIntent()
   startReports()
   startFigures()

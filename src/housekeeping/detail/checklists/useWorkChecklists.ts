@@ -2,7 +2,6 @@ import { onScopeDispose, onWatcherCleanup, shallowRef, watch } from 'vue'
 import { toList } from '@/lib/wire'
 import type { ChecklistApi } from '@/tasks/checklist/engine/ChecklistApi'
 import type { RespondReply } from '@/tasks/checklist/wire'
-import { sendAfterLeaving, takeBack } from '@/tasks/detail/checklist/sendAfterLeaving'
 import type { WorkGroupRecord } from '../../works/workRecords'
 import type { NfcStart } from '../status/useNfcStart'
 import type { WorkContext } from '../workContext'
@@ -49,7 +48,7 @@ export function useWorkChecklists(
         if (reply.success) listeners.onAnswered()
         if (isOwn || isOfLabel) checkCompletion(reply)
       }),
-      api.$on('completeRespondRetrySuccess', () => isOwn && void reload()),
+      api.$on('completeRespondRetrySuccess', () => void reload()),
     ]
   }
 
@@ -58,7 +57,7 @@ export function useWorkChecklists(
     (loaded) => {
       const fresh = chainOf(loaded).flatMap((group) => workChecklistsOf(group, variant.type))
       for (const { key, api } of fresh) {
-        api.carryOver(all.value.find((former) => former.key === key)?.api ?? takeBack(key))
+        api.show(all.value.find((former) => former.key === key)?.api)
         guard(api, nfc)
       }
       all.value = fresh
@@ -68,9 +67,7 @@ export function useWorkChecklists(
     { immediate: true },
   )
 
-  onScopeDispose(() => {
-    for (const { key, api } of all.value) void sendAfterLeaving(api, key)
-  })
+  onScopeDispose(() => all.value.forEach(({ api }) => api.hide()))
 
   return {
     of,
