@@ -60,6 +60,34 @@ test('a newcomer is led through every step, and refusals keep them there', async
   })
 })
 
+test('first settings whose answer was lost are finished by themselves', async ({ page }) => {
+  await page.goto('/')
+  await submitLogin(page, 'newcomer')
+  const next = () => button(page, 'Continue').click()
+  await next()
+  await page.getByLabel('I accept the terms of use').check()
+  await next()
+  await button(page, 'Accept').click()
+  await field(page, 'Gender identity').selectOption('Female')
+  await field(page, 'Salutation').selectOption('Ms')
+  await next()
+  await next()
+  await enterPin(page, 'New pin', '2580')
+  await enterPin(page, 'Repeat pin', '2580')
+  await next()
+  await next()
+  await field(page, 'Current password').fill('demo')
+  await field(page, 'New password').fill('harbour42')
+  await field(page, 'Repeat password').fill('harbour42')
+  await page.route('**/user/setImportantSettings', (route) => route.fetch().then(() => route.abort()), {
+    times: 1,
+  })
+  await button(page, 'Finish').click()
+  await expect(page.getByText('this may have been saved')).toBeVisible()
+  await button(page, 'OK').click()
+  await page.waitForURL(/#!\/home/)
+})
+
 test('the privacy terms can be skipped, come back, and stay away once accepted', async ({ page }) => {
   await page.goto('/')
   await submitLogin(page, 'privacy')

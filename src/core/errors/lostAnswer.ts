@@ -1,4 +1,5 @@
 import { t } from '@/i18n/lang'
+import type { DialogRank } from '@/ui/dialogs/dialogs'
 import { isLackOfNetwork } from '../http/refusals'
 import { HttpFailure } from '../http/request'
 import { isOnline } from '../session/connection'
@@ -19,9 +20,10 @@ export class LostAnswer extends Error {
   }
 }
 
-export function tellLostAnswer(failure: LostAnswer): void {
+export function tellLostAnswer(failure: LostAnswer, rank?: DialogRank): void {
   errorHandler.errorMessage(failure, {
     headline: t('No connection', 'mobileApp'),
+    rank,
     text:
       failure.sender === 'action'
         ? t('No answer came, but this may have been done. Please check before you try again.', 'errorHandler')

@@ -19,9 +19,17 @@ export interface Action<Args extends unknown[]> {
  */
 export function useAction<Args extends unknown[]>(
   perform: (...args: Args) => Promise<unknown>,
-  onFailure = failureDialog(),
+  onFailure?: (failure: unknown) => void,
 ): Action<Args> {
+  // Failures are told above the dialog that the action belongs to.
+  const rank = hasInjectionContext() ? useDialog()?.rank : undefined
   const isBusy = ref(false)
+
+  function tellFailure(failure: unknown): void {
+    const isExpected = failure instanceof HttpFailure || failure instanceof RefusedError
+    if (!isExpected) uncaughtErrorHandler(failure, 'Action')
+    errorHandler.errorMessage(failure, { rank })
+  }
 
   async function run(...args: Args) {
     if (isBusy.value) return false
@@ -30,8 +38,8 @@ export function useAction<Args extends unknown[]>(
       await perform(...args)
       return true
     } catch (failure) {
-      if (failure instanceof LostAnswer) tellLostAnswer(failure)
-      else if (!(failure instanceof DialogDismissed)) onFailure(failure)
+      if (failure instanceof LostAnswer) tellLostAnswer(failure, rank)
+      else if (!(failure instanceof DialogDismissed)) (onFailure ?? tellFailure)(failure)
       return false
     } finally {
       isBusy.value = false
@@ -39,14 +47,4 @@ export function useAction<Args extends unknown[]>(
   }
 
   return { run, isBusy: readonly(isBusy) }
-}
-
-/** Opens above the dialog that the action belongs to. */
-function failureDialog(): (failure: unknown) => void {
-  const rank = hasInjectionContext() ? useDialog()?.rank : undefined
-  return (failure) => {
-    const isExpected = failure instanceof HttpFailure || failure instanceof RefusedError
-    if (!isExpected) uncaughtErrorHandler(failure, 'Action')
-    errorHandler.errorMessage(failure, { rank })
-  }
 }

@@ -1,4 +1,5 @@
 import { computed, onScopeDispose, proxyRefs, reactive, ref } from 'vue'
+import { sendWatched } from '@/core/errors/lostAnswer'
 import { useAction } from '@/core/errors/useAction'
 import { router } from '@/core/navigation/router'
 import { t } from '@/i18n/lang'
@@ -45,7 +46,11 @@ export function useFeedbackCtrl() {
     progress.value = 0
     await new Promise((resolve) => setTimeout(resolve, KEYBOARD_DELAY_MS))
     if (!form.type) return
-    await feedbackApi.submitFeedback({ ...form, type: form.type }, (fraction) => (progress.value = fraction))
+    const feedback = { ...form, type: form.type }
+    await sendWatched(
+      () => feedbackApi.submitFeedback(feedback, (fraction) => (progress.value = fraction)),
+      'action',
+    )
     done.value = true
     setTimeout(leave, THANKS_MS)
   })
