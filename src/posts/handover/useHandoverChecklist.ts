@@ -1,4 +1,4 @@
-import { onScopeDispose, shallowRef, watch } from 'vue'
+import { shallowRef, watch } from 'vue'
 import { user } from '@/core/session/user'
 import { toList } from '@/lib/wire'
 import { checklists } from '@/tasks/checklist/checklists'
@@ -40,10 +40,11 @@ export function useHandoverChecklist(handover: () => PostRecord, reload: () => P
       const api = getChecklistApi(current)
       api?.show(clApi.value)
       clApi.value = api
-      if (api) onCleanup(api.$on('completeRespondRetrySuccess', () => void reload()))
+      if (!api) return
+      onCleanup(api.hide)
+      onCleanup(api.$on('completeRespondRetrySuccess', () => void reload()))
     },
     { immediate: true, flush: 'sync' },
   )
-  onScopeDispose(() => clApi.value?.hide())
   return clApi
 }

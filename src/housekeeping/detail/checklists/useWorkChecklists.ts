@@ -1,4 +1,4 @@
-import { onScopeDispose, onWatcherCleanup, shallowRef, watch } from 'vue'
+import { onWatcherCleanup, shallowRef, watch } from 'vue'
 import { toList } from '@/lib/wire'
 import type { ChecklistApi } from '@/tasks/checklist/engine/ChecklistApi'
 import type { RespondReply } from '@/tasks/checklist/wire'
@@ -44,6 +44,7 @@ export function useWorkChecklists(
   function listen({ api, workGroupID, isOfLabel }: WorkChecklist): (() => void)[] {
     const isOwn = workGroupID === work.value.ID
     return [
+      api.hide,
       api.$on('responded', (reply) => {
         if (reply.success) listeners.onAnswered()
         if (isOwn || isOfLabel) checkCompletion(reply)
@@ -66,8 +67,6 @@ export function useWorkChecklists(
     },
     { immediate: true },
   )
-
-  onScopeDispose(() => all.value.forEach(({ api }) => api.hide()))
 
   return {
     of,

@@ -113,8 +113,7 @@ export function createChecklistApi(source: ChecklistSource) {
 
   function show(previous?: ChecklistState): void {
     const earlier = previous && previous !== state && internalsOf.get(previous)
-    if (earlier && earlier.answers.item !== answers.item) earlier.answers.hide()
-    else if (earlier) {
+    if (earlier && earlier.answers.item === answers.item) {
       earlier.successor = state
       answers.takeOver(earlier.answers.acceptedAt)
       for (const { ID, errors, unsaved, warningMessage, uploadApi } of previous.checklist.quests)
@@ -132,7 +131,7 @@ export function createChecklistApi(source: ChecklistSource) {
      * uploads under way and errors go on here.
      */
     show,
-    /** Its screen was left. What becomes of the answers is then told without it. */
+    /** To be called when it is replaced or left. What becomes of its answers is then told without it. */
     hide: answers.hide,
 
     getQuestByIndex: (index: number) => quests()[index],

@@ -20,7 +20,10 @@ async function answerDuring(fault: () => unknown, { leaves = false } = {}) {
   const server = answerServer()
   server.fault = () => flushPromises().then(fault)
   const api = makeApi([{}])
-  const sending = api.respond({ state: 'done', userID: ME, activeUserID: ME, createTime: 100 }, questOf(api, 1))
+  const sending = api.respond(
+    { state: 'done', userID: ME, activeUserID: ME, createTime: 100 },
+    questOf(api, 1),
+  )
   if (leaves) api.hide()
   await Promise.all([Promise.allSettled([sending]), vi.advanceTimersByTimeAsync(200)])
   return { server, api }
@@ -30,16 +33,19 @@ test.each([
   ['on show, after a lost answer', offline, false],
   ['left, after a lost answer', offline, true],
   ["left, after a server's failure", broken, true],
-])('an answer that was not taken waits on the phone and goes out by itself, once (%s)', async (_, fault, leaves) => {
-  const { server, api } = await answerDuring(fault, { leaves })
-  expect([statesOf(api), await stored()]).toMatchObject([['done'], [{ response: { questID: 1 } }]])
+])(
+  'an answer that was not taken waits on the phone and goes out by itself, once (%s)',
+  async (_, fault, leaves) => {
+    const { server, api } = await answerDuring(fault, { leaves })
+    expect([statesOf(api), await stored()]).toMatchObject([['done'], [{ response: { questID: 1 } }]])
 
-  await nextTry()
-  server.fault = working
-  await nextTry()
-  await nextTry()
-  expect([server.stored.length, await stored(), toast.current]).toEqual([1, [], undefined])
-})
+    await nextTry()
+    server.fault = working
+    await nextTry()
+    await nextTry()
+    expect([server.stored.length, await stored(), toast.current]).toEqual([1, [], undefined])
+  },
+)
 
 test('nothing goes out under another login', async () => {
   const { server } = await answerDuring(offline)

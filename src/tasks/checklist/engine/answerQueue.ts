@@ -130,12 +130,7 @@ async function sendQueued(item: string): Promise<void> {
 function replay(item: string): Promise<void> {
   const running = replays.get(item)
   if (running) return running
-  const isNeeded = queuedFor(item).length > 0
   const sending = sendQueued(item)
-    .then(() => {
-      const isFollowed = list.entries.some((entry) => entry.item === item && firstTries.has(entry.ID))
-      if (isNeeded && !isFollowed) shown.get(item)?.caughtUp()
-    })
     .catch((failure: unknown) => {
       tryLater()
       throw failure
@@ -145,9 +140,16 @@ function replay(item: string): Promise<void> {
   return sending
 }
 
+/** The same where nobody waits for it, so that the checklist on show has to be told. */
+async function catchUp(item: string): Promise<void> {
+  await replay(item)
+  const isFollowed = list.entries.some((entry) => entry.item === item && firstTries.has(entry.ID))
+  if (!isFollowed) shown.get(item)?.caughtUp()
+}
+
 function sendEverything(): void {
   for (const item of new Set(list.entries.filter(isQueued).map((entry) => entry.item)))
-    replay(item).catch(() => undefined)
+    catchUp(item).catch(() => undefined)
 }
 
 function tryLater(): void {
@@ -165,7 +167,8 @@ const start = lazy(async () => {
   await list.restore()
   // What was under way when the app ended may have arrived or not.
   for (const { ID, responseTime, response } of list.entries)
-    if (!responseTime && !firstTries.has(ID)) change(ID, { responseTime: response.createTime ?? nowInSeconds() })
+    if (!responseTime && !firstTries.has(ID))
+      change(ID, { responseTime: response.createTime ?? nowInSeconds() })
   sendEverything()
 })
 
@@ -223,6 +226,7 @@ export const answerQueue = {
   },
 
   replay,
+  catchUp,
 
   /** From now on this checklist hears what becomes of the item's answers. */
   show(item: string, checklist: ShownChecklist): void {
@@ -231,7 +235,7 @@ export const answerQueue = {
       const isWaiting = (entry: PendingAnswer) => entry.item === item && Boolean(entry.isRefused)
       if (!list.entries.some(isWaiting)) return
       list.change(isWaiting, { isRefused: false })
-      replay(item).catch(() => undefined)
+      catchUp(item).catch(() => undefined)
     })
   },
 

@@ -3,13 +3,7 @@ import { user } from '@/core/session/user'
 import type { EventBus } from '@/lib/eventBus'
 import { toList, toNumber, type WireNumber } from '@/lib/wire'
 import type { ChecklistResponseRecord as Answer, QuestRecord } from '../records'
-import {
-  namesChanges,
-  postIncomplete,
-  readResponse,
-  type RespondReply,
-  type WireResponse,
-} from '../wire'
+import { namesChanges, postIncomplete, readResponse, type RespondReply, type WireResponse } from '../wire'
 import { byQuest, countingAnswer, takesPlaceOf, withAnswer } from './answerList'
 import { answerQueue, type AnswerContext, type Delivery, type ShownChecklist } from './answerQueue'
 import { answerTimes } from './answerTimes'
@@ -143,6 +137,8 @@ export function responding(
 
     /** Sends the queue. Rejects when some of it is left. */
     retrySending: () => answerQueue.replay(item),
+    /** The same for the member, after which the host reads the item anew. */
+    catchUp: () => answerQueue.catchUp(item),
     /** The answers that wait for the network, oldest first. */
     getFailedRequests: () => answerQueue.queuedFor(item),
     /** Why the quest's latest answer is not saved yet: it is on its way, or waits for the network. */

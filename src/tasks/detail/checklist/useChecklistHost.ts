@@ -1,4 +1,4 @@
-import { onScopeDispose, shallowRef, watch, type Ref } from 'vue'
+import { shallowRef, watch, type Ref } from 'vue'
 import { uploads } from '@/common/uploads/uploads'
 import { t } from '@/i18n/lang'
 import { isRecord, parseId, toList } from '@/lib/wire'
@@ -69,6 +69,7 @@ export function useChecklistHost(item: Readonly<Ref<TaskRecord | undefined>>, ow
       api?.show(clApi.value)
       clApi.value = api
       if (!api) return
+      onCleanup(api.hide)
       onCleanup(api.$on('respond', onReply))
       onCleanup(api.$on('completeRespondRetrySuccess', () => void owner.reloadItem()))
     },
@@ -77,8 +78,6 @@ export function useChecklistHost(item: Readonly<Ref<TaskRecord | undefined>>, ow
 
   const hasUnsentFile = () =>
     Boolean(clApi.value?.checklist.quests.some(({ uploadApi }) => uploadApi?.failed.length))
-
-  onScopeDispose(() => clApi.value?.hide())
 
   // Answers wait on the phone for the network, but files do not.
   const guard = useLossPreventer(() => ({

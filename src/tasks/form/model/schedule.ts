@@ -31,7 +31,7 @@ export interface CompletionWindow {
 export type RepeatChoice = Schedule['repeatType'] | 'quarterly' | 'halfyearly'
 
 /** Monday is 1, Sunday 7. */
-export const weekdayNumber = (index: number): number => index || 7
+const weekdayNumber = (index: number): number => index || 7
 
 /** The seven weekday flags with those on whose number is given; Sunday may be 0 or 7. */
 export const weekdayFlags = (days: readonly number[]): boolean[] =>
