@@ -21,7 +21,6 @@ import { startAnnoyBanner } from '@/shell/update/annoyBanner'
 import { startHandoverIntent } from '@/posts/form/createHandover'
 import { startCreateIntents } from '@/tasks/form/intents/createIntents'
 import { startUnsentAnswers } from '@/tasks/checklist/startUnsentAnswers'
-import { startResultDialog } from '@/tasks/result/startResultDialog'
 import { startCompositionGuard } from '@/ui/fields/composition'
 import { startErrorsInSight } from '@/ui/fields/errorsInSight'
 import { setLoadRule } from '@/ui/markup/sanitize'
@@ -59,7 +58,6 @@ export function bootstrap(): void {
   startFollowUps()
   pinModal.setPinChanger(changeOwnPin)
   startSharedFiles()
-  startResultDialog()
   startDraftIntent()
   startCreateIntents()
   startUnsentMessages()

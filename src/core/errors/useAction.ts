@@ -3,7 +3,7 @@ import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
 import { useDialog } from '@/ui/dialogs/dialogs'
 import { RefusedError } from '../http/answers'
 import { HttpFailure } from '../http/request'
-import { errorHandler } from './errorHandler'
+import { errorHandler, type ErrorDialogOptions } from './errorHandler'
 import { LostAnswer, tellLostAnswer } from './lostAnswer'
 import { uncaughtErrorHandler } from './uncaughtErrors'
 
@@ -19,17 +19,10 @@ export interface Action<Args extends unknown[]> {
  */
 export function useAction<Args extends unknown[]>(
   perform: (...args: Args) => Promise<unknown>,
-  onFailure?: (failure: unknown) => void,
+  onFailure = useFailureDialog(),
 ): Action<Args> {
-  // Failures are told above the dialog that the action belongs to.
-  const rank = hasInjectionContext() ? useDialog()?.rank : undefined
+  const rank = useDialogRank()
   const isBusy = ref(false)
-
-  function tellFailure(failure: unknown): void {
-    const isExpected = failure instanceof HttpFailure || failure instanceof RefusedError
-    if (!isExpected) uncaughtErrorHandler(failure, 'Action')
-    errorHandler.errorMessage(failure, { rank })
-  }
 
   async function run(...args: Args) {
     if (isBusy.value) return false
@@ -39,7 +32,7 @@ export function useAction<Args extends unknown[]>(
       return true
     } catch (failure) {
       if (failure instanceof LostAnswer) tellLostAnswer(failure, rank)
-      else if (!(failure instanceof DialogDismissed)) (onFailure ?? tellFailure)(failure)
+      else if (!(failure instanceof DialogDismissed)) onFailure(failure)
       return false
     } finally {
       isBusy.value = false
@@ -47,4 +40,19 @@ export function useAction<Args extends unknown[]>(
   }
 
   return { run, isBusy: readonly(isBusy) }
+}
+
+/** That of the dialog which an action belongs to. Its failures are told above that one. */
+const useDialogRank = () => (hasInjectionContext() ? useDialog()?.rank : undefined)
+
+/** Opens above the dialog that the action belongs to. */
+export function useFailureDialog(
+  inWords: (failure: unknown) => ErrorDialogOptions = () => ({}),
+): (failure: unknown) => void {
+  const rank = useDialogRank()
+  return (failure) => {
+    const isExpected = failure instanceof HttpFailure || failure instanceof RefusedError
+    if (!isExpected) uncaughtErrorHandler(failure, 'Action')
+    errorHandler.errorMessage(failure, { ...inWords(failure), rank })
+  }
 }

@@ -30,7 +30,7 @@ export function useInstantSave<Settings extends object>(saved: Ref<Settings | un
       } catch (failure) {
         if (failure instanceof LostAnswer) {
           tellLostAnswer(failure)
-          rootBus.emit('readAnew', 'lostAnswer')
+          rootBus.emit('readAnew', 'outdated')
         } else errorHandler.errorMessage(failure)
       } finally {
         pending.delete(edit)
