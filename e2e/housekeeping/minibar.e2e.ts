@@ -72,7 +72,7 @@ test('a count that is corrected while the first charge is in doubt still has to 
   await expect(count(page, 'Beer')).toHaveValue('2')
   await button(page, 'Submit consumption').click()
   const charge = await sentTo(page, DEBIT, () => inDialog(page, 'Continue').click())
-  expect(charge).toMatchObject({ charges: expect.arrayContaining([{ articleID: 3, count: 2 }]) as unknown })
+  expect(charge).toMatchObject({ charges: expect.arrayContaining([{ articleID: 3, count: 2 }]) })
   await expect(page.getByText('Booked')).toBeVisible()
 })
 
