@@ -21,12 +21,12 @@ export function unsentList<Entry extends { ID: string }>(key: string, options?: 
 
     find,
 
-    /** Resolves once it shows. */
+    /** Shows at once. Resolves when it is stored on the phone. */
     async add(entry: Entry): Promise<void> {
       entries.value = [...entries.value, entry]
       await afterPaint()
       const current = find(entry.ID)
-      if (current) void stored.update((list) => [...list, current])
+      if (current) await stored.update((list) => [...list, current])
     },
 
     change: (isMeant: (entry: Entry) => boolean, fields: Partial<Entry>): void =>
