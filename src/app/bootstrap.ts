@@ -21,6 +21,7 @@ import { startPageFlags } from '@/shell/screen/pageFlags'
 import { startAnnoyBanner } from '@/shell/update/annoyBanner'
 import { startHandoverIntent } from '@/posts/form/createHandover'
 import { startCreateIntents } from '@/tasks/form/intents/createIntents'
+import { startUnsentAnswers } from '@/tasks/checklist/startUnsentAnswers'
 import { startCompositionGuard } from '@/ui/fields/composition'
 import { startErrorsInSight } from '@/ui/fields/errorsInSight'
 import { setLoadRule } from '@/ui/markup/sanitize'
@@ -61,6 +62,7 @@ export function bootstrap(): void {
   startDraftIntent()
   startCreateIntents()
   startUnsentMessages()
+  startUnsentAnswers()
   startHandoverIntent()
   startReports()
   startFigures()

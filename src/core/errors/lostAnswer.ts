@@ -1,4 +1,5 @@
 import { t } from '@/i18n/lang'
+import type { DialogRank } from '@/ui/dialogs/dialogs'
 import { isLackOfNetwork } from '../http/refusals'
 import { HttpFailure } from '../http/request'
 import { isOnline } from '../session/connection'
@@ -27,10 +28,11 @@ export const lostAnswerText = ({ sender }: LostAnswer): string =>
         'errorHandler',
       )
 
-export function tellLostAnswer(failure: LostAnswer): void {
+export function tellLostAnswer(failure: LostAnswer, rank?: DialogRank): void {
   errorHandler.errorMessage(failure, {
     headline: t('No connection', 'mobileApp'),
     text: lostAnswerText(failure),
+    rank,
   })
 }
 

@@ -1,6 +1,7 @@
 import { computed, onScopeDispose, proxyRefs, reactive, ref } from 'vue'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { useInputGuard } from '@/common/form/useInputGuard'
+import { sendWatched } from '@/core/errors/lostAnswer'
 import { router } from '@/core/navigation/router'
 import { t } from '@/i18n/lang'
 import { useScreen } from '@/shell/screen/useScreen'
@@ -48,9 +49,10 @@ export function useFeedbackCtrl() {
       progress.value = 0
       await new Promise((resolve) => setTimeout(resolve, KEYBOARD_DELAY_MS))
       if (!form.type) return
-      await feedbackApi.submitFeedback(
-        { ...form, type: form.type },
-        (fraction) => (progress.value = fraction),
+      const feedback = { ...form, type: form.type }
+      await sendWatched(
+        () => feedbackApi.submitFeedback(feedback, (fraction) => (progress.value = fraction)),
+        'action',
       )
     },
     leave() {

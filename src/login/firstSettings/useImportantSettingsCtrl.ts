@@ -1,6 +1,7 @@
 import { computed, proxyRefs, reactive, ref } from 'vue'
+import { useItemAction } from '@/common/item/useItemAction'
 import { passwordPolicy } from '@/common/password/passwordPolicy'
-import { useAction } from '@/core/errors/useAction'
+import { hasChangedTo } from '@/core/session/newToken'
 import { t } from '@/i18n/lang'
 import { isRecord } from '@/lib/wire'
 import { alert } from '@/shell/screen/alert'
@@ -35,15 +36,26 @@ export function useImportantSettingsCtrl(settings: ImportantSettings, onComplete
 
   let acceptedPin = ''
 
-  const submit = useAction(async () => {
-    const { new1: pin } = inputs.pin
-    if (pin && pin !== acceptedPin) {
-      await followUpApi.changePin(pin)
-      acceptedPin = pin
-    }
-    await followUpApi.save(toPayload(settings, inputs, picture.ticket))
-    onComplete()
-  }, showFailure)
+  const submit = useItemAction(
+    {
+      async send() {
+        const { new1: pin } = inputs.pin
+        if (pin && pin !== acceptedPin) {
+          await followUpApi.changePin(pin)
+          acceptedPin = pin
+        }
+        await followUpApi.save(toPayload(settings, inputs, picture.ticket))
+        return true
+      },
+      /** Without a new password it can simply be sent again. */
+      async findOut() {
+        const { newPwd } = inputs.password
+        return newPwd ? hasChangedTo({ password: newPwd }) : undefined
+      },
+      after: () => onComplete(),
+    },
+    showFailure,
+  )
 
   function showFailure(failure: unknown): void {
     const { error: code, error_msg } = bodyOf(failure)
@@ -78,7 +90,7 @@ export function useImportantSettingsCtrl(settings: ImportantSettings, onComplete
   }
 
   function stepBack(): void {
-    if (!submit.isBusy.value) goTo(Math.max(0, stepIndex.value - 1))
+    if (!submit.isBusy) goTo(Math.max(0, stepIndex.value - 1))
   }
   useBackStep(() => stepIndex.value > 0, stepBack)
 
@@ -92,7 +104,7 @@ export function useImportantSettingsCtrl(settings: ImportantSettings, onComplete
     error,
     wrongOld,
     genericError,
-    isSubmitting: submit.isBusy,
+    isSubmitting: computed(() => submit.isBusy),
     completeStep,
     stepBack,
   })

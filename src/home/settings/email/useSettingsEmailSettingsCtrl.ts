@@ -1,4 +1,5 @@
 import { computed, proxyRefs, ref, watch } from 'vue'
+import { sendWatched } from '@/core/errors/lostAnswer'
 import { useAction, type Action } from '@/core/errors/useAction'
 import { useLoad } from '@/core/http/useLoad'
 import { user } from '@/core/session/user'
@@ -49,12 +50,12 @@ export function useSettingsEmailSettingsCtrl() {
     if (!data.value || !options.value) return
     if (isChanged.value) {
       const email = emailNew.value
-      await emailSettingsApi.changeEmail(user.get().ID, email)
+      await sendWatched(() => emailSettingsApi.changeEmail(user.get().ID, email))
       data.value = { ...data.value, email }
       user.updateUser({ ...user.get(), email })
     }
     const sent = { ...options.value }
-    await emailSettingsApi.setOptions(sent)
+    await sendWatched(() => emailSettingsApi.setOptions(sent))
     data.value = { ...data.value, options: sent }
     await reload()
   }
