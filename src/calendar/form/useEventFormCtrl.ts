@@ -16,9 +16,9 @@ import { familySave } from '@/tasks/form/save/familySave'
 import { keyOf } from '@/tasks/item/taskRecord'
 import { calendars } from '../calendars/calendars'
 import { eventsApi, toEventDetail, type EventAnswer, type EventDetail } from '../event/eventsApi'
-import { findEvent } from './findEvent'
 import { applyEvent, applyTemplate } from './model/applyEvent'
 import { endOf, newEventForm, startMover, type EventForm } from './model/eventForm'
+import { newestEvents } from './newestEvents'
 import { validateEvent, type EventErrors } from './model/validateEvent'
 
 type EventFold = 'accordionRemind' | 'accordionNotifications'
@@ -145,7 +145,7 @@ function createCtrl() {
         return { calendarID, participation, recipientEdit, allDay, ...reminders }
       },
     }),
-    findSaved: (isArrival, asSent) => findEvent(asSent(form), isArrival),
+    newest: () => newestEvents(form),
   })
   const { frame, edited, errors, fold } = item
 

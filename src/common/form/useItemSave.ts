@@ -7,10 +7,10 @@ import type { ItemRef } from '@/shell/items/itemRef'
 import type { DraftContent, DraftRequest } from '../templates/form/useDraftSaving'
 import type { FormTemplates } from '../templates/form/useFormTemplates'
 import type { ItemRecord } from './formRecord'
-import { filesIn } from './formInput'
-import { createOnce, type IsArrival } from './sendOnce'
 import { toItemKey, type ItemKey } from './itemKey'
+import { keepDoubt } from './keepDoubt'
 import { openSaved } from './openSaved'
+import { createOnce, type ReadNewest } from './sendOnce'
 import { useFormErrors, type FieldErrors, type FormErrorsOptions } from './useFormErrors'
 import { useFormSubmit } from './useFormSubmit'
 
@@ -26,10 +26,9 @@ export interface SavedItem {
   answer: object
   /** As the server has it now, and what opens it. An answer may name no item: it is saved all the same. */
   saved?: { record: object; ref: ItemRef }
+  /** What else follows once it is certain that it is saved. */
+  follow?: () => unknown
 }
-
-/** Gives the form's fields as they were at the last try. */
-export type AsSent = <Form extends object>(form: Form) => Form
 
 /** Saves the form, unchecked, as the hidden item of its draft. `isOfItem` marks the first draft of an edit. */
 export type SaveDraft = (
@@ -52,8 +51,8 @@ export interface ItemSaveOptions<Field extends string> extends Omit<
   validate: (item: ItemKey | undefined) => FieldErrors<Field>
   /** What the member is asked once nothing is missing. */
   mayGoOn?: () => boolean | Promise<boolean>
-  /** Finds a new item that a try without an answer may have made: the member's own, as the form has it. */
-  findSaved: (isArrival: IsArrival, asSent: AsSent) => Promise<SavedItem | undefined>
+  /** Where a try without an answer may have left a new item. */
+  newest: () => ReadNewest<SavedItem>
   /** Changes the item, or makes a new one. */
   save: (item: ItemKey | undefined, extras: SaveExtras) => Promise<SavedItem>
   saveDraft: SaveDraft
@@ -82,11 +81,10 @@ export function useItemSave<Field extends string>(options: ItemSaveOptions<Field
 
   const sendOnce = createOnce({
     kind: listPath,
-    contents: () => ({ ...record.form, files: filesIn(record.uploadApi.value) }),
+    contents: record.input.contents,
+    isInDoubt: record.input.isInDoubt,
     idOf: ({ saved }: SavedItem) => saved?.ref.taskID ?? saved?.ref.ID,
-    find: target
-      ? undefined
-      : (isArrival, sent) => options.findSaved(isArrival, (form) => ({ ...form, ...sent })),
+    newest: target ? undefined : options.newest,
     async save(arrived) {
       if (!arrived) await within(LONGEST_LINKING_MS, attachOrigin())
       const ticket = await record.prepareFiles(false)
@@ -95,13 +93,16 @@ export function useItemSave<Field extends string>(options: ItemSaveOptions<Field
     },
   })
 
+  keepDoubt(record.input.isInDoubt, () => templates.lastSavedDraft.value?.ID)
+
   const { submit, isSaving } = useFormSubmit({
     isValid: async () => isValid() && (await (mayGoOn?.() ?? true)),
     uploads: record.uploadApi,
     templates,
     send: sendOnce,
     onFailure: tellFailure,
-    onSaved({ answer, saved }) {
+    onSaved({ answer, saved, follow }) {
+      follow?.()
       intent?.resolve(answer)
       if (saved) announceSave(saved.record, { isNew: !target })
     },

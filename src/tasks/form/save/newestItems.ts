@@ -1,8 +1,9 @@
-import { isSameText, type IsArrival } from '@/common/form/sendOnce'
+import type { ReadNewest } from '@/common/form/sendOnce'
 import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused } from '@/core/http/answers'
 import type { TmToolRecord } from '@/core/zubs/tmTools'
 import { formatDate } from '@/lib/dates/format'
+import { itemPlace } from '../../item/itemPlace'
 import type { TaskRecord } from '../../item/taskRecord'
 import { entriesOf, type ListingAnswer } from '../../item/tasksApi'
 import type { TaskFormRecord } from '../model/formRecord'
@@ -16,22 +17,30 @@ function periodOf({ deadline, deadlineOption }: TaskFormRecord) {
   return { periodStart: day, periodEnd: day }
 }
 
-/** Looks for the form's item among the newest that the member has made. One that is planned is not among those. */
-export async function findItem(
+/** Those that the member has made, where the form's item is listed. One that is planned is not among the others. */
+export function newestItems<Saved>(
   form: TaskFormRecord,
   tool: TmToolRecord | undefined,
-  isArrival: IsArrival,
-): Promise<TaskRecord | undefined> {
+  toSaved: (event: TaskRecord) => Saved,
+): ReadNewest<Saved> {
   const isTask = isTaskKind(form.type)
+  const url = isTask ? 'tasks2/v3Listing.json' : listingOf({ type: form.type, tool })
   const query = {
     filter: form.publishTime === 'datetime' ? 'unpublished' : 'byMe',
     showDone: '1',
     sort: 'createTimeDesc',
     ...(isTask && { showExpired: '1', ...periodOf(form) }),
   }
-  const url = isTask ? 'tasks2/v3Listing.json' : listingOf({ type: form.type, tool })
-  const items = entriesOf(ensureNotRefused(await ajax<ListingAnswer>(url).post(query)))
-  return items?.find(
-    (item) => isArrival(item) && item.zubID === form.zubID && isSameText(item.title, form.headline),
-  )
+  return async () => {
+    const items = entriesOf(ensureNotRefused(await ajax<ListingAnswer>(url).post(query))) ?? []
+    return items
+      .toSorted((a, b) => b.createTime - a.createTime)
+      .map((item) => ({
+        ID: item.taskID,
+        title: item.title,
+        place: itemPlace(item),
+        time: item.createTime,
+        saved: toSaved(item),
+      }))
+  }
 }

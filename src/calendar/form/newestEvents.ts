@@ -1,0 +1,34 @@
+import type { ReadNewest } from '@/common/form/sendOnce'
+import type { SavedItem } from '@/common/form/useItemSave'
+import { user } from '@/core/session/user'
+import { clearTime } from '@/lib/dates/calendar'
+import { toStamp } from '@/lib/dates/stamps'
+import { keyOf } from '@/tasks/item/taskRecord'
+import { eventPlace } from '../event/eventPlace'
+import { eventsApi } from '../event/eventsApi'
+import type { EventForm } from './model/eventForm'
+
+/** The member's own on the form's day, in its calendar. Only the detail says who has made an appointment, and when. */
+export function newestEvents({ startTime, calendarID }: EventForm): ReadNewest<SavedItem> {
+  const day = toStamp(clearTime(new Date(startTime * 1000)))
+  return async () => {
+    const entries = (await eventsApi.range(day, day)).filter((entry) => entry.calendarID === calendarID)
+    const details = await Promise.all(
+      entries.map((entry) => eventsApi.detail(keyOf(entry), { background: true })),
+    )
+    return details
+      .map(({ event }) => event)
+      .filter(({ createrID }) => createrID === user.get().ID)
+      .toSorted((a, b) => b.createTime - a.createTime)
+      .map((event) => ({
+        ID: event.taskID,
+        title: event.title,
+        place: eventPlace(event),
+        time: event.createTime,
+        saved: {
+          answer: { success: true, event },
+          saved: { record: event, ref: { ...keyOf(event), itemType: 'calendarEntry' } },
+        },
+      }))
+  }
+}
