@@ -147,6 +147,11 @@ for (const write of writes) {
   })
 }
 
+const question = (page: Page) => page.getByRole('dialog', { name: 'Is it there already?' })
+
+/** The question lists the newest entries first. */
+const answerYes = (page: Page) => question(page).locator('.item-row .target').first().tap()
+
 for (const creation of creations) {
   test(`${creation.name}: is there once, although the first answer was lost`, async ({ page, server }) => {
     await logIn(page, creation.login, addressIn(server.demo, creation.address))
@@ -162,6 +167,7 @@ for (const creation of creations) {
     await creation.isKept(page)
 
     await creation.send?.(page).tap()
+    if (!creation.isNeverAsked) await answerYes(page)
     await creation.isSaved(page)
     expect(arrived).toBe(1)
   })
@@ -189,6 +195,7 @@ for (const creation of creations) {
 
     await words(page).last().fill('Put in better words')
     await send?.(page).tap()
+    await answerYes(page)
     await expect(send?.(page) ?? page.locator('form')).toHaveCount(0)
     if (list) {
       await page.goto(`/#!${LISTED[name] ?? list.source.replace(/^#!|\\|\(.*/g, '')}`)

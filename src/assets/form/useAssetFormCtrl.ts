@@ -80,7 +80,7 @@ export function useAssetFormCtrl(source: FormSource, showProblem: () => void) {
     kind: () => 'asset',
     contents,
     idOf: ({ asset }: SavedAsset) => asset?.ID,
-    newest: form.ID ? undefined : () => newestAssets,
+    newest: () => (form.ID ? undefined : newestAssets),
     save(arrived) {
       const ID = toNumber(arrived?.asset?.ID)
       // The asset that it replaces has been told of it by then.

@@ -30,7 +30,7 @@ export function createListed({ kind, edited, contents, list, save }: ListedOptio
   return createOnce<Named | undefined>({
     kind: () => kind,
     contents,
-    newest: edited ? undefined : () => async () => newestFirst(await list()),
+    newest: () => (edited ? undefined : async () => newestFirst(await list())),
     async save(arrived) {
       await save(arrived?.ID ?? edited)
       return arrived

@@ -18,8 +18,8 @@ interface OnceOptions<Saved> {
   contents: () => object
   /** Sends the form: as a change of the entry that has arrived, if there is one. */
   save: (arrived: Saved | undefined) => Promise<Saved>
-  /** Asked with each try, since where its entry is listed may depend on what is sent. Not for an edit. */
-  newest: (() => ReadNewest<Saved>) | undefined
+  /** Asked with each try, since where its entry is listed may depend on what is sent. Gives nothing for an edit. */
+  newest: () => ReadNewest<Saved> | undefined
   idOf?: (saved: Saved) => unknown
   /** Whether the last try may have been saved. For a form whose input outlives it. */
   isInDoubt?: Ref<boolean>
@@ -52,19 +52,22 @@ export function createOnce<Saved>(options: OnceOptions<Saved>) {
   }
 
   return async (): Promise<Saved> => {
+    // The input that was in doubt may have been given up since.
+    if (!isInDoubt.value) arrived = undefined
     try {
-      if (newest && isInDoubt.value && !arrived) await settle(readNewest ?? newest())
+      const read = isInDoubt.value && !arrived && (readNewest ?? newest())
+      if (read) await settle(read)
       let saved: Saved
       if (arrived && !hasChanged()) saved = arrived.saved
       else {
-        readNewest = newest?.()
+        readNewest = newest()
         // A change can be sent again, whether it has arrived or not.
         hasChanged = arrived ? () => true : watchChanges(contents)
         saved = await sendWatched(() => save(arrived?.saved))
       }
       confirmed.add(keyOf(idOf?.(saved)))
       // What is sent next is something else.
-      readNewest = arrived = undefined
+      readNewest = undefined
       isInDoubt.value = false
       return saved
     } catch (failure) {

@@ -84,7 +84,7 @@ export function useItemSave<Field extends string>(options: ItemSaveOptions<Field
     contents: record.input.contents,
     isInDoubt: record.input.isInDoubt,
     idOf: ({ saved }: SavedItem) => saved?.ref.taskID ?? saved?.ref.ID,
-    newest: target ? undefined : options.newest,
+    newest: () => (target ? undefined : options.newest()),
     async save(arrived) {
       if (!arrived) await within(LONGEST_LINKING_MS, attachOrigin())
       const ticket = await record.prepareFiles(false)

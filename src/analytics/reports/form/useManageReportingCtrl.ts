@@ -74,7 +74,7 @@ export function useManageReportingCtrl(request: ReportPresetRecord, onSaved: (sa
     kind: () => 'report',
     contents: () => ({ ...form.value }),
     idOf: ({ reportSchedule }: SavedReport) => reportSchedule?.ID,
-    newest: request.reportID ? undefined : () => newestSchedules(reportType.value),
+    newest: () => (request.reportID ? undefined : newestSchedules(reportType.value)),
     async save(arrived) {
       if (!form.value || !source.value) throw new Error('The form has not loaded')
       const body = saveBodyOf(form.value, source.value, definitions.value)

@@ -78,7 +78,7 @@ export function useAnnounceModalCtrl(
   const sendOnce = createOnce({
     kind: () => 'announcement',
     contents,
-    newest: edit ? undefined : () => () => presentOf(item),
+    newest: () => (edit ? undefined : () => presentOf(item)),
     save(arrived) {
       const announcementID = (arrived ?? data.value?.stored)?.ID
       const fields = saveFields(form, placeholders.title, imgTicket.value)

@@ -2,6 +2,7 @@ import { computed, ref } from 'vue'
 import { useAction } from '@/core/errors/useAction'
 import { t } from '@/i18n/lang'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
+import { createOnce } from '../../form/sendOnce'
 import type { PollApi } from '../pollApi'
 import type { PollRecord } from '../pollRecord'
 import { findErrors, toModalPoll, VOTERS, type ModalPoll } from './modalPoll'
@@ -12,9 +13,14 @@ export interface PollFormProps {
   poll?: PollRecord
   zubId: number
   allowToAll: boolean
+  /** For a new one: what the post has now. */
+  readPoll?: () => Promise<PollRecord | undefined>
 }
 
-export function usePollForm({ api, poll, allowToAll }: PollFormProps, onSaved: (saved: ModalPoll) => void) {
+export function usePollForm(
+  { api, poll, allowToAll, readPoll }: PollFormProps,
+  onSaved: (saved: ModalPoll) => void,
+) {
   const modalPoll = ref(toModalPoll(poll))
   const untouched = JSON.stringify(modalPoll.value)
   const showsMore = ref(false)
@@ -32,6 +38,21 @@ export function usePollForm({ api, poll, allowToAll }: PollFormProps, onSaved: (
 
   useLossPreventer({ isDirty: () => JSON.stringify(modalPoll.value) !== untouched })
 
+  const sendOnce = createOnce<PollRecord | undefined>({
+    kind: () => 'poll',
+    contents: () => modalPoll.value,
+    newest: () =>
+      readPoll &&
+      (async () => {
+        const saved = await readPoll()
+        return saved ? [{ ID: saved.ID, title: saved.title, time: saved.createTime, saved }] : []
+      }),
+    async save(arrived) {
+      await ((poll ?? arrived) ? api.edit(modalPoll.value) : api.create(modalPoll.value))
+      return arrived
+    },
+  })
+
   const { run: save, isBusy } = useAction(async () => {
     hasTried.value = true
     const found = findErrors(modalPoll.value)
@@ -39,7 +60,7 @@ export function usePollForm({ api, poll, allowToAll }: PollFormProps, onSaved: (
       showsMore.value ||= found.reminderDeadline
       return
     }
-    await (poll ? api.edit(modalPoll.value) : api.create(modalPoll.value))
+    await sendOnce()
     onSaved(modalPoll.value)
   })
 

@@ -57,7 +57,7 @@ export function useEditLabel(
   const sendOnce = createOnce({
     kind: () => 'label',
     contents: () => ({ contents: contents() }),
-    newest: editedID ? undefined : () => async () => newestFirst(await getLabels(options)),
+    newest: () => (editedID ? undefined : async () => newestFirst(await getLabels(options))),
     async save(arrived): Promise<LabelRecord | undefined> {
       const checklistID = clApi.noChecklist ? undefined : (await clApi.submit()).checklist.ID
       const edited = { ...draft.value, ID: arrived?.ID ?? editedID }

@@ -94,7 +94,7 @@ export function useMomentForm(source: MomentSource) {
     kind: () => 'moment',
     contents: () => ({ text: text.value, zubID: zubID.value, files: filesIn(uploadApi) }),
     idOf: ({ ID }: SavedMoment) => ID,
-    newest: momentID ? undefined : () => newestMoments(zubID.value),
+    newest: () => (momentID ? undefined : newestMoments(zubID.value)),
     async save(arrived) {
       await momentsApi.save({
         // A moment stays in its zub, so for another one it is posted anew.
