@@ -5,14 +5,22 @@ import { clearTime } from '@/lib/dates/calendar'
 import { toStamp } from '@/lib/dates/stamps'
 import { keyOf } from '@/tasks/item/taskRecord'
 import { eventPlace } from '../event/eventPlace'
+import type { EventEntry } from '../event/eventRecord'
 import { eventsApi } from '../event/eventsApi'
 import type { EventForm } from './model/eventForm'
 
-/** The member's own on the form's day, in its calendar. Only the detail says who has made an appointment, and when. */
-export function newestEvents({ startTime, calendarID }: EventForm): ReadNewest<SavedItem> {
+/** Reads the appointments of the form's day. */
+export function eventsOfDay({ startTime }: EventForm): () => Promise<EventEntry[]> {
   const day = toStamp(clearTime(new Date(startTime * 1000)))
+  return () => eventsApi.range(day, day)
+}
+
+/** The member's own on the form's day, in its calendar. Only the detail says who has made an appointment, and when. */
+export function newestEvents(form: EventForm): ReadNewest<SavedItem> {
+  const read = eventsOfDay(form)
+  const { calendarID } = form
   return async () => {
-    const entries = (await eventsApi.range(day, day)).filter((entry) => entry.calendarID === calendarID)
+    const entries = (await read()).filter((entry) => entry.calendarID === calendarID)
     const details = await Promise.all(
       entries.map((entry) => eventsApi.detail(keyOf(entry), { background: true })),
     )

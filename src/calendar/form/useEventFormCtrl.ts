@@ -18,7 +18,7 @@ import { calendars } from '../calendars/calendars'
 import { eventsApi, toEventDetail, type EventAnswer, type EventDetail } from '../event/eventsApi'
 import { applyEvent, applyTemplate } from './model/applyEvent'
 import { endOf, newEventForm, startMover, type EventForm } from './model/eventForm'
-import { newestEvents } from './newestEvents'
+import { eventsOfDay, newestEvents } from './newestEvents'
 import { validateEvent, type EventErrors } from './model/validateEvent'
 
 type EventFold = 'accordionRemind' | 'accordionNotifications'
@@ -136,6 +136,8 @@ function createCtrl() {
       form,
       kind: () => 'EVENT',
       further: () => ({ endTime: endOf(form) }),
+      isThere: eventsApi.isThere,
+      itemsOfDay: () => eventsOfDay(form),
       refOf: (event) => ({ ...keyOf(event), itemType: 'calendarEntry' }),
       draftFields: { orgRepeatType: undefined },
       draftOptions() {

@@ -29,6 +29,7 @@ export interface ItemFormOptions<Answer, Detail, Field extends string, Fold exte
   | 'save'
   | 'saveDraft'
   | 'newest'
+  | 'newestOfEdit'
 > {
   record: ItemRecord
   /** The item that the address names; for the draft of an edit, its hidden item. Nothing for a new one. */

@@ -19,6 +19,8 @@ export interface SaveExtras {
   /** Attaches the files. */
   ticket: string | null | undefined
   templateID: number | undefined
+  /** The answer to an earlier try was lost, and it may have changed the item. */
+  isInDoubt?: boolean
 }
 
 export interface SavedItem {
@@ -53,6 +55,8 @@ export interface ItemSaveOptions<Field extends string> extends Omit<
   mayGoOn?: () => boolean | Promise<boolean>
   /** Where a try without an answer may have left a new item. */
   newest: () => ReadNewest<SavedItem>
+  /** The same of an edit that makes something new. Any other can be sent again. */
+  newestOfEdit?: (item: ItemKey) => ReadNewest<SavedItem> | undefined
   /** Changes the item, or makes a new one. */
   save: (item: ItemKey | undefined, extras: SaveExtras) => Promise<SavedItem>
   saveDraft: SaveDraft
@@ -84,12 +88,13 @@ export function useItemSave<Field extends string>(options: ItemSaveOptions<Field
     contents: record.input.contents,
     isInDoubt: record.input.isInDoubt,
     idOf: ({ saved }: SavedItem) => saved?.ref.taskID ?? saved?.ref.ID,
-    newest: () => (target ? undefined : options.newest()),
+    newest: () => (target ? options.newestOfEdit?.(target) : options.newest()),
     async save(arrived) {
       if (!arrived) await within(LONGEST_LINKING_MS, attachOrigin())
       const ticket = await record.prepareFiles(false)
       const item = arrived?.saved ? keyOfRef(arrived.saved.ref) : target
-      return options.save(item, { ticket, templateID: templates.templateID.value })
+      const isInDoubt = record.input.isInDoubt.value
+      return options.save(item, { ticket, templateID: templates.templateID.value, isInDoubt })
     },
   })
 

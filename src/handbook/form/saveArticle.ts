@@ -4,6 +4,7 @@ import { defaultTemplateID } from '@/common/templates/kinds'
 import { routeParams } from '@/core/navigation/routeParams'
 import { handbookCategories } from '@/core/reference/handbookCategories'
 import { user } from '@/core/session/user'
+import { t } from '@/i18n/lang'
 import type { ArticleRecord } from '../article/articleRecord'
 import { handbooks } from '../article/handbooks'
 import type { ArticleForm } from './model/articleForm'
@@ -29,7 +30,8 @@ export async function saveArticle(
   const article = await handbooks.save(ID, {
     ...bodyOf(form, extras),
     editFromArticleReview: routeParams.get('editFromArticleReview'),
-    ...(isEdit && form.newVersion && { newVersion: true }),
+    // If it is still in doubt by now, the version is there, and only changes.
+    ...(isEdit && form.newVersion && !extras.isInDoubt && { newVersion: true }),
   })
   return article ? toSaved(article) : { answer: {} }
 }
@@ -44,6 +46,26 @@ export function newestArticles({ zubID, category }: ArticleForm): ReadNewest<Sav
       return isOwn ? { ID: article.ID, title, time: createTime, saved: toSaved(article) } : []
     })
 }
+
+/** The versions that the member has made of an article. */
+export const newestVersions =
+  (article: { ID: number }): ReadNewest<SavedItem> =>
+  async () => {
+    const [detail, versions] = await Promise.all([
+      handbooks.detail(article.ID),
+      handbooks.getArticleVersions(article),
+    ])
+    return versions
+      .filter(({ createrID }) => createrID === user.get().ID)
+      .toSorted((a, b) => b.version - a.version)
+      .map(({ version, title, createTime }) => ({
+        ID: `version ${version}`,
+        title,
+        place: t('Version %number', 'handbook', { '%number': version }),
+        time: createTime,
+        saved: toSaved(detail.article),
+      }))
+  }
 
 /** Saves the form as the hidden item of its draft. */
 export async function saveArticleDraft(

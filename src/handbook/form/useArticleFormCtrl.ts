@@ -18,7 +18,7 @@ import { handbooks } from '../article/handbooks'
 import { applyArticle, versionToEdit } from './model/applyArticle'
 import { newArticleForm, type ArticleForm } from './model/articleForm'
 import { validateArticle, type ArticleErrors } from './model/validate'
-import { newestArticles, saveArticle, saveArticleDraft } from './saveArticle'
+import { newestArticles, newestVersions, saveArticle, saveArticleDraft } from './saveArticle'
 import { categoryOf, chosenCategory, defaultTemplateOf, useArticleCategory } from './useArticleCategory'
 import { useSaveQuestions } from './useSaveQuestions'
 
@@ -133,6 +133,7 @@ function createCtrl() {
     mayGoOn: () => questions.mayGoOn(),
     save: (item, extras) => saveArticle(form, item?.ID, { ...extras, isEdit }),
     newest: () => newestArticles(form),
+    newestOfEdit: (item) => (form.newVersion ? newestVersions(item) : undefined),
     saveDraft: (hiddenItemID, extras) => saveArticleDraft(form, hiddenItemID, extras),
   })
   const { frame, edited, errors, submit, fold } = item

@@ -1,10 +1,11 @@
 import type { ItemKey } from '@/common/form/itemKey'
 import type { SaveDraft, SavedItem, SaveExtras } from '@/common/form/useItemSave'
+import { ifGone } from '@/common/item/ifGone'
 import type { TemplateOptions } from '@/common/templates/templateRecord'
 import type { TmToolRecord } from '@/core/zubs/tmTools'
 import { t } from '@/i18n/lang'
 import type { ItemRef } from '@/shell/items/itemRef'
-import type { TaskRecord } from '../../item/taskRecord'
+import type { TaskKey, TaskRecord } from '../../item/taskRecord'
 import type { TaskFormRecord } from '../model/formRecord'
 import type { PreparedForm } from './buildRequest'
 import { isHeadlineTooLong, showSaveFailure } from './saveFailure'
@@ -18,6 +19,9 @@ interface FamilyFacts {
   further?: () => Partial<PreparedForm>
   /** What else follows once the server has the item. */
   onStored?: (event: TaskRecord) => void
+  isThere: (key: TaskKey) => Promise<boolean>
+  /** Reads the items of the form's day. */
+  itemsOfDay: () => () => Promise<readonly TaskKey[]>
   /** What opens the saved item. */
   refOf: (event: TaskRecord) => ItemRef
   draftFields?: Partial<PreparedForm>
@@ -36,15 +40,24 @@ export function familySave({ form, kind, tool, ...facts }: FamilyFacts) {
     }
   }
 
+  let readLastDay: (() => Promise<readonly TaskKey[]>) | undefined
+
+  /** An edit names the item by its day, which a try without an answer may have changed. */
+  async function presentDay({ ID, dayID = 0 }: ItemKey): Promise<number> {
+    if (!(await ifGone(facts.isThere({ taskID: ID, dayID })))) return dayID
+    const items = await (readLastDay ?? facts.itemsOfDay())()
+    return items.find(({ taskID }) => taskID === ID)?.dayID ?? dayID
+  }
+
   return {
     toSaved: (event: TaskRecord): SavedItem => toSaved({ success: true, event }),
 
     async save(item: ItemKey | undefined, extras: SaveExtras): Promise<SavedItem> {
       // A new item that is there already, since only the answer was lost, is changed with all its days.
       const editMode = form.editMode || 'future'
-      const target = item
-        ? { taskID: item.ID, dayID: item.dayID ?? 0, editMode }
-        : { editMode: false as const }
+      const dayID = item && (extras.isInDoubt ? await presentDay(item) : (item.dayID ?? 0))
+      readLastDay = facts.itemsOfDay()
+      const target = item ? { taskID: item.ID, dayID, editMode } : { editMode: false as const }
       const prepared = { ...form, ...facts.further?.(), ...extras, ...target }
       return toSaved(await store(prepared, kind(), tool?.()))
     },

@@ -17,23 +17,28 @@ function periodOf({ deadline, deadlineOption }: TaskFormRecord) {
   return { periodStart: day, periodEnd: day }
 }
 
-/** Those that the member has made, where the form's item is listed. One that is planned is not among the others. */
+/** Reads the items among which the form's one is listed. */
+export function itemsBeside(
+  form: TaskFormRecord,
+  tool: TmToolRecord | undefined,
+  filter: 'all' | 'byMe' | 'unpublished',
+): () => Promise<TaskRecord[]> {
+  const isTask = isTaskKind(form.type)
+  const url = isTask ? 'tasks2/v3Listing.json' : listingOf({ type: form.type, tool })
+  const period = isTask && { showExpired: '1', ...periodOf(form) }
+  const query = { filter, showDone: '1', sort: 'createTimeDesc', ...period }
+  return async () => entriesOf(ensureNotRefused(await ajax<ListingAnswer>(url).post(query))) ?? []
+}
+
+/** Those that the member has made. One that is planned is not among the others. */
 export function newestItems<Saved>(
   form: TaskFormRecord,
   tool: TmToolRecord | undefined,
   toSaved: (event: TaskRecord) => Saved,
 ): ReadNewest<Saved> {
-  const isTask = isTaskKind(form.type)
-  const url = isTask ? 'tasks2/v3Listing.json' : listingOf({ type: form.type, tool })
-  const query = {
-    filter: form.publishTime === 'datetime' ? 'unpublished' : 'byMe',
-    showDone: '1',
-    sort: 'createTimeDesc',
-    ...(isTask && { showExpired: '1', ...periodOf(form) }),
-  }
-  return async () => {
-    const items = entriesOf(ensureNotRefused(await ajax<ListingAnswer>(url).post(query))) ?? []
-    return items
+  const read = itemsBeside(form, tool, form.publishTime === 'datetime' ? 'unpublished' : 'byMe')
+  return async () =>
+    (await read())
       .toSorted((a, b) => b.createTime - a.createTime)
       .map((item) => ({
         ID: item.taskID,
@@ -42,5 +47,4 @@ export function newestItems<Saved>(
         time: item.createTime,
         saved: toSaved(item),
       }))
-  }
 }
