@@ -12,7 +12,7 @@ import {
   sayItIsThere,
   sentQuestion,
 } from './support/lostAnswer'
-import { article, post } from './support/screens'
+import { article, item, post } from './support/screens'
 import { addQuest, photo, pick, save, stored, titleField } from './support/taskForm'
 import { expect, logIn, test } from './support/test'
 
@@ -140,29 +140,30 @@ test('a form that is sent while the network returns is not believed to have stay
   expect(stored(server, 'Oil the gate')).toHaveLength(1)
 })
 
-test('an edit that has moved a task to another day can be sent again', async ({ page, server }) => {
-  const title = 'Order new key cards'
-  const [task] = stored(server, title)
-  if (!task) throw new Error('The task is missing')
-  const { taskID, dayID } = task
-  await logIn(page, 'manager', `/tasks/edit/${taskID}/${dayID}/onlyMe`)
-  await expect(titleField(page)).toHaveValue(title)
-  // An hour past midnight is one of the next day.
-  const time = page.getByRole('textbox', { name: 'Time', exact: true }).first()
-  await time.fill('33:00')
-  await time.blur()
-  await loseAnswer(page, 'tasks2/edit')
-  await button(page, 'Save').tap()
-  await hearOfLostAnswer(page)
-  expect(tasksOf(server.demo).filter((one) => one.taskID === taskID)).not.toMatchObject([{ dayID }])
+for (const [title, address, endpoint] of [
+  ['Prepare the suite for Mrs Lindqvist', '/tasks/edit', 'tasks2/edit'],
+  ['Fire safety training', '/calendar/edit', 'calendar2/edit'],
+] as const) {
+  test(`${title}: can be saved again after an edit has moved it to another day`, async ({ page, server }) => {
+    const [{ taskID, dayID } = { taskID: 0, dayID: 0 }] = stored(server, title)
+    const days = () => tasksOf(server.demo).filter((task) => task.taskID === taskID)
+    await logIn(page, 'manager', item(address, title, '/onlyMe')(server.demo))
+    await expect(titleField(page)).toHaveValue(title)
+    // Past midnight it is one of the next day.
+    const time = page.getByRole('textbox', { name: 'Time', exact: true }).first()
+    await time.fill('33:00')
+    await time.blur()
+    await loseAnswer(page, endpoint)
+    await button(page, 'Save').tap()
+    await hearOfLostAnswer(page)
+    expect(days()).not.toMatchObject([{ dayID }])
 
-  await titleField(page).fill('Order key cards')
-  await button(page, 'Save').tap()
-  await expect(page.getByRole('heading', { name: 'Order key cards' })).toBeVisible()
-  expect(tasksOf(server.demo).filter((one) => one.taskID === taskID)).toMatchObject([
-    { title: 'Order key cards' },
-  ])
-})
+    await titleField(page).fill('In better words')
+    await button(page, 'Save').tap()
+    await expect(page.getByRole('heading', { name: 'In better words' })).toBeVisible()
+    expect(days()).toMatchObject([{ title: 'In better words' }])
+  })
+}
 
 test('an article that is saved as a new version gets one', async ({ page, server }) => {
   const address = article('Lost property', '/handbooks/edit')(server.demo)

@@ -4,7 +4,7 @@ import { memberOf } from '../../demo-server/hotel/hotel'
 import { USER } from '../../demo-server/hotel/ids'
 import { inboxOf } from '../../demo-server/notifications/notify'
 import { button, commentForm, topDialog } from '../support/locators'
-import { hearOfLostAnswer } from '../support/lostAnswer'
+import { hearOfLostAnswer, sayItIsNew } from '../support/lostAnswer'
 import { attachPhone } from '../support/phone/fakePhone'
 import { photo } from '../support/taskForm'
 import { expect, expectAccessible, logIn, test } from '../support/test'
@@ -107,6 +107,7 @@ test('an unsent reply survives failed sends and a reload, and is forgotten once 
     { times: 1 },
   )
   await button(commentForm(page), 'Reply').tap()
+  await sayItIsNew(page)
   await expect(commentForm(page)).toContainText('Not now.')
 
   await page.reload()
