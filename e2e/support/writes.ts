@@ -4,7 +4,7 @@ import { chatSocketOf } from '../../demo-server/socket/chatSocket'
 import type { Demo } from '../../demo-server/state'
 import { PICTURE } from './account'
 import { choose, message, messageField } from './chat'
-import { button, commentForm, field, screenRows, statusStep, topDialog } from './locators'
+import { button, commentForm, field, openOption, screenRows, statusStep, topDialog } from './locators'
 import { article, chatPage, item, minibar, post, work, type Screen } from './screens'
 import { pick } from './taskForm'
 import { expect } from './test'
@@ -385,7 +385,7 @@ export const writes: Write[] = [
     address: '/dashboard',
     endpoint: 'dashboard/editModule',
     async enter(page) {
-      await button(page, 'Edit dashboard').tap()
+      await openOption(page, 'Edit dashboard')
       await button(page, 'Edit module: Status repairs').tap()
       await field(page, 'Title').fill('What is open')
     },
