@@ -18,6 +18,11 @@ import { expect, logIn, test } from './support/test'
 
 const send = (page: Page) => button(page, 'Send').tap()
 
+async function enterTask(page: Page): Promise<void> {
+  await titleField(page).fill('Oil the gate')
+  await page.getByLabel('All members').check()
+}
+
 async function reportBulb(page: Page, room: string): Promise<void> {
   await page.goto('/#!/repair/create/1/REPAIR')
   await pick(page, 'Type', 'Toilet')
@@ -45,8 +50,7 @@ test('the same fault in the next room is a repair order of its own', async ({ pa
 test('a phone whose clock is ahead keeps a draft from being sent twice', async ({ page, server }) => {
   await page.clock.install({ time: Date.now() + 180_000 })
   await logIn(page, 'manager', '/tasks/create/1')
-  await titleField(page).fill('Oil the gate')
-  await page.getByLabel('All members').check()
+  await enterTask(page)
   await loseAnswer(page, 'tasks2/edit')
   await send(page)
   await hearOfLostAnswer(page)
@@ -70,8 +74,7 @@ test('what is added to or taken from a task after a lost answer reaches all of i
   server,
 }) => {
   await logIn(page, 'manager', '/tasks/create/1')
-  await titleField(page).fill('Oil the gate')
-  await page.getByLabel('All members').check()
+  await enterTask(page)
   await page.getByRole('switch', { name: 'Repeat' }).check()
   await loseAnswer(page, 'tasks2/edit')
   await send(page)
@@ -119,8 +122,7 @@ test('a form that is sent while the network returns is not believed to have stay
   server,
 }) => {
   await logIn(page, 'manager', '/tasks/create/1')
-  await titleField(page).fill('Oil the gate')
-  await page.getByLabel('All members').check()
+  await enterTask(page)
   await page.route(
     '**/tasks2/edit',
     async (route) => {

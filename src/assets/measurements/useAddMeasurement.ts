@@ -44,6 +44,7 @@ export function useAddMeasurement() {
   const guard = useLossPreventer({ isDirty: () => quantity.value !== '' })
 
   let reading: Reading | undefined
+  let sentTime: number | undefined
   const sendOnce = createOnce({
     kind: () => 'measurement',
     contents: () => ({ ...reading }),
@@ -52,9 +53,9 @@ export function useAddMeasurement() {
       if (!reading) throw new Error('There is no reading')
       const { asset, value, time } = reading
       // The time of a reading is for good, so with another one it is another reading.
-      return arrived?.ID && arrived.measurementTime === time
-        ? measurementApi.modifyMeasurement(asset, arrived.ID, value)
-        : measurementApi.saveMeasurement(asset, value, new Date(time * 1000))
+      if (arrived?.ID && time === sentTime) return measurementApi.modifyMeasurement(asset, arrived.ID, value)
+      sentTime = time
+      return measurementApi.saveMeasurement(asset, value, new Date(time * 1000))
     },
   })
 

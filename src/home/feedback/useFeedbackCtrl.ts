@@ -1,4 +1,5 @@
 import { computed, onScopeDispose, proxyRefs, reactive, ref } from 'vue'
+import { createOnce, unlisted } from '@/common/form/sendOnce'
 import { useAction } from '@/core/errors/useAction'
 import { router } from '@/core/navigation/router'
 import { t } from '@/i18n/lang'
@@ -41,11 +42,19 @@ export function useFeedbackCtrl() {
     else void router.replace('/home')
   }
 
+  const sendOnce = createOnce({
+    kind: () => 'feedback',
+    contents: () => form,
+    newest: () => unlisted,
+    save: async () =>
+      form.type &&
+      feedbackApi.submitFeedback({ ...form, type: form.type }, (fraction) => (progress.value = fraction)),
+  })
   const { run: send, isBusy: isSending } = useAction(async () => {
     progress.value = 0
     await new Promise((resolve) => setTimeout(resolve, KEYBOARD_DELAY_MS))
     if (!form.type) return
-    await feedbackApi.submitFeedback({ ...form, type: form.type }, (fraction) => (progress.value = fraction))
+    await sendOnce()
     done.value = true
     setTimeout(leave, THANKS_MS)
   })

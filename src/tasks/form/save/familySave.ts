@@ -1,6 +1,6 @@
 import type { ItemKey } from '@/common/form/itemKey'
 import type { SaveDraft, SavedItem, SaveExtras } from '@/common/form/useItemSave'
-import { ifGone } from '@/common/item/ifGone'
+import { ifNoLonger } from '@/common/item/ifGone'
 import type { TemplateOptions } from '@/common/templates/templateRecord'
 import type { TmToolRecord } from '@/core/zubs/tmTools'
 import { t } from '@/i18n/lang'
@@ -44,7 +44,7 @@ export function familySave({ form, kind, tool, ...facts }: FamilyFacts) {
 
   /** An edit names the item by its day, which a try without an answer may have changed. */
   async function presentDay({ ID, dayID = 0 }: ItemKey): Promise<number> {
-    if (!(await ifGone(facts.isThere({ taskID: ID, dayID })))) return dayID
+    if (!(await ifNoLonger(facts.isThere({ taskID: ID, dayID })))) return dayID
     const items = await (readLastDay ?? facts.itemsOfDay())()
     return items.find(({ taskID }) => taskID === ID)?.dayID ?? dayID
   }
