@@ -335,8 +335,9 @@ export const writes: Write[] = [
       await messageField(page).fill('Welcome to the team')
     },
     send: tap('Send'),
-    told: /Your message was not sent/,
-    isKept: (page) => expect(messageField(page)).toHaveText('Welcome to the team'),
+    again: tap('Not sent yet. Tap to try again.'),
+    told: /^Not sent yet/,
+    isKept: shows('Welcome to the team'),
     isSaved: (page) => expect(message(page, 'Welcome to the team')).toHaveCount(1),
   },
   {

@@ -12,9 +12,9 @@ import { dialogs } from '@/ui/dialogs/dialogs'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
 import { secondTap } from '@/ui/gestures/secondTap'
 import type { ActionCase, AskingCase } from './actionCase'
-import { itemQuestions } from './itemQuestions'
-import { otherQuestions } from './otherQuestions'
-import { plainActions } from './plainActions'
+import { itemQuestions } from './itemQuestions.cases'
+import { otherQuestions } from './otherQuestions.cases'
+import { plainActions } from './plainActions.cases'
 
 const alert = vi.fn()
 
