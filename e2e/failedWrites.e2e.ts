@@ -1,6 +1,7 @@
 import type { Locator, Page, Route } from '@playwright/test'
 import { creations } from './support/creations'
 import { button, field, heading, screenRows, statusStep, topDialog } from './support/locators'
+import { hearOfLostAnswer, loseAnswer, sayItIsNew, sayItIsThere, sentQuestion } from './support/lostAnswer'
 import { addressIn, item, post } from './support/screens'
 import { titleField } from './support/taskForm'
 import { expect, logIn, test } from './support/test'
@@ -55,16 +56,6 @@ async function watchSpot(page: Page, control: Locator): Promise<() => Promise<vo
 /** The forms say that what they sent may have been saved. */
 const isForm = (write: Write) => write.isForm ?? creations.some(({ name }) => name === write.name)
 
-async function hearOfLostAnswer(page: Page, outcome = 'saved'): Promise<void> {
-  const message = page.getByRole('dialog', { name: 'No connection' })
-  await expect(message).toContainText(`this may have been ${outcome}`)
-  await button(message, 'OK').tap()
-}
-
-/** The server does what it is asked, and the phone never hears of it. */
-const loseAnswer = (page: Page, endpoint: string) =>
-  page.route(`**/${endpoint}`, (route) => route.fetch().then(() => route.abort()), { times: 1 })
-
 const failureDialog = (page: Page) => page.getByRole('dialog', { name: 'Action Failure' })
 
 /** Lets the request fail, waits until the member has been told, and puts the message away as they would. */
@@ -97,7 +88,12 @@ async function holdRequests(page: Page, write: Write) {
   await page.route(`**/${write.endpoint}`, (route) => void waiting.push(route))
 
   const take = async (): Promise<Route> => {
-    await expect.poll(() => waiting.length, 'requests under way').toBe(1)
+    const settle = async () => {
+      // What was lost on its way to the server is not among the newest entries.
+      if (await sentQuestion(page).isVisible()) await sayItIsNew(page)
+      return waiting.length
+    }
+    await expect.poll(settle, 'requests under way').toBe(1)
     const route = waiting.pop()
     if (!route) throw new Error('Nothing was sent')
     return route
@@ -162,6 +158,7 @@ for (const creation of creations) {
     await creation.isKept(page)
 
     await creation.send?.(page).tap()
+    if (!creation.isNeverAsked) await sayItIsThere(page)
     await creation.isSaved(page)
     expect(arrived).toBe(1)
   })
@@ -189,6 +186,7 @@ for (const creation of creations) {
 
     await words(page).last().fill('Put in better words')
     await send?.(page).tap()
+    await sayItIsThere(page)
     await expect(send?.(page) ?? page.locator('form')).toHaveCount(0)
     if (list) {
       await page.goto(`/#!${LISTED[name] ?? list.source.replace(/^#!|\\|\(.*/g, '')}`)

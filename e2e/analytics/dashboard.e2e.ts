@@ -1,5 +1,6 @@
 import type { Page, Route } from '@playwright/test'
 import { button, heading, openOption, statusStep, topDialog } from '../support/locators'
+import { hearOfLostAnswer } from '../support/lostAnswer'
 import { item } from '../support/screens'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
@@ -186,12 +187,7 @@ test('a new module is there once, although its answer or the board could not be 
   }
   await page.route('**/dashboard/editModule', lose, { times: 1 })
   await add('Memorized')
-  await expect(topDialog(page)).toContainText('this may have been saved')
-  await button(topDialog(page), 'OK').tap()
-  // Another choice is another module, also of the same kind.
-  await add('Bookmarked')
-  await expect(heading(page, 'My bookmarks')).toHaveCount(1)
-  await add('Memorized')
+  await hearOfLostAnswer(page, 'done')
   await expect(heading(page, 'Memorized')).toHaveCount(1)
 
   await page.route('**/dashboard/getModulesForContainer', lose, { times: 1 })

@@ -4,6 +4,7 @@ import { memberOf } from '../../demo-server/hotel/hotel'
 import { USER } from '../../demo-server/hotel/ids'
 import { inboxOf } from '../../demo-server/notifications/notify'
 import { button, commentForm, topDialog } from '../support/locators'
+import { hearOfLostAnswer, sayItIsNew } from '../support/lostAnswer'
 import { attachPhone } from '../support/phone/fakePhone'
 import { photo } from '../support/taskForm'
 import { expect, expectAccessible, logIn, test } from '../support/test'
@@ -99,13 +100,14 @@ test('an unsent reply survives failed sends and a reload, and is forgotten once 
 
   await page.route('**/comments/create', (route) => route.abort(), { times: 1 })
   await button(commentForm(page), 'Reply').tap()
-  await expect(commentForm(page)).toContainText('No Internet Connection')
+  await hearOfLostAnswer(page)
   await page.route(
     '**/comments/create',
     (route) => route.fulfill({ json: { success: false, error: 'Not now.' } }),
     { times: 1 },
   )
   await button(commentForm(page), 'Reply').tap()
+  await sayItIsNew(page)
   await expect(commentForm(page)).toContainText('Not now.')
 
   await page.reload()

@@ -11,6 +11,8 @@ export interface Creation extends Write {
   words?: (page: Page) => Locator
   /** Where its kind is listed. */
   list?: RegExp
+  /** The app itself can tell whether it was saved. */
+  isNeverAsked?: true
 }
 
 const textbox = (name: string) => (page: Page) => page.getByRole('textbox', { name, exact: true })
@@ -184,6 +186,7 @@ export const creations: Creation[] = [
     ...named('an idea category', '/ideas', 'ideas/saveCategories', ['Manage categories', 'Add category']),
     // It shows nowhere by itself.
     title: undefined,
+    isNeverAsked: true,
   },
   named(
     'a label',

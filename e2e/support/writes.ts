@@ -119,6 +119,7 @@ export const writes: Write[] = [
     endpoint: 'comments/create',
     enter: (page) => commentForm(page).getByRole('textbox').fill('The cable is loose'),
     send: (page) => button(commentForm(page), 'Comment'),
+    isForm: true,
     told: /Your comment was not sent/,
     async isKept(page) {
       await expect(commentForm(page).getByRole('textbox')).toHaveText('The cable is loose')

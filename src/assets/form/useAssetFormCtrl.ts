@@ -14,7 +14,7 @@ import { loadCustomFields, type CustomFormField } from '@/tasks/fields/dataTypes
 import { repairApi } from '@/tasks/fields/dataTypes/dataTypeApi'
 import { assetTypeCustomFieldsApi } from '../types/assetTypesApi'
 import { toForm, type FormMode } from './assetForm'
-import { findAsset, type SavedAsset } from './findAsset'
+import { newestAssets, type SavedAsset } from './newestAssets'
 import { saveBodyOf } from './saveBody'
 import { errorsOf, isMissing, requiredText } from './validation'
 
@@ -80,9 +80,7 @@ export function useAssetFormCtrl(source: FormSource, showProblem: () => void) {
     kind: () => 'asset',
     contents,
     idOf: ({ asset }: SavedAsset) => asset?.ID,
-    find: form.ID ? undefined : (isArrival, sent) => findAsset(sent, isArrival),
-    // A copy looks like its source.
-    present: () => [source.asset],
+    newest: () => (form.ID ? undefined : newestAssets),
     save(arrived) {
       const ID = toNumber(arrived?.asset?.ID)
       // The asset that it replaces has been told of it by then.

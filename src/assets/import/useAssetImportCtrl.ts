@@ -1,12 +1,11 @@
 import { computed, proxyRefs, ref, shallowRef, watch } from 'vue'
-import { createOnce } from '@/common/form/sendOnce'
+import { createOnce, unlisted } from '@/common/form/sendOnce'
 import { uploads } from '@/common/uploads/uploads'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { useAction } from '@/core/errors/useAction'
 import { saveSpreadsheet } from '@/core/files/spreadsheetFile'
 import { t } from '@/i18n/lang'
-import { isRecord, toFlag } from '@/lib/wire'
-import { newestNamed } from '../form/findAsset'
+import { isRecord } from '@/lib/wire'
 import { requiredText } from '../form/validation'
 import { importApi, type CustomColumn, type ImportTarget } from './importApi'
 import { reviewOf, type ReviewRow } from './review'
@@ -60,19 +59,11 @@ export function useAssetImportCtrl(zubID: number, onImported: () => void) {
     step.value = 'review'
   }
 
-  /** A file is imported as a whole, so any asset that was not there before tells that it has arrived. */
   const sendOnce = createOnce({
     kind: () => 'assetImport',
     contents: () => ({ rows: confirmed.value }),
-    async find(_isArrival, sent) {
-      const fresh = sent.rows.find((row) => row.name && !toFlag(row.duplicateEntryDB))
-      return fresh?.name && (await newestNamed(fresh.name, zubID)).length ? sent : undefined
-    },
-    async save(arrived) {
-      const missing = confirmed.value.filter((row) => !arrived?.rows.includes(row))
-      if (missing.length) await importApi.saveAssets(zubID, missing)
-      return { rows: confirmed.value }
-    },
+    newest: () => unlisted,
+    save: () => importApi.saveAssets(zubID, confirmed.value),
   })
 
   const next = useAction(async () => {

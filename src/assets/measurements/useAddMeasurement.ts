@@ -1,16 +1,39 @@
 import { ref, watch } from 'vue'
 import type { AssetRecord } from '@/common/assets/assetRecord'
-import { createOnce } from '@/common/form/sendOnce'
+import { createOnce, type ReadNewest } from '@/common/form/sendOnce'
 import { useItemAction } from '@/common/item/useItemAction'
 import { appHistory } from '@/core/navigation/appHistory'
 import { t } from '@/i18n/lang'
 import { toStamp } from '@/lib/dates/stamps'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
-import { notANumberText, parseAmount } from '../assetFacts'
+import { amountText, notANumberText, parseAmount } from '../assetFacts'
 import { carriedWarning } from './carriedWarning'
 import { measurementApi, type MeasurementRecord, type MeasurementVerdict } from './measurementApi'
 
 type SavedMeasurement = MeasurementVerdict & Partial<MeasurementRecord>
+
+interface Reading {
+  asset: AssetRecord
+  value: number
+  time: number
+}
+
+/** Those of the same day. */
+const newestReadings =
+  (reading: Reading | undefined): ReadNewest<SavedMeasurement> =>
+  async () => {
+    if (!reading) return []
+    const { asset, time } = reading
+    const stored = await measurementApi.getMeasurements(asset.ID, { periodStart: time, periodEnd: time })
+    return stored
+      .toSorted((a, b) => b.ID - a.ID)
+      .map((one) => ({
+        ID: one.ID,
+        title: `${amountText(one.value, asset.decimalCount)} ${asset.counterUnit}`,
+        time: one.measurementTime,
+        saved: one,
+      }))
+  }
 
 export function useAddMeasurement() {
   const quantity = ref('')
@@ -20,24 +43,19 @@ export function useAddMeasurement() {
   watch([quantity, measurementTime], () => (error.value = ''))
   const guard = useLossPreventer({ isDirty: () => quantity.value !== '' })
 
-  let reading: { asset: AssetRecord; value: number; time: number } | undefined
+  let reading: Reading | undefined
+  let sentTime: number | undefined
   const sendOnce = createOnce({
     kind: () => 'measurement',
     contents: () => ({ ...reading }),
-    async find(isArrival, { asset, value, time = 0 }): Promise<SavedMeasurement | undefined> {
-      const sameDay = { periodStart: time, periodEnd: time }
-      const stored = asset ? await measurementApi.getMeasurements(asset.ID, sameDay) : []
-      return stored.find(
-        (one) => isArrival({ ID: one.ID }) && one.value === value && one.measurementTime === time,
-      )
-    },
+    newest: () => newestReadings(reading),
     save(arrived): Promise<SavedMeasurement> {
       if (!reading) throw new Error('There is no reading')
       const { asset, value, time } = reading
       // The time of a reading is for good, so with another one it is another reading.
-      return arrived?.ID && arrived.measurementTime === time
-        ? measurementApi.modifyMeasurement(asset, arrived.ID, value)
-        : measurementApi.saveMeasurement(asset, value, new Date(time * 1000))
+      if (arrived?.ID && time === sentTime) return measurementApi.modifyMeasurement(asset, arrived.ID, value)
+      sentTime = time
+      return measurementApi.saveMeasurement(asset, value, new Date(time * 1000))
     },
   })
 

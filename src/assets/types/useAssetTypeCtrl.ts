@@ -1,6 +1,6 @@
 import { computed, proxyRefs } from 'vue'
 import { assetTypes, type AssetTypeRecord } from '@/common/assets/assetTypes'
-import { createListed, listedBelow } from '@/common/form/createListed'
+import { createListed, listBelow } from '@/common/form/createListed'
 import { ifPruned } from '@/common/item/ifGone'
 import { useItemAction } from '@/common/item/useItemAction'
 import { useManagedTrees } from '@/common/trees/useManagedTrees'
@@ -75,7 +75,7 @@ export function useAssetTypeCtrl() {
     const sendOnce = createListed({
       kind: 'assetType',
       contents: () => entered,
-      ...listedBelow(assetTypes, parentID),
+      list: () => listBelow(assetTypes, parentID),
       save(typeID) {
         const { dataTypeID, ...settings } = entered
         return typeID || dataTypeID

@@ -16,9 +16,9 @@ import { familySave } from '@/tasks/form/save/familySave'
 import { keyOf } from '@/tasks/item/taskRecord'
 import { calendars } from '../calendars/calendars'
 import { eventsApi, toEventDetail, type EventAnswer, type EventDetail } from '../event/eventsApi'
-import { findEvent } from './findEvent'
 import { applyEvent, applyTemplate } from './model/applyEvent'
 import { endOf, newEventForm, startMover, type EventForm } from './model/eventForm'
+import { eventsOfDay, newestEvents } from './newestEvents'
 import { validateEvent, type EventErrors } from './model/validateEvent'
 
 type EventFold = 'accordionRemind' | 'accordionNotifications'
@@ -134,6 +134,8 @@ function createCtrl() {
       form,
       kind: () => 'EVENT',
       further: () => ({ endTime: endOf(form) }),
+      isThere: eventsApi.isThere,
+      itemsOfDay: () => eventsOfDay(form),
       refOf: (event) => ({ ...keyOf(event), itemType: 'calendarEntry' }),
       draftFields: { orgRepeatType: undefined },
       draftOptions() {
@@ -143,7 +145,7 @@ function createCtrl() {
         return { calendarID, participation, recipientEdit, allDay, ...reminders }
       },
     }),
-    findSaved: (isArrival, asSent) => findEvent(asSent(form), isArrival),
+    newest: () => newestEvents(form),
   })
   const { frame, edited, errors, fold } = item
 

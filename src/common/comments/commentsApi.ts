@@ -37,6 +37,8 @@ interface CommentOptions {
   reactToComments?: boolean
   /** Uploaded pictures go into the text at once. */
   instaInsertMedia?: boolean
+  /** Reads the thread anew, if it can be read. */
+  reload?: () => unknown
 }
 
 interface WrittenComment {

@@ -1,7 +1,8 @@
 import { LostAnswer } from '@/core/errors/lostAnswer'
 import type { Reference } from '@/core/reference/reference'
 import type { TreeOperations } from '@/core/reference/tree'
-import { createOnce, isSameText } from './sendOnce'
+import { createOnce } from './sendOnce'
+import type { SentEntry } from './sentEntry'
 
 interface Named {
   ID: number
@@ -13,25 +14,23 @@ interface ListedOptions {
   /** The entry that the form changes. Nothing for a new one. */
   edited?: number
   /** All that the member can change. */
-  contents: () => { name: string }
-  /** What the phone has of the list already. */
-  present: () => readonly Named[]
+  contents: () => object
   /** All entries, as the server has them now. */
   list: () => Promise<readonly Named[]>
   /** Changes the entry with that ID, or makes a new one. */
   save: (ID: number | undefined) => Promise<unknown>
 }
 
+/** Those of a list that tells only names. IDs count up. */
+export const newestFirst = <Entry extends Named>(entries: readonly Entry[]): SentEntry<Entry>[] =>
+  entries.toSorted((a, b) => b.ID - a.ID).map((saved) => ({ ID: saved.ID, title: saved.name, saved }))
+
 /** `createOnce` for what is set up by name, such as a type or a label: its list is short, and read as a whole. */
-export function createListed({ kind, edited, contents, present, list, save }: ListedOptions) {
-  return createOnce<{ name: string }, Named | undefined>({
+export function createListed({ kind, edited, contents, list, save }: ListedOptions) {
+  return createOnce<Named | undefined>({
     kind: () => kind,
     contents,
-    present,
-    find: edited
-      ? undefined
-      : async (isArrival, { name }) =>
-          (await list()).find((one) => isArrival({ ID: one.ID }) && isSameText(one.name, name)),
+    newest: () => (edited ? undefined : async () => newestFirst(await list())),
     async save(arrived) {
       await save(arrived?.ID ?? edited)
       return arrived
@@ -40,13 +39,7 @@ export function createListed({ kind, edited, contents, present, list, save }: Li
 }
 
 /** The entries below one of a tree, for `createListed`. */
-export function listedBelow(tree: Reference<unknown> & TreeOperations, parentID: number) {
-  const present = () => tree.find(parentID)?.children ?? []
-  return {
-    present,
-    async list() {
-      if (!(await tree.refresh())) throw new LostAnswer(undefined)
-      return present()
-    },
-  }
+export async function listBelow(tree: Reference<unknown> & TreeOperations, parentID: number) {
+  if (!(await tree.refresh())) throw new LostAnswer(undefined)
+  return tree.find(parentID)?.children ?? []
 }

@@ -1,3 +1,4 @@
+import { ref } from 'vue'
 import { toFlag } from '@/lib/wire'
 import type { UploadApi } from '../uploads/uploads'
 
@@ -37,6 +38,10 @@ export function createFormInput(contents: () => object) {
   let filled = written()
 
   return {
+    contents,
+    /** Whether it may have been saved, since the last try to send it was not answered. */
+    isInDoubt: ref(false),
+
     /** Whether anything would be lost. */
     hasEntries: (): boolean => [...written()].some(([name, text]) => text !== filled.get(name)),
 

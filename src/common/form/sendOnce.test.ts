@@ -1,114 +1,127 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { flushPromises } from '@vue/test-utils'
+import { afterEach, expect, test, vi } from 'vitest'
 import { LostAnswer } from '@/core/errors/lostAnswer'
 import { HttpFailure, type HttpAnswer } from '@/core/http/request'
-import { toStamp } from '@/lib/dates/stamps'
-import { user } from '@/core/session/user'
+import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
+import { dialogs } from '@/ui/dialogs/dialogs'
 import { createOnce } from './sendOnce'
-
-interface Entry {
-  ID: number
-  createrID: number
-  createTime: number
-}
+import type { SentEntry } from './sentEntry'
 
 const failure = (answer?: Partial<HttpAnswer>) =>
   new HttpFailure(
     { method: 'POST', url: 'news/create' },
     answer && { status: 0, data: null, headers: new Headers(), ...answer },
   )
-const now = () => toStamp(new Date())
-
-let listed: Entry[]
-beforeEach(() => (listed = []))
-
-const entry = (ID: number, facts: Partial<Entry> = {}): Entry => ({
-  ID,
-  createrID: 0,
-  createTime: 0,
-  ...facts,
-})
-const own = (ID: number) => entry(ID, { createrID: user.get().ID, createTime: now() })
 const lose = () => Promise.reject(failure())
 
+const entry = (ID: number): SentEntry<number> => ({ ID, title: 'Frost', saved: ID })
+
+let lastID = 0
 function openForm() {
   const form = { title: 'Frost' }
-  const find = vi.fn((isArrival: (one: Entry) => boolean, _sent: typeof form) =>
-    Promise.resolve(listed.find(isArrival)),
-  )
-  const save = vi.fn((arrived?: Entry) => Promise.resolve(arrived ?? entry(71)))
-  const present = () => [{ ID: 60 }]
-  const contents = () => form
-  const sendOnce = createOnce({
+  const listed = entry(++lastID)
+  const newest = vi.fn(() => Promise.resolve([listed]))
+  const save = vi.fn((arrived?: number) => Promise.resolve(arrived ?? ++lastID))
+  const send = createOnce({
     kind: () => 'news',
-    contents,
-    idOf: ({ ID }: Entry) => ID,
-    find,
+    contents: () => form,
+    idOf: (ID: number) => ID,
+    newest: () => newest,
     save,
-    present,
   })
-  return { form, find, save, sendOnce }
+  return { form, listed, newest, save, send }
 }
 
-test.each<[string, (me: number) => Partial<Entry>, boolean]>([
-  ['of the member, made since', (createrID) => ({ createrID }), true],
-  ["a colleague's", () => ({ createrID: 999 }), false],
-  ['older', (createrID) => ({ createrID, createTime: now() - 3600 }), false],
-  ['one that was there before', (createrID) => ({ createrID, ID: 60 }), false],
-])(
-  'after a lost answer an entry that is %s is taken for the one that was sent: %s',
-  async (_, facts, isTaken) => {
-    const { save, sendOnce } = openForm()
-    save.mockImplementationOnce(lose)
-    await expect(sendOnce()).rejects.toBeInstanceOf(LostAnswer)
-    listed = [{ ...own(70), ...facts(user.get().ID) }]
-    save.mockClear()
-    expect((await sendOnce()).ID).toBe(isTaken ? 70 : 71)
-    expect(save).toHaveBeenCalledTimes(isTaken ? 0 : 1)
+async function loseFirst(form: ReturnType<typeof openForm>) {
+  form.save.mockImplementationOnce(lose)
+  await expect(form.send()).rejects.toBeInstanceOf(LostAnswer)
+  form.save.mockClear()
+}
+
+async function questionIsThere() {
+  await flushPromises()
+  return dialogs.top
+}
+
+afterEach(() => dialogs.dismissAll('cancel', { force: true }))
+
+test('after a lost answer the member says whether it was saved, and nothing is sent before that', async () => {
+  for (const isThere of [true, false]) {
+    const form = openForm()
+    await loseFirst(form)
+    const sending = form.send()
+    const question = await questionIsThere()
+    expect(question?.props).toEqual({ entries: [form.listed] })
+    expect(form.save).not.toHaveBeenCalled()
+    question?.close(isThere ? form.listed : 'none')
+    expect(await sending).toBe(isThere ? form.listed.ID : lastID)
+    expect(form.save).toHaveBeenCalledTimes(isThere ? 0 : 1)
     // What comes after that is another entry.
-    save.mockClear()
-    expect((await sendOnce()).ID).toBe(71)
-    expect(save).toHaveBeenCalledOnce()
-  },
-)
+    await form.send()
+    expect(form.save.mock.lastCall).toEqual([undefined])
+  }
+})
 
-test('what has changed since is saved as a change of the entry, which is looked for as it was sent', async () => {
-  const { form, find, save, sendOnce } = openForm()
-  save.mockImplementationOnce(lose)
-  await sendOnce().catch(() => undefined)
-  listed = [own(72)]
-
-  form.title = 'Black ice'
-  save.mockImplementationOnce(lose)
-  await expect(sendOnce()).rejects.toBeInstanceOf(LostAnswer)
-  expect(find.mock.lastCall?.[1]).toEqual({ title: 'Frost' })
+test('what has changed since is saved as a change of the entry, until that has got through', async () => {
+  const form = openForm()
+  await loseFirst(form)
+  form.form.title = 'Black ice'
+  form.save.mockImplementationOnce(lose)
+  const sending = form.send()
+  const question = await questionIsThere()
+  question?.close(form.listed)
+  await expect(sending).rejects.toBeInstanceOf(LostAnswer)
   // The server may have the change by now, so taking it back is another one.
-  form.title = 'Frost'
-  expect((await sendOnce()).ID).toBe(72)
-  expect(save.mock.calls.map(([arrived]) => arrived?.ID)).toEqual([undefined, 72, 72])
+  form.form.title = 'Frost'
+  const { ID } = form.listed
+  expect(await form.send()).toBe(ID)
+  expect(form.save.mock.calls).toEqual([[ID], [ID]])
 })
 
-test('an entry that the phone knows to be saved is not taken for another one with the same words', async () => {
-  const first = openForm()
-  first.save.mockResolvedValueOnce(own(80))
-  await first.sendOnce()
-  const { save, sendOnce } = openForm()
-  save.mockImplementationOnce(lose)
-  await sendOnce().catch(() => undefined)
-  listed = [own(80)]
-  expect((await sendOnce()).ID).toBe(71)
+test('putting the question away sends nothing, and it comes again', async () => {
+  const form = openForm()
+  await loseFirst(form)
+  for (let time = 0; time < 2; time++) {
+    const sending = form.send()
+    const question = await questionIsThere()
+    question?.dismiss()
+    await expect(sending).rejects.toBeInstanceOf(DialogDismissed)
+  }
+  expect(form.save).not.toHaveBeenCalled()
 })
 
-test('a gateway that has waited in vain for the server is a lost answer', async () => {
-  const { save, sendOnce } = openForm()
+test('entries that the phone knows to be saved are not offered', async () => {
+  const form = openForm()
+  const known = await form.send()
+  await loseFirst(form)
+  form.newest.mockResolvedValueOnce([entry(known)])
+  await form.send()
+  expect(dialogs.top).toBeUndefined()
+  await loseFirst(form)
+  form.newest.mockResolvedValueOnce([entry(known), form.listed])
+  void form.send().catch(() => undefined)
+  expect((await questionIsThere())?.props).toEqual({ entries: [form.listed] })
+})
+
+test('without a list the member is asked whether to send it again', async () => {
+  const form = openForm()
+  await loseFirst(form)
+  form.newest.mockRejectedValueOnce(failure({ status: 403 }))
+  const sending = form.send()
+  const question = await questionIsThere()
+  expect(form.save).not.toHaveBeenCalled()
+  question?.dismiss()
+  await expect(sending).rejects.toBeInstanceOf(DialogDismissed)
+})
+
+test('a gateway that has waited in vain is a lost answer, an error of the server is none', async () => {
+  const { newest, save, send } = openForm()
   save.mockRejectedValueOnce(failure({ status: 504 }))
-  await expect(sendOnce()).rejects.toBeInstanceOf(LostAnswer)
-})
-
-test('nothing is looked for after an error of the server', async () => {
-  const { find, save, sendOnce } = openForm()
+  await expect(send()).rejects.toBeInstanceOf(LostAnswer)
+  const other = openForm()
   const refusal = failure({ status: 500 })
-  save.mockRejectedValueOnce(refusal)
-  await expect(sendOnce()).rejects.toBe(refusal)
-  await sendOnce()
-  expect(find).not.toHaveBeenCalled()
+  other.save.mockRejectedValueOnce(refusal)
+  await expect(other.send()).rejects.toBe(refusal)
+  await other.send()
+  expect([newest, other.newest].flatMap(({ mock }) => mock.calls)).toEqual([])
 })

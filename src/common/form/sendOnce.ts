@@ -1,91 +1,79 @@
+import { ref, type Ref } from 'vue'
 import { LostAnswer, sendWatched } from '@/core/errors/lostAnswer'
 import { isFinalRefusal, isLackOfNetwork } from '@/core/http/refusals'
-import { user } from '@/core/session/user'
-import { toStamp } from '@/lib/dates/stamps'
+import { askWhetherSent } from './askWhetherSent'
 import { watchChanges } from './formInput'
+import type { SentEntry } from './sentEntry'
 
-/** What a listing tells of an entry. Not all of them say who has made it, and when. */
-interface ListedEntry {
-  ID?: number
-  taskID?: number
-  createrID?: number
-  createTime?: number
-}
+/** Reads the member's newest entries of a kind. Gives nothing where there is no list of them. */
+export type ReadNewest<Saved> = () => Promise<readonly SentEntry<Saved>[] | undefined>
 
-/** Whether a lost answer may have been about the entry: it is the member's own, and new. */
-export type IsArrival = (entry: ListedEntry) => boolean
+/** For what is listed nowhere. */
+export const unlisted: ReadNewest<never> = () => Promise.resolve(undefined)
 
-interface OnceOptions<Form extends object, Saved> {
+interface OnceOptions<Saved> {
   /** Tells the IDs of different kinds apart. */
   kind: () => string
   /** All that the member can change. */
-  contents: () => Form
+  contents: () => object
   /** Sends the form: as a change of the entry that has arrived, if there is one. */
   save: (arrived: Saved | undefined) => Promise<Saved>
-  /** Looks in the newest entries of the kind for the one that was sent, as it was then. Not for an edit. */
-  find: ((isArrival: IsArrival, sent: Form) => Promise<Saved | undefined>) | undefined
+  /** Asked with each try, since where its entry is listed may depend on what is sent. Gives nothing for an edit. */
+  newest: () => ReadNewest<Saved> | undefined
   idOf?: (saved: Saved) => unknown
-  /** The entries that are there already, where their listing does not tell the new ones. */
-  present?: () => readonly { ID: number }[]
+  /** Whether the last try may have been saved. For a form whose input outlives it. */
+  isInDoubt?: Ref<boolean>
 }
-
-/** By how many seconds the phone's clock may be ahead of the server's. */
-const CLOCK_TOLERANCE = 60
 
 /** Entries whose saving has been confirmed to this phone, so that a lost answer was about none of them. */
 const confirmed = new Set<string>()
 
-export const isSameText = (a: string, b: string): boolean =>
-  a.replace(/\s+/g, ' ').trim() === b.replace(/\s+/g, ' ').trim()
-
 /**
- * Sends a form that makes something new. After a lost answer the entry is looked for before the form is sent again. If
- * it has arrived, what the member has changed since is saved as a change of it.
+ * Sends a form that makes something new. After a lost answer nobody but the member can tell whether it has been saved, so
+ * before it is sent again they are shown their newest entries. If it is one of these, what they have changed since is
+ * saved as a change of it.
  */
-export function createOnce<Form extends object, Saved>(options: OnceOptions<Form, Saved>) {
-  const { kind, contents, save, find, idOf, present } = options
+export function createOnce<Saved>(options: OnceOptions<Saved>) {
+  const { kind, contents, save, newest, idOf, isInDoubt = ref(false) } = options
   const keyOf = (ID: unknown) => [kind(), ID].join()
 
-  /** Since when an answer is missing, and what was there before. */
-  let missing: { since: number; before: ReadonlySet<number> } | undefined
-  /** What the server has, if the last try has arrived. */
-  let lastTry: { sent: Form; hasChanged: () => boolean } | undefined
-  let arrived: Saved | undefined
+  let readNewest: ReadNewest<Saved> | undefined
+  let arrived: SentEntry<Saved> | undefined
+  let hasChanged = () => true
 
-  /** Whoever may make an entry, but not list them, can still send it. */
-  async function findArrival(sent: Form, { since, before }: NonNullable<typeof missing>) {
-    const isArrival: IsArrival = ({ ID, taskID, createrID, createTime }) =>
-      !confirmed.has(keyOf(taskID ?? ID)) &&
-      !before.has(ID ?? 0) &&
-      (createrID ?? user.get().ID) === user.get().ID &&
-      (createTime ?? since) >= since - CLOCK_TOLERANCE
-    return find?.(isArrival, sent).catch((failure: unknown) => {
+  async function settle(read: ReadNewest<Saved>): Promise<void> {
+    const entries = await read().catch((failure: unknown) => {
+      // Whoever may make an entry, but not list them, is asked without a list.
       if (!isFinalRefusal(failure)) throw failure
       return undefined
     })
+    arrived = await askWhetherSent(entries?.filter(({ ID }) => !confirmed.has(keyOf(ID))))
+    isInDoubt.value = arrived !== undefined
   }
 
   return async (): Promise<Saved> => {
-    const began = { since: toStamp(new Date()), before: new Set(present?.().map(({ ID }) => ID)) }
+    // The input that was in doubt may have been given up since.
+    if (!isInDoubt.value) arrived = undefined
     try {
-      if (missing && lastTry) arrived ??= await findArrival(lastTry.sent, missing)
-      const known = arrived
+      const read = isInDoubt.value && !arrived && (readNewest ?? newest())
+      if (read) await settle(read)
       let saved: Saved
-      if (known !== undefined && lastTry && !lastTry.hasChanged()) saved = known
+      if (arrived && !hasChanged()) saved = arrived.saved
       else {
-        // Whether a change of the entry has arrived is not looked for: it can be sent again.
-        lastTry =
-          known === undefined ? { sent: { ...contents() }, hasChanged: watchChanges(contents) } : undefined
-        saved = await sendWatched(() => save(known))
+        readNewest = newest()
+        // A change can be sent again, whether it has arrived or not.
+        hasChanged = arrived ? () => true : watchChanges(contents)
+        saved = await sendWatched(() => save(arrived?.saved))
       }
       confirmed.add(keyOf(idOf?.(saved)))
       // What is sent next is something else.
-      missing = lastTry = arrived = undefined
+      readNewest = undefined
+      isInDoubt.value = false
       return saved
     } catch (failure) {
       const isLost = failure instanceof LostAnswer
-      if (isLost) missing ??= began
-      throw !isLost && missing && isLackOfNetwork(failure) ? new LostAnswer(failure) : failure
+      if (isLost) isInDoubt.value = true
+      throw !isLost && isInDoubt.value && isLackOfNetwork(failure) ? new LostAnswer(failure) : failure
     }
   }
 }

@@ -28,7 +28,8 @@ export interface ItemFormOptions<Answer, Detail, Field extends string, Fold exte
   | 'mayGoOn'
   | 'save'
   | 'saveDraft'
-  | 'findSaved'
+  | 'newest'
+  | 'newestOfEdit'
 > {
   record: ItemRecord
   /** The item that the address names; for the draft of an edit, its hidden item. Nothing for a new one. */
@@ -41,7 +42,7 @@ export interface ItemFormOptions<Answer, Detail, Field extends string, Fold exte
   kind: MaybeRefOrGetter<TemplateKind | undefined>
   title: () => string
   /** Of the button that saves. By default that of the header. */
-  saveText: () => string | undefined
+  saveText?: () => string | undefined
   /** False if the address names nothing that there is a form for. The member is then led to the list. */
   canStart?: boolean
 
@@ -159,7 +160,7 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
     action: isClosed()
       ? undefined
       : {
-          title: options.saveText(),
+          title: options.saveText?.(),
           run: saving.submit,
           busy: saving.isSaving.value,
           disabled: !isShown.value,

@@ -7,10 +7,10 @@ import type { ItemRef } from '@/shell/items/itemRef'
 import type { DraftContent, DraftRequest } from '../templates/form/useDraftSaving'
 import type { FormTemplates } from '../templates/form/useFormTemplates'
 import type { ItemRecord } from './formRecord'
-import { filesIn } from './formInput'
-import { createOnce, type IsArrival } from './sendOnce'
 import { toItemKey, type ItemKey } from './itemKey'
+import { keepDoubt } from './keepDoubt'
 import { openSaved } from './openSaved'
+import { createOnce, type ReadNewest } from './sendOnce'
 import { useFormErrors, type FieldErrors, type FormErrorsOptions } from './useFormErrors'
 import { useFormSubmit } from './useFormSubmit'
 
@@ -19,6 +19,8 @@ export interface SaveExtras {
   /** Attaches the files. */
   ticket: string | null | undefined
   templateID: number | undefined
+  /** The answer to an earlier try was lost, and it may have changed the item. */
+  isInDoubt?: boolean
 }
 
 export interface SavedItem {
@@ -26,10 +28,9 @@ export interface SavedItem {
   answer: object
   /** As the server has it now, and what opens it. An answer may name no item: it is saved all the same. */
   saved?: { record: object; ref: ItemRef }
+  /** What else follows once it is certain that it is saved. */
+  follow?: () => unknown
 }
-
-/** Gives the form's fields as they were at the last try. */
-export type AsSent = <Form extends object>(form: Form) => Form
 
 /** Saves the form, unchecked, as the hidden item of its draft. `isOfItem` marks the first draft of an edit. */
 export type SaveDraft = (
@@ -53,8 +54,10 @@ export interface ItemSaveOptions<Field extends string> extends Omit<
   validate: (item: ItemKey | undefined) => FieldErrors<Field>
   /** What the member is asked once nothing is missing. */
   mayGoOn?: () => boolean | Promise<boolean>
-  /** Finds a new item that a try without an answer may have made: the member's own, as the form has it. */
-  findSaved: (isArrival: IsArrival, asSent: AsSent) => Promise<SavedItem | undefined>
+  /** Where a try without an answer may have left a new item. */
+  newest: () => ReadNewest<SavedItem>
+  /** The same of an edit that makes something new. Any other can be sent again. */
+  newestOfEdit?: (item: ItemKey) => ReadNewest<SavedItem> | undefined
   /** Changes the item, or makes a new one. */
   save: (item: ItemKey | undefined, extras: SaveExtras) => Promise<SavedItem>
   saveDraft: SaveDraft
@@ -83,18 +86,20 @@ export function useItemSave<Field extends string>(options: ItemSaveOptions<Field
 
   const sendOnce = createOnce({
     kind: listPath,
-    contents: () => ({ ...record.form, files: filesIn(record.uploadApi.value) }),
+    contents: record.input.contents,
+    isInDoubt: record.input.isInDoubt,
     idOf: ({ saved }: SavedItem) => saved?.ref.taskID ?? saved?.ref.ID,
-    find: target
-      ? undefined
-      : (isArrival, sent) => options.findSaved(isArrival, (form) => ({ ...form, ...sent })),
+    newest: () => (target ? options.newestOfEdit?.(target) : options.newest()),
     async save(arrived) {
       if (!arrived) await within(LONGEST_LINKING_MS, attachOrigin())
       const ticket = await record.prepareFiles(false)
       const item = arrived?.saved ? keyOfRef(arrived.saved.ref) : target
-      return options.save(item, { ticket, templateID: templates.templateID.value })
+      const isInDoubt = record.input.isInDoubt.value
+      return options.save(item, { ticket, templateID: templates.templateID.value, isInDoubt })
     },
   })
+
+  keepDoubt(record.input.isInDoubt, () => templates.lastSavedDraft.value?.ID)
 
   const { submit, isSaving } = useFormSubmit({
     whenFilled: options.whenFilled,
@@ -103,7 +108,8 @@ export function useItemSave<Field extends string>(options: ItemSaveOptions<Field
     templates,
     send: sendOnce,
     onFailure: tellFailure,
-    onSaved({ answer, saved }) {
+    onSaved({ answer, saved, follow }) {
+      follow?.()
       intent?.resolve(answer)
       if (saved) announceSave(saved.record, { isNew: !target })
     },

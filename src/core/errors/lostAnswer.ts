@@ -1,4 +1,5 @@
 import { t } from '@/i18n/lang'
+import { rootBus } from '@/lib/rootBus'
 import type { DialogRank } from '@/ui/dialogs/dialogs'
 import { isLackOfNetwork } from '../http/refusals'
 import { HttpFailure } from '../http/request'
@@ -41,12 +42,16 @@ const isGatewayTimeout = (failure: unknown) => failure instanceof HttpFailure &&
 
 /** Sends a write, and rejects with `LostAnswer` if nobody can say whether it has arrived. */
 export async function sendWatched<Answer>(send: () => Promise<Answer>, sender?: Sender): Promise<Answer> {
-  const mayLeave = isOnline()
+  let mayLeave = isOnline()
+  // The network may return while the request is on its way.
+  const stopListening = rootBus.on('online', () => (mayLeave = true))
   try {
     return await send()
   } catch (failure) {
     throw (mayLeave && isLackOfNetwork(failure)) || isGatewayTimeout(failure)
       ? new LostAnswer(failure, sender)
       : failure
+  } finally {
+    stopListening()
   }
 }

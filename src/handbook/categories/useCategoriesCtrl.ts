@@ -1,5 +1,5 @@
 import { proxyRefs } from 'vue'
-import { createListed, listedBelow } from '@/common/form/createListed'
+import { createListed, listBelow } from '@/common/form/createListed'
 import { ifPruned } from '@/common/item/ifGone'
 import { useItemAction } from '@/common/item/useItemAction'
 import { useManagedTrees } from '@/common/trees/useManagedTrees'
@@ -59,7 +59,7 @@ export function useCategoriesCtrl(startID = 0) {
     const sendOnce = createListed({
       kind: 'category',
       contents: () => entered,
-      ...listedBelow(handbookCategories, parent.ID),
+      list: () => listBelow(handbookCategories, parent.ID),
       save(ID) {
         const stored = handbookCategories.getPath(ID ?? 0)
         const form = stored && toCategoryForm(stored)

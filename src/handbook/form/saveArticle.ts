@@ -1,8 +1,10 @@
-import { isSameText, type IsArrival } from '@/common/form/sendOnce'
+import type { ReadNewest } from '@/common/form/sendOnce'
 import type { SaveDraft, SavedItem, SaveExtras } from '@/common/form/useItemSave'
 import { defaultTemplateID } from '@/common/templates/kinds'
 import { routeParams } from '@/core/navigation/routeParams'
 import { handbookCategories } from '@/core/reference/handbookCategories'
+import { user } from '@/core/session/user'
+import { t } from '@/i18n/lang'
 import type { ArticleRecord } from '../article/articleRecord'
 import { handbooks } from '../article/handbooks'
 import type { ArticleForm } from './model/articleForm'
@@ -28,24 +30,42 @@ export async function saveArticle(
   const article = await handbooks.save(ID, {
     ...bodyOf(form, extras),
     editFromArticleReview: routeParams.get('editFromArticleReview'),
-    ...(isEdit && form.newVersion && { newVersion: true }),
+    // If it is still in doubt by now, the version is there, and only changes.
+    ...(isEdit && form.newVersion && !extras.isInDoubt && { newVersion: true }),
   })
   return article ? toSaved(article) : { answer: {} }
 }
 
-/** Looks in the article's category, the newest first. */
-export async function findArticle(
-  { zubID, category, title }: ArticleForm,
-  isArrival: IsArrival,
-): Promise<SavedItem | undefined> {
+/** The member's own in the article's category. */
+export function newestArticles({ zubID, category }: ArticleForm): ReadNewest<SavedItem> {
   const categoryID = category ?? handbookCategories.get(zubID)?.ID
-  const articles = await handbooks.newestIn({ zubID, categoryID })
-  const article = articles.find(({ ID, curentVersion, pendingVersion }) => {
-    const { createrID, createTime, title: present } = pendingVersion ?? curentVersion
-    return isArrival({ ID, createrID, createTime }) && isSameText(present, title)
-  })
-  return article && toSaved(article)
+  return async () =>
+    (await handbooks.newestIn({ zubID, categoryID })).flatMap((article) => {
+      const { title, createrID, createTime } = article.pendingVersion ?? article.curentVersion
+      const isOwn = createrID === user.get().ID
+      return isOwn ? { ID: article.ID, title, time: createTime, saved: toSaved(article) } : []
+    })
 }
+
+/** The versions that the member has made of an article. */
+export const newestVersions =
+  (article: { ID: number }): ReadNewest<SavedItem> =>
+  async () => {
+    const [detail, versions] = await Promise.all([
+      handbooks.detail(article.ID),
+      handbooks.getArticleVersions(article),
+    ])
+    return versions
+      .filter(({ createrID }) => createrID === user.get().ID)
+      .toSorted((a, b) => b.version - a.version)
+      .map(({ version, title, createTime }) => ({
+        ID: `version ${version}`,
+        title,
+        place: t('Version %number', 'handbook', { '%number': version }),
+        time: createTime,
+        saved: toSaved(detail.article),
+      }))
+  }
 
 /** Saves the form as the hidden item of its draft. */
 export async function saveArticleDraft(

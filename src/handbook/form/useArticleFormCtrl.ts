@@ -17,7 +17,7 @@ import { handbooks } from '../article/handbooks'
 import { applyArticle, versionToEdit } from './model/applyArticle'
 import { newArticleForm, type ArticleForm } from './model/articleForm'
 import { validateArticle, type ArticleErrors } from './model/validate'
-import { findArticle, saveArticle, saveArticleDraft } from './saveArticle'
+import { newestArticles, newestVersions, saveArticle, saveArticleDraft } from './saveArticle'
 import { categoryOf, chosenCategory, defaultTemplateOf, useArticleCategory } from './useArticleCategory'
 import { useSaveQuestions } from './useSaveQuestions'
 
@@ -131,7 +131,8 @@ function createCtrl() {
     invalidText: () => t('The form is not valid. Please check the highlighted areas.', 'news'),
     mayGoOn: () => questions.mayGoOn(),
     save: (item, extras) => saveArticle(form, item?.ID, { ...extras, isEdit }),
-    findSaved: (isArrival, asSent) => findArticle(asSent(form), isArrival),
+    newest: () => newestArticles(form),
+    newestOfEdit: (item) => (form.newVersion ? newestVersions(item) : undefined),
     saveDraft: (hiddenItemID, extras) => saveArticleDraft(form, hiddenItemID, extras),
   })
   const { frame, edited, errors, submit, fold } = item

@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, proxyRefs, reactive, ref } from 'vue'
+import { createOnce, unlisted } from '@/common/form/sendOnce'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { useInputGuard } from '@/common/form/useInputGuard'
-import { sendWatched } from '@/core/errors/lostAnswer'
 import { router } from '@/core/navigation/router'
 import { t } from '@/i18n/lang'
 import { useScreen } from '@/shell/screen/useScreen'
@@ -43,17 +43,20 @@ export function useFeedbackCtrl() {
     else void router.replace('/home')
   }
 
+  const sendOnce = createOnce({
+    kind: () => 'feedback',
+    contents: () => form,
+    newest: () => unlisted,
+    save: async () =>
+      form.type &&
+      feedbackApi.submitFeedback({ ...form, type: form.type }, (fraction) => (progress.value = fraction)),
+  })
   const { submit, isSaving: isSending } = useFormSubmit({
     guard: useInputGuard(() => [form.t1, form.t2, form.attachments.length]),
     async send() {
       progress.value = 0
       await new Promise((resolve) => setTimeout(resolve, KEYBOARD_DELAY_MS))
-      if (!form.type) return
-      const feedback = { ...form, type: form.type }
-      await sendWatched(
-        () => feedbackApi.submitFeedback(feedback, (fraction) => (progress.value = fraction)),
-        'action',
-      )
+      await sendOnce()
     },
     leave() {
       done.value = true

@@ -29,10 +29,7 @@ export function useManageLabelsCtrl(scope: LabelScope) {
   })
 
   const openEditLabelModal = (editLabel?: LabelRecord, makeCopy = false) =>
-    change(async () => {
-      const present = data.value?.[0]
-      return (await editLabelModal.open({ ...scope, editLabel, makeCopy, present })).labelsChanged
-    })
+    change(async () => (await editLabelModal.open({ ...scope, editLabel, makeCopy })).labelsChanged)
 
   return proxyRefs({
     entries,

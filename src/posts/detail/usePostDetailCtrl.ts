@@ -48,7 +48,12 @@ export function usePostDetailCtrl(key: PostKey, close: () => unknown) {
 
   const addPoll = useItemAction({
     send: ({ zubID, readPublic }: PostRecord) =>
-      unlessDismissed(poll(`${base}/poll`, ID).openModal(undefined, zubID, { allowToAll: readPublic > 0 })),
+      unlessDismissed(
+        poll(`${base}/poll`, ID).openModal(undefined, zubID, {
+          allowToAll: readPublic > 0,
+          readPoll: async () => (await now()).post.poll,
+        }),
+      ),
     after: (_, isSaved) => isSaved && reload(),
   })
   const changeStatus = useItemAction({

@@ -1,11 +1,11 @@
-import { isSameText, type IsArrival } from '@/common/form/sendOnce'
+import type { ReadNewest } from '@/common/form/sendOnce'
 import type { SaveDraft, SavedItem, SaveExtras } from '@/common/form/useItemSave'
 import { defaultTemplateID } from '@/common/templates/kinds'
 import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused } from '@/core/http/answers'
 import { path } from '@/lib/path'
 import { toFlag } from '@/lib/wire'
-import { postKinds, type PostKind } from '../post/postKinds'
+import { postKindName, postKinds, type PostKind } from '../post/postKinds'
 import type { PostRecord } from '../post/postRecord'
 import { postIn, postsIn, type PostAnswer, type PostListingAnswer } from '../post/postsApi'
 import { postFormKinds } from './formKinds'
@@ -44,19 +44,19 @@ export async function savePost(
   return isNameless ? { answer } : toSaved(answer, postIn(kind, answer))
 }
 
-/** Looks among the member's newest posts. One that is planned is not among those that are out. */
-export async function findPost(
-  kind: PostKind,
-  { zubID, title, publishTime }: PostForm,
-  isArrival: IsArrival,
-): Promise<SavedItem | undefined> {
+/** The member's newest posts. One that is planned is not among those that are out. */
+export function newestPosts(kind: PostKind, { zubID, publishTime }: PostForm): ReadNewest<SavedItem> {
   const filter = publishTime === 'datetime' ? '/unpublished' : '/mine/byMe'
   const query = { filter, sort: 'createTimeDesc', zubID }
-  const answer = await ajax<PostListingAnswer>(`${postKinds[kind].base}.json`).post(query)
-  const post = postsIn(kind, ensureNotRefused(answer))?.find(
-    (one) => isArrival(one) && isSameText(one.title, title),
-  )
-  return post && toSaved({ success: true, [kind]: post }, post)
+  return async () => {
+    const answer = await ajax<PostListingAnswer>(`${postKinds[kind].base}.json`).post(query)
+    return postsIn(kind, ensureNotRefused(answer))?.map((post) => ({
+      ID: post.ID,
+      title: post.title || postKindName(kind),
+      time: post.createTime,
+      saved: toSaved({ success: true, [kind]: post }, post),
+    }))
+  }
 }
 
 /** Saves the form as the hidden item of its draft. */

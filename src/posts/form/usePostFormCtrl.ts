@@ -19,7 +19,7 @@ import { postFormKinds } from './formKinds'
 import { applyPost } from './model/applyPost'
 import { newPostForm } from './model/postForm'
 import { validatePost, type PostErrors } from './model/validate'
-import { findPost, savePost, savePostDraft } from './savePost'
+import { newestPosts, savePost, savePostDraft } from './savePost'
 
 type PostFold = 'accordionPublish' | 'accordionValidity' | 'accordionReaders' | 'accordionOptions'
 
@@ -94,7 +94,7 @@ function createCtrl(kind: PostKind) {
     foldOf: ({ publishTime }) => (publishTime ? 'accordionPublish' : undefined),
     mayGoOn: kind === 'handover' ? createReachQuestion(form) : undefined,
     save: (item, extras) => savePost(kind, form, item?.ID, extras),
-    findSaved: (isArrival, asSent) => findPost(kind, asSent(form), isArrival),
+    newest: () => newestPosts(kind, form),
     saveDraft: (hiddenItemID, extras) => savePostDraft(kind, form, hiddenItemID, extras),
   })
   const { frame, edited, errors, submit, fold } = item

@@ -15,8 +15,8 @@ import { tasksApi, toDetail, type DetailAnswer, type TaskDetail } from '../item/
 import { linkToOrigin, originOf } from './intents/honourIntent'
 import { isBuiltInKind } from './model/kindTable'
 import { validate, type FormErrors } from './model/validate'
-import { findItem } from './save/findItem'
 import { familySave } from './save/familySave'
+import { itemsBeside, newestItems } from './save/newestItems'
 import { readFormParams } from './state/formParams'
 import { useCustomFields } from './state/useCustomFields'
 import { useKeptForm } from './state/useKeptForm'
@@ -52,6 +52,25 @@ function createCtrl() {
     if (filling === 'chosen') change()
     else if (!isResumed) input.fill(change)
   }
+
+  const saving = familySave({
+    form,
+    kind: () => form.type,
+    tool: () => kind.value.tool,
+    further: () => ({
+      dataTypeID: customFields.dataTypeID.value,
+      asset: form.asset ?? filler.awaitedAsset(),
+    }),
+    isThere: tasksApi.isThere,
+    itemsOfDay: () => itemsBeside(form, kind.value.tool, 'all'),
+    onStored: (event) => intent && linkToOrigin(intent.infos, event),
+    refOf: (event) => ({
+      ...keyOf(event),
+      itemType: kindWordOf(event),
+      fromCreate: params.edit ? 'edit' : 'create',
+    }),
+    draftOptions: () => ({ remindRecipients: form.remindRecipients, remindCreater: form.remindCreater }),
+  })
 
   const item = useItemForm<DetailAnswer, TaskDetail, keyof FormErrors, SectionName>({
     intent,
@@ -89,23 +108,8 @@ function createCtrl() {
     checkParts: attachments.checkChecklist,
     foldOf: ({ publishTime, deadline }) =>
       publishTime ? 'accordionOptional' : deadline ? 'accordionDeadline' : undefined,
-    ...familySave({
-      form,
-      kind: () => form.type,
-      tool: () => kind.value.tool,
-      further: () => ({
-        dataTypeID: customFields.dataTypeID.value,
-        asset: form.asset ?? filler.awaitedAsset(),
-      }),
-      find: (isArrival, asSent) => findItem(asSent(form), kind.value.tool, isArrival),
-      onStored: (event) => intent && linkToOrigin(intent.infos, event),
-      refOf: (event) => ({
-        ...keyOf(event),
-        itemType: kindWordOf(event),
-        fromCreate: params.edit ? 'edit' : 'create',
-      }),
-      draftOptions: () => ({ remindRecipients: form.remindRecipients, remindCreater: form.remindCreater }),
-    }),
+    ...saving,
+    newest: () => newestItems(form, kind.value.tool, saving.toSaved),
   })
   const { frame, edited, errors, submit, fold } = item
 

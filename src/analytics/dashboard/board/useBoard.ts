@@ -1,5 +1,4 @@
 import { computed, proxyRefs, ref, shallowRef, watch } from 'vue'
-import { createOnce } from '@/common/form/sendOnce'
 import { ifMissing } from '@/common/item/ifGone'
 import { useItemAction } from '@/common/item/useItemAction'
 import { useAction } from '@/core/errors/useAction'
@@ -11,12 +10,12 @@ import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
 import ModuleCatalogue from '../catalogue/ModuleCatalogue.vue'
 import type { DashboardModuleOption } from '../catalogue/moduleOptions'
-import { isMadeOf, newModuleOf } from '../catalogue/newModule'
+import { newModuleOf } from '../catalogue/newModule'
 import EditModuleSheet from '../edit/EditModuleSheet.vue'
 import TransferSheet from '../edit/TransferSheet.vue'
 import { viewOf } from '../modules/moduleViews'
 import { boardAccess } from './boardAccess'
-import { boardApi, type BoardType, type ModuleSettings, type NewModule } from './boardApi'
+import { boardApi, type BoardType, type ModuleSettings } from './boardApi'
 import type { DashboardContainerRecord, DashboardModuleRecord } from './boardRecords'
 import { isAllowed } from './isAllowed'
 
@@ -71,38 +70,19 @@ export function useBoard(boardType: BoardType) {
   /** For a change that the server has taken. If it cannot be read now, the board says so, and offers to try again. */
   const showChange = (containerID: number) => refresh(containerID).catch(() => load.reload())
 
-  const modulesOf = (board: DashboardContainerRecord | undefined) => board?.columns.flat() ?? []
-
-  /** By the module's contents: another choice from the catalogue is another module. */
-  const additions = new Map<string, () => Promise<number>>()
-  const additionOf = (module: NewModule) =>
-    createOnce({
-      kind: () => 'module',
-      contents: () => module,
-      present: () => modulesOf(container.value),
-      async find(isArrival) {
-        const board = await boardApi.getDashboard(boardType)
-        const isThere = modulesOf(board).some((one) => isArrival({ ID: one.ID }) && isMadeOf(one, module))
-        return isThere ? board?.ID : undefined
-      },
-      save: () => boardApi.createModule(module, boardType),
-    })
-
-  function create(module: NewModule): Promise<number> {
-    const key = JSON.stringify(module)
-    const addition = additions.get(key) ?? additionOf(module)
-    additions.set(key, addition)
-    return addition()
-  }
-
   const newModuleID = shallowRef<number>()
-  const addModule = useAction(async () => {
-    const catalogue: DialogHandle<DashboardModuleOption> = dialogs.open(ModuleCatalogue, {})
-    const option = await unlessDismissed(catalogue)
-    if (!option) return
-    const known = new Set(modules.value.map(({ ID }) => ID))
-    await showChange(await create(newModuleOf(option, boardType)))
-    newModuleID.value = modules.value.find(({ ID }) => !known.has(ID))?.ID
+  const addModule = useItemAction({
+    async ask() {
+      const catalogue: DialogHandle<DashboardModuleOption> = dialogs.open(ModuleCatalogue, {})
+      return unlessDismissed(catalogue)
+    },
+    send: (_, option: DashboardModuleOption) =>
+      boardApi.createModule(newModuleOf(option, boardType), boardType),
+    async after(_, containerID) {
+      const known = new Set(modules.value.map(({ ID }) => ID))
+      await showChange(containerID)
+      newModuleID.value = modules.value.find(({ ID }) => !known.has(ID))?.ID
+    },
   })
 
   /** The sheet stays, with what was entered, until the server has taken it. */
@@ -186,8 +166,8 @@ export function useBoard(boardType: BoardType) {
     mayEdit,
     isEditing,
     newModuleID,
-    addModule: addModule.run,
-    isAdding: addModule.isBusy,
+    addModule: () => addModule.run(),
+    isAdding: computed(() => addModule.isBusy),
     editModule: editModule.run,
     deleteModule: deleteModule.run,
     resizeModule: resizeModule.run,

@@ -1,6 +1,4 @@
-import { toText } from '@/lib/wire'
 import type { BoardType, NewModule } from '../board/boardApi'
-import type { DashboardModuleRecord } from '../board/boardRecords'
 import type { DashboardModuleOption, ModuleCategory } from './moduleOptions'
 
 /**
@@ -23,20 +21,6 @@ function statisticColumn(type: string, options: Record<string, unknown>): number
   if (type === 'create-done-statistic-module' && options.groupBy) return 1
   return STATISTIC_COLUMNS[type] ?? 2
 }
-
-/** The server writes flags and numbers in its own way, and may add fields. */
-function holds(stored: unknown, sent: unknown): boolean {
-  if (typeof sent === 'object' && sent !== null) {
-    const fields: Record<string, unknown> = { ...(typeof stored === 'object' ? stored : undefined) }
-    return Object.entries(sent).every(([name, value]) => holds(fields[name], value))
-  }
-  const plain = (value: unknown) => (value === true ? '1' : toText(value || '').replace(/^0$/, ''))
-  return plain(stored) === plain(sent)
-}
-
-/** Whether the board's module is what the catalogue entry has become. */
-export const isMadeOf = ({ moduleType, config }: DashboardModuleRecord, { settings }: NewModule): boolean =>
-  moduleType === settings.moduleType && holds(config, settings.config)
 
 /** What the board sends to create the module of a catalogue entry. A category that was asked for decides its column. */
 export function newModuleOf(

@@ -1,5 +1,5 @@
 import { computed, proxyRefs, ref, shallowRef } from 'vue'
-import { createOnce, isSameText, type IsArrival } from '@/common/form/sendOnce'
+import { createOnce, type ReadNewest } from '@/common/form/sendOnce'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { useLoad } from '@/core/http/useLoad'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
@@ -17,21 +17,14 @@ export interface SavedReport {
   reportSchedule?: ReportScheduleRecord
 }
 
-/** Looks for the form's report among those of its type. */
-async function findSchedule(
-  { reportType = '', reportName = '', outputAs, repeat }: Partial<ScheduleForm>,
-  isArrival: IsArrival,
-): Promise<SavedReport | undefined> {
-  const schedules = await reportApi.reportSchedulerList({ reportType })
-  const reportSchedule = schedules.find(
-    (one) =>
-      isArrival({ ID: one.ID }) &&
-      isSameText(one.reportName, reportName) &&
-      one.outputAs === outputAs &&
-      (one.repeatBasis ?? 'once') === repeat,
-  )
-  return reportSchedule && { reportSchedule }
-}
+const newestSchedules =
+  (reportType: string): ReadNewest<SavedReport> =>
+  async () => {
+    const schedules = await reportApi.reportSchedulerList({ reportType })
+    return schedules
+      .toSorted((a, b) => b.ID - a.ID)
+      .map((one) => ({ ID: one.ID, title: one.reportName, saved: { reportSchedule: one } }))
+  }
 
 function zubOf({ zubID = zubGlobals.zub?.ID ?? 0 }: ReportPresetRecord) {
   return { ID: zubID, timezone: zubs.get()[zubID]?.timezone ?? '' }
@@ -79,10 +72,9 @@ export function useManageReportingCtrl(request: ReportPresetRecord, onSaved: (sa
   })
   const sendOnce = createOnce({
     kind: () => 'report',
-    contents: (): Partial<ScheduleForm> => ({ ...form.value }),
+    contents: () => ({ ...form.value }),
     idOf: ({ reportSchedule }: SavedReport) => reportSchedule?.ID,
-    find: request.reportID ? undefined : (isArrival, sent) => findSchedule(sent, isArrival),
-    present: () => others.data.value ?? [],
+    newest: () => (request.reportID ? undefined : newestSchedules(reportType.value)),
     async save(arrived) {
       if (!form.value || !source.value) throw new Error('The form has not loaded')
       const body = saveBodyOf(form.value, source.value, definitions.value)

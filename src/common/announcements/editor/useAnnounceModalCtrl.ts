@@ -1,6 +1,7 @@
 import { computed, proxyRefs, reactive, ref, watch } from 'vue'
 import { fitImage } from '@/core/http/fitImage'
 import { useLoad } from '@/core/http/useLoad'
+import { toNumber } from '@/lib/wire'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { signedAddress } from '../../attachments/attachmentRecord'
 import { createFormInput, filesIn } from '../../form/formInput'
@@ -30,6 +31,13 @@ export interface AnnounceProps {
 }
 
 const PREVIEW = { width: 850, height: 275 }
+
+/** An item has no more than one. */
+async function presentOf(item: AnnouncedItem) {
+  if (!(await announcementsApi.isAnnounced(item)).isAnnounced) return []
+  const saved = await announcementsApi.get(item)
+  return [{ ID: toNumber(saved.ID), title: saved.headline, saved }]
+}
 
 export function useAnnounceModalCtrl(
   { type, item, edit }: AnnounceProps,
@@ -70,11 +78,7 @@ export function useAnnounceModalCtrl(
   const sendOnce = createOnce({
     kind: () => 'announcement',
     contents,
-    // An item has no more than one.
-    find: edit
-      ? undefined
-      : async () =>
-          (await announcementsApi.isAnnounced(item)).isAnnounced ? announcementsApi.get(item) : undefined,
+    newest: () => (edit ? undefined : () => presentOf(item)),
     save(arrived) {
       const announcementID = (arrived ?? data.value?.stored)?.ID
       const fields = saveFields(form, placeholders.title, imgTicket.value)

@@ -4,6 +4,8 @@ import type { CommentApi } from '../commentsApi'
 interface DraftContext {
   /** The comment that was being answered or edited. */
   target?: { ID: number; isEdit: boolean }
+  /** It may be in the thread already. */
+  isInDoubt?: boolean
 }
 
 export function draftKeyOf(api: CommentApi): string {

@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, nextTick, onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
 import { useAction } from '@/core/errors/useAction'
 import { userService } from '@/core/members/userService'
 import { userCore } from '@/core/session/userCore'
@@ -10,12 +10,34 @@ import { textOnOneLine } from '@/ui/markup/inert'
 import { toast } from '@/ui/toast/toast'
 import type { AttachmentRecord } from '../../attachments/attachmentRecord'
 import { mentionHtml } from '../../editor/mentions/mention'
+import { filesIn } from '../../form/formInput'
+import { createOnce, type ReadNewest } from '../../form/sendOnce'
 import type { CommentRecord } from '../commentRecord'
 import type { CommentApi } from '../commentsApi'
 import { commentDraftOf } from './commentDraft'
 import { cutMarkup, hasCommentText } from './commentText'
 import { useSentFiles } from './useSentFiles'
 import { useUnsentComment } from './useUnsentComment'
+
+/** The member's own in the thread on show. */
+const newestComments = (api: CommentApi): ReadNewest<CommentRecord | undefined> =>
+  async function read() {
+    const before = api.commentPool
+    await api.options.reload?.()
+    await nextTick()
+    // The thread could not be read, or is the same.
+    if (api.commentPool === before) return undefined
+    return api.conversations
+      .flatMap(({ comment, replies }) => [comment, ...replies])
+      .filter(({ createrID }) => createrID && isUser(createrID))
+      .toSorted((a, b) => b.ID - a.ID)
+      .map((comment) => ({
+        ID: comment.ID,
+        title: textOnOneLine(comment.text) || comment.attachements.map(({ title }) => title).join(', '),
+        time: comment.createTime,
+        saved: comment,
+      }))
+  }
 
 /** The one comment that is being written under a thread: a new one, a reply or an edit. */
 export function useCommentForm(api: CommentApi) {
@@ -25,6 +47,7 @@ export function useCommentForm(api: CommentApi) {
   const uploadApi = shallowRef(heldUploads ? api.setUploadApi(heldUploads) : api.renewUploadApi())
   const chosen = shallowRef<{ comment: CommentRecord; isEdit: boolean }>()
   const failure = shallowRef<unknown>()
+  const isInDoubt = ref(false)
   const focusRequests = ref(0)
 
   const editedComment = computed(() => (chosen.value?.isEdit ? chosen.value.comment : undefined))
@@ -53,6 +76,7 @@ export function useCommentForm(api: CommentApi) {
     uploadApi.value.cancelAll()
     uploadApi.value = api.renewUploadApi(edited, ticket)
     failure.value = undefined
+    isInDoubt.value = false
     api.editorApi.infos = []
   }
 
@@ -67,24 +91,40 @@ export function useCommentForm(api: CommentApi) {
 
   const sentFiles = useSentFiles(api)
 
-  const { run: save, isBusy: sending } = useAction(
-    async () => {
+  const sendOnce = createOnce<CommentRecord | undefined>({
+    kind: () => 'comment',
+    contents: () => ({ text: text.value, files: filesIn(uploadApi.value) }),
+    isInDoubt,
+    newest: () => (editedComment.value ? undefined : newestComments(api)),
+    async save(arrived) {
       const { comment, isEdit } = chosen.value ?? {}
+      const edited = editedComment.value ?? arrived
       api.editorApi.infos = []
-      sentFiles.expect(editedComment.value)
+      sentFiles.expect(edited)
       await api.saveComment({
         text: text.value,
-        ID: editedComment.value?.ID,
+        ID: edited?.ID,
         reply: isEdit ? comment?.isReplyTo : (comment?.isReplyTo ?? comment?.ID),
       })
+      return edited
+    },
+  })
+
+  const { run: save, isBusy: sending } = useAction(
+    async () => {
+      try {
+        await sendOnce()
+      } catch (reason) {
+        sentFiles.forget()
+        failure.value = undefined
+        if (isGone) keepBeyond()
+        throw reason
+      }
       reset()
     },
     (reason) => {
-      sentFiles.forget()
       failure.value = reason
-      if (!isGone) return
-      keepBeyond()
-      toast.error(t('Your comment was not sent.', 'comments'))
+      if (isGone) toast.error(t('Your comment was not sent.', 'comments'))
     },
   )
 
@@ -137,6 +177,7 @@ export function useCommentForm(api: CommentApi) {
 
   const contextOf = (target = chosen.value) => ({
     target: target && { ID: target.comment.ID, isEdit: target.isEdit },
+    isInDoubt: isInDoubt.value,
   })
   const keep = () => draft.write(text.value, uploadApi.value, contextOf())
 
@@ -154,6 +195,7 @@ export function useCommentForm(api: CommentApi) {
       uploadApi.value.restore({ ...kept, files: kept.files?.filter((file) => !isKnown(file)) })
     }
     text.value = kept.text
+    isInDoubt.value = kept.isInDoubt ?? false
   }
 
   void draft.read().then((kept) => {

@@ -1,6 +1,7 @@
 import { computed, ref } from 'vue'
 import { t } from '@/i18n/lang'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
+import { createOnce } from '../../form/sendOnce'
 import { useFormSubmit } from '../../form/useFormSubmit'
 import type { PollApi } from '../pollApi'
 import type { PollRecord } from '../pollRecord'
@@ -12,9 +13,14 @@ export interface PollFormProps {
   poll?: PollRecord
   zubId: number
   allowToAll: boolean
+  /** For a new one: what the post has now. */
+  readPoll?: () => Promise<PollRecord | undefined>
 }
 
-export function usePollForm({ api, poll, allowToAll }: PollFormProps, onSaved: (saved: ModalPoll) => void) {
+export function usePollForm(
+  { api, poll, allowToAll, readPoll }: PollFormProps,
+  onSaved: (saved: ModalPoll) => void,
+) {
   const modalPoll = ref(toModalPoll(poll))
   const untouched = JSON.stringify(modalPoll.value)
   const showsMore = ref(false)
@@ -32,6 +38,21 @@ export function usePollForm({ api, poll, allowToAll }: PollFormProps, onSaved: (
 
   useLossPreventer({ isDirty: () => JSON.stringify(modalPoll.value) !== untouched })
 
+  const sendOnce = createOnce<PollRecord | undefined>({
+    kind: () => 'poll',
+    contents: () => modalPoll.value,
+    newest: () =>
+      readPoll &&
+      (async () => {
+        const saved = await readPoll()
+        return saved ? [{ ID: saved.ID, title: saved.title, time: saved.createTime, saved }] : []
+      }),
+    async save(arrived) {
+      await ((poll ?? arrived) ? api.edit(modalPoll.value) : api.create(modalPoll.value))
+      return arrived
+    },
+  })
+
   const { submit: save, isSaving } = useFormSubmit({
     isValid() {
       hasTried.value = true
@@ -39,7 +60,7 @@ export function usePollForm({ api, poll, allowToAll }: PollFormProps, onSaved: (
       showsMore.value ||= found.reminderDeadline
       return !Object.values(found).some(Boolean)
     },
-    send: () => (poll ? api.edit(modalPoll.value) : api.create(modalPoll.value)),
+    send: sendOnce,
     leave: () => onSaved(modalPoll.value),
   })
 

@@ -11,8 +11,6 @@ import type { RoomType, RoomTypeKind } from './roomTypes'
 export interface EditLabelOptions extends LabelScope {
   editLabel?: LabelRecord
   makeCopy?: boolean
-  /** The labels that are there. */
-  present?: readonly LabelRecord[]
   /** The role of a new label. */
   createRole?: LabelRole
 }

@@ -1,7 +1,8 @@
 import { computed, ref } from 'vue'
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import type { LabelRecord } from '@/common/housekeeping/setup/labelRecord'
-import { createOnce, isSameText } from '@/common/form/sendOnce'
+import { newestFirst } from '@/common/form/createListed'
+import { createOnce } from '@/common/form/sendOnce'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { useItemAction } from '@/common/item/useItemAction'
 import { t } from '@/i18n/lang'
@@ -55,14 +56,8 @@ export function useEditLabel(
   const { ID: editedID } = draft.value
   const sendOnce = createOnce({
     kind: () => 'label',
-    contents: () => ({ name: draft.value.name, contents: contents() }),
-    present: () => options.present ?? [],
-    find: editedID
-      ? undefined
-      : async (isArrival, { name }): Promise<LabelRecord | undefined> =>
-          (await getLabels(options)).find(
-            ({ ID, ...one }) => isArrival({ ID }) && isSameText(one.name, name),
-          ),
+    contents: () => ({ contents: contents() }),
+    newest: () => (editedID ? undefined : async () => newestFirst(await getLabels(options))),
     async save(arrived): Promise<LabelRecord | undefined> {
       const checklistID = clApi.noChecklist ? undefined : (await clApi.submit()).checklist.ID
       const edited = { ...draft.value, ID: arrived?.ID ?? editedID }

@@ -51,22 +51,23 @@ export function useCategoryEditor(zubs: readonly ZubRecord[], firstZubID: number
     )
   }
 
-  const sendOnce = createOnce<{ drafts: CategoryDraft[] }, undefined>({
+  const sendOnce = createOnce({
     kind: () => 'ideaCategories',
-    contents: () => ({ drafts: drafts.value.map((draft) => ({ ...draft })) }),
-    async find(_isArrival, sent) {
-      await ideaCategories.refresh()
-      const stored = (ID: number) => zubsService.getIdeaCategories(ID) ?? []
-      drafts.value = withStoredIDs(drafts.value, sent.drafts, stored)
-      removed.value = removed.value.filter(({ ID, zubID }) =>
-        stored(zubID).some((one) => toNumber(one.ID) === ID),
-      )
-      return undefined
+    contents: () => ({ drafts: drafts.value }),
+    // Nobody has to be asked: a zub has no two of one name.
+    newest() {
+      const sent = drafts.value.map((draft) => ({ ...draft }))
+      return async () => {
+        await ideaCategories.refresh()
+        const stored = (ID: number) => zubsService.getIdeaCategories(ID) ?? []
+        drafts.value = withStoredIDs(drafts.value, sent, stored)
+        removed.value = removed.value.filter(({ ID, zubID }) =>
+          stored(zubID).some((one) => toNumber(one.ID) === ID),
+        )
+        return []
+      }
     },
-    async save() {
-      if (hasChanges(changes.value)) await categoriesApi.save(changes.value)
-      return undefined
-    },
+    save: () => (hasChanges(changes.value) ? categoriesApi.save(changes.value) : Promise.resolve()),
   })
   const saving = useFormSubmit({ guard, send: sendOnce, leave: onSaved })
 

@@ -1,7 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { editorsApi } from '@/common/editor/editorsApi'
 import { filesIn } from '@/common/form/formInput'
-import { createOnce, isSameText } from '@/common/form/sendOnce'
+import { createOnce, type ReadNewest } from '@/common/form/sendOnce'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { asyncRecipientsSearch } from '@/common/pickers/recipients/asyncRecipientsSearch'
 import { useSharedFiles } from '@/common/uploads/sources/intentHandler'
@@ -12,7 +12,7 @@ import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
 import { isRecord } from '@/lib/wire'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
-import { htmlToText } from '@/ui/markup/inert'
+import { textOnOneLine } from '@/ui/markup/inert'
 import type { MomentRecord } from '../momentRecord'
 import { momentsApi } from '../momentsApi'
 import { hasText, withoutForeignPictures } from '../momentText'
@@ -50,6 +50,18 @@ function failureText(failure: unknown): string {
   return t('Error saving moment data', 'moments') + (typeof reason === 'string' ? `: ${reason}` : '')
 }
 
+const newestMoments =
+  (zubID: number): ReadNewest<SavedMoment> =>
+  async () => {
+    const moments = await momentsApi.newestOf(user.get().ID, zubID)
+    return moments.map((moment) => ({
+      ID: moment.ID,
+      title: textOnOneLine(moment.text) || moment.media.map(({ title }) => title).join(', '),
+      time: moment.createTime,
+      saved: moment,
+    }))
+  }
+
 export function useMomentForm(source: MomentSource) {
   const momentID = 'ID' in source ? source.ID : undefined
   const firstText = 'text' in source ? withoutForeignPictures(source.text) : ''
@@ -82,13 +94,7 @@ export function useMomentForm(source: MomentSource) {
     kind: () => 'moment',
     contents: () => ({ text: text.value, zubID: zubID.value, files: filesIn(uploadApi) }),
     idOf: ({ ID }: SavedMoment) => ID,
-    find: momentID
-      ? undefined
-      : async (isArrival, sent): Promise<SavedMoment | undefined> => {
-          const words = htmlToText(withoutForeignPictures(sent.text))
-          const moments = await momentsApi.newestOf(user.get().ID, sent.zubID)
-          return moments.find((one) => isArrival(one) && isSameText(htmlToText(one.text), words))
-        },
+    newest: () => (momentID ? undefined : newestMoments(zubID.value)),
     async save(arrived) {
       await momentsApi.save({
         // A moment stays in its zub, so for another one it is posted anew.

@@ -1,11 +1,11 @@
 import type { ItemKey } from '@/common/form/itemKey'
-import type { IsArrival } from '@/common/form/sendOnce'
-import type { AsSent, SaveDraft, SavedItem, SaveExtras } from '@/common/form/useItemSave'
+import type { SaveDraft, SavedItem, SaveExtras } from '@/common/form/useItemSave'
+import { ifNoLonger } from '@/common/item/ifGone'
 import type { TemplateOptions } from '@/common/templates/templateRecord'
 import type { TmToolRecord } from '@/core/zubs/tmTools'
 import { t } from '@/i18n/lang'
 import type { ItemRef } from '@/shell/items/itemRef'
-import type { TaskRecord } from '../../item/taskRecord'
+import type { TaskKey, TaskRecord } from '../../item/taskRecord'
 import type { TaskFormRecord } from '../model/formRecord'
 import type { PreparedForm } from './buildRequest'
 import { isHeadlineTooLong, showSaveFailure } from './saveFailure'
@@ -19,8 +19,9 @@ interface FamilyFacts {
   further?: () => Partial<PreparedForm>
   /** What else follows once the server has the item. */
   onStored?: (event: TaskRecord) => void
-  /** Looks for the form's item, which a try without an answer may have made. */
-  find?: (isArrival: IsArrival, asSent: AsSent) => Promise<TaskRecord | undefined>
+  isThere: (key: TaskKey) => Promise<boolean>
+  /** Reads the items of the form's day. */
+  itemsOfDay: () => () => Promise<readonly TaskKey[]>
   /** What opens the saved item. */
   refOf: (event: TaskRecord) => ItemRef
   draftFields?: Partial<PreparedForm>
@@ -32,24 +33,33 @@ interface FamilyFacts {
 export function familySave({ form, kind, tool, ...facts }: FamilyFacts) {
   function toSaved(answer: SaveAnswer): SavedItem {
     const { event } = answer
-    if (event) facts.onStored?.(event)
-    return { answer, saved: event && { record: event, ref: facts.refOf(event) } }
+    return {
+      answer,
+      saved: event && { record: event, ref: facts.refOf(event) },
+      follow: () => event && facts.onStored?.(event),
+    }
+  }
+
+  let readLastDay: (() => Promise<readonly TaskKey[]>) | undefined
+
+  /** An edit names the item by its day, which a try without an answer may have changed. */
+  async function presentDay({ ID, dayID = 0 }: ItemKey): Promise<number> {
+    if (!(await ifNoLonger(facts.isThere({ taskID: ID, dayID })))) return dayID
+    const items = await (readLastDay ?? facts.itemsOfDay())()
+    return items.find(({ taskID }) => taskID === ID)?.dayID ?? dayID
   }
 
   return {
+    toSaved: (event: TaskRecord): SavedItem => toSaved({ success: true, event }),
+
     async save(item: ItemKey | undefined, extras: SaveExtras): Promise<SavedItem> {
-      // A new item that is there already, since only the answer was lost, is changed as a whole.
-      const editMode = form.editMode || (form.useRepeats ? 'future' : 'onlyMe')
-      const target = item
-        ? { taskID: item.ID, dayID: item.dayID ?? 0, editMode }
-        : { editMode: false as const }
+      // A new item that is there already, since only the answer was lost, is changed with all its days.
+      const editMode = form.editMode || 'future'
+      const dayID = item && (extras.isInDoubt ? await presentDay(item) : (item.dayID ?? 0))
+      readLastDay = facts.itemsOfDay()
+      const target = item ? { taskID: item.ID, dayID, editMode } : { editMode: false as const }
       const prepared = { ...form, ...facts.further?.(), ...extras, ...target }
       return toSaved(await store(prepared, kind(), tool?.()))
-    },
-
-    async findSaved(isArrival: IsArrival, asSent: AsSent): Promise<SavedItem | undefined> {
-      const event = await facts.find?.(isArrival, asSent)
-      return event && toSaved({ success: true, event })
     },
 
     async saveDraft(...[taskID, { ticket }]: Parameters<SaveDraft>): ReturnType<SaveDraft> {

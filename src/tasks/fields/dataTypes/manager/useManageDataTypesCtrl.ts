@@ -63,7 +63,6 @@ export function useManageDataTypesCtrl(module: DataTypeModule) {
           zubID: zubID.value,
           dataType,
           offered: () => customFields.value,
-          present: () => load.data.value?.[0] ?? [],
         }),
       ),
     editCustomField: (field?: CustomFieldRecord) =>
@@ -72,7 +71,6 @@ export function useManageDataTypesCtrl(module: DataTypeModule) {
           module,
           zubID: zubID.value,
           field,
-          present: () => load.data.value?.[1] ?? [],
         }),
       ),
 

@@ -1,0 +1,212 @@
+import type { Page } from '@playwright/test'
+import { checklistOf } from '../demo-server/checklists/store'
+import { findArticle } from '../demo-server/handbook/store'
+import { momentsOf } from '../demo-server/moments/store'
+import { tasksOf } from '../demo-server/tasks/store'
+import { button, commentForm, heading, topDialog } from './support/locators'
+import {
+  hearOfLostAnswer,
+  loseAnswer,
+  loseRequest,
+  sayItIsNew,
+  sayItIsThere,
+  sentQuestion,
+} from './support/lostAnswer'
+import { article, item, post } from './support/screens'
+import { addQuest, photo, pick, save, stored, titleField } from './support/taskForm'
+import { expect, logIn, test } from './support/test'
+
+const send = (page: Page) => button(page, 'Send').tap()
+
+async function enterTask(page: Page): Promise<void> {
+  await titleField(page).fill('Oil the gate')
+  await page.getByLabel('All members').check()
+}
+
+async function reportBulb(page: Page, room: string): Promise<void> {
+  await page.goto('/#!/repair/create/1/REPAIR')
+  await pick(page, 'Type', 'Toilet')
+  await pick(page, 'Location', room)
+  await titleField(page).fill('Bulb is broken')
+}
+
+test('the same fault in the next room is a repair order of its own', async ({ page, server, phoneOf }) => {
+  const other = await phoneOf('manager')
+  await reportBulb(other, 'Room 204')
+  await save(other)
+  await expect.poll(() => stored(server, 'Bulb is broken')).toHaveLength(1)
+
+  await logIn(page, 'manager')
+  await reportBulb(page, 'Room 201')
+  await loseRequest(page, 'tasks2/edit')
+  await send(page)
+  await hearOfLostAnswer(page)
+  await send(page)
+  await expect(sentQuestion(page)).toContainText('Room 204')
+  await sayItIsNew(page)
+  await expect.poll(() => stored(server, 'Bulb is broken')).toHaveLength(2)
+})
+
+test('a phone whose clock is ahead keeps a draft from being sent twice', async ({ page, server }) => {
+  await page.clock.install({ time: Date.now() + 180_000 })
+  await logIn(page, 'manager', '/tasks/create/1')
+  await enterTask(page)
+  await loseAnswer(page, 'tasks2/edit')
+  await send(page)
+  await hearOfLostAnswer(page)
+  await page.clock.fastForward(40_000)
+  await button(page, 'Back').tap()
+  await button(topDialog(page), 'Save draft').tap()
+  await expect(page).toHaveURL(/#!\/home/)
+
+  await page.goto('/#!/drafts')
+  await page.reload()
+  await page.getByText('Oil the gate').tap()
+  await expect(titleField(page)).toHaveValue('Oil the gate')
+  await send(page)
+  await sayItIsThere(page, 'Oil the gate')
+  await expect(titleField(page)).toHaveCount(0)
+  await expect.poll(() => stored(server, 'Oil the gate')).toHaveLength(1)
+})
+
+test('what is added to or taken from a task after a lost answer reaches all of its days', async ({
+  page,
+  server,
+}) => {
+  await logIn(page, 'manager', '/tasks/create/1')
+  await enterTask(page)
+  await page.getByRole('switch', { name: 'Repeat' }).check()
+  await loseAnswer(page, 'tasks2/edit')
+  await send(page)
+  await hearOfLostAnswer(page)
+  expect(stored(server, 'Oil the gate').length).toBeGreaterThan(1)
+
+  await page.getByRole('switch', { name: 'Repeat' }).uncheck()
+  await button(page, 'Add checklist').tap()
+  await addQuest(page, /task/i, 'Find the oil')
+  await send(page)
+  await sayItIsThere(page, 'Oil the gate')
+  await expect(page.getByRole('heading', { name: 'Oil the gate' })).toBeVisible()
+  const [task, ...others] = stored(server, 'Oil the gate')
+  expect(others).toEqual([])
+  expect(checklistOf(server.demo, task?.checklistID)?.quests).toHaveLength(1)
+})
+
+test('two moments of a photo alone are two', async ({ page, server, phoneOf }) => {
+  const photoCount = () => momentsOf(server.demo).list.filter(({ text }) => !text).length
+  const before = photoCount()
+  const postPhoto = async (phone: Page) => {
+    await phone.goto('/#!/moments/create/1')
+    const chooser = phone.waitForEvent('filechooser')
+    await button(phone, 'Photos').tap()
+    const { content, ...file } = photo('snow.svg')
+    await (await chooser).setFiles({ ...file, buffer: Buffer.from(content) })
+    await expect(button(phone, 'Remove snow.svg')).toBeVisible()
+  }
+  const other = await phoneOf('manager')
+  await postPhoto(other)
+  await button(other, 'Post').tap()
+  await expect.poll(photoCount).toBe(before + 1)
+  await logIn(page, 'manager')
+  await postPhoto(page)
+  await loseRequest(page, 'moments/save')
+  await button(page, 'Post').tap()
+  await hearOfLostAnswer(page)
+  await button(page, 'Post').tap()
+  await sayItIsNew(page)
+  await expect.poll(photoCount).toBe(before + 2)
+})
+
+test('a form that is sent while the network returns is not believed to have stayed on the phone', async ({
+  page,
+  server,
+}) => {
+  await logIn(page, 'manager', '/tasks/create/1')
+  await enterTask(page)
+  await page.route(
+    '**/tasks2/edit',
+    async (route) => {
+      await route.fetch()
+      await page.context().setOffline(false)
+      await page.waitForFunction(() => navigator.onLine)
+      await route.abort()
+    },
+    { times: 1 },
+  )
+  await page.context().setOffline(true)
+  await send(page)
+  await hearOfLostAnswer(page)
+  await send(page)
+  await sayItIsThere(page, 'Oil the gate')
+  await expect(titleField(page)).toHaveCount(0)
+  expect(stored(server, 'Oil the gate')).toHaveLength(1)
+})
+
+for (const [title, address, endpoint] of [
+  ['Prepare the suite for Mrs Lindqvist', '/tasks/edit', 'tasks2/edit'],
+  ['Fire safety training', '/calendar/edit', 'calendar2/edit'],
+] as const) {
+  test(`${title}: can be saved again after an edit has moved it to another day`, async ({ page, server }) => {
+    const [{ taskID, dayID } = { taskID: 0, dayID: 0 }] = stored(server, title)
+    const days = () => tasksOf(server.demo).filter((task) => task.taskID === taskID)
+    await logIn(page, 'manager', item(address, title, '/onlyMe')(server.demo))
+    await expect(titleField(page)).toHaveValue(title)
+    // Past midnight it is one of the next day.
+    const time = page.getByRole('textbox', { name: 'Time', exact: true }).first()
+    await time.fill('33:00')
+    await time.blur()
+    await loseAnswer(page, endpoint)
+    await button(page, 'Save').tap()
+    await hearOfLostAnswer(page)
+    expect(days()).not.toMatchObject([{ dayID }])
+
+    await titleField(page).fill('In better words')
+    await button(page, 'Save').tap()
+    await expect(page.getByRole('heading', { name: 'In better words' })).toBeVisible()
+    expect(days()).toMatchObject([{ title: 'In better words' }])
+  })
+}
+
+test('an article that is saved as a new version gets one', async ({ page, server }) => {
+  const address = article('Lost property', '/handbooks/edit')(server.demo)
+  const versions = () => findArticle(server.demo, Number(address.split('/').at(-1)))?.versions ?? []
+  const before = versions().length
+  await logIn(page, 'manager', address)
+  await titleField(page).fill('Lost and found')
+  await page.getByRole('radio', { name: 'New version' }).check()
+  await page.getByRole('textbox', { name: 'Please comment about your changes' }).fill('The new name')
+  await loseAnswer(page, 'article/change/*')
+  await button(page, 'Save').tap()
+  await hearOfLostAnswer(page)
+  await button(page, 'Save').tap()
+  await sayItIsThere(page, 'Lost and found')
+  await expect(heading(page, 'Lost and found')).toBeVisible()
+  expect(versions()).toHaveLength(before + 1)
+})
+
+test('a comment and a poll are there once', async ({ page, server }) => {
+  await logIn(page, 'manager', post('/ideas/detail', 'Motion sensors for the corridor lights')(server.demo))
+  const written = page.getByRole('listitem').getByText('I will ask him')
+  await commentForm(page).getByRole('textbox').fill('I will ask him')
+  await loseAnswer(page, 'comments/create')
+  await button(commentForm(page), 'Comment').tap()
+  await hearOfLostAnswer(page)
+  await expect(written).toHaveCount(1)
+  await commentForm(page).getByRole('textbox').fill('I will ask him today')
+  await button(commentForm(page), 'Comment').tap()
+  await sayItIsThere(page, 'I will ask him')
+  await expect(commentForm(page).getByRole('textbox')).toHaveText('')
+  await expect(written).toHaveText(['I will ask him today'])
+
+  await button(page.getByRole('banner'), 'Options').tap()
+  await button(topDialog(page), 'Add poll').tap()
+  await page.getByLabel('Question').fill('Which floor first?')
+  await page.getByRole('textbox', { name: 'Answer 1' }).fill('The fourth')
+  await page.getByRole('textbox', { name: 'Answer 2' }).fill('The first')
+  await loseAnswer(page, 'poll/create')
+  await button(page, 'Create').tap()
+  await hearOfLostAnswer(page)
+  await button(page, 'Create').tap()
+  await sayItIsThere(page, 'Which floor first?')
+  await expect(page.locator('.app-card', { hasText: 'Which floor first?' })).toBeVisible()
+})

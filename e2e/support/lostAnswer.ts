@@ -1,0 +1,26 @@
+import type { Page } from '@playwright/test'
+import { button, itemRow } from './locators'
+import { expect } from './test'
+
+/** The server does what it is asked, and the phone never hears of it. */
+export const loseAnswer = (page: Page, endpoint: string) =>
+  page.route(`**/${endpoint}`, (route) => route.fetch().then(() => route.abort()), { times: 1 })
+
+/** The request never leaves the hotel. */
+export const loseRequest = (page: Page, endpoint: string) =>
+  page.route(`**/${endpoint}`, (route) => route.abort(), { times: 1 })
+
+export async function hearOfLostAnswer(page: Page, outcome = 'saved'): Promise<void> {
+  const message = page.getByRole('dialog', { name: 'No connection' })
+  await expect(message).toContainText(`this may have been ${outcome}`)
+  await button(message, 'OK').tap()
+}
+
+/** What the app asks before it sends something new once more. */
+export const sentQuestion = (page: Page) => page.getByRole('dialog', { name: 'Is it there already?' })
+
+/** Points at the entry that was sent. The newest is the first. */
+export const sayItIsThere = (page: Page, title = '') =>
+  button(itemRow(sentQuestion(page), title).first(), /./).tap()
+
+export const sayItIsNew = (page: Page) => button(sentQuestion(page), 'No, send it as new').tap()

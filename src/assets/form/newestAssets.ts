@@ -1,0 +1,22 @@
+import { postToAssets } from '@/common/assets/assetManagementApi'
+import { toAsset, type WireAsset } from '@/common/assets/assetRecord'
+import type { ReadNewest } from '@/common/form/sendOnce'
+import { readEach, type WireList } from '@/lib/wire'
+import { placeOf } from '../assetFacts'
+
+export interface SavedAsset {
+  asset?: Pick<WireAsset, 'ID'>
+}
+
+/** Anybody's, since their listing tells neither who has made them nor when. */
+export const newestAssets: ReadNewest<SavedAsset> = async () => {
+  const { assets } = await postToAssets<{ assets?: WireList<WireAsset> }>('assets', {
+    sort: 'createTimeDesc',
+  })
+  return readEach(assets, toAsset).map((asset) => ({
+    ID: asset.ID,
+    title: asset.name,
+    place: placeOf(asset, 'shortName'),
+    saved: { asset },
+  }))
+}

@@ -1,0 +1,42 @@
+import type { ReadNewest } from '@/common/form/sendOnce'
+import type { SavedItem } from '@/common/form/useItemSave'
+import { user } from '@/core/session/user'
+import { clearTime } from '@/lib/dates/calendar'
+import { toStamp } from '@/lib/dates/stamps'
+import { keyOf } from '@/tasks/item/taskRecord'
+import { eventPlace } from '../event/eventPlace'
+import type { EventEntry } from '../event/eventRecord'
+import { eventsApi } from '../event/eventsApi'
+import type { EventForm } from './model/eventForm'
+
+/** Reads the appointments of the form's day. */
+export function eventsOfDay({ startTime }: EventForm): () => Promise<EventEntry[]> {
+  const day = toStamp(clearTime(new Date(startTime * 1000)))
+  return () => eventsApi.range(day, day)
+}
+
+/** The member's own on the form's day, in its calendar. Only the detail says who has made an appointment, and when. */
+export function newestEvents(form: EventForm): ReadNewest<SavedItem> {
+  const read = eventsOfDay(form)
+  const { calendarID } = form
+  return async () => {
+    const entries = (await read()).filter((entry) => entry.calendarID === calendarID)
+    const details = await Promise.all(
+      entries.map((entry) => eventsApi.detail(keyOf(entry), { background: true })),
+    )
+    return details
+      .map(({ event }) => event)
+      .filter(({ createrID }) => createrID === user.get().ID)
+      .toSorted((a, b) => b.createTime - a.createTime)
+      .map((event) => ({
+        ID: event.taskID,
+        title: event.title,
+        place: eventPlace(event),
+        time: event.createTime,
+        saved: {
+          answer: { success: true, event },
+          saved: { record: event, ref: { ...keyOf(event), itemType: 'calendarEntry' } },
+        },
+      }))
+  }
+}

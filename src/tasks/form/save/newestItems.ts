@@ -1,0 +1,50 @@
+import type { ReadNewest } from '@/common/form/sendOnce'
+import { ajax } from '@/core/http/ajax'
+import { ensureNotRefused } from '@/core/http/answers'
+import type { TmToolRecord } from '@/core/zubs/tmTools'
+import { formatDate } from '@/lib/dates/format'
+import { itemPlace } from '../../item/itemPlace'
+import type { TaskRecord } from '../../item/taskRecord'
+import { entriesOf, type ListingAnswer } from '../../item/tasksApi'
+import type { TaskFormRecord } from '../model/formRecord'
+import { isTaskKind } from '../model/kindTable'
+import { listingOf } from '../proposals/findProposals'
+
+/** Tasks are listed by the day of their deadline. */
+function periodOf({ deadline, deadlineOption }: TaskFormRecord) {
+  if (!deadline || deadlineOption === 'none') return {}
+  const day = formatDate(new Date(deadline * 1000), 'DD.MM.YYYY')
+  return { periodStart: day, periodEnd: day }
+}
+
+/** Reads the items among which the form's one is listed. */
+export function itemsBeside(
+  form: TaskFormRecord,
+  tool: TmToolRecord | undefined,
+  filter: 'all' | 'byMe' | 'unpublished',
+): () => Promise<TaskRecord[]> {
+  const isTask = isTaskKind(form.type)
+  const url = isTask ? 'tasks2/v3Listing.json' : listingOf({ type: form.type, tool })
+  const period = isTask && { showExpired: '1', ...periodOf(form) }
+  const query = { filter, showDone: '1', sort: 'createTimeDesc', ...period }
+  return async () => entriesOf(ensureNotRefused(await ajax<ListingAnswer>(url).post(query))) ?? []
+}
+
+/** Those that the member has made. One that is planned is not among the others. */
+export function newestItems<Saved>(
+  form: TaskFormRecord,
+  tool: TmToolRecord | undefined,
+  toSaved: (event: TaskRecord) => Saved,
+): ReadNewest<Saved> {
+  const read = itemsBeside(form, tool, form.publishTime === 'datetime' ? 'unpublished' : 'byMe')
+  return async () =>
+    (await read())
+      .toSorted((a, b) => b.createTime - a.createTime)
+      .map((item) => ({
+        ID: item.taskID,
+        title: item.title,
+        place: itemPlace(item),
+        time: item.createTime,
+        saved: toSaved(item),
+      }))
+}
