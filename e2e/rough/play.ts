@@ -1,0 +1,117 @@
+import type { Server } from 'node:http'
+import type { Browser } from '@playwright/test'
+import express from 'express'
+import { memberOf } from '../../demo-server/hotel/hotel'
+import { USER } from '../../demo-server/hotel/ids'
+import { startDemoServer } from '../../demo-server/server'
+import { demoBuilds } from '../../tools/demoClient'
+import { Line, roughenSignals } from './line'
+import { Member } from './member'
+import { Random } from './random'
+import { differences, entriesOf } from './truth'
+import { works } from './works'
+
+export interface Round {
+  seed: number
+  works: number
+  disturbed: number
+  steps: string[]
+  differences: string[]
+}
+
+const LOGINS = ['manager', 'dispatcher', 'supervisor'] as const
+const CLOCK_ERRORS = [0, 0, 0, 3, -4]
+
+/** Some members of one hotel work on a bad line. Then the line is good again, and what they were told is compared with the truth. */
+export async function play(browser: Browser, seed: number, worksEach = 8): Promise<Round> {
+  const found: string[] = []
+  const steps: string[] = []
+  let http!: Server
+  const server = await startDemoServer({
+    members: 50,
+    items: 0,
+    password: 'demo',
+    client(own) {
+      http = own
+      return express.static(demoBuilds.production)
+    },
+    onProblem: (problem) => found.push(problem),
+  })
+  // With the same rights, each can do all that the table holds.
+  for (const login of LOGINS) memberOf(server.demo, USER[login]).role = 'manager'
+  let isRough = false
+  roughenSignals(server.demo, String(seed), () => isRough)
+  const draw = new Random(seed, 'members')
+  const before = entriesOf(server.demo)
+  let done = 0
+
+  const members = await Promise.all(
+    LOGINS.map(async (login, index) => {
+      const log = (event: string) => void steps.push(`${login} ${event}`)
+      const line = new Line(http, `${seed} ${login}`, log)
+      await line.open()
+      const member = new Member(login, 'ABC'.charAt(index), line, found, log)
+      return member
+    }),
+  )
+
+  async function attempt(member: Member, name: string, perform: () => Promise<unknown>): Promise<void> {
+    try {
+      await perform()
+      done++
+    } catch (failure) {
+      const screen = await member.page
+        .locator('body')
+        .innerText({ timeout: 1000 })
+        .catch(() => '')
+      found.push(
+        `${member.login} gave up at ${name}: ${String(failure).slice(0, 300)}\n  at ${member.page.url()}: ${screen.replace(/\s+/g, ' ').slice(0, 300)}`,
+      )
+    }
+  }
+
+  async function tidyUp(member: Member): Promise<void> {
+    for (const perform of member.toDo) await attempt(member, 'the end', perform)
+  }
+
+  async function work(member: Member): Promise<void> {
+    for (let step = 1; step <= worksEach; step++) {
+      const random = new Random(seed, member.login, step)
+      const { name, do: perform } = random.weighted(
+        works.filter(({ by }) => !by || by.includes(member.login)),
+      )
+      member.line.step = `${step}`
+      member.log(`${step}: ${name}`)
+      await attempt(member, `step ${step}, ${name}`, () => perform({ member, demo: server.demo, random }))
+    }
+  }
+
+  try {
+    for (const member of members) await member.start(browser, draw.pick(CLOCK_ERRORS))
+    isRough = true
+    for (const { line } of members) line.isRough = true
+    await Promise.all(members.map(work))
+
+    isRough = false
+    for (const { line } of members) line.isRough = false
+    await Promise.all(members.map(tidyUp))
+    found.push(
+      ...differences(
+        before,
+        entriesOf(server.demo),
+        members.flatMap(({ notes }) => notes),
+      ),
+    )
+  } finally {
+    await Promise.all(members.map((member) => member.end().catch(() => undefined)))
+    for (const { line } of members) line.close()
+    await server.close()
+  }
+  return {
+    seed,
+    works: done,
+    disturbed: members.reduce((sum, { line }) => sum + line.disturbed, 0),
+    steps,
+    differences: found,
+  }
+}

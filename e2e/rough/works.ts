@@ -1,0 +1,181 @@
+import type { Locator, Page } from '@playwright/test'
+import type { Demo } from '../../demo-server/state'
+import { drawPicture } from '../../demo-server/files/pictures'
+import { creations, type Creation } from '../support/creations'
+import { button, commentForm } from '../support/locators'
+import { chatNamed, message, messageField } from '../support/chat'
+import { addressIn, item } from '../support/screens'
+import { titleField } from '../support/taskForm'
+import type { Member, Note } from './member'
+import type { Random } from './random'
+import { send, wordsIn, type Form } from './sending'
+
+interface Job {
+  member: Member
+  demo: Demo
+  random: Random
+}
+
+/** One thing that a member does. */
+interface Work {
+  name: string
+  weight: number
+  /** Who may do it, if not everybody. */
+  by?: string[]
+  do: (job: Job) => Promise<unknown>
+}
+
+const WORDS = ['Lamp flickers', 'Two towels', 'Check the door', 'Ready for the guest']
+
+async function attach(page: Page, note: Note): Promise<void> {
+  const name = `${note.mark}-${note.files.length + 1}.svg`
+  const chooser = page.waitForEvent('filechooser')
+  const menu = button(page, 'Add attachment')
+  if (await menu.isVisible()) await menu.tap()
+  await button(page, 'Upload file').tap()
+  await (
+    await chooser
+  ).setFiles({ name, mimeType: 'image/svg+xml', buffer: Buffer.from(drawPicture('room', name)) })
+  note.files.push(name)
+}
+
+async function sendNote({ member, random }: Job, note: Note, form: Form): Promise<void> {
+  const { knowledge, words } = await send(member, random, form)
+  note.knowledge = knowledge
+  note.wordings = [words]
+}
+
+interface Thread {
+  address: string
+  /** The name of what it belongs to. */
+  on: string
+  words: (page: Page) => Locator
+  send: (page: Page) => Locator
+  /** What shows that something has arrived. */
+  arrived: (page: Page, mark: string) => Locator
+}
+
+/** Writes a comment or a message. What could not be sent stays in its field, or is sent by the app. */
+async function writeIn(job: Job, { address, on, words, send: control, arrived }: Thread): Promise<void> {
+  const { member, random } = job
+  const isSent = async () => !(await wordsIn(words(member.page))).trim()
+  const formOf = ({ page }: Member): Form => ({ words: words(page), send: control(page), isSent })
+
+  await member.open(address)
+  await words(member.page).waitFor()
+  // It still holds what was left there before.
+  if (!(await isSent())) return
+  const note = member.write(random.pick(WORDS), on)
+  await words(member.page).fill(note.wordings[0])
+  if (random.chance(0.3)) await attach(member.page, note)
+  await sendNote(job, note, formOf(member))
+  if (note.knowledge === 'it is not there') return
+
+  note.knowledge = 'it is there'
+  member.toDo.push(async () => {
+    member.current = note.mark
+    await member.open('/home')
+    await member.open(address)
+    await words(member.page).waitFor()
+    const isKept = (await wordsIn(words(member.page))).includes(note.mark)
+    if (isKept && !(await arrived(member.page, note.mark).count())) {
+      const form = formOf(member)
+      do await form.send.tap()
+      while (!(await member.hears(form.send, isSent)))
+    }
+    await member.until(async () => {
+      const unsent = member.page.getByText('Not sent yet').first()
+      if (await unsent.isVisible()) await unsent.tap()
+      return (await arrived(member.page, note.mark).count()) > 0
+    })
+  })
+}
+
+const creation = (
+  { name, address: start, enter, words = titleField, send: control }: Creation,
+  by?: string[],
+): Work => ({
+  name: `makes ${name}`,
+  weight: 2,
+  by,
+  async do(job) {
+    const { member, demo, random } = job
+    const { page } = member
+    await member.open(addressIn(demo, start))
+    const note = member.write(random.pick(WORDS))
+    await enter?.(page)
+    await words(page).last().fill(note.wordings[0])
+    if (random.chance(0.4)) await attach(page, note)
+    if (!control) return
+    await sendNote(job, note, { words: words(page).last(), send: control(page) })
+    const address = page.url().replace(/.*#!/, '')
+    if (note.knowledge === 'it is there' && address.includes('/detail/')) note.address = address
+  },
+})
+
+const ITEMS: Record<string, string[] | undefined> = {
+  'an item': undefined,
+  'a repair order': undefined,
+  'a guest request': undefined,
+  'a complaint': undefined,
+  'an appointment': ['manager'],
+  'a news post': undefined,
+  'an idea': undefined,
+  'a handover': undefined,
+  'an article': undefined,
+  'a moment': undefined,
+  'an asset': ['manager', 'dispatcher'],
+}
+
+export const works: Work[] = [
+  ...creations.flatMap((one) => (one.name in ITEMS ? creation(one, ITEMS[one.name]) : [])),
+  {
+    name: 'edits what they have made',
+    weight: 8,
+    async do(job) {
+      const { member, random } = job
+      const { page } = member
+      const known = member.notes.filter(({ address }) => address)
+      if (!known.length) return
+      const note = random.pick(known)
+      member.current = note.mark
+      await member.open(note.address ?? '')
+      await button(page.getByRole('banner'), 'Options').tap()
+      await button(page.getByRole('dialog'), /^Edit/).first().tap()
+      const words = titleField(page)
+      await words.fill(`${random.pick(WORDS)} again ${note.mark}`)
+      const sent = await send(member, random, { words, send: button(page, /^(Send|Save)$/) })
+      if (sent.knowledge === 'it is there') note.wordings = [sent.words]
+      if (sent.knowledge === 'it may be there') note.wordings.push(sent.words)
+    },
+  },
+  {
+    name: 'writes a comment',
+    weight: 6,
+    async do(job) {
+      const on = job.random.pick(['Television has no signal', 'Tap drips'])
+      await writeIn(job, {
+        address: addressIn(job.demo, item('/repair/detail', on)),
+        on,
+        words: (page) => commentForm(page).getByRole('textbox'),
+        send: (page) => button(commentForm(page), 'Comment'),
+        arrived: (page, mark) => page.getByRole('listitem').filter({ hasText: mark }),
+      })
+    },
+  },
+  {
+    name: 'writes in a chat',
+    weight: 6,
+    async do(job) {
+      const on = 'Heads of department'
+      await writeIn(job, {
+        address: `/chat/${chatNamed(job.demo, on).ID}`,
+        on,
+        words: messageField,
+        send: (page) => button(page, 'Send'),
+        arrived: (page, mark) =>
+          message(page, mark).filter({ hasNot: page.getByRole('img', { name: 'Sending' }) }),
+      })
+    },
+  },
+]
