@@ -134,7 +134,7 @@ export class Member {
     const label = await button.innerText({ timeout: 1000 }).catch(() => '')
     if (!label) return false
     this.read(text, label)
-    if (this.wayOut?.test(label)) this.wayTaken = label
+    if (this.wayOut && /^(Discard|Delete|Save)/.test(label)) this.wayTaken = label
     await button.tap({ timeout: 1000 }).catch(() => undefined)
     return true
   }

@@ -87,7 +87,11 @@ export async function play(browser: Browser, seed: number, worksEach = 8): Promi
   }
 
   try {
-    for (const member of members) await member.start(browser, draw.pick(CLOCK_ERRORS))
+    for (const member of members) {
+      const clockError = draw.pick(CLOCK_ERRORS)
+      if (clockError) member.log(`has a clock that is ${clockError} minutes off`)
+      await member.start(browser, clockError)
+    }
     isRough = true
     for (const { line } of members) line.isRough = true
     await Promise.all(members.map(work))

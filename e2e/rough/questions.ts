@@ -6,6 +6,7 @@ const questions: { asks: RegExp; tap: RegExp | ((member: Member, text: string) =
     asks: /what you have just sent/i,
     tap: ({ current }, text) => (text.includes(current) ? /^Yes/ : /^No/),
   },
+  { asks: /unsaved comment/i, tap: ({ wayOut }) => (wayOut ? /^Save draft/ : /^Cancel/) },
   { asks: /not completed/, tap: /^(Try again|Wait)$/ },
   { asks: /discard|leave/i, tap: ({ wayOut }) => wayOut ?? /^(Stay|Cancel|Keep)/ },
   { asks: /^(No connection|Action Failure|Error)|failed|could not/i, tap: /^(OK|Close)$/ },

@@ -29,13 +29,14 @@ const WORDS = ['Lamp flickers', 'Two towels', 'Check the door', 'Ready for the g
 
 async function attach(page: Page, note: Note): Promise<void> {
   const name = `${note.mark}-${note.files.length + 1}.svg`
-  const chooser = page.waitForEvent('filechooser')
   const menu = button(page, 'Add attachment')
   if (await menu.isVisible()) await menu.tap()
-  await button(page, 'Upload file').tap()
-  await (
-    await chooser
-  ).setFiles({ name, mimeType: 'image/svg+xml', buffer: Buffer.from(drawPicture('room', name)) })
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(page, /^Photos$/i).tap()])
+  await chooser.setFiles({
+    name,
+    mimeType: 'image/svg+xml',
+    buffer: Buffer.from(drawPicture('room', name)),
+  })
   note.files.push(name)
 }
 
