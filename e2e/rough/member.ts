@@ -15,6 +15,8 @@ export interface Note {
   /** The words by which the entry is known that it belongs to, if it is a comment or a message. */
   on?: string
   knowledge: Knowledge
+  /** Whether it waits among the drafts. */
+  isDraft?: boolean
   /** The screen that shows it. */
   address?: string
 }
@@ -29,9 +31,11 @@ export class Member {
   readonly toDo: (() => Promise<unknown>)[] = []
   /** The marks of what is being sent. */
   current = ''
-  /** The button by which they leave a form, while they want to get out of it. */
-  wayOut: RegExp | undefined
-  /** The one by which they have left the last. */
+  /** Whether they want to get out of the screen that they are on. */
+  isLeaving = false
+  /** Whether they then save what they have begun. */
+  keepsDrafts = false
+  /** The button by which the app has let them go. */
   private wayTaken = ''
   /** Whether the app has told them that what they sent may have arrived. */
   isInDoubt = false
@@ -127,15 +131,18 @@ export class Member {
   async answerQuestion(): Promise<boolean> {
     const dialog = this.page.getByRole('dialog').or(this.page.getByRole('alertdialog')).last()
     // It may go by itself while it is read.
-    const text = (await dialog.isVisible()) && (await dialog.innerText({ timeout: 200 }).catch(() => ''))
-    const answer = text && answerTo(text, this)
+    const text = (await dialog.isVisible()) && (await dialog.innerText({ timeout: 1000 }).catch(() => ''))
+    if (!text) return false
+    const buttons = dialog.getByRole('button')
+    const answer = answerTo(text, await buttons.allInnerTexts(), this)
     if (!answer) return false
-    const button = dialog.getByRole('button', { name: answer }).first()
-    const label = await button.innerText({ timeout: 1000 }).catch(() => '')
-    if (!label) return false
-    this.read(text, label)
-    if (this.wayOut && /^(Discard|Delete|Save)/.test(label)) this.wayTaken = label
-    await button.tap({ timeout: 1000 }).catch(() => undefined)
+    this.read(text, answer)
+    if (this.isLeaving) this.wayTaken = answer
+    await buttons
+      .getByText(answer, { exact: true })
+      .first()
+      .tap({ timeout: 1000 })
+      .catch(() => undefined)
     return true
   }
 
@@ -161,9 +168,10 @@ export class Member {
   }
 
   /** Leaves the screen, and gives the button by which it let the member go, if it has asked. */
-  async leave(go: () => unknown, wayOut = /^(Discard|Delete draft)/): Promise<string> {
+  async leave(go: () => unknown, keepsDrafts = false): Promise<string> {
     const screen = await this.page.locator('#container > *').first().elementHandle()
-    this.wayOut = wayOut
+    this.isLeaving = true
+    this.keepsDrafts = keepsDrafts
     this.wayTaken = ''
     await this.until(async () => {
       if (await screen.isHidden()) return true
@@ -172,7 +180,7 @@ export class Member {
       await screen.waitForElementState('hidden', { timeout: 1000 }).catch(() => undefined)
       return false
     })
-    this.wayOut = undefined
+    this.isLeaving = false
     return this.wayTaken
   }
 

@@ -3,7 +3,7 @@ import type { Member } from './member'
 import type { Random } from './random'
 
 /** What a member knows of something that they have sent. */
-export type Knowledge = 'it is there' | 'it is not there' | 'it may be there' | 'it is a draft'
+export type Knowledge = 'it is there' | 'it is not there' | 'it may be there'
 
 export interface Form {
   words: Locator
@@ -16,6 +16,7 @@ export interface Sent {
   knowledge: Knowledge
   /** What stood in the form at the end. */
   words: string
+  isDraft?: true
 }
 
 /** The words as they stand in a field, whatever kind of field it is. */
@@ -87,7 +88,7 @@ const MOST_TRIES = 15
 /** Sends a form until the app says that it is saved, or the member has left it. */
 export async function send(member: Member, random: Random, form: Form): Promise<Sent> {
   const { name, happen, leaves, endsApp } = random.weighted(interruptions)
-  const wayOut = random.pick([/^(Discard|Delete draft)/, /^Save draft/])
+  const keepsDrafts = random.chance(0.5)
   const isSent = form.isSent ?? (async () => !(await form.send.isVisible()))
   member.log(`  sends it and ${name}`)
   member.isInDoubt = false
@@ -96,11 +97,11 @@ export async function send(member: Member, random: Random, form: Form): Promise<
   for (let tries = 0; tries < MOST_TRIES; tries++) {
     await form.send.tap()
     if (!tries && leaves) {
-      const way = await member.leave(() => happen?.(member, form), wayOut)
+      const way = await member.leave(() => happen?.(member, form), keepsDrafts)
       // Who is not asked has nothing to lose.
       if (!way) return { knowledge: 'it is there', words }
-      if (way.startsWith('Save')) return { knowledge: 'it is a draft', words }
-      return { knowledge: member.isInDoubt ? 'it may be there' : 'it is not there', words }
+      const knowledge = member.isInDoubt ? 'it may be there' : 'it is not there'
+      return way.startsWith('Save') ? { knowledge, words, isDraft: true } : { knowledge, words }
     }
     if (!tries && happen) {
       await happen(member, form)

@@ -114,7 +114,7 @@ export function differences(
       found.push(`${told} is there ${entries.length} times: ${entries.map(describe).join('; ')}`)
     else if (!entry && note.knowledge === 'it is there')
       found.push(`${told} was told as saved, and is not there`)
-    else if (entry && ['it is not there', 'it is a draft'].includes(note.knowledge))
+    else if (entry && note.knowledge === 'it is not there')
       found.push(`${told} was told as not saved, and is there: ${describe(entry)}`)
     else if (entry && note.knowledge === 'it is there') {
       if (!note.wordings.some((words) => entry.text.includes(words)))

@@ -6,6 +6,7 @@ import { button, commentForm } from '../support/locators'
 import { chatNamed, message, messageField } from '../support/chat'
 import { addressIn, item } from '../support/screens'
 import { titleField } from '../support/taskForm'
+import { expect } from '../support/test'
 import type { Member, Note } from './member'
 import type { Random } from './random'
 import { send, wordsIn, type Form } from './sending'
@@ -41,9 +42,20 @@ async function attach(page: Page, note: Note): Promise<void> {
 }
 
 async function sendNote({ member, random }: Job, note: Note, form: Form): Promise<void> {
-  const { knowledge, words } = await send(member, random, form)
+  const { knowledge, words, isDraft } = await send(member, random, form)
   note.knowledge = knowledge
   note.wordings = [words]
+  note.isDraft = isDraft ?? false
+}
+
+/** Sends a draft that was left on the server. */
+async function takeUp(job: Job, note: Note): Promise<void> {
+  const { page } = job.member
+  job.member.current = note.mark
+  await job.member.open('/drafts')
+  await page.getByText(note.mark).first().tap()
+  await expect(titleField(page)).toHaveValue(note.wordings[0])
+  await sendNote(job, note, { words: titleField(page), send: button(page, /^(Send|Save)$/) })
 }
 
 interface Thread {
@@ -70,8 +82,6 @@ async function writeIn(job: Job, { address, on, words, send: control, arrived }:
   await words(member.page).fill(note.wordings[0])
   if (random.chance(0.3)) await attach(member.page, note)
   await sendNote(job, note, formOf(member))
-  if (note.knowledge === 'it is not there') return
-
   note.knowledge = 'it is there'
   member.toDo.push(async () => {
     member.current = note.mark
@@ -111,6 +121,10 @@ const creation = (
     await sendNote(job, note, { words: words(page).last(), send: control(page) })
     const address = page.url().replace(/.*#!/, '')
     if (note.knowledge === 'it is there' && address.includes('/detail/')) note.address = address
+    // Whoever has left it as a draft finishes it in the end.
+    member.toDo.push(async () => {
+      while (note.isDraft) await takeUp(job, note)
+    })
   },
 })
 
@@ -151,6 +165,14 @@ export const works: Work[] = [
     },
   },
   {
+    name: 'takes up a draft',
+    weight: 5,
+    async do(job) {
+      const note = job.member.notes.find(({ isDraft }) => isDraft)
+      if (note) await takeUp(job, note)
+    },
+  },
+  {
     name: 'writes a comment',
     weight: 6,
     async do(job) {
@@ -160,7 +182,7 @@ export const works: Work[] = [
         on,
         words: (page) => commentForm(page).getByRole('textbox'),
         send: (page) => button(commentForm(page), 'Comment'),
-        arrived: (page, mark) => page.getByRole('listitem').filter({ hasText: mark }),
+        arrived: (page, mark) => page.getByRole('listitem').getByRole('article').filter({ hasText: mark }),
       })
     },
   },
