@@ -1,6 +1,7 @@
 import type { Browser, BrowserContext, Locator, Page } from '@playwright/test'
 import { phone } from '../../tools/chromium'
 import { submitLogin } from '../support/test'
+import { linesOn } from '../support/answers'
 import type { Line } from './line'
 import { answerTo } from './questions'
 import type { Knowledge } from './sending'
@@ -23,13 +24,17 @@ export interface Note {
 
 const PATIENCE_MS = 60_000
 
+export type Login = 'manager' | 'dispatcher' | 'supervisor'
+
 /** Somebody with a phone, who reads what is on its screen, and remembers what they have done. */
 export class Member {
   page!: Page
   readonly notes: Note[] = []
   /** What was left without an answer, and is looked after when the line is good again. */
   readonly toDo: (() => Promise<unknown>)[] = []
-  /** The marks of what is being sent. */
+  /** What else the app has told them, and how to see that it is so. */
+  claims: { told: string; isTrue: () => boolean }[] = []
+  /** The mark of what is being sent. */
   current = ''
   /** Whether they want to get out of the screen that they are on. */
   isLeaving = false
@@ -43,7 +48,7 @@ export class Member {
   private count = 0
 
   constructor(
-    readonly login: string,
+    readonly login: Login,
     private readonly initial: string,
     readonly line: Line,
     private readonly problems: string[],
@@ -137,7 +142,7 @@ export class Member {
     const answer = answerTo(text, await buttons.allInnerTexts(), this)
     if (!answer) return false
     this.read(text, answer)
-    if (this.isLeaving) this.wayTaken = answer
+    if (this.isLeaving && /^(Save|Discard|Delete)/.test(answer)) this.wayTaken = answer
     await buttons
       .getByText(answer, { exact: true })
       .first()
@@ -196,5 +201,31 @@ export class Member {
       return timesAtRest > 4
     })
     return hasGone
+  }
+
+  /** The lines on the screen once nothing is under way, without what the clock changes. */
+  private async linesOnShow(): Promise<string[]> {
+    let timesQuiet = 0
+    await this.until(async () => {
+      timesQuiet = (await this.page.locator('.navbar .sync').count()) ? 0 : timesQuiet + 1
+      return timesQuiet > 6
+    })
+    const lines = await linesOn(this.page)
+    return lines
+      .filter(Boolean)
+      .map((line) => line.replace(/\d+ (seconds?|minutes?) ago|just now/g, 'lately'))
+  }
+
+  /** What the screen shows otherwise than after a fresh start. Who takes the phone in hand again sees it read anew. */
+  async staleLines(): Promise<string[]> {
+    await this.hideApp(true)
+    await this.hideApp(false)
+    const shown = await this.linesOnShow()
+    await this.page.reload()
+    const fresh = await this.linesOnShow()
+    return [
+      ...shown.filter((line) => !fresh.includes(line)).map((line) => `"${line}" is only shown`),
+      ...fresh.filter((line) => !shown.includes(line)).map((line) => `"${line}" is not shown`),
+    ]
   }
 }

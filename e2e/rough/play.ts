@@ -6,7 +6,7 @@ import { USER } from '../../demo-server/hotel/ids'
 import { startDemoServer } from '../../demo-server/server'
 import { demoBuilds } from '../../tools/demoClient'
 import { Line, roughenSignals } from './line'
-import { Member } from './member'
+import { Member, type Login } from './member'
 import { Random } from './random'
 import { differences, entriesOf } from './truth'
 import { works } from './works'
@@ -19,11 +19,18 @@ export interface Round {
   differences: string[]
 }
 
-const LOGINS = ['manager', 'dispatcher', 'supervisor'] as const
+const LOGINS: Login[] = ['manager', 'dispatcher', 'supervisor']
 const CLOCK_ERRORS = [0, 0, 0, 3, -4]
 
+/** What has to show at the end what a fresh start shows. */
+const SHOWN = ['/home', '/repair', '/tasks', '/news', '/chat', '/notifications']
+
 /** Some members of one hotel work on a bad line. Then the line is good again, and what they were told is compared with the truth. */
-export async function play(browser: Browser, seed: number, worksEach = 8): Promise<Round> {
+export async function play(
+  browser: Browser,
+  seed: number,
+  { worksEach = Number(process.env.W ?? 8), tell = (_step: string) => undefined as unknown } = {},
+): Promise<Round> {
   const found: string[] = []
   const steps: string[] = []
   let http!: Server
@@ -47,7 +54,10 @@ export async function play(browser: Browser, seed: number, worksEach = 8): Promi
 
   const members = await Promise.all(
     LOGINS.map(async (login, index) => {
-      const log = (event: string) => void steps.push(`${login} ${event}`)
+      const log = (event: string) => {
+        steps.push(`${login} ${event}`)
+        tell(`${login} ${event}`)
+      }
       const line = new Line(http, `${seed} ${login}`, log)
       await line.open()
       const member = new Member(login, 'ABC'.charAt(index), line, found, log)
@@ -74,11 +84,24 @@ export async function play(browser: Browser, seed: number, worksEach = 8): Promi
     for (const perform of member.toDo) await attempt(member, 'the end', perform)
   }
 
+  /** Stays on a screen while the others are still at work. */
+  async function watch(member: Member, address: string): Promise<void> {
+    await attempt(member, address, () => member.open(address))
+  }
+
+  async function compareScreen(member: Member): Promise<void> {
+    await attempt(member, 'the last screen', async () => {
+      const stale = await member.staleLines()
+      if (stale.length)
+        found.push(`${member.login} sees an old ${member.page.url()}: ${stale.slice(0, 8).join(', ')}`)
+    })
+  }
+
   async function work(member: Member): Promise<void> {
     for (let step = 1; step <= worksEach; step++) {
       const random = new Random(seed, member.login, step)
       const { name, do: perform } = random.weighted(
-        works.filter(({ by }) => !by || by.includes(member.login)),
+        works.filter(({ name }) => name.match(process.env.ONLY ?? '')),
       )
       member.line.step = `${step}`
       member.log(`${step}: ${name}`)
@@ -94,10 +117,15 @@ export async function play(browser: Browser, seed: number, worksEach = 8): Promi
     }
     isRough = true
     for (const { line } of members) line.isRough = true
-    await Promise.all(members.map(work))
+    await Promise.all(
+      members.map((member) =>
+        work(member).then(() => watch(member, new Random(seed, member.login).pick(SHOWN))),
+      ),
+    )
 
     isRough = false
     for (const { line } of members) line.isRough = false
+    await Promise.all(members.map(compareScreen))
     await Promise.all(members.map(tidyUp))
     found.push(
       ...differences(

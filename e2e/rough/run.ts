@@ -17,7 +17,7 @@ const figures = { rounds: 0, works: 0, disturbed: 0, failed: 0 }
 
 async function playOn(): Promise<void> {
   do {
-    const round = await play(browser, next++)
+    const round = await play(browser, next++, { tell: process.env.LIVE ? console.log : undefined })
     figures.rounds++
     figures.works += round.works
     figures.disturbed += round.disturbed

@@ -7,11 +7,12 @@ import { chatNamed, message, messageField } from '../support/chat'
 import { addressIn, item } from '../support/screens'
 import { titleField } from '../support/taskForm'
 import { expect } from '../support/test'
+import { countMinibar, readMeter, workOff } from './acting'
 import type { Member, Note } from './member'
 import type { Random } from './random'
 import { send, wordsIn, type Form } from './sending'
 
-interface Job {
+export interface Job {
   member: Member
   demo: Demo
   random: Random
@@ -21,8 +22,6 @@ interface Job {
 interface Work {
   name: string
   weight: number
-  /** Who may do it, if not everybody. */
-  by?: string[]
   do: (job: Job) => Promise<unknown>
 }
 
@@ -102,13 +101,9 @@ async function writeIn(job: Job, { address, on, words, send: control, arrived }:
   })
 }
 
-const creation = (
-  { name, address: start, enter, words = titleField, send: control }: Creation,
-  by?: string[],
-): Work => ({
+const creation = ({ name, address: start, enter, words = titleField, send: control }: Creation): Work => ({
   name: `makes ${name}`,
   weight: 2,
-  by,
   async do(job) {
     const { member, demo, random } = job
     const { page } = member
@@ -128,22 +123,21 @@ const creation = (
   },
 })
 
-const ITEMS: Record<string, string[] | undefined> = {
-  'an item': undefined,
-  'a repair order': undefined,
-  'a guest request': undefined,
-  'a complaint': undefined,
-  'an appointment': ['manager'],
-  'a news post': undefined,
-  'an idea': undefined,
-  'a handover': undefined,
-  'an article': undefined,
-  'a moment': undefined,
-  'an asset': ['manager', 'dispatcher'],
-}
+const ITEMS = [
+  ...[
+    'an item',
+    'a repair order',
+    'a guest request',
+    'a complaint',
+    'an appointment',
+    'a news post',
+    'an idea',
+  ],
+  ...['a handover', 'an article', 'a moment', 'an asset'],
+]
 
 export const works: Work[] = [
-  ...creations.flatMap((one) => (one.name in ITEMS ? creation(one, ITEMS[one.name]) : [])),
+  ...creations.filter(({ name }) => ITEMS.includes(name)).map(creation),
   {
     name: 'edits what they have made',
     weight: 8,
@@ -172,6 +166,9 @@ export const works: Work[] = [
       if (note) await takeUp(job, note)
     },
   },
+  { name: 'works off a repair order', weight: 6, do: workOff },
+  { name: 'reads a meter', weight: 3, do: readMeter },
+  { name: 'counts a minibar', weight: 3, do: countMinibar },
   {
     name: 'writes a comment',
     weight: 6,
