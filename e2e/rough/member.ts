@@ -23,6 +23,8 @@ export interface Note {
 }
 
 const PATIENCE_MS = 60_000
+/** Nobody goes on before they have seen what has come of the last tap. */
+const REACTION_MS = 300
 
 export type Login = 'manager' | 'dispatcher' | 'supervisor'
 
@@ -164,6 +166,7 @@ export class Member {
   /** Goes to a screen of the app. */
   async open(address: string): Promise<void> {
     const { page } = this
+    await page.waitForTimeout(REACTION_MS)
     // The same screen would stay, with another entry.
     const screenOf = (path: string) => path.split('/').slice(1, 3).join()
     const present = page.url().replace(/.*#!/, '')
@@ -222,10 +225,17 @@ export class Member {
     await this.hideApp(false)
     const shown = await this.linesOnShow()
     await this.page.reload()
-    const fresh = await this.linesOnShow()
-    return [
-      ...shown.filter((line) => !fresh.includes(line)).map((line) => `"${line}" is only shown`),
-      ...fresh.filter((line) => !shown.includes(line)).map((line) => `"${line}" is not shown`),
-    ]
+    let stale: string[] = []
+    // A start draws its screen piece by piece.
+    const isSame = async () => {
+      const fresh = await this.linesOnShow()
+      stale = [
+        ...shown.filter((line) => !fresh.includes(line)).map((line) => `"${line}" is only shown`),
+        ...fresh.filter((line) => !shown.includes(line)).map((line) => `"${line}" is not shown`),
+      ]
+      return !stale.length
+    }
+    for (let tries = 0; tries < 10 && !(await isSame()); tries++) await this.page.waitForTimeout(500)
+    return stale
   }
 }

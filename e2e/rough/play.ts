@@ -29,7 +29,7 @@ const SHOWN = ['/home', '/repair', '/tasks', '/news', '/chat', '/notifications']
 export async function play(
   browser: Browser,
   seed: number,
-  { worksEach = Number(process.env.W ?? 8), tell = (_step: string) => undefined as unknown } = {},
+  { worksEach = 8, tell = (_step: string) => undefined as unknown } = {},
 ): Promise<Round> {
   const found: string[] = []
   const steps: string[] = []
@@ -100,9 +100,7 @@ export async function play(
   async function work(member: Member): Promise<void> {
     for (let step = 1; step <= worksEach; step++) {
       const random = new Random(seed, member.login, step)
-      const { name, do: perform } = random.weighted(
-        works.filter(({ name }) => name.match(process.env.ONLY ?? '')),
-      )
+      const { name, do: perform } = random.weighted(works)
       member.line.step = `${step}`
       member.log(`${step}: ${name}`)
       await attempt(member, `step ${step}, ${name}`, () => perform({ member, demo: server.demo, random }))
