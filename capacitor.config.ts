@@ -6,7 +6,6 @@ const config: CapacitorConfig = {
   appName: 'Morvaine',
   webDir: '.cache/android-client',
   backgroundColor: '#FFFFFF',
-  android: { adjustMarginsForEdgeToEdge: 'auto' },
   plugins: {
     // See "From another origin" in `docs/server.md`.
     CapacitorHttp: { enabled: process.env.ANDROID_NATIVE_HTTP === 'true' },

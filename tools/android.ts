@@ -78,8 +78,19 @@ edit(`${MAIN}/AndroidManifest.xml`, (manifest) =>
   }),
 )
 edit('android/app/build.gradle', setVersions)
-// The code scanner needs Android 8.
-edit('android/variables.gradle', (gradle) => replaceOnce(gradle, 'minSdkVersion = 23', 'minSdkVersion = 26'))
+edit('android/variables.gradle', (gradle) =>
+  [
+    // The code scanner needs Android 8.
+    ['minSdkVersion = 23', 'minSdkVersion = 26'],
+    // The store takes nothing that was made for an older Android.
+    ['compileSdkVersion = 35', 'compileSdkVersion = 36'],
+    ['targetSdkVersion = 35', 'targetSdkVersion = 36'],
+  ].reduce((source, [former = '', next = '']) => replaceOnce(source, former, next), gradle),
+)
+// The first that knows Android 16.
+edit('android/build.gradle', (gradle) =>
+  replaceOnce(gradle, 'tools.build:gradle:8.7.2', 'tools.build:gradle:8.10.1'),
+)
 
 capacitor('sync', 'android')
 console.log('\nThe Android project is in android/. Build it there with ./gradlew assembleDebug.')

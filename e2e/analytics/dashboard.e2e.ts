@@ -1,5 +1,5 @@
 import type { Page, Route } from '@playwright/test'
-import { button, heading, statusStep, topDialog } from '../support/locators'
+import { button, heading, openOption, statusStep, topDialog } from '../support/locators'
 import { item } from '../support/screens'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
@@ -45,7 +45,7 @@ test('a figure opens exactly the entries that it counts, and follows what collea
     await button(page, 'Back').tap()
   }
 
-  await button(page, 'Edit dashboard').tap()
+  await openOption(page, 'Edit dashboard')
   await button(page, 'Create module').tap()
   await button(topDialog(page), /^Complaints/).tap()
   await button(topDialog(page), 'Count of Complaints by type').tap()
@@ -65,7 +65,7 @@ test('a figure opens exactly the entries that it counts, and follows what collea
 
 test('a member arranges the board, and gets the usual one back', async ({ page }) => {
   await logIn(page, 'manager', '/dashboard')
-  await button(page, 'Edit dashboard').tap()
+  await openOption(page, 'Edit dashboard')
 
   async function add(category: string, name: string) {
     await button(page, 'Create module').tap()
@@ -108,7 +108,7 @@ test('a member arranges the board, and gets the usual one back', async ({ page }
   await page.reload()
   await expect.poll(heightOf).toBe(250)
 
-  await button(page, 'Edit dashboard').tap()
+  await openOption(page, 'Edit dashboard')
   await button(page, 'Delete this module: To do today').tap()
   await button(topDialog(page), 'Delete').tap()
   await expect(heading(page, 'To do today')).toBeHidden()
@@ -133,7 +133,7 @@ test('a member arranges the board, and gets the usual one back', async ({ page }
   await expect(heading(page, 'Comparison of repairs by priority')).toBeHidden()
   await expect(heading(page, 'Status repairs')).toBeVisible()
 
-  await button(page, 'Edit dashboard').tap()
+  await openOption(page, 'Edit dashboard')
   await openTransfer()
   await text.fill(exported)
   await button(page, 'Import').tap()
@@ -174,7 +174,7 @@ test('an important product update opens once, and leaves when the member has tak
 
 test('a new module is there once, although its answer or the board could not be read', async ({ page }) => {
   await logIn(page, 'manager', '/dashboard')
-  await button(page, 'Edit dashboard').tap()
+  await openOption(page, 'Edit dashboard')
   async function add(name: string) {
     await button(page, 'Create module').tap()
     await topDialog(page).getByRole('radio', { name: 'Daily utilities' }).tap()

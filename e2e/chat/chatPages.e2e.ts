@@ -83,9 +83,12 @@ test('a group gets its people, its name and a cropped photo', async ({ page, pho
 
 test('the list follows what others write, and catches up after a dead spot', async ({ page, server }) => {
   const { demo } = server
+  const party = chatNamed(demo, 'Summer party')
+  participantOf(party, USER.manager).isMarkedUnread = true
+  const markedUnread = row(page, 'Summer party').getByRole('img', { name: 'Unread messages' })
   await logIn(page, 'manager', '/chat')
   await expect(row(page, 'Rooms of the day')).toContainText('3')
-  const party = chatNamed(demo, 'Summer party')
+  await expect(markedUnread).toBeVisible()
   sendMessage(demo, party, USER.reception, '<p>The band has said yes</p>')
   await expect(row(page, 'Summer party')).toContainText(/Jonas: The band has said yes\s*1/)
   await expect(button(navigation(page), 'Chat (4)')).toBeVisible()
@@ -107,6 +110,7 @@ test('the list follows what others write, and catches up after a dead spot', asy
   await expect.poll(() => unreadOf(party, participantOf(party, USER.manager)).length).toBe(0)
   await page.getByRole('banner').getByRole('button', { name: 'Back' }).tap()
   await expect(row(page, 'Summer party')).toContainText(/their own lights\s*$/)
+  await expect(markedUnread).toBeHidden()
 })
 
 test('when the list cannot be read, it shows what the phone remembers, and contacts lead to their chats', async ({

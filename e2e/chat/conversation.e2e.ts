@@ -1,6 +1,10 @@
 import type { Page } from '@playwright/test'
-import { sendMessage } from '../../demo-server/chat/actions'
+import { deleteMessage, sendMessage } from '../../demo-server/chat/actions'
+import { roomOf } from '../../demo-server/chat/signals'
+import { addPicture } from '../../demo-server/files/store'
 import { USER } from '../../demo-server/hotel/ids'
+import { chatSocketOf } from '../../demo-server/socket/chatSocket'
+import { ticketsOf, toAttachment } from '../../demo-server/uploads/pools'
 import { PICTURE } from '../support/account'
 import { chatNamed, choose, message, messageField, messages, openChat, write } from '../support/chat'
 import { holdNext } from '../support/holdNext'
@@ -181,6 +185,38 @@ test('what is being written waits, with a photo that could not be sent, through 
   await button(page, 'Send').tap()
   await expect(button(message(page, 'This is the leak'), 'me.svg')).toBeVisible()
   await expect(retry).toHaveCount(0)
+})
+
+test('what is deleted on one phone is gone on the other, which may still fetch its photo or be editing it', async ({
+  page,
+  server: { demo },
+}) => {
+  const chat = chatNamed(demo, ROOMS)
+  await logIn(page)
+  await openChat(page, chat)
+
+  const { rooms } = chatSocketOf(demo).sockets.adapter
+  await expect.poll(() => rooms.has(roomOf(USER.manager))).toBe(true)
+
+  const signature = await holdNext(page, '**/messageAttachmentHash/*')
+  const photo = toAttachment(addPicture(demo, 'Leak'))
+  ticketsOf(demo).set('photo', { added: [photo], removedIDs: [] })
+  const shown = sendMessage(demo, chat, USER.attendant, 'Look at this', { ticket: 'photo' })
+  await expect(message(page, 'Look at this')).toBeVisible()
+  await signature.sent
+  deleteMessage(demo, chat, USER.attendant, shown.ID)
+  await expect(message(page, 'Look at this')).toHaveCount(0)
+  await signature.release()
+  await expect(messages(page).last()).toContainText('This message was deleted.')
+
+  await write(page, 'At ten')
+  await expect(message(page, 'At ten').getByRole('img', { name: 'Sent' })).toBeVisible()
+  await choose(page, 'At ten', 'Edit')
+  await messageField(page).fill('At eleven')
+  deleteMessage(demo, chat, USER.manager, chat.messages.at(-1)?.ID ?? 0)
+  await expect(page.locator('.toast')).toHaveText('This message was deleted.')
+  await expect(button(page, 'Save')).toHaveCount(0)
+  await expect(messageField(page)).toHaveText('At eleven')
 })
 
 test('a message is copied and translated, a like taken back, and what the server refuses dropped or tried again', async ({

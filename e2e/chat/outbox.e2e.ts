@@ -1,9 +1,10 @@
 import { changeRecipients, sendMessage } from '../../demo-server/chat/actions'
 import { dropConnections } from '../../demo-server/chat/signals'
+import { chatsOf } from '../../demo-server/chat/store'
 import { USER } from '../../demo-server/hotel/ids'
 import { sessionsOf } from '../../demo-server/session/sessions'
 import { chatNamed, choose, message, messageField, messages, openChat, write } from '../support/chat'
-import { heading } from '../support/locators'
+import { button, heading } from '../support/locators'
 import { expect, logIn, submitLogin, test } from '../support/test'
 
 const ROOMS = 'Rooms of the day'
@@ -62,6 +63,30 @@ test('a message whose answer was lost is not sent again', async ({ page, server 
   await expect(sent).toBeVisible({ timeout: 30_000 })
   await expect(message(page, 'Only once')).toHaveCount(1)
   expect(chat.messages.filter(({ text }) => text.includes('Only once'))).toHaveLength(1)
+})
+
+test('the first message of a new group outlasts the app, and makes the group once', async ({
+  page,
+  server,
+}) => {
+  const groups = () => [...chatsOf(server.demo).values()].filter(({ name }) => name === 'Night shift')
+  await logIn(page, 'manager', '/chat/creation/recipient-selection?networkFilter=1')
+  await page.getByRole('checkbox', { name: /^Kitchen/ }).tap()
+  await button(page, /^Confirm participants/).tap()
+  await page.getByLabel('Group name').fill('Night shift')
+  await button(page, 'Save').tap()
+
+  let isMade = () => {}
+  const made = new Promise<void>((resolve) => (isMade = resolve))
+  // The app ends before it hears of the group.
+  await page.route('**/v2/chat', (route) => route.fetch().then(isMade), { times: 1 })
+  await write(page, 'Who has the keys?')
+  await made
+  await expect(message(page, 'Who has the keys?')).toBeVisible()
+  await page.goto('/#!/home')
+  await page.reload()
+
+  await expect.poll(() => groups().map(({ messages }) => messages.length)).toEqual([1])
 })
 
 test('a message waits for its writer to log in again, whoever logs in meanwhile', async ({

@@ -187,8 +187,8 @@ test('pasted pictures become attachments, and one that fails keeps its own addre
   await editor(page, 'Short note').focus()
   await expectLoaded(editor(page).locator('img'), 5)
   await expect(editor(page, 'Short note')).toBeFocused()
-  // Sent one after the other, and shown before they are.
-  await expect(editor(page).locator('img').last()).toHaveAttribute('src', /\/uploads\/.*shot/)
+  // The editor that was left puts its tools away a moment later, which moves what is below it.
+  await expect(button(page, 'Bold')).toHaveCount(1)
 
   const html = await save(page)
   expect([...html.matchAll(/ src="([^"?]*)/g)].map(([, path]) => path?.replace(/f\/\d+\//, ''))).toEqual([

@@ -175,12 +175,15 @@ test('a photo and shared files reach the form through the phone', async ({ page 
   expect((await phone.answerDialog()).message).toBe('You can only share files.')
   await phone.share(photo('dropped.svg'))
   await phone.pick('Cancel')
+  // The second comes before the question about the first is answered.
   await phone.share(photo('shared early.svg'))
+  await phone.share(photo('shared next.svg'))
   await phone.pick('Comment')
   expect((await phone.answerDialog()).message).toBe('Please go to the entry, where you want to add the file.')
 
   await page.goto(`/#!${address}`)
   await expect(button(page, 'Remove shared early.svg')).toBeVisible()
+  await button(page, 'Remove shared next.svg').click()
   await phone.share(photo('shared.svg'))
   await button(page, 'Take picture').click()
   await phone.takePicture(photo('taken.svg'))

@@ -4,7 +4,7 @@ import { chatSocketOf } from '../../demo-server/socket/chatSocket'
 import type { Demo } from '../../demo-server/state'
 import { PICTURE } from './account'
 import { choose, message, messageField } from './chat'
-import { button, commentForm, field, screenRows, statusStep, topDialog } from './locators'
+import { button, commentForm, field, openOption, screenRows, statusStep, topDialog } from './locators'
 import { article, chatPage, item, minibar, post, work, type Screen } from './screens'
 import { pick } from './taskForm'
 import { expect } from './test'
@@ -334,8 +334,9 @@ export const writes: Write[] = [
       await messageField(page).fill('Welcome to the team')
     },
     send: tap('Send'),
-    told: /Your message was not sent/,
-    isKept: (page) => expect(messageField(page)).toHaveText('Welcome to the team'),
+    again: tap('Not sent yet. Tap to try again.'),
+    told: /^Not sent yet/,
+    isKept: shows('Welcome to the team'),
     isSaved: (page) => expect(message(page, 'Welcome to the team')).toHaveCount(1),
   },
   {
@@ -384,7 +385,7 @@ export const writes: Write[] = [
     address: '/dashboard',
     endpoint: 'dashboard/editModule',
     async enter(page) {
-      await button(page, 'Edit dashboard').tap()
+      await openOption(page, 'Edit dashboard')
       await button(page, 'Edit module: Status repairs').tap()
       await field(page, 'Title').fill('What is open')
     },

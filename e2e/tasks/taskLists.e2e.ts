@@ -70,9 +70,8 @@ test('an action that fails is told, and can be tried again', async ({ page, phon
   await row(colleague, 'Key card reader').getByRole('button', { name: 'Accept' }).click()
   await expect(row(colleague, 'Key card reader')).toContainText('Tobias Reuter')
 
-  const told = page.waitForEvent('dialog').then(async (dialog) => (await dialog.accept(), dialog.message()))
   await accept.click()
-  expect(await told).toBe('This action failed. Maybe someone already did it.')
+  await expect(page.getByText('This action failed. Maybe someone already did it.')).toBeVisible()
   await expect(row(page, 'Key card reader')).toContainText('Tobias Reuter')
 })
 

@@ -20,7 +20,6 @@ import { startPageFlags } from '@/shell/screen/pageFlags'
 import { startAnnoyBanner } from '@/shell/update/annoyBanner'
 import { startHandoverIntent } from '@/posts/form/createHandover'
 import { startCreateIntents } from '@/tasks/form/intents/createIntents'
-import { startResultDialog } from '@/tasks/result/startResultDialog'
 import { startCompositionGuard } from '@/ui/fields/composition'
 import { startErrorsInSight } from '@/ui/fields/errorsInSight'
 import { setLoadRule } from '@/ui/markup/sanitize'
@@ -58,7 +57,6 @@ export function bootstrap(): void {
   startFollowUps()
   pinModal.setPinChanger(changeOwnPin)
   startSharedFiles()
-  startResultDialog()
   startDraftIntent()
   startCreateIntents()
   startUnsentMessages()

@@ -11,9 +11,9 @@ import { createEventBus, type Cancellable } from './eventBus'
 export interface AppEvents {
   /**
    * What is on show may be out of date: the app came back to the foreground, the member asked for a refresh ("forced"), or
-   * nobody can say what has come of an action ("lostAnswer").
+   * an action has failed, which shows that the server knows more ("outdated").
    */
-  readAnew: [reason?: 'forced' | 'lostAnswer']
+  readAnew: [reason?: 'forced' | 'outdated']
   /** A back step is about to leave the screen. Whatever lies on top closes itself and prevents it. */
   beforeGoBack: [event: Cancellable, urls: { curUrl: string | null; prevUrl: string | null }]
 }

@@ -62,6 +62,8 @@ export function extendManifest(manifest: string, hosts: ManifestHosts): string {
     ['        </activity>', `${intentFilters(hosts)}        </activity>`],
     ['</manifest>', `${PERMISSIONS}</manifest>`],
     ['@mipmap/ic_launcher_round', '@mipmap/ic_launcher'],
+    // A page that is loaded anew loses what is being written, so no change of the screen may restart the activity.
+    ['|navigation"', '|navigation|density"\n            android:windowSoftInputMode="adjustResize"'],
     // The store holds the login session, which must not travel to another phone with a backup.
     ['android:allowBackup="true"', 'android:allowBackup="false"'],
   ]

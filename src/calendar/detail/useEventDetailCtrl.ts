@@ -1,5 +1,5 @@
 import { computed, proxyRefs, reactive, shallowRef } from 'vue'
-import { ifGone } from '@/common/item/ifGone'
+import { ifNoLonger } from '@/common/item/ifGone'
 import { useItemAction } from '@/common/item/useItemAction'
 import { useItemDetail } from '@/common/item/useItemDetail'
 import { leaveToList } from '@/core/navigation/leaveToList'
@@ -81,7 +81,7 @@ export function useEventDetailCtrl(asked: TaskKey, firstRead: UpdatingPromise<Ev
     ask: (current: EventRecord) =>
       askWhichToDelete(current, t('Delete this appointment for ALL users?', 'calendar')),
     send: eventsApi.delete,
-    findOut: (current) => ifGone(eventsApi.isThere(current)),
+    findOut: (current) => ifNoLonger(eventsApi.isThere(current)),
     after: (current) => rootBus.emit('itemRemoved', current),
     leave: () => leaveToList('/calendar'),
   })

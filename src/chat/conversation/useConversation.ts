@@ -18,10 +18,12 @@ interface Source {
   rights: Readonly<Ref<ChatRights>>
   reactionTypes: Readonly<Ref<readonly ReactionType[]>>
   update: (change: Partial<ChatRecord>) => void
+  /** The phone's own name of a chat that is not on the server yet. */
+  tmpID?: string
 }
 
 /** One conversation, as its messages and its message field share it. */
-export function useConversation({ chat, messages, rights, reactionTypes, update }: Source) {
+export function useConversation({ chat, messages, rights, reactionTypes, update, tmpID }: Source) {
   const { ID: chatID, chatType, zubID, unreadMessagesCount } = chat.value
   const firstUnreadID = useFirstUnread(messages, unreadMessagesCount)
   /** The message that the member is answering. It waits while they change another one. */
@@ -31,7 +33,9 @@ export function useConversation({ chat, messages, rights, reactionTypes, update 
   const translations = shallowReactive(new Map<number, string>())
 
   messageQueue.start()
-  const pending = computed(() => messageQueue.pending.filter((entry) => entry.chatID === chatID))
+  const pending = computed(() =>
+    messageQueue.pending.filter((entry) => (tmpID ? entry.tmpID === tmpID : entry.chatID === chatID)),
+  )
   const toBlocks = createRowBlocks()
   const blocks = computed(() =>
     toBlocks(
@@ -47,9 +51,18 @@ export function useConversation({ chat, messages, rights, reactionTypes, update 
 
   chatEvents.on(
     'message',
-    ({ userID }) => {
+    ({ userID }, isNewest) => {
       translations.clear()
-      if (userID !== userCore.get().ID) update({ unreadMessagesCount: chat.value.unreadMessagesCount + 1 })
+      if (isNewest && userID !== userCore.get().ID)
+        update({ unreadMessagesCount: chat.value.unreadMessagesCount + 1 })
+    },
+    chatID,
+  )
+
+  chatEvents.on(
+    'deleteMessage',
+    ({ ID }) => {
+      if (answered.value?.ID === ID) answered.value = undefined
     },
     chatID,
   )
@@ -58,6 +71,7 @@ export function useConversation({ chat, messages, rights, reactionTypes, update 
 
   return {
     chatID,
+    tmpID,
     zubID,
     isGroup: chatType === 'group',
     chat,

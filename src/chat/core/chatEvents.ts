@@ -4,9 +4,17 @@ import { createEventBus } from '@/lib/eventBus'
 import { rootBus } from '@/lib/rootBus'
 import { chatApi } from './chatApi'
 import { reportError } from './chatErrorHandler'
+import { changeIn, newsOf } from './messageNews'
 import { signalNames, signalReaders, type ChatEvents, type SignalName } from './chatSignals'
 
 const bus = createEventBus<ChatEvents>()
+/** What is known already goes no further. */
+const sieves: { [Name in keyof ChatEvents]?: (...event: ChatEvents[Name]) => ChatEvents[Name] | undefined } =
+  {
+    message: newsOf,
+    editMessage: changeIn,
+    deleteMessage: changeIn,
+  }
 const connection = createEventBus<{ ready: [] }>()
 
 /** The server sends signals only to connections that have asked for them. */
@@ -15,11 +23,17 @@ async function register(): Promise<void> {
   connection.emit('ready')
 }
 
+function tell<Name extends keyof ChatEvents>(name: Name, ...event: ChatEvents[Name]): void {
+  const sieve = sieves[name]
+  const news = sieve ? sieve(...event) : event
+  if (news) bus.emit(name, ...news)
+}
+
 /** One socket listener for each signal serves every screen, for the app's life. */
 function relay<Name extends SignalName>(name: Name, read = signalReaders[name]): Promise<string> {
   return websocket.addListener(name, (...signal) => {
     const event = read(...signal)
-    if (event[0].chatID) bus.emit(name, ...event)
+    if (event[0].chatID) tell(name, ...event)
   })
 }
 
@@ -68,7 +82,7 @@ export const chatEvents = {
   },
 
   /** Tells this phone's other screens at once, without the way over the server. */
-  notify: bus.emit.bind(bus),
+  notify: tell,
 
   /** Dropped while there is no connection: late, it would be wrong. */
   emitTyping: (chatID: number, typing = true): void =>

@@ -3,6 +3,7 @@ import { userCore } from '@/core/session/userCore'
 import { zubs } from '@/core/zubs/zubs'
 import { t } from '@/i18n/lang'
 import { toFlag, toList, toNumber, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
+import { asItStands } from './messageNews'
 import { toMessage, type ChatMessageRecord, type WireMessage } from './messageRecord'
 import {
   getEnrichedParticipants,
@@ -84,7 +85,7 @@ export function generateChatObject(wire: WireChat): ChatRecord {
     name: wire.name ?? '',
     imageUrl: wire.imageUrl ?? '',
     image: toList(wire.attachements)[0],
-    messages: toList(wire.messages).map(toMessage),
+    messages: toList(wire.messages).map(toMessage).map(asItStands),
     unreadMessagesCount: toNumber(wire.unreadMessagesCount),
     participants,
     participantsCount: toNumber(wire.participantCount) || participants.length,

@@ -42,7 +42,8 @@ declare module '@/core/socket/websocket' {
 
 /** What happens in the member's chats. */
 export interface ChatEvents {
-  message: [message: ChatMessageRecord]
+  /** Each message is told once. One that comes late is not the chat's newest. */
+  message: [message: ChatMessageRecord, isNewest?: boolean]
   editMessage: [change: MessageChange]
   deleteMessage: [change: MessageChange]
   /** Without the own reaction, which only the member's own requests tell. */

@@ -11,6 +11,7 @@ import { path } from '@/lib/path'
 import { isRecord, toList, toNumber, type WireList, type WireNumber } from '@/lib/wire'
 import { toFeedEntry, type ChatFeedEntryRecord, type WireFeedEntry } from './feedRecord'
 import { keepFor } from './keepFor'
+import { asItStands } from './messageNews'
 import {
   toMessage,
   toMessageChange,
@@ -63,7 +64,10 @@ export const messagesApi = {
       { params: { limit, offset, loadFeed }, ...limited() },
     ).get()
     const { chatMessages, chatFeed } = ensureHolds(answer, 'chatMessages')
-    return { messages: toList(chatMessages).map(toMessage), feed: toList(chatFeed).map(toFeedEntry) }
+    return {
+      messages: toList(chatMessages).map(toMessage).map(asItStands),
+      feed: toList(chatFeed).map(toFeedEntry),
+    }
   },
 
   async createMessage(

@@ -16,6 +16,8 @@ interface TmpChatBasics {
   ticket: string | null
   zubID?: number
   networkIDs: number[]
+  /** The server has been asked to make it. Without an answer, it may have. */
+  wasTried?: boolean
 }
 
 /** A chat that the member has started and not written in yet. */
@@ -78,6 +80,19 @@ export const tmpChats = {
       networkIDs: [group.zubID],
       participants: [group.recipients],
     })
+  },
+
+  /** Call it before the server is asked to make the chat. Answers whether it was asked before. */
+  async noteTry(ID: string): Promise<boolean> {
+    let wasTried = false
+    await list.update((chats) =>
+      chats.map((chat) => {
+        if (chat.ID !== ID) return chat
+        wasTried = chat.wasTried ?? false
+        return { ...chat, wasTried: true }
+      }),
+    )
+    return wasTried
   },
 
   /** For a chat that has got onto the server. */

@@ -24,6 +24,9 @@ it('follows what happens in chats that it holds, and reads the others', async ()
   expect(facts()).toEqual([[1, 1, 'Message 5']])
   chatEvents.notify('message', message(6, 1, ME))
   expect(facts()).toEqual([[1, 1, 'Message 6']])
+  const reads = seen.length
+  chatEvents.notify('message', message(4, 1, 8))
+  expect([facts(), seen.length]).toEqual([[[1, 1, 'Message 6']], reads + 1])
   chatEvents.notify('unreadMessagesCount', { chatID: 1, count: 0 })
   expect(facts()).toEqual([[1, 0, 'Message 6']])
 

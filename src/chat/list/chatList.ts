@@ -70,9 +70,11 @@ export const chatList = lazy(() => {
       .catch(reportError('chatList', 'Failed to load chat list'))
   }
 
-  chatEvents.on('message', (message) => {
+  chatEvents.on('message', (message, isNewest) => {
     const chat = find(message.chatID)
-    if (!chat) void read(message.chatID, message)
+    // Whether the server has counted a late one already, only the server can tell.
+    if (!isNewest) void read(message.chatID)
+    else if (!chat) void read(message.chatID, message)
     else if (chat.messages.every(({ ID }) => ID !== message.ID)) {
       const isOwn = message.userID === userCore.get().ID
       const unreadMessagesCount = chat.unreadMessagesCount + (isOwn ? 0 : 1)

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { generateChatObject, type WireChat } from '../core/chatRecord'
 import { isListed, toSections } from './listRules'
-import { previewText } from './previewText'
+import { previewText } from '../core/previewText'
 
 const chat = (ID: number, wire: Partial<WireChat> = {}) =>
   generateChatObject({ ID, chatType: 'group', zubID: '1', createTime: '10', ...wire })

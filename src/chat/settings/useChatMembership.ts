@@ -1,5 +1,5 @@
 import type { Ref } from 'vue'
-import { ifGone } from '@/common/item/ifGone'
+import { ifNoLonger } from '@/common/item/ifGone'
 import { useItemAction } from '@/common/item/useItemAction'
 import { router } from '@/core/navigation/router'
 import { t } from '@/i18n/lang'
@@ -46,7 +46,7 @@ export function useChatMembership(
   const pinning = useItemAction({
     send: ({ ID, currentParticipant }: ChatRecord) => chatApi.pinChat(ID, !currentParticipant.pinChatTime),
     findOut: ({ ID, currentParticipant: { pinChatTime } }) =>
-      ifGone(
+      ifNoLonger(
         chatApi
           .getChatDetailsV2(ID)
           .then((now) => Boolean(now.currentParticipant.pinChatTime) === Boolean(pinChatTime)),
@@ -61,7 +61,7 @@ export function useChatMembership(
   const leaving = useItemAction({
     ask: confirmLeaving,
     send: ({ ID }: ChatRecord) => chatApi.leaveChat(ID),
-    findOut: (current) => ifGone(isUnchanged(current)),
+    findOut: (current) => ifNoLonger(isUnchanged(current)),
     after(current) {
       changeOwnPart(current, { participantStatus: 'left' })
       void chatList().read(current.ID)
@@ -76,7 +76,7 @@ export function useChatMembership(
       return askToConfirm({ headline, text, confirm: headline, danger: true })
     },
     send: ({ ID }) => chatApi.deleteChat(ID),
-    findOut: (current) => ifGone(isUnchanged(current)),
+    findOut: (current) => ifNoLonger(isUnchanged(current)),
     after: ({ ID }) => chatEvents.notify('deletedChat', { chatID: ID }),
     leave: () => router.push('/chat'),
   })

@@ -4,6 +4,7 @@ import { lazy } from '@/lib/detached'
 import { chatApi } from '../core/chatApi'
 import { reportError } from '../core/chatErrorHandler'
 import { chatEvents } from '../core/chatEvents'
+import { newestIn } from '../core/messageNews'
 
 /** The IDs of the chats with unread messages. Starts on first use and goes on for the app's life. */
 export const unreadChats = lazy((): ReadonlySet<number> => {
@@ -31,12 +32,14 @@ export const unreadChats = lazy((): ReadonlySet<number> => {
 
   const isOwn = ({ userID }: { userID: number }) => userID === userCore.get().ID
   // A member who writes in a chat has read the messages above.
-  chatEvents.on('message', (message) => mark(message.chatID, !isOwn(message)))
+  chatEvents.on('message', (message, isNewest) => {
+    if (isNewest) mark(message.chatID, !isOwn(message))
+  })
   chatEvents.on('newChatId', ({ chatID }) => mark(chatID, true))
   chatEvents.on('unreadMessagesCount', ({ chatID, count }) => mark(chatID, count > 0))
-  // Read on another device.
+  // Read on another device. A message that has come in since then is still unread.
   chatEvents.on('chatMessagesRead', ({ chatID, seenData }) => {
-    if (seenData.some(isOwn)) mark(chatID, false)
+    if (seenData.some((seen) => isOwn(seen) && seen.messageID >= newestIn(chatID))) mark(chatID, false)
   })
   chatEvents.on('deletedChat', ({ chatID }) => mark(chatID, false))
   chatEvents.onConnected(reload)

@@ -81,10 +81,14 @@ export interface WireCommentPool {
   }>
 }
 
+/** A "<" that begins no tag, as in "if a<b". */
+const LONE_BRACKET = /<(?!\/?[a-z][a-z\d]*(\s+[\w-]+\s*=\s*("[^"]*"|'[^']*'))*\s*\/?>)/gi
+
 /** Even "text/plain" may hold markup. Without any, its lines are as they were typed, and need their breaks. */
 function toMarkup({ text, contentType }: WireComment): string {
   const isMarkup = contentType === 'text/html' || /<(p|br|div|ul|ol|table|blockquote|h\d)\b/i.test(text ?? '')
-  return isMarkup ? (text ?? '') : (text ?? '').trim().replace(/\r?\n/g, '<br>')
+  if (isMarkup) return text ?? ''
+  return (text ?? '').trim().replace(LONE_BRACKET, '&lt;').replace(/\r?\n/g, '<br>')
 }
 
 export function toComment(wire: WireComment): CommentRecord {

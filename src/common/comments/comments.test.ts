@@ -45,6 +45,7 @@ describe('the list', () => {
 
   it.each([
     [{ text: 'Done.\r\nSee you <b>later</b>', contentType: 'text/plain' }, 'Done.<br>See you <b>later</b>'],
+    [{ text: 'Only if a<b and c>d', contentType: 'text/plain' }, 'Only if a&lt;b and c>d'],
     [{ text: '<p>Done.</p>\n<p>Bye</p>', contentType: 'text/plain' }, '<p>Done.</p>\n<p>Bye</p>'],
     [{ text: 'Done.\nBye', contentType: 'text/html' }, 'Done.\nBye'],
   ])('keeps the lines of a plain text: %j', (written, text) => {

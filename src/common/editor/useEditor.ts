@@ -1,5 +1,6 @@
 import { computed, onWatcherCleanup, shallowRef, watch, watchEffect, type Ref } from 'vue'
 import { hasFormat, insertText, toggleFormat, type FormatCommand } from '@/ui/markup/editable'
+import { withMovedFile } from '../uploads/attachmentHtml'
 import type { UploadApi } from '../uploads/uploads'
 import { editorsApi, type EditorSettings } from './editorsApi'
 import { useMentions } from './mentions/useMentions'
@@ -42,7 +43,13 @@ export function useEditor(
   })
 
   watchEffect(() => {
-    if (props.uploadApi && !isPlain()) onWatcherCleanup(props.uploadApi.bindEditor(insertHtml))
+    if (!props.uploadApi || isPlain()) return
+    onWatcherCleanup(props.uploadApi.bindEditor(insertHtml))
+    onWatcherCleanup(
+      props.uploadApi.on('moved', (former, record) => {
+        model.value = withMovedFile(model.value ?? '', former, record)
+      }),
+    )
   })
 
   const isFull = computed(() => {

@@ -2,17 +2,21 @@ import { LostAnswer } from '@/core/errors/lostAnswer'
 import { isFinalRefusal } from '@/core/http/refusals'
 
 /**
- * What the lost answer to a deletion was: `true` if the item can no longer be read, or if what was read says `false`.
- * Rejects while nobody can say.
+ * What the answer to an action was, by what it has ended: `true` if that is no longer so, or if the item can no longer be
+ * read. Rejects while nobody can say.
  */
-export async function ifGone(reading: Promise<unknown>): Promise<true | undefined> {
+export async function ifNoLonger(isSo: Promise<boolean>): Promise<true | undefined> {
   try {
-    return (await reading) === false ? true : undefined
+    return (await isSo) ? undefined : true
   } catch (failure) {
     if (isFinalRefusal(failure)) return true
     throw failure
   }
 }
+
+/** The same of a deletion, by reading the item. */
+export const ifGone = (reading: Promise<object>): Promise<true | undefined> =>
+  ifNoLonger(reading.then(() => true))
 
 /** The same of an entry that is only read with its list. A list that is refused says nothing about it. */
 export async function ifMissing(

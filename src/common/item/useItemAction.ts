@@ -1,11 +1,12 @@
 import { getCurrentScope, onScopeDispose, proxyRefs, watch } from 'vue'
 import { LostAnswer, sendWatched } from '@/core/errors/lostAnswer'
-import { useAction } from '@/core/errors/useAction'
-import { isFinalRefusal } from '@/core/http/refusals'
+import { useAction, useFailureDialog } from '@/core/errors/useAction'
+import { isFinalRefusal, isLackOfNetwork } from '@/core/http/refusals'
+import { HttpFailure } from '@/core/http/request'
 import { rememberPlace } from '@/core/navigation/rememberPlace'
+import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
 import { useRetries } from '@/lib/useRetries'
-import { isRecord } from '@/lib/wire'
 
 export interface ItemAction<Subject, Choice, Answer> {
   /** The question that comes first. Nothing is sent without an answer to it, or after a no. */
@@ -22,19 +23,24 @@ export interface ItemAction<Subject, Choice, Answer> {
   leave?: (subject: Subject, answer: Answer) => unknown
 }
 
-/** Tells apart what is done, and to which item, whatever else has changed about that. */
-function nameOf(subject: unknown, choice: unknown): string {
-  const { ID, taskID, dayID } = isRecord(subject) ? subject : { ID: subject }
-  return JSON.stringify([ID, taskID, dayID, choice])
+/** What is on show may be out of date. */
+const readAnew = () => rootBus.emit('readAnew', 'outdated')
+
+/** The item is no longer as it was on show. */
+function isOutdated(failure: unknown): boolean {
+  if (!(failure instanceof HttpFailure)) return isFinalRefusal(failure)
+  return failure.field('errors') === 'INVALID_ACTION' || (isFinalRefusal(failure) && failure.status !== 403)
 }
 
-const readAnew = () => rootBus.emit('readAnew', 'lostAnswer')
+/** Tells of a failed action. */
+export const useActionFailure = () =>
+  useFailureDialog((failure) =>
+    isOutdated(failure) ? { text: t('This action failed. Maybe someone already did it.', 'tasks') } : {},
+  )
 
 /** The steps of an action, for a screen that has to put several in a row. */
 export function useItemSteps() {
   const scope = getCurrentScope()
-  /** What may have arrived although the answer was lost. */
-  const inDoubt = new Set<string>()
 
   /** Asks the server until it answers. What is on show is read anew if nothing has come of the action. */
   function follow<Answer>(
@@ -72,10 +78,8 @@ export function useItemSteps() {
     const choice = ask ? await ask(subject) : (true as Choice)
     if (choice === false || choice === undefined) return false
     const find = findOut && (() => findOut(subject, choice))
-    const name = nameOf(subject, choice)
 
     async function finish(answer: Answer): Promise<void> {
-      inDoubt.delete(name)
       await after?.(subject, answer)
       if (!leave) return
       if (isThere()) await leave(subject, answer)
@@ -83,16 +87,9 @@ export function useItemSteps() {
       else if (scope?.active) scope.run(() => watch(isThere, () => leave(subject, answer), { once: true }))
     }
 
-    async function recover(failure: unknown): Promise<Answer> {
-      if (failure instanceof LostAnswer) {
-        inDoubt.add(name)
-        if (find && scope?.active) scope.run(() => follow(find, finish))
-        else readAnew()
-      } else if (find && inDoubt.has(name) && isFinalRefusal(failure)) {
-        // Refused because it had been done, or for another reason.
-        const answer = await find().catch(() => undefined)
-        if (answer !== undefined) return answer
-      }
+    function recover(failure: unknown): never {
+      if (failure instanceof LostAnswer && find && scope?.active) scope.run(() => follow(find, finish))
+      else if (!isLackOfNetwork(failure)) readAnew()
       throw failure
     }
 
@@ -102,8 +99,8 @@ export function useItemSteps() {
 }
 
 /**
- * Whatever a member does with an item. A double tap sends it once, a failure is told and leaves all as it was. After a
- * lost answer the member is told that it may have been done, and sees what has become of the item.
+ * Whatever a member does with an item. A double tap sends it once, and a failure is told. The member then sees what has
+ * become of the item: the answer may have been lost, or somebody else was faster.
  *
  *     const deletion = useItemAction({
  *       ask: (post: PostRecord) => askToDelete(post),
@@ -115,7 +112,7 @@ export function useItemSteps() {
  */
 export function useItemAction<Subject = void, Choice = true, Answer = unknown>(
   action: ItemAction<Subject, Choice, Answer>,
-  onFailure?: (failure: unknown) => void,
+  onFailure: (failure: unknown) => void = useActionFailure(),
 ) {
   const perform = useItemSteps()
   return proxyRefs(useAction((subject: Subject) => perform(action, subject), onFailure))

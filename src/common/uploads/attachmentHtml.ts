@@ -34,6 +34,17 @@ export function getHtmlForInsertion(record: AttachmentRecord, keepDownload = fal
   return `${startTag('a', { href, target: '_blank' })}${escapehtml(title)}</a>`
 }
 
+/** A text that shows a file, after the file has got another address. */
+export function withMovedFile(html: string, former: AttachmentRecord, record: AttachmentRecord): string {
+  const path = pathOf(former)
+  if (!path) return html
+  const signed = ({ hash, ID }: AttachmentRecord, separator: string) => `h=${hash}${separator}i=${ID}`
+  return ['&', '&amp;'].reduce(
+    (text, separator) => text.replaceAll(signed(former, separator), signed(record, separator)),
+    html.replaceAll(path, pathOf(record)),
+  )
+}
+
 /** The markup for a pasted file. */
 export function getHtmlOfAttachement(record: AttachmentRecord): string {
   if (record.role === 'video') return videoHtml(record)

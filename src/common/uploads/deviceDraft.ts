@@ -1,17 +1,8 @@
 import { userCore } from '@/core/session/userCore'
 import { localStorageCache } from '@/core/store/localStorageCache'
 import { detached } from '@/lib/detached'
-import type { AttachmentRecord } from '../attachments/attachmentRecord'
-import type { SentFile } from './uploadedFiles'
+import type { KeptFiles } from './uploadedFiles'
 import type { UploadApi } from './uploads'
-
-/** Without its files, a pasted picture would come back broken. */
-interface StoredFiles {
-  ticket?: string | null
-  files?: readonly AttachmentRecord[]
-  /** What the server does not have yet. */
-  unsent?: readonly SentFile[]
-}
 
 /** The uploads of forms that the member has left, by the draft's place in the store. `end` stops noting their progress. */
 const held = new Map<string, { uploadApi: UploadApi; end: () => void }>()
@@ -38,12 +29,7 @@ export function deviceDraft<Context extends object = object>(key: string) {
   const place = `${userID} ${key}`
 
   function storeFiles(uploadApi: UploadApi, context?: Context): void {
-    const unsent = uploadApi
-      .unfinished()
-      .filter(({ file }) => typeof file === 'string')
-      .map(({ file, parameters }) => ({ file, parameters }))
-    const files: StoredFiles = { ticket: uploadApi.ticket, files: uploadApi.uploaded, unsent }
-    void store.setItem(contextKey, { ...context, ...files }, { protect: true })
+    void store.setItem(contextKey, { ...context, ...uploadApi.toKeep() }, { protect: true })
   }
 
   function takeUploads(): UploadApi | undefined {
@@ -54,10 +40,10 @@ export function deviceDraft<Context extends object = object>(key: string) {
   }
 
   return {
-    async read(): Promise<(Partial<Context> & StoredFiles & { text: string }) | undefined> {
+    async read(): Promise<(Partial<Context> & KeptFiles & { text: string }) | undefined> {
       const text = await store.getItem(key)
       if (typeof text !== 'string') return undefined
-      return Object.assign({ text }, await store.getItem<Partial<Context> & StoredFiles>(contextKey))
+      return Object.assign({ text }, await store.getItem<Partial<Context> & KeptFiles>(contextKey))
     },
 
     write(text: string, uploadApi: UploadApi, context?: Context): void {
@@ -82,10 +68,4 @@ export function deviceDraft<Context extends object = object>(key: string) {
       takeUploads()?.cancelAll()
     },
   }
-}
-
-/** Fills a new upload interface, made with the draft's ticket, with the files that the draft had. */
-export function restoreFiles(uploadApi: UploadApi, { files = [], unsent = [] }: StoredFiles): void {
-  uploadApi.restoreUploaded(files)
-  for (const { file, parameters } of unsent) uploadApi.attach(file, parameters)
 }

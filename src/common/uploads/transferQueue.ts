@@ -5,15 +5,24 @@ import { nameOf } from '@/platform/files/fileTransfer'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import { goesThroughHost, type Shipment } from './transports'
 import { alertUploadFailure, UploadCancelled } from './uploadFailure'
+import type { CropBox } from './uploadWire'
 
 /** Further form fields. `fileName` also names the file. */
 export type UploadParameters = { fileName?: string } & Record<string, unknown>
 
-/** One file on its way: waiting, being sent or failed. Reactive. */
-export interface Transfer {
-  readonly id: number
+/** A file and what was done to it: all that it takes to send it under another ticket. */
+export interface SentFile {
   readonly file: DeviceFile
   readonly parameters: UploadParameters
+  /** Each is a part of what the one before has left. */
+  crops?: readonly CropBox[]
+  /** What it was under the ticket before. Texts may show it. */
+  former?: AttachmentRecord
+}
+
+/** One file on its way: waiting, being sent or failed. Reactive. */
+export interface Transfer extends SentFile {
+  readonly id: number
   readonly title: string
   readonly type: string
   size: number
@@ -27,6 +36,8 @@ interface UploadEvents {
   uploadDone: [record: AttachmentRecord]
   uploadError: [transfer: Transfer]
   cancel: [target: Transfer | DeviceFile]
+  /** A file has been sent again, and has another address now. */
+  moved: [former: AttachmentRecord, record: AttachmentRecord]
 }
 
 interface Job extends Transfer {
@@ -49,10 +60,14 @@ export function createTransferQueue(steps: Steps) {
   const uploading = shallowReactive<Job[]>([])
   const failed = shallowReactive<Transfer[]>([])
 
-  function doUpload(file: DeviceFile, parameters: UploadParameters = {}): Promise<AttachmentRecord> {
+  function doUpload(
+    file: DeviceFile,
+    parameters: UploadParameters = {},
+    { crops, former }: Partial<SentFile> = {},
+  ): Promise<AttachmentRecord> {
     const { size, type } = typeof file === 'string' ? { size: 1, type: '' } : file
     const title = parameters.fileName ?? nameOf(file)
-    const facts = { id: ++lastId, file, parameters, title, size, type, progress: 0 }
+    const facts = { id: ++lastId, file, parameters, crops, former, title, size, type, progress: 0 }
     return new Promise((resolve, reject) => {
       queue.push(shallowReactive({ ...facts, controller: new AbortController(), resolve, reject }))
       startNext()
@@ -81,6 +96,7 @@ export function createTransferQueue(steps: Steps) {
   function succeed(job: Job, answer: AttachmentRecord): void {
     if (!takeOut(uploading, job)) return
     const record = steps.keep(answer, job)
+    if (job.former) bus.emit('moved', job.former, record)
     job.resolve(record)
     bus.emit('uploadDone', record)
     startNext()
@@ -89,13 +105,17 @@ export function createTransferQueue(steps: Steps) {
   function fail(job: Job, failure: unknown): void {
     if (!takeOut(uploading, job)) return
     if (!(failure instanceof UploadCancelled)) {
-      job.failure = failure
-      failed.push(job)
+      setAside(job, failure)
       alertUploadFailure(failure, job.file)
     }
     job.reject(failure)
     bus.emit('uploadError', job)
     startNext()
+  }
+
+  function setAside(job: Job, failure: unknown): void {
+    job.failure = failure
+    failed.push(job)
   }
 
   function abort(job: Job): void {
@@ -122,6 +142,13 @@ export function createTransferQueue(steps: Steps) {
     doUpload(file, parameters).catch(() => undefined)
   }
 
+  /** Ends all that is on its way. It is listed as failed, so that it can be tried again. */
+  function stop(): void {
+    for (const job of [...uploading, ...queue]) setAside(job, new UploadCancelled('cancel'))
+    queue.slice().forEach(dropWaiting)
+    uploading.slice().forEach(abort)
+  }
+
   const lists: Record<'queue' | 'uploading' | 'failed', readonly Transfer[]> = { queue, uploading, failed }
 
   return {
@@ -132,10 +159,7 @@ export function createTransferQueue(steps: Steps) {
     doUpload,
     attach,
     cancelUpload,
-
-    retry(transfer: Transfer): void {
-      if (takeOut(failed, transfer)) attach(transfer.file, transfer.parameters)
-    },
+    stop,
 
     cancelAll(): void {
       failed.length = 0

@@ -18,6 +18,7 @@ const isTooLarge = (failure: unknown) => failure instanceof HttpFailure && failu
 /** Why a file was not stored, in the server's words where it gave any. */
 export function uploadErrorText(failure: unknown): string {
   if (isTooLarge(failure)) return t('Error! Uploaded file is too large!', 'attachments')
+  if (failure instanceof UploadCancelled) return t('Upload not completed', 'attachments')
   const { data, cause } = isRecord(failure) ? failure : {}
   if (isRecord(data) && typeof data.error_msg === 'string' && data.error_msg) return data.error_msg
   return failureText(cause ?? failure)

@@ -1,13 +1,23 @@
 import { reactive, shallowRef } from 'vue'
 import { ensureSuccess, RefusedError } from '@/core/http/answers'
+import { isFinalRefusal } from '@/core/http/refusals'
 import { t } from '@/i18n/lang'
-import type { WireNumber } from '@/lib/wire'
+import { toNumber, type WireNumber } from '@/lib/wire'
 import { alert } from '@/shell/screen/alert'
-import type { AttachmentRecord } from '../attachments/attachmentRecord'
+import { pathOf, type AttachmentRecord } from '../attachments/attachmentRecord'
 import { createTicket } from './ticket'
-import { createUploadedFiles, type SentFile } from './uploadedFiles'
+import type { SentFile } from './transferQueue'
+import { createUploadedFiles, isOnPhone, plainSource, type KeptFiles } from './uploadedFiles'
 import { tellLostFiles } from './uploadFailure'
-import { firstFile, postUpload, type CropBox, type FilesAnswer, type UploadSubject } from './uploadWire'
+import {
+  firstFile,
+  postUpload,
+  toFile,
+  type CropBox,
+  type EmbeddedMedia,
+  type FilesAnswer,
+  type UploadSubject,
+} from './uploadWire'
 
 const requestFailed = (cause: unknown) => Promise.reject(new Error('request failed', { cause }))
 
@@ -22,43 +32,80 @@ interface ReferenceOptions {
   directlyAddTo?: object | null
 }
 
+/** The file transfers, as the session sees them. */
+interface Transfers {
+  isSending: () => boolean
+  sendAgain: (source: SentFile) => Promise<unknown>
+  /** The form is not ready before the task has ended. */
+  whileUnready: (task: () => Promise<unknown>) => Promise<void>
+}
+
 /** The server's upload session of one subject: its ticket, its files, and every request but the file transfer. */
 export function createUploadSession(
   firstBase: string,
   firstSubject: UploadSubject,
   givenTicket: string | null | undefined,
   forceRemove: boolean,
-  upload: (source: SentFile) => Promise<unknown>,
+  transfers: Transfers,
 ) {
   const base = shallowRef(firstBase)
   const subject = shallowRef({ ...firstSubject })
-  const { uploaded, maxFiles, indexOf, keep, drop, sentFiles, dropSent, restore, noteCrop } =
+  const { uploaded, maxFiles, indexOf, keep, drop, sentFiles, isSent, dropSent, restore, noteCrop } =
     createUploadedFiles()
-  const ticket = createTicket(
-    async () => (await postUpload(base.value, 'getTicket', subject.value)).ticket ?? '',
-    givenTicket,
-    sendFilesAgain,
-  )
-  let resending: Promise<unknown> | undefined
+  /** What a ticket holds beside its files: references, and removals of what the item has. Each new one gets them, too. */
+  let steps: ((ticket: string) => Promise<unknown>)[] = []
+  const ticket = createTicket(fetchTicket, givenTicket, startOver)
+  let startingOver: Promise<unknown> | undefined
 
-  /** The files of an expired ticket are gone with it: still listed, they would seem to be saved. */
-  function sendFilesAgain(): void {
+  async function fetchTicket(): Promise<string> {
+    const { ticket: fetched } = await postUpload(base.value, 'getTicket', subject.value)
+    for (const step of steps) await step(fetched ?? '').catch(passOver)
+    return fetched ?? ''
+  }
+
+  /** What the server refuses must not keep the files from going out. */
+  function passOver(failure: unknown): void {
+    if (!isFinalRefusal(failure)) throw failure
+    console.error(String(failure))
+  }
+
+  /** What was done under a ticket goes with it: still listed, it would seem to be saved. So it is done again. */
+  function startOver(): void {
     const { sent, lost } = dropSent()
     if (lost.length) tellLostFiles(lost.map(({ title }) => title))
     // A single picture is just being replaced.
-    if (maxFiles.value === 1) return
-    resending = Promise.all(sent.map(upload))
-    resending.catch(() => undefined).finally(() => (resending = undefined))
+    const files = maxFiles.value === 1 && transfers.isSending() ? [] : sent
+    const renewal = steps.length ? [transfers.whileUnready(ticket.get)] : []
+    startingOver = Promise.all([...files.map(transfers.sendAgain), ...renewal])
+    startingOver.catch(() => undefined).finally(() => (startingOver = undefined))
   }
 
-  async function addFiles(operation: 'addExternalLink' | 'uploadBase64', body: object): Promise<FilesAnswer> {
-    const answer = await postUpload(base.value, operation, { ticket: await ticket.get(), ...body })
-    answer.files?.forEach((file) => keep(file))
+  /** Only a file that has failed asks to be sent again. Whatever else is in doubt starts over by itself. */
+  function afterFailure(failure: unknown): never {
+    ticket.settle()
+    throw failure
+  }
+
+  async function addFiles(
+    operation: 'addExternalLink' | 'uploadBase64',
+    body: object,
+    sourceOf: (file: AttachmentRecord) => SentFile | undefined = () => undefined,
+  ): Promise<FilesAnswer> {
+    const answer = await ticket
+      .renewing((current) => postUpload(base.value, operation, { ticket: current, ...body }))
+      .catch(afterFailure)
+    answer.files?.forEach((file) => keep(file, sourceOf(file)))
     return answer
   }
 
+  /** The record's number also after it has left the list, or has come under another ticket. */
+  function numberOf(record: AttachmentRecord): () => number {
+    const index = indexOf(record)
+    return () => toNumber(record.index) || index
+  }
+
   const operations = {
-    getTicket: ticket.get,
+    getTicket: ticket.getSound,
 
     /** Attaches another item, such as a checklist. */
     async addReference(
@@ -66,28 +113,40 @@ export function createUploadSession(
       role: string,
       { hidden = false, replaced, directlyAddTo = null }: ReferenceOptions = {},
     ): Promise<AttachmentRecord> {
-      const answer = await ticket.renewing(async (current) => {
-        // A reference is the last step before a save, which must not overtake the files.
-        await resending
-        return postUpload(base.value, 'addRef', {
+      const replaceIndex = replaced && numberOf(replaced)
+      let record: AttachmentRecord | undefined
+      async function refer(current: string): Promise<AttachmentRecord> {
+        const answer = await postUpload(base.value, 'addRef', {
           item,
           hidden,
           ticket: current,
           role,
           directlyAddTo,
           ...subject.value,
-          ...(replaced && { replaceIndex: indexOf(replaced) }),
+          ...(replaceIndex && { replaceIndex: replaceIndex() }),
         })
-      })
-      const record = firstFile(answer)
+        return (record = Object.assign(record ?? {}, firstFile(answer)))
+      }
+
+      const added = await ticket
+        .renewing(async (current) => {
+          // A reference is the last step before a save, which must not overtake the files.
+          await startingOver
+          return refer(current)
+        })
+        .catch(afterFailure)
+      if (!directlyAddTo) steps.push(refer)
       if (replaced) drop(replaced)
-      return keep(record)
+      return keep(added)
     },
 
     addExternalLink: (link: string) => addFiles('addExternalLink', { link }),
 
-    uploadBase64: (baseMedia: object, pastedCount: number) =>
-      addFiles('uploadBase64', { baseMedia, pastedCount }),
+    uploadBase64: (baseMedia: readonly EmbeddedMedia[], pastedCount: number) =>
+      addFiles('uploadBase64', { baseMedia, pastedCount }, (file) => {
+        const media = baseMedia.find(({ hash }) => hash === Number(file.hash))
+        return media && { file: toFile(media, file.title), parameters: {} }
+      }),
 
     async cropImage(
       record: AttachmentRecord,
@@ -109,11 +168,17 @@ export function createUploadSession(
 
     async remove(record: AttachmentRecord): Promise<'done' | 'not found'> {
       if (!uploaded.value.includes(record)) return 'not found'
-      const fields = { index: indexOf(record), ...idsOf(record), forceRemove }
-      await ticket
-        .get()
-        .then((current) => postUpload(base.value, 'remove', { ...subject.value, ticket: current, ...fields }))
-        .catch(requestFailed)
+      const index = numberOf(record)
+      const removeFrom = (current: string) =>
+        postUpload(base.value, 'remove', {
+          ...subject.value,
+          ticket: current,
+          index: index(),
+          ...idsOf(record),
+          forceRemove,
+        })
+      await ticket.get().then(removeFrom).catch(requestFailed)
+      if (!isSent(record)) steps.push(removeFrom)
       drop(record)
       return 'done'
     },
@@ -143,8 +208,6 @@ export function createUploadSession(
     setUploaded: (records: readonly AttachmentRecord[]): void => {
       uploaded.value = [...records]
     },
-    /** For a kept draft: what was sent earlier under the ticket that this session was given. */
-    restoreUploaded: restore,
     /** Only the newest so many are kept. */
     setMaxFiles: (count: number): void => {
       maxFiles.value = count
@@ -158,5 +221,35 @@ export function createUploadSession(
     getSubject: (): UploadSubject => subject.value,
   }
 
-  return { base, subject, uploaded, ticket, keep, sentFiles, operations }
+  return {
+    base,
+    subject,
+    uploaded,
+    ticket,
+    keep,
+    sentFiles,
+    operations,
+    restore,
+
+    /** Where the ticket may hold more than this phone knows of, all its files are sent again, if they lie on the phone. */
+    toKeep(unsent: readonly SentFile[], isSending: boolean): KeptFiles {
+      const sources = sentFiles().filter(isOnPhone)
+      const others = uploaded.value.filter((record) => !isSent(record))
+      const canStartOver = !steps.length && sources.length + others.length === uploaded.value.length
+      if (canStartOver && (isSending || ticket.isInDoubt.value)) {
+        return { ticket: null, files: others, unsent: [...sources.map(plainSource), ...unsent] }
+      }
+      const made = Object.fromEntries(
+        sources.map((source) => [source.former ? pathOf(source.former) : '', plainSource(source)]),
+      )
+      return { ticket: ticket.current.value, files: uploaded.value, made, unsent }
+    },
+
+    whenStartedOver: () => startingOver?.catch(() => undefined),
+    /** Without a ticket, what was removed would stay, and references would be missing. */
+    lacksSteps: () => steps.length > 0 && !ticket.current.value,
+    forgetSteps: (): void => {
+      steps = []
+    },
+  }
 }

@@ -14,6 +14,20 @@ export interface CropBox {
   width: number
 }
 
+/** A picture that came as data within a pasted text. */
+export interface EmbeddedMedia {
+  type: string
+  format: string
+  /** Base64, with the closing quote of its attribute, as the server expects it. */
+  baseData: string
+  hash: number
+}
+
+export function toFile({ type, format, baseData }: EmbeddedMedia, title: string): File {
+  const bytes = Uint8Array.from(atob(baseData.replace(/"$/, '')), (character) => character.charCodeAt(0))
+  return new File([bytes], title, { type: `${type}/${format}` })
+}
+
 export interface FilesAnswer {
   success?: boolean
   /** `uploadBase64` gives each file the `hash` that the client sent with it. */

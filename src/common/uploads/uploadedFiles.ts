@@ -1,13 +1,21 @@
 import { reactive, ref } from 'vue'
 import { toNumber } from '@/lib/wire'
-import type { AttachmentRecord } from '../attachments/attachmentRecord'
-import type { Transfer } from './transferQueue'
+import { pathOf, type AttachmentRecord } from '../attachments/attachmentRecord'
+import type { SentFile } from './transferQueue'
 import type { CropBox } from './uploadWire'
 
-export interface SentFile extends Pick<Transfer, 'file' | 'parameters'> {
-  /** Each is a part of what the one before has left. */
-  crops?: readonly CropBox[]
+/** What a draft keeps of its uploads in the store, which has room for texts and addresses only. */
+export interface KeptFiles {
+  ticket?: string | null
+  files?: readonly AttachmentRecord[]
+  /** What the files were made from, by their paths, where that lies on the phone. */
+  made?: Readonly<Record<string, SentFile>>
+  /** What the server does not have yet. */
+  unsent?: readonly SentFile[]
 }
+
+export const isOnPhone = ({ file }: SentFile): boolean => typeof file === 'string'
+export const plainSource = ({ file, parameters, crops }: SentFile): SentFile => ({ file, parameters, crops })
 
 /** The files that the server holds for an upload session, and how to send those again that came from this phone. */
 export function createUploadedFiles() {
@@ -18,14 +26,19 @@ export function createUploadedFiles() {
   /** Those that an earlier run of the app sent under it. What they were made from is gone. */
   const restored = new WeakSet<AttachmentRecord>()
 
-  const sentFiles = () => uploaded.value.flatMap((record) => sources.get(record) ?? [])
+  const sentFiles = () =>
+    uploaded.value.flatMap((record): SentFile[] => {
+      const source = sources.get(record)
+      return source ? [{ ...source, former: record }] : []
+    })
+  const isSent = (record: AttachmentRecord) => sources.has(reactive(record)) || restored.has(reactive(record))
 
   function indexOf(record: AttachmentRecord): number {
     return toNumber(record.index) || uploaded.value.indexOf(record)
   }
 
   function keep(record: AttachmentRecord, source?: SentFile): AttachmentRecord {
-    if (source) sources.set(reactive(record), source)
+    if (source) sources.set(reactive(record), { file: source.file, parameters: source.parameters })
     uploaded.value = [...uploaded.value, record].slice(-maxFiles.value)
     return reactive(record)
   }
@@ -43,9 +56,13 @@ export function createUploadedFiles() {
     return { sent, lost }
   }
 
-  function restore(records: readonly AttachmentRecord[]): void {
+  function restore(records: readonly AttachmentRecord[], made: KeptFiles['made'] = {}): void {
     uploaded.value = [...uploaded.value, ...records]
-    for (const record of records) restored.add(reactive(record))
+    for (const record of records) {
+      const source = made[pathOf(record)]
+      if (source) sources.set(reactive(record), source)
+      else restored.add(reactive(record))
+    }
   }
 
   function noteCrop(record: AttachmentRecord, box: CropBox): void {
@@ -53,5 +70,5 @@ export function createUploadedFiles() {
     if (source) source.crops = [...(source.crops ?? []), box]
   }
 
-  return { uploaded, maxFiles, indexOf, keep, drop, sentFiles, dropSent, restore, noteCrop }
+  return { uploaded, maxFiles, indexOf, keep, drop, sentFiles, isSent, dropSent, restore, noteCrop }
 }

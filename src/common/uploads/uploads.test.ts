@@ -4,12 +4,15 @@ import { ajax } from '@/core/http/ajax'
 import { fakeServer, type SeenRequest } from '@/core/http/fakeServer'
 import { dialogs } from '@/platform/dialogs'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
-import { uploads } from './uploads'
+import { getHtmlOfAttachement, withMovedFile } from './attachmentHtml'
+import { uploads, type UploadApi } from './uploads'
 
 // Progress needs XMLHttpRequest; here the transfers take the fake server's road too.
 vi.mock('@/core/http/fetchWithProgress', () => ({
   fetchWithProgress: (url: string, init: RequestInit) => fetch(url, init),
 }))
+
+vi.mock('./askAboutUnfinished', () => ({ askAboutUnfinished: () => Promise.resolve('ignore') }))
 
 afterEach(() => vi.restoreAllMocks())
 
@@ -116,10 +119,65 @@ describe('transfers', () => {
     expect(titles(api.uploaded)).toEqual(['9.png', 'a', '8.png'])
   })
 
+  it.each<[string, string[], (api: UploadApi) => unknown]>([
+    ['sent again', ['a', 'b'], (api) => api.failed.slice().forEach(api.retry)],
+    ['taken out', ['a'], (api) => api.failed.slice().forEach(api.cancelUpload)],
+    ['left out', ['a'], (api) => api.notReadyAlert(() => undefined)],
+  ])('a file whose answer was lost, and that is %s, is saved as it is listed', async (_, listed, act) => {
+    const { api, transfers, transfer } = setUp()
+    for (const name of ['a', 'b']) api.attach(file(name))
+    await (await transfer(0)).answer()
+    await (await transfer(1)).answer(Promise.reject(new TypeError('Failed to fetch')))
+    expect([titles(api.failed), api.ticket, api.isComplete()]).toEqual([['b'], null, false])
+
+    void act(api)
+    for (let next = 2; next < 2 + listed.length; next++) await (await transfer(next)).answer()
+    await vi.waitUntil(api.isComplete)
+    const saved = transfers.filter(({ form }) => form.get('ticket') === api.ticket)
+    expect([saved.map(({ name }) => name), titles(api.uploaded)]).toEqual([listed, listed])
+  })
+
+  it('a kept draft starts over only if a file may have arrived unheard, and lies on the phone', async () => {
+    const { api, transfer } = setUp()
+    const kept = { file: 'file:///leak.jpg', parameters: {} }
+    api.restore({ files: [record(5, { file_name: 'f/5' })], made: { 'f/5': kept } })
+    expect(api.toKeep()).toMatchObject({ files: [{ ID: 5 }], made: { 'f/5': kept }, unsent: [] })
+
+    api.attach(file('b'))
+    const running = await transfer(0)
+    expect(api.toKeep()).toMatchObject({ ticket: null, files: [], unsent: [kept] })
+    await running.answer()
+    // The page's own file would be gone with its ticket.
+    api.attach(file('c'))
+    await transfer(1)
+    expect(api.toKeep()).toMatchObject({ ticket: 'T1', files: [{ ID: 5 }, { title: 'b' }] })
+  })
+
+  it('a new ticket gets what was removed from the item and referred to under the one before', async () => {
+    const { api, seen, transfer } = setUp(({ path }) =>
+      path.endsWith('addRef') ? { files: [record(8)] } : undefined,
+    )
+    const old = record(9, { index: 4 })
+    api.setUploaded([old])
+    await api.remove(old)
+    await api.addReference({ ID: 1 }, 'template')
+    api.attach(file('a'))
+    await transfer(0)
+    api.uploading.slice().forEach(api.cancelUpload)
+    expect(api.isComplete()).toBe(false)
+
+    await vi.waitUntil(api.isComplete)
+    const again = seen.filter(({ body }) => (body as { ticket?: string }).ticket === 'T2')
+    expect([api.ticket, again.map(({ body }) => body)]).toMatchObject([
+      'T2',
+      [{ index: 4 }, { role: 'template' }],
+    ])
+  })
+
   it("tells of a kept draft's files when their ticket has expired, and of a failed file before a save", async () => {
     const { api, transfer, alert } = setUp(undefined, 'old')
     api.setUploaded([record(9)])
-    api.restoreUploaded([record(5)])
+    api.restore({ files: [record(5)] })
     api.attach(file('a'))
     await (await transfer(0)).answer(failWith(403, { error: 'invalidTicket' }))
     expect(titles(api.uploaded)).toEqual(['9.png'])
@@ -237,6 +295,15 @@ describe('stored files', () => {
       replaceIndex: 5,
     })
     expect([titles(api.uploaded), api.visibleCount]).toEqual([['8.png'], 0])
+  })
+
+  it('a text follows a file that was sent again', () => {
+    const [former, moved] = [
+      record(1, { file_name: 'f/1', hash: 'ab' }),
+      record(2, { file_name: 'f/2', hash: 'cd' }),
+    ]
+    const shown = (file: AttachmentRecord) => getHtmlOfAttachement({ ...file, title: 'Leak' })
+    expect(withMovedFile(shown(former), former, moved)).toBe(shown(moved))
   })
 
   it.each<[Partial<AttachmentRecord>, string]>([

@@ -1,12 +1,13 @@
 import { markRaw, shallowReactive, shallowRef } from 'vue'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { t } from '@/i18n/lang'
+import type { DeviceFile } from '@/platform/files/camera'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import { askAboutUnfinished } from './askAboutUnfinished'
 import { getHtmlForInsertion, getHtmlOfAttachement } from './attachmentHtml'
-import { createTransferQueue, type Transfer } from './transferQueue'
+import { createTransferQueue, type SentFile, type Transfer } from './transferQueue'
 import { sendFile } from './transports'
-import type { SentFile } from './uploadedFiles'
+import { isOnPhone, plainSource, type KeptFiles } from './uploadedFiles'
 import { createUploadSession } from './uploadSession'
 import type { UploadSubject } from './uploadWire'
 
@@ -19,14 +20,22 @@ const SELECTION_GAP_MS = 100
  */
 function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, forceRemove = false) {
   const firstSubject = { ...subject }
-  const session = createUploadSession(base, firstSubject, ticket, forceRemove, uploadAgain)
+  const session = createUploadSession(base, firstSubject, ticket, forceRemove, {
+    isSending: () => transfers.uploading.length > 0,
+    sendAgain: uploadAgain,
+    whileUnready,
+  })
   const transfers = createTransferQueue({
     keep: session.keep,
-    send: ({ file, title, parameters }, watch) =>
-      session.ticket.renewing((current) => {
-        watch.signal.throwIfAborted()
+    send: ({ file, title, parameters }, { signal, onProgress }) =>
+      session.ticket.renewing(async (current) => {
+        signal.throwIfAborted()
+        // Nobody hears any more whether it has arrived.
+        signal.addEventListener('abort', () => session.ticket.doubt(current))
         const fields = { ...session.subject.value, ...parameters, ticket: current }
-        return sendFile({ base: session.base.value, file, title, fields, ...watch })
+        const record = await sendFile({ base: session.base.value, file, title, fields, signal, onProgress })
+        if (session.ticket.current.value !== current) throw new Error('Its ticket was replaced meanwhile')
+        return record
       }),
   })
   const flags = shallowReactive({ pastedImageCount: 0, runningTasks: 0 })
@@ -54,13 +63,13 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
     return outcomes.flatMap((outcome) => (outcome.status === 'fulfilled' ? [outcome.value] : []))
   }
 
-  async function whileUnready(task: () => Promise<void>): Promise<void> {
+  async function whileUnready(task: () => Promise<unknown>): Promise<void> {
     flags.runningTasks++
     await task().finally(() => flags.runningTasks--)
   }
 
-  async function uploadAgain({ file, parameters, crops = [] }: SentFile): Promise<void> {
-    const record = await transfers.doUpload(file, parameters)
+  async function uploadAgain({ file, parameters, crops = [], former }: SentFile): Promise<void> {
+    const record = await transfers.doUpload(file, parameters, { crops, former })
     if (!crops.length) return
     await whileUnready(async () => {
       for (const box of crops) await session.operations.cropImage(record, box)
@@ -69,19 +78,57 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
 
   const isLeftOut = (transfer: Transfer) => leftOut.value.files.has(transfer)
   const uploadIsReady = () =>
-    [...transfers.uploading, ...transfers.queue].every(isLeftOut) && flags.runningTasks <= leftOut.value.tasks
+    transfers.uploading.length + transfers.queue.length === 0 && flags.runningTasks <= leftOut.value.tasks
 
   /** Whether every file that the form lists would be attached. One that has failed would not. */
-  const isComplete = () => uploadIsReady() && transfers.failed.every(isLeftOut)
+  const isComplete = () => uploadIsReady() && transfers.failed.every(isLeftOut) && !session.lacksSteps()
+
+  function cancelUpload(target: Transfer | DeviceFile): void {
+    transfers.cancelUpload(target)
+    session.ticket.settle()
+  }
+
+  function retry(transfer: Transfer): void {
+    if (!transfers.failed.includes(transfer)) return
+    cancelUpload(transfer)
+    uploadAgain(transfer).catch(() => undefined)
+  }
+
+  /** What is left out must not get in after all, as a file would whose answer was lost. */
+  async function leaveOutUnfinished(): Promise<void> {
+    transfers.stop()
+    leftOut.value = { files: new Set(transfers.failed), tasks: flags.runningTasks }
+    session.ticket.settle()
+    await session.whenStartedOver()
+    if (session.lacksSteps()) session.forgetSteps()
+  }
+
+  /** For a form that is submitted while `isComplete` is false. Without `submit` the member can only wait. */
+  async function notReadyAlert(submit?: () => unknown): Promise<void> {
+    const answer = await askAboutUnfinished({
+      maySubmit: submit !== undefined,
+      hasFailed: uploadIsReady(),
+    })
+    if (answer === 'retry') {
+      for (const transfer of [...transfers.failed]) retry(transfer)
+      if (session.lacksSteps()) session.ticket.get().catch(errorHandler.errorMessage)
+    } else if (answer === 'ignore') {
+      await leaveOutUnfinished()
+      await (isComplete() ? submit?.() : notReadyAlert(submit))
+    }
+  }
 
   return markRaw({
     ...session.operations,
     ...transfers,
     uploadIsReady,
     isComplete,
+    cancelUpload,
+    retry,
 
+    /** For a save. None while it may hold a file that is not listed. */
     get ticket() {
-      return session.ticket.current.value
+      return session.ticket.isInDoubt.value ? null : session.ticket.current.value
     },
 
     /** Oldest first, hidden references included. */
@@ -116,17 +163,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
     /** Uploads a file that was sent under another ticket, and crops it as it was cropped there. */
     uploadAgain,
 
-    /** For a form that is submitted while `isComplete` is false. Without `submit` the member can only wait. */
-    async notReadyAlert(submit?: () => unknown): Promise<void> {
-      const answer = await askAboutUnfinished({
-        maySubmit: submit !== undefined,
-        hasFailed: uploadIsReady() && transfers.failed.length > 0,
-      })
-      if (answer === 'retry') for (const transfer of [...transfers.failed]) transfers.retry(transfer)
-      if (answer !== 'ignore') return
-      leftOut.value = { files: new Set(transfers.unfinished()), tasks: flags.runningTasks }
-      await submit?.()
-    },
+    notReadyAlert,
 
     /** Names the editor that files are inserted into. Returns the function that releases it. */
     bindEditor(insertHtml: (html: string) => void): () => void {
@@ -144,6 +181,19 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
       editor.value?.(getHtmlForInsertion(record, keepDownload))
     },
 
+    /** What it takes to go on after the app has ended, which ends the page's own files. */
+    toKeep(): KeptFiles {
+      const unsent = transfers.unfinished().filter(isOnPhone).map(plainSource)
+      // A file on its way may arrive, although the app ends before it hears of it.
+      return session.toKeep(unsent, transfers.uploading.length > 0)
+    },
+
+    /** For a kept draft, whose ticket this interface was made with. */
+    restore({ files = [], made, unsent = [] }: KeptFiles): void {
+      session.restore(files, made)
+      for (const source of unsent) uploadAgain(source).catch(() => undefined)
+    },
+
     /** For a form that changes its subject: the files that were chosen here are uploaded there. */
     handOverTo(next: { uploadAgain: typeof uploadAgain }): void {
       const chosen = [...session.sentFiles(), ...transfers.unfinished()]
@@ -156,6 +206,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
     reset(): void {
       transfers.cancelAll()
       session.ticket.forget()
+      session.forgetSteps()
       session.uploaded.value = []
       session.subject.value = { ...firstSubject }
       flags.pastedImageCount = 0

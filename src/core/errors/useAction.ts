@@ -3,7 +3,7 @@ import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
 import { useDialog } from '@/ui/dialogs/dialogs'
 import { RefusedError } from '../http/answers'
 import { HttpFailure } from '../http/request'
-import { errorHandler } from './errorHandler'
+import { errorHandler, type ErrorDialogOptions } from './errorHandler'
 import { LostAnswer, tellLostAnswer } from './lostAnswer'
 import { uncaughtErrorHandler } from './uncaughtErrors'
 
@@ -19,7 +19,7 @@ export interface Action<Args extends unknown[]> {
  */
 export function useAction<Args extends unknown[]>(
   perform: (...args: Args) => Promise<unknown>,
-  onFailure = failureDialog(),
+  onFailure = useFailureDialog(),
 ): Action<Args> {
   const isBusy = ref(false)
 
@@ -42,11 +42,13 @@ export function useAction<Args extends unknown[]>(
 }
 
 /** Opens above the dialog that the action belongs to. */
-function failureDialog(): (failure: unknown) => void {
+export function useFailureDialog(
+  inWords: (failure: unknown) => ErrorDialogOptions = () => ({}),
+): (failure: unknown) => void {
   const rank = hasInjectionContext() ? useDialog()?.rank : undefined
   return (failure) => {
     const isExpected = failure instanceof HttpFailure || failure instanceof RefusedError
     if (!isExpected) uncaughtErrorHandler(failure, 'Action')
-    errorHandler.errorMessage(failure, { rank })
+    errorHandler.errorMessage(failure, { ...inWords(failure), rank })
   }
 }

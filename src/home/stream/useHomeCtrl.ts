@@ -9,6 +9,7 @@ import { zubs } from '@/core/zubs/zubs'
 import { t } from '@/i18n/lang'
 import { toNumber } from '@/lib/wire'
 import { mayReadMoments } from '@/shell/menu/menuEntries'
+import type { HeaderState } from '@/shell/header/pageHeader'
 import { useScreen } from '@/shell/screen/useScreen'
 import { chooseOne } from '@/ui/dialogs/sheets'
 import type { Choice } from '@/ui/fields/choice'
@@ -25,7 +26,13 @@ import { useActivityStream } from './useActivityStream'
 
 const hasProduct = (product: string) => zubGlobals.zub?.products.includes(product) ?? false
 
-export function useHomeCtrl({ hasMomentsFeed }: { hasMomentsFeed: boolean }) {
+interface HomeOptions {
+  hasMomentsFeed: boolean
+  /** What can be done with the stream on show. */
+  streamMenu: () => NonNullable<HeaderState['menu']>
+}
+
+export function useHomeCtrl({ hasMomentsFeed, streamMenu }: HomeOptions) {
   const newEntry = useNewEntry()
   const lockActivities = computed(() => !hasProduct('activityStream'))
   const defaultStream = computed(() => defaultStreamOf(zubGlobals.zub, userSettings.get(SETTINGS_MODULE)))
@@ -103,6 +110,7 @@ export function useHomeCtrl({ hasMomentsFeed }: { hasMomentsFeed: boolean }) {
     // The screen has a search field of its own.
     search: false,
     menu: [
+      ...streamMenu(),
       zubs.size() > 1 && { label: t('Network', 'user'), icon: Building2, run: chooseZub },
       !lockActivities.value && {
         label: `${t('Default stream:', 'home')} ${tabs.value.find(({ value }) => value === defaultStream.value)?.label ?? ''}`,

@@ -1,5 +1,5 @@
 import { computed, proxyRefs } from 'vue'
-import { ifGone } from '@/common/item/ifGone'
+import { ifGone, ifNoLonger } from '@/common/item/ifGone'
 import { useItemAction } from '@/common/item/useItemAction'
 import { poll } from '@/common/polls/poll'
 import { router } from '@/core/navigation/router'
@@ -34,7 +34,7 @@ export function usePostDetailCtrl(key: PostKey, close: () => unknown) {
   })
   const toggleArchived = useItemAction({
     send: ({ hasArchived }: PostRecord) => (hasArchived ? api.unarchive(ID) : api.archive(ID)),
-    findOut: ({ hasArchived }) => ifGone(now().then(({ post }) => post.hasArchived === hasArchived)),
+    findOut: ({ hasArchived }) => ifNoLonger(now().then(({ post }) => post.hasArchived === hasArchived)),
     after: (shown) => rootBus.emit('itemRemoved', shown),
     leave: close,
   })

@@ -1,6 +1,7 @@
 import { computed, reactive, watch } from 'vue'
 import type { CommentedItem } from '@/common/comments/useItemComments'
 import { useItemDetail } from '@/common/item/useItemDetail'
+import { meansNotFound } from '@/core/http/meansNotFound'
 import { HttpFailure } from '@/core/http/request'
 import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
@@ -48,6 +49,7 @@ export function usePostItem({ kind, ID }: PostKey, close: () => unknown) {
     markRead: () => disableNotifications(kind, ID),
     commentsOf,
     onFailure(failure) {
+      if (meansNotFound(failure)) rootBus.emit('itemRemoved', { itemType: kind, ID })
       if (!(failure instanceof HttpFailure) || failure.status !== NO_ACCESS) return
       void alert(t('You are not allowed to see this entry.', 'tasks'))
       close()

@@ -1,7 +1,7 @@
 import { rootBus } from '@/lib/rootBus'
 
 /**
- * What "Refresh" in the header reads anew, and an action whose answer was lost, for a screen that stays as it is when the
+ * What "Refresh" in the header reads anew, and an action that has failed, for a screen that stays as it is when the
  * app merely comes back.
  */
 export function useRefresh(reload: () => unknown): void {

@@ -1,47 +1,59 @@
-import { useItemAction } from '@/common/item/useItemAction'
+import { useActionFailure, useItemSteps } from '@/common/item/useItemAction'
+import { useAction } from '@/core/errors/useAction'
 import { user } from '@/core/session/user'
+import { disableNotifications } from '@/shell/items/itemRead'
 import { secondTap } from '@/ui/gestures/secondTap'
-import { isSameTask, type TaskActionRecord, type TaskRecord } from '../item/taskRecord'
-import { tasksApi } from '../item/tasksApi'
+import { keyOf, type TaskActionRecord, type TaskRecord } from '../item/taskRecord'
 import { confirmDiscardForAll, confirmIncompleteChecklist, discardsForAll } from './questions'
-import { settleDoubt, statusAction, type ActionOutcome } from './statusAction'
+import type { ActionResult, AskForResult } from '../result/actionResult'
+import { runningAction, statusAction } from './statusAction'
 
 interface StatusActionHost {
   /** What has to reach the server first. */
   prepare?: () => Promise<unknown>
   hasOpenQuests: (item: TaskRecord) => boolean
-  /** Without the action where nobody can say whether it has arrived: the item is as the server has it now. */
-  changed: (item: TaskRecord, action?: TaskActionRecord) => unknown
-  /** The member has been told of the failure. */
-  failed: (status: 'invalid' | 'failed') => unknown
+  changed: (item: TaskRecord, action: TaskActionRecord) => unknown
 }
 
-interface SeenItem {
-  status: 'seen'
-  item: TaskRecord
+/** The dialog brings the editor and the pickers with it, so it is loaded on first use. */
+const askForResult: AskForResult = async (item, action, send) => {
+  const { taskResultModal } = await import('../result/taskResultModal')
+  return taskResultModal(item, action, send)
 }
+
+const needsInput = ({ needsResult, additionalFields }: TaskActionRecord) =>
+  needsResult || additionalFields.length > 0
 
 /** Runs the status actions of an item, with the questions that come before them. Never rejects. */
-export function useStatusAction({ prepare, hasOpenQuests, changed, failed }: StatusActionHost) {
-  const { run } = useItemAction({
-    async ask({ item, action }: { item: TaskRecord; action: TaskActionRecord }) {
-      await prepare?.()
-      if (action.action === 'do' && hasOpenQuests(item)) return confirmIncompleteChecklist()
-      return !discardsForAll(item, action, user.get().ID) || confirmDiscardForAll()
-    },
-    send: ({ item, action }): Promise<ActionOutcome | SeenItem> => statusAction(item, action),
-    async findOut({ item, action }): Promise<SeenItem | undefined> {
-      const { event } = await tasksApi.detail(item, { background: true })
-      settleDoubt(item, action)
-      return isSameTask(event, item) ? { status: 'seen', item: event } : undefined
-    },
-    after({ action }, outcome) {
-      // In a list the button changes, or another row moves up to where the finger is.
-      void secondTap.keepOut()
-      if (outcome.status === 'seen') return changed(outcome.item)
-      if (outcome.status === 'changed') return changed(outcome.item, action)
-      return outcome.status === 'cancelled' || failed(outcome.status)
-    },
-  })
-  return (item: TaskRecord, action: TaskActionRecord): Promise<boolean> => run({ item, action })
+export function useStatusAction({ prepare, hasOpenQuests, changed }: StatusActionHost) {
+  const perform = useItemSteps()
+
+  async function mayGoOn(item: TaskRecord, action: TaskActionRecord): Promise<boolean> {
+    if (action.action === 'do' && hasOpenQuests(item)) return confirmIncompleteChecklist()
+    return !discardsForAll(item, action, user.get().ID) || confirmDiscardForAll()
+  }
+
+  async function send(item: TaskRecord, action: TaskActionRecord, result: ActionResult): Promise<boolean> {
+    if (runningAction(item)) return false
+    return perform(
+      {
+        send: () => statusAction(item, action, result),
+        after(_, now) {
+          // In a list the button changes, or another row moves up to where the finger is.
+          void secondTap.keepOut()
+          disableNotifications('tmEvent', { ...keyOf(now), eventID: now.eventID })
+          return changed(now, action)
+        },
+      },
+      item,
+    )
+  }
+
+  const { run } = useAction(async (item: TaskRecord, action: TaskActionRecord) => {
+    await prepare?.()
+    if (!(await mayGoOn(item, action))) return
+    if (needsInput(action)) await askForResult(item, action, (result) => send(item, action, result))
+    else await send(item, action, {})
+  }, useActionFailure())
+  return run
 }

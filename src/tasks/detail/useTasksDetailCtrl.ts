@@ -36,7 +36,7 @@ export function useTasksDetailCtrl(key: TaskKey, host: DetailHost) {
     reloadItem,
     complete: (action) => actions.statusActionDetail(action),
   })
-  const actions = useStatusActions(source, { checklist, reloadItem, edit })
+  const actions = useStatusActions(source, { checklist, edit })
 
   function closeDetails(): void {
     checklist.releaseGuard()

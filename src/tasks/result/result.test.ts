@@ -37,7 +37,7 @@ test('the deepest default along a tree path wins, and unset ones are skipped', (
 })
 
 test('an action with only hidden fields is sent at once with their values', async () => {
-  const send = vi.fn(() => Promise.resolve({ status: 'failed' } as const))
+  const send = vi.fn(() => Promise.resolve(true))
   const additionalFields = [{ name: 'stage', type: 'hidden', value: { step: 2 }, meta: { a: 1 } }]
   await taskResultModal(toTask({}), { ...plainAction('advance'), additionalFields }, send)
   expect(send).toHaveBeenCalledWith({
@@ -50,10 +50,10 @@ test.each([
   ['it was cancelled', false, () => dialogs.dismissAll()],
 ])('after %s, the result sheet opens with its former input: %s', async (_how, isKept, end) => {
   async function openAndEnd() {
-    const outcome = taskResultModal(toTask({}), { ...plainAction('done'), needsResult: true }, vi.fn())
+    const ending = taskResultModal(toTask({}), { ...plainAction('done'), needsResult: true }, vi.fn())
     const props = dialogs.top?.props
     end()
-    expect(await outcome).toEqual({ status: 'cancelled' })
+    await ending
     return props && 'form' in props ? props.form : undefined
   }
   expect((await openAndEnd()) === (await openAndEnd())).toBe(isKept)

@@ -1,13 +1,11 @@
 import { DialogDismissed, SCREEN_LEFT } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
-import type { ActionOutcome, AskForResult } from '../actions/statusAction'
+import type { AskForResult } from './actionResult'
 import { createPost } from '../fields/createPost'
 import { toGenericField } from '../fields/fieldValues'
 import { keyOf, type ActionField, type TaskRecord } from '../item/taskRecord'
 import { createResultForm, type ResultForm } from './resultForm'
 import ResultSheet from './ResultSheet.vue'
-
-const CANCELLED = { status: 'cancelled' } as const
 
 /** The input of a sheet that had to give way to another screen, until the member comes back to that action. */
 let interrupted: { slot: string; form: ResultForm } | undefined
@@ -26,11 +24,10 @@ const openResultSheet: AskForResult = async (item, action, send) => {
   interrupted = undefined
 
   const props = { subtitle: item.title, form, action, send }
-  const sheet: DialogHandle<ActionOutcome> = dialogs.open(ResultSheet, props)
-  return sheet.result.catch((error: unknown) => {
+  const sheet: DialogHandle<void> = dialogs.open(ResultSheet, props)
+  await sheet.result.catch((error: unknown) => {
     if (!(error instanceof DialogDismissed)) throw error
     if (error.reason === SCREEN_LEFT) interrupted = { slot, form }
-    return CANCELLED
   })
 }
 
@@ -44,7 +41,7 @@ export const taskResultModal: AskForResult = async (item, action, send) => {
   if (first?.type !== 'post') return send({ additionalFields: fields.map(asGiven) })
 
   const value = await createLinkedItem(item, first)
-  if (!value) return CANCELLED
+  if (!value) return undefined
   const hidden = fields.filter(({ type }) => type === 'hidden')
   return send({ additionalFields: [{ ...first, value }, ...hidden].map(asGiven) })
 }

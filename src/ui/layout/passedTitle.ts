@@ -1,11 +1,17 @@
 import { computed, onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
 
-const titles = shallowRef<readonly (() => string)[]>([])
+interface PassedTitle {
+  text: string
+  /** Draws how the item stands. */
+  state?: () => unknown
+}
+
+const titles = shallowRef<readonly (() => PassedTitle)[]>([])
 
 /** The title of the item on show, once it has scrolled out at the top. The page header takes it up. */
 export const passedTitle = computed(() => titles.value.at(-1)?.())
 
-export function usePassedTitle(heading: Readonly<Ref<HTMLElement | null>>, title: () => string): void {
+export function usePassedTitle(heading: Readonly<Ref<HTMLElement | null>>, title: () => PassedTitle): void {
   const isPassed = ref(false)
 
   watch(

@@ -5,14 +5,15 @@ import type { Conversation } from '../useConversation'
 import type { WrittenMessage } from './useMessageForm'
 
 export function sendMessage(
-  { chatID, ownParticipantID, newestID }: Conversation,
+  { chatID, tmpID, ownParticipantID, newestID }: Conversation,
   { text, ticket, files }: WrittenMessage,
   replyTo?: ChatMessageRecord,
-): void {
+): Promise<void> {
   // A message with files always stands on its own.
   const answered = ticket ? undefined : replyTo
-  messageQueue.add({
+  return messageQueue.add({
     chatID,
+    tmpID,
     userID: userCore.get().ID,
     participantID: ownParticipantID.value,
     text,

@@ -1,9 +1,7 @@
 import { onScopeDispose, shallowRef, watch, type Ref } from 'vue'
-import { deviceDraft, hasPageFiles, restoreFiles } from '@/common/uploads/deviceDraft'
+import { deviceDraft, hasPageFiles } from '@/common/uploads/deviceDraft'
 import { userCore } from '@/core/session/userCore'
-import { t } from '@/i18n/lang'
 import { debounce } from '@/lib/debounce'
-import { toast } from '@/ui/toast/toast'
 import type { ChatMessageRecord } from '../../core/messageRecord'
 import { newUploads, useMessageForm, type MessageForm, type WrittenMessage } from './useMessageForm'
 
@@ -13,23 +11,20 @@ import { newUploads, useMessageForm, type MessageForm, type WrittenMessage } fro
  */
 export function useKeptMessageForm(
   chatID: number | string,
-  send: (message: WrittenMessage) => Promise<void> | void,
+  /** Resolves when the phone has stored the message. */
+  send: (message: WrittenMessage) => Promise<void>,
   answered: Ref<ChatMessageRecord | undefined> = shallowRef(),
 ): MessageForm {
   const draft = deviceDraft<{ answered?: ChatMessageRecord }>(`draftMessage-${chatID}`)
   const context = () => ({ answered: answered.value })
   const heldUploads = draft.takeUploads()
-  let isGone = false
   const form = useMessageForm(
     (message) => {
-      const underWay = send(message)
-      if (underWay) return underWay.then(() => draft.remove(), keepAfterAll)
-      draft.remove()
-      return undefined
+      void send(message).then(() => hasUnsent.value || draft.remove())
     },
     heldUploads ?? newUploads(chatID),
   )
-  const { text, uploadApi, hasUnsent, isBusy } = form
+  const { text, uploadApi, hasUnsent } = form
 
   function keep(): void {
     if (userCore.isCleared()) return
@@ -43,7 +38,7 @@ export function useKeptMessageForm(
     answered.value ??= kept.answered
     if (heldUploads) return
     uploadApi.value = newUploads(chatID, kept.ticket)
-    restoreFiles(uploadApi.value, kept)
+    uploadApi.value.restore(kept)
   })
 
   watch(
@@ -51,22 +46,9 @@ export function useKeptMessageForm(
     debounce(keep, 300),
   )
 
-  function keepBeyond(): void {
+  onScopeDispose(() => {
     keep()
     if (hasUnsent.value) draft.holdUploads(uploadApi.value, context())
-  }
-  /** A message on its way is kept only if it does not arrive: the member would send it twice. */
-  function keepAfterAll(failure: unknown): never {
-    if (isGone) {
-      keepBeyond()
-      toast.error(t('Your message was not sent.', 'chat'))
-    }
-    throw failure
-  }
-  onScopeDispose(() => {
-    isGone = true
-    if (isBusy.value) draft.remove()
-    else keepBeyond()
   })
 
   // A phone ends an app in the background without notice.

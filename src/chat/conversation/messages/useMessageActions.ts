@@ -54,9 +54,6 @@ export function useMessageActions(conversation: Conversation) {
           isDeleted: true,
           trashByParticipantID: ownParticipantID.value,
         })
-        for (const target of [answered, edited]) {
-          if (target.value?.ID === ID) target.value = undefined
-        }
       },
     },
     reportError('ChatConversationViewController.openDeletedMessageModal', 'Failed to delete message'),

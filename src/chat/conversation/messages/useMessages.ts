@@ -1,12 +1,23 @@
 import { computed, onScopeDispose, ref, shallowRef, triggerRef } from 'vue'
+import { pathOf, type AttachmentRecord } from '@/common/attachments/attachmentRecord'
 import { reportError } from '../../core/chatErrorHandler'
 import { chatEvents } from '../../core/chatEvents'
 import type { ChatFeedEntryRecord } from '../../core/feedRecord'
 import type { ChatMessageRecord, MessageChange } from '../../core/messageRecord'
+import { asItStands } from '../../core/messageNews'
 import { messagesApi } from '../../core/messagesApi'
+import { messageQueue } from '../queue/messageQueue'
 import { lastPages } from './lastPages'
 
 const PAGE = 10
+
+/** Its place is kept, and nothing asks the server for it. */
+const withoutAddress = (file: AttachmentRecord): AttachmentRecord => ({
+  ...file,
+  fileName: null,
+  file_name: null,
+  meta: { width: file.meta?.width, height: file.meta?.height },
+})
 
 const isOfDeleted = (message: ChatMessageRecord, { ID }: MessageChange) => message.repliedToMessage?.ID === ID
 
@@ -40,8 +51,27 @@ export function useMessages(chatID: number, isGroup: () => boolean | undefined) 
     if (held) addMessages([{ ...held, ...change }])
   }
 
+  /** Over the socket files come without the signatures that open them. */
+  function asShown({ ID: messageID }: MessageChange) {
+    const held = messages.value.get(messageID)?.attachements ?? []
+    return (file: AttachmentRecord): AttachmentRecord =>
+      file.hash
+        ? file
+        : (held.find(({ ID }) => String(ID) === String(file.ID)) ??
+          messageQueue.sentFile(file.ID) ??
+          withoutAddress(file))
+  }
+
+  /** The message is there at once, and may be edited or deleted before its files can be opened. */
+  async function sign(message: MessageChange): Promise<void> {
+    const isOpen = () => messages.value.get(message.ID)?.attachements.every(pathOf) ?? true
+    if (isOpen()) return
+    const { attachements } = await messagesApi.signed(message)
+    if (!isOpen()) changeMessage({ ID: message.ID, attachements })
+  }
+
   function markDeleted(change: MessageChange): void {
-    changeMessage({ ...change, isDeleted: true })
+    changeMessage({ ...change, isDeleted: true, attachements: [] })
     const answers = [...messages.value.values()].filter((message) => isOfDeleted(message, change))
     addMessages(
       answers.flatMap((answer) =>
@@ -65,8 +95,8 @@ export function useMessages(chatID: number, isGroup: () => boolean | undefined) 
   async function showRemembered(): Promise<void> {
     const page = await lastPages.read(chatID)
     if (!page || isLoaded.value) return
-    remembered = page
-    addMessages(page)
+    remembered = page.map(asItStands)
+    addMessages(remembered)
   }
 
   async function readPage(offset: number): Promise<ChatMessageRecord[]> {
@@ -132,10 +162,21 @@ export function useMessages(chatID: number, isGroup: () => boolean | undefined) 
   chatEvents.onConnected(() => void catchUp())
   chatEvents.on(
     'message',
-    (message) => void messagesApi.signed(message).then((signed) => addMessages([signed])),
+    (message) => {
+      addMessages([{ ...message, attachements: message.attachements.map(asShown(message)) }])
+      void sign(message)
+    },
     chatID,
   )
-  chatEvents.on('editMessage', (change) => void messagesApi.signed(change).then(changeMessage), chatID)
+  chatEvents.on(
+    'editMessage',
+    (change) => {
+      const { attachements, ...words } = change
+      changeMessage(attachements ? { ...words, attachements: attachements.map(asShown(change)) } : words)
+      void sign(change)
+    },
+    chatID,
+  )
   chatEvents.on('deleteMessage', markDeleted, chatID)
   chatEvents.on('feedEntries', ({ feedEntries }) => addFeed(feedEntries), chatID)
   chatEvents.on(

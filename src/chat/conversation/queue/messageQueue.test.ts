@@ -5,6 +5,7 @@ import { userCore } from '@/core/session/userCore'
 import { localStorageCache } from '@/core/store/localStorageCache'
 import { chatEvents } from '../../core/chatEvents'
 import { toMessage } from '../../core/messageRecord'
+import { tmpChats } from '../../core/tmpChats'
 import { messageQueue } from './messageQueue'
 
 let lastChat = 0
@@ -27,9 +28,10 @@ function setUp(...fates: ('refused' | 'no answer' | 'no network')[]) {
   })
 }
 
-const write = (text: string) =>
-  messageQueue.add({
+const write = (text: string, tmpID?: string) =>
+  void messageQueue.add({
     chatID,
+    tmpID,
     userID: 1,
     participantID: 11,
     text,
@@ -83,6 +85,30 @@ test('an echo over the socket settles a message whose answer is still to come', 
   chatEvents.notify('message', toMessage({ ID: chatID * 100, chatID, userID: 1, text: 'hello' }))
   await flushPromises()
   expect(waiting()).toEqual([])
+})
+
+test('what is written in a new chat goes there, also when the phone has just heard of the chat', async () => {
+  const recipients = { userIDs: [8], groupIDs: [] }
+  const { ID: tmpID } = await tmpChats.startGroup({
+    name: 'Spa',
+    image: '',
+    ticket: null,
+    zubID: 1,
+    recipients,
+  })
+  const requests = fakeServer(({ path, method, body }) => {
+    if (method === 'GET') return { chatMessages: [] }
+    if (path.endsWith('v2/chat')) return { newChat: { ID: 900 } }
+    arrived.push({ ID: 901 + arrived.length, text: (body as { text: string }).text })
+    return { newMessage: { chatID: 900, userID: 1, ...arrived.at(-1) } }
+  })
+  chatID = 0
+  write('one', tmpID)
+  await vi.waitFor(() => expect(tmpChats.createdFrom(tmpID)).toBe(900))
+  write('two', tmpID)
+  await settled()
+  expect([texts(), messageQueue.pending]).toEqual([['one', 'two'], []])
+  expect(requests.filter(({ path }) => path.endsWith('v2/chat'))).toHaveLength(1)
 })
 
 test('a refused message waits for the member, and lets the next ones pass', async () => {

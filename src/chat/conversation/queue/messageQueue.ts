@@ -1,5 +1,7 @@
 import { shallowRef } from 'vue'
+import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
 import { tellMissingFiles } from '@/common/uploads/uploadFailure'
+import { RefusedError } from '@/core/http/answers'
 import { isFinalRefusal } from '@/core/http/refusals'
 import { isOnline } from '@/core/session/connection'
 import { userCore } from '@/core/session/userCore'
@@ -12,6 +14,8 @@ import { chatEvents } from '../../core/chatEvents'
 import type { ChatMessageRecord } from '../../core/messageRecord'
 import { messagesApi } from '../../core/messagesApi'
 import { storedList } from '../../core/storedList'
+import { tmpChats } from '../../core/tmpChats'
+import { createOnServer } from '../start/createOnServer'
 import { isArrivalOf, type PendingMessage } from './pendingMessage'
 
 type NewMessage = Omit<
@@ -25,10 +29,16 @@ const RECENT_MESSAGES = 50
 
 const stored = storedList<PendingMessage>('messageQueue', { asText: true })
 const pending = shallowRef<readonly PendingMessage[]>([])
+type ChatKey = number | string
+const keyOfChat = ({ chatID, tmpID = '' }: Pick<PendingMessage, 'chatID' | 'tmpID'>): ChatKey =>
+  chatID || tmpID
 /** The chats whose messages are being sent. */
-const running = new Set<number>()
+const running = new Set<ChatKey>()
 /** The keys under which arrived messages were shown while they were pending, so that they stay where they are. */
 const keys = new Map<number, string>()
+
+/** With their signatures, which a message lacks that comes back over the socket. */
+const sentFiles = new Map<string, AttachmentRecord>()
 
 const find = (ID: string) => pending.value.find((entry) => entry.ID === ID)
 
@@ -75,13 +85,29 @@ async function lookForArrivals(chatID: number): Promise<void> {
 async function post({ ID, chatID, text, attachmentID, contextMenuState }: PendingMessage): Promise<void> {
   change((entry) => entry.ID === ID, { wasTried: true, hasFailed: false })
   const fields = { text, replyToID: contextMenuState.selectedMessage, ticket: attachmentID }
-  const message = await messagesApi.signed(await messagesApi.createMessage(chatID, fields))
+  const message = await messagesApi.createMessage(chatID, fields)
   const entry = find(ID)
   if (entry) settle(entry, message)
   chatEvents.notify('message', message)
 }
 
+async function makeChat(tmpID: string): Promise<number> {
+  const chat = await tmpChats.find(tmpID)
+  if (!chat) throw new RefusedError({ error: 'The started chat is not there any more' })
+  return createOnServer(chat)
+}
+
+/** The messages of a chat that the member has just started wait for the chat. */
+async function startChat(tmpID: string): Promise<void> {
+  const chatID = tmpChats.createdFrom(tmpID) ?? (await makeChat(tmpID))
+  // Two members may have written to each other before.
+  change((entry) => !entry.chatID && entry.tmpID === tmpID, { chatID, newestKnownID: null })
+  void send(chatID)
+  await tmpChats.replaceBy(tmpID, chatID)
+}
+
 async function deliver(entry: PendingMessage): Promise<void> {
+  if (!entry.chatID && entry.tmpID) return startChat(entry.tmpID)
   if (entry.wasTried) await lookForArrivals(entry.chatID)
   else if (entry.newestKnownID === null) {
     const [newest] = await readNewest(entry.chatID, 1)
@@ -92,44 +118,45 @@ async function deliver(entry: PendingMessage): Promise<void> {
 }
 
 /** Sends a chat's messages one after the other. The first that cannot be sent now holds up those behind it. */
-async function send(chatID: number): Promise<void> {
+async function send(chat: ChatKey): Promise<void> {
   await start()
-  if (running.has(chatID)) return
-  running.add(chatID)
+  if (running.has(chat)) return
+  running.add(chat)
   // Nothing may go out under the name of whoever has logged in since.
   const isWaiting = (entry: PendingMessage) =>
-    entry.chatID === chatID && !entry.isRefused && entry.userID === userCore.get().ID
+    keyOfChat(entry) === chat && !entry.isRefused && entry.userID === userCore.get().ID
   try {
     for (let entry = pending.value.find(isWaiting); entry; entry = pending.value.find(isWaiting)) {
+      const { ID } = entry
       if (isOnline()) await deliver(entry).catch(noteFailure(entry))
-      if (find(entry.ID)?.isRefused === false) {
+      if (pending.value.some((other) => other.ID === ID && isWaiting(other))) {
         change(isWaiting, { hasFailed: true })
         return
       }
     }
   } finally {
-    running.delete(chatID)
+    running.delete(chat)
   }
 }
 
-function noteFailure({ ID, chatID }: PendingMessage) {
+function noteFailure({ ID, ...chat }: PendingMessage) {
   return (failure: unknown): void => {
     reportError('chatApi.createMessage ', 'Failed to create message')(failure)
     const isRefused = isFinalRefusal(failure)
     change((entry) => entry.ID === ID, { hasFailed: true, isRefused, ...(isRefused && { wasTried: false }) })
-    if (!isRefused) setTimeout(() => void send(chatID), RETRY_MS)
+    if (!isRefused) setTimeout(() => void send(keyOfChat(chat)), RETRY_MS)
   }
 }
 
 function sendEverything(): void {
-  for (const chatID of new Set(pending.value.map((entry) => entry.chatID))) void send(chatID)
+  for (const chat of new Set(pending.value.map(keyOfChat))) void send(chat)
 }
 
 const start = lazy(async () => {
   rootBus.on('online', (online) => {
     if (online) sendEverything()
   })
-  chatEvents.on('message', (message) => void messagesApi.signed(message).then(recognise))
+  chatEvents.on('message', recognise)
   chatEvents.onConnected(sendEverything)
   const left = await stored.read()
   pending.value = [...left.filter(({ ID }) => !find(ID)), ...pending.value]
@@ -149,9 +176,12 @@ export const messageQueue = {
     return pending.value
   },
 
+  sentFile: (ID: AttachmentRecord['ID']): AttachmentRecord | undefined => sentFiles.get(String(ID)),
+
   keyOf: (messageID: number): string => keys.get(messageID) ?? String(messageID),
 
-  add(message: NewMessage): void {
+  /** Resolves when the message is stored on the phone. */
+  async add(message: NewMessage): Promise<void> {
     const entry: PendingMessage = {
       ...message,
       ID: uuid.generate(),
@@ -162,16 +192,17 @@ export const messageQueue = {
       isRefused: false,
     }
     pending.value = [...pending.value, entry]
-    void afterPaint().then(() => {
-      void stored.update((list) => [...list, entry])
-      void send(message.chatID)
-    })
+    for (const file of entry.attachements) sentFiles.set(String(file.ID), file)
+    await afterPaint()
+    const isStored = stored.update((list) => [...list, entry])
+    void send(keyOfChat(message))
+    await isStored
   },
 
   /** Tries again at once. */
-  retry({ ID, chatID }: PendingMessage): void {
+  retry({ ID, ...chat }: PendingMessage): void {
     change((entry) => entry.ID === ID, { isRefused: false, hasFailed: false })
-    void send(chatID)
+    void send(keyOfChat(chat))
   },
 
   remove,

@@ -1,12 +1,16 @@
-import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
+import { pathOf, type AttachmentRecord } from '@/common/attachments/attachmentRecord'
 import { toReactionPool } from '@/common/reactions/reactionRecord'
-import { htmlToText } from '@/ui/markup/inert'
+import { toNumber } from '@/lib/wire'
 import type { ChatMessageRecord, QuotedMessage } from '../../core/messageRecord'
+import { previewText } from '../../core/previewText'
 
 /** What the member has sent and the server has not taken yet. */
 export interface PendingMessage {
   ID: string
+  /** 0 while the chat is not on the server: it gets there with its first message. */
   chatID: number
+  /** The phone's own name of such a chat, which the entry keeps. */
+  tmpID?: string
   userID: number
   participantID: number
   text: string
@@ -27,11 +31,27 @@ export interface PendingMessage {
   isRefused: boolean
 }
 
-const plain = (html: string) => htmlToText(html).replace(/\s+/g, ' ').trim()
+/** The server may have given the file another ID with its message, or another place. */
+function isSameFile(one: AttachmentRecord, other: AttachmentRecord): boolean {
+  const namesOf = (file: AttachmentRecord) => [toNumber(file.ID), pathOf(file).replace(/\?.*/s, '')]
+  return namesOf(one).some((name, index) => Boolean(name) && name === namesOf(other)[index])
+}
+
+/** An empty text alone says nothing of whose message it is; the files do. */
+function hasSameContent(entry: PendingMessage, { text, attachements }: ChatMessageRecord): boolean {
+  // The server may have tidied the markup.
+  const [sent, stored] = [previewText(entry.text), previewText(text)]
+  return (
+    sent === stored &&
+    (sent !== '' || attachements.length > 0) &&
+    attachements.length === entry.attachements.length &&
+    entry.attachements.every((file) => attachements.some((other) => isSameFile(file, other)))
+  )
+}
 
 /**
- * Whether this message, which the server tells of, is the pending one. The server may have tidied its markup, and lost its
- * files if their ticket had expired.
+ * Whether this message, which the server tells of, is the pending one. It has to be exact: the member may be writing on
+ * another phone, too, and what counts as arrived is not sent any more.
  */
 export function isArrivalOf(entry: PendingMessage, message: ChatMessageRecord): boolean {
   return (
@@ -40,8 +60,8 @@ export function isArrivalOf(entry: PendingMessage, message: ChatMessageRecord): 
     message.ID > entry.newestKnownID &&
     message.chatID === entry.chatID &&
     message.userID === entry.userID &&
-    message.attachements.length <= entry.attachements.length &&
-    plain(message.text) === plain(entry.text)
+    message.replyToID === (entry.contextMenuState.selectedMessage ?? 0) &&
+    hasSameContent(entry, message)
   )
 }
 

@@ -1,53 +1,54 @@
-import { isLackOfNetwork } from '@/core/http/refusals'
 import { userCore } from '@/core/session/userCore'
 import { chatApi } from '../../core/chatApi'
 import { reportAndThrow } from '../../core/chatErrorHandler'
-import type { TmpChatRecord } from '../../core/tmpChats'
+import type { ChatRecipients } from '../../core/recipients'
+import { tmpChats, type TmpChatRecord } from '../../core/tmpChats'
 
-/** By the ID that the phone has given the chat. */
-const underWay = new Map<string, Promise<number>>()
-/** The groups that the server may have made, although its answer was lost. */
-const uncertain = new Set<string>()
+/** Among so many of the member's latest chats is one that was made without an answer. */
+const RECENT_CHATS = 50
 
-export const recipientsOf = (chat: TmpChatRecord) =>
+export const recipientsOf = (chat: TmpChatRecord): ChatRecipients =>
   chat.chatType === 'group' ? chat.participants[0] : { userIDs: [chat.chatPartnerID], groupIDs: [] }
 
-/** A group of the member's in which nothing has been written: every other one has its first message. */
-async function findLost({ name, zubID }: TmpChatRecord): Promise<number | undefined> {
-  const { ID: userID } = userCore.get()
-  return (await chatApi.getChatsV2()).find(
-    (chat) =>
-      chat.chatType === 'group' &&
-      chat.createrID === userID &&
-      chat.name === name &&
-      chat.zubID === zubID &&
-      !chat.messages.length,
-  )?.ID
+function isForSame(one: ChatRecipients, other: ChatRecipients): boolean {
+  const keysOf = ({ userIDs, groupIDs }: ChatRecipients) =>
+    [...userIDs.filter((ID) => ID !== userCore.get().ID).sort(), 'groups', ...groupIDs.toSorted()].join()
+  return keysOf(one) === keysOf(other)
 }
 
-async function create(chat: TmpChatRecord): Promise<number> {
-  const lost = uncertain.has(chat.ID) ? await findLost(chat) : undefined
-  if (lost) return lost
+/**
+ * The group that an earlier try has made. Every other one has its first message, and an empty one of the same name for
+ * the same people is as good as new.
+ */
+async function findEarlier(chat: TmpChatRecord): Promise<number | undefined> {
+  const chats = await chatApi.getChatsV2(0, RECENT_CHATS)
+  const empty = chats.filter(
+    ({ chatType, createrID, name, zubID, messages }) =>
+      chatType === 'group' &&
+      createrID === userCore.get().ID &&
+      name === chat.name &&
+      zubID === chat.zubID &&
+      !messages.length,
+  )
+  for (const { ID } of empty) {
+    if (isForSame(await chatApi.getChatRecipientsV2(ID), recipientsOf(chat))) return ID
+  }
+  return undefined
+}
+
+/** Gets a started chat onto the server, once, however often it has to be tried. Gives its ID there. */
+export async function createOnServer(chat: TmpChatRecord): Promise<number> {
+  const { zubID, name, chatType, ticket } = chat
   const { userIDs: memberUserIDs, groupIDs: memberGroupIDs } = recipientsOf(chat)
-  const { ID, zubID, name, chatType, ticket } = chat
-  return chatApi
-    .createChat({ zubID, name, chatType, memberUserIDs, memberGroupIDs, ticket })
-    .catch((failure: unknown) => {
-      // Two members have one chat, however often it is asked for.
-      if (chatType === 'group' && isLackOfNetwork(failure)) uncertain.add(ID)
-      throw failure
-    })
-}
-
-/** Gets a started chat onto the server, once, however often its first message is tried. Gives its ID there. */
-export function createOnServer(chat: TmpChatRecord): Promise<number> {
-  const request =
-    underWay.get(chat.ID) ??
-    create(chat)
+  const wasTried = await tmpChats.noteTry(chat.ID)
+  // Two members have one chat, however often it is asked for.
+  const earlier = wasTried && chatType === 'group' ? await findEarlier(chat) : undefined
+  return (
+    earlier ??
+    chatApi
+      .createChat({ zubID, name, chatType, memberUserIDs, memberGroupIDs, ticket })
       .catch(
         reportAndThrow('ChatConversationViewController.createNewChat', 'Failed to create chat and message'),
       )
-      .finally(() => underWay.delete(chat.ID))
-  underWay.set(chat.ID, request)
-  return request
+  )
 }

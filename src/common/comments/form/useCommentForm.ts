@@ -10,7 +10,6 @@ import { textOnOneLine } from '@/ui/markup/inert'
 import { toast } from '@/ui/toast/toast'
 import type { AttachmentRecord } from '../../attachments/attachmentRecord'
 import { mentionHtml } from '../../editor/mentions/mention'
-import { restoreFiles } from '../../uploads/deviceDraft'
 import type { CommentRecord } from '../commentRecord'
 import type { CommentApi } from '../commentsApi'
 import { commentDraftOf } from './commentDraft'
@@ -91,7 +90,7 @@ export function useCommentForm(api: CommentApi) {
 
   async function send(): Promise<void> {
     if (sending.value || !hasContent.value) return
-    await (uploadApi.value.isComplete() ? save() : uploadApi.value.notReadyAlert(save))
+    await (uploadApi.value.isComplete() ? save() : uploadApi.value.notReadyAlert(send))
   }
 
   async function mayStartOver(question: string): Promise<boolean> {
@@ -152,7 +151,7 @@ export function useCommentForm(api: CommentApi) {
       const known = editedComment.value?.attachements.map(({ ID }) => String(ID)) ?? []
       const isKnown = ({ ID }: AttachmentRecord) => known.includes(String(ID))
       uploadApi.value.setUploaded(kept.files?.filter(isKnown) ?? [])
-      restoreFiles(uploadApi.value, { ...kept, files: kept.files?.filter((file) => !isKnown(file)) })
+      uploadApi.value.restore({ ...kept, files: kept.files?.filter((file) => !isKnown(file)) })
     }
     text.value = kept.text
   }

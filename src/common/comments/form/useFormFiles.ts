@@ -9,22 +9,18 @@ import type { UploadApi } from '../../uploads/uploads'
 import type { CommentApi } from '../commentsApi'
 import type { CommentFormState } from './useCommentForm'
 
-/** One question serves all the forms on a screen. */
-let isAsking = false
-
 async function askAboutSharedFiles(): Promise<string | undefined> {
   const buttons: ConfirmButton[] = [
     { id: 'no', text: t('No', 'comments') },
     { id: 'discard', text: t('Discard', 'comments') },
     { id: 'yes', text: t('Yes', 'comments'), variant: 'primary' },
   ]
-  isAsking = true
   const question = confirmModal.open({
     headline: t('Share file in comments?', 'comments'),
     text: '',
     buttons,
   })
-  return (await unlessDismissed(question).finally(() => (isAsking = false)))?.id
+  return (await unlessDismissed(question))?.id
 }
 
 /** Offers each fresh form the files that another app has shared, and puts pictures into the text where asked to. */
@@ -35,8 +31,9 @@ export function useFormFiles(api: CommentApi, form: CommentFormState): void {
   watch(
     () => form.uploadApi,
     async () => {
-      if (isAsking || !intentHandler.getLastIntent()) return
-      const answer = await askAboutSharedFiles()
+      // One question serves all the forms on a screen.
+      if (intentHandler.isAsking() || !intentHandler.getLastIntent()) return
+      const answer = await intentHandler.ask(askAboutSharedFiles)
       if (answer === 'yes') accepting.value = form.uploadApi
       if (answer === 'discard') intentHandler.clearIntent()
     },

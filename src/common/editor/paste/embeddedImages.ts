@@ -2,13 +2,7 @@ import { htmlOf } from '@/ui/markup/editable'
 import { parseInert } from '@/ui/markup/inert'
 import { pathOf, type AttachmentRecord } from '../../attachments/attachmentRecord'
 import type { UploadApi } from '../../uploads/uploads'
-
-interface EmbeddedImage {
-  type: string
-  format: string
-  baseData: string
-  hash: number
-}
+import type { EmbeddedMedia } from '../../uploads/uploadWire'
 
 function hashOf(text: string): number {
   let hash = 0
@@ -16,11 +10,10 @@ function hashOf(text: string): number {
   return hash
 }
 
-function embeddedImageOf(element: Element): EmbeddedImage | undefined {
+function embeddedImageOf(element: Element): EmbeddedMedia | undefined {
   const [, type, format, data] =
     /^data:([a-z]+)\/([a-z]+);base64,(.*)/s.exec(element.getAttribute('src') ?? '') ?? []
   if (!type || !format || !data) return undefined
-  // The server expects the data with the closing quote of its attribute.
   const baseData = `${data}"`
   return { type, format, baseData, hash: hashOf(baseData) }
 }
@@ -33,7 +26,7 @@ export function createEmbeddedImageStep() {
   const uploads = new Map<number, Promise<AttachmentRecord | undefined>>()
   let pastedCount = 0
 
-  function upload(batch: EmbeddedImage[], uploadApi: UploadApi): void {
+  function upload(batch: EmbeddedMedia[], uploadApi: UploadApi): void {
     const answer = uploadApi.uploadBase64(batch, pastedCount)
     answer.then(
       ({ files = [] }) => (pastedCount += files.length),

@@ -14,6 +14,8 @@ interface Callbacks {
 /** The newest gets the files: a dialog's form covers that of the screen beneath it. */
 const targets: UploadApi[] = []
 let pending: SharedFile[] | undefined
+/** What to do with the pending files. */
+let question: Promise<unknown> | undefined
 
 function deliver(): void {
   const target = targets.at(-1)
@@ -30,9 +32,10 @@ export const intentHandler = {
         callbacks.onNoFilesIntent()
         return
       }
-      pending = shared
+      // The answer is for all that has come by then.
+      pending = question && pending ? [...pending, ...shared] : shared
       if (targets.length) deliver()
-      else callbacks.onUnhandledIntent()
+      else if (!question) callbacks.onUnhandledIntent()
     }
     // Sharing a file may be what starts the app, and must not get round its lock.
     const receiveOnceIn = (shared: SharedFile[]) =>
@@ -48,6 +51,15 @@ export const intentHandler = {
   unbindUploadApi(uploadApi: UploadApi): void {
     if (targets.includes(uploadApi)) targets.splice(targets.lastIndexOf(uploadApi), 1)
   },
+
+  /** Asks the member about the pending files. One question is open at a time. */
+  ask<Answer>(open: () => Promise<Answer>): Promise<Answer> {
+    const asked = open().finally(() => (question = undefined))
+    question = asked
+    return asked
+  },
+
+  isAsking: (): boolean => question !== undefined,
 
   getLastIntent: (): readonly SharedFile[] | undefined => pending,
 

@@ -35,7 +35,7 @@ export function startSharedFiles(): void {
   // Phones are passed on between shifts, and the next member must not get these files.
   rootBus.on('logoutComplete', () => intentHandler.clearIntent())
   intentHandler.init({
-    onUnhandledIntent: () => void askWhereFilesGo(),
+    onUnhandledIntent: () => void intentHandler.ask(askWhereFilesGo),
     onNoFilesIntent: () => void alert(t('You can only share files.', 'mobileApp')),
   })
 }

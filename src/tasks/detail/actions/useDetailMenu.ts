@@ -1,6 +1,6 @@
 import { ChartColumn, CirclePause, Pencil, Trash2 } from 'lucide'
 import { computed } from 'vue'
-import { ifGone } from '@/common/item/ifGone'
+import { ifNoLonger } from '@/common/item/ifGone'
 import { useItemAction } from '@/common/item/useItemAction'
 import { useItemMenu } from '@/common/item/useItemMenu'
 import { rights } from '@/core/rights/rights'
@@ -36,7 +36,7 @@ export function useDetailMenu(ctrl: TasksDetailCtrl, inDialog: boolean) {
     {
       ask: (item: TaskView) => askWhichToDelete(item, ctrl.kind.deleteQuestion),
       send: tasksApi.delete,
-      findOut: (item) => ifGone(tasksApi.isThere(item)),
+      findOut: (item) => ifNoLonger(tasksApi.isThere(item)),
       after: (item) => rootBus.emit('itemRemoved', item),
       leave: ctrl.closeDetails,
     },

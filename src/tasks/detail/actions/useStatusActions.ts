@@ -14,12 +14,11 @@ import type { TaskItem } from '../useTaskItem'
 
 interface Screen {
   checklist: ChecklistHost
-  reloadItem: () => Promise<void>
   edit: () => Promise<void>
 }
 
 /** Runs the item's status actions, with the questions that come before them. */
-export function useStatusActions({ item, applyItem }: TaskItem, { checklist, reloadItem, edit }: Screen) {
+export function useStatusActions({ item, applyItem }: TaskItem, { checklist, edit }: Screen) {
   /** The members who were reminded during this visit. */
   const reminded = shallowReactive(new Set<TaskActionRecord['userID']>())
 
@@ -29,10 +28,9 @@ export function useStatusActions({ item, applyItem }: TaskItem, { checklist, rel
     hasOpenQuests: () => Boolean(checklist.clApi.value?.getOpenQuests().length),
     changed(changed, action) {
       applyItem(changed)
-      if (action?.action === 'remind') reminded.add(action.userID)
-      if (action?.action === 'remindAll') changed.recipients.forEach((one) => reminded.add(one.recipientID))
+      if (action.action === 'remind') reminded.add(action.userID)
+      if (action.action === 'remindAll') changed.recipients.forEach((one) => reminded.add(one.recipientID))
     },
-    failed: reloadItem,
   })
   const editing = useAction(async () => {
     const isThere = rememberPlace()

@@ -14,7 +14,6 @@ import type { TaskActionRecord, TaskRecord } from '../../item/taskRecord'
 
 interface RowEvents {
   change: (item: TaskRecord) => void
-  outdated: () => void
 }
 
 /** The member's own actions, then those for all that are not the same again. Changes need the detail's form. */
@@ -30,7 +29,6 @@ export function useRowActions(props: { item: TaskRecord; checksChecklist?: boole
   const runAction = useStatusAction({
     hasOpenQuests: (item) => props.checksChecklist === true && isChecklistIncomplete(item),
     changed: events.change,
-    failed: (status) => status === 'invalid' && events.outdated(),
   })
   const run = (action: TaskActionRecord) => runAction(props.item, action)
 

@@ -5,15 +5,18 @@ import { router } from '@/core/navigation/router'
 import { rights } from '@/core/rights/rights'
 import { user } from '@/core/session/user'
 import { afterPaint } from '@/lib/dom/afterPaint'
+import { rootBus } from '@/lib/rootBus'
 import { pageHeader } from '@/shell/header/pageHeader'
 import type { ConfirmButton } from '@/ui/dialogs/confirmConfig'
 import { dialogs } from '@/ui/dialogs/dialogs'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
 import { secondTap } from '@/ui/gestures/secondTap'
 import type { ActionCase, AskingCase } from './actionCase'
-import { itemQuestions } from './itemQuestions'
-import { otherQuestions } from './otherQuestions'
-import { plainActions } from './plainActions'
+import { itemQuestions } from './itemQuestions.cases'
+import { otherQuestions } from './otherQuestions.cases'
+import { plainActions } from './plainActions.cases'
+
+const alert = vi.fn()
 
 class NoObserver {
   observe = () => undefined
@@ -24,7 +27,7 @@ beforeEach(() => {
   dialogs.dismissAll('cancel', { force: true })
   vi.stubGlobal('IntersectionObserver', NoObserver)
   vi.stubGlobal('ResizeObserver', NoObserver)
-  vi.stubGlobal('alert', () => undefined)
+  vi.stubGlobal('alert', alert.mockClear())
   const products = ['repairTool']
   vi.spyOn(user, 'get').mockReturnValue({ ...user.get(), ID: 7 })
   vi.spyOn(user, 'isLoggedIn').mockReturnValue(true)
@@ -182,26 +185,15 @@ test.each(removals)('%s: has gone if it arrived and only the answer was lost', a
   expect(writes()).toBe(1)
 })
 
-test.each(removals)('%s: a refusal means success only after a lost answer', async (_, one) => {
-  const { act, hear, finish, reads } = await openAgainAndAgain(one)
-  const here = one.address ?? '/'
+test.each(removals)('%s: a refusal is told, and what is on show is read anew', async (_, one) => {
+  const { act } = await openAgainAndAgain(one)
+  const readAnew = vi.fn()
+  onTestFinished(rootBus.on('readAnew', readAnew))
   await act(noItem)
+  await vi.waitFor(() => expect(readAnew).toHaveBeenCalledExactlyOnceWith('outdated'))
   await nextTask()
-  expect(router.currentRoute.value.path).toBe(here)
-  dialogs.top?.dismiss()
-
-  const before = reads()
-  await act(noAnswer)
-  await hear()
-  await vi.waitUntil(() => reads() > before)
-  await nextTask()
-  expect(router.currentRoute.value.path).toBe(here)
-
-  finish()
-  await act(noItem)
-  await vi.waitUntil(() => router.currentRoute.value.path === (one.leadsTo ?? here))
-  await nextTask()
-  expect(dialogs.top).toBeUndefined()
+  expect(alert.mock.calls.length + dialogs.stack.length).toBe(1)
+  expect(router.currentRoute.value.path).toBe(one.address ?? '/')
 })
 
 test.each(Object.entries(plainActions))('%s', async (_, one) => {

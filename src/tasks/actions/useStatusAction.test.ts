@@ -1,0 +1,88 @@
+import { effectScope } from 'vue'
+import { expect, it, onTestFinished, vi } from 'vitest'
+import { errorHandler } from '@/core/errors/errorHandler'
+import { fakeServer } from '@/core/http/fakeServer'
+import { rootBus } from '@/lib/rootBus'
+import { toAction, toTask } from '../item/toTask'
+import { taskResultModal } from '../result/taskResultModal'
+import { plainAction, runningAction } from './statusAction'
+import { useStatusAction } from './useStatusAction'
+
+vi.mock('../result/taskResultModal', () => ({ taskResultModal: vi.fn() }))
+
+const item = toTask({ taskID: 5, dayID: 2 })
+const done = { success: true, event: { taskID: '5', dayID: '2', eventID: '9', stateString: 'done' } }
+
+function setUp() {
+  const changed = vi.fn()
+  const readAnew = vi.fn()
+  onTestFinished(rootBus.on('readAnew', readAnew))
+  const scope = effectScope()
+  onTestFinished(() => scope.stop())
+  const run = scope.run(() => useStatusAction({ hasOpenQuests: () => false, changed }))
+  if (!run) throw new Error('The scope has ended')
+  return { run, changed, readAnew }
+}
+
+it('posts an action once, however often and wherever it is tapped, and marks the item read', async () => {
+  const running: unknown[] = []
+  const seen = fakeServer(() => {
+    running.push(runningAction(item))
+    return done
+  })
+  const onRead = vi.fn()
+  onTestFinished(rootBus.on('itemRead', onRead))
+  const action = toAction({ action: 'do', additionalFields: [] }, 7)
+  const [inList, inDetail] = [setUp(), setUp()]
+
+  await Promise.all([inList.run(item, action), inList.run(item, action), inDetail.run(item, action)])
+
+  expect(running).toEqual(['do'])
+  expect(inList.changed.mock.calls).toEqual([[expect.objectContaining({ stateString: 'done' }), action]])
+  expect(inDetail.changed).not.toHaveBeenCalled()
+  expect(seen).toMatchObject([
+    { path: 'tasks2/doAction', body: { action: 'do', taskID: 5, dayID: 2, userID: 7, loadActions: false } },
+  ])
+  expect(onRead).toHaveBeenCalledWith({ itemType: 'tmEvent', itemID: { taskID: 5, dayID: 2, eventID: 9 } })
+})
+
+it('reminds everybody through an endpoint of its own', async () => {
+  const seen = fakeServer(() => done)
+  await setUp().run(item, plainAction('remindAll'))
+  expect(seen[0]?.path).toBe('tasks2/remindAll')
+})
+
+it('asks for a result first, and leaves the buttons enabled meanwhile', async () => {
+  const seen = fakeServer(() => done)
+  vi.mocked(taskResultModal).mockImplementation((_item, _action, send) => {
+    expect(runningAction(item)).toBeUndefined()
+    expect(seen).toEqual([])
+    return send({ text: 'New washer', ticket: 'abc' })
+  })
+  await setUp().run(item, toAction({ action: 'do', needsResult: 1 }, 'global'))
+  expect(seen).toMatchObject([{ body: { userID: 'global', result: 'New washer', ticket: 'abc' } }])
+})
+
+const tooLate = { text: 'This action failed. Maybe someone already did it.' }
+
+it.each([
+  ['INVALID_ACTION', () => Response.json({ errors: 'INVALID_ACTION' }, { status: 500 }), tooLate, 1],
+  ['a refusal', () => ({ success: false }), tooLate, 1],
+  ['a fault of the server', () => Response.json({}, { status: 500 }), {}, 1],
+  [
+    'a lost answer',
+    () => Promise.reject(new TypeError('Failed to fetch')),
+    { text: expect.stringContaining('this may have been done') as unknown },
+    1,
+  ],
+])('after %s the member is told once, and sees how the item is now', async (_, respond, told, reads) => {
+  fakeServer(respond)
+  const errorMessage = vi.spyOn(errorHandler, 'errorMessage').mockReturnValue()
+  const { run, changed, readAnew } = setUp()
+
+  expect(await run(item, plainAction('accept'))).toBe(false)
+  expect(errorMessage.mock.calls).toEqual([[expect.anything(), expect.objectContaining(told)]])
+  expect(readAnew).toHaveBeenCalledTimes(reads)
+  expect(changed).not.toHaveBeenCalled()
+  expect(runningAction(item)).toBeUndefined()
+})
