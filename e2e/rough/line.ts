@@ -99,16 +99,22 @@ export class Line {
     response.shouldKeepAlive = false
     const pass = () => void this.server.emit('request', request, response)
     // The client's own files are on the phone.
-    if (!request.headers['x-quivora-app']) return pass()
-    if (this.isDown) return void request.socket.destroy()
-    if (!this.isRough) return pass()
+    const isOfClient = !request.headers['x-quivora-app']
+    if (this.isDown && !isOfClient) request.socket.destroy()
+    else if (isOfClient || !this.isRough) pass()
+    else this.disturb({ request, response, pass })
+  }
 
+  private disturb({ request, response, pass }: Omit<Trip, 'random'>): void {
     const path = (request.url ?? '').replace(/\?.*|\d+/g, '')
     const key = `${this.step} ${request.method ?? ''} ${path}`
     const count = (this.counts.get(key) ?? 0) + 1
     this.counts.set(key, count)
     const random = new Random(this.seed, key, count)
-    if (!random.chance(isRead(path) ? SHARES.read : SHARES.write)) return pass()
+    if (!random.chance(isRead(path) ? SHARES.read : SHARES.write)) {
+      pass()
+      return
+    }
     const mishap = random.weighted(mishaps)
     this.disturbed++
     this.note(`    ${path}: ${mishap.name}`)

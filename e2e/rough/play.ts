@@ -29,7 +29,7 @@ const SHOWN = ['/home', '/repair', '/tasks', '/news', '/chat', '/notifications']
 export async function play(
   browser: Browser,
   seed: number,
-  { worksEach = 8, tell = (_step: string) => undefined as unknown } = {},
+  { worksEach = 8, tell }: { worksEach?: number; tell?: (step: string) => void } = {},
 ): Promise<Round> {
   const found: string[] = []
   const steps: string[] = []
@@ -56,7 +56,7 @@ export async function play(
     LOGINS.map(async (login, index) => {
       const log = (event: string) => {
         steps.push(`${login} ${event}`)
-        tell(`${login} ${event}`)
+        tell?.(`${login} ${event}`)
       }
       const line = new Line(http, `${seed} ${login}`, log)
       await line.open()
@@ -68,7 +68,6 @@ export async function play(
   async function attempt(member: Member, name: string, perform: () => Promise<unknown>): Promise<void> {
     try {
       await perform()
-      done++
     } catch (failure) {
       const screen = await member.page
         .locator('body')
@@ -104,6 +103,7 @@ export async function play(
       member.line.step = `${step}`
       member.log(`${step}: ${name}`)
       await attempt(member, `step ${step}, ${name}`, () => perform({ member, demo: server.demo, random }))
+      done++
     }
   }
 
@@ -131,6 +131,10 @@ export async function play(
         entriesOf(server.demo),
         members.flatMap(({ notes }) => notes),
       ),
+      ...members
+        .flatMap(({ claims }) => claims)
+        .filter(({ isTrue }) => !isTrue())
+        .map(({ told }) => `was told, and is not so: ${told}`),
     )
   } finally {
     await Promise.all(members.map((member) => member.end().catch(() => undefined)))

@@ -24,7 +24,7 @@ export const wordsIn = (field: Locator): Promise<string> =>
   field.evaluate(
     (element) => {
       if (element instanceof HTMLInputElement || element instanceof HTMLTextAreaElement) return element.value
-      return element.textContent ?? ''
+      return element.textContent
     },
     undefined,
     { timeout: 3000 },
@@ -96,14 +96,15 @@ export async function send(member: Member, random: Random, form: Form): Promise<
 
   for (let tries = 0; tries < MOST_TRIES; tries++) {
     await form.send.tap()
-    if (!tries && leaves) {
+    const isFirst = tries === 0
+    if (isFirst && leaves) {
       const way = await member.leave(() => happen?.(member, form), keepsDrafts)
       // Who is not asked has nothing to lose.
       if (!way) return { knowledge: 'it is there', words }
       const knowledge = member.isInDoubt ? 'it may be there' : 'it is not there'
       return way.startsWith('Save') ? { knowledge, words, isDraft: true } : { knowledge, words }
     }
-    if (!tries && happen) {
+    if (isFirst && happen) {
       await happen(member, form)
       if (endsApp) return { knowledge: 'it may be there', words }
       // What stands there now is what they believe to have sent, unless that had gone before they typed on.
