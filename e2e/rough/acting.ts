@@ -5,6 +5,7 @@ import { answersOf, storeChecklist } from '../../demo-server/checklists/store'
 import { samples } from '../../demo-server/checklists/samples'
 import { USER, ZUB } from '../../demo-server/hotel/ids'
 import { stockOf } from '../../demo-server/housekeeping/minibarRoutes'
+import { REPAIR_TYPE } from '../../demo-server/reference/typeTrees'
 import { addTask, findTask } from '../../demo-server/tasks/store'
 import { audience, DEFAULT_OPTIONS } from '../../demo-server/tasks/task'
 import { stateOf } from '../../demo-server/tasks/states'
@@ -37,6 +38,7 @@ export async function workOff({ member, demo, random }: Job): Promise<void> {
     type: 'REPAIR',
     title: note.wordings[0],
     createrID: userID,
+    categoryID: REPAIR_TYPE.drippingTap,
     realRecipients: audience([userID]),
     options: { ...DEFAULT_OPTIONS, needsAcception: true },
     checklistID: checklist.ID,
@@ -121,7 +123,7 @@ export async function readMeter({ member, demo, random }: Job): Promise<void> {
   })
 }
 
-const ROOMS = { manager: '204', dispatcher: '209', supervisor: '305' }
+const ROOMS = { manager: '204', dispatcher: '209', supervisor: '102' }
 
 /** Counts what is missing from a minibar, and corrects it. */
 export async function countMinibar({ member, demo, random }: Job): Promise<void> {

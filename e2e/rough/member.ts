@@ -129,6 +129,10 @@ export class Member {
     return note
   }
 
+  expectAnswer(): void {
+    this.isInDoubt = false
+  }
+
   private read(text: string, button: string): void {
     this.log(`  reads "${text.replace(/\s+/g, ' ').slice(0, 160)}" and taps "${button}"`)
     if (/may have been/.test(text)) this.isInDoubt = true

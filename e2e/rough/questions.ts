@@ -7,6 +7,7 @@ const questions: { asks: RegExp; tap: RegExp[] | ((member: Member, text: string)
     tap: ({ current }, text) => (text.includes(current) ? [/^Yes/] : [/^No/]),
   },
   { asks: /unsaved comment/i, tap: ({ isLeaving }) => (isLeaving ? [/^Save draft/] : [/^Cancel/]) },
+  { asks: /incomplete checklist/i, tap: [/^Continue/] },
   { asks: /not completed/, tap: [/^(Try again|Wait)$/] },
   {
     asks: /discard|leave/i,

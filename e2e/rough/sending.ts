@@ -91,7 +91,7 @@ export async function send(member: Member, random: Random, form: Form): Promise<
   const keepsDrafts = random.chance(0.5)
   const isSent = form.isSent ?? (async () => !(await form.send.isVisible()))
   member.log(`  sends it and ${name}`)
-  member.isInDoubt = false
+  member.expectAnswer()
   let words = await wordsIn(form.words)
 
   for (let tries = 0; tries < MOST_TRIES; tries++) {
