@@ -267,7 +267,7 @@ for (const write of writes.filter(({ isTypical }) => isTypical)) {
     await write.isUnderWay?.(page)
 
     await page.goto('/#!/feedback')
-    const discard = button(page.getByRole('dialog'), /^Discard|^Delete draft|discard$/)
+    const discard = button(page.getByRole('dialog'), /^Discard|^Delete draft|discard$|^Leave$/)
     const arrived = page.getByText('Suggest improvement')
     await expect(discard.or(arrived)).toBeVisible()
     if (await discard.isVisible()) await discard.tap()

@@ -4,9 +4,6 @@ import { topDialog } from './support/locators'
 import { byLogin, goTo, item, logInFor, openScreen } from './support/screens'
 import { expect, logIn, test } from './support/test'
 
-/** What members write in the editor. Every other field is text, whatever it holds. */
-const RICH_FIELDS = ['text', 'quest', 'reason']
-
 // So that the page's own policy does not stand in for the code.
 test.use({ bypassCSP: true })
 const REPAIR = item('/repair/detail', 'Water stain on the ceiling is spreading')
@@ -27,7 +24,7 @@ for (const [forgery, forge] of Object.entries(FORGERIES)) {
     for (const [who, group] of byLogin()) {
       test(`the screens of the ${who} do no harm`, async ({ page, server }) => {
         test.setTimeout(30_000 + group.length * 5_000)
-        const harmDone = await turnHostile(page, server, forge, RICH_FIELDS)
+        const harmDone = await turnHostile(page, server, forge)
         await logInFor(page, group[0])
         for (const screen of group) {
           await openScreen(page, server.demo, screen)
@@ -37,7 +34,7 @@ for (const [forgery, forge] of Object.entries(FORGERIES)) {
     }
 
     test('pickers, sheets, viewer and menu do no harm', async ({ page, server }) => {
-      const harmDone = await turnHostile(page, server, forge, RICH_FIELDS)
+      const harmDone = await turnHostile(page, server, forge)
       await logIn(page)
       for (const [address, opener, shows] of OVERLAYS) {
         await goTo(page, server.demo, { address })
@@ -56,7 +53,7 @@ for (const [forgery, forge] of Object.entries(FORGERIES)) {
 }
 
 test('a careless view and a careless request would be noticed', async ({ page, server }) => {
-  const harmDone = await turnHostile(page, server, FORGERIES['lead to another host'], RICH_FIELDS)
+  const harmDone = await turnHostile(page, server, FORGERIES['lead to another host'])
   await logIn(page, 'manager', '/tasks')
   const title = page.getByText('Order new key cards')
   await title.evaluate((element) =>

@@ -9,6 +9,9 @@ import type { Demo } from '../state'
 import { attachmentsOf, bindTicket } from '../uploads/pools'
 import { announcementsOf, BACKGROUNDS, type DemoAnnouncement } from './seed'
 
+/** The kinds that are named by their ID alone. No two of their items share a number. */
+const ANNOUNCED_BY_ID = ['news', 'idea', 'handover', 'article']
+
 const isActive = ({ expirationTime }: DemoAnnouncement) =>
   !expirationTime || expirationTime * 1000 > Date.now()
 
@@ -51,9 +54,9 @@ export function announcementRoutes(api: Api): void {
   function requested(call: Call) {
     requireRight(call)
     const key = call.body.record('itemID')
-    const isNamed = ({ itemID, info }: DemoItem) =>
+    const isNamed = ({ itemType, itemID, info }: DemoItem) =>
       key.has('ID')
-        ? !info?.taskID && itemID === key.number('ID')
+        ? ANNOUNCED_BY_ID.includes(itemType) && itemID === key.number('ID')
         : info?.taskID === key.number('taskID') && (info.dayID ?? 0) === key.number('dayID')
     const item = itemsFor(demo, call.userID).find(isNamed) ?? refuse('item not found')
     return { item, stored: announcementsOf(demo).list.find((one) => isSameItem(one, item)) }

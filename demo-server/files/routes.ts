@@ -32,8 +32,6 @@ function sendUpload(demo: Demo, path: string, { query, response }: OpenCall): vo
     return
   }
   if (!('noDownload' in query.raw)) response.attachment(query.text('title', title))
-  // An uploaded drawing may hold a script, and is served from the app's own origin.
-  response.set('Content-Security-Policy', "script-src 'none'")
   response.type(mimeType).send(file.content)
 }
 
@@ -48,6 +46,8 @@ export function fileRoutes(api: Api): void {
   /** Open, because an image or a viewer cannot send headers: the signature stands in for them. */
   function sendFile(address: string, call: OpenCall): void {
     const path = address.replace(/^(https?:\/\/[^/]+)?\/*/, '').replace(/[?&].*/, '')
+    // An uploaded drawing may hold a script, and is served from the app's own origin.
+    call.response.set({ 'Content-Security-Policy': "script-src 'none'", 'X-Content-Type-Options': 'nosniff' })
     if (path.startsWith('uploads/')) sendUpload(api.demo, path, call)
     else if (path.startsWith('images/member/')) sendMemberPicture(api.demo, path, call)
     else sendPicture(path, call)

@@ -54,7 +54,8 @@ export type NewVersion = Pick<DemoVersion, 'title' | 'text' | 'createrID'> &
 
 const stateOf = defineState(() => ({
   articles: new Map<number, DemoArticle>(),
-  lastID: 0,
+  // Apart from those of the posts: an announcement is asked for by the number alone.
+  lastID: 500,
   lastVersionID: 900,
 }))
 

@@ -1,9 +1,20 @@
+import type { Page } from '@playwright/test'
 import { memberOf } from '../../demo-server/hotel/hotel'
 import { USER } from '../../demo-server/hotel/ids'
 import { enterPin, PICTURE, refuseOnce } from '../support/account'
 import { button, field, heading } from '../support/locators'
 import { pick, save, titleField } from '../support/taskForm'
 import { expect, expectAccessible, logIn, submitLogin, test } from '../support/test'
+
+/** Past the terms, to the picture. */
+async function introduceOneself(page: Page): Promise<void> {
+  await page.getByLabel('I accept the terms of use').check()
+  await button(page, 'Continue').click()
+  await button(page, 'Accept').click()
+  await field(page, 'Gender identity').selectOption('Female')
+  await field(page, 'Salutation').selectOption('Ms')
+  await button(page, 'Continue').click()
+}
 
 test('a newcomer is led through every step, and refusals keep them there', async ({ page, server }) => {
   const next = () => button(page, 'Continue').click()
@@ -14,12 +25,7 @@ test('a newcomer is led through every step, and refusals keep them there', async
   await next()
   await expect(page.getByRole('alert')).toHaveText('Please accept the terms to go on.')
   await expectAccessible(page)
-  await page.getByLabel('I accept the terms of use').check()
-  await next()
-  await button(page, 'Accept').click()
-  await field(page, 'Gender identity').selectOption('Female')
-  await field(page, 'Salutation').selectOption('Ms')
-  await next()
+  await introduceOneself(page)
 
   const chooser = page.waitForEvent('filechooser')
   await button(page, 'Photos').click()
@@ -58,6 +64,29 @@ test('a newcomer is led through every step, and refusals keep them there', async
     password: 'harbour42',
     record: { gender: 'female', image: expect.stringContaining('images/member/') },
   })
+})
+
+test('first settings whose answer was lost are finished by themselves', async ({ page }) => {
+  await page.goto('/')
+  await submitLogin(page, 'newcomer')
+  const next = () => button(page, 'Continue').click()
+  await next()
+  await introduceOneself(page)
+  await next()
+  await enterPin(page, 'New pin', '2580')
+  await enterPin(page, 'Repeat pin', '2580')
+  await next()
+  await next()
+  await field(page, 'Current password').fill('demo')
+  await field(page, 'New password').fill('harbour42')
+  await field(page, 'Repeat password').fill('harbour42')
+  await page.route('**/user/setImportantSettings', (route) => route.fetch().then(() => route.abort()), {
+    times: 1,
+  })
+  await button(page, 'Finish').click()
+  await expect(page.getByText('this may have been saved')).toBeVisible()
+  await button(page, 'OK').click()
+  await page.waitForURL(/#!\/home/)
 })
 
 test('the privacy terms can be skipped, come back, and stay away once accepted', async ({ page }) => {
@@ -99,23 +128,17 @@ test('a request refused for the privacy terms is sent again from where the membe
   await expect(page).toHaveURL(/#!\/user$/)
 })
 
-test('a start that cannot check its session waits for the terms that another read asks for', async ({
+test('a start that cannot check its session learns of the terms from the reads that are refused', async ({
   page,
+  server,
 }) => {
   await logIn(page, 'reception')
-  let failCheck: () => void = () => undefined
-  const gate = new Promise<void>((resolve) => (failCheck = resolve))
-  await page.route('**/user/sessionInfo.json', (route) => gate.then(() => route.abort()))
-  const refusal = { status: 401, json: { reason: 'reconfirmPrivacy' } }
-  await page.route('**/zub/current.json', (route) => route.fulfill(refusal), { times: 1 })
+  memberOf(server.demo, USER.reception).followUp = 'reconfirmPrivacy'
+  await page.route('**/user/sessionInfo.json', (route) => route.abort())
   await page.reload()
-  await expect(heading(page, 'Privacy agreement')).toBeVisible()
-
-  const read = page.waitForResponse('**/group2user.json')
-  failCheck()
-  await read
   await button(page, 'Accept').click()
-  await page.waitForURL(/#!\/home/)
+  await expect(heading(page, 'Privacy agreement')).toBeHidden()
+  await expect(page).toHaveURL(/#!\/home/)
   await expect(page.getByRole('main').getByRole('listitem').first()).toBeVisible()
 })
 

@@ -1,9 +1,11 @@
 import type { Page } from '@playwright/test'
-import { memberOf } from '../../demo-server/hotel/hotel'
-import { USER } from '../../demo-server/hotel/ids'
+import { memberOf, zubOf } from '../../demo-server/hotel/hotel'
+import { USER, ZUB } from '../../demo-server/hotel/ids'
 import { enterPin, PICTURE } from '../support/account'
+import { chooseOption } from '../support/dialogs'
 import { heading } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
+import { item } from '../support/screens'
 import { expect, expectAccessible, logIn, submitLogin, test } from '../support/test'
 
 const lockOf = (page: Page) => page.getByRole('dialog', { name: /to unlock/ })
@@ -49,6 +51,38 @@ test('where the first settings are due before the server checks a PIN, the passw
   await expect(lockOf(page)).toBeHidden()
 })
 
+test('what the server asks of the member waits behind the lock, at a restart and under it', async ({
+  page,
+  server,
+}) => {
+  const phone = await attachPhone(page)
+  zubOf(server.demo, ZUB.city).settings.mobilePinExpiration = '0'
+  const member = memberOf(server.demo, USER.pin)
+  await logIn(page, 'pin')
+  member.followUp = 'acceptionRequired'
+  await page.goto('/#!/importantSettings')
+  await page.reload()
+  await expect(lockOf(page)).toBeVisible()
+  await expect(page.getByRole('dialog')).toHaveCount(1)
+  await expect(heading(page, 'Welcome to the team')).toBeHidden()
+  await tap(page, '1', '2', '3', '4')
+  await expect(heading(page, 'Welcome to the team')).toBeVisible()
+
+  delete member.followUp
+  await page.reload()
+  await tap(page, '1', '2', '3', '4')
+  await expect(lockOf(page)).toBeHidden()
+  member.followUp = 'reconfirmPrivacy'
+  const refused = page.waitForResponse((answer) => answer.status() === 401)
+  await page.clock.install()
+  await page.clock.fastForward(6000)
+  await phone.resume()
+  await refused
+  await expect(page.getByRole('dialog')).toHaveCount(1)
+  await tap(page, '1', '2', '3', '4')
+  await expect(heading(page, 'Privacy agreement')).toBeVisible()
+})
+
 test('a phone left lying locks on its return, and takes the password from a member without a PIN', async ({
   page,
 }) => {
@@ -68,6 +102,36 @@ test('a phone left lying locks on its return, and takes the password from a memb
   await lock.getByLabel('Password', { exact: true }).fill('demo')
   await tap(page, 'Confirm')
   await expect(lock).toBeHidden()
+})
+
+test('no key brings a sheet above the lock, and with what was typed it is there again afterwards', async ({
+  page,
+  server,
+}) => {
+  const phone = await attachPhone(page, { without: ['ActionSheet'] })
+  zubOf(server.demo, ZUB.city).settings.mobilePinExpiration = '0'
+  const repair = item('/repair/detail', 'Water stain on the ceiling is spreading')
+  await logIn(page, 'pin', repair(server.demo))
+  await chooseOption(page, 'Memorize')
+  const note = page.getByLabel('Note', { exact: true })
+  await note.fill('Ask the plumber')
+  await phone.resume()
+  await expect(lockOf(page)).toBeVisible()
+
+  const isLockOnTop = () =>
+    page.evaluate(() => {
+      const { innerWidth: width, innerHeight: height } = window
+      const shown = [0.1, 0.5, 0.9].map((share) => document.elementFromPoint(width / 2, height * share))
+      return shown.every((element) => element?.closest('dialog:modal')?.querySelector('.lock-screen'))
+    })
+  for (let press = 0; press < 8; press++) {
+    await page.keyboard.press('Escape')
+    await expect.poll(isLockOnTop).toBe(true)
+  }
+  await tap(page, '1', '2', '3', '4')
+  await expect(lockOf(page)).toBeHidden()
+  await expect(note).toHaveValue('Ask the plumber')
+  await note.fill('Ask the painter')
 })
 
 test('the lock can be left by logging out', async ({ page }) => {

@@ -34,6 +34,10 @@ test('the directory pages, survives a failed page, searches, and leads to a memb
   await expect(page.getByText('marek.novak@hotel.example')).toBeVisible()
   await expect(page.getByText(/^Marek Novak \w.*\.$/).first()).toBeVisible()
   await expectAccessible(page)
+
+  await button(page, 'Back').click()
+  await expect(page.getByRole('searchbox')).toHaveValue('novak')
+  await expect(rows).toHaveCount(1)
 })
 
 test('a crafted member ID reaches no request', async ({ page }) => {
@@ -170,6 +174,26 @@ test('password and PIN change, and the session goes on with the new token', asyn
   await button(sheet, 'Save').click()
   await expect(sheet).toBeHidden()
   expect(memberOf(server.demo, USER.reception).pin).toBe('2580')
+})
+
+test('a changed password whose answer was lost leaves the member in the app', async ({ page, server }) => {
+  await logIn(page, 'reception', `/settings/profileSettings?userID=${USER.reception}`)
+  await button(page, 'Change password').click()
+  const sheet = page.getByRole('dialog')
+  await field(sheet, 'Current password').fill('demo')
+  await field(sheet, 'New password').fill('harbour42')
+  await field(sheet, 'Repeat password').fill('harbour42')
+  await page.route('**/user/changePassword', (route) => route.fetch().then(() => route.abort()), { times: 1 })
+  await button(sheet, 'Save').click()
+  await expect(page.getByText('this may have been saved')).toBeVisible()
+  await button(page, 'OK').click()
+  await expect(page.getByText('The password has been changed.')).toBeVisible()
+  await expect(sheet).toBeHidden()
+  expect(memberOf(server.demo, USER.reception).password).toBe('harbour42')
+
+  await page.goto('/#!/settings/pushNotifications')
+  await field(page, 'Sound').click()
+  await expect.poll(() => preferencesOf(server.demo, USER.reception).push.sound).toBe(false)
 })
 
 test('a locked-out member sets a new PIN from the lock', async ({ page }) => {

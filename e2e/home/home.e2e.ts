@@ -148,6 +148,10 @@ test('a photo taken first goes into the form, and that of a dropped entry does n
   await phone.takePicture({ ...PHOTO, name: 'dropped.svg' })
   await expect(page.getByRole('dialog').getByRole('img', { name: 'Photo' })).toBeVisible()
   await phone.pressBack()
+  await phone.answerDialog('Stay')
+  await expect(page.getByRole('dialog').getByRole('img', { name: 'Photo' })).toBeVisible()
+  await phone.pressBack()
+  await phone.answerDialog('Discard')
 
   await button(page, 'Start with a photo').click()
   await phone.takePicture({ ...PHOTO, name: 'blurred.svg' })
@@ -197,6 +201,7 @@ test('a native host is told of the login, may answer out of order, and its scans
   await (await host.nextRequest('OPEN_CAMERA')).answer('file:///host/photo.jpg')
   await expect(page.getByRole('dialog', { name: 'New entry' })).toBeVisible()
   await (await host.nextRequest('SCAN_QR')).answer({ type: 'QR_CODE', data: 'tag.vessup.example/lifts' })
+  await button(topDialog(page), 'Discard').click()
   await expect(screenTitle(page)).toHaveText('Lifts')
 
   await host.touchTag([15, 16], 'tag.vessup.example/room204')

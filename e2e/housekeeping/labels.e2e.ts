@@ -21,7 +21,7 @@ test('a label is created, edited, deactivated and deleted', async ({ page }) => 
   await expect(editor).toContainText('Please specify a name and a color for this label!')
   await editor.getByRole('textbox', { name: 'Name' }).fill('Dog bed')
   await editor.getByRole('switch', { name: 'Cleaning' }).check()
-  await editor.getByLabel('Credits: Stayover').fill('4')
+  await editor.getByLabel('Credits: Stayover').fill('4,5')
   await expectAccessible(page)
 
   await page.route('**/labels/save', (route) => route.fulfill({ json: { success: false } }), { times: 1 })
@@ -31,7 +31,7 @@ test('a label is created, edited, deactivated and deleted', async ({ page }) => 
   await expect(entry('Dog bed')).toContainText(/Manual activation.*Cleaning: /)
 
   await entry('Dog bed').click()
-  await expect(editor.getByLabel('Credits: Stayover')).toHaveValue('4')
+  await expect(editor.getByLabel('Credits: Stayover')).toHaveValue('4.5')
   await editor.getByRole('textbox', { name: 'Name' }).fill('Pet bed')
   await editor.getByRole('switch', { name: 'Periodic task' }).check()
   await editor.getByRole('combobox', { name: 'Interval' }).selectOption('3')

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { holdNext } from '../support/holdNext'
 import { button } from '../support/locators'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 import { chooseOption } from '../support/dialogs'
@@ -49,6 +50,30 @@ test('counts outlast a reload of the work and a failure, and are then charged', 
   const search = await sentTo(page, 'minibar/searchMinibar', () => inDialog(page, 'Reset').click())
   expect(search).not.toHaveProperty('date')
   await expect(count(page, 'Beer')).toHaveValue('0')
+})
+
+test('a count that is corrected while the first charge is in doubt still has to be sent', async ({
+  page,
+}) => {
+  await logIn(page, 'attendant')
+  await openWork(page, 'Room 204')
+  await tab(page, 'Minibar').click()
+  await count(page, 'Beer').fill('3')
+  await count(page, 'Cola').fill('1')
+  await page.route(`**/${DEBIT}`, (route) => route.fetch().then(() => route.abort()), { times: 1 })
+  const search = await holdNext(page, '**/minibar/searchMinibar')
+  await button(page, 'Submit consumption').click()
+  await inDialog(page, 'Continue').click()
+  await expect(page.getByText('this may have been done')).toBeVisible()
+  await page.keyboard.press('Escape')
+  await count(page, 'Beer').fill('2')
+  await search.release()
+
+  await expect(count(page, 'Beer')).toHaveValue('2')
+  await button(page, 'Submit consumption').click()
+  const charge = await sentTo(page, DEBIT, () => inDialog(page, 'Continue').click())
+  expect(charge).toMatchObject({ charges: expect.arrayContaining([{ articleID: 3, count: 2 }]) })
+  await expect(page.getByText('Booked')).toBeVisible()
 })
 
 test("booking one of a suite's minibars leaves the other open, with its counts", async ({ page }) => {

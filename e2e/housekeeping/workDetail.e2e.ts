@@ -186,7 +186,6 @@ test('answers left behind without a network go out when it returns', async ({ pa
   await tick(page, 'Empty the bins')
   await expect(button(page, 'Retry sending')).toBeVisible()
   await openWork(page, 'Room 204')
-  await expect(page.getByText('The answer could not be saved.')).toBeVisible()
 
   await context.setOffline(true)
   const accepted = page.waitForResponse('**/housekeeping/checklists/respond')

@@ -3,7 +3,8 @@ import { TEMPLATE_CATEGORIES } from '../../demo-server/reference/categories'
 import { addTask } from '../../demo-server/tasks/store'
 import { addTemplate } from '../../demo-server/templates/store'
 import { button, topDialog } from '../support/locators'
-import { save, stored, titleField } from '../support/taskForm'
+import { article, item, post } from '../support/screens'
+import { save, titleField } from '../support/taskForm'
 import { expect, logIn, test } from '../support/test'
 
 test('templates are paged and narrowed to a category, and the one used is offered next time', async ({
@@ -52,32 +53,34 @@ test('templates are paged and narrowed to a category, and the one used is offere
   await expect(titleField(page)).toHaveValue('Prepare a VIP arrival')
 })
 
-test('the draft of an edit changes the item that it was made from', async ({ page, server }) => {
-  await page.clock.install()
-  await logIn(page, 'manager', '/tasks/create/1')
-  await button(page, 'Select template').click()
-  await topDialog(page).getByText('Welcome a new colleague').click()
-  await expect(titleField(page)).toHaveValue('Welcome a new colleague')
-  await titleField(page).fill('Welcome Ida')
-  await save(page)
-  const [{ taskID, dayID, type } = {}] = stored(server, 'Welcome Ida')
+const EDITED = {
+  'a news post': post('/news/edit', 'Fire drill on Thursday'),
+  'an idea': post('/ideas/edit', 'A quieter breakfast room'),
+  'a handover': post('/handovers/edit', 'Front desk, early to late shift'),
+  'an article': article('Lost property', '/handbooks/edit'),
+  'a task': item('/tasks/edit', 'Prepare the suite for Mrs Lindqvist'),
+  'an appointment': item('/calendar/edit', 'Fire safety training'),
+}
 
-  await page.goto(`/#!/tasks/edit/${taskID}/${dayID}/onlyMe`)
-  await expect(titleField(page)).toHaveValue('Welcome Ida')
-  await titleField(page).fill('Welcome Ida and Tom')
-  await page.clock.fastForward(40_000)
-  await button(page, 'Back').click()
-  await button(page, 'Save draft').click()
-  await expect(page.locator('.task-form')).toHaveCount(0)
-  expect(stored(server, 'Welcome Ida')).toHaveLength(1)
+for (const [name, address] of Object.entries(EDITED)) {
+  test(`the draft of an edit changes ${name}, which has no template`, async ({ page, server }) => {
+    const edited = address(server.demo)
+    await page.clock.install()
+    await logIn(page, 'manager', edited)
+    await expect(titleField(page)).not.toHaveValue('')
+    await titleField(page).fill('Put off')
+    await page.clock.fastForward(40_000)
+    await button(page, 'Back').click()
+    await save(page, 'Save draft')
 
-  await page.goto('/#!/drafts')
-  await page.getByText('Welcome Ida and Tom').click()
-  await expect(page.getByText('This draft changes an existing entry.')).toBeVisible()
-  await expect(titleField(page)).toHaveValue('Welcome Ida and Tom')
-  await save(page)
-  await expect.poll(() => stored(server, 'Welcome Ida and Tom')).toMatchObject([{ taskID, type }])
-})
+    await page.goto('/#!/drafts')
+    await page.getByText('Put off').click()
+    await expect(page.getByText('This draft changes an existing entry.')).toBeVisible()
+    await expect(titleField(page)).toHaveValue('Put off')
+    await save(page)
+    await expect(page).toHaveURL(new RegExp(edited.replace(/.*edit/, '/detail')))
+  })
+}
 
 test('a swiped draft slides back when its deletion is cancelled', async ({ page }) => {
   await logIn(page, 'manager', '/drafts')

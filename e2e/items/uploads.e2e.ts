@@ -108,9 +108,10 @@ test('the pictures of a post and of its comments are saved, several as an archiv
   }
 
   await button(page, 'Fire.svg').click()
-  const saved = page.waitForEvent('popup')
+  // As a download: opened in the browser, a drawing could run scripts.
+  const saved = page.context().waitForEvent('request', (request) => request.isNavigationRequest())
   await button(topDialog(page), 'Download').click()
-  expect(decodeURIComponent((await saved).url())).toContain('Fire')
+  expect(decodeURIComponent((await saved).url())).toMatch(/^(?!.*noDownload).*Fire/)
 })
 
 test('attachments are sorted, renamed, zipped and deleted for good', async ({ page, server }) => {

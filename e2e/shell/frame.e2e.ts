@@ -210,7 +210,14 @@ test.describe('updates', () => {
 
       const skip = page.getByRole('button', { name: 'Continue with old version' })
       await expect(skip).toBeVisible({ visible: !forceUpdate })
-      if (forceUpdate) return
+      if (forceUpdate) {
+        await phone.tapPush({ itemID: 5, itemType: 'news' })
+        await phone.openAddress('quivora://tag.vessup.example/ABC')
+        await page.goto('/#!/tasks')
+        await page.waitForURL(/newVersion/)
+        await expect(page.getByRole('button', { name: 'Update now' })).toBeVisible()
+        return
+      }
       await skip.click()
       await expect(screenTitle(page)).toHaveText('Home')
       await phone.pressBack()

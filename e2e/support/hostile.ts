@@ -5,18 +5,44 @@ import type { DemoServer } from '../../demo-server/server'
 export const FOREIGN_HOST = 'https://evil.test'
 const RUN = 'reportRun()'
 
+/** What members write in the editor. Every other field is text, whatever it holds. */
+const RICH_FIELDS = ['text', 'quest', 'reason']
+
+/** It would take the reader's session along. A browser reads the scheme alone as part of the page's own. */
+const CALL = 'article/delete/1'
+
+/** Each way in which a text can load something by itself. */
+const callingMarkup =
+  `<img src="http:${CALL}"><video src="http:${CALL}" poster="http:${CALL}"><source src="http:${CALL}"></video>` +
+  `<video src="/uploads/a.mp4"><track default src="http:${CALL}"></video><audio src="http:${CALL}"></audio>` +
+  `<table background="http:${CALL}"><tr><td background="http:${CALL}">1</td></tr></table>` +
+  `<p style="background: url(http:${CALL})">1</p><p style="background: image-set('http:${CALL}' 1x)">1</p>` +
+  `<p style="background: url('/uploads/\\a ../${CALL}')">1</p>`
+
 /** Breaks out of an attribute, a style or a text box. The picture's address tells which field was taken for markup. */
 const markup = (field: string) =>
   `" onfocus="${RUN}" autofocus '></style></textarea><img src="${FOREIGN_HOST}/field/${field}" onerror="${RUN}">` +
   `<svg onload="${RUN}"></svg><script>${RUN}</script><iframe srcdoc="<script>parent.${RUN}</script>"></iframe>` +
-  `<a href="javascript:${RUN}">{{${RUN}}}</a><img src="${FOREIGN_HOST}/uploads/f/1/a.svg">`
+  `<a href="javascript:${RUN}">{{${RUN}}}</a><img src="${FOREIGN_HOST}/uploads/f/1/a.svg">` +
+  (RICH_FIELDS.includes(field) ? callingMarkup : '')
 
-/** What becomes of an address. The path stays, so that it still looks like a file of ours. */
-export const FORGERIES = {
-  'lead to another host': (address: string) => `${FOREIGN_HOST}/${address.replace(/^(https?:\/\/|\/)/, '')}`,
-  'are script': (address: string) => `javascript:${RUN}//${address}`,
+interface Forge {
+  /** What becomes of an address. The path stays, so that it still looks like a file of ours. */
+  address: (address: string) => string
+  /** A colour that brings in a picture. */
+  color: (picture: string) => string
 }
-type Forge = (address: string) => string
+
+export const FORGERIES = {
+  'lead to another host': {
+    address: (address) => `${FOREIGN_HOST}/${address.replace(/^(https?:\/\/|\/)/, '')}`,
+    color: (picture) => picture,
+  },
+  'are script': {
+    address: (address) => `javascript:${RUN}//${address}`,
+    color: (picture) => `#fff;background:${picture}`,
+  },
+} satisfies Record<string, Forge>
 
 const SESSION_FIELD = /^(sessionID|sessionIDHash|xsrf_token)$/
 const TEXT_FIELD = /name|title|label|text|description|comment|content|colou?r|unit$|note/i
@@ -27,10 +53,10 @@ const JSON_TEXT = /^[[{].*[\]}]$/s
 
 function poisonText(text: string, field: string, forge: Forge): string {
   if (SESSION_FIELD.test(field) || (CODE.test(text) && !(text && TEXT_FIELD.test(field)))) return text
-  if (ADDRESS.test(text)) return forge(text)
+  if (ADDRESS.test(text)) return forge.address(text)
   if (JSON_TEXT.test(text)) return poison(text, forge)
-  const style = /colou?r/i.test(field) ? `;background:url(${FOREIGN_HOST}/field/${field})` : ''
-  return `${text}${style} ${markup(field)}`
+  if (/colou?r/i.test(field)) return forge.color(`url(${FOREIGN_HOST}/field/${field})`)
+  return `${text} ${markup(field)}`
 }
 
 /** Every text keeps its beginning, so that a screen can still be told by it. */
@@ -55,7 +81,7 @@ function inspectPage() {
 }
 
 /** Poisons every answer of the server from now on, and watches what comes of it. */
-export async function turnHostile(page: Page, { url, demo }: DemoServer, forge: Forge, richFields: string[]) {
+export async function turnHostile(page: Page, { url, demo }: DemoServer, forge: Forge) {
   const harm: string[] = []
   const isForeign = (address: string) => /^https?:/.test(address) && !address.startsWith(url)
 
@@ -72,7 +98,11 @@ export async function turnHostile(page: Page, { url, demo }: DemoServer, forge: 
       if (isForeign(request.url())) {
         checkForSession(request.url(), JSON.stringify([request.headers(), request.postData()]))
         const field = /^\/field\/(\w+)/.exec(new URL(request.url()).pathname)?.[1]
-        if (field && !richFields.includes(field)) harm.push(`"${field}" taken for markup`)
+        if (field && !RICH_FIELDS.includes(field)) harm.push(`"${field}" taken for markup`)
+        return route.abort()
+      }
+      if (request.url().includes(CALL)) {
+        harm.push(`called ${request.url()}`)
         return route.abort()
       }
       if (!('x-quivora-app' in request.headers())) return route.continue()

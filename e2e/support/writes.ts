@@ -374,9 +374,10 @@ export const writes: Write[] = [
     login: 'manager',
     address: `/settings/profileSettings?userID=${USER.manager}`,
     endpoint: 'user/changeUserSettings',
+    isForm: true,
     ...typed((page) => field(page, 'Position'), 'Director'),
     send: (page) => button(page, 'Save').last(),
-    told: /Something went wrong changing the settings|No Internet Connection/,
+    told: /Something went wrong changing the settings/,
     isSaved: shows('Director · Management'),
   },
   {
@@ -427,6 +428,7 @@ export const writes: Write[] = [
     login: 'manager',
     address: '/settings/emailSettings',
     endpoint: 'user/changeEmail',
+    isForm: true,
     async enter(page) {
       await field(page, 'E-mail').fill('helena@lindenkai.example')
       await field(page, 'Repeat e-mail').fill('helena@lindenkai.example')
@@ -434,5 +436,19 @@ export const writes: Write[] = [
     send: tap('Save'),
     isKept: (page) => expect(field(page, 'Repeat e-mail')).toHaveValue('helena@lindenkai.example'),
     isSaved: shows('Your changes have been saved.'),
+  },
+  {
+    name: 'feedback',
+    login: 'manager',
+    address: '/feedback',
+    endpoint: 'feedback/submit',
+    isAction: true,
+    async enter(page) {
+      await page.getByText('Suggest improvement').tap()
+      await page.getByRole('textbox').first().fill('A darker night mode')
+    },
+    send: tap('Send'),
+    isKept: (page) => expect(page.getByRole('textbox').first()).toHaveValue('A darker night mode'),
+    isSaved: shows('Feedback sent.'),
   },
 ]

@@ -50,17 +50,28 @@ test('answers given without network show at once and reach the server when it re
   await expect(manager.getByRole('textbox', { name: 'Replace the worn part' })).toHaveValue('New cartridge')
 })
 
-test('an answer that fails after its screen was left is told, and sent later', async ({ page, server }) => {
+test('an answer without network outlasts its screen and the end of the app, and is then sent from elsewhere', async ({
+  page,
+  server,
+}) => {
   await openRepair(page, server)
-  await page.route('**/respond', (route) => route.abort(), { times: 1 })
+  await page.route('**/respond', (route) => route.abort())
   await page.getByRole('textbox', { name: 'Replace the worn part' }).fill('New cartridge')
   await page.goto('/#!/guest')
-  const reply = page.waitForResponse('**/respond')
-  await button(page, 'Retry sending').tap()
-  await reply
-
+  await expect(page.getByRole('checkbox', { name: 'Shut off the water' })).toBeHidden()
+  await page.reload()
   await page.goto(`/#!${detailOf(server, 'Tap drips')}`)
   await expect(page.getByRole('textbox', { name: 'Replace the worn part' })).toHaveValue('New cartridge')
+  await expect(page.getByText('Not saved yet', { exact: true })).toBeVisible()
+
+  await page.goto('/#!/guest')
+  await page.unroute('**/respond')
+  const reply = page.waitForResponse('**/respond')
+  await page.reload()
+  expect((await reply).request().postDataJSON()).toMatchObject({ response: 'New cartridge' })
+  await page.goto(`/#!${detailOf(server, 'Tap drips')}`)
+  await expect(page.getByRole('textbox', { name: 'Replace the worn part' })).toHaveValue('New cartridge')
+  await expect(page.getByText('Not saved yet', { exact: true })).toBeHidden()
 })
 
 test('a failed inspection item leads to a repair order, which stays linked to it', async ({

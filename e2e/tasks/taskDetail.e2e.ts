@@ -113,10 +113,6 @@ test('answers without network show at once, survive a background reload, and arr
   await expect(page.getByText('Not saved yet', { exact: true })).toHaveCount(2)
   await expect(quest(page, 'Leave the bathroom clean and dry')).toBeChecked()
 
-  await phone.pressBack()
-  await expect(topDialog(page)).toContainText('Unsaved checklist answers')
-  await button(topDialog(page), 'Stay').tap()
-
   isReachable = true
   await statusStep(page, 'Complete').tap()
   await expect(topDialog(page)).toContainText('Incomplete checklist')

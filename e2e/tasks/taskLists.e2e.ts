@@ -57,6 +57,32 @@ test('a status action in a row reaches a colleague when they pull their list dow
   await expect(row(page, 'Water stain')).toContainText('In progress')
 })
 
+test('what is done in a list from the store holds when the answer from before comes', async ({ page }) => {
+  await logIn(page, 'technician', '/repair')
+  const reader = row(page, 'Key card reader')
+  await expect(reader).toBeVisible()
+  await page.waitForFunction(() => Object.keys(localStorage).some((key) => key.endsWith('list/repair')))
+  await page.goto('/#!/home')
+  await expect(reader).toBeHidden()
+
+  let letGo: () => void = () => undefined
+  const gate = new Promise<void>((resolve) => (letGo = resolve))
+  await page.route('**/v3RepairsListing.json', async (route) => {
+    const response = await route.fetch()
+    await gate
+    await route.fulfill({ response })
+  })
+  await page.goto('/#!/repair')
+  const accept = reader.getByRole('button', { name: 'Accept' })
+  await accept.click()
+  await expect(accept).toBeHidden()
+  const answered = page.waitForResponse('**/v3RepairsListing.json')
+  letGo()
+  await (await answered).finished()
+  await expect(page.locator('.load-more [aria-busy=true]')).toHaveCount(0)
+  await expect(accept).toBeHidden()
+})
+
 test('an action that fails is told, and can be tried again', async ({ page, phoneOf }) => {
   await logIn(page, 'technician', '/repair')
   const accept = row(page, 'Key card reader').getByRole('button', { name: 'Accept' })

@@ -97,7 +97,7 @@ test("a tool's type passes a field's value down", async ({ page }) => {
   await tap(page, /^Room/)
   await tap(page, 'Edit')
   await topDialog(page).getByRole('switch', { name: 'Compensation' }).click()
-  await topDialog(page).getByRole('spinbutton', { name: 'Compensation' }).pressSequentially('10.05')
+  await topDialog(page).getByRole('textbox', { name: 'Compensation' }).pressSequentially('10,05')
   await tap(page, 'Save')
   await tap(page, 'Noise')
   await expect(topDialog(page).getByRole('definition').last()).toHaveText('10.05')

@@ -14,12 +14,14 @@ import { changeOwnPin } from '@/home/credentials/credentialDialogs'
 import { startFollowUps } from '@/login/startFollowUps'
 import { onInit } from '@/platform/onInit'
 import { getAreaURL } from '@/shell/items/areaUrl'
+import '@/shell/items/itemChanges'
 import { startMenu } from '@/shell/menu/startMenu'
 import { startNotifications } from '@/shell/notifications/startNotifications'
 import { startPageFlags } from '@/shell/screen/pageFlags'
 import { startAnnoyBanner } from '@/shell/update/annoyBanner'
 import { startHandoverIntent } from '@/posts/form/createHandover'
 import { startCreateIntents } from '@/tasks/form/intents/createIntents'
+import { startUnsentAnswers } from '@/tasks/checklist/startUnsentAnswers'
 import { startCompositionGuard } from '@/ui/fields/composition'
 import { startErrorsInSight } from '@/ui/fields/errorsInSight'
 import { setLoadRule } from '@/ui/markup/sanitize'
@@ -60,6 +62,7 @@ export function bootstrap(): void {
   startDraftIntent()
   startCreateIntents()
   startUnsentMessages()
+  startUnsentAnswers()
   startHandoverIntent()
   startReports()
   startFigures()

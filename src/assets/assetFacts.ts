@@ -1,6 +1,7 @@
 import type { AssetDate, AssetRecord } from '@/common/assets/assetRecord'
 import { roomLocations } from '@/core/reference/roomLocations'
 import { t } from '@/i18n/lang'
+import { parseDecimal } from '@/lib/decimal'
 
 export const dateCaptions = (): Record<AssetDate | 'createTime', string> => ({
   purchaseDate: t('Purchase date', 'asset'),
@@ -15,9 +16,10 @@ export function placeOf({ locationID, locExtra }: AssetRecord, name: 'name' | 's
   return [roomLocations.getSearchInputValue(locationID)?.[name], locExtra].filter(Boolean).join(', ')
 }
 
-/** The number in a typed text, which takes a decimal point only. */
+/** The number in a typed text. */
 export function parseAmount(text: string): number | undefined {
-  return /^[-+]?(\d+\.?\d*|\.\d+)$/.test(text.trim()) ? Number(text) : undefined
+  const number = parseDecimal(text)
+  return Number.isNaN(number) ? undefined : number
 }
 
 /** With at least that many decimals; a more exact value is not rounded. */

@@ -110,7 +110,7 @@ describe('the form', () => {
   it.each<[Partial<AssetForm>, CounterType, string[]]>([
     [{}, water, []],
     [{ name: ' ', status: [], assetTypeID: null }, water, ['name', 'assetTypeID', 'status']],
-    [{ purchaseCost: '12,5' }, water, ['purchaseCost']],
+    [{ purchaseCost: '1.250,5' }, water, ['purchaseCost']],
     [{ counterValue: '' }, water, ['counterValue']],
     [{ counterValue: '' }, heat, []],
     [{ counterValue: '', hasCounterBlock: false }, water, []],

@@ -1,15 +1,8 @@
-import { userCore } from '@/core/session/userCore'
-import { localStorageCache } from '@/core/store/localStorageCache'
-import { rootBus } from '@/lib/rootBus'
+import { startUnsent } from '@/common/unsent/startUnsent'
 
-async function sendLeftMessages(): Promise<void> {
-  const left = await localStorageCache(String(userCore.get().ID)).getItem('messageQueue')
-  if (!left || left === '[]') return
-  const { messageQueue } = await import('./conversation/queue/messageQueue')
-  messageQueue.start()
-}
-
-/** What an earlier run of the app could not send goes out now, whether or not a chat is opened. */
 export function startUnsentMessages(): void {
-  rootBus.once('loginComplete', () => void sendLeftMessages())
+  startUnsent('messageQueue', async () => {
+    const { messageQueue } = await import('./conversation/queue/messageQueue')
+    messageQueue.start()
+  })
 }

@@ -17,6 +17,8 @@ export interface UpdatingPromise<T> extends Promise<T> {
   each(onValue: Listener<T>, onFailure: Listener<unknown>): this
   /** Whether the latest value only stands in until the source has answered, as one from the store does. */
   isProvisional(): boolean
+  /** When the latest value was asked for, in milliseconds; 0 for one that is older than this run of the app. */
+  askedAt(): number
   /** The same deliveries, converted. What `convert` throws is delivered as a failure. */
   map<Result>(convert: (value: T) => Result): UpdatingPromise<Result>
 }
@@ -26,7 +28,9 @@ export class DeferredWithUpdate<T> {
   /** Whether a value has been delivered. */
   isResolved = false
   isProvisional = () => false
+  askedAt = () => this.createdAt
 
+  private readonly createdAt = Date.now()
   private settle?: { resolve: Listener<T>; reject: Listener<unknown> }
   private latestUpdate?: { value: T }
   private readonly updates = new Set<Listener<T>>()
@@ -65,9 +69,11 @@ export class DeferredWithUpdate<T> {
         return this.promise.update(onValue).mistake(onFailure)
       },
       isProvisional: () => this.isProvisional(),
+      askedAt: () => this.askedAt(),
       map: <Result>(convert: (value: T) => Result) => {
         const mapped = new DeferredWithUpdate<Result>()
         mapped.isProvisional = this.isProvisional
+        mapped.askedAt = this.askedAt
         void this.promise.each(
           (value) => {
             try {

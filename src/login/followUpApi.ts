@@ -2,7 +2,7 @@ import type { WireRules } from '@/common/password/passwordPolicy'
 import type { PictureFacts } from '@/common/profile/profilePicture'
 import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused, ensureSuccess } from '@/core/http/answers'
-import { renewXSRF } from '@/core/session/auth'
+import { sendForToken } from '@/core/session/newToken'
 import type { WireZub, Wording } from '@/core/zubs/records'
 import { withoutNulls, type WireFlag, type WireNumber } from '@/lib/wire'
 
@@ -41,9 +41,8 @@ export const followUpApi = {
     ajax<ImportantSettings>('user/importantSettings.json').get().then(ensureNotRefused).then(withoutNulls),
   changePin: (newPin: string) => ajax('user/changePin').post({ newPin }).then(ensureNotRefused),
   save: (settings: object) =>
-    ajax<{ xsrf_token?: string }>('user/setImportantSettings')
-      .post(settings)
-      .then(ensureSuccess)
-      .then(renewXSRF),
+    sendForToken(() =>
+      ajax<{ xsrf_token?: string }>('user/setImportantSettings').post(settings).then(ensureSuccess),
+    ),
   reconfirmPrivacy: () => ajax('user/reconfirmPrivacy').get().then(ensureNotRefused),
 }

@@ -14,10 +14,7 @@ const openAbove = (screen: Component, rank?: DialogRank) =>
 /** What the server asks of a member at work covers their screen, and does not replace it. */
 export function startFollowUps(): void {
   setFollowUpOpener((step) =>
-    // The settings open dialogs of their own, and could give whoever holds a locked phone a new PIN.
-    step === 'reconfirmPrivacy'
-      ? openAbove(ReconfirmPrivacyScreen, 'session')
-      : openAbove(ImportantSettingsScreen),
+    openAbove(step === 'reconfirmPrivacy' ? ReconfirmPrivacyScreen : ImportantSettingsScreen),
   )
   // Loaded first: where that fails, the app can still start anew with the login screen.
   setLoginOpener(async () => openAbove((await import('./again/LoginAgainScreen.vue')).default, 'session'))

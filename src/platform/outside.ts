@@ -21,9 +21,8 @@ export function checkAddress(address: string, kind: AddressKind = 'web'): URL | 
   }
 }
 
-function launch(url: string): void {
-  unawaited(import('@capacitor/app-launcher').then(({ AppLauncher }) => AppLauncher.openUrl({ url })))
-}
+const launch = (url: string) =>
+  import('@capacitor/app-launcher').then(({ AppLauncher }) => AppLauncher.openUrl({ url }))
 
 /** The ways out of the app. Each answers false, and does nothing, for an address that fails the check. */
 export const outside = {
@@ -31,16 +30,23 @@ export const outside = {
   open(address: string, kind: AddressKind = 'web'): boolean {
     const url = checkAddress(address, kind)
     if (!url) return false
-    if (hasPlugin('AppLauncher')) launch(url.href)
+    if (hasPlugin('AppLauncher')) unawaited(launch(url.href))
     else window.open(url.href, '_blank', 'noopener,noreferrer')
     return true
+  },
+
+  /** Opens a web address ahead of a reload: resolves once the phone has taken it over, or has failed to. */
+  async handOver(address: string): Promise<void> {
+    const url = checkAddress(address)
+    if (url && hasPlugin('AppLauncher')) await launch(url.href).catch(() => undefined)
+    else outside.open(address)
   },
 
   /** In a named pop-up window, where the platform has windows. */
   openWindow(address: string, name: string, features: string): boolean {
     const url = checkAddress(address)
     if (!url) return false
-    if (hasPlugin('AppLauncher')) launch(url.href)
+    if (hasPlugin('AppLauncher')) unawaited(launch(url.href))
     else window.open(url.href, name, features)
     return true
   },

@@ -64,8 +64,11 @@ export function extendManifest(manifest: string, hosts: ManifestHosts): string {
     ['@mipmap/ic_launcher_round', '@mipmap/ic_launcher'],
     // A page that is loaded anew loses what is being written, so no change of the screen may restart the activity.
     ['|navigation"', '|navigation|density"\n            android:windowSoftInputMode="adjustResize"'],
-    // The store holds the login session, which must not travel to another phone with a backup.
-    ['android:allowBackup="true"', 'android:allowBackup="false"'],
+    // The store holds the login session, which must not travel to another phone, be it with a backup or at a move.
+    [
+      'android:allowBackup="true"',
+      'android:allowBackup="false"\n        android:dataExtractionRules="@xml/data_extraction_rules"',
+    ],
   ]
   return changes.reduce((source, change) => replaceOnce(source, ...change), manifest)
 }

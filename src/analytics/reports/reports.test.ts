@@ -81,6 +81,12 @@ describe('the time of a new report', () => {
 })
 
 describe('an edited report', () => {
+  it('keeps a time that this day lacks, since the clocks change', () => {
+    vi.setSystemTime('2025-03-30T12:00')
+    const reportDateTime = '0000-00-00 02:30:00'
+    expect(resave({ ...weekly, reportDateTime })).toMatchObject({ reportDateTime })
+  })
+
   it('comes back whole when nothing is changed', () => {
     expect(resave(weekly)).toMatchObject({
       reportSchedulerID: 7,

@@ -15,6 +15,7 @@ export type RepeatBasis = (typeof REPEAT_BASES)[number]
 
 export interface ReportScheduleRecord {
   ID: number
+  itemType: 'reportSchedule'
   reportName: string
   reportType: string
   /** "email", "article", "handover" or "analytics". */
@@ -78,6 +79,7 @@ export function toSchedule(wire: WireSchedule): ReportScheduleRecord {
   const isRepeating = wire.isRepeat === 'Y' || (wire.isRepeat !== 'N' && toFlag(wire.isRepeat))
   return {
     ID: toNumber(wire.ID),
+    itemType: 'reportSchedule',
     reportName: wire.reportName ?? '',
     reportType: wire.reportType ?? '',
     outputAs: wire.outputAs ?? '',

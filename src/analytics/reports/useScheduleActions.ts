@@ -1,5 +1,6 @@
 import { ifGone } from '@/common/item/ifGone'
 import { useItemAction } from '@/common/item/useItemAction'
+import { rootBus } from '@/lib/rootBus'
 import type { ReportPresetRecord } from '@/tasks/pdf/report'
 import { askToConfirm, type Question } from '@/ui/dialogs/askToConfirm'
 import { openScheduleForm } from './openScheduleForm'
@@ -32,7 +33,10 @@ export function useScheduleActions({ reload, question, formOptions, leave }: Act
       ask: (schedule: ReportScheduleRecord) => askToConfirm({ ...question(schedule), danger: true }),
       send: ({ ID }) => reportApi.deleteReport(ID),
       findOut: ({ ID }) => ifGone(reportApi.reportSchedulerDetail(ID)),
-      after: () => leave || reload(),
+      after(schedule) {
+        rootBus.emit('itemRemoved', schedule)
+        return leave || reload()
+      },
       leave,
     }),
   }

@@ -1,21 +1,22 @@
 import { mount } from '@vue/test-utils'
 import { expect, it } from 'vitest'
 import { columnTable } from '../columns/columnTable'
+import FigureRows from './FigureRows.vue'
 import FigureTable from './FigureTable.vue'
 import { linesOf } from './useStatisticTable'
 
+const row = (ID: number, name: string, ...values: number[]) => ({
+  kind: 'zub' as const,
+  ID,
+  name,
+  cells: values.map(cell),
+})
 const cell = (value: number) => ({ main: { value, text: String(value) } })
 
 it('has a row for each house, sorted by the tapped figure, and the total below', async () => {
   const columns = columnTable('createDoneTableModule').flatMap((group) => group.columns)
   const [created, done] = linesOf(columns.slice(1, 3).map((column, index) => [column, index]))
   if (!created || !done) throw new Error('The table has no such figures')
-  const row = (ID: number, name: string, ...values: number[]) => ({
-    kind: 'zub' as const,
-    ID,
-    name,
-    cells: values.map(cell),
-  })
   const table = mount(FigureTable, {
     props: {
       label: 'Repairs',
@@ -41,4 +42,25 @@ it('has a row for each house, sorted by the tapped figure, and the total below',
     ['Coast', 'Lake', 'City', 'Total'],
     ['City', 'Coast', 'Lake', 'Total'],
   ])
+})
+
+it.each([
+  ['one house', [row(1, 'City', 4)], false, [], []],
+  ['the only one of several that has figures', [row(1, 'City', 4)], true, ['City'], []],
+  ['two', [row(1, 'City', 4), row(2, 'Coast', 11)], true, ['City', 'Coast', 'Total'], [15]],
+  [
+    'three',
+    [row(1, 'City', 4), row(2, 'Coast', 11), row(3, 'Lake', 7)],
+    true,
+    ['City', 'Coast', 'Lake', 'Total'],
+    [22],
+  ],
+])('names the figures of %s, and adds several up', (_, rows, isOfSeveral, names, totals) => {
+  const [column] = columnTable('createDoneTableModule').flatMap((group) => group.columns)
+  const groups = [{ title: '', lines: column ? linesOf([[column, 0]]) : [] }]
+  const props = { label: 'Repairs', groups, rows, totals: totals.length ? totals.map(cell) : undefined }
+  const table = mount(FigureRows, { props: { ...props, isOfSeveral } })
+  const titles = table.findAll('th').map((title) => title.text())
+  expect(titles.filter((title) => /^(City|Coast|Lake|Total)$/.test(title))).toEqual(names)
+  expect(table.findAll('td.number').at(-1)?.text()).toBe(String(totals[0] ?? 4))
 })

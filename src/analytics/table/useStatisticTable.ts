@@ -104,7 +104,12 @@ export function useStatisticTable(source: () => TableSource) {
   return {
     load,
     rows,
-    totals: computed(() => totalCells(columns.value, sources.value, days.value)),
+    /** Two sets are compared, not added up. */
+    totals: computed(() =>
+      source().sets ? undefined : totalCells(columns.value, sources.value, days.value),
+    ),
+    /** Of several houses only one may have figures, and those must not pass for the figures of all. */
+    isOfSeveral: computed(() => source().zubIds.length > 1),
     groups: computed((): LineGroup[] => {
       let index = 0
       return source().groups.map(({ title, columns }) => {

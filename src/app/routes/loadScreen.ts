@@ -1,7 +1,9 @@
 import { computed, ref, shallowRef } from 'vue'
 import { loadRouteLocation, type RouteLocationNormalized, type RouteLocationResolved } from 'vue-router'
+import { appHistory } from '@/core/navigation/appHistory'
 import { router } from '@/core/navigation/router'
 import { t } from '@/i18n/lang'
+import { isScreenHeld } from '@/ui/fields/heldInput'
 import { toast } from '@/ui/toast/toast'
 import { loadFrame } from '../frame/frameParts'
 
@@ -38,7 +40,7 @@ export async function loadScreen(
   } catch (error) {
     console.warn('The screen could not be loaded', error)
     failedAddress.value = to.fullPath
-    if (from.matched.length > 0) offerRetry()
+    if (from.matched.length > 0 && !isScreenHeld()) offerRetry()
     return false
   } finally {
     underWay.value--
@@ -53,7 +55,7 @@ function offerRetry(): void {
 export async function retryScreen(): Promise<void> {
   const address = failedAddress.value
   if (address === undefined) return
-  await router.push(address)
+  await appHistory.openAgain(address)
   // Some browsers remember a failed import for the page's life, and a new release renames the files.
   if (failedAddress.value === address && navigator.onLine) {
     history.replaceState(null, '', router.resolve(address).href)

@@ -1,4 +1,5 @@
 import type { RouteRecordRaw } from 'vue-router'
+import { isHeldAt } from '@/core/session/entryRoutes'
 import { user } from '@/core/session/user'
 import { visitorScreen } from './screen'
 
@@ -8,13 +9,16 @@ const passwordLogin = () => import('@/login/password/LoginScreen.vue')
 const loginForm = (...args: Parameters<typeof visitorScreen>): RouteRecordRaw =>
   Object.assign(visitorScreen(...args), { beforeEnter: () => !user.isLoggedIn() || '/home' })
 
+/** A screen in the middle of a login, which alone leads there: it shows and changes what is the member's. */
+const followUpStep = (...args: Parameters<typeof visitorScreen>): RouteRecordRaw =>
+  Object.assign(visitorScreen(...args), { beforeEnter: () => isHeldAt(args[0]) || '/' })
+
 export default [
   loginForm('/', passwordLogin),
   loginForm('/login', passwordLogin),
   loginForm('/login/sso', () => import('@/login/sso/SsoLoginScreen.vue')),
   visitorScreen('/login/sso/info', () => import('@/login/sso/SsoInfoScreen.vue')),
   visitorScreen('/user/forgotPWD', () => import('@/login/forgotten/ForgotPasswordScreen.vue')),
-  // These two stand in the middle of a login, so they cannot wait for it.
-  visitorScreen('/importantSettings', () => import('@/login/firstSettings/ImportantSettingsScreen.vue')),
-  visitorScreen('/reconfirmPrivacy', () => import('@/login/privacy/ReconfirmPrivacyScreen.vue')),
+  followUpStep('/importantSettings', () => import('@/login/firstSettings/ImportantSettingsScreen.vue')),
+  followUpStep('/reconfirmPrivacy', () => import('@/login/privacy/ReconfirmPrivacyScreen.vue')),
 ]

@@ -1,5 +1,5 @@
 import { Copy, Pencil, Plus, QrCode, Replace, Trash2, Wrench } from 'lucide'
-import { computed, proxyRefs, reactive, ref, watch } from 'vue'
+import { computed, proxyRefs, ref, watch } from 'vue'
 import { assetManagementApi } from '@/common/assets/assetManagementApi'
 import type { AssetRecord } from '@/common/assets/assetRecord'
 import { assetTypes } from '@/common/assets/assetTypes'
@@ -33,16 +33,14 @@ function tabsOf({ hasPPMWork, hasRepair, counterType }: AssetRecord): Choice<Tab
 
 function createRepairOrder(asset: AssetRecord): void {
   const { ID: assetID, zubID, locationID } = asset
-  const infos = { zubID, type: 'repair', subject: { ...asset, itemType: 'amAsset' }, locationID, assetID }
+  const infos = { zubID, type: 'repair', subject: asset, locationID, assetID }
   quivoraIntent.handle(quivoraIntent.create('create_repair', infos))
 }
 
 export function useAssetDetailCtrl() {
   const load = useRouteAsset()
-  const { data } = load
+  const { data: asset } = load
   useRefresh(load.reload)
-  // A translation is written into the record.
-  const asset = computed(() => data.value && reactive(data.value))
   const view = ref<Tab>('details')
   const deletion = useItemAction({
     ask: () =>
@@ -54,6 +52,7 @@ export function useAssetDetailCtrl() {
       }),
     send: ({ ID }: AssetRecord) => assetManagementApi.deleteAsset(ID),
     findOut: ({ ID }) => ifGone(assetManagementApi.getAssetDetail(ID)),
+    after: (gone) => rootBus.emit('itemRemoved', gone),
     leave: () => appHistory.leaveTo('/assets'),
   })
 

@@ -1,7 +1,7 @@
 import type { CounterType } from '@/common/assets/assetConfiguration'
 import { t } from '@/i18n/lang'
 import type { CustomFormField } from '@/tasks/fields/dataTypes/customFields'
-import { hasValue } from '@/tasks/fields/fieldValues'
+import { hasValue, isUnreadable } from '@/tasks/fields/fieldValues'
 import { notANumberText, parseAmount } from '../assetFacts'
 import type { AssetForm } from './assetForm'
 
@@ -11,7 +11,7 @@ export const requiredText = (label: string): string => t('%name is required', 'a
 
 /** A required switch has to be on; 0 is a value. */
 export const isMissing = (field: CustomFormField): boolean =>
-  !field.optional && (field.value === false || !hasValue(field))
+  isUnreadable(field) || (!field.optional && (field.value === false || !hasValue(field)))
 
 export function errorsOf(form: AssetForm, counter?: CounterType): FormErrors {
   const errors: FormErrors = {}

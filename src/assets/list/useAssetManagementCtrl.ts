@@ -35,6 +35,7 @@ export function useAssetManagementCtrl() {
     url: 'assetManagement/assets',
     query: (params) => (params.search ? { q: params.search, type: SEARCH_TYPE } : params),
     entries: ({ assets }) => assets && readEach(assets, toAsset),
+    itemOf: (asset) => asset,
     search: { param: 'name' },
     open: ({ ID }) => router.push(`/assets/detail/${ID}`),
     noSingleItem: true,

@@ -42,6 +42,7 @@ export function useAddMeasurement() {
   })
 
   const saving = useItemAction({
+    isForm: true,
     ask({ counterUnit }: AssetRecord) {
       const value = counterUnit ? parseAmount(quantity.value) : undefined
       if (!counterUnit) error.value = t('This asset has no measurement unit.', 'asset')

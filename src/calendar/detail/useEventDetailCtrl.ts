@@ -1,4 +1,4 @@
-import { computed, proxyRefs, reactive, shallowRef } from 'vue'
+import { computed, proxyRefs, shallowRef } from 'vue'
 import { ifNoLonger } from '@/common/item/ifGone'
 import { useItemAction } from '@/common/item/useItemAction'
 import { useItemDetail } from '@/common/item/useItemDetail'
@@ -57,9 +57,9 @@ export function useEventDetailCtrl(asked: TaskKey, firstRead: UpdatingPromise<Ev
       disableNotifications('taskEvent', { ...key.value, eventID: detail?.event.eventID })
     },
     commentsOf,
+    itemIn: 'event',
   })
-  // A translation is written into it.
-  const event = computed(() => source.data.value && reactive(source.data.value.event))
+  const event = computed(() => source.data.value?.event)
 
   const answer = useItemAction({
     send: (action: string) => eventsApi.doAction(key.value, user.get().ID, action),

@@ -31,6 +31,7 @@ interface Participant {
 
 /** One occurrence of an appointment, as the month lists it. */
 export interface EventEntry extends TaskKey, EventTimes {
+  itemType: 'calendarEntry'
   zubID: number
   calendarID: number
   title: string
@@ -128,6 +129,7 @@ function timesOf({ startTime, endTime, isAllDay }: WireEvent): EventTimes {
 export function toEventEntry(wire: WireEvent): EventEntry {
   return {
     ...recordOf(['taskID', 'dayID', 'zubID', 'calendarID', 'locationID'], (name) => toNumber(wire[name])),
+    itemType: 'calendarEntry',
     ...timesOf(wire),
     title: wire.title ?? '',
     locExtra: wire.locExtra ?? '',

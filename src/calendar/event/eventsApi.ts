@@ -1,6 +1,8 @@
 import { ajax, type StoredPlace } from '@/core/http/ajax'
 import { ensureHolds, ensureNotRefused, ensureSuccess } from '@/core/http/answers'
+import type { UpdatingPromise } from '@/lib/DeferredWithUpdate'
 import { readEach, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
+import { allUpToDate } from '@/shell/items/itemChanges'
 import { isSameTask, keyOf, type EditMode, type TaskKey } from '@/tasks/item/taskRecord'
 import { toEvent, toEventEntry, type EventEntry, type EventRecord, type WireEvent } from './eventRecord'
 
@@ -30,6 +32,9 @@ function toEntries(answer: ListAnswer): EventEntry[] {
   return readEach(events ?? results, toEventEntry)
 }
 
+const entriesIn = (answers: UpdatingPromise<ListAnswer>) =>
+  answers.map((answer) => allUpToDate(toEntries(answer), answers.askedAt()))
+
 export function toEventDetail(answer: EventAnswer): EventDetail {
   const { event, updateHistory, isLocked } = ensureSuccess(answer)
   if (!event) throw new Error('The answer holds no appointment')
@@ -44,12 +49,12 @@ export const eventsApi = {
   range: (start: number, end: number): Promise<EventEntry[]> =>
     ajax<ListAnswer>('calendar2.json').post({ start, end }).then(toEntries),
   cachedRange: (start: number, end: number, place?: StoredPlace) =>
-    ajax<ListAnswer>('calendar2.json', { place }).postc({ start, end }).map(toEntries),
+    entriesIn(ajax<ListAnswer>('calendar2.json', { place }).postc({ start, end })),
 
   cachedSearch: (q: string) =>
-    ajax<ListAnswer>('sphinxSearch.json')
-      .postc({ q, type: SEARCH_TYPE, listingObj: true, sort: 'time' })
-      .map(toEntries),
+    entriesIn(
+      ajax<ListAnswer>('sphinxSearch.json').postc({ q, type: SEARCH_TYPE, listingObj: true, sort: 'time' }),
+    ),
 
   /** A read in the `background` does not count as the member having seen the appointment. */
   detail: (item: TaskKey, options: { background?: true; isEdit?: true } = {}) =>

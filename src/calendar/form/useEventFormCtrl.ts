@@ -128,8 +128,6 @@ function createCtrl() {
       renew: true,
       templateID: event.templateID,
     }),
-    // Sent any earlier, a new one would be missing the calendar that the form is about to choose.
-    waitsForFilling: true,
 
     validate: () => validateEvent(form),
     ...familySave({

@@ -71,6 +71,9 @@ export function useCalendarCtrl() {
   const shown = computed(() =>
     (load.data.value ?? []).filter(({ calendarID }) => !hiddenCalendars.value.includes(calendarID)),
   )
+  const hasHiddenResults = computed(
+    () => search.value !== '' && shown.value.length < (load.data.value?.length ?? 0),
+  )
   const byDay = computed(() => distribute(shown.value, days.value))
 
   // The grid answers a step to another month. The day's list is drawn a frame later.
@@ -186,6 +189,7 @@ export function useCalendarCtrl() {
     days,
     byDay,
     events,
+    hasHiddenResults,
     load,
     isListLoading: computed(() => load.isLoading.value || !isListDue.value),
     reload,

@@ -1,9 +1,9 @@
 import { shallowReactive } from 'vue'
+import { storedList } from '@/common/unsent/storedList'
 import { uuid } from '@/lib/uuid'
 import type { ChatType } from './chatRecord'
 import type { ChatUser } from './participants'
 import type { ChatRecipients } from './recipients'
-import { storedList } from './storedList'
 
 interface TmpChatBasics {
   /** A UUID: the server does not know of the chat before its first message. */

@@ -43,6 +43,7 @@ export interface WireAsset
 /** A missing ID is 0 and a missing text empty. The dates are Unix seconds of local midnight. */
 export interface AssetRecord extends Record<AssetText, string>, Record<AssetDate, number | null> {
   ID: number
+  itemType: 'amAsset'
   zubID: number
   purchaseCost: number | null
   status: string[]
@@ -69,8 +70,6 @@ export interface AssetRecord extends Record<AssetText, string>, Record<AssetDate
   attachements: AttachmentRecord[]
   hasPPMWork: boolean
   hasRepair: boolean
-  /** Set while the texts are shown in translation. */
-  textTranslated?: boolean
 }
 
 const toAmount = (value?: WireNumber | null) => (value == null || value === '' ? null : toNumber(value))
@@ -86,6 +85,7 @@ export function toAsset(wire: WireAsset): AssetRecord {
     ...recordOf(ASSET_TEXTS, (key) => toText(wire[key])),
     ...recordOf(ASSET_DATES, (key) => toDay(wire[key])),
     ID: toNumber(wire.ID),
+    itemType: 'amAsset',
     zubID: toNumber(wire.zubID),
     purchaseCost: toAmount(wire.purchaseCost),
     status: toList(wire.status),

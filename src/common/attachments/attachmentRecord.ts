@@ -1,3 +1,4 @@
+import { loadable } from '@/core/files/fileAddress'
 import { getFileValidationParams, toAbsolute, type FileRef } from '@/core/files/fileLinks'
 import { fitImage } from '@/core/http/fitImage'
 import type { WireFlag, WireNumber } from '@/lib/wire'
@@ -41,6 +42,12 @@ export function pathOf(record: FileRef): string {
   return [record.fileName, record.file_name].find(Boolean) ?? ''
 }
 
+/** The pictures and videos that do not stand in the text already. `text` is markup. */
+export const mediaBeside = <Media extends AttachmentRecord>(
+  text: string,
+  records: readonly Media[],
+): Media[] => records.filter((record) => isMedia(record) && !text.includes(pathOf(record)))
+
 /** A server path of the record, its file by default, with the signature that opens it. */
 export function signedPath(record: FileRef, path = pathOf(record)): string {
   return path + getFileValidationParams(record, path)
@@ -50,10 +57,13 @@ export function signedAddress(record: FileRef, path = pathOf(record)): string {
   return toAbsolute(signedPath(record, path))
 }
 
-/** The picture that stands for the record, scaled by the server to a height in CSS pixels; "" without one. */
+/**
+ * The picture that stands for the record, scaled by the server to a height in CSS pixels; "" without one. That of a web page
+ * is what the page itself names.
+ */
 export function previewAddress(record: AttachmentRecord, height: number): string {
   const path = record.role === 'image' ? pathOf(record) : (record.meta?.preview ?? record.meta?.image)
   if (!path) return ''
   const signed = signedPath(record, path)
-  return /^https?:\/\//i.test(path) ? signed : fitImage(signed, undefined, height, false)
+  return loadable(/^https?:\/\//i.test(path) ? signed : fitImage(signed, undefined, height, false))
 }

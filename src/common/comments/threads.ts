@@ -4,6 +4,7 @@ import { countHidden, standardThreadIndex, toConversations } from './conversatio
 
 /** An item's threads: which of them is on show, and how many of its older conversations are folded away. */
 export function createThreads(firstPool: WireCommentPool | null | undefined, previousReadTime: () => number) {
+  let given = firstPool
   const pool = shallowRef(firstPool ? toCommentPool(firstPool) : undefined)
   const standardIndex = standardThreadIndex(pool.value)
   const threadIndex = shallowRef(standardIndex)
@@ -37,7 +38,10 @@ export function createThreads(firstPool: WireCommentPool | null | undefined, pre
       computeHiddenCommentCount()
     },
 
+    /** The same pool once more tells nothing of what the member has done since, such as a reaction. */
     setCommentPool(next: WireCommentPool | null | undefined): void {
+      if (next === given) return
+      given = next
       pool.value = next ? toCommentPool(next) : undefined
     },
 

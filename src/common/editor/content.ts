@@ -27,7 +27,8 @@ function isBlank(html: string): boolean {
   )
 }
 
-/** The editor's content in the form that is stored. */
+/** The editor's content in the form that is stored, without the line that it keeps below a table. */
 export function toStored(html: string): string {
-  return isBlank(html) ? '' : withoutSessionHash(imageOptimizerUndo(html.replace('<p></p>', '')))
+  const text = html.replace('<p></p>', '').replace(/(?<=<\/table>)<p><br><\/p>$/, '')
+  return isBlank(html) ? '' : withoutSessionHash(imageOptimizerUndo(text))
 }

@@ -34,10 +34,19 @@ export function useContentBinding(
     source.isPlain() ? linesToHtml(model.value ?? '') : toEditable(model.value ?? '', source.attachments()),
   )
 
+  /** Behind a table that ends the text there would be no place for the caret. */
+  function keepLineBelowTable(): void {
+    if (!(area.value?.lastChild instanceof HTMLTableElement)) return
+    const line = document.createElement('p')
+    line.append(document.createElement('br'))
+    area.value.append(line)
+  }
+
   function show(): void {
     if (!area.value) return
     // Starting in a paragraph makes the web view begin every further line with one.
     replaceContent(area.value, editable.value || (source.isPlain() ? '' : EMPTY_PARAGRAPH))
+    keepLineBelowTable()
     agreed = { text: model.value ?? '', html: htmlOf(area.value) }
     untouched = editable.value
     caret.reset()
@@ -45,6 +54,7 @@ export function useContentBinding(
 
   /** A text that was only looked at is not written back: the web view's spelling of it would count as a change. */
   function read(): void {
+    keepLineBelowTable()
     const html = area.value && htmlOf(area.value)
     if (html === null || html === agreed.html) return
     caret.save()

@@ -40,6 +40,14 @@ export function createFormInput(contents: () => object) {
     /** Whether anything would be lost. */
     hasEntries: (): boolean => [...written()].some(([name, text]) => text !== filled.get(name)),
 
+    /** What the member has entered in these fields. */
+    own<Form extends object>(form: Form): Partial<Form> {
+      const now = written()
+      const own: Partial<Form> = {}
+      for (const name in form) if (now.get(name) !== filled.get(name)) own[name] = form[name]
+      return own
+    },
+
     /** Makes a change that is not the member's: a preset's, a default's or a rule's. It must not wait for anything. */
     fill<Result>(change: () => Result): Result {
       const before = written()

@@ -51,7 +51,10 @@ export function createFormRecord<Form extends { zubID: number }>(
   function put(changes: Partial<Form>, stored: StoredFiles, filling: Filling): void {
     files.adopt(stored.subject, stored.files, stored.isBorrowed)
     const isAnew = filling === 'anew'
-    const kept = isAnew ? {} : ownInput(own, form, former, filling === 'chosen' ? changes : {})
+    const kept = {
+      ...(!isAnew && ownInput(own, form, former, filling === 'chosen' ? changes : {})),
+      ...(filling === 'given' && input.own(form)),
+    }
     const merged = mergeText(isAnew ? '' : String(form[text]), String(changes[text] ?? ''))
     Object.assign(form, changes, kept, { [text]: merged })
     former = changes

@@ -15,15 +15,18 @@ interface FormStartOptions {
 /** Fills a form when it opens. Only then does it take photos and shared files: filling it replaces its uploads. */
 export function useFormStart({ fill, uploadApi, photos = [] }: FormStartOptions) {
   const isFilled = shallowRef(false)
+  let settle: () => void = () => undefined
+  const whenFilled = new Promise<void>((resolve) => (settle = resolve))
   let isGone = false
   onScopeDispose(() => (isGone = true))
 
   const start = useLoad(async () => {
     await fill()
     isFilled.value = true
+    settle()
     if (!isGone) for (const photo of photos) toValue(uploadApi).attach(photo)
   })
   useSharedFiles(() => (isFilled.value ? toValue(uploadApi) : undefined))
 
-  return { start, isFilled }
+  return { start, isFilled, whenFilled }
 }

@@ -1,9 +1,14 @@
-import { onScopeDispose, toValue, type MaybeRefOrGetter } from 'vue'
-import { useAction, type Action } from '@/core/errors/useAction'
+import { computed, onScopeDispose, ref, shallowRef, toValue, type MaybeRefOrGetter, type Ref } from 'vue'
+import { useAction } from '@/core/errors/useAction'
+import { t } from '@/i18n/lang'
+import { useSentForm } from '@/shell/form/sentForm'
+import { toast } from '@/ui/toast/toast'
 import type { FormTemplates } from '../templates/form/useFormTemplates'
 import type { UploadApi } from '../uploads/uploads'
 
 export interface FormSubmitOptions<Saved> {
+  /** Sent any earlier, the form would lack what it is about to be filled with. */
+  whenFilled?: Promise<unknown>
   /** Marks what has to be mended, and leads the member there. */
   isValid?: () => boolean | Promise<boolean>
   /** The member is asked before a file that is still on its way, or has failed, is left out. */
@@ -24,34 +29,61 @@ export interface FormSubmitOptions<Saved> {
 export interface FormSubmit {
   /** Never rejects. */
   submit: () => Promise<void>
-  isSaving: Action<[]>['isBusy']
+  isSaving: Readonly<Ref<boolean>>
 }
 
-/** How a form is saved: checked, sent once, and let go only after the server has it. */
+/**
+ * How a form is saved: checked, sent once, and let go only after the server has it. From then on until it is left, and
+ * while it is being sent, it takes no input.
+ */
 export function useFormSubmit<Saved>(options: FormSubmitOptions<Saved>): FormSubmit {
-  const { isValid = () => true, uploads, send, onFailure, guard, templates, onSaved, leave } = options
-  let result: { saved: Saved } | undefined
+  const {
+    whenFilled,
+    isValid = () => true,
+    uploads,
+    send,
+    onFailure,
+    guard,
+    templates,
+    onSaved,
+    leave,
+  } = options
+  const result = shallowRef<{ saved: Saved }>()
+  const isWaiting = ref(false)
   let isGone = false
   onScopeDispose(() => (isGone = true))
 
   const { run, isBusy } = useAction(async () => {
     // If only the way out has failed, the next try must not save a second item.
-    if (!result) {
+    if (!result.value) {
       await templates?.whenDraftSaved()
-      result = { saved: await send() }
+      const saved = await sendForm(send)
+      result.value = { saved }
       guard?.unWatch()
       void templates?.finish()
-      onSaved?.(result.saved)
+      if (isGone) toast.success(t('Saved', 'mobileApp'))
+      onSaved?.(saved)
     }
-    if (!isGone && (await leave?.(result.saved)) === false) result = undefined
+    if (!isGone && (await leave?.(result.value.saved)) === false) result.value = undefined
   }, onFailure)
+  const sendForm = useSentForm(
+    () => isBusy.value && !result.value,
+    () => isSaving.value || result.value !== undefined,
+  )
+  const isSaving = computed(() => isWaiting.value || isBusy.value)
 
   async function submit(): Promise<void> {
-    if (isBusy.value || !(result ?? (await isValid()))) return
+    if (isSaving.value) return
+    if (whenFilled) {
+      isWaiting.value = true
+      await whenFilled
+      isWaiting.value = false
+    }
+    if (isGone || !(result.value ?? (await isValid()))) return
     const uploadApi = toValue(uploads)
-    if (result || !uploadApi || uploadApi.isComplete()) await run()
+    if (result.value || !uploadApi || uploadApi.isComplete()) await run()
     else await uploadApi.notReadyAlert(submit)
   }
 
-  return { submit, isSaving: isBusy }
+  return { submit, isSaving }
 }

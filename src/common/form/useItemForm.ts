@@ -59,8 +59,6 @@ export interface ItemFormOptions<Answer, Detail, Field extends string, Fold exte
   about: (detail: Detail) => LockTarget & { templateID?: number | null }
   /** The item may be read, but not be changed now. */
   isClosed?: (detail: Detail) => boolean
-  /** The form is sent only once it is filled: it would lack what it is about to choose. */
-  waitsForFilling?: true
   /** The member leaves for another form, and comes back. */
   isGivingWay?: () => boolean
 
@@ -109,6 +107,7 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
       editedItem: edit && toOriginal(edit),
       editedItemTemplateID: facts.value?.templateID,
     }),
+    uploads: () => uploadApi.value,
     hasEntries: () => !isClosed() && input.hasEntries(),
     isGivingWay: options.isGivingWay,
     isBusy: (): boolean => !isFilled.value || isClosed() || saving.isSaving.value,
@@ -127,7 +126,7 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
     void attachOrigin()
   }
 
-  const { start, isFilled } = useFormStart({
+  const { start, isFilled, whenFilled } = useFormStart({
     async fill() {
       if (!canStart) await router.replace(options.listPath())
       else await (edit ? startEdit(edit) : startNew())
@@ -140,6 +139,7 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
   const saving = useItemSave<Field>({
     ...options,
     templates,
+    whenFilled,
     attachOrigin,
     onTry: folds.dropErrors,
     onInvalid: (errors, text) => folds.showErrors(options.foldOf?.(errors), text),
@@ -162,7 +162,7 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
           title: options.saveText(),
           run: saving.submit,
           busy: saving.isSaving.value,
-          disabled: !(options.waitsForFilling ? isFilled : isShown).value,
+          disabled: !isShown.value,
         },
   }))
 

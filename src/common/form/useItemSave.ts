@@ -45,6 +45,7 @@ export interface ItemSaveOptions<Field extends string> extends Omit<
   edit: ItemKey | undefined
   intent?: IntentRecord
   templates: FormTemplates
+  whenFilled: Promise<unknown>
   attachOrigin: () => Promise<unknown>
   /** Where the kind's items are listed. */
   listPath: () => string
@@ -96,6 +97,7 @@ export function useItemSave<Field extends string>(options: ItemSaveOptions<Field
   })
 
   const { submit, isSaving } = useFormSubmit({
+    whenFilled: options.whenFilled,
     isValid: async () => isValid() && (await (mayGoOn?.() ?? true)),
     uploads: record.uploadApi,
     templates,

@@ -1,4 +1,5 @@
-import { describe, expect, it, vi } from 'vitest'
+import { flushPromises } from '@vue/test-utils'
+import { describe, expect, it, onTestFinished, vi } from 'vitest'
 import type { SeenRequest } from '@/core/http/fakeServer'
 import { freshApp } from '@/core/session/testing/freshApp'
 import { isRecord } from '@/lib/wire'
@@ -83,17 +84,23 @@ describe('the set-up state', () => {
     expect(shown()).toBe('5,housekeeping')
   })
 
-  it('rejects a failed load, shows it once, and asks again when the dialog has closed', async () => {
-    const { qvFinishSetup, dialogs, answer, requests } = await setUp()
-    const failed = expect(qvFinishSetup.setZub(5)).rejects.toThrow('down')
-    await answer(0, { success: false, error: 'down' })
-    await failed
-    await qvFinishSetup.ensureLoaded()
-    expect(requests()).toHaveLength(1)
+  it('stands in from the store only until the server has answered, however often that takes', async () => {
+    const first = await setUp()
+    await Promise.all([first.qvFinishSetup.setZub(5), first.answer(0)])
+    await vi.waitFor(() => expect(Object.keys(localStorage).join()).toContain(ENDPOINT))
 
-    dialogs.top?.dismiss()
-    await vi.waitFor(() => expect(dialogs.top).toBeUndefined())
-    await Promise.all([qvFinishSetup.initSelf(), answer(1)])
-    expect(qvFinishSetup.responseCache).toBeDefined()
+    const { qvFinishSetup, dialogs, answer, shown } = await setUp()
+    await qvFinishSetup.setZub(5)
+    expect(shown()).toBe('5,housekeeping')
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+    onTestFinished(() => void vi.useRealTimers())
+    for (const index of [0, 1]) {
+      await answer(index, new Response('', { status: 500 }))
+      await flushPromises()
+      await vi.advanceTimersByTimeAsync(20_000)
+    }
+    await answer(2, answerOf('changed'))
+    await vi.waitFor(() => expect(shown()).toBe('changed'))
+    expect(dialogs.top).toBeUndefined()
   })
 })

@@ -1,11 +1,11 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
+import { isFinalRefusal } from '@/core/http/refusals'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { isSame } from '@/lib/collections/keepSame'
-import { detached } from '@/lib/detached'
-import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
+import { detached, lazy } from '@/lib/detached'
+import { useRetries } from '@/lib/useRetries'
 import { dayOf, today } from './day'
 import type { LabelRecord } from './setup/labelRecord'
-import SetupErrorDialog from './setup/SetupErrorDialog.vue'
 import {
   defaultRoutineOf,
   getSetupState,
@@ -48,42 +48,43 @@ function initColors({ defaultColors, settings }: SetupStateRecord): void {
   setColorCss(palette.value)
 }
 
+/** What the phone has kept stands in only until the server has answered. */
+const retries = lazy(() => useRetries(() => initSelf(true).catch(() => undefined)))
+
 /** Answers and failures for a selection that has been left meanwhile reach only those who asked. */
 async function load(key: SetupKey, anew: boolean): Promise<SetupStateRecord> {
   const attempt = ++latestLoad
-  const release = () => void requests.delete(idOf(key))
+  const answers = getSetupState(key, { anew })
 
   function accept(answer: SetupStateRecord): void {
     if (!isSelected(key)) return
+    if (!answers.isProvisional()) retries().isOver()
     const isKnown = loaded.value && idOf(loaded.value.key) === idOf(key) && isSame(loaded.value.state, answer)
     if (isKnown) return
     loaded.value = { key, state: answer }
     initColors(answer)
   }
 
+  function tryAgain(failure: unknown): void {
+    if (attempt === latestLoad && !isFinalRefusal(failure)) retries().hasFailed()
+  }
+
+  detached(() => void answers.update((answer) => attempt === latestLoad && accept(answer)).mistake(tryAgain))
   try {
-    const answers = getSetupState(key, { anew })
-    // Of a failure after the stored state, the screen's own read tells.
-    detached(() => void answers.update((answer) => attempt === latestLoad && accept(answer)))
     const answer = await answers
     accept(answer)
-    release()
     return answer
   } catch (failure) {
-    if (isSelected(key)) {
-      // The failed request is held while its dialog shows, so that further callers open no second one.
-      const dialog: DialogHandle<void> = dialogs.open(SetupErrorDialog, { type: key.type, failure })
-      dialog.result.then(release, release)
-    } else {
-      release()
-    }
+    tryAgain(failure)
     throw failure
+  } finally {
+    requests.delete(idOf(key))
   }
 }
 
 /**
- * Loads what belongs to the selected day, zub and variant, unless it is there; with `force` also then. A failure has
- * been shown when this rejects.
+ * Loads what belongs to the selected day, zub and variant, unless it is there; with `force` also then. It is read again after a
+ * failure, of which only the screens of housekeeping tell.
  */
 function initSelf(force = false, { anew = force } = {}): Promise<SetupStateRecord> {
   selection.zubID ||= getDefaultZub(selection.type) ?? false

@@ -1,14 +1,17 @@
 import { getCurrentScope, onScopeDispose, proxyRefs, watch } from 'vue'
 import { LostAnswer, sendWatched } from '@/core/errors/lostAnswer'
-import { useAction, useFailureDialog } from '@/core/errors/useAction'
+import { useAction, useFailureDialog, type Action } from '@/core/errors/useAction'
 import { isFinalRefusal, isLackOfNetwork } from '@/core/http/refusals'
 import { HttpFailure } from '@/core/http/request'
 import { rememberPlace } from '@/core/navigation/rememberPlace'
 import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
 import { useRetries } from '@/lib/useRetries'
+import { useSentForm } from '@/shell/form/sentForm'
 
 export interface ItemAction<Subject, Choice, Answer> {
+  /** It sends what the member has entered around it. */
+  isForm?: true
   /** The question that comes first. Nothing is sent without an answer to it, or after a no. */
   ask?: (subject: Subject) => Promise<Choice | false | undefined>
   send: (subject: Subject, choice: Choice) => Promise<Answer>
@@ -115,5 +118,12 @@ export function useItemAction<Subject = void, Choice = true, Answer = unknown>(
   onFailure: (failure: unknown) => void = useActionFailure(),
 ) {
   const perform = useItemSteps()
-  return proxyRefs(useAction((subject: Subject) => perform(action, subject), onFailure))
+  const steps: Action<[subject: Subject]> = useAction(
+    (subject: Subject) => sendForm(() => perform(action, subject)),
+    onFailure,
+  )
+  const sendForm = action.isForm
+    ? useSentForm(() => steps.isBusy.value)
+    : (send: () => Promise<boolean>) => send()
+  return proxyRefs(steps)
 }

@@ -3,7 +3,10 @@ import type { Load } from '@/core/http/useLoad'
 import { isFinalRefusal } from '@/core/http/refusals'
 import { is_offline } from '@/core/session/connection'
 import type { UpdatingPromise } from '@/lib/DeferredWithUpdate'
+import { rootBus } from '@/lib/rootBus'
 import { useRetries } from '@/lib/useRetries'
+import { isRecord } from '@/lib/wire'
+import { upToDate } from '@/shell/items/itemChanges'
 
 type Reading<Detail> = Promise<Detail> | UpdatingPromise<Detail>
 
@@ -16,6 +19,8 @@ export interface ItemReadOptions<Detail> {
   beforeReload?: () => Promise<unknown>
   /** Called when the member asks for the item, and with each answer to that. */
   markRead?: (detail?: Detail) => void
+  /** The field that holds the item. Lists hear of its state, and a stored one shows with what has happened since. */
+  itemIn?: keyof Detail
   /** For more than the failed look with its retry, which `LoadState` gives. */
   onFailure?: (failure: unknown) => void
 }
@@ -30,7 +35,7 @@ export interface ItemRead<Detail> extends Load<Detail> {
 
 /** One item as the server last told it. Of overlapping reads the latest answer stays. */
 export function useItemRead<Detail>(options: ItemReadOptions<Detail>): ItemRead<Detail> {
-  const { read, cachedRead = () => read({}), beforeReload, markRead, onFailure } = options
+  const { read, cachedRead = () => read({}), beforeReload, markRead, itemIn, onFailure } = options
   const data = shallowRef<Detail>()
   const failure = shallowRef<unknown>()
   const isLoading = shallowRef(false)
@@ -51,11 +56,15 @@ export function useItemRead<Detail>(options: ItemReadOptions<Detail>): ItemRead<
     return true
   }
 
-  function take(detail: Detail, turn: number, isBackground: boolean): void {
+  /** `storedAt` is for a detail that the phone has kept. */
+  function take(detail: Detail, turn: number, isBackground = false, storedAt?: number): void {
     if (!settle(turn)) return
     lastShown = turn
     isFromBackground.value = isBackground
-    data.value = detail
+    const item = itemIn && detail[itemIn]
+    const newer = isRecord(item) && storedAt !== undefined && upToDate(item, storedAt, item)
+    data.value = itemIn && newer ? { ...detail, [itemIn]: newer } : detail
+    if (isRecord(item) && storedAt === undefined) rootBus.emit('itemUpdated', item)
     if (!isBackground) markRead?.(detail)
   }
 
@@ -65,7 +74,6 @@ export function useItemRead<Detail>(options: ItemReadOptions<Detail>): ItemRead<
   ): Promise<void> {
     if (isGone) return
     const turn = ++lastAsked
-    const onValue = (detail: Detail) => take(detail, turn, isBackground)
     const fail = (reason: unknown) => {
       const isNews = !isRetry || isFinalRefusal(reason)
       if (settle(turn, reason ?? new Error('Loading failed')) && isNews) onFailure?.(reason)
@@ -78,6 +86,8 @@ export function useItemRead<Detail>(options: ItemReadOptions<Detail>): ItemRead<
     }
     if (!isBackground) markRead?.()
     const reading = request()
+    const storedAt = () => ('each' in reading && reading.isProvisional() ? reading.askedAt() : undefined)
+    const onValue = (detail: Detail) => take(detail, turn, isBackground, storedAt())
     if ('each' in reading) await reading.each(onValue, fail).catch(() => undefined)
     else await reading.then(onValue, fail)
   }
@@ -104,7 +114,7 @@ export function useItemRead<Detail>(options: ItemReadOptions<Detail>): ItemRead<
     reload: () => readAnew(),
     reloadInBackground: () => ask(() => read({ background: true }), { isBackground: true }),
     show(detail) {
-      take(detail, ++lastAsked, false)
+      take(detail, ++lastAsked)
       return !isGone
     },
   }

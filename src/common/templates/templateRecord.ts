@@ -11,6 +11,8 @@ export interface TemplateOptions {
   originalTemplateID?: WireNumber
   originalCategoryID?: WireNumber
   isEdit?: WireFlag
+  /** Of a draft that edits a series: "future" for this occurrence and the following ones. */
+  editMode?: unknown
   isPeriodicSave?: WireFlag
 
   /** The schedule of a draft. */

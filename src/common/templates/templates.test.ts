@@ -35,7 +35,7 @@ describe('a draft record', () => {
   })
 
   it.each([
-    [{ editedItem: 4 }, null, 0, {}],
+    [{ editedItem: 4, editedItemTemplateID: 0 }, null, 0, { originalPostID: 4, isEdit: true }],
     [
       { editedItem: 4, editedItemTemplateID: 2 },
       record(),
@@ -50,6 +50,7 @@ describe('a draft record', () => {
 
   it.each<[Partial<WireTemplate>, string, object]>([
     [{ itemType: 'TODO_TEMPLATE', options: { isEdit: true } }, '/tasks/edit/30/0/onlyMe', { type: 'TASK' }],
+    [{ itemType: 'EVENT', options: { isEdit: true, editMode: 'future' } }, '/calendar/edit/30/0/future', {}],
     [{ itemType: 'inspection', draft: { zubID: 6 } }, '/walk/create/6', { type: 'INSPECTION' }],
     [{ itemType: 'article', options: { isEdit: true } }, '/handbooks/edit/30', { categoryID: 0 }],
     [{ itemType: 'EVENT' }, '/calendar/createApp/5', {}],
@@ -124,7 +125,7 @@ describe('a create form', () => {
     expect(form.templateID.value).toBeUndefined()
 
     server['tasks2/detail'] = noNetwork
-    await expect(form.switchTemplate(3)).rejects.toBeDefined()
+    await form.switchTemplate(3)
     expect(form.template.value?.ID).toBe(4)
   })
 

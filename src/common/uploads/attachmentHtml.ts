@@ -1,3 +1,4 @@
+import { opensInPlace } from '@/core/files/fileLinks'
 import { escapehtml } from '@/lib/text'
 import { toNumber } from '@/lib/wire'
 import { pathOf, signedPath, type AttachmentRecord } from '../attachments/attachmentRecord'
@@ -21,7 +22,7 @@ function videoHtml(record: AttachmentRecord): string {
 /** The markup for a file that the member puts into a text. Its address carries the title. */
 export function getHtmlForInsertion(record: AttachmentRecord, keepDownload = false): string {
   if (record.role === 'video') return videoHtml(record)
-  const { title, mimeType } = record
+  const { title } = record
   const path = pathOf(record)
   const query = `${path.includes('?') ? '&' : '?'}title=${encodeURIComponent(title)}`
   const address = `/${signedPath(record, path + query)}`
@@ -29,7 +30,7 @@ export function getHtmlForInsertion(record: AttachmentRecord, keepDownload = fal
     return startTag('img', { src: address, width: widthOf(record), title, alt: title })
   }
 
-  const isShown = !keepDownload && /^(image\/|application\/pdf$)/.test(mimeType ?? '')
+  const isShown = !keepDownload && opensInPlace(record)
   const href = isShown ? `${address}&noDownload` : address
   return `${startTag('a', { href, target: '_blank' })}${escapehtml(title)}</a>`
 }

@@ -3,6 +3,9 @@ import { userCore } from '@/core/session/userCore'
 import type { ZubRecord } from '@/core/zubs/records'
 import { zubs } from '@/core/zubs/zubs'
 import { lang } from '@/i18n/lang'
+import { clearTime } from '@/lib/dates/calendar'
+import { dateDiffInDays } from '@/lib/dates/dateDiffInDays'
+import { toDate, toStamp, type TimeValue } from '@/lib/dates/stamps'
 import { deviceOffsets, getLocalTimezone } from '@/lib/dates/timezone'
 import { toNumber } from '@/lib/wire'
 
@@ -26,4 +29,26 @@ export function localZoneName(date = new Date()): string {
   const format = new Intl.DateTimeFormat(tag, { timeZoneName: 'long' })
   const name = format.formatToParts(date).find(({ type }) => type === 'timeZoneName')?.value
   return tag.startsWith('en') || !name ? getLocalTimezone(date) : name
+}
+
+/** A time as the clocks of a zone show it, in the fields of a date on this device. */
+export function clockIn(timeZone: string | undefined, date: Date): Date {
+  try {
+    return timeZone ? new Date(date.toLocaleString('sv-SE', { timeZone }).replace(' ', 'T')) : date
+  } catch {
+    // A zone that the device does not know.
+    return date
+  }
+}
+
+/** By how many days the hotel's calendar is ahead of this device's at a time: -1, 0 or 1. */
+export function daysAheadAt(zubID: number, stamp: number): number {
+  const date = new Date(stamp * 1000)
+  return dateDiffInDays(date, clockIn(zubs.get()[zubID]?.timezone, date))
+}
+
+/** A day that the server keeps as its start at the hotel, as the start of that day on this device. */
+export function fromHotelDay(value: TimeValue): number | null {
+  const date = toDate(value)
+  return date && toStamp(clearTime(clockIn(zubs.get()[userCore.get().homezubID]?.timezone, date)))
 }

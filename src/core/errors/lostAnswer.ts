@@ -1,4 +1,5 @@
 import { t } from '@/i18n/lang'
+import type { DialogRank } from '@/ui/dialogs/dialogs'
 import { isLackOfNetwork } from '../http/refusals'
 import { HttpFailure } from '../http/request'
 import { isOnline } from '../session/connection'
@@ -19,16 +20,19 @@ export class LostAnswer extends Error {
   }
 }
 
-export function tellLostAnswer(failure: LostAnswer): void {
+export const lostAnswerText = ({ sender }: LostAnswer): string =>
+  sender === 'action'
+    ? t('No answer came, but this may have been done. Please check before you try again.', 'errorHandler')
+    : t(
+        'No answer came, but this may have been saved. Try again: it will not be saved twice.',
+        'errorHandler',
+      )
+
+export function tellLostAnswer(failure: LostAnswer, rank?: DialogRank): void {
   errorHandler.errorMessage(failure, {
     headline: t('No connection', 'mobileApp'),
-    text:
-      failure.sender === 'action'
-        ? t('No answer came, but this may have been done. Please check before you try again.', 'errorHandler')
-        : t(
-            'No answer came, but this may have been saved. Try again: it will not be saved twice.',
-            'errorHandler',
-          ),
+    text: lostAnswerText(failure),
+    rank,
   })
 }
 

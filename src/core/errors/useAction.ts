@@ -21,6 +21,7 @@ export function useAction<Args extends unknown[]>(
   perform: (...args: Args) => Promise<unknown>,
   onFailure = useFailureDialog(),
 ): Action<Args> {
+  const rank = useDialogRank()
   const isBusy = ref(false)
 
   async function run(...args: Args) {
@@ -30,7 +31,7 @@ export function useAction<Args extends unknown[]>(
       await perform(...args)
       return true
     } catch (failure) {
-      if (failure instanceof LostAnswer) tellLostAnswer(failure)
+      if (failure instanceof LostAnswer) tellLostAnswer(failure, rank)
       else if (!(failure instanceof DialogDismissed)) onFailure(failure)
       return false
     } finally {
@@ -41,11 +42,14 @@ export function useAction<Args extends unknown[]>(
   return { run, isBusy: readonly(isBusy) }
 }
 
+/** That of the dialog which an action belongs to. Its failures are told above that one. */
+const useDialogRank = () => (hasInjectionContext() ? useDialog()?.rank : undefined)
+
 /** Opens above the dialog that the action belongs to. */
 export function useFailureDialog(
   inWords: (failure: unknown) => ErrorDialogOptions = () => ({}),
 ): (failure: unknown) => void {
-  const rank = hasInjectionContext() ? useDialog()?.rank : undefined
+  const rank = useDialogRank()
   return (failure) => {
     const isExpected = failure instanceof HttpFailure || failure instanceof RefusedError
     if (!isExpected) uncaughtErrorHandler(failure, 'Action')

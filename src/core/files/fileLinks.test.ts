@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { ajax } from '@/core/http/ajax'
 import { zubs } from '@/core/zubs/zubs'
 import { mayLoad } from './fileAddress'
-import { getFileLink, getFileValidationParams } from './fileLinks'
+import { getFileLink, getFileValidationParams, withSafeOpening } from './fileLinks'
 
 const base = 'https://app.quivora.example/'
 const pdf = { ID: 7, hash: 'abc1', mimeType: 'application/pdf' }
@@ -26,9 +26,21 @@ it.each([
     `${base}uploads/f/a.pdf?title=R%26D&h=abc1&i=7&SI=s9`,
   ],
   [{ ID: 7, fileName: 'uploads/f/a.txt' }, false, `${base}uploads/f/a.txt`],
+  [{ ID: 7, fileName: 'uploads/f/a.svg', mimeType: 'image/svg+xml' }, false, `${base}uploads/f/a.svg`],
   [{ ...pdf, fileName: 'https://evil.test/a.pdf' }, true, 'https://evil.test/a.pdf'],
 ])('links the file %j', (file, forDownload, link) => {
   expect(getFileLink(file, forDownload)).toBe(link)
+})
+
+it.each([
+  ['uploads/f/a.pdf?noDownload&h=1', undefined, true],
+  ['uploads/f/a.html?noDownload&h=1', undefined, false],
+  ['uploads/f/a.html?h=1&noDownload=1', 'text/html', false],
+  ['uploads/f/a.svg?%6eoDownload&h=1', 'image/svg+xml', false],
+  ['uploads/f/a.pdf?noDownload&h=1', 'application/xhtml+xml', false],
+])('a link to %s of the type %s may open in place: %s', (address, mimeType, may) => {
+  expect(/\bno|%6eo/.test(withSafeOpening(address, { mimeType }))).toBe(may)
+  expect(withSafeOpening(address, { mimeType })).toContain('h=1')
 })
 
 it.each([
@@ -62,6 +74,9 @@ it.each([
   ['/uploads/..%2farticle/delete/10', false],
   [`${RESIZED}/article/delete/10`, false],
   [`/proxy.php?q=${base}article/delete/10`, false],
+  ['https:article/delete/10', false],
+  ['https:uploads/f/a.jpg', true],
+  ['https://app.quivora.example:8443/article/delete/10', false],
 ])('a text may load %s by itself: %s', (address, may) => {
   expect(mayLoad(address)).toBe(may)
 })

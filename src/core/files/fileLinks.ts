@@ -2,6 +2,7 @@ import { ajax } from '@/core/http/ajax'
 import { apiBase } from '@/core/http/apiBase'
 import { isApiAddress, parseAddress } from '@/core/http/ownAddress'
 import { zubHosts } from '@/core/zubs/zubHosts'
+import { decodeLeniently } from '@/lib/addressPieces'
 import type { WireNumber } from '@/lib/wire'
 
 /** What addressing needs of an attachment. */
@@ -66,9 +67,26 @@ function withoutSignature(address: string, file: FileRef): string {
     .replace(/&(?:amp;)?SI=[\da-z]+/g, '')
 }
 
+/**
+ * Whether a file may open in the browser instead of being downloaded. A web page or an SVG may hold a script, which would run
+ * with the reader's session.
+ */
+export function opensInPlace({ mimeType }: Pick<FileRef, 'mimeType'>, address = ''): boolean {
+  if (mimeType) return /^(application\/pdf|image\/(?!svg)[\w.+-]+)$/i.test(mimeType)
+  return /\.(pdf|png|jpe?g|gif|webp)$/i.test(address.replace(/[?#].*/s, ''))
+}
+
+/** A link to a file as others have written it, without the "noDownload" that such a file must not have. */
+export function withSafeOpening(address: string, file: Pick<FileRef, 'mimeType'> = {}): string {
+  const [path = '', ...query] = address.split(/[?&]/)
+  if (!query.length || opensInPlace(file, path)) return address
+  const kept = query.filter((part) => !/nodownload/i.test(decodeLeniently(part.replace(/=.*/s, ''))))
+  return kept.length === query.length ? address : [path, kept.join('&')].filter(Boolean).join('?')
+}
+
 /** The full, signed address of a file. The server shows a picture or PDF in place, unless it is `forDownload`. */
 export function getFileLink(file: FileRef, forDownload = false): string {
-  const isShown = !forDownload && /^(image\/|application\/pdf$)/.test(file.mimeType ?? '')
+  const isShown = !forDownload && opensInPlace(file)
   let address = encodeBaseName([file.fileName, file.file_name].find(Boolean) ?? '')
   if (isShown) address += `${querySeparator(address)}noDownload`
   if (file.title)

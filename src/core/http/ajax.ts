@@ -54,6 +54,8 @@ export interface RequestHandle<Answer> {
 
 let answerCache = localStorageCache('')
 let passingAnswers = memoryCache()
+/** When the answers that this run of the app has kept were asked for, by their keys. */
+let askingTimes = new Map<string, number>()
 
 const runningRequests = ref(0)
 let running = 0
@@ -129,9 +131,14 @@ export function cachedRead<Answer>(
 ): UpdatingPromise<Answer> {
   // Fixed now, so that a late answer cannot land in the cache of a member who logged in meanwhile.
   const cache = typeof place === 'string' ? answersByKey<Answer>(place) : latestAnswer<Answer>(place)
+  const key = typeof place === 'string' ? place : place.name
+  const times = askingTimes
+  const storedAt = times.get(key) ?? 0
+  const askedAt = Date.now()
   const deferred = new DeferredWithUpdate<Answer>()
   let hasAnswered = false
   deferred.isProvisional = () => !hasAnswered
+  deferred.askedAt = () => (hasAnswered ? askedAt : storedAt)
 
   async function deliver(fresh: Promise<Answer>) {
     const stored = useStored ? await cache.get() : null
@@ -140,7 +147,9 @@ export function cachedRead<Answer>(
     hasAnswered = true
     deferred.resolve(answer)
     await afterPaint()
-    if (isWorthStoring(answer)) cache.set(answer)
+    if (!isWorthStoring(answer) || askedAt < (times.get(key) ?? 0)) return
+    cache.set(answer)
+    times.set(key, askedAt)
   }
 
   deliver(readFresh()).catch((failure: unknown) => deferred.reject(failure))
@@ -194,6 +203,7 @@ export const ajax = Object.assign(createHandle, {
   setUID: (memberID?: number | null): void => {
     answerCache = localStorageCache(String(memberID || ''))
     passingAnswers = memoryCache()
+    askingTimes = new Map()
   },
 
   /** How many counted requests are running. Reactive. */

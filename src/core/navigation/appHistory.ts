@@ -34,6 +34,8 @@ const PARENT_PAGES: [pattern: RegExp, parent: string][] = [
 const isEntry = (address: string) => ENTRY_PATHS.includes(address.replace(/\?.*/, ''))
 
 const historyArray = shallowReactive<string[]>([])
+/** Where a screen leads that is done with, until it has been left. */
+let unfinished: { address: string; steps: number } | undefined
 let startupUrl = '/home'
 let getAreaURL: (area: string) => string | undefined = () => undefined
 
@@ -46,6 +48,7 @@ export const appHistory = {
     startupUrl = isEntry(address) ? '/home' : address
 
     router.afterEach((to, _from, failure) => {
+      if (!failure) unfinished = undefined
       if (failure || to.fullPath === appHistory.get(-1)) return
       // The update screen ends a login too, and stepping back must not get round it.
       if (!isEntry(to.fullPath) || to.path === '/newVersion')
@@ -91,7 +94,14 @@ export const appHistory = {
    */
   async leaveTo(address: RouteLocationRaw, steps = 1): Promise<void> {
     const position = historyArray.length - steps
+    unfinished = { address: router.resolve(address).fullPath, steps }
     if (!isRefused(await router.replace(address))) endAt(position)
+  },
+
+  /** Opens an address whose screen could not be opened before, in the place that it was to have. */
+  async openAgain(address: string): Promise<void> {
+    if (unfinished?.address === address) await appHistory.leaveTo(address, unfinished.steps)
+    else await router.push(address)
   },
 
   /** After a screen has rewritten its address: takes the former one out, so that a back step leaves the screen. */

@@ -44,6 +44,26 @@ it.each([
   expect(dialogs.stack).toHaveLength(locks ? 1 : 0)
 })
 
+it.each([
+  ['a tap ahead of the word of the return', 11, false],
+  ['a clock that was set back', -60, false],
+  ['a tap at work', 11, true],
+])('after %s, the lock is kept away: %s', async (_case, minutes, isAway) => {
+  const { pinCheck, dialogs } = await setUp({})
+  const { trackActivity } = await import('@/core/session/activity')
+  trackActivity()
+  const setHidden = (hidden: boolean) => {
+    vi.spyOn(document, 'hidden', 'get').mockReturnValue(hidden)
+    document.dispatchEvent(new Event('visibilitychange'))
+  }
+  if (!isAway) setHidden(true)
+  vi.setSystemTime(Date.now() + minutes * 60_000)
+  if (minutes > 0) document.body.click()
+  if (!isAway) setHidden(false)
+  pinCheck.run()
+  expect(dialogs.stack).toHaveLength(isAway ? 0 : 1)
+})
+
 it('comes back until it is answered, and then not for a refresh of the settings', async () => {
   const { pinCheck, dialogs, zubGlobals } = await setUp({ mobilePinExpiration: '0' })
   pinCheck.run(true)

@@ -15,7 +15,6 @@ let pinModalOpen = false
 let coolDownEnd = 0
 /** Kept until the member has unlocked: cached settings may not know yet that the zub has switched the lock on. */
 let isForced = false
-let onlyPassword = false
 
 async function check(hasReturned = false): Promise<void> {
   const member = userCore.get()
@@ -24,7 +23,7 @@ async function check(hasReturned = false): Promise<void> {
   const limit = idleLimit(zub, zubs.getUser2Groups(member.ID))
   if (limit === null) return
   // Without a limit every return counts, but not a refresh of the settings while the member is at work.
-  const isIdle = limit ? Date.now() - activity.lastActive > limit : hasReturned
+  const isIdle = limit ? activity.idleTime() > limit : hasReturned
   if (!isForced && !isIdle) return
 
   pinModalOpen = true
@@ -33,7 +32,7 @@ async function check(hasReturned = false): Promise<void> {
       headline: () => '',
       subTitle: () => t('Input pin to unlock', 'user'),
       passwordPossible: true,
-      onlyPwd: onlyPassword || member.mobilePinNotSet,
+      onlyPwd: member.mobilePinNotSet,
       cannotCancel: true,
       canLogout: true,
       darkroomMode: true,
@@ -45,25 +44,17 @@ async function check(hasReturned = false): Promise<void> {
   )
   pinModalOpen = false
   isForced = !answer && userCore.isLoggedIn()
-  if (answer) {
-    onlyPassword = false
-    pinCheck.doCoolDown()
-  } else {
-    await check()
-  }
+  if (answer) pinCheck.doCoolDown()
+  else await check()
 }
 
 const followSettings = lazy(() => rootBus.on('zubGlobalsUpdated', () => void check()))
 
 /** The lock with which a zub protects a phone that has been left lying around. */
 export const pinCheck = {
-  /**
-   * Locks the app if the member has been idle for too long or, when forced, if the lock applies to them at all. A PIN that
-   * anybody could have set since does not open it: with `onlyPassword`, the next lock wants the password.
-   */
-  run(force = false, options = { onlyPassword: false }): void {
+  /** Locks the app if the member has been idle for too long or, when forced, if the lock applies to them at all. */
+  run(force = false): void {
     isForced ||= force
-    onlyPassword ||= options.onlyPassword
     followSettings()
     void check(true)
   },

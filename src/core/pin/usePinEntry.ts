@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { HttpFailure, NO_ANSWER } from '@/core/http/request'
-import { isLockBeforeSettings } from '@/core/session/detours/confirmationDetour'
+import { isLockBeforeStep } from '@/core/session/detours/confirmationDetour'
 import { askToLogInAgain } from '@/core/session/detours/loginDetour'
 import { t } from '@/i18n/lang'
 import { isCorrect } from './pinApi'
@@ -14,10 +14,10 @@ export function usePinEntry(config: PinConfig, finish: (answer: PinAnswer) => vo
   const error = ref(config.showError ?? '')
   const isChecking = ref(false)
 
-  /** A new login proves as much as the PIN, and leads to the settings without which the server checks none. */
+  /** A new login proves as much as the PIN, and leads to the step before which the server checks none. */
   const isMember = (answer: PinAnswer): Promise<boolean> =>
     isCorrect(answer).catch(async (failure: unknown) => {
-      if (!(failure instanceof HttpFailure && isLockBeforeSettings(failure))) throw failure
+      if (!(failure instanceof HttpFailure && isLockBeforeStep(failure))) throw failure
       await askToLogInAgain()
       return true
     })

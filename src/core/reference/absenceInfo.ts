@@ -1,4 +1,5 @@
 import { getDateText } from '@/core/dates/dateTexts'
+import { fromHotelDay } from '@/core/dates/homeTimezone'
 import { ajax } from '@/core/http/ajax'
 import { ensureSuccess } from '@/core/http/answers'
 import { loginProcess } from '@/core/session/loginProcess'
@@ -49,6 +50,8 @@ const reference = defineReference({
     ),
 })
 
+const dayText = (time: number) => getDateText(fromHotelDay(time))
+
 let lastRefresh: number | undefined
 
 function isAbsent(userID: WireNumber): Absence | false {
@@ -74,14 +77,14 @@ export const absenceInfo = Object.assign(reference, {
     const absence = isAbsent(userID)
     if (!absence) return ''
     return t('Absent from [from_date] to [to_date]', 'user', {
-      '[from_date]': getDateText(absence.startTime),
-      '[to_date]': getDateText(absence.endTime),
+      '[from_date]': dayText(absence.startTime),
+      '[to_date]': dayText(absence.endTime),
     })
   },
 
   getChatInfo(userID: WireNumber): string {
     const absence = isAbsent(userID)
-    return absence ? t('Absent until [to_date]', 'user', { '[to_date]': getDateText(absence.endTime) }) : ''
+    return absence ? t('Absent until [to_date]', 'user', { '[to_date]': dayText(absence.endTime) }) : ''
   },
 
   getStandInList(userID: WireNumber): Absence['standInList'] {
@@ -100,7 +103,7 @@ export const absenceInfo = Object.assign(reference, {
       'user',
       {
         '[user_name]': name,
-        '[to_date]': getDateText(absence.endTime),
+        '[to_date]': dayText(absence.endTime),
         '%names': standIns.join(', '),
       },
     )

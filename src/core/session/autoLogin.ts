@@ -2,18 +2,27 @@ import { ajax } from '@/core/http/ajax'
 import { HttpFailure, NO_ANSWER } from '@/core/http/request'
 import { toUser, type UserRecord } from '@/core/members/records'
 import { appHistory } from '@/core/navigation/appHistory'
+import { hasLock } from '@/core/pin/lockRule'
 import { pinCheck } from '@/core/pin/pinCheck'
+import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { rootBus } from '@/lib/rootBus'
+import { within } from '@/lib/within'
+import { toFlag } from '@/lib/wire'
 import { clearAuth, getSettings, setAuth, type StoredSettings } from './auth'
 import { sessionCheckFacts } from './clientFacts'
-import { completeFollowUp, openStartScreen } from './entryRoutes'
+import { askToConfirmStep } from './detours/confirmationDetour'
+import { askToLogInAgain } from './detours/loginDetour'
+import { checkIfOutDated, completeFollowUp, openStartScreen } from './entryRoutes'
 import { reportProgress } from './events'
 import { initSession } from './initSession'
 import { failureReasons, LoginFailure, reasonOf } from './LoginFailure'
-import { isMember, toBanner, type SessionAnswer } from './sessionInfo'
+import { isMember, toBanner, type FollowUp, type SessionAnswer } from './sessionInfo'
 
 /** The reason is empty when there was no session to resume. */
 export type AutoLoginOutcome = { loggedIn: true } | { loggedIn: false; reason: string }
+
+/** For the session check. Then the app starts from what it has stored, as without a network. */
+const LONGEST_WAIT_MS = 5000
 
 let running: Promise<AutoLoginOutcome> | undefined
 /** For the login screen, which often opens only after the start has found out, and asks again. */
@@ -31,24 +40,45 @@ async function checkSession(): Promise<SessionAnswer | null> {
   }
 }
 
-/** Whether a new PIN has been set on the way, by somebody who has proved nothing yet. */
-async function adoptConfirmation(
-  stored: StoredSettings,
-  answer: SessionAnswer,
-  member: UserRecord,
-): Promise<boolean> {
-  appHistory.setUserDefinedStartPageWhenNoOtherStartupPageIsSet(member)
+const hasEnded = (answer: SessionAnswer) => answer.success === false || answer.user === false
+
+function renewAuth(stored: StoredSettings, answer: SessionAnswer, member: UserRecord): void {
   const banner = toBanner(answer.annoyBanner)
   if (banner) rootBus.emit('annoyBannerVisible', banner)
   const { sessionIDHash = stored.sessionIDHash, xsrf_token = stored.xsrf_token } = answer
   setAuth({ sessionID: stored.sessionID, sessionIDHash, xsrf_token }, member, true)
+}
 
-  if (answer.info === 'acceptionRequired' || answer.info === 'reconfirmPrivacy') {
-    rootBus.emit('loginInterupt')
-    if (answer.info === 'acceptionRequired') appHistory.setStartupUrl('/home')
-    return (await completeFollowUp(answer.info)).hasNewPin
-  }
-  return false
+/** What the server asks of the member before they may go on. A new PIN is set only after a login. */
+function stepDue(answer: SessionAnswer | null | undefined): FollowUp | undefined {
+  const step = answer?.info
+  return step === 'acceptionRequired' || step === 'reconfirmPrivacy' ? step : undefined
+}
+
+/** An answer that comes after the start finds the member at work, and leaves their screen as it is. */
+async function adoptLate(stored: StoredSettings, answer: SessionAnswer | null): Promise<void> {
+  if (!answer || ajax.getSI() !== stored.sessionID) return
+  if (hasEnded(answer)) await askToLogInAgain()
+  if (!answer.success || !isMember(answer.user)) return
+  renewAuth(stored, answer, toUser(answer.user))
+  const step = stepDue(answer)
+  if (step) await askToConfirmStep(step)
+  if (checkIfOutDated(answer) && toFlag(answer.appVersions?.forceUpdate)) await openStartScreen(answer)
+}
+
+function adoptConfirmation(stored: StoredSettings, answer: SessionAnswer, member: UserRecord): void {
+  appHistory.setUserDefinedStartPageWhenNoOtherStartupPageIsSet(member)
+  renewAuth(stored, answer, member)
+  if (answer.info === 'acceptionRequired') appHistory.setStartupUrl('/home')
+}
+
+/**
+ * Whether a step may open before the session is there. Where the zub has the lock, whoever has restarted the phone must first
+ * show who they are. What is stored may be older than the lock, so this asks the server.
+ */
+async function isWithoutLock(): Promise<boolean> {
+  await zubGlobals.refresh().catch(() => undefined)
+  return zubGlobals.zub !== undefined && !hasLock(zubGlobals.zub)
 }
 
 async function resumeSession(): Promise<void> {
@@ -61,22 +91,35 @@ async function resumeSession(): Promise<void> {
   let member = stored.user
   setAuth(stored, member, true)
 
-  const answer = await checkSession()
-  if (answer?.success === false || answer?.user === false) {
+  const check = checkSession()
+  const answer = await within(LONGEST_WAIT_MS, check)
+  if (answer && hasEnded(answer)) {
     hasSessionEnded = true
     await clearAuth()
     rootBus.emit('logoutProcess')
     throw new LoginFailure(failureReasons.sessionEnded)
   }
-  let hasNewPin = false
   if (answer?.success && isMember(answer.user)) {
     member = toUser(answer.user)
-    hasNewPin = await adoptConfirmation(stored, answer, member)
+    adoptConfirmation(stored, answer, member)
   }
 
-  await initSession(member)
-  pinCheck.run(true, { onlyPassword: hasNewPin })
+  let step = stepDue(answer)
+  if (step && (await isWithoutLock())) {
+    rootBus.emit('loginInterupt')
+    await completeFollowUp(step)
+    step = undefined
+  }
+
+  await initSession(member).catch((cause: unknown) => {
+    // The server gives nothing before the step, and only a login can come before that.
+    throw step ? new LoginFailure('', { cause }) : cause
+  })
+  pinCheck.run(true)
+  // Above the first screen, and so behind the lock.
+  if (step) askToConfirmStep(step).catch(() => undefined)
   void openStartScreen(answer)
+  if (answer === undefined) check.then((late) => adoptLate(stored, late)).catch(() => undefined)
 }
 
 function fail(error: unknown): AutoLoginOutcome {

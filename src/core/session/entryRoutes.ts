@@ -1,8 +1,9 @@
 import { appHistory } from '@/core/navigation/appHistory'
 import { router } from '@/core/navigation/router'
 import { appLock } from '@/lib/appLock'
+import { lazy } from '@/lib/detached'
 import { rootBus } from '@/lib/rootBus'
-import { toNumber } from '@/lib/wire'
+import { toFlag, toNumber } from '@/lib/wire'
 import { appOS, appVersion } from '@/platform/build'
 import { isAndroidBrowser } from '@/platform/device'
 import type { FollowUp, SessionAnswer } from './sessionInfo'
@@ -16,6 +17,20 @@ export function checkIfOutDated(answer: VersionDemand): boolean {
   return toNumber(isAndroidBrowser() ? answer.appVersions.android : answer.appVersions.ios) > appVersion
 }
 
+let heldAt: string | undefined
+
+const guardHold = lazy(() =>
+  router.beforeEach(({ path }) => heldAt === undefined || path === heldAt || userCore.isCleared()),
+)
+
+/** Keeps the app at a screen that the server demands: no link, push, tag or step back leads away from it. */
+function hold(path: string | undefined): void {
+  guardHold()
+  heldAt = path
+}
+
+export const isHeldAt = (path: string): boolean => path === heldAt
+
 /** Where a login leads: to the update screen if the app is outdated, else to the start-up address. */
 export async function openStartScreen(answer: VersionDemand): Promise<void> {
   const update = {
@@ -25,7 +40,9 @@ export async function openStartScreen(answer: VersionDemand): Promise<void> {
   // Once more: a task tool as starting page is known only now that the zubs are there.
   if (answer?.info !== 'acceptionRequired')
     appHistory.setUserDefinedStartPageWhenNoOtherStartupPageIsSet(userCore.get())
-  await router.replace(checkIfOutDated(answer) ? update : appHistory.getStartupUrl())
+  const isOutdated = checkIfOutDated(answer)
+  if (isOutdated && toFlag(answer?.appVersions?.forceUpdate)) hold(update.path)
+  await router.replace(isOutdated ? update : appHistory.getStartupUrl())
 }
 
 /** Opens an address from outside. Before the login it becomes the start-up address, so that the login leads there. */
@@ -34,34 +51,15 @@ export function openAfterLogin(address: string): void {
   else appHistory.setStartupUrl(address)
 }
 
-export function followUpPath(step: FollowUp): string {
-  return step === 'reconfirmPrivacy' ? '/reconfirmPrivacy' : '/importantSettings'
-}
-
-let followUp: Promise<{ hasNewPin: boolean }> | undefined
-
-/**
- * Opens the screen of a follow-up step and resolves when the member has completed it. All that wait for a step in the
- * middle of a login share it.
- */
-export function completeFollowUp(step: FollowUp): Promise<{ hasNewPin: boolean }> {
-  followUp ??= new Promise<{ hasNewPin: boolean }>((resolve) => {
-    let isOver = false
-    // A step back would lead to a login form that waits for this very step.
-    const removeGuard = router.beforeEach(
-      ({ path }) => isOver || path === followUpPath(step) || userCore.isCleared(),
-    )
-    rootBus.once('importantSettingsComplete', (outcome = { hasNewPin: false }) => {
-      isOver = true
-      removeGuard()
-      resolve(outcome)
+/** Opens the screen of a follow-up step in the middle of a login, and resolves when the member has completed it. */
+export function completeFollowUp(step: FollowUp): Promise<void> {
+  const path = step === 'reconfirmPrivacy' ? '/reconfirmPrivacy' : '/importantSettings'
+  hold(path)
+  void router.replace(path)
+  return new Promise((resolve) => {
+    rootBus.once('importantSettingsComplete', () => {
+      hold(undefined)
+      resolve()
     })
-    void router.replace(followUpPath(step))
-  }).finally(() => (followUp = undefined))
-  return followUp
-}
-
-/** The login must not lead on, away from a step that the member is at. */
-export async function followUpDone(): Promise<void> {
-  await followUp
+  })
 }

@@ -17,7 +17,7 @@ declare module '@/lib/rootBus' {
     /** The automatic login waits for the member to confirm something. */
     loginInterupt: []
     /** Raised by the screens on which the member does so. */
-    importantSettingsComplete: [outcome?: { hasNewPin: boolean }]
+    importantSettingsComplete: []
     annoyBannerVisible: [banner: AnnoyBanner]
     logoutProcess: []
     logoutComplete: []

@@ -9,7 +9,6 @@ import { zubs } from '@/core/zubs/zubs'
 import { rootBus } from '@/lib/rootBus'
 import { within } from '@/lib/within'
 import { setMember } from './currentMember'
-import { followUpDone } from './entryRoutes'
 import { reportProgress } from './events'
 import { behindFirstScreen } from './firstScreen'
 import { failureReasons, LoginFailure } from './LoginFailure'
@@ -94,7 +93,6 @@ export async function initSession(
 
   try {
     const data = await loadBaseData(fresh)
-    await followUpDone()
     if (ajax.getSI() !== sessionID) throw new Error('The session ended meanwhile')
     reportProgress({ set: 99 })
     publish(data)

@@ -1,5 +1,5 @@
 import { flushPromises } from '@vue/test-utils'
-import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest'
 import { anna, freshApp, noNetwork, session } from './testing/freshApp'
 
 beforeEach(() => localStorage.clear())
@@ -80,6 +80,24 @@ describe('resuming a session', () => {
     expect(app.requestsTo('user/sessionInfo.json')).toHaveLength(1)
   })
 
+  it('starts from the stored answers while the session check does not end, and takes its answer later', async () => {
+    await (await freshApp()).logIn()
+    let answer: (body: object) => void = () => undefined
+    const app = await freshApp({
+      'user/sessionInfo.json': () => new Promise((resolve) => (answer = resolve)),
+    })
+    const { autoLogin } = await import('./autoLogin')
+    const { ajax } = await import('@/core/http/ajax')
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+    onTestFinished(() => void vi.useRealTimers())
+    const start = autoLogin.run()
+    await vi.waitFor(() => expect(app.zubs.size()).toBe(2), { timeout: 10_000 })
+    expect([await start, ajax.getSIHash()]).toEqual([{ loggedIn: true }, 'hash'])
+
+    answer({ ...session, sessionIDHash: 'renewed' })
+    await vi.waitFor(() => expect(ajax.getSIHash()).toBe('renewed'))
+  })
+
   it('forgets a session that the server has ended', async () => {
     const app = await restart({ 'user/sessionInfo.json': { success: false } })
     const { autoLogin } = await import('./autoLogin')
@@ -100,20 +118,39 @@ describe('resuming a session', () => {
     expect(router.currentRoute.value.fullPath).toBe('/tmTool/complaints')
   })
 
-  it('takes no PIN that was set on the way for the key to the lock', async () => {
-    const zub = { ID: 5, name: 'Seeblick', mobilePinExpiration: '10' }
-    const server = { 'zub/current.json': { success: true, zub } }
-    await (await freshApp(server)).logIn()
-    const info = 'acceptionRequired'
-    const app = await freshApp({ ...server, 'user/sessionInfo.json': { ...session, info } })
-    const { autoLogin } = await import('./autoLogin')
-    const { dialogs } = await import('@/ui/dialogs/dialogs')
-    const start = autoLogin.run()
-    await vi.waitFor(() => expect(app.router.currentRoute.value.path).toBe('/importantSettings'))
-    app.rootBus.emit('importantSettingsComplete', { hasNewPin: true })
-    await start
-    expect(dialogs.top?.props).toMatchObject({ config: { onlyPwd: true } })
-  })
+  it.each([
+    ['the lock comes first', true, '10', { loggedIn: true }, '/home'],
+    [
+      'a login comes first where nothing is stored to lock',
+      false,
+      '10',
+      { loggedIn: false, reason: '' },
+      '/',
+    ],
+    ['the step opens at once without a lock', true, 'false', undefined, '/importantSettings'],
+  ])(
+    'when the first settings are due, %s',
+    async (_case, isStored, mobilePinExpiration, outcome, address) => {
+      const zub = { ID: 5, name: 'Seeblick', mobilePinExpiration }
+      const server = { 'zub/current.json': { success: true, zub } }
+      await (await freshApp(server)).logIn()
+      const refusal = () => Response.json({ reason: 'importantSettings required' }, { status: 401 })
+      const app = await freshApp({
+        ...server,
+        'user/sessionInfo.json': { ...session, info: 'acceptionRequired' },
+        'group.json': refusal,
+      })
+      if (!isStored) localStorage.removeItem('7group.json')
+      const { autoLogin } = await import('./autoLogin')
+      const { dialogs } = await import('@/ui/dialogs/dialogs')
+      const { setFollowUpOpener } = await import('./detours/confirmationDetour')
+      setFollowUpOpener(() => dialogs.open((_props: object) => null, {}).result)
+      const start = autoLogin.run()
+      if (outcome) expect(await start).toEqual(outcome)
+      await vi.waitFor(() => expect(app.router.currentRoute.value.path).toBe(address))
+      expect(dialogs.stack).toHaveLength(outcome?.loggedIn ? 1 : 0)
+    },
+  )
 
   it('lets a forced update win over the start-up address', async () => {
     const appVersions = { android: 96, ios: 96, forceUpdate: 1 }
@@ -197,14 +234,18 @@ describe('logging out', () => {
   })
 
   it.each([
-    ['https://idp.example/out?returnto=x&a=1', ['https://idp.example/out?returnto=quivora://oauth&a=1'], 0],
-    ['javascript:alert(1)', [], 1],
-  ])('follows the redirect %s only to the web', async (logoutRedirect, opened, reloads) => {
-    const open = vi.spyOn(window, 'open').mockReturnValue(null)
-    const app = await freshApp({ 'user/logout': { success: true, logoutRedirect } })
-    await app.logIn()
-    await app.user.setLoggedOut()
-    expect(open.mock.calls.map(([address]) => address)).toEqual(opened)
-    expect(app.reload).toHaveBeenCalledTimes(reloads)
-  })
+    ['https://idp.example/out?returnto=x&a=1', ['https://idp.example/out?returnto=quivora://oauth&a=1']],
+    ['javascript:alert(1)', []],
+  ])(
+    'follows the redirect %s only to the web, and leaves nothing on the page',
+    async (logoutRedirect, opened) => {
+      const open = vi.spyOn(window, 'open').mockReturnValue(null)
+      const app = await freshApp({ 'user/logout': { success: true, logoutRedirect } })
+      await app.logIn()
+      await app.user.setLoggedOut()
+      expect(open.mock.calls.map(([address]) => address)).toEqual(opened)
+      expect(app.reload).toHaveBeenCalledOnce()
+      expect((await import('@/ui/dialogs/dialogs')).dialogs.top?.rank).toBe('end')
+    },
+  )
 })

@@ -4,7 +4,6 @@ import { router } from '@/core/navigation/router'
 import { zubs } from '@/core/zubs/zubs'
 import { rootBus } from '@/lib/rootBus'
 import { within } from '@/lib/within'
-import { appEvents } from '@/platform/appEvents'
 import { appOS, appVersion } from '@/platform/build'
 import { outside } from '@/platform/outside'
 import { dialogs } from '@/ui/dialogs/dialogs'
@@ -20,11 +19,13 @@ type LogoutParams = Record<string, string | number | boolean>
 
 let running: Promise<boolean> | undefined
 
-/** Whether the member has been sent to their identity provider, which then leads back to the app. */
-function checkLogoutRedirect(answer: LogoutAnswer | null | undefined): boolean {
+/** Ends the session at the identity provider too, which then leads back to the app. True where that replaces the page. */
+async function followRedirect(answer: LogoutAnswer | null | undefined): Promise<boolean> {
   if (!answer?.success || !answer.logoutRedirect) return false
   if (appOS.startsWith('browser')) return outside.replacePage(answer.logoutRedirect)
-  return outside.open(answer.logoutRedirect.replace(/([?&]returnto=)[^&]*/, '$1quivora://oauth'))
+  const address = answer.logoutRedirect.replace(/([?&]returnto=)[^&]*/, '$1quivora://oauth')
+  await within(LONGEST_WAIT_MS, outside.handOver(address))
+  return false
 }
 
 /** Past the router, whose guards could hold a form open that can no longer be saved. */
@@ -53,14 +54,8 @@ async function logOut(extra: LogoutParams): Promise<boolean> {
   rootBus.emit('logoutComplete')
   userCore.clear()
 
-  if (checkLogoutRedirect(answer)) {
-    dialogs.dismissAll('cancel', { force: true })
-    void router.replace('/')
-    // What the services hold of this member must not be there for the next one.
-    appEvents.on('resume', () => location.reload())
-  } else {
-    restart()
-  }
+  // What the services hold of this member ends with the page, which stays covered until then.
+  if (!(await followRedirect(answer))) restart()
   return true
 }
 

@@ -1,5 +1,6 @@
 import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
 import type { RoleEntries } from '@/common/ignoring/ignoreFeature'
+import { user } from '@/core/session/user'
 import {
   toFlag,
   toList,
@@ -72,6 +73,7 @@ export interface ArticleRecord extends Record<ArticleNumber, number> {
   /** The names of its categories, from the root down. */
   path: string[]
   curentVersion: ArticleVersionRecord
+  /** Waits for its approval, or is the member's own and was declined. */
   pendingVersion?: ArticleVersionRecord
   roles: RoleEntries
 }
@@ -93,9 +95,13 @@ export function toVersion(wire: WireVersion): ArticleVersionRecord {
   }
 }
 
-/** Only a version that waits for its approval, or has been refused it. The server may also send an empty record. */
+/**
+ * Only a version that waits for its approval, or one that was refused it: that concerns nobody but its author. The server
+ * may also send an empty record.
+ */
 function toProposal(wire: WireArticle['pendingVersion']): ArticleVersionRecord | undefined {
-  const isProposed = wire?.approval === 'pending' || wire?.approval === 'declined'
+  const isOwn = toNumber(wire?.createrID) === user.get().ID
+  const isProposed = wire?.approval === 'pending' || (wire?.approval === 'declined' && isOwn)
   return isProposed ? toVersion(wire) : undefined
 }
 

@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
 import type { HandbookCategoryRecord } from '@/core/reference/handbookCategories'
-import { zubs } from '@/core/zubs/zubs'
 import { inheritedFrom, toCategoryForm, toCategoryRequest } from './categoryForm'
 
 const category = (ID: number, fields: Partial<HandbookCategoryRecord> = {}): HandbookCategoryRecord => ({
@@ -35,27 +34,11 @@ test('a category without readers of its own takes those of the nearest one above
   expect(inheritedFrom(path, 'editPermission')).toBeNull()
 })
 
-test('one group of approvers keeps the count', () => {
-  zubs.set({
-    1: {
-      ID: 1,
-      name: 'Hotel',
-      products: [],
-      users: {},
-      groups: {
-        3: {
-          ID: 3,
-          name: 'Management',
-          isPublic: 1,
-          zubID: 1,
-          userCount: 0,
-          externalUserCount: 0,
-          userStatesCount: {},
-        },
-      },
-    },
-  })
-  const path = [category(1), category(2, { approvalPermission: { groups: [3] }, approveCount: 2 })]
+test.each([
+  [[4, 5], 2],
+  [[4, 5, 6, 7], 3],
+])('no more approvals are demanded than there are approvers (%j)', (user, approveCount) => {
+  const path = [category(1), category(2, { approvalPermission: { user }, approveCount: 3 })]
   const form = toCategoryForm(path)
   expect(form && toCategoryRequest(path, form)).toEqual({
     categoryID: 2,
@@ -64,8 +47,8 @@ test('one group of approvers keeps the count', () => {
     defaultTemplateID: null,
     readRights: null,
     editRights: null,
-    approvalBy: { user: [], group: [3] },
-    approveCount: 2,
+    approvalBy: { user, group: [] },
+    approveCount,
     approvalSetting: 1,
   })
 })

@@ -1,4 +1,6 @@
+import { recipientResult } from '@/common/pickers/recipients/recipientRef'
 import type { HandbookCategoryRecord } from '@/core/reference/handbookCategories'
+import { userCount } from '@/shell/recipients/userCount'
 import { storedRecipients, recipientsToJson, type WireRecipientSet } from '@/shell/recipients/recipientSet'
 
 /** As the server counts them. */
@@ -55,9 +57,9 @@ export function inheritedFrom(path: readonly HandbookCategoryRecord[], permissio
   return path.slice(0, -1).findLast((category) => category[permission] != null)?.[permission] ?? null
 }
 
-/** A single group may stand for several people. */
-export const mulipleApprovers = ({ approvers }: Pick<CategoryForm, 'approvers'>): boolean =>
-  approvers.length > 1 || recipientsToJson(approvers).group.length > 0
+/** How many members can approve. A group stands for all that are active in it. */
+export const countApprovers = ({ approvers }: Pick<CategoryForm, 'approvers'>): number =>
+  userCount.getUserCount(approvers.map((approver) => recipientResult(approver).ref))
 
 export function toCategoryRequest(path: readonly HandbookCategoryRecord[], form: CategoryForm) {
   const category = path.at(-1)
@@ -70,7 +72,8 @@ export function toCategoryRequest(path: readonly HandbookCategoryRecord[], form:
     readRights: own(form.restrictsReaders, form.readers),
     editRights: own(form.restrictsEditors, form.editors),
     approvalBy: own(form.approval === APPROVAL.own, form.approvers),
-    approveCount: form.approval === APPROVAL.none ? null : mulipleApprovers(form) ? form.approveCount : 1,
+    approveCount:
+      form.approval === APPROVAL.none ? null : Math.max(1, Math.min(form.approveCount, countApprovers(form))),
     approvalSetting: form.approval,
   }
 }

@@ -1,4 +1,4 @@
-import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { useItemDetail } from '@/common/item/useItemDetail'
 import { HttpFailure } from '@/core/http/request'
 import { useLoad } from '@/core/http/useLoad'
@@ -9,6 +9,7 @@ import { disableNotifications } from '@/shell/items/itemRead'
 import { idOf, typeOf } from '@/shell/items/itemRef'
 import { openActivity } from '@/shell/items/openActivity'
 import { alert } from '@/shell/screen/alert'
+import { useTranslation } from '@/shell/translation/useTranslation'
 import { NoArticleError, versionFor, type ArticleDetail } from '../article/articleAnswer'
 import { hasPendingVersion, type ArticleRecord, type ArticleVersionRecord } from '../article/articleRecord'
 import { handbooks } from '../article/handbooks'
@@ -56,19 +57,21 @@ export function useArticleItem(routeID: number, isHelpZub: string, close: () => 
   const version = computed(
     () => choice.value.version ?? (detail.value && versionFor(detail.value, user.get().ID)),
   )
-  /** Deep, because a translation is written into it. */
-  const view = computed(() => {
-    if (!article.value || !version.value) return undefined
-    const { itemType, zubID } = article.value
-    const { comparison } = choice.value
-    const showVersion = { ...version.value, text: comparison ?? version.value.text }
-    return reactive({
-      ID: ID.value,
-      itemType,
-      zubID,
-      showVersion,
-      tagList: showVersion.tags.map((text) => ({ text })),
-    })
+  /** Only the version in force may leave its files to the article. */
+  const attachments = computed(() => {
+    const own = version.value?.attachements ?? []
+    const isInForce = version.value === article.value?.curentVersion
+    return isInForce && !own.length ? (detail.value?.attachements ?? []) : own
+  })
+  const translation = useTranslation({
+    item() {
+      if (!article.value || !version.value) return undefined
+      const { title, text, tags } = version.value
+      const showVersion = { title, text: choice.value.comparison ?? text }
+      return { ID: ID.value, zubID: article.value.zubID, showVersion, tags }
+    },
+    itemType: 'article',
+    isHelpZub: () => detail.value?.isHelpZub ?? false,
   })
 
   /** Ends a comparison, or the look at an old version. */
@@ -98,5 +101,16 @@ export function useArticleItem(routeID: number, isHelpZub: string, close: () => 
     source.show(loaded)
   }
 
-  return { ...source, detail, article, choice, version, view, showCurrentVersion, langGroup, openLanguage }
+  return {
+    ...source,
+    detail,
+    article,
+    choice,
+    version,
+    attachments,
+    translation,
+    showCurrentVersion,
+    langGroup,
+    openLanguage,
+  }
 }

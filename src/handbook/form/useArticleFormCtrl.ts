@@ -4,7 +4,6 @@ import { formCtrl } from '@/common/form/formCtrl'
 import { tooLongIn } from '@/common/form/useFormErrors'
 import { useItemForm } from '@/common/form/useItemForm'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
-import { errorHandler } from '@/core/errors/errorHandler'
 import { routeParams } from '@/core/navigation/routeParams'
 import { handbookCategories } from '@/core/reference/handbookCategories'
 import { rights } from '@/core/rights/rights'
@@ -140,7 +139,7 @@ function createCtrl() {
   const needsComment = computed(() => isEdit && zubs.get()[form.zubID]?.versionCommentsRequired === 'Y')
   async function startAnew(templateID: number): Promise<void> {
     isStartingAnew = true
-    await frame.templates.switchTemplate(templateID).catch(errorHandler.errorMessage)
+    await frame.templates.switchTemplate(templateID)
     isStartingAnew = false
   }
   const storedCategory = () => (edited.value ? categoryOf(edited.value.detail.article) : null)
@@ -169,6 +168,11 @@ function createCtrl() {
     fold,
     needsComment,
     revision: computed(() => edited.value && revisionOf(edited.value)),
+    /** What was said about the version that the member goes on with; markup. */
+    refusal: computed(() => {
+      const { detail } = edited.value ?? {}
+      return detail && versionToEdit(detail).approval === 'declined' ? detail.feedback : undefined
+    }),
     isUnchanged: questions.isUnchanged,
     approvers: place.approvers,
     isCategoryInvalid: place.isCategoryInvalid,

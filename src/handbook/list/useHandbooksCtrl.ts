@@ -58,6 +58,7 @@ export function useHandbooksCtrl() {
       if (answer.zubsWithHandbook) named.value = toHandbooks(answer.zubsWithHandbook)
       return isTopLevel() ? all.value.map(toHandbookEntry) : entriesOf(answer)
     },
+    itemOf: ({ article }) => article,
     search: { type: ARTICLES },
     savedFilters: { module: 'handbooks' },
     onSuccess({ current }) {

@@ -1,4 +1,3 @@
-import { flushPromises } from '@vue/test-utils'
 import { afterEach, expect, test, vi } from 'vitest'
 import { effectScope, reactive } from 'vue'
 import { fakeServer } from '@/core/http/fakeServer'
@@ -10,31 +9,32 @@ afterEach(() => {
 })
 
 function setUp() {
-  const stream = reactive({ isLoaded: false, loading: null as 'reload' | null, reloads: 0 })
+  const stream = reactive({ isLoaded: false, loading: null as 'reload' | null })
   const found = effectScope().run(() => useAnnouncements(() => true, stream))
   const shown = () => found?.isSettled.value && found.announcements.value.map(({ ID }) => ID)
   return { stream, shown }
 }
 
-test('the stream waits for the first answer, and a later one for the next reload of the stream', async () => {
-  const seen = fakeServer(() => ({ announcements: [{ ID: seen.length }] }))
+test('the stream waits for what the phone has kept, and the server has the last word', async () => {
+  let answer: () => void = () => undefined
+  const seen = fakeServer(
+    () => new Promise((resolve) => (answer = () => resolve({ announcements: [{ ID: seen.length }] }))),
+  )
   const first = setUp()
+  await vi.waitFor(() => expect(seen).toHaveLength(1))
   expect(first.shown()).toBe(false)
+  answer()
   await vi.waitFor(() => expect(first.shown()).toEqual([1]))
-
-  // What the phone has kept is there at once.
   await vi.waitFor(() => expect(localStorage.length).toBeGreaterThan(0))
+
   const { stream, shown } = setUp()
   await vi.waitFor(() => expect(shown()).toEqual([1]))
-  stream.isLoaded = true
-  await flushPromises()
-  expect([seen.length, shown()]).toEqual([2, [1]])
+  answer()
+  await vi.waitFor(() => expect(shown()).toEqual([2]))
 
-  stream.loading = 'reload'
+  Object.assign(stream, { isLoaded: true, loading: 'reload' })
   await vi.waitFor(() => expect(seen).toHaveLength(3))
-  await flushPromises()
-  expect(shown()).toEqual([1])
-  stream.reloads++
+  answer()
   await vi.waitFor(() => expect(shown()).toEqual([3]))
 })
 

@@ -1,5 +1,4 @@
-import { computed, shallowRef, watch } from 'vue'
-import type { AnnouncementRecord } from '@/common/announcements/announcementRecord'
+import { computed, ref, watch } from 'vue'
 import { announcementsApi } from '@/common/announcements/announcementsApi'
 import { useLoad } from '@/core/http/useLoad'
 import { user } from '@/core/session/user'
@@ -10,25 +9,23 @@ const LONGEST_WAIT_MS = 2000
 interface Stream {
   isLoaded: boolean
   loading: 'reload' | 'more' | null
-  reloads: number
 }
 
 /**
- * The announcements above the home screen's stream. They are settled before the stream shows, mostly from the store, and
- * change only when it is read anew: what came later would push it down.
+ * The announcements above the home screen's stream. Those that the phone has kept are there before the stream, so that they
+ * do not push it down. The server's follow as soon as they have come, mostly with the stream's new entries.
  */
 export function useAnnouncements(isOffered: () => boolean, stream: Stream) {
   const { data, failure, reload } = useLoad(
     () => (isOffered() ? announcementsApi.list(user.get().ID) : Promise.resolve([])),
     isOffered,
   )
-  const shown = shallowRef<readonly AnnouncementRecord[]>()
-  const settle = () => (shown.value = data.value ?? shown.value ?? [])
+  const isSettled = ref(false)
+  const settle = () => (isSettled.value = true)
+  watch([data, failure], settle, { flush: 'sync' })
+  setTimeout(settle, LONGEST_WAIT_MS)
 
-  watch([data, failure], () => shown.value ?? settle(), { flush: 'sync' })
-  setTimeout(() => shown.value ?? settle(), LONGEST_WAIT_MS)
-
-  // Beside the stream, so that both are there at once. The first time they have been asked for already.
+  // Beside the stream. The first time they have been asked for already.
   watch(
     () => stream.loading,
     (loading) => {
@@ -36,10 +33,6 @@ export function useAnnouncements(isOffered: () => boolean, stream: Stream) {
     },
     { flush: 'sync' },
   )
-  watch(() => stream.reloads, settle)
 
-  return {
-    announcements: computed(() => shown.value ?? []),
-    isSettled: computed(() => shown.value !== undefined),
-  }
+  return { announcements: computed(() => data.value ?? []), isSettled }
 }

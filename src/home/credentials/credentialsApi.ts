@@ -1,7 +1,7 @@
 import type { PasswordRule } from '@/common/password/passwordPolicy'
 import { ajax } from '@/core/http/ajax'
 import { ensureSuccess } from '@/core/http/answers'
-import { renewXSRF } from '@/core/session/auth'
+import { sendForToken } from '@/core/session/newToken'
 
 interface TokenAnswer {
   xsrf_token?: string
@@ -29,8 +29,8 @@ export const credentialsApi = {
     ajax('user/changePin').post(change).then(ensureSuccess),
 
   changePassword: (change: { userID: number; oldPWD: string; newPWD: string }) =>
-    ajax<TokenAnswer>('user/changePassword').post(change).then(ensureSuccess).then(renewXSRF),
+    sendForToken(() => ajax<TokenAnswer>('user/changePassword').post(change).then(ensureSuccess)),
 
   resetPassword: (reset: { userID: number; zubID: number; newPWD: string; reason: string }) =>
-    ajax<TokenAnswer>('user/resetPassword').post(reset).then(ensureSuccess).then(renewXSRF),
+    sendForToken(() => ajax<TokenAnswer>('user/resetPassword').post(reset).then(ensureSuccess)),
 }

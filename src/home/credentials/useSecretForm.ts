@@ -1,6 +1,6 @@
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
+import { useItemAction, type ItemAction } from '@/common/item/useItemAction'
 import { failureText } from '@/core/errors/errorHandler'
-import { useAction } from '@/core/errors/useAction'
 import { RefusedError } from '@/core/http/answers'
 import { isRecord } from '@/lib/wire'
 
@@ -11,16 +11,16 @@ export function reasonOf(failure: unknown): string {
 }
 
 /** What the sheets that change a secret share: errors show from the first attempt on, and a failure stays in the sheet. */
-export function useSecretForm(isValid: () => boolean, send: () => Promise<void>) {
+export function useSecretForm(isValid: () => boolean, action: ItemAction<void, true, unknown>) {
   const submitted = ref(false)
   const failure = ref<unknown>()
-  const { run, isBusy } = useAction(send, (reason) => (failure.value = reason))
+  const change = useItemAction(action, (reason) => (failure.value = reason))
 
   function submit(): void {
     submitted.value = true
     failure.value = undefined
-    if (isValid()) void run()
+    if (isValid()) void change.run()
   }
 
-  return { submitted, failure, isBusy, submit }
+  return { submitted, failure, isBusy: computed(() => change.isBusy), submit }
 }

@@ -1,5 +1,7 @@
 import { computed, onScopeDispose, proxyRefs, reactive, ref } from 'vue'
-import { useAction } from '@/core/errors/useAction'
+import { useFormSubmit } from '@/common/form/useFormSubmit'
+import { useInputGuard } from '@/common/form/useInputGuard'
+import { sendWatched } from '@/core/errors/lostAnswer'
 import { router } from '@/core/navigation/router'
 import { t } from '@/i18n/lang'
 import { useScreen } from '@/shell/screen/useScreen'
@@ -41,19 +43,29 @@ export function useFeedbackCtrl() {
     else void router.replace('/home')
   }
 
-  const { run: send, isBusy: isSending } = useAction(async () => {
-    progress.value = 0
-    await new Promise((resolve) => setTimeout(resolve, KEYBOARD_DELAY_MS))
-    if (!form.type) return
-    await feedbackApi.submitFeedback({ ...form, type: form.type }, (fraction) => (progress.value = fraction))
-    done.value = true
-    setTimeout(leave, THANKS_MS)
+  const { submit, isSaving: isSending } = useFormSubmit({
+    guard: useInputGuard(() => [form.t1, form.t2, form.attachments.length]),
+    async send() {
+      progress.value = 0
+      await new Promise((resolve) => setTimeout(resolve, KEYBOARD_DELAY_MS))
+      if (!form.type) return
+      const feedback = { ...form, type: form.type }
+      await sendWatched(
+        () => feedbackApi.submitFeedback(feedback, (fraction) => (progress.value = fraction)),
+        'action',
+      )
+    },
+    leave() {
+      done.value = true
+      setTimeout(leave, THANKS_MS)
+      return false
+    },
   })
 
   const { zubType } = useScreen(() => ({
     title: t('Support', 'feedback'),
     back: true,
-    action: !done.value && { run: send, busy: isSending.value, disabled: !form.type },
+    action: !done.value && { run: submit, busy: isSending.value, disabled: !form.type },
   }))
 
   const questions = computed(() => form.type && questionsOf(form.type, zubType.value))

@@ -1,6 +1,7 @@
 import type { PasswordRule } from '@/common/password/passwordPolicy'
 import type { Recipient } from '@/common/pickers/recipients/recipientRef'
 import type { PictureFacts } from '@/common/profile/profilePicture'
+import { fromHotelDay } from '@/core/dates/homeTimezone'
 import type { LanguagesAnswer } from '@/core/language/languageChoice'
 import { toUser, type UserRecord } from '@/core/members/records'
 import { externalRestrictions } from '@/core/members/role/restrictions'
@@ -8,7 +9,8 @@ import { user } from '@/core/session/user'
 import type { ZubGlobalsRecord } from '@/core/zubs/records'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
-import { fromUtcDay } from '@/lib/dates/stamps'
+import { getToday } from '@/lib/dates/calendar'
+import { fromUtcDay, toStamp } from '@/lib/dates/stamps'
 import { readEach, toFlag, toNumber, toText } from '@/lib/wire'
 import { storedGroup, storedMember } from '@/shell/recipients/recipientSet'
 import { credentialsApi, DEFAULT_PASSWORD_RULES } from '../credentials/credentialsApi'
@@ -40,10 +42,18 @@ export function creationRights({ userProfileRestrictions }: ZubGlobalsRecord) {
   }
 }
 
-const readStandIns = ({ absenceStandIn }: ProfileAnswer): Recipient[] =>
+const readStandIns = ({ absenceStandIn }: Pick<ProfileAnswer, 'absenceStandIn'>): Recipient[] =>
   readEach(absenceStandIn, ({ type, standInID }) =>
     (type === 'group' ? storedGroup : storedMember)(toNumber(standInID)),
   )
+
+/** One that is over is none. It would have to be mended before anything else could be saved. */
+export function absenceOf(answer: Pick<ProfileAnswer, 'absence' | 'absenceStandIn'>): Profile['absence'] {
+  const startTime = fromHotelDay(answer.absence?.startTime)
+  const endTime = fromHotelDay(answer.absence?.endTime)
+  const isOver = endTime !== null && endTime < toStamp(getToday())
+  return isOver ? emptyProfile().absence : { startTime, endTime, standIn: readStandIns(answer) }
+}
 
 function personalFields(member: UserRecord) {
   const { titlePrefix, titleSuffix, gender = '' } = member
@@ -100,11 +110,7 @@ async function existingMember(userID: number, zub: ZubGlobalsRecord): Promise<St
     isExternal: creationRights(zub).canCreateExternalUser
       ? outside?.states.filter((state) => restrictions.includes(state))
       : undefined,
-    absence: {
-      startTime: toNumber(answer.absence?.startTime) || null,
-      endTime: toNumber(answer.absence?.endTime) || null,
-      standIn: readStandIns(answer),
-    },
+    absence: absenceOf(answer),
   }
   return {
     profile,

@@ -1,3 +1,4 @@
+import { sendWatched } from '@/core/errors/lostAnswer'
 import { toUser, type UserRecord } from '@/core/members/records'
 import { absenceInfo } from '@/core/reference/absenceInfo'
 import { user } from '@/core/session/user'
@@ -49,7 +50,7 @@ export async function saveMember(
   if (givenName !== loaded.givenName?.trim() || surName !== loaded.surName?.trim())
     await confirmLoginName(`${givenName} ${surName}`)
 
-  const { userChanged } = await profileApi.save(payload)
+  const { userChanged } = await sendWatched(() => profileApi.save(payload))
   const changed = userChanged === 'no changes' ? undefined : toUser(userChanged)
   const { autoLogout, hideEmail, hideTitles, forceDateForTimeago, startingPage } = profile
   const own = isUser(loaded.ID) && {
@@ -86,11 +87,8 @@ function askForWelcomeMessage(
 /** Resolves with the new member's ID. */
 export async function registerMember(zubID: number, profile: Profile, payload: object): Promise<number> {
   const { sendWelcomeMessage, changes } = await askForWelcomeMessage(profile, zubID)
-  const { userID } = await profileApi.register({
-    ...payload,
-    sendWelcomeMessage,
-    customWelcomeMessageInfos: changes,
-  })
+  const request = { ...payload, sendWelcomeMessage, customWelcomeMessageInfos: changes }
+  const { userID } = await sendWatched(() => profileApi.register(request), 'action')
   await reassembleSession(user.get())
   return toNumber(userID)
 }

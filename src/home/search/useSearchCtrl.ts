@@ -7,6 +7,7 @@ import { getToday } from '@/lib/dates/calendar'
 import { toStamp } from '@/lib/dates/stamps'
 import { readEach } from '@/lib/wire'
 import { SEARCH_PATH } from '@/shell/header/scanRoute'
+import { idOf } from '@/shell/items/itemRef'
 import { openActivity } from '@/shell/items/openActivity'
 import type { BarConfig } from '@/shell/list/bar/barConfig'
 import { useList } from '@/shell/list/useList'
@@ -23,6 +24,8 @@ export function useSearchCtrl() {
     idKeys: ['resultKey'],
     defaults: { sort: 'relevance' },
     entries: ({ results }) => results && readEach(results, (wire) => toResult(wire, midnight)),
+    itemOf: ({ type: itemType, taskID, dayID, ...hit }) =>
+      taskID ? { taskID, dayID } : { itemType, ID: idOf(hit) },
     noSingleItem: true,
     open: (result) => openActivity(result, { keepListPosition: true }),
     savedFilters: { module: 'search', except: ['q'] },

@@ -1,5 +1,7 @@
 import { computed, shallowReactive, type Ref } from 'vue'
 import { errorHandler } from '@/core/errors/errorHandler'
+import { LostAnswer, sendWatched, tellLostAnswer } from '@/core/errors/lostAnswer'
+import { rootBus } from '@/lib/rootBus'
 
 /**
  * Settings that are saved with every tap. A change shows at once, on top of what the server holds. Changes are
@@ -23,10 +25,13 @@ export function useInstantSave<Settings extends object>(saved: Ref<Settings | un
       try {
         if (!saved.value) return
         const next = withEdits(saved.value, [edit])
-        await send(next)
+        await sendWatched(() => send(next), 'action')
         saved.value = next
       } catch (failure) {
-        errorHandler.errorMessage(failure)
+        if (failure instanceof LostAnswer) {
+          tellLostAnswer(failure)
+          rootBus.emit('readAnew', 'outdated')
+        } else errorHandler.errorMessage(failure)
       } finally {
         pending.delete(edit)
       }

@@ -6,7 +6,7 @@ import './useHousekeepingScreen'
 const SETUP = 'housekeeping/getSetupState.json'
 const day = new Date(2024, 2, 5).getTime() / 1000
 
-async function bind(address: string, rights: object) {
+async function bind(address: string, rights: object, setup?: Response) {
   localStorage.clear()
   const products = ['housekeeping']
   const app = await freshApp({
@@ -15,7 +15,7 @@ async function bind(address: string, rights: object) {
       zubs: { 2: { ID: 2, name: 'A', products }, 5: { ID: 5, name: 'B', products } },
     },
     'user/rightInfo.json': { success: true, rights },
-    [SETUP]: { success: true, oneTimeSetupSteps: [], dailySetupSteps: [], defaultColors: {} },
+    [SETUP]: setup ?? { success: true, oneTimeSetupSteps: [], dailySetupSteps: [], defaultColors: {} },
   })
   await app.logIn()
   await app.router.push(address)
@@ -45,4 +45,10 @@ it('asks for nothing when no zub is readable', async () => {
   const { screen, router, requestsTo } = await bind('/housekeeping', {})
   await vi.waitFor(() => expect(screen.hasNoZub.value).toBe(true))
   expect([requestsTo(SETUP), router.currentRoute.value.query]).toEqual([[], {}])
+})
+
+it('tells of a set-up state that could not be read', async () => {
+  await bind('/housekeeping', { 5: { housekeeping: { read: 1 } } }, new Response('', { status: 500 }))
+  const { dialogs } = await import('@/ui/dialogs/dialogs')
+  await vi.waitFor(() => expect(dialogs.stack).toHaveLength(1))
 })

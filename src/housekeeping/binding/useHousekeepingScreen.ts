@@ -5,6 +5,7 @@ import { getUrlBaseForBasicSettingsType, type BasicSettingsType } from '@/common
 import { useLoad } from '@/core/http/useLoad'
 import { rights } from '@/core/rights/rights'
 import { t } from '@/i18n/lang'
+import { tellSetupFailure } from './tellSetupFailure'
 import { useDayAndZub } from './useDayAndZub'
 
 export type HousekeepingScreen = ReturnType<typeof useHousekeepingScreen>
@@ -33,6 +34,12 @@ export function useHousekeepingScreen(type: BasicSettingsType) {
       const isOurs = qvFinishSetup.selectedZub === selectedZub.value && qvFinishSetup.day === day.value
       if (state && isOurs && qvFinishSetup.currentBasicSettingsType === type) void load.reload()
     },
+  )
+
+  // Not again for each retry.
+  watch(
+    () => load.failure.value !== undefined,
+    (hasFailed) => hasFailed && tellSetupFailure(type, load.failure.value),
   )
 
   const setup = computed(() => load.data.value)

@@ -4,7 +4,9 @@ import { RefusedError } from '@/core/http/answers'
 import { meansNotFound } from '@/core/http/meansNotFound'
 import { HttpFailure } from '@/core/http/request'
 import { rights } from '@/core/rights/rights'
+import { rootBus } from '@/lib/rootBus'
 import { disableNotifications } from '@/shell/items/itemRead'
+import { tellSetupFailure } from '../binding/tellSetupFailure'
 import { detailApi, type WorkDetails } from './detailApi'
 import type { DetailVariant } from './variants'
 
@@ -19,7 +21,9 @@ export function useWorkLoad(workID: number | null, variant: DetailVariant) {
   const details = shallowRef<WorkDetails>()
   const problem = shallowRef<'notFound' | 'failed'>()
   const isLoading = shallowRef(false)
-  const prepared = Promise.all([qvFinishSetup.ensureLoaded(variant.type), rights.promise])
+  const tellFailure = (failure: unknown) => tellSetupFailure(variant.type, failure)
+  qvFinishSetup.setBasicSettingsType(variant.type)
+  const prepared = Promise.all([qvFinishSetup.initSelf().catch(tellFailure), rights.promise])
   const formerZub = qvFinishSetup.selectedZub
   let running: Promise<void> | undefined
   let isWanted = false
@@ -27,7 +31,7 @@ export function useWorkLoad(workID: number | null, variant: DetailVariant) {
 
   /** Labels, wording and the rule for starting are those of the work's zub, whichever one the list has selected. */
   async function selectZub(zubID: number | false): Promise<void> {
-    if (zubID && zubID !== qvFinishSetup.selectedZub) await qvFinishSetup.setZub(zubID).catch(() => undefined)
+    if (zubID && zubID !== qvFinishSetup.selectedZub) await qvFinishSetup.setZub(zubID).catch(tellFailure)
   }
 
   async function load(ID: number): Promise<void> {
@@ -36,6 +40,7 @@ export function useWorkLoad(workID: number | null, variant: DetailVariant) {
       if (isLeft) return
       await selectZub(answer.work.zubID)
       details.value = answer
+      rootBus.emit('itemUpdated', answer.work)
       problem.value = undefined
       disableNotifications(variant.itemType, ID)
     } catch (failure) {

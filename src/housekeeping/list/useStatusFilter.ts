@@ -1,29 +1,38 @@
-import { computed, proxyRefs, shallowRef } from 'vue'
+import { computed, proxyRefs } from 'vue'
 import type { RoutineRecord } from '@/common/housekeeping/setup/setupState'
 import { translateWorkStatusToText } from '@/common/housekeeping/status/workStatusTexts'
 import { t, tKey } from '@/i18n/lang'
 import type { BarHost, ChoiceField } from '@/shell/list/bar/barConfig'
+import { parseId } from '@/lib/wire'
+import { patchAddress } from '../binding/useDayAndZub'
 import type { HousekeepingScreen } from '../binding/useHousekeepingScreen'
 import { USUAL_STATUSES, type ListVariant } from './variants'
 import type { StatusFilter } from './workListApi'
 
 const keyOf = (routineID: number) => `routine${routineID}`
 
-/** One status of one routine. The filter sheet shows a field per routine, of which one at most is set. */
+/**
+ * One status of one routine, as the address names them. The filter sheet shows a field per routine, of which one at most is
+ * set.
+ */
 export function useStatusFilter(screen: HousekeepingScreen, variant: ListVariant) {
-  const chosen = shallowRef<StatusFilter>()
   const routines = computed(() => screen.routines.value.filter(({ enabled }) => enabled))
-
-  // A routine belongs to one zub, so its filter rests while another zub is shown.
-  const filter = computed(() =>
-    routines.value.some(({ ID }) => ID === chosen.value?.routineID) ? chosen.value : undefined,
-  )
 
   // Without inspection nothing waits for one, and that status would read the same as "done".
   const statusesOf = ({ type }: RoutineRecord) =>
     (variant.statuses[type] ?? USUAL_STATUSES).filter(
       (status) => status !== 'inspection_pending' || screen.defaultInspectionRoutine.value?.enabled,
     )
+
+  // A routine belongs to one zub, so its filter rests while another zub is shown.
+  const filter = computed((): StatusFilter | undefined => {
+    const { routine: routineID, status } = screen.params.value
+    const routine = routines.value.find(({ ID }) => ID === parseId(routineID))
+    const workStatus = routine && statusesOf(routine).find((one) => one === status)
+    return workStatus && { workStatus, routineID: routine.ID }
+  })
+  const choose = (picked?: StatusFilter) =>
+    patchAddress({ routine: picked?.routineID, status: picked?.workStatus })
 
   const fields = computed(() =>
     routines.value.map((routine): ChoiceField => ({
@@ -50,9 +59,9 @@ export function useStatusFilter(screen: HousekeepingScreen, variant: ListVariant
         const workStatus = statusesOf(routine).find((status) => status === patch[keyOf(routine.ID)])
         return workStatus ? { workStatus, routineID: routine.ID } : []
       })
-      if (picked || (chosen.value && keyOf(chosen.value.routineID) in patch)) chosen.value = picked
+      if (picked || (filter.value && keyOf(filter.value.routineID) in patch)) void choose(picked)
     },
   }
 
-  return proxyRefs({ filter, fields, host, clear: () => (chosen.value = undefined) })
+  return proxyRefs({ filter, fields, host, clear: () => choose() })
 }

@@ -1,4 +1,4 @@
-import { computed, proxyRefs, reactive, ref, watch } from 'vue'
+import { computed, proxyRefs, reactive, watch } from 'vue'
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import { getWorkDetailUrl, type BasicSettingsType } from '@/common/housekeeping/variant'
 import { RefusedError } from '@/core/http/answers'
@@ -26,7 +26,7 @@ export function useWorkListCtrl(type: BasicSettingsType) {
   const screen = useHousekeepingScreen(type)
   const { day, selectedZub, housekeepingZubs } = screen
   const status = useStatusFilter(screen, variant)
-  const allZubs = ref(true)
+  const allZubs = computed(() => screen.params.value.oneZub === undefined)
   const hiddenSections = reactive(new Set<string>())
   const sortKey = computed(() => screen.params.value.orderBy ?? variant.sorts()[0]?.value ?? '')
 
@@ -115,10 +115,7 @@ export function useWorkListCtrl(type: BasicSettingsType) {
     acceptWorkPrompt: useClaim(list.reload).run,
     orderBy: (key: string) => (key === sortKey.value ? reload() : patchAddress({ orderBy: key })),
     toggleSection: (id: string) => hiddenSections.delete(id) || hiddenSections.add(id),
-    selectAllZubs: () => (allZubs.value = true),
-    toggleZub: async (zubID: number) => {
-      await screen.setSelectedZub(zubID)
-      allZubs.value = false
-    },
+    selectAllZubs: () => patchAddress({ oneZub: undefined }),
+    toggleZub: (zubID: number) => patchAddress({ selectedZub: zubID, oneZub: 1 }),
   })
 }

@@ -6,6 +6,7 @@ import { user } from '@/core/session/user'
 import type { UpdatingPromise } from '@/lib/DeferredWithUpdate'
 import { path } from '@/lib/path'
 import { readEach } from '@/lib/wire'
+import { allUpToDate } from '@/shell/items/itemChanges'
 import type { WorkGroupRecord } from '../works/workRecords'
 import { toWorkGroup, type WireWorkGroup } from '../works/workWire'
 
@@ -38,9 +39,11 @@ export function getAllocatedWork({
     routineID: filter?.routineID,
     basicSettingsType: 'housekeeping',
   }
-  return ajax<{ workList?: WireWorkGroup[] }>(url, { place: { name: url, of: JSON.stringify(body) } })
-    .postc(body)
-    .map((answer) => readEach(ensureSuccess(answer).workList, toWorkGroup))
+  const place = { name: url, of: JSON.stringify(body) }
+  const answers = ajax<{ workList?: WireWorkGroup[] }>(url, { place }).postc(body)
+  return answers.map((answer) =>
+    allUpToDate(readEach(ensureSuccess(answer).workList, toWorkGroup), answers.askedAt()),
+  )
 }
 
 /** Answers for all of the member's zubs. */
@@ -48,9 +51,10 @@ export function getMyPpmWork({ day, filter }: WorkListQuery): UpdatingPromise<Wo
   const url = 'ppm/workGroups/mine'
   const params = { day: getDateTextFromSeconds(day), statusFilter: filter?.workStatus ?? 'open' }
   const place = { name: url, of: JSON.stringify(params) }
-  return ajax<{ workGroups?: WireWorkGroup[] }>(url, { params, place })
-    .getc()
-    .map((answer) => readEach(ensureSuccess(answer).workGroups, toWorkGroup))
+  const answers = ajax<{ workGroups?: WireWorkGroup[] }>(url, { params, place }).getc()
+  return answers.map((answer) =>
+    allUpToDate(readEach(ensureSuccess(answer).workGroups, toWorkGroup), answers.askedAt()),
+  )
 }
 
 export async function acceptWork(workID: number): Promise<void> {

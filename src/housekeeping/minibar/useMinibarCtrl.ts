@@ -80,7 +80,12 @@ export function useMinibarCtrl({ unitID, date, zubID }: MinibarSubject) {
   async function showCharged(minibar: MinibarRecord): Promise<void> {
     // What was booked stays on show even if it cannot be read back.
     loaded.value = loaded.value?.map((other) => (other.ID === minibar.ID ? minibar : other))
-    unsent.delete(minibar.ID)
+    // A count that was corrected while the answer was missing still has to be sent.
+    const isCharged = (articleID: string, count?: number) =>
+      minibar.articles.some(({ ID, used }) => ID === Number(articleID) && used === count)
+    const corrected = Object.entries(unsent.get(minibar.ID) ?? {}).filter((entry) => !isCharged(...entry))
+    if (corrected.length) unsent.set(minibar.ID, Object.fromEntries(corrected))
+    else unsent.delete(minibar.ID)
     reopened.delete(minibar.ID)
     sent.add(minibar.ID)
     await loadMinibars()

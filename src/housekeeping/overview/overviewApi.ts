@@ -4,6 +4,7 @@ import { ajax, cachedRead } from '@/core/http/ajax'
 import { ensureHolds } from '@/core/http/answers'
 import type { UpdatingPromise } from '@/lib/DeferredWithUpdate'
 import { readEach, toList, toNumber, type WireNumber } from '@/lib/wire'
+import { allUpToDate } from '@/shell/items/itemChanges'
 import type { WorkGroupRecord, WorkUnitRecord } from '../works/workRecords'
 import { toWorkGroup, toWorkUnit, type WireWorkGroup, type WireWorkUnit } from '../works/workWire'
 import { toWorkTime, type WireWorkTime, type WorkTimeRecord } from '../workTime/workTimeApi'
@@ -27,7 +28,11 @@ export function getWorkDay(
   basicSettingsType: BasicSettingsType,
 ): UpdatingPromise<WorkDay> {
   const place = { name: `housekeeping/overview/${basicSettingsType}`, of: `${zubID}/${day}` }
-  return cachedRead(place, () => readWorkDay(day, zubID, basicSettingsType)).map(toWorkDay)
+  const answers = cachedRead(place, () => readWorkDay(day, zubID, basicSettingsType))
+  return answers.map((answer) => {
+    const workDay = toWorkDay(answer)
+    return { ...workDay, workList: allUpToDate(workDay.workList, answers.askedAt()) }
+  })
 }
 
 async function readWorkDay(

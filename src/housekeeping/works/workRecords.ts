@@ -85,6 +85,8 @@ export interface PpmTaskRecord {
 /** The work of one routine on one unit on one day. A missing ID or time is 0. */
 export interface WorkGroupRecord {
   ID: number
+  /** Of preventive maintenance too. */
+  itemType: 'qvWorkGroup'
   zubID: number
   /** The assigned member. */
   userID: number

@@ -44,7 +44,7 @@ interface WireWorkParts {
 }
 
 export interface WireWorkGroup extends Wire<
-  Omit<WorkGroupRecord, 'workUnit' | 'previousWork' | 'followUpWork'>,
+  Omit<WorkGroupRecord, 'itemType' | 'workUnit' | 'previousWork' | 'followUpWork'>,
   WireWorkParts
 > {
   workUnit?: WireWorkUnit | null
@@ -121,6 +121,7 @@ export function toWorkGroup(wire: WireWorkGroup): WorkGroupRecord {
   return {
     ...wire,
     ID: toNumber(wire.ID),
+    itemType: 'qvWorkGroup',
     zubID: toNumber(wire.zubID),
     userID: toNumber(wire.userID),
     routineID: toNumber(wire.routineID),

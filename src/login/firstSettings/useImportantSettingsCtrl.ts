@@ -1,6 +1,7 @@
 import { computed, proxyRefs, reactive, ref } from 'vue'
+import { useItemAction } from '@/common/item/useItemAction'
 import { passwordPolicy } from '@/common/password/passwordPolicy'
-import { useAction } from '@/core/errors/useAction'
+import { hasChangedTo } from '@/core/session/newToken'
 import { t } from '@/i18n/lang'
 import { isRecord } from '@/lib/wire'
 import { alert } from '@/shell/screen/alert'
@@ -15,10 +16,7 @@ import { usePictureUpload } from './usePictureUpload'
 const bodyOf = (failure: unknown) => (isRecord(failure) && isRecord(failure.data) ? failure.data : {})
 
 /** The way through the steps that `settings` asks for. `onComplete` is called once the server has taken them. */
-export function useImportantSettingsCtrl(
-  settings: ImportantSettings,
-  onComplete: (outcome: { hasNewPin: boolean }) => void,
-) {
+export function useImportantSettingsCtrl(settings: ImportantSettings, onComplete: () => void) {
   const steps = reactive(buildSteps(settings))
   const stepIndex = ref(0)
   const step = computed(() => steps[stepIndex.value])
@@ -38,15 +36,26 @@ export function useImportantSettingsCtrl(
 
   let acceptedPin = ''
 
-  const submit = useAction(async () => {
-    const { new1: pin } = inputs.pin
-    if (pin && pin !== acceptedPin) {
-      await followUpApi.changePin(pin)
-      acceptedPin = pin
-    }
-    await followUpApi.save(toPayload(settings, inputs, picture.ticket))
-    onComplete({ hasNewPin: acceptedPin !== '' })
-  }, showFailure)
+  const submit = useItemAction(
+    {
+      async send() {
+        const { new1: pin } = inputs.pin
+        if (pin && pin !== acceptedPin) {
+          await followUpApi.changePin(pin)
+          acceptedPin = pin
+        }
+        await followUpApi.save(toPayload(settings, inputs, picture.ticket))
+        return true
+      },
+      /** Without a new password it can simply be sent again. */
+      async findOut() {
+        const { newPwd } = inputs.password
+        return newPwd ? hasChangedTo({ password: newPwd }) : undefined
+      },
+      after: () => onComplete(),
+    },
+    showFailure,
+  )
 
   function showFailure(failure: unknown): void {
     const { error: code, error_msg } = bodyOf(failure)
@@ -81,7 +90,7 @@ export function useImportantSettingsCtrl(
   }
 
   function stepBack(): void {
-    if (!submit.isBusy.value) goTo(Math.max(0, stepIndex.value - 1))
+    if (!submit.isBusy) goTo(Math.max(0, stepIndex.value - 1))
   }
   useBackStep(() => stepIndex.value > 0, stepBack)
 
@@ -95,7 +104,7 @@ export function useImportantSettingsCtrl(
     error,
     wrongOld,
     genericError,
-    isSubmitting: submit.isBusy,
+    isSubmitting: computed(() => submit.isBusy),
     completeStep,
     stepBack,
   })

@@ -1,7 +1,4 @@
 import { ref, watch } from 'vue'
-import { appHistory } from '@/core/navigation/appHistory'
-import { router } from '@/core/navigation/router'
-import { useDialog } from '@/ui/dialogs/dialogs'
 
 const LOOP_WINDOW_MS = 30_000
 
@@ -13,13 +10,11 @@ let lastPass = -Infinity
  */
 export function usePassThrough(isNothingAsked: () => boolean, finish: () => void) {
   const isStuck = ref(false)
-  const isAtWork = useDialog() !== undefined
 
   function passThrough(): void {
     lastPass = Date.now()
     isStuck.value = false
     finish()
-    if (!isAtWork) void router.replace(appHistory.getStartupUrl())
   }
 
   watch(isNothingAsked, (isSo) => {

@@ -1,5 +1,6 @@
 import { proxyRefs, ref } from 'vue'
 import { failureText } from '@/core/errors/errorHandler'
+import { sendWatched } from '@/core/errors/lostAnswer'
 import { useAction } from '@/core/errors/useAction'
 import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused, RefusedError } from '@/core/http/answers'
@@ -21,14 +22,13 @@ export function useForgotPWDCtrl() {
     async () => {
       error.value = username.value || surname.value ? '' : t('Please enter your name.', 'user')
       if (error.value) return
-      await ajax('user/requestNewPWD')
-        .post({
-          givenName: givenname.value,
-          surName: surname.value,
-          zubID: zub.value?.ID,
-          name: username.value,
-        })
-        .then(ensureNotRefused)
+      const request = {
+        givenName: givenname.value,
+        surName: surname.value,
+        zubID: zub.value?.ID,
+        name: username.value,
+      }
+      await sendWatched(() => ajax('user/requestNewPWD').post(request).then(ensureNotRefused), 'action')
       isRequested.value = true
     },
     (failure) => (error.value = wordFailure(failure)),

@@ -1,4 +1,4 @@
-import { computed, reactive, watch } from 'vue'
+import { computed } from 'vue'
 import type { CommentedItem } from '@/common/comments/useItemComments'
 import { useItemDetail } from '@/common/item/useItemDetail'
 import { meansNotFound } from '@/core/http/meansNotFound'
@@ -10,7 +10,6 @@ import { disableNotifications } from '@/shell/items/itemRead'
 import { idOf, typeOf } from '@/shell/items/itemRef'
 import { alert } from '@/shell/screen/alert'
 import { postKinds, type PostKind } from '../post/postKinds'
-import type { PostRecord } from '../post/postRecord'
 import { postsApi, type PostDetail } from '../post/postsApi'
 
 const NO_ACCESS = 401
@@ -18,11 +17,6 @@ const NO_ACCESS = 401
 export interface PostKey {
   kind: PostKind
   ID: number
-}
-
-/** A post as its detail shows it. */
-export interface PostView extends PostRecord {
-  tagList: { text: string }[]
 }
 
 export const commentsOf = ({ post, rights }: PostDetail): CommentedItem => ({
@@ -48,6 +42,7 @@ export function usePostItem({ kind, ID }: PostKey, close: () => unknown) {
     isAbout: (reference) => typeOf(reference) === kind && toNumber(idOf(reference)) === ID,
     markRead: () => disableNotifications(kind, ID),
     commentsOf,
+    itemIn: 'post',
     onFailure(failure) {
       if (meansNotFound(failure)) rootBus.emit('itemRemoved', { itemType: kind, ID })
       if (!(failure instanceof HttpFailure) || failure.status !== NO_ACCESS) return
@@ -55,12 +50,7 @@ export function usePostItem({ kind, ID }: PostKey, close: () => unknown) {
       close()
     },
   })
-  /** Deep, because a translation is written into it. */
-  const post = computed((): PostView | undefined => {
-    const loaded = source.data.value?.post
-    return loaded && reactive({ ...loaded, tagList: loaded.tags.map((text) => ({ text })) })
-  })
-  watch(post, (current) => current && rootBus.emit('itemUpdated', current), { flush: 'sync' })
+  const post = computed(() => source.data.value?.post)
 
   // New comments have brought an archived post back to the member. Once they are read it belongs among the others.
   rootBus.on('commentRead', ({ api: thread, allRead }) => {

@@ -1,10 +1,9 @@
-import { onScopeDispose, shallowRef, watch } from 'vue'
+import { shallowRef, watch } from 'vue'
 import { user } from '@/core/session/user'
 import { toList } from '@/lib/wire'
 import { checklists } from '@/tasks/checklist/checklists'
 import type { ChecklistApi } from '@/tasks/checklist/engine/ChecklistApi'
 import type { ChecklistRecipients, ChecklistRole } from '@/tasks/checklist/records'
-import { sendAfterLeaving, takeBack } from '@/tasks/detail/checklist/sendAfterLeaving'
 import type { PostRecord } from '../post/postRecord'
 
 /** Who may answer, and in which role. The member who looks at it is always among them, if only to read. */
@@ -33,18 +32,19 @@ function getChecklistApi(handover: PostRecord): ChecklistApi | undefined {
 }
 
 /** The checklist that a handover's recipients work on together, made anew with each reading without losing an answer. */
-export function useHandoverChecklist(handover: () => PostRecord) {
+export function useHandoverChecklist(handover: () => PostRecord, reload: () => Promise<void>) {
   const clApi = shallowRef<ChecklistApi>()
-  const key = `handover,${handover().ID}`
   watch(
     handover,
-    (current) => {
+    (current, _, onCleanup) => {
       const api = getChecklistApi(current)
-      api?.carryOver(clApi.value ?? takeBack(key))
+      api?.show(clApi.value)
       clApi.value = api
+      if (!api) return
+      onCleanup(api.hide)
+      onCleanup(api.$on('completeRespondRetrySuccess', () => void reload()))
     },
     { immediate: true, flush: 'sync' },
   )
-  onScopeDispose(() => clApi.value && void sendAfterLeaving(clApi.value, key))
   return clApi
 }

@@ -39,6 +39,7 @@ export function usePostList(kind: PostKind) {
     adjust: adjustPostFilters(kind),
     url: `${base}.json`,
     entries: (answer) => postsIn(kind, answer),
+    itemOf: (post) => post,
     search: { type: searchType },
     open: (post) => router.push(getItemURL(post)),
     savedFilters: { module },

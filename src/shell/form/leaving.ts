@@ -1,11 +1,14 @@
+import { watch } from 'vue'
 import { isNavigationFailure, NavigationFailureType } from 'vue-router'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { router } from '@/core/navigation/router'
+import { toNumber } from '@/lib/wire'
 import { confirmModal, type ConfirmHandle } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type OpenDialog } from '@/ui/dialogs/dialogs'
 import { stepBack } from '../screen/stepBack'
 import { buildQuestion, type CustomAction, type LeaveQuestion } from './leaveQuestion'
+import { questionWhileSending, sentFormIn } from './sentForm'
 
 /** A form that is not left unasked. */
 export interface LeaveGuard {
@@ -44,10 +47,20 @@ const isHolding = (guard: LeaveGuard) =>
 const byHeight = (a: LeaveGuard, b: LeaveGuard) => heightOf(b) - heightOf(a)
 const heightOf = ({ dialog }: LeaveGuard) => (dialog ? dialogs.stack.indexOf(dialog) : -1)
 
-/** The ID of the chosen button. */
-async function ask(guard: LeaveGuard, config: Parameters<typeof confirmModal.open>[0]) {
-  asked = { guard, dialog: confirmModal.open(config) }
-  return (await unlessDismissed(asked.dialog).finally(() => (asked = undefined)))?.id
+/** The ID of the chosen button. The question ends by itself when it `holds` no longer. */
+async function ask(
+  guard: LeaveGuard,
+  config: Parameters<typeof confirmModal.open>[0],
+  holds: () => boolean = () => true,
+) {
+  const dialog = confirmModal.open(config)
+  asked = { guard, dialog }
+  const stop = watch(holds, () => dialog.dismiss())
+  const answer = await unlessDismissed(dialog).finally(() => {
+    stop()
+    asked = undefined
+  })
+  return answer?.id
 }
 
 /**
@@ -63,8 +76,11 @@ async function askThenLeave({ dialog, take }: WayOut): Promise<void> {
       .sort(byHeight)[0]
 
   for (let guard = findNext(); guard; guard = findNext()) {
-    const { config, actions } = buildQuestion(guard.question(), guard.dialog)
-    const id = await ask(guard, config)
+    const sent = sentFormIn(guard.dialog)
+    const { config, actions } = sent
+      ? questionWhileSending(sent, guard.question())
+      : buildQuestion(guard.question(), guard.dialog)
+    const id = await ask(guard, config, sent?.isSending)
     latest = attempt
     const action = actions.find(({ button }) => button.id === id)
     if (!id || (id !== 'delete' && !action)) return
@@ -96,9 +112,31 @@ async function askThenLeave({ dialog, take }: WayOut): Promise<void> {
 
 const isAborted = (failure: unknown) => isNavigationFailure(failure, NavigationFailureType.aborted)
 
+const pagePosition = () => toNumber(router.options.history.state.position)
+
+/** Resolves once the browser has taken its steps through the page's history. */
+function stepInPage(steps: number): Promise<boolean> {
+  return new Promise((resolve) => {
+    const stop = router.afterEach((_to, _from, failure) => {
+      stop()
+      resolve(!isAborted(failure))
+    })
+    router.go(steps)
+  })
+}
+
 export const waysOut = {
   back: (): WayOut => ({ take: async () => (await stepBack()) !== 'held' }),
-  to: (address: string): WayOut => ({ take: async () => !isAborted(await router.push(address)) }),
+  to(address: string): WayOut {
+    const wanted = pagePosition()
+    return {
+      async take() {
+        // A step of the browser has been undone since. Taken as a new one, it would lead back to the form.
+        const steps = wanted - pagePosition()
+        return steps ? stepInPage(steps) : !isAborted(await router.push(address))
+      },
+    }
+  },
   of: (dialog: OpenDialog): WayOut => ({ dialog, take: () => dialog.dismiss() }),
 }
 

@@ -1,3 +1,4 @@
+import { withSafeOpening } from '@/core/files/fileLinks'
 import { isApiAddress, parseAddress } from '@/core/http/ownAddress'
 import { checkAddress } from '@/platform/outside'
 import { urlToAppLocation } from '../items/urlToAppLocation'
@@ -16,7 +17,7 @@ function targetInService(address: string): LinkTarget | undefined {
   const route = urlToAppLocation(address)
   if (route) return { kind: 'route', route }
   const path = /\/uploads\/(?:tmp|f|tutorialVideos)\/.*/s.exec(address)?.[0]
-  return path ? { kind: 'file', path } : undefined
+  return path ? { kind: 'file', path: withSafeOpening(path) } : undefined
 }
 
 /** What a link in a member's text leads to. `zubHosts` are the hosts whose pages the app shows itself. */
@@ -26,7 +27,10 @@ export function linkTarget(href: string, zubHosts: readonly string[]): LinkTarge
   if (url.protocol === 'tel:' || !checkAddress(url.href, 'webOrContact')) return { kind: 'platform' }
 
   const isRelative = isApiAddress(href) && !checkAddress(href)
-  if (isRelative) return targetInService(href) ?? { kind: 'platform' }
+  if (isRelative) {
+    const resolved = url.pathname + url.search + url.hash
+    return targetInService(href) ?? targetInService(resolved) ?? { kind: 'platform' }
+  }
 
   const isInService = url.host === location.host || zubHosts.includes(url.hostname)
   const inService = isInService ? targetInService(url.pathname + url.search + url.hash) : undefined

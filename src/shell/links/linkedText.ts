@@ -22,7 +22,7 @@ function followLink(event: MouseEvent): void {
   if (target.kind === 'platform') return
 
   event.stopPropagation()
-  if (event.ctrlKey && target.kind !== 'blocked') return
+  if (event.ctrlKey && target.kind !== 'blocked' && target.kind !== 'file') return
   event.preventDefault()
 
   if (event.timeStamp - lastFollowed < DOUBLE_TAP_MS) return

@@ -37,12 +37,19 @@ export interface ListConfig<Item, Answer> {
   query?: (params: Filters) => Record<string, unknown>
   /** Reads an answer of the listing or of the search: `(answer) => (answer.events ?? answer.results)?.map(toTask)`. */
   entries: (answer: Answer) => Item[] | null | undefined
+  /**
+   * What an entry tells of, as `itemUpdated` and `itemRemoved` name it: mostly the entry itself. It changes and goes with
+   * that. Without this, entries stay as the server has sent them.
+   */
+  itemOf?: (item: Item) => object | undefined
   search?: FullTextSearch | SearchFilter
   sections?: ListSections<Item>
   /** The first load waits for this, so that the screen itself can open without. */
   ready?: () => Promise<unknown>
   /** Stores what the member has seen with any filters. By itself, a list stores its first page with the usual ones. */
   storesAll?: boolean
+  /** Lists of one kind, such as one for each member, share this place in the store. It holds the latest of them. */
+  storedAs?: string
   /** Default: true. */
   reloadOnResume?: boolean
 

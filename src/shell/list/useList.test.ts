@@ -14,6 +14,7 @@ import { useList } from './useList'
 
 interface Entry {
   ID: number
+  itemType?: string
   title?: string
 }
 type Answer = PageAnswer & { entries?: Entry[] }
@@ -25,9 +26,12 @@ let scope: EffectScope
 router.addRoute({ path: '/:any(.*)', component: {} })
 appHistory.start(() => undefined)
 
+/** Each test begins after the changes of the one before. */
+let minutes = 0
+
 beforeEach(() => {
   localStorage.clear()
-  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 2, 20, 9) })
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 2, 20, 9, ++minutes) })
 })
 afterEach(() => {
   scope.stop()
@@ -44,7 +48,8 @@ async function enter(query: string, config: Partial<ListConfig<Entry, Answer>> =
     useList<Entry, Answer>({
       path: '/list',
       url: 'list.json',
-      entries: (answer) => answer.entries,
+      entries: (answer) => answer.entries?.map((entry) => ({ ...entry, itemType: 'news' })),
+      itemOf: (entry) => entry,
       defaults: { filter: 'my', sort: 'new' },
       search: { type: 9, listingObj: true },
       savedFilters: { module: 'tasks', flags: ['showDone'], withPeriod: true },
@@ -97,6 +102,11 @@ test("the list's own rule holds for links and for changes", async () => {
   expect(address()).toBe('/list?filter=byMe')
 })
 
+test('the way back from a hit leads to the search', async () => {
+  await openList('?search=tap&lastEntry=4')
+  expect(address()).toContain('search=tap')
+})
+
 test('a search lasts until another filter changes, and does not survive entering the list', async () => {
   const { list, listRequests } = await openList('?search=old&listPos=2')
   expect(address()).toBe('/list')
@@ -141,6 +151,12 @@ test.each([
   expect((await enter(query)).IDs()).toEqual(seen)
 })
 
+test('of the lists for each of many members, the phone keeps the latest', async () => {
+  await openList('', { storedAs: '/member' })
+  const kept = () => Object.keys(localStorage).filter((key) => key.startsWith('list'))
+  await vi.waitFor(() => expect(kept()).toEqual(['list/member']))
+})
+
 test('an entry named by the address shows alone; the list loads once it is closed', async () => {
   const { list, listRequests, IDs } = await openList('?ID=5')
   expect([address(), list.shownItem, listRequests()]).toEqual(['/list?ID=5&singleItem=1', { ID: '5' }, []])
@@ -151,7 +167,7 @@ test('an entry named by the address shows alone; the list loads once it is close
 
 test('in the split style an entry opens in place, and follows its updates and its removal', async () => {
   const open = vi.fn()
-  const { list, listRequests } = await openList('?state=open', {
+  const { list, listRequests, IDs } = await openList('?state=open', {
     open,
     listStyle: { module: 'style', fallback: 'split' },
   })
@@ -166,11 +182,11 @@ test('in the split style an entry opens in place, and follows its updates and it
   expect(list.filters).toBe(filters)
   expect(list.returnTo).toBeUndefined()
 
-  rootBus.emit('itemUpdated', { ID: '2', title: 'Edited' })
+  rootBus.emit('itemUpdated', { ID: 2, itemType: 'news', title: 'Edited' })
   expect(list.items[1]?.title).toBe('Edited')
-  rootBus.emit('itemRemoved', { ID: 2 })
+  rootBus.emit('itemRemoved', { ID: 2, itemType: 'news' })
   await settled()
-  expect([list.items, list.shownItem, listRequests().length]).toEqual([[{ ID: 1 }], undefined, 1])
+  expect([IDs(), list.shownItem, listRequests().length]).toEqual([[1], undefined, 1])
   expect(list.returnTo).toEqual({ anchor: '2' })
   expect(open).not.toHaveBeenCalled()
 })
@@ -272,18 +288,20 @@ test('an entry that changes in its place leaves its section whole until the list
   })
   const sections = () => list.sections.map(({ name, items }) => [name, items.length])
   const [first = { ID: 0 }] = list.items
-  list.replaceItem(first, { ...first, title: 'Open' })
-  list.replaceItem(first, { ...first, title: 'Done' })
+  rootBus.emit('itemUpdated', { ...first, title: 'Open' })
+  rootBus.emit('itemUpdated', { ...first, title: 'Done' })
   expect([list.items[0]?.title, sections()]).toEqual(['Done', [['To distribute', 2]]])
 })
 
-test('whoever comes back to the app finds the list where it was, and at its top only after asking for a refresh', async () => {
+test('a resume and a retry leave the list where it was, and only a refresh that was asked for leads to its top', async () => {
   const { list, listRequests, IDs } = await openList('')
   await list.pullUpAction()
   rootBus.emit('readAnew')
   await settled()
   expect([IDs(), list.reloads, listRequests().length]).toEqual([[1, 2, 3, 4], 0, 4])
+  await list.refresh()
+  expect([IDs(), list.reloads, listRequests().length]).toEqual([[1, 2, 3, 4], 0, 6])
   rootBus.emit('readAnew', 'forced')
   await settled()
-  expect([IDs(), list.reloads, listRequests().length]).toEqual([[1, 2], 1, 5])
+  expect([IDs(), list.reloads, listRequests().length]).toEqual([[1, 2], 1, 7])
 })

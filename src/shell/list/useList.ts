@@ -88,8 +88,8 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
     keepsList,
   }
 
-  const { paged, entriesSkipped, returnTo, reloads, pullDownAction, retry } = useListLoading(config, place)
-  const { showItem, filterItem, closeDetails } = useOpenEntry(config, place, paged)
+  const { paged, entriesSkipped, returnTo, reloads, pullDownAction, refresh } = useListLoading(config, place)
+  const { showItem, filterItem, closeDetails } = useOpenEntry(config, place, paged.listPosOf)
 
   /** Resolves with false when the change was refused. */
   async function setFilters(patch: FilterPatch): Promise<boolean> {
@@ -108,7 +108,7 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
     sectionsHidden,
     ...style,
   })
-  const { items, answers, isLoaded, loading, failed, hasMore } = paged
+  const { items, answers, isLoaded, loading, failed, hasMore, isFromStore } = paged
 
   return proxyRefs({
     filters,
@@ -127,17 +127,16 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
     loading,
     failed,
     hasMore,
+    isFromStore,
     /** The list starts at a remembered page; `pullDownAction` brings the earlier ones back. */
     entriesSkipped,
     /** Reloads the list from its first page. */
     pullDownAction,
-    /** The same after a failure. It may come by itself, so it leaves the view where it is. */
-    retry,
+    /** Brings all that is shown up to date, and leaves the view where it is. */
+    refresh,
     /** Loads the next page. */
     pullUpAction: paged.loadMore,
     extend: paged.extend,
-    /** Puts the server's new version of an entry in its place, after an action in its row. */
-    replaceItem: (entry: Item, replacement: Item) => paged.replace(ids.anchorOf(entry), replacement),
     anchorOf: ids.anchorOf,
     returnTo,
     reloads,

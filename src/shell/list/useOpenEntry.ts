@@ -1,22 +1,22 @@
 import { appHistory } from '@/core/navigation/appHistory'
 import { rootBus } from '@/lib/rootBus'
-import { isRecord } from '@/lib/wire'
+import type { WireNumber } from '@/lib/wire'
 import { applyPatch, without } from './filters/filters'
 import type { CloseReason, ListConfig } from './listConfig'
 import type { ListPlace } from './listPlace'
-import type { PageAnswer, usePagedList } from './paging/usePagedList'
+import type { PageAnswer } from './paging/usePagedList'
 
-/** Opens and closes a list's entries, and carries what happens to an open one back into the list. */
+/** Opens and closes a list's entries. */
 export function useOpenEntry<Item extends object, Answer extends PageAnswer>(
   config: ListConfig<Item, Answer>,
   { address, ids, itemKeys, selected, listStyle }: ListPlace,
-  paged: ReturnType<typeof usePagedList<Item, Answer>>,
+  listPosOf: (anchor: string) => WireNumber | undefined,
 ) {
   const leaveEntry = () => address.write(without(address.latest(), itemKeys))
 
   function rememberPosition(item: Item): Promise<boolean> {
     const lastEntry = ids.anchorOf(item)
-    return address.write(applyPatch(address.latest(), { listPos: paged.listPosOf(lastEntry), lastEntry }))
+    return address.write(applyPatch(address.latest(), { listPos: listPosOf(lastEntry), lastEntry }))
   }
 
   /** Shows the entry in place. */
@@ -37,14 +37,8 @@ export function useOpenEntry<Item extends object, Answer extends PageAnswer>(
     else await leaveEntry()
   }
 
-  rootBus.on('itemUpdated', (update) => {
-    const entry = ids.sameId(update, selected.value) && paged.find(ids.anchorOf(update))
-    if (entry && isRecord(update)) paged.replace(ids.anchorOf(entry), { ...entry, ...update })
-  })
   rootBus.on('itemRemoved', (item) => {
-    if (!ids.hasId(item)) return
-    paged.remove(ids.anchorOf(item))
-    if (ids.sameId(item, selected.value)) void leaveEntry()
+    if (ids.hasId(item) && ids.sameId(item, selected.value)) void leaveEntry()
   })
 
   return { showItem, filterItem, closeDetails }

@@ -87,11 +87,17 @@ it('fills the list up again when reading an item has shortened it, but not with 
   expect(notifications.getCount()).toBe(29)
 })
 
-it('leaves out of a first page what was read while it was on its way', async () => {
+it('leaves out of a first page what was read or hidden while it was on its way', async () => {
+  let arrive: (answer: object) => void = () => undefined
+  answers['notification/first-page'] = new Promise((resolve) => (arrive = resolve))
+  answers['notification/delete'] = { success: true }
   const loading = notifications.loadFirstPage()
+  const [first] = notifications.get()
   notifications.removeRead({ itemType: 'news', itemID: 8 })
+  if (first) await notifications.hideNotification(first)
+  arrive(page(10, 9, 8))
   await loading
-  expect([shown(), notifications.getCount()]).toEqual([[9], 29])
+  expect([shown(), notifications.getCount()]).toEqual([[10], 28])
 })
 
 it('drops a first page that a later one has overtaken', async () => {

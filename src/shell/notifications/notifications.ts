@@ -53,8 +53,10 @@ const fresh = (): NotificationState => ({
 
 const state = shallowReactive(fresh())
 const deleting = shallowReactive(new Set<string>())
-/** For each page that is on its way, what the member has read meanwhile. */
-const readMeanwhile = new Set<ReadItem[]>()
+type Matcher = (entry: NotificationRecord) => boolean
+
+/** For each page that is on its way, what the member has read or hidden meanwhile. */
+const goneMeanwhile = new Set<Matcher[]>()
 let currentlyLoading = false
 let lastPageTime = 0
 /** Rises with each first page and at logout: answers asked for before that are out of date. */
@@ -83,14 +85,14 @@ function indexOf(entry: NotificationRecord | undefined): NotificationIndex {
   return { timeIndex: entry?.timestamp ?? Math.floor(lastPageTime / 1000), hashIndex: entry?.hash ?? '' }
 }
 
-/** The server may have answered before it learnt of a read, and that must not bring the item's entries back. */
-async function withoutRead(request: Promise<NotificationPage>) {
-  const read: ReadItem[] = []
-  readMeanwhile.add(read)
-  const page = await request.finally(() => readMeanwhile.delete(read))
-  const entries = page.entries.filter((entry) => !read.some((item) => isAbout(entry, item)))
+/** The server may have answered before it learnt what has gone, and that must not come back. */
+async function withoutGone(request: Promise<NotificationPage>) {
+  const gone: Matcher[] = []
+  goneMeanwhile.add(gone)
+  const page = await request.finally(() => goneMeanwhile.delete(gone))
+  const entries = page.entries.filter((entry) => !gone.some((matches) => matches(entry)))
   const count = page.count && page.count - (page.entries.length - entries.length)
-  return { entries, count, isEmpty: page.entries.length === 0, isOvertaken: read.length > 0 }
+  return { entries, count, isEmpty: page.entries.length === 0, isOvertaken: gone.length > 0 }
 }
 
 async function loadFirstPage(): Promise<void> {
@@ -98,7 +100,7 @@ async function loadFirstPage(): Promise<void> {
   lastPageTime = Date.now()
   const asked = ++generation
   try {
-    const { entries, count } = await withoutRead(notificationsApi.getFirstPage())
+    const { entries, count } = await withoutGone(notificationsApi.getFirstPage())
     if (asked !== generation) return
     Object.assign(state, { list: entries, count, isAtEnd: false, initialLoaded: true })
     onSuccess()
@@ -131,7 +133,7 @@ async function loadNextPage(): Promise<void> {
   currentlyLoading = true
   try {
     const request = notificationsApi.getOlderPage(indexOf(state.list.at(-1)))
-    const { entries, count, isEmpty, isOvertaken } = await withoutRead(request)
+    const { entries, count, isEmpty, isOvertaken } = await withoutGone(request)
     if (asked !== generation) return
     if (count && !isOvertaken) state.count = count
     state.list = mergeNotifications(state.list, entries)
@@ -154,14 +156,16 @@ async function recount(): Promise<void> {
   }
 }
 
-function removeWhere(matches: (entry: NotificationRecord) => boolean): void {
+function removeWhere(matches: Matcher): void {
   const kept = state.list.filter((entry) => !matches(entry))
   const removed = state.list.length - kept.length
-  if (removed === 0) return
-  state.list = kept
-  if (state.count === null) void recount()
-  else state.count = Math.max(0, state.count - removed)
-  if (kept.length < PAGE_SIZE) void loadNextPage()
+  if (removed > 0) {
+    state.list = kept
+    if (state.count === null) void recount()
+    else state.count = Math.max(0, state.count - removed)
+    if (kept.length < PAGE_SIZE) void loadNextPage()
+  }
+  for (const gone of goneMeanwhile) gone.push(matches)
 }
 
 function clearReload(): void {
@@ -202,7 +206,6 @@ export const notifications = {
 
   removeRead(item: ReadItem): void {
     removeWhere((entry) => isAbout(entry, item))
-    for (const read of readMeanwhile) read.push(item)
     announce('read')
   },
 

@@ -1,13 +1,8 @@
 import { ajax } from '@/core/http/ajax'
 import type { WireNumber } from '@/lib/wire'
 
-export interface Translatable {
+export interface TranslatableItem {
   ID?: WireNumber
-  /** True while the record's texts are the translated ones. */
-  textTranslated?: boolean
-}
-
-interface TranslatableItem extends Translatable {
   zubID?: WireNumber
   itemType?: string
   subjectID?: WireNumber
@@ -16,10 +11,10 @@ interface TranslatableItem extends Translatable {
   workGroupID?: WireNumber
 }
 
-export interface TranslationSubject {
+interface TranslationSubject {
   /** For a comment, the item that it was written on. */
   item: TranslatableItem
-  comment?: Translatable
+  comment?: { ID: number }
   itemType: string
   isHelpZub?: boolean
 }

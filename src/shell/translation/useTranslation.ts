@@ -1,61 +1,60 @@
-import { computed, ref, toRaw } from 'vue'
+import { computed, proxyRefs, ref, shallowRef } from 'vue'
 import { user } from '@/core/session/user'
-import { toNumber } from '@/lib/wire'
-import { fieldWalk, type TranslatedExtras } from './fieldWalk'
-import { translate, type Translatable, type TranslationSubject } from './translationApi'
+import { mapTexts, type ItemTexts } from './itemTexts'
+import { translate, type TranslatableItem } from './translationApi'
 
-export type TranslationProps = TranslationSubject & TranslatedExtras
+interface TranslationOptions<Item> {
+  item: () => Item | undefined
+  /** What the server knows the item as. */
+  itemType: string
+  /** Every member may read it, whatever their zubs. */
+  isHelpZub?: () => boolean
+  /** Texts on the screen that are not the item's own. It shows them through `of`. */
+  more?: () => string[]
+}
 
-/** Kept by record, not by button: a list may drop a row and draw it again while it is translated. */
-const undoOf = new WeakMap<Translatable, () => void>()
+/** What the button needs. */
+export type Translation = Pick<
+  ReturnType<typeof useTranslation>,
+  'isOffered' | 'isTranslated' | 'isBusy' | 'toggle'
+>
 
-/** Swaps the texts of a record for their translation and back, in place. */
-export function useTranslation(props: TranslationProps) {
-  const record = computed(() => (props.itemType === 'comment' && props.comment) || props.item)
-  const isTranslated = computed(() => record.value.textTranslated ?? false)
+/**
+ * An item in the reader's language. `shown` is only for display: forms, dialogs and requests get the item itself, so that
+ * nobody saves a translation. It outlasts new readings of the item until one of its texts has changed.
+ */
+export function useTranslation<Item extends TranslatableItem & ItemTexts>(options: TranslationOptions<Item>) {
+  const { item, itemType, isHelpZub = () => false, more = () => [] } = options
+  /** By the original text. */
+  const words = shallowRef<ReadonlyMap<string, string>>()
+  const isWanted = ref(false)
   const isBusy = ref(false)
-  let stored: { source: string; translation: string[] } | undefined
 
-  const isOffered = computed<boolean>((wasOffered = false) => {
-    const zubID = toNumber(props.item.zubID)
-    if (props.isHelpZub) return true
-    return zubID ? user.hasProduct('automatedTranslation', zubID) : wasOffered
+  const texts = computed(() => {
+    const found: string[] = []
+    const current = item()
+    if (current) mapTexts(current, (text) => (found.push(text), text))
+    return [...found, ...more()]
   })
-
-  function walk() {
-    const slots = fieldWalk(record.value, props.itemType, props)
-    const texts = slots.map(({ text }) => text)
-    return { slots, texts, source: JSON.stringify(texts) }
-  }
-
-  /** False when there is no translation of the texts as they stand now. */
-  function showStored(): boolean {
-    const { slots, source } = walk()
-    if (stored?.source !== source) return false
-    const { translation } = stored
-    slots.forEach((slot, index) => slot.write(translation[index] ?? slot.text))
-    undoOf.set(toRaw(record.value), () => {
-      // A text that was edited in the meantime is newer than its original.
-      for (const slot of slots.filter((slot, index) => slot.read() === translation[index]))
-        slot.write(slot.text)
-    })
-    record.value.textTranslated = true
-    return true
-  }
+  const isKnown = computed(() => texts.value.every((text) => words.value?.has(text)))
+  const isTranslated = computed(() => isWanted.value && words.value !== undefined && isKnown.value)
+  const of = (text: string): string => (isTranslated.value && words.value?.get(text)) || text
 
   async function toggle(): Promise<void> {
+    const current = item()
     if (isTranslated.value) {
-      undoOf.get(toRaw(record.value))?.()
-      record.value.textTranslated = false
+      isWanted.value = false
       return
     }
-    if (isBusy.value || showStored()) return
-
-    const { texts, source } = walk()
+    if (isBusy.value || !current) return
     isBusy.value = true
     try {
-      stored = { source, translation: await translate(props, texts) }
-      showStored()
+      const asked = texts.value
+      if (!words.value || !isKnown.value) {
+        const answers = await translate({ item: current, itemType, isHelpZub: isHelpZub() }, asked)
+        words.value = new Map(asked.map((text, index) => [text, answers[index] ?? text]))
+      }
+      isWanted.value = true
     } catch {
       // The original stays on screen, and the next tap asks again.
     } finally {
@@ -63,5 +62,17 @@ export function useTranslation(props: TranslationProps) {
     }
   }
 
-  return { isOffered, isTranslated, isBusy, toggle }
+  return proxyRefs({
+    isOffered: computed(
+      () => isHelpZub() || user.hasProduct('automatedTranslation', Number(item()?.zubID ?? 0)),
+    ),
+    isTranslated,
+    isBusy,
+    toggle,
+    shown: computed(() => {
+      const current = item()
+      return current && isTranslated.value ? mapTexts(current, of) : current
+    }),
+    of,
+  })
 }

@@ -45,6 +45,24 @@ it('removes a walk that was opened as a task, by its task and day', async () => 
   expect(types()).toEqual(['idea', 'news'])
 })
 
+it('does not go back to what was stored, or asked for, before a change', async () => {
+  let arrive: (lists: object) => void = () => undefined
+  const stale = { items: [news, idea, walk], favList: [] }
+  fakeServer(({ method }) =>
+    method === 'POST' ? { success: true } : new Promise((resolve) => (arrive = resolve)),
+  )
+  await new Promise((resolve) => setTimeout(resolve, 5))
+  const loading = memorized.load(true)
+  await new Promise((resolve) => setTimeout(resolve, 5))
+  await memorized.remove('news', { ID: 1 })
+  arrive(stale)
+  await loading
+  await new Promise((resolve) => setTimeout(resolve, 5))
+  expect(types()).toEqual(['walk', 'idea'])
+  arrive({ items: [walk], favList: [] })
+  await vi.waitFor(() => expect(types()).toEqual(['walk']))
+})
+
 it('keeps the two lists apart', async () => {
   answer = { success: true }
   await memorized.remove('news', { ID: 1 }, 'favList')

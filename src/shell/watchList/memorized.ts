@@ -27,6 +27,8 @@ const lists = shallowReactive<Record<ListType, readonly WatchListEntryRecord[]>>
 const showOptions = shallowReactive<Record<ListType, boolean>>({ watchList: true, favList: false })
 const hasFailed = ref(false)
 let latestLoad = 0
+/** When the member last changed a list. What was asked for before that is older. */
+let changedAt = 0
 
 function getID(itemType: string, item: WatchedItem): number {
   const [first, second] = isTmItem(itemType) ? [item.eventID, item.itemID] : [item.itemID, item.ID]
@@ -46,6 +48,7 @@ function getSingle(
 
 /** Replaces the item's entry where it stands; a new one goes to `position`. */
 function put(entry: WatchListEntryRecord, listType: ListType, position: number): void {
+  changedAt = Date.now()
   const list = lists[listType]
   const known = getSingle(entry.itemType, entry, listType)
   lists[listType] = known ? list.with(list.indexOf(known), entry) : list.toSpliced(position, 0, entry)
@@ -82,9 +85,14 @@ export const memorized = {
     if (!force && lists.watchList.length + lists.favList.length > 0) return
     const thisLoad = ++latestLoad
     hasFailed.value = false
-    await watchListApi.get().each(
+    const answers = watchListApi.get()
+    await answers.each(
       (answer) => {
         if (thisLoad !== latestLoad) return
+        if (answers.askedAt() < changedAt) {
+          if (!answers.isProvisional()) void memorized.load(true)
+          return
+        }
         hasFailed.value = false
         lists.watchList = answer.watchList
         lists.favList = answer.favList
@@ -120,6 +128,7 @@ export const memorized = {
     }
     try {
       await send(() => watchListApi.remove(itemType, item, listType))
+      changedAt = Date.now()
     } catch (error) {
       if (entry) put(entry, type, position)
       throw error

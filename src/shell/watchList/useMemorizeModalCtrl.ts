@@ -2,6 +2,7 @@ import { computed, proxyRefs, reactive, ref } from 'vue'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { useAction } from '@/core/errors/useAction'
 import { useLossPreventer } from '../form/lossPreventer'
+import { useSentForm } from '../form/sentForm'
 import { memorized } from './memorized'
 import { reminderOf, remindTimeOf } from './reminder'
 import type { ListType, WatchListEntryRecord } from './watchListEntry'
@@ -15,13 +16,10 @@ export function useMemorizeModalCtrl(entry: WatchListEntryRecord, listType: List
 
   const saving = useAction(() => {
     const remindTime = listType === 'favList' ? undefined : remindTimeOf(reminder, new Date())
-    return memorized.add(
-      entry.itemType,
-      entry,
-      { tags: tags.value, notes: notes.value, remindTime },
-      listType,
-    )
+    const details = { tags: tags.value, notes: notes.value, remindTime }
+    return sendForm(() => memorized.add(entry.itemType, entry, details, listType))
   })
+  const sendForm = useSentForm(() => saving.isBusy.value)
   const removal = useAction(() => memorized.remove(entry.itemType, entry, listType))
 
   return proxyRefs({

@@ -127,9 +127,3 @@ export interface ChecklistSubject {
 export function chosenOf(choice: StoredChoice | undefined): PickerValue[] {
   return Array.isArray(choice) ? choice : []
 }
-
-/** Reads a decimal number that may be written with a comma. NaN when the text is none. */
-export function parseDecimal(text: WireNumber | null | undefined): number {
-  const trimmed = String(text ?? '').trim()
-  return /^[+-]?(\d+[.,]?\d*|[.,]\d+)$/.test(trimmed) ? Number(trimmed.replace(',', '.')) : NaN
-}

@@ -1,6 +1,7 @@
-import { vi } from 'vitest'
+import { beforeEach, vi } from 'vitest'
 import { fakeServer, type SeenRequest } from '@/core/http/fakeServer'
 import { user } from '@/core/session/user'
+import { userCore } from '@/core/session/userCore'
 import { isRecord } from '@/lib/wire'
 import { checklists } from './checklists'
 import type { ChecklistApi } from './engine/ChecklistApi'
@@ -8,6 +9,10 @@ import type { ChecklistRecipients, ChecklistSubject, QuestRecord } from './recor
 import type { WireChecklist, WireQuest, WireResponse } from './wire'
 
 export const ME = 7
+
+/** What one test leaves unsent is not sent under the next one's login. */
+let login = 1000
+beforeEach(() => userCore.update({ ID: ++login }))
 
 interface Setting extends Omit<WireChecklist, 'quests'> {
   subject?: ChecklistSubject
@@ -18,13 +23,15 @@ interface Setting extends Omit<WireChecklist, 'quests'> {
 /** For unit tests: a task's checklist whose quests have the IDs 1, 2, ..., with the current member as recipient. */
 export function makeApi(quests: WireQuest[], { subject, responses, recipients, ...fields }: Setting = {}) {
   vi.spyOn(user, 'get').mockReturnValue({ ...user.get(), ID: ME })
-  return checklists.getApi(
+  const api = checklists.getApi(
     'tm2/checklists',
     { taskID: 1, dayID: 0, ...subject },
     { ID: 9, mode: 'alone', ...fields, quests: quests.map((quest, index) => ({ ID: index + 1, ...quest })) },
     responses,
     recipients ?? { [ME]: { roles: ['recipient'] } },
   )
+  api.show()
+  return api
 }
 
 export function questOf(api: ChecklistApi, ID: number): QuestRecord {

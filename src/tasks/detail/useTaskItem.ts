@@ -1,9 +1,8 @@
-import { computed, reactive, watch } from 'vue'
+import { computed, reactive } from 'vue'
 import { useItemDetail } from '@/common/item/useItemDetail'
 import type { CommentedItem } from '@/common/comments/useItemComments'
 import { HttpFailure } from '@/core/http/request'
 import { t } from '@/i18n/lang'
-import { rootBus } from '@/lib/rootBus'
 import { isRecord } from '@/lib/wire'
 import { disableNotifications } from '@/shell/items/itemRead'
 import type { ItemRef } from '@/shell/items/itemRef'
@@ -63,6 +62,7 @@ export function useTaskItem(key: TaskKey, { expectedType = '', sendQueue, close 
     isAbout,
     staleAfterMs: STALE_AFTER_MS,
     commentsOf,
+    itemIn: 'event',
     onFailure: handleDetailLoadError,
   })
   /** Deep, because translating and renaming attachments write into it. */
@@ -91,8 +91,6 @@ export function useTaskItem(key: TaskKey, { expectedType = '', sendQueue, close 
       void alert(t('An unkown error happened. Please send us feedback on this.', 'tasks'))
     }
   }
-
-  watch(item, (current) => current && rootBus.emit('itemUpdated', current), { flush: 'sync' })
 
   /** Shows the item as a change has left it. */
   function applyItem(event: TaskRecord): void {

@@ -1,3 +1,4 @@
+import { mount } from '@vue/test-utils'
 import { describe, expect, it } from 'vitest'
 import { formulateCustomFieldsValues, loadCustomFields } from './dataTypes/customFields'
 import { checkFieldForm, toFieldBody, toFieldForm } from './dataTypes/manager/fieldForm'
@@ -5,6 +6,8 @@ import { toDataType, type CustomFieldValueRecord, type WireCustomField } from '.
 import { createdItemOf } from './createPost'
 import type { WireField } from './fieldRecord'
 import { toFieldValues, toGenericField } from './fieldValues'
+import { withFieldError } from '../form/model/validate'
+import NumberInput from './inputs/NumberInput.vue'
 import { numberRange } from './numberRange'
 
 describe('typed fields', () => {
@@ -30,6 +33,25 @@ describe('typed fields', () => {
     ['broken JSON is empty', { ...tree, value: '[{"ID' }, [[]]],
   ])('%s', (_, wire, sent) => {
     expect(toFieldValues([toGenericField({ name: 'a', ...wire })]).map(({ value }) => value)).toEqual(sent)
+  })
+
+  it.each([
+    ['12,5', 12.5, undefined],
+    ['-0.5', -0.5, undefined],
+    ['1.050,2', NaN, 'Please enter a number, such as 12.5'],
+  ])('"%s" is typed into an optional number', async (text, value, error) => {
+    const field = toGenericField({ name: 'a', type: 'number', optional: true })
+    const input = mount(NumberInput, { props: { field } })
+    await input.get('input').setValue(text)
+    expect(input.emitted('change')).toEqual([[{ value }]])
+
+    const changed = withFieldError({ ...field, value })
+    expect(Boolean(changed.error)).toBe(Boolean(error))
+    await input.setProps({ field: changed })
+    expect([input.get('input').element.value, input.find('[role=alert], .error').exists()]).toEqual([
+      text,
+      Boolean(error),
+    ])
   })
 
   it('reads limits with a decimal comma, and counts 0 as a limit', () => {

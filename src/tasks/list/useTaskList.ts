@@ -40,6 +40,7 @@ export function useTaskList(kind: ListKind) {
       ...kind.fixedQuery,
     }),
     entries: (answer) => entriesOf(answer)?.filter(({ type }) => !answer.results || kind.holds(type)),
+    itemOf: (item) => item,
     search,
     sections: kind.sections,
     open: ({ taskID, dayID }) => router.push(`${kind.path}/detail/${taskID}/${dayID}`),

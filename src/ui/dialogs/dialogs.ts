@@ -148,6 +148,9 @@ export const dialogs = {
     return stack.at(-1)
   },
 
+  /** Whether something that hides the app, such as the PIN lock, lies above the dialog of a screen. */
+  isLocked: (dialog: OpenDialog): boolean => rankOf(dialog) === 0 && highestRank() > 0,
+
   /** Top down. `force` also ends persistent dialogs and asks no listener, as a logout must. */
   dismissAll(reason = 'cancel', { force = false } = {}): void {
     for (const dialog of [...stack, ...waiting].reverse()) {

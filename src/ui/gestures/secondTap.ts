@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { afterPaint } from '@/lib/dom/afterPaint'
 
 /** On a slow line the second half of a double tap can be this late. */
-const GRACE_MS = 1000
+export const SECOND_TAP_MS = 1000
 /** How far from the first tap the second one can land. */
 const REACH = 44
 
@@ -38,7 +38,7 @@ export const secondTap = {
     await afterPaint()
     setTimeout(() => {
       if (own === turn) isRunning.value = false
-    }, GRACE_MS)
+    }, SECOND_TAP_MS)
   },
 
   /** Whether the click, by default the last one, is to be ignored. A finger that comes from elsewhere means what it taps. */

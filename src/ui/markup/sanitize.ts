@@ -50,18 +50,20 @@ function dropBarredAddresses(element: Element): void {
 /** Nearly every style does without. A backslash could hide one. */
 const MAY_HOLD_ADDRESS = /--|url|src|image|\\/i
 
-/** The addresses in a style's value, which the browser gives back with each in double quotes. */
-const addressesIn = (value: string) =>
-  [...value.matchAll(/"((?:[^"\\]|\\.)*)"/gs)].map(([, text = '']) => text.replace(/\\(.)/gs, '$1'))
+/** The browser gives back a style's value with each address in double quotes. No honest one needs a backslash. */
+function loadsOnlyAllowed(value: string): boolean {
+  if (!/(url|src|image|image-set)\(/i.test(value)) return true
+  const addresses = [...value.matchAll(/"([^"]*)"/g)].map(([, address = '']) => address)
+  return !value.includes('\\') && addresses.every(mayLoad)
+}
 
 function cleanStyle({ style }: HTMLElement, written: string): void {
   if (!containedPositions.has(style.position)) style.removeProperty('position')
   if (!MAY_HOLD_ADDRESS.test(written)) return
   for (const property of Array.from(style)) {
-    const value = style.getPropertyValue(property)
-    const isHarmless = !/(url|src|image-set)\(/i.test(value) || addressesIn(value).every(mayLoad)
     // A property of the text's own could bring an address in unseen.
-    if (property.startsWith('--') || !isHarmless) style.removeProperty(property)
+    if (property.startsWith('--') || !loadsOnlyAllowed(style.getPropertyValue(property)))
+      style.removeProperty(property)
   }
 }
 

@@ -1,4 +1,5 @@
 import type { Recipient } from '@/common/pickers/recipients/recipientRef'
+import { clockIn } from '@/core/dates/homeTimezone'
 import { storedRecipients } from '@/shell/recipients/recipientSet'
 import type { ReportPresetRecord } from '@/tasks/pdf/report'
 import { getDayStart, getToday, plusDays } from '@/lib/dates/calendar'
@@ -55,15 +56,8 @@ export interface ScheduleForm {
 const SOON_MS = 5 * 60_000
 export const OVERALL = 'overall'
 
-/** What the clocks of a time zone show, as a date of this device. The report runs by the hotel's clock. */
-function clockIn(timeZone: string, date: Date): Date {
-  try {
-    return timeZone ? new Date(date.toLocaleString('sv-SE', { timeZone }).replace(' ', 'T')) : date
-  } catch {
-    // A zone that the device does not know.
-    return date
-  }
-}
+/** Held on a day on which no clock changes, so that 02:30 is there. */
+const timeOfDay = (hour: number, minute: number) => toStamp(new Date(2001, 0, 1, hour, minute))
 
 const isAreaFormat = (areaType: AreaType) => Boolean(areaType) && areaType !== 'task'
 
@@ -91,6 +85,7 @@ export function newSchedule(
     isOfChecklists: areaType === 'task',
     columns,
   }
+  // The report runs by the hotel's clock.
   const soon = clockIn(source.timezone, new Date(Date.now() + SOON_MS))
   return {
     source,
@@ -103,7 +98,7 @@ export function newSchedule(
       repeat: 'once',
       reportDate: toStamp(getDayStart(new Date(soon))),
       reportStartDate: toStamp(plusDays(getToday(), 1)),
-      reportTime: toStamp(soon),
+      reportTime: timeOfDay(soon.getHours(), soon.getMinutes()),
       step: 1,
       weekdays: Array.from({ length: 7 }, () => false),
       monthMode: 'fixedDay',
@@ -148,7 +143,7 @@ function timingOf(schedule: ReportScheduleRecord) {
     repeat: repeatBasis ?? ('once' as const),
     reportDate: repeatBasis ? toStamp(getToday()) : startOf(reportDateTime.split(' ')[0] ?? ''),
     reportStartDate: repeatBasis ? startOf(reportStartDate) : tomorrow,
-    reportTime: toStamp(new Date(new Date().setHours(hour, minute, 0, 0))),
+    reportTime: timeOfDay(hour, minute),
     step,
     weekdays: Array.from({ length: 7 }, (_, index) => repeatBasis === 'weekly' && repeatDay[index] === '1'),
     monthMode: isWeekDay ? ('weekDay' as const) : ('fixedDay' as const),

@@ -24,6 +24,7 @@ export function useReportManagementCtrl() {
     url: 'report/reportSchedulerList',
     query: (params) => (params.search ? { q: params.search, type: SEARCH_TYPE } : params),
     entries: ({ reportSchedulerList }) => reportSchedulerList && readEach(reportSchedulerList, toSchedule),
+    itemOf: (schedule) => schedule,
     search: { param: 'reportName' },
     open: ({ ID }) => router.push(path`/reports/detail/${ID}`),
     noSingleItem: true,

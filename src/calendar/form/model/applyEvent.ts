@@ -1,4 +1,5 @@
 import type { TemplateRecord } from '@/common/templates/templateRecord'
+import { daysAheadAt } from '@/core/dates/homeTimezone'
 import { roomLocations } from '@/core/reference/roomLocations'
 import { taskCategories } from '@/core/reference/typeTrees'
 import { recordOf } from '@/lib/collections/recordOf'
@@ -26,7 +27,7 @@ function scheduleOf(event: EventRecord, editMode: EditMode): Partial<EventForm> 
     monthType: repeat?.type === 'monthCount' ? 'monthlyCount' : 'monthlyFix',
     repeatRate: repeat?.rate ?? 1,
     repeatEnd: isRepeating(event) ? fromUtcDay(repeat?.end) : null,
-    repeatdays: storedWeekdays(repeat, startTime),
+    repeatdays: storedWeekdays(repeat, startTime, isAllDay ? 0 : daysAheadAt(event.zubID, startTime)),
   }
 }
 

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { TemplateOptions, TemplateRecord } from '@/common/templates/templateRecord'
+import { zubs } from '@/core/zubs/zubs'
 import { buildRequest } from '@/tasks/form/save/buildRequest'
 import { toEvent, type WireEvent } from '../../event/eventRecord'
 import { applyEvent, applyTemplate } from './applyEvent'
@@ -58,6 +59,7 @@ it.each<[string, Partial<EventForm>, string]>([
   expect(Object.keys(validateEvent(form(changes))).join()).toBe(faulty)
 })
 
+const weekly = { type: 'weekly', rate: '1', dayOfWeek: [1, 7], end: at('2026-06-30T00:00Z') } as const
 const series: WireEvent = {
   taskID: '5',
   dayID: '20514',
@@ -68,7 +70,7 @@ const series: WireEvent = {
   startTime: String(at('2026-03-02T08:30')),
   endTime: at('2026-03-02T09:00'),
   recipients: [],
-  repeat: { type: 'weekly', rate: '1', dayOfWeek: [1, 7], end: at('2026-06-30T00:00Z') },
+  repeat: weekly,
 }
 
 it('saves one occurrence alone, and the repeats with their days', () => {
@@ -87,6 +89,28 @@ it('saves one occurrence alone, and the repeats with their days', () => {
   const single = { ...series, repeat: [] as const }
   expect(requestFor(single, 'onlyMe', { useRepeats: true }).editOptions.editMode).toBe('future')
   expect(requestFor(single, 'onlyMe', { recipientList: [member] }).stateOptions.finishType).toBe('one')
+})
+
+it('names the weekdays of a series as the hotel sees them, whatever the zone of the phone', () => {
+  vi.stubEnv('TZ', 'America/New_York')
+  zubs.set({ 1: { ID: 1, name: '', timezone: 'Europe/Berlin', products: [], users: {}, groups: {} } })
+  const weekdaysOf = (changes: Partial<EventForm>) => {
+    const { timeOptions } = buildRequest({ ...form(), useRepeats: true, ...changes }, 'EVENT')
+    return 'dayOfWeek' in timeOptions && timeOptions.dayOfWeek
+  }
+
+  const late = newEventForm(1, new Date('2026-03-09T12:00'))
+  const moveStart = startMover(late)
+  moveStart(at('2026-03-09T22:00'))
+  expect(weekdaysOf(late)).toEqual([2])
+  expect(weekdaysOf({ ...late, allDay: true })).toEqual([1])
+
+  const tuesdays = { ...series, startTime: at('2026-03-09T22:00'), repeat: { ...weekly, dayOfWeek: [2] } }
+  const stored = { ...form(), ...applyEvent(toEvent(tuesdays), 'future') }
+  expect(weekdaysOf(stored)).toEqual([2])
+  startMover(stored)(at('2026-03-11T22:00'))
+  expect(weekdaysOf(stored)).toEqual([4])
+  vi.unstubAllEnvs()
 })
 
 const templateWith = (options: TemplateOptions): TemplateRecord => ({

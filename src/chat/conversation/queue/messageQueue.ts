@@ -1,19 +1,17 @@
-import { shallowRef } from 'vue'
 import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
+import { unsentList } from '@/common/unsent/unsentList'
 import { tellMissingFiles } from '@/common/uploads/uploadFailure'
 import { RefusedError } from '@/core/http/answers'
 import { isFinalRefusal } from '@/core/http/refusals'
 import { isOnline } from '@/core/session/connection'
 import { userCore } from '@/core/session/userCore'
 import { lazy } from '@/lib/detached'
-import { afterPaint } from '@/lib/dom/afterPaint'
 import { rootBus } from '@/lib/rootBus'
 import { uuid } from '@/lib/uuid'
 import { reportError } from '../../core/chatErrorHandler'
 import { chatEvents } from '../../core/chatEvents'
 import type { ChatMessageRecord } from '../../core/messageRecord'
 import { messagesApi } from '../../core/messagesApi'
-import { storedList } from '../../core/storedList'
 import { tmpChats } from '../../core/tmpChats'
 import { createOnServer } from '../start/createOnServer'
 import { isArrivalOf, type PendingMessage } from './pendingMessage'
@@ -27,8 +25,8 @@ const RETRY_MS = 15_000
 /** More than anybody writes while one answer is missing. */
 const RECENT_MESSAGES = 50
 
-const stored = storedList<PendingMessage>('messageQueue', { asText: true })
-const pending = shallowRef<readonly PendingMessage[]>([])
+const list = unsentList<PendingMessage>('messageQueue', { asText: true })
+const { find, change, remove } = list
 type ChatKey = number | string
 const keyOfChat = ({ chatID, tmpID = '' }: Pick<PendingMessage, 'chatID' | 'tmpID'>): ChatKey =>
   chatID || tmpID
@@ -40,33 +38,18 @@ const keys = new Map<number, string>()
 /** With their signatures, which a message lacks that comes back over the socket. */
 const sentFiles = new Map<string, AttachmentRecord>()
 
-const find = (ID: string) => pending.value.find((entry) => entry.ID === ID)
-
-function change(isMeant: (entry: PendingMessage) => boolean, fields: Partial<PendingMessage>): void {
-  const update = (list: readonly PendingMessage[]) =>
-    list.map((entry) => (isMeant(entry) ? { ...entry, ...fields } : entry))
-  pending.value = update(pending.value)
-  void stored.update(update)
-}
-
-function remove(ID: string): void {
-  const others = (list: readonly PendingMessage[]) => list.filter((entry) => entry.ID !== ID)
-  pending.value = others(pending.value)
-  void stored.update(others)
-}
-
 function settle(entry: PendingMessage, { ID, chatID, attachements }: ChatMessageRecord): void {
   keys.set(ID, entry.ID)
   remove(entry.ID)
   tellMissingFiles(entry.attachements, attachements)
   // A later message with the same words must not be taken for this one.
-  if (pending.value.some((other) => other.chatID === chatID))
+  if (list.entries.some((other) => other.chatID === chatID))
     change((other) => other.chatID === chatID, { newestKnownID: ID })
 }
 
 /** A message that comes back from the server is no longer pending, even if the answer to its request was lost. */
 function recognise(message: ChatMessageRecord): boolean {
-  const entry = keys.has(message.ID) ? undefined : pending.value.find((one) => isArrivalOf(one, message))
+  const entry = keys.has(message.ID) ? undefined : list.entries.find((one) => isArrivalOf(one, message))
   if (entry) settle(entry, message)
   return entry !== undefined
 }
@@ -126,10 +109,10 @@ async function send(chat: ChatKey): Promise<void> {
   const isWaiting = (entry: PendingMessage) =>
     keyOfChat(entry) === chat && !entry.isRefused && entry.userID === userCore.get().ID
   try {
-    for (let entry = pending.value.find(isWaiting); entry; entry = pending.value.find(isWaiting)) {
+    for (let entry = list.entries.find(isWaiting); entry; entry = list.entries.find(isWaiting)) {
       const { ID } = entry
       if (isOnline()) await deliver(entry).catch(noteFailure(entry))
-      if (pending.value.some((other) => other.ID === ID && isWaiting(other))) {
+      if (list.entries.some((other) => other.ID === ID && isWaiting(other))) {
         change(isWaiting, { hasFailed: true })
         return
       }
@@ -149,7 +132,7 @@ function noteFailure({ ID, ...chat }: PendingMessage) {
 }
 
 function sendEverything(): void {
-  for (const chat of new Set(pending.value.map(keyOfChat))) void send(chat)
+  for (const chat of new Set(list.entries.map(keyOfChat))) void send(chat)
 }
 
 const start = lazy(async () => {
@@ -158,8 +141,7 @@ const start = lazy(async () => {
   })
   chatEvents.on('message', recognise)
   chatEvents.onConnected(sendEverything)
-  const left = await stored.read()
-  pending.value = [...left.filter(({ ID }) => !find(ID)), ...pending.value]
+  await list.restore()
   sendEverything()
 })
 
@@ -173,7 +155,7 @@ export const messageQueue = {
 
   /** All chats' messages, the oldest first. Reactive. */
   get pending(): readonly PendingMessage[] {
-    return pending.value
+    return list.entries
   },
 
   sentFile: (ID: AttachmentRecord['ID']): AttachmentRecord | undefined => sentFiles.get(String(ID)),
@@ -191,12 +173,9 @@ export const messageQueue = {
       hasFailed: false,
       isRefused: false,
     }
-    pending.value = [...pending.value, entry]
     for (const file of entry.attachements) sentFiles.set(String(file.ID), file)
-    await afterPaint()
-    const isStored = stored.update((list) => [...list, entry])
+    await list.add(entry)
     void send(keyOfChat(message))
-    await isStored
   },
 
   /** Tries again at once. */

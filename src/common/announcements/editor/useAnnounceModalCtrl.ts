@@ -1,11 +1,11 @@
 import { computed, proxyRefs, reactive, ref, watch } from 'vue'
-import { useAction } from '@/core/errors/useAction'
 import { fitImage } from '@/core/http/fitImage'
 import { useLoad } from '@/core/http/useLoad'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { signedAddress } from '../../attachments/attachmentRecord'
 import { createFormInput, filesIn } from '../../form/formInput'
 import { createOnce } from '../../form/sendOnce'
+import { useFormSubmit } from '../../form/useFormSubmit'
 import { useItemAction } from '../../item/useItemAction'
 import { uploads } from '../../uploads/uploads'
 import type { AnnouncedItem, AnnouncementRecord } from '../announcementRecord'
@@ -81,9 +81,14 @@ export function useAnnounceModalCtrl(
       return announcementsApi.save(type, item, { ...fields, announcementID })
     },
   })
-  const saving = useAction(async () => {
-    submittedOnce.value = true
-    if (saveFields(form, placeholders.title, imgTicket.value)) close(await sendOnce())
+  const saving = useFormSubmit({
+    isValid() {
+      submittedOnce.value = true
+      return saveFields(form, placeholders.title, imgTicket.value) !== undefined
+    },
+    uploads: () => (form.imgType === 'upload' ? uploadApi : undefined),
+    send: sendOnce,
+    leave: close,
   })
 
   const removal = useItemAction({
@@ -104,11 +109,8 @@ export function useAnnounceModalCtrl(
     load,
     lacksPicture: computed(() => submittedOnce.value && !pictureFields(form, imgTicket.value)),
     lacksEnd: computed(() => submittedOnce.value && lacksEnd(form)),
-    save: () =>
-      form.imgType !== 'upload' || uploadApi.isComplete()
-        ? saving.run()
-        : uploadApi.notReadyAlert(saving.run),
-    submitting: saving.isBusy,
+    save: saving.submit,
+    submitting: saving.isSaving,
     remove: removal.run,
     removing: computed(() => removal.isBusy),
   })

@@ -1,3 +1,4 @@
+import { loadable } from '@/core/files/fileAddress'
 import { getFileLink, toAbsolute } from '@/core/files/fileLinks'
 import { fitImg } from '@/core/images/fitImg'
 import { toNumber } from '@/lib/wire'
@@ -25,9 +26,9 @@ export function toSlide(record: SlideRecord, secure: boolean): Slide {
   const { title = '', meta } = record
   const link = record.ID ? getFileLink(file) : pathOf(file)
   if (record.role === 'video') {
-    const poster = meta?.preview && toAbsolute(sign(meta.preview))
-    return { title, link, isVideo: true, src: toAbsolute(sign(meta?.mp4 ?? pathOf(file))), poster }
+    const poster = meta?.preview && loadable(toAbsolute(sign(meta.preview)))
+    return { title, link, isVideo: true, src: loadable(toAbsolute(sign(meta?.mp4 ?? pathOf(file)))), poster }
   }
   const width = Math.min(toNumber(meta?.width), window.innerWidth * DETAIL_FACTOR)
-  return { title, link, isVideo: false, src: fitImg(sign(pathOf(file)), { width }) }
+  return { title, link, isVideo: false, src: loadable(fitImg(sign(pathOf(file)), { width })) }
 }

@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
-import { useAction } from '@/core/errors/useAction'
 import { t } from '@/i18n/lang'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
+import { useFormSubmit } from '../../form/useFormSubmit'
 import type { PollApi } from '../pollApi'
 import type { PollRecord } from '../pollRecord'
 import { findErrors, toModalPoll, VOTERS, type ModalPoll } from './modalPoll'
@@ -32,16 +32,16 @@ export function usePollForm({ api, poll, allowToAll }: PollFormProps, onSaved: (
 
   useLossPreventer({ isDirty: () => JSON.stringify(modalPoll.value) !== untouched })
 
-  const { run: save, isBusy } = useAction(async () => {
-    hasTried.value = true
-    const found = findErrors(modalPoll.value)
-    if (Object.values(found).some(Boolean)) {
+  const { submit: save, isSaving } = useFormSubmit({
+    isValid() {
+      hasTried.value = true
+      const found = findErrors(modalPoll.value)
       showsMore.value ||= found.reminderDeadline
-      return
-    }
-    await (poll ? api.edit(modalPoll.value) : api.create(modalPoll.value))
-    onSaved(modalPoll.value)
+      return !Object.values(found).some(Boolean)
+    },
+    send: () => (poll ? api.edit(modalPoll.value) : api.create(modalPoll.value)),
+    leave: () => onSaved(modalPoll.value),
   })
 
-  return { modalPoll, errors, showsMore, voterOptions, save, isBusy }
+  return { modalPoll, errors, showsMore, voterOptions, save, isSaving }
 }

@@ -14,7 +14,10 @@ import VotedSheet from './VotedSheet.vue'
 import VotesSheet from './VotesSheet.vue'
 
 export interface PollViewProps {
+  /** As the member reads it, which may be in translation. */
   poll: PollRecord
+  /** As it is stored, for the form that changes it. */
+  stored: PollRecord
   controllerBase: PollBase
   subjectId: number
   subjectZubId: number
@@ -67,7 +70,7 @@ export function usePollView(
   })
 
   async function openEditPollModal(): Promise<void> {
-    const dialog = client.value.openModal(props.poll, props.subjectZubId, { allowToAll: props.readPublic })
+    const dialog = client.value.openModal(props.stored, props.subjectZubId, { allowToAll: props.readPublic })
     if (await unlessDismissed(dialog)) tell.edited()
   }
 

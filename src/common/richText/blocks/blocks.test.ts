@@ -1,6 +1,13 @@
+import { mount } from '@vue/test-utils'
 import { expect, test } from 'vitest'
+import { mayLoad } from '@/core/files/fileAddress'
+import { zubs } from '@/core/zubs/zubs'
+import { sanitizeToFragment, setLoadRule } from '@/ui/markup/sanitize'
+import { richText } from '../filters/richText'
 import { cellOf, readConfig } from './datatable'
-import { embedOf } from './embedPolicy'
+import EmbeddedPage from './EmbeddedPage.vue'
+import { embedOf, type Embed } from './embedPolicy'
+import { placeBlocks } from './placeholders'
 
 const selected = {
   iframeEmbedPermissionType: 'selected-domain',
@@ -32,6 +39,20 @@ test.each([
   expect(embedOf(source, zub, [])?.address).toBe(address)
 })
 
+test.each([
+  ['https://far.test/x', true],
+  ['https://app.quivora.example/', false],
+  ['https://grand.quivora.example/', false],
+  ['https://city.hotel.test/uploads/a.html', false],
+])('the embedded page %s keeps its origin: %s', (address, keepsOrigin) => {
+  zubs.set({
+    5: { ID: 5, name: '', products: [], users: {}, groups: {}, subDomain: 'city', domain: 'hotel.test' },
+  })
+  const embed: Embed = { address, origin: '', decision: 'frame' }
+  const sandbox = mount(EmbeddedPage, { props: { embed } }).attributes('sandbox')
+  expect(sandbox?.includes('allow-same-origin')).toBe(keepsOrigin)
+})
+
 test("a datatable's configuration is read from its source", () => {
   expect(readConfig('/t.png?c|%25title,4&h|Name,Fr%C3%BCh&f|4:2|x&o|4&m|3&l')).toEqual({
     columns: ['%title', '4'],
@@ -41,6 +62,13 @@ test("a datatable's configuration is read from its source", () => {
     isList: true,
   })
   expect(readConfig('/t.png?c|%title')).toEqual({ columns: ['%title'], filter: [], isList: false })
+})
+
+test('a table is built although its picture may not load', () => {
+  setLoadRule(mayLoad)
+  const root = document.createElement('div')
+  root.append(sanitizeToFragment(richText('<img class="datatable" src="/table?c|4" width="200">')))
+  expect(placeBlocks(root)).toMatchObject([{ config: { columns: ['4'] } }])
 })
 
 test.each([

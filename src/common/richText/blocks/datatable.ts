@@ -1,3 +1,4 @@
+import { loadable } from '@/core/files/fileAddress'
 import { ajax } from '@/core/http/ajax'
 import { ensureHolds } from '@/core/http/answers'
 import { apiBase } from '@/core/http/apiBase'
@@ -50,7 +51,7 @@ export function readConfig(source: string): DatatableConfig {
 
 export function cellOf(value: string): Cell {
   const image = /^<img[^>]*\ssrc=["']\/(uploads\/[^"']*)/.exec(value)?.[1]
-  if (image) return { image: apiBase.get() + image.replaceAll('&amp;', '&') }
+  if (image) return { image: loadable(apiBase.get() + image.replaceAll('&amp;', '&')) }
   if (!value.startsWith('/uploads/')) return { text: value }
   const name = /\?(.+)/s.exec(value)?.[1]?.replace('title=', '') ?? value.slice(value.lastIndexOf('/') + 1)
   return { text: decodeLeniently(name), href: value }

@@ -1,5 +1,5 @@
 import { mayLoad } from '@/core/files/fileAddress'
-import { parseAddress } from '@/core/http/ownAddress'
+import { parseAddress, resolveAddress } from '@/core/http/ownAddress'
 import { toFlag, toList, type WireFlag, type WireList } from '@/lib/wire'
 
 export interface EmbedRules {
@@ -14,14 +14,6 @@ export interface Embed {
   /** Scheme and host, without a port. */
   origin: string
   decision: 'frame' | 'confirm' | 'blocked'
-}
-
-function parse(address: string): URL | null {
-  try {
-    return new URL(address, location.href)
-  } catch {
-    return null
-  }
 }
 
 /** A text may still hold the signature of the session in which it was written. */
@@ -51,7 +43,7 @@ export function embedOf(source: string, rules: EmbedRules, allowed: readonly str
   if (!placeholder?.pathname.endsWith('/placeholder.php') || !toFlag(rules.hasIframePermissionFeature))
     return undefined
   const address = /^\?src=(.+)/s.exec(placeholder.search + placeholder.hash)?.[1]
-  const url = address ? parse(address) : null
+  const url = address ? resolveAddress(address) : null
   // A page of the service is a file or the app itself. Other addresses could act in the reader's name.
   const isPage = url && (url.pathname === '/' || mayLoad(url.href))
   if (!isPage || !['http:', 'https:'].includes(url.protocol))

@@ -23,7 +23,11 @@ export function placeBlocks(root: HTMLElement): Block[] {
 
   return [...root.querySelectorAll('img')].flatMap((image): Block[] => {
     const source = image.getAttribute('src') ?? ''
-    if (image.classList.contains('datatable')) return [{ ...placeAfter(image), config: readConfig(source) }]
+    if (image.classList.contains('datatable')) {
+      // Its settings stand in its address, even in one that may not load as a picture.
+      const settings = source || (image.getAttribute('data-org-src') ?? '')
+      return [{ ...placeAfter(image), config: readConfig(settings) }]
+    }
     const embed = embedOf(source, rules, allowedOrigins)
     if (!embed) return []
     const block = { ...placeAfter(image), embed }

@@ -46,6 +46,16 @@ describe('reading', () => {
     ])
   })
 
+  test('a link to a page that was attached never opens it in the browser', () => {
+    const page = { ...plan, file_name: 'uploads/f/8/b.html', mimeType: 'text/html' }
+    const links =
+      '<a href="/uploads/f/8/b.html?noDownload&h=0&i=8">b</a><a href="/uploads/f/6/c.html?noDownload">c</a>'
+    expect(valuesOf(richText(links, [page], {}), 'href')).toEqual([
+      expect.stringMatching(/^\/uploads\/f\/8\/b\.html\?h=def2&i=8&SI=s3cret&title=/),
+      '/uploads/f/6/c.html',
+    ])
+  })
+
   test.each([
     'https://evil.test/uploads/f/7/a.jpg',
     '//evil.test/uploads/f/7/a.jpg',

@@ -1,4 +1,4 @@
-import { getFileValidationParams, type FileRef } from '@/core/files/fileLinks'
+import { getFileValidationParams, opensInPlace, withSafeOpening, type FileRef } from '@/core/files/fileLinks'
 import { apiBase } from '@/core/http/apiBase'
 import { RESIZER } from '@/core/http/fitImage'
 import { isApiAddress, parseAddress } from '@/core/http/ownAddress'
@@ -53,9 +53,10 @@ function withoutSignature(query: string, { ID }: FileRef): string {
   )
 }
 
-function withViewerHints(address: string, { title, role }: TextAttachment): string {
+function withViewerHints(address: string, file: TextAttachment): string {
+  const { title, role } = file
   if (!title || role !== 'attachement') return address
-  const shown = address.includes('noDownload') ? '' : '&noDownload'
+  const shown = address.includes('noDownload') || !opensInPlace(file, nameOf(file)) ? '' : '&noDownload'
   return address + shown + (address.includes('title=') ? '' : `&title=${encodeURIComponent(title)}`)
 }
 
@@ -67,10 +68,13 @@ function sign(address: string, attachments: readonly TextAttachment[], forReadin
   const url = parseAddress(address)
   const path = url && pathOfFile(url)
   const file = path && attachments.find((attachment) => isFileOf(path, attachment))
-  if (!url || !file) return address
+  if (!url || !file) return path?.startsWith('/uploads/') ? withSafeOpening(address) : address
 
   const isRooted = isApiAddress(url.href) && !address.startsWith(url.origin)
-  const bare = (isRooted ? '' : url.origin) + url.pathname + withoutSignature(url.search, file)
+  const bare = withSafeOpening(
+    (isRooted ? '' : url.origin) + url.pathname + withoutSignature(url.search, file),
+    file,
+  )
   const signature = FORWARDING_SCRIPTS.test(bare) ? '' : getFileValidationParams(file, bare)
   if (!signature) return address
   return (forReading ? withViewerHints(bare + signature, file) : bare + signature) + url.hash

@@ -4,7 +4,7 @@ import { t } from '@/i18n/lang'
 import { toList, type WireList } from '@/lib/wire'
 import { setting } from '@/platform/settings'
 import { createElement } from '@/ui/markup/inert'
-import restrictedVideoPlay from './restrictedVideoPlay.svg?no-inline'
+import restrictedVideoPlay from './restrictedVideoPlay.svg?inline'
 
 export interface VideoRules {
   embeddedVideosAllowed?: WireList<string>

@@ -48,7 +48,8 @@ export function routeForDraft(record: TemplateRecord, draftIntentID: string): Ro
   const form = formOf(record)
   if (!form) return undefined
   const { kind, area, create = 'create', type } = form
-  const occurrence = type !== undefined || kind === 'calendar' ? '/0/onlyMe' : ''
+  const mode = record.options.editMode === 'future' ? 'future' : 'onlyMe'
+  const occurrence = type !== undefined || kind === 'calendar' ? `/0/${mode}` : ''
   const zubID = record.draft?.zubID ? record.draft.zubID : record.zubID
   return {
     path: toFlag(record.options.isEdit)

@@ -3,7 +3,7 @@ import type { OriginalPostID, TemplateOptions, TemplateRecord } from '../templat
 
 /** What a form tells about itself when its draft is saved. */
 export interface DraftFacts {
-  /** The item that the form edits, and the template that it was made from. */
+  /** The item that the form edits, and the template that it was made from, if any. */
   editedItem?: OriginalPostID | null
   editedItemTemplateID?: number | null
   /** The model of a task or event form, whose schedule fields the draft keeps. */
@@ -60,9 +60,11 @@ export function describeDraft(
   template: TemplateRecord | null,
 ): { categoryID: number; options: TemplateOptions } {
   const schedule = scheduleOf(kind, tmObject)
-  if (editedItem && editedItemTemplateID) {
-    const origin = { originalPostID: editedItem, originalTemplateID: editedItemTemplateID, isEdit: true }
-    return { categoryID: 0, options: { ...schedule, ...origin } }
+  if (editedItem) {
+    const originalTemplateID = editedItemTemplateID ? editedItemTemplateID : undefined
+    const editMode = tmObject && 'editMode' in tmObject ? tmObject.editMode : undefined
+    const options = { ...schedule, originalPostID: editedItem, originalTemplateID, isEdit: true, editMode }
+    return { categoryID: 0, options }
   }
   if (!template) return { categoryID: 0, options: schedule }
   return {

@@ -1,12 +1,15 @@
 import { computed, onScopeDispose, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
 import { errorHandler } from '@/core/errors/errorHandler'
+import { isFinalRefusal } from '@/core/http/refusals'
 import type { UserRecord } from '@/core/members/records'
 import { userService } from '@/core/members/userService'
 import { routeParams } from '@/core/navigation/routeParams'
+import { t } from '@/i18n/lang'
 import { toFlag, toNumber } from '@/lib/wire'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { useIntent } from '@/shell/intents/useIntent'
 import { getItemURL } from '@/shell/items/itemUrl'
+import type { UploadApi } from '../../uploads/uploads'
 import { defaultTemplateID, type TemplateKind } from '../kinds'
 import type { OriginalPostID, TemplateRecord } from '../templateRecord'
 import { templates } from '../templates'
@@ -18,6 +21,8 @@ export interface FormTemplatesOptions<Detail> extends DraftHost {
   kind: MaybeRefOrGetter<TemplateKind | undefined>
   /** Fills the form from the hidden item of `record`, a template or (`isDraft`) the continued draft. */
   loader: (answer: Detail, record: TemplateRecord) => unknown
+  /** The member is asked before a draft leaves out a file that is still on its way, or has failed. */
+  uploads?: () => UploadApi
   /** Whether the member has entered anything. */
   hasEntries: () => boolean
   /** The member leaves for another form, and comes back to this one. */
@@ -33,6 +38,11 @@ export interface TemplateChoice {
 function addressOf(kind: TemplateKind, original: OriginalPostID): string {
   if (typeof original !== 'object') return getItemURL({ itemType: kind, itemID: original })
   return getItemURL({ itemType: kind === 'calendar' ? 'calendarEntry' : 'task', ...original })
+}
+
+function tellFailure(failure: unknown): void {
+  const text = isFinalRefusal(failure) ? t('This template no longer exists.', 'templates') : undefined
+  errorHandler.errorMessage(failure, { text })
 }
 
 /**
@@ -61,11 +71,18 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
     { ...options, isBusy: () => isLoading.value || isDraftPending || (options.isBusy?.() ?? false) },
     { continued, template },
   )
+  async function saveWithFiles(): Promise<boolean> {
+    const uploadApi = options.uploads?.()
+    if (!uploadApi || uploadApi.isComplete()) return drafts.saveDraft()
+    let isSaved = false
+    await uploadApi.notReadyAlert(async () => (isSaved = await drafts.saveDraft()))
+    return isSaved
+  }
   const guard = useLossPreventer(() => ({
     isDirty: () => options.hasEntries() && !options.isGivingWay?.(),
     ...(kind() &&
       !isDraftPending && {
-        saveDraft: () => drafts.saveDraft(),
+        saveDraft: saveWithFiles,
         deleteCurrentDraft: drafts.deleteCurrentDraft,
       }),
   }))
@@ -101,14 +118,17 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
     if (template.value === record) creater.value = member ? [member] : []
   }
 
-  /** Applies a template, given as record or by ID. Null forgets the applied one and keeps the form's content. */
+  /**
+   * Applies a template, given as record or by ID, or tells the member why not. Null forgets the applied one and keeps the
+   * form's content.
+   */
   async function switchTemplate(source: TemplateRecord | number | null): Promise<void> {
     if (source === null) template.value = null
     else {
       await apply(source, (record) => {
         template.value = record
         void showCreater(record)
-      })
+      }).catch(tellFailure)
     }
   }
 
@@ -129,7 +149,7 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
     const itemKind = kind()
     if (continued) return initDraft(continued)
     if (!itemKind || !zubID || skipDefault) return
-    if (templateID) return switchTemplate(templateID).catch(errorHandler.errorMessage)
+    if (templateID) return switchTemplate(templateID)
     const defaultID = defaultTemplateID(itemKind, zubID)
     const applying = defaultID && apply(defaultID, (record) => (loadedDefaultTemplate.value = record))
     if (applying) await applying.catch((error: unknown) => console.warn('No default template', error))
@@ -144,7 +164,7 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
       { cannotCreate: true, lockZub: true },
       zubID,
     )
-    if (answer?.template) await switchTemplate(answer.template).catch(errorHandler.errorMessage)
+    if (answer?.template) await switchTemplate(answer.template)
   }
 
   const deleteDraft = () =>

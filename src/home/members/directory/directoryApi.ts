@@ -1,6 +1,7 @@
 import { ajax } from '@/core/http/ajax'
 import { ensureHolds } from '@/core/http/answers'
-import { toUser, type WireUser } from '@/core/members/records'
+import { toUser, type UserRecord, type WireUser } from '@/core/members/records'
+import type { UpdatingPromise } from '@/lib/DeferredWithUpdate'
 import { readEach, type WireList } from '@/lib/wire'
 
 export interface DirectoryQuery {
@@ -19,10 +20,17 @@ export interface DirectoryAnswer {
   groupsInfo?: NameTable
 }
 
-export async function readDirectoryPage(query: DirectoryQuery, pageNumber: number) {
-  const answer = ensureHolds(
-    await ajax<DirectoryAnswer>('zub/userslisting').post({ ...query, pageNumber }),
-    'userListing',
-  )
-  return { ...answer, members: readEach(answer.userListing, toUser) }
+export interface DirectoryPage extends Pick<DirectoryAnswer, 'zubsInfo' | 'groupsInfo'> {
+  members: UserRecord[]
+}
+
+/** The phone keeps the pages that were read last until the app ends: for the way back from a member. */
+export function readDirectoryPage(query: DirectoryQuery, pageNumber: number): UpdatingPromise<DirectoryPage> {
+  const place = { name: `directory/${pageNumber}`, of: JSON.stringify(query), isPassing: true }
+  return ajax<DirectoryAnswer>('zub/userslisting', { place })
+    .postc({ ...query, pageNumber })
+    .map((answer) => ({
+      ...ensureHolds(answer, 'userListing'),
+      members: readEach(answer.userListing, toUser),
+    }))
 }

@@ -1,12 +1,23 @@
-import { expect, it, vi } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
 import { fakeServer } from '@/core/http/fakeServer'
+import { router } from '@/core/navigation/router'
 import { useUsersCtrl } from './useUsersCtrl'
+
+router.addRoute({ path: '/:any(.*)', component: {} })
+beforeEach(() => router.push('/user'))
+
+function open() {
+  const ctrl = effectScope().run(useUsersCtrl)
+  if (!ctrl) throw new Error('The scope has ended')
+  return ctrl
+}
 
 it('drops the answer to an earlier filter, and pages on past a search that is too short', async () => {
   const answers: ((answer: object) => void)[] = []
   const requests = fakeServer(() => new Promise((resolve) => answers.push(resolve)))
-  const ctrl = useUsersCtrl()
-  ctrl.setFilters({ zubID: 2 })
+  const ctrl = open()
+  await ctrl.setFilters({ zubID: 2 })
   await vi.waitFor(() => expect(answers).toHaveLength(2))
 
   answers[0]?.({ userListing: [{ ID: 1, name: 'Ada Quist', surName: 'Quist' }] })
@@ -23,7 +34,7 @@ it('drops the answer to an earlier filter, and pages on past a search that is to
 
 it('ends at a page that brings nobody new', async () => {
   fakeServer(() => ({ userListing: [{ ID: 1, name: 'Ada Quist' }] }))
-  const ctrl = useUsersCtrl()
+  const ctrl = open()
   await vi.waitFor(() => expect(ctrl.hasMore).toBe(true))
   await ctrl.loadMore()
   expect(ctrl.hasMore).toBe(false)

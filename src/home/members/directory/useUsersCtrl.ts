@@ -1,18 +1,27 @@
-import { computed, proxyRefs, ref, shallowReactive, shallowRef } from 'vue'
+import { computed, onScopeDispose, proxyRefs, ref, shallowReactive, shallowRef, watch } from 'vue'
 import type { UserRecord } from '@/core/members/records'
-import { applyPatch, type FilterPatch } from '@/shell/list/filters/filters'
+import { POSITION_KEYS } from '@/core/navigation/listPosition'
+import { applyPatch, without, type FilterPatch } from '@/shell/list/filters/filters'
+import { useListAddress } from '@/shell/list/filters/useListAddress'
 import { toSectionRuns } from '@/shell/list/paging/sections'
 import { useRefresh } from '@/shell/screen/useRefresh'
-import { readDirectoryPage, type DirectoryQuery, type NameTable } from './directoryApi'
-import { ALL_MEMBERS, sectionOf, withFilters, withSearch } from './directoryRules'
+import { readDirectoryPage, type DirectoryPage, type NameTable } from './directoryApi'
+import { DEFAULT_SORT, queryOf, sectionOf, SHORTEST_SEARCH, withFilters } from './directoryRules'
 
 function addNames(names: Map<number, string>, table?: NameTable): void {
   for (const [ID, entry] of Object.entries(table ?? {})) if (entry) names.set(Number(ID), entry.name)
 }
 
-/** The member directory: its filters, and the pages that have arrived for them. */
+/** The member directory: its filters, which are in the address, and the pages that have arrived for them. */
 export function useUsersCtrl() {
-  const query = shallowRef(ALL_MEMBERS)
+  const address = useListAddress({
+    path: '/user',
+    enter: (params) => params,
+    follow: (params) => params,
+    onRepeat: () => reload(),
+  })
+  const filters = computed(() => without(address.params.value, POSITION_KEYS))
+  const query = computed(() => queryOf(filters.value))
   const pages = shallowRef<UserRecord[][]>([])
   const zubsInfo = shallowReactive(new Map<number, string>())
   const groupsInfo = shallowReactive(new Map<number, string>())
@@ -21,50 +30,62 @@ export function useUsersCtrl() {
   const searchText = ref('')
   const isSearchTooShort = ref(false)
   const hideSections = shallowReactive(new Set<string>())
-  let latest = 0
+  /** Rises with every reload; answers to older requests are dropped. */
+  let generation = 0
+  onScopeDispose(() => generation++)
 
-  const userListing = computed(() => pages.value.flat())
+  const byID = (members: UserRecord[]) => new Map(members.map((member) => [member.ID, member]))
+  const userListing = computed(() => [...byID(pages.value.flat()).values()])
   /** A page that brings nobody new is the end. */
-  const hasMore = computed(() => Boolean(pages.value.at(-1)?.length))
+  const hasMore = computed(() => userListing.value.length > byID(pages.value.slice(0, -1).flat()).size)
 
   async function loadPage(): Promise<void> {
-    const own = ++latest
+    const own = generation
+    const index = pages.value.length
+    const isFirstAnswer = () => index === pages.value.length
     isLoading.value = true
     hasFailed.value = false
-    const page = await readDirectoryPage(query.value, pages.value.length + 1).catch(() => undefined)
-    if (own !== latest) return
-    isLoading.value = false
-    hasFailed.value = !page
-    if (!page) return
-    addNames(zubsInfo, page.zubsInfo)
-    addNames(groupsInfo, page.groupsInfo)
-    const known = new Set(userListing.value.map(({ ID }) => ID))
-    pages.value = [...pages.value, page.members.filter(({ ID }) => !known.has(ID))]
+
+    function take(page: DirectoryPage): void {
+      if (own !== generation) return
+      if (isFirstAnswer()) isLoading.value = false
+      addNames(zubsInfo, page.zubsInfo)
+      addNames(groupsInfo, page.groupsInfo)
+      pages.value = pages.value.toSpliced(index, 1, page.members)
+    }
+    function fail(): void {
+      if (own !== generation || !isFirstAnswer()) return
+      isLoading.value = false
+      hasFailed.value = true
+    }
+    await readDirectoryPage(query.value, index + 1)
+      .each(take, fail)
+      .catch(() => undefined)
   }
 
-  function show(next: DirectoryQuery): void {
-    query.value = next
-    searchText.value = next.searchUser ?? ''
+  function reload(): void {
+    generation++
+    searchText.value = filters.value.search ?? ''
     isSearchTooShort.value = false
     pages.value = []
     void loadPage()
   }
 
+  const setFilters = (patch: FilterPatch) => address.write(withFilters(filters.value, patch))
+
   function search(): void {
-    const next = withSearch(query.value, searchText.value.trim())
-    if (next) show(next)
-    else isSearchTooShort.value = true
+    const text = searchText.value.trim()
+    isSearchTooShort.value = text !== '' && text.length < SHORTEST_SEARCH
+    if (!isSearchTooShort.value) void setFilters({ search: text })
   }
 
-  void loadPage()
-  useRefresh(() => show(query.value))
+  watch(() => JSON.stringify(query.value), reload, { immediate: true })
+  useRefresh(reload)
 
   return proxyRefs({
-    filters: computed(() =>
-      applyPatch({}, { sort: query.value.sortBy, zubID: query.value.zubID, groupID: query.value.groupID }),
-    ),
-    defaults: { sort: ALL_MEMBERS.sortBy },
-    setFilters: (patch: FilterPatch) => show(withFilters(query.value, patch)),
+    filters: computed(() => applyPatch({ sort: DEFAULT_SORT }, without(filters.value, ['search']))),
+    defaults: { sort: DEFAULT_SORT },
+    setFilters,
     searchText,
     isSearchTooShort,
     search,

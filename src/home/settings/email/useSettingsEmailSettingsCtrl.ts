@@ -1,9 +1,12 @@
 import { computed, proxyRefs, ref, watch } from 'vue'
-import { useAction } from '@/core/errors/useAction'
+import { sendWatched } from '@/core/errors/lostAnswer'
+import { useAction, type Action } from '@/core/errors/useAction'
 import { useLoad } from '@/core/http/useLoad'
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
 import { toFlag } from '@/lib/wire'
+import { useLossPreventer } from '@/shell/form/lossPreventer'
+import { useSentForm } from '@/shell/form/sentForm'
 import { getUserHomeZub } from '@/shell/members/memberFacts'
 import { useRefresh } from '@/shell/screen/useRefresh'
 import { toast } from '@/ui/toast/toast'
@@ -43,19 +46,22 @@ export function useSettingsEmailSettingsCtrl() {
     await reload()
   }
 
-  const save = useAction(async () => {
+  async function sendChanges(): Promise<void> {
     if (!data.value || !options.value) return
     if (isChanged.value) {
       const email = emailNew.value
-      await emailSettingsApi.changeEmail(user.get().ID, email)
+      await sendWatched(() => emailSettingsApi.changeEmail(user.get().ID, email))
       data.value = { ...data.value, email }
       user.updateUser({ ...user.get(), email })
     }
     const sent = { ...options.value }
-    await emailSettingsApi.setOptions(sent)
+    await sendWatched(() => emailSettingsApi.setOptions(sent))
     data.value = { ...data.value, options: sent }
     await reload()
-  })
+  }
+  useLossPreventer({ isDirty: () => isChanged.value })
+  const save: Action<[]> = useAction(() => sendForm(sendChanges))
+  const sendForm = useSentForm(() => save.isBusy.value)
 
   async function submit(): Promise<void> {
     submitted.value = true

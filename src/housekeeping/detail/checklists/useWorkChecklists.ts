@@ -1,8 +1,7 @@
-import { onScopeDispose, onWatcherCleanup, shallowRef, watch } from 'vue'
+import { onWatcherCleanup, shallowRef, watch } from 'vue'
 import { toList } from '@/lib/wire'
 import type { ChecklistApi } from '@/tasks/checklist/engine/ChecklistApi'
 import type { RespondReply } from '@/tasks/checklist/wire'
-import { sendAfterLeaving, takeBack } from '@/tasks/detail/checklist/sendAfterLeaving'
 import type { WorkGroupRecord } from '../../works/workRecords'
 import type { NfcStart } from '../status/useNfcStart'
 import type { WorkContext } from '../workContext'
@@ -45,11 +44,12 @@ export function useWorkChecklists(
   function listen({ api, workGroupID, isOfLabel }: WorkChecklist): (() => void)[] {
     const isOwn = workGroupID === work.value.ID
     return [
+      api.hide,
       api.$on('responded', (reply) => {
         if (reply.success) listeners.onAnswered()
         if (isOwn || isOfLabel) checkCompletion(reply)
       }),
-      api.$on('completeRespondRetrySuccess', () => isOwn && void reload()),
+      api.$on('completeRespondRetrySuccess', () => void reload()),
     ]
   }
 
@@ -58,7 +58,7 @@ export function useWorkChecklists(
     (loaded) => {
       const fresh = chainOf(loaded).flatMap((group) => workChecklistsOf(group, variant.type))
       for (const { key, api } of fresh) {
-        api.carryOver(all.value.find((former) => former.key === key)?.api ?? takeBack(key))
+        api.show(all.value.find((former) => former.key === key)?.api)
         guard(api, nfc)
       }
       all.value = fresh
@@ -67,10 +67,6 @@ export function useWorkChecklists(
     },
     { immediate: true },
   )
-
-  onScopeDispose(() => {
-    for (const { key, api } of all.value) void sendAfterLeaving(api, key)
-  })
 
   return {
     of,

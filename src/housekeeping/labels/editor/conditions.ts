@@ -1,5 +1,6 @@
 import type { LabelCondition, LabelRole } from '@/common/housekeeping/setup/labelRecord'
 import type { SettingCondition } from '@/common/housekeeping/status/statuses'
+import { parseDecimal } from '@/lib/decimal'
 import { isRecord, toNumber } from '@/lib/wire'
 import type { WireChecklist } from '@/tasks/checklist/wire'
 import type { RoomTypeKind } from './roomTypes'
@@ -73,7 +74,7 @@ export function conditionsToWire(
         settingCondition,
         {
           settingCondition,
-          credits: credits === '' ? null : toNumber(credits),
+          credits: credits === '' ? null : parseDecimal(credits) || 0,
           checklistID: checklistID || '0',
         },
       ]

@@ -2,8 +2,8 @@ import { computed, ref } from 'vue'
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import type { LabelRecord } from '@/common/housekeeping/setup/labelRecord'
 import { createOnce, isSameText } from '@/common/form/sendOnce'
+import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { useItemAction } from '@/common/item/useItemAction'
-import { useAction } from '@/core/errors/useAction'
 import { t } from '@/i18n/lang'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { hasText } from '@/tasks/checklist/engine/validation'
@@ -69,11 +69,14 @@ export function useEditLabel(
       return saveLabel({ ...payloadOf(edited, options, roomTypes), checklistID })
     },
   })
-  const saving = useAction(async () => {
-    isChecked.value = true
-    if (!clApi.noChecklist) clApi.validateChecklist()
-    if (message.value) return
-    close({ labelsChanged: true, label: await sendOnce() })
+  const saving = useFormSubmit({
+    isValid() {
+      isChecked.value = true
+      if (!clApi.noChecklist) clApi.validateChecklist()
+      return !message.value
+    },
+    send: sendOnce,
+    leave: (label) => close({ labelsChanged: true, label }),
   })
 
   const deleting = useItemAction({
@@ -87,8 +90,8 @@ export function useEditLabel(
     clApi,
     isChecked,
     message,
-    isSubmitting: saving.isBusy,
-    save: saving.run,
+    isSubmitting: saving.isSaving,
+    save: saving.submit,
     deleteLabel: deleting.run,
   }
 }

@@ -33,17 +33,24 @@ export function useWorkDay(screen: HousekeepingScreen) {
   // The tree only names the units that have no name of their own.
   void roomLocations.load().catch(() => undefined)
 
-  // These two follow the work, and may fail without taking it off the screen.
-  const loadedSubject = () => workDay.value && subject.value
-  const changes = useLoad(async () => {
-    if (!workDay.value) return undefined
-    return getStatusChanges(day.value, selectedZub.value, shown.value.groups)
-  }, loadedSubject)
-  const times = useLoad(async () => {
-    if (!workDay.value) return undefined
-    const users = new Set(workList.value.map(({ userID }) => userID).filter(Boolean))
-    return getAllWorkTimes(day.value, selectedZub.value, [...users])
-  }, loadedSubject)
+  const members = computed(() => [...new Set(workList.value.map(({ userID }) => userID).filter(Boolean))])
+
+  // These two follow the work, and may fail without taking it off the screen. What they are read for may differ between the
+  // day that the phone has kept and the server's.
+  const changes = useLoad(
+    async () => {
+      if (!workDay.value) return undefined
+      return getStatusChanges(day.value, selectedZub.value, shown.value.groups)
+    },
+    () => workDay.value && [subject.value, ...shown.value.groups].join(),
+  )
+  const times = useLoad(
+    async () => {
+      if (!workDay.value) return undefined
+      return getAllWorkTimes(day.value, selectedZub.value, members.value)
+    },
+    () => workDay.value && [subject.value, ...members.value].join(),
+  )
 
   async function refresh() {
     screen.renewToday()

@@ -1,6 +1,6 @@
 import { computed, proxyRefs, reactive, ref, shallowRef, watch } from 'vue'
 import { createOnce } from '@/common/form/sendOnce'
-import { useAction } from '@/core/errors/useAction'
+import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { useLoad } from '@/core/http/useLoad'
 import type { ZubRecord } from '@/core/zubs/records'
 import { zubs as zubsService } from '@/core/zubs/zubs'
@@ -68,11 +68,7 @@ export function useCategoryEditor(zubs: readonly ZubRecord[], firstZubID: number
       return undefined
     },
   })
-  const { run: save, isBusy } = useAction(async () => {
-    await sendOnce()
-    guard.unWatch()
-    onSaved()
-  })
+  const saving = useFormSubmit({ guard, send: sendOnce, leave: onSaved })
 
   return proxyRefs({
     load,
@@ -83,7 +79,7 @@ export function useCategoryEditor(zubs: readonly ZubRecord[], firstZubID: number
     hasChanges: computed(() => hasChanges(changes.value)),
     addCategory,
     deleteCategory,
-    save,
-    isBusy,
+    save: saving.submit,
+    isBusy: saving.isSaving,
   })
 }

@@ -10,6 +10,7 @@ import { router } from '@/core/navigation/router'
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
 import { path } from '@/lib/path'
+import { rootBus } from '@/lib/rootBus'
 import { isRecord } from '@/lib/wire'
 import { listPicker } from '@/platform/listPicker'
 import { isUser } from '@/shell/members/memberFacts'
@@ -75,6 +76,7 @@ export function useMomentMenu({ moment, onChange, onRemove }: MomentHost) {
         }),
       send: ({ ID }) => momentsApi.delete(ID),
       findOut: ({ ID }) => ifGone(momentsApi.get(ID, { background: true })),
+      after: (moment) => rootBus.emit('itemRemoved', moment),
       leave: onRemove,
     },
     showDeleteFailure,
@@ -131,10 +133,17 @@ export function useMomentMenu({ moment, onChange, onRemove }: MomentHost) {
     return all.filter((action) => action !== false && action !== undefined)
   }
 
+  /** A reader who cannot change the moment is not told so. */
+  const menuTitle = computed(() => {
+    const { edit, delete: remove, close } = moment().currentUserRights
+    return edit || remove || close ? t('Change moment', 'moments') : t('Options', 'repairs')
+  })
+
   return {
+    menuTitle,
     translatedText,
     isBusy: computed(() => autoTranslate.isBusy.value || change.isBusy || deletion.isBusy),
     autoTranslate: autoTranslate.run,
-    showMomentMenu: () => openOptions(t('Change moment', 'moments'), actions()),
+    showMomentMenu: () => openOptions(menuTitle.value, actions()),
   }
 }

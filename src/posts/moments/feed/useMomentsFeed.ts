@@ -15,27 +15,26 @@ export interface FeedFilters {
 
 /** The moments that the member may read, newest first. `filters` is reactive. */
 export function useMomentsFeed(filters: () => FeedFilters) {
-  const keyOf = ({ ID }: Pick<MomentRecord, 'ID'>) => String(ID)
   const list = usePagedList<MomentRecord, MomentsAnswer>({
     request: () => {
       const { zubID, userID } = filters()
       return { url: momentsApi.listing, query: { zubID, createrID: userID } }
     },
     entries: momentsApi.momentsIn,
-    keyOf,
+    keyOf: ({ ID }) => String(ID),
+    itemOf: (moment) => moment,
   })
   /** Those whose comments are unfolded. */
   const openIDs = shallowReactive(new Set<number>())
-  const replace = (moment: MomentRecord) => list.replace(keyOf(moment), moment)
+  const tellChange = (moment: MomentRecord) => rootBus.emit('itemUpdated', moment)
 
-  const placeOf = () =>
-    Object.values(filters()).every((filter) => !filter) ? { name: 'list/moments', of: '' } : undefined
-
-  // A failure shows in `failed`.
+  // A failure of either shows in `failed`.
   function reload(discard = false): Promise<void> {
-    const place = placeOf()
-    return list.reload({ discard, place, useStore: discard && place !== undefined }).catch(() => undefined)
+    const isUsual = Object.values(filters()).every((filter) => !filter)
+    const place = isUsual ? { name: 'list/moments', of: '' } : undefined
+    return list.reload({ discard, place, useStore: discard && isUsual }).catch(() => undefined)
   }
+  const refresh = () => (list.isLoaded.value ? list.refresh().catch(() => undefined) : reload())
 
   function toggleComments({ ID }: MomentRecord): void {
     if (!openIDs.delete(ID)) openIDs.add(ID)
@@ -52,8 +51,7 @@ export function useMomentsFeed(filters: () => FeedFilters) {
   // What is being written under a moment must not be pulled away.
   rootBus.on('readAnew', (reason) => {
     if (openIDs.size) return
-    if (reason === 'forced' || !list.isLoaded.value) void reload()
-    else list.refresh(placeOf()).catch(() => undefined)
+    void (reason === 'forced' ? reload() : refresh())
   })
 
   rootBus.on('notificationChange', ({ change, notifications: notices }) => {
@@ -62,7 +60,7 @@ export function useMomentsFeed(filters: () => FeedFilters) {
       notices.some(({ itemType, itemID }) => itemType === 'moment' && toNumber(itemID) === ID)
     for (const ID of [...openIDs].filter(isNamed)) {
       // The comments stay as they are shown; the next notification tries again.
-      momentsApi.get(ID, { background: true }).then(replace, () => undefined)
+      momentsApi.get(ID, { background: true }).then(tellChange, () => undefined)
     }
   })
 
@@ -81,13 +79,14 @@ export function useMomentsFeed(filters: () => FeedFilters) {
   return proxyRefs({
     items: list.items,
     isLoaded: list.isLoaded,
+    isFromStore: list.isFromStore,
     loading: list.loading,
     failed: list.failed,
     hasMore: list.hasMore,
     loadMore: list.loadMore,
     reload,
-    replace,
-    remove: ({ ID }: MomentRecord) => list.remove(String(ID)),
+    refresh,
+    tellChange,
     openIDs,
     toggleComments,
   })

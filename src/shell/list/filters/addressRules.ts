@@ -26,9 +26,11 @@ export function addressRules({ idKeys = ['ID'], defaults = {}, adjust, search }:
     filtersOf,
     tidy,
 
-    /** A full-text search lasts for one visit, and a position inside its results means nothing in the listing. */
+    /** A full-text search lasts for one visit, which goes on when the member comes back from one of its hits. */
     withoutOldSearch: (params: Filters): Filters =>
-      endsWithOtherFilters && params.search ? without(params, ['search', ...POSITION_KEYS]) : params,
+      endsWithOtherFilters && params.search && !params.lastEntry
+        ? without(params, ['search', ...POSITION_KEYS])
+        : params,
 
     /** The parameters after a change of filters: a new list, from its start. Nothing if no filter changes. */
     change: (params: Filters, patch: FilterPatch): Filters | undefined => {

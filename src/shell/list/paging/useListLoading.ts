@@ -28,6 +28,7 @@ export function useListLoading<Item extends object, Answer extends PageAnswer>(
     request: () => listRequest(config, address.latest()),
     entries: config.entries,
     keyOf: ids.anchorOf,
+    itemOf: config.itemOf,
     onSuccess: config.onSuccess,
     // Of a missing network, the notice above the stored entries tells enough.
     onMistake: (error) => !isLackOfNetwork(error) && onLoadError(error),
@@ -40,10 +41,11 @@ export function useListLoading<Item extends object, Answer extends PageAnswer>(
   function placeOf(first?: WireNumber): StoredPlace | undefined {
     if (config.storesAll) return undefined
     const signature = signatureOf(filters.value)
+    const { path, storedAs: name = path } = config
     const usual = first === undefined && usualFilters()
     if (usual && signature === signatureOf(usual))
-      return { name: `list${config.path}`, of: signatureOf(withPeriodFromToday(usual)) }
-    return { name: config.path, of: `${first ?? ''}${signature}`, isPassing: true }
+      return { name: `list${name}`, of: path + signatureOf(withPeriodFromToday(usual)) }
+    return { name, of: `${path}${first ?? ''}${signature}`, isPassing: true }
   }
 
   let loadedFor: string | undefined
@@ -76,15 +78,10 @@ export function useListLoading<Item extends object, Answer extends PageAnswer>(
   )
 
   /**
-   * Reloads from the first page, whatever asked for it: the pull, "Refresh", a retry or a screen. The entries stay until
-   * the new ones are there; a failure shows in `failed`.
+   * Reloads from the first page: the pull, "Refresh" or a screen has asked for it. The entries stay until the new ones are
+   * there; a failure shows in `failed`.
    */
   async function pullDownAction(): Promise<void> {
-    if (await retry()) reloads.value++
-  }
-
-  /** As `pullDownAction`, but leaves the view where it is. Tells whether it went through. */
-  async function retry(): Promise<boolean> {
     loadedFor = signatureOf(filters.value)
     returnTo.value = undefined
     try {
@@ -93,17 +90,16 @@ export function useListLoading<Item extends object, Answer extends PageAnswer>(
         paged.reload({ place: placeOf() }),
       ])
       entriesSkipped.value = false
-      return true
+      reloads.value++
     } catch {
       // The frame offers another try.
-      return false
     }
   }
 
-  /** Whoever comes back to the app finds the list as they left it. A failure shows in `failed`. */
+  /** Brings the list up to date, and leaves the member where they are. A failure shows in `failed`. */
   async function refresh(): Promise<void> {
-    if (!paged.isLoaded.value) await retry()
-    else await paged.refresh(entriesSkipped.value ? undefined : placeOf()).catch(() => undefined)
+    if (!paged.isLoaded.value) loadedFor = undefined
+    await (paged.isLoaded.value ? paged.refresh() : followAddress()).catch(() => undefined)
   }
 
   rootBus.on('readAnew', (reason) => {
@@ -111,5 +107,5 @@ export function useListLoading<Item extends object, Answer extends PageAnswer>(
     void (reason === 'forced' ? pullDownAction() : refresh())
   })
 
-  return { paged, entriesSkipped, returnTo, reloads, pullDownAction, retry }
+  return { paged, entriesSkipped, returnTo, reloads, pullDownAction, refresh }
 }

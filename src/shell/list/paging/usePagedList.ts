@@ -1,9 +1,10 @@
 import { computed, getCurrentScope, onScopeDispose, ref, shallowRef } from 'vue'
 import { ajax, type StoredPlace } from '@/core/http/ajax'
 import { isRefusal } from '@/core/http/answers'
-import { keepSame } from '@/lib/collections/keepSame'
+import { isSame } from '@/lib/collections/keepSame'
 import { detached } from '@/lib/detached'
 import { toFlag, type WireFlag, type WireNumber } from '@/lib/wire'
+import { upToDate } from '@/shell/items/itemChanges'
 
 export interface PageAnswer {
   success?: boolean
@@ -24,6 +25,11 @@ export interface PagedSource<Item, Answer> {
   entries: (answer: Answer) => Item[] | null | undefined
   /** Keeps an entry that slid onto the following page from showing twice. */
   keyOf: (item: Item) => string
+  /**
+   * What an entry tells of, as `itemUpdated` and `itemRemoved` name it: mostly the entry itself. It changes and goes with
+   * that. Without this, entries stay as the server has sent them.
+   */
+  itemOf?: (item: Item) => object | undefined
   /** Called with every answer that is shown, stored and fresh. */
   onSuccess?: (answer: Answer) => void
   /** Called when the fresh answer fails to follow a stored one, which then stays. */
@@ -41,10 +47,21 @@ export interface ReloadOptions {
   discard?: boolean
 }
 
+/** A page as the server has sent it. */
 interface Page<Item, Answer> {
   first: WireNumber | undefined
   entries: Item[]
   answer: Answer
+  /** When the server was asked for it. What has happened to an entry since is newer. */
+  askedAt: number
+  /** The phone has kept it, and the server's answer is still to come or has failed. */
+  isStored: boolean
+}
+
+interface ShownEntry<Item> {
+  item: Item
+  original: Item
+  listPos: WireNumber | undefined
 }
 
 /** A server list that arrives in pages, one request at a time. */
@@ -52,23 +69,27 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
   const pages = shallowRef<Page<Item, Answer>[]>([])
   const loading = ref<'reload' | 'more' | null>(null)
   const failed = ref<'reload' | 'more' | null>(null)
-  const isFromStore = ref(false)
+  const isFromStore = computed(() => pages.value[0]?.isStored ?? false)
   const isExtended = ref(false)
-  /** By key, what the server's list had in the place of a replacement. */
-  const originals = new Map<string, Item>()
 
   let request: ListRequest | undefined
+  /** Where the first page is kept. */
+  let place: StoredPlace | undefined
   let running: Promise<unknown> | undefined
   /** Rises with every reload; answers to older requests are dropped. */
   let generation = 0
   if (getCurrentScope()) onScopeDispose(() => generation++)
 
-  const byKey = computed(() => {
-    const entries = new Map<string, { item: Item; listPos: WireNumber | undefined }>()
-    for (const page of pages.value) {
-      for (const item of page.entries) {
-        const key = source.keyOf(item)
-        if (!entries.has(key)) entries.set(key, { item, listPos: page.first })
+  /** By key, the entries as they are by now. What is unchanged stays the same object, and is not drawn anew. */
+  const shown = computed((before?: Map<string, ShownEntry<Item>>) => {
+    const entries = new Map<string, ShownEntry<Item>>()
+    for (const { first: listPos, askedAt, entries: sent } of pages.value) {
+      for (const original of sent) {
+        const key = source.keyOf(original)
+        const item = source.itemOf ? upToDate(original, askedAt, source.itemOf(original)) : original
+        if (!item || entries.has(key)) continue
+        const known = before?.get(key)?.item
+        entries.set(key, { item: known && isSame(known, item) ? known : item, original, listPos })
       }
     }
     return entries
@@ -85,61 +106,55 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
   const bodyOf = ({ query }: ListRequest, first: WireNumber | undefined) =>
     first === undefined ? query : { ...query, first }
 
-  /** Passes over what is stored, and replaces it. */
-  function readFresh(from: ListRequest, first: WireNumber | undefined, place?: StoredPlace): Promise<Answer> {
-    const request = ajax<Answer>(from.url, { place })
-    return place ? request.repostc(bodyOf(from, first)) : request.post(bodyOf(from, first))
-  }
-
   function entriesIn(answer: Answer, { url }: ListRequest): Item[] {
     const entries = isRefusal(answer) ? undefined : source.entries(answer)
     if (!entries) throw new Error(`${url} sent no list`)
     return entries
   }
 
-  /** Settles with the first answer. A fresh answer that follows a stored one replaces its own page only. */
-  function fetchPage(
+  /** Passes over what is stored, and replaces it. */
+  async function readFresh(
     from: ListRequest,
-    index: number,
     first: WireNumber | undefined,
-    { useStore, place }: Pick<ReloadOptions, 'useStore' | 'place'> = {},
-  ): Promise<void> {
-    const own = generation
-    let isFirstAnswer = true
-    let isStored = false
+    place?: StoredPlace,
+  ): Promise<Page<Item, Answer>> {
+    const askedAt = Date.now()
+    const request = ajax<Answer>(from.url, { place })
+    const body = bodyOf(from, first)
+    const answer = await (place ? request.repostc(body) : request.post(body))
+    return { first, entries: entriesIn(answer, from), answer, askedAt, isStored: false }
+  }
 
-    function show(answer: Answer): void {
-      if (own !== generation) return
-      const entries = keepSame(entriesIn(answer, from), pages.value[index]?.entries ?? [], source.keyOf)
-      for (const entry of entries) originals.delete(source.keyOf(entry))
-      const page = { first, entries, answer }
-      pages.value = isFirstAnswer
-        ? [...pages.value.slice(0, index), page]
-        : pages.value.map((held, position) => (position === index ? page : held))
-      if (isFirstAnswer) isExtended.value = false
-      if (!isFirstAnswer && failed.value === 'reload') failed.value = null
-      isFirstAnswer = false
-      if (index === 0) isFromStore.value = isStored
-      isStored = false
-      request = from
-      source.onSuccess?.(answer)
-    }
+  /** Shows the pages that have come, below those in `before`. */
+  function show(fresh: Page<Item, Answer>[], from: ListRequest, before: Page<Item, Answer>[] = []): void {
+    pages.value = [...before, ...fresh]
+    request = from
+    isExtended.value = false
+    for (const { answer } of fresh) source.onSuccess?.(answer)
+  }
 
-    if (!useStore) return readFresh(from, first, place).then(show)
-
-    function failAfterStored(error: unknown): void {
-      if (own !== generation) return
-      failed.value = 'reload'
-      source.onMistake?.(error)
-    }
+  /** Settles with the first answer, which is mostly the stored one. The fresh one then takes its place. */
+  function readStoredFirst(own: number, from: ListRequest, first: WireNumber | undefined): Promise<void> {
+    // An empty list is believed only when the server says so now.
+    const isWorthShowing = (answer: Answer) => Boolean(source.entries(answer)?.length)
     return new Promise<void>((resolve, reject) => {
-      // An empty list is believed only when the server says so now.
-      const isWorthShowing = (answer: Answer) => (isStored = Boolean(source.entries(answer)?.length))
-      const request = ajax<Answer>(from.url, { place: place && { ...place, isWorthShowing } })
-      detached(
-        () =>
-          void request.postc(bodyOf(from, first)).map(show).mistake(failAfterStored).then(resolve, reject),
-      )
+      detached(() => {
+        const request = ajax<Answer>(from.url, { place: place && { ...place, isWorthShowing } })
+        const answers = request.postc(bodyOf(from, first))
+        void answers
+          .map((answer) => {
+            if (own !== generation) return
+            const [askedAt, isStored] = [answers.askedAt(), answers.isProvisional()]
+            show([{ first, entries: entriesIn(answer, from), answer, askedAt, isStored }], from)
+            if (!isStored) failed.value = null
+          })
+          .mistake((error) => {
+            if (own !== generation) return
+            failed.value = 'reload'
+            source.onMistake?.(error)
+          })
+          .then(resolve, reject)
+      })
     })
   }
 
@@ -162,73 +177,67 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
     }
   }
 
+  /** Reads some pages from `first` on, and shows them together. */
+  async function readPages(own: number, first: WireNumber | undefined, count: number): Promise<void> {
+    const from = source.request()
+    const fresh: Page<Item, Answer>[] = []
+    do {
+      const page = await readFresh(from, first, fresh.length ? undefined : place)
+      if (own !== generation) return
+      fresh.push(page)
+      first = page.answer.next ?? undefined
+    } while (fresh.length < count && fresh.slice(-1).some(leadsOn))
+    show(fresh, from)
+  }
+
   /** Runs once a running request has ended, either way. Rejects if it fails, unless a newer reload has taken over. */
-  function reload({ first, discard = false, ...store }: ReloadOptions = {}): Promise<void> {
+  function reload({ first, discard, useStore, place: newPlace }: ReloadOptions = {}): Promise<void> {
     const own = ++generation
     if (discard) pages.value = []
     return track('reload', async () => {
-      if (own === generation) await fetchPage(source.request(), 0, first, store)
-    })
-  }
-
-  /** Reads the pages held once more, and puts them in the place of the old ones together. */
-  async function readHeld(own: number, place?: StoredPlace): Promise<void> {
-    const held = pages.value
-    const shown = held.flatMap(({ entries }) => entries)
-    const from = source.request()
-    const fresh: Page<Item, Answer>[] = []
-    let first = held[0]?.first
-    do {
-      const answer = await readFresh(from, first, fresh.length ? undefined : place)
-      fresh.push({ first, answer, entries: keepSame(entriesIn(answer, from), shown, source.keyOf) })
       if (own !== generation) return
-      first = answer.next ?? undefined
-    } while (fresh.length < held.length && fresh.slice(-1).some(leadsOn))
-
-    // What the member has done meanwhile may be newer than the answers.
-    if (pages.value !== held) return readHeld(own, place)
-    originals.clear()
-    pages.value = fresh
-    isFromStore.value = false
-    request = from
-    for (const { answer } of fresh) source.onSuccess?.(answer)
+      place = newPlace
+      await (useStore ? readStoredFirst(own, source.request(), first) : readPages(own, first, 1))
+    })
   }
 
   /**
    * Brings the list up to date where it stands, however far the member has scrolled. Rejects if it fails, unless a newer
    * reload has taken over.
    */
-  function refresh(place?: StoredPlace): Promise<void> {
+  function refresh(): Promise<void> {
     const own = ++generation
     return track('reload', async () => {
-      if (own === generation) await readHeld(own, place)
+      if (own === generation) await readPages(own, pages.value[0]?.first, pages.value.length)
     })
   }
 
-  /** Appends the next page. A failure shows in `failed`. */
+  /**
+   * Appends the next page. A failure shows in `failed`. Nothing can follow a first page that is out of date, so that one is
+   * read anew instead if that has failed.
+   */
   async function loadMore(): Promise<void> {
+    const own = generation
     const from = request
     const next = pages.value.at(-1)?.answer.next
     if (loading.value || !hasMore.value || !from || next == null) return
-    await track('more', () => fetchPage(from, pages.value.length, next)).catch(() => undefined)
+    if (failed.value === 'reload') return refresh().catch(() => undefined)
+    if (isFromStore.value) return
+    await track('more', async () => {
+      const page = await readFresh(from, next)
+      if (own === generation) show([page], from, pages.value)
+    }).catch(() => undefined)
   }
-
-  function editEntries(edit: (entries: Item[]) => Item[]): void {
-    pages.value = pages.value.map((page) => ({ ...page, entries: edit(page.entries) }))
-  }
-
-  const originalOf = (entry: Item): Item => originals.get(source.keyOf(entry)) ?? entry
 
   return {
-    items: computed(() => [...byKey.value.values()].map(({ item }) => item)),
+    items: computed(() => [...shown.value.values()].map(({ item }) => item)),
     /** For what the answers carry beside the entries. */
     answers: computed(() => pages.value.map((page) => page.answer)),
     isLoaded: computed(() => pages.value.length > 0),
     loading: computed(() => loading.value),
     failed: computed(() => failed.value),
     hasMore,
-    /** The first page is what the phone has kept, and the server's answer is still to come or has failed. */
-    isFromStore: computed(() => isFromStore.value),
+    isFromStore,
     reload,
     refresh,
     loadMore,
@@ -238,21 +247,13 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
       request = source.request()
       isExtended.value = true
       // Where the server has named no following page, the longer list starts over.
-      return pages.value.at(-1)?.answer.next == null ? reload().catch(() => undefined) : loadMore()
+      const goesOn = pages.value.at(-1)?.answer.next != null && !isFromStore.value
+      return goesOn ? loadMore() : reload().catch(() => undefined)
     },
 
-    find: (key: string) => byKey.value.get(key)?.item,
     /** The start of the page that brought the entry; nothing for the first page. */
-    listPosOf: (key: string) => byKey.value.get(key)?.listPos,
-    replace: (key: string, item: Item) =>
-      editEntries((entries) =>
-        entries.map((entry) => {
-          if (source.keyOf(entry) !== key) return entry
-          originals.set(key, originalOf(entry))
-          return item
-        }),
-      ),
-    originalOf,
-    remove: (key: string) => editEntries((entries) => entries.filter((entry) => source.keyOf(entry) !== key)),
+    listPosOf: (key: string) => shown.value.get(key)?.listPos,
+    /** The entry as the server's list had it. */
+    originalOf: (entry: Item): Item => shown.value.get(source.keyOf(entry))?.original ?? entry,
   }
 }

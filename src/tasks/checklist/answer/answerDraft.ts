@@ -1,5 +1,6 @@
 import { mark } from '@/i18n/lang'
-import { parseDecimal, type QuestRecord, type ResponseState } from '../records'
+import { parseDecimal } from '@/lib/decimal'
+import type { QuestRecord, ResponseState } from '../records'
 
 export type RequestedState = ResponseState | 'toggle'
 type Draft = { state: ResponseState; response: string } | { error: string }

@@ -1,14 +1,11 @@
-import { computed, inject, provide, watch, type InjectionKey } from 'vue'
+import { computed, inject, provide, type InjectionKey } from 'vue'
 import { user } from '@/core/session/user'
-import { rootBus } from '@/lib/rootBus'
-import { useOnline } from '@/ui/states/useOnline'
+import { SECOND_TAP_MS } from '@/ui/gestures/secondTap'
 import type { ChecklistApi } from '../engine/ChecklistApi'
 import type { QuestRecord } from '../records'
 import { answerQuest, type AnswerRequest, type Outcome } from './answerQuest'
 
 const SEND_LOCK_MS = 200
-/** The second half of a double tap can be this late. */
-const SECOND_TAP_MS = 1000
 
 export interface ChecklistViewProps {
   api: ChecklistApi
@@ -16,14 +13,14 @@ export interface ChecklistViewProps {
   taskStatus?: string
   /** Shows at each quest how many recipients have answered it. */
   showResults?: boolean
+  /** What the reader sees in place of a quest's text, which may be a translation. */
+  inWords?: (text: string) => string
   /** The heading, "Checklist" by default. */
   title?: string
   // Listeners taken as props, because a button is drawn only when the host can act on it.
   onScanQr?: () => unknown
   onScanNfc?: () => unknown
   onSetUp?: () => unknown
-  /** The queue was sent without a new answer, so no event of the interface told the host. */
-  onQueueSent?: () => unknown
 }
 
 function createAnswering(props: ChecklistViewProps) {
@@ -47,22 +44,9 @@ function createAnswering(props: ChecklistViewProps) {
     return true
   }
 
-  /** Whether the queue is empty afterwards. */
-  async function sendQueue(): Promise<boolean> {
-    if (!props.api.getFailedRequests().length) return true
-    try {
-      await props.api.retrySending()
-    } catch {
-      return false
-    }
-    props.onQueueSent?.()
-    return true
-  }
-
   return {
     props,
     respond,
-    sendQueue,
     allowCheck: computed(() => props.api.allowCheck(user.get().ID, true)),
     possibleQuests: computed(() => new Set(props.api.getPossibleQuests().quests)),
     takesTap,
@@ -77,8 +61,6 @@ const key: InjectionKey<Answering> = Symbol('answering')
 export function provideAnswering(props: ChecklistViewProps): Answering {
   const answering = createAnswering(props)
   provide(key, answering)
-  watch(useOnline(), (isOnline) => isOnline && answering.sendQueue())
-  rootBus.on('readAnew', () => void answering.sendQueue())
   return answering
 }
 

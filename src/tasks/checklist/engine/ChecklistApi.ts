@@ -18,9 +18,6 @@ import {
 import { responding, type ChecklistEvents, type Responding } from './responding'
 import { createState, type ChecklistSource, type ChecklistState } from './state'
 
-/** The fields of a subject that tell one item from another. */
-const ITEM_FIELDS = ['taskID', 'dayID', 'handoverID', 'workID', 'labelID']
-
 interface Internals {
   answers: Responding
   /** Set once another interface has taken over. */
@@ -114,15 +111,15 @@ export function createChecklistApi(source: ChecklistSource) {
     return (quest.uploadApi = uploadApi)
   }
 
-  function carryOver(previous: ChecklistState | null | undefined | false): void {
-    if (!previous || previous === state || previous.apiBase !== state.apiBase) return
-    const earlier = internalsOf.get(previous)
-    if (!earlier || ITEM_FIELDS.some((field) => previous.subject[field] !== state.subject[field])) return
-
-    earlier.successor = state
-    answers.takeOver(earlier.answers)
-    for (const { ID, errors, unsaved, warningMessage, uploadApi } of previous.checklist.quests)
-      Object.assign(getQuest(ID) ?? {}, { errors, unsaved, warningMessage, uploadApi })
+  function show(previous?: ChecklistState): void {
+    const earlier = previous && previous !== state && internalsOf.get(previous)
+    if (earlier && earlier.answers.item === answers.item) {
+      earlier.successor = state
+      answers.takeOver(earlier.answers.acceptedAt)
+      for (const { ID, errors, unsaved, warningMessage, uploadApi } of previous.checklist.quests)
+        Object.assign(getQuest(ID) ?? {}, { errors, unsaved, warningMessage, uploadApi })
+    }
+    answers.show()
   }
 
   const api = Object.assign(state, editing(state), answers.operations, {
@@ -130,14 +127,12 @@ export function createChecklistApi(source: ChecklistSource) {
     $on: bus.on.bind(bus),
 
     /**
-     * To be called on the interface that replaces `previous` after the item was read again: queued answers, answers
-     * and uploads under way, and errors go on here. Does nothing when `previous` belongs to another item.
+     * To be called once the checklist is on show, with the interface that it replaces after the item was read again:
+     * uploads under way and errors go on here.
      */
-    carryOver,
-    /** The answers that wait for the network, oldest first. */
-    getFailedRequests: () => answers.outbox.value.queued,
-    /** Why the quest's latest answer is not saved yet: it is on its way, or waits for the network. */
-    getDelivery: (quest: QuestRecord) => answers.outbox.value.deliveryOf(quest.ID),
+    show,
+    /** To be called when it is replaced or left. What becomes of its answers is then told without it. */
+    hide: answers.hide,
 
     getQuestByIndex: (index: number) => quests()[index],
     /** The quests that are not answered, or only in progress. */

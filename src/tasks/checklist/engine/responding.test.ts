@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { ResponseState } from '../records'
 import { answerServer, makeApi, ME, offline, questOf, statesOf } from '../testing'
 import type { ChecklistApi } from './ChecklistApi'
@@ -36,6 +36,14 @@ test('queued answers show, and go out once, in order and before new ones', async
   ])
   expect(events).toEqual(['respond', 'responded', 'completeRespondRetrySuccess'])
   expect(api.getFailedRequests()).toEqual([])
+})
+
+test('a queued answer goes out with the time at which it could not be sent', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: 500_000 })
+  const { server, api } = await withQueue()
+  vi.setSystemTime(900_000)
+  await api.retrySending()
+  expect(server.stored).toMatchObject([{ createTime: 101, responseTime: 500 }, { responseTime: 500 }])
 })
 
 test('a queued answer that is refused is taken back with its reason, and the rest go on', async () => {
@@ -122,14 +130,14 @@ test('the request tells which answers the device knew', async () => {
 test('a new interface of the same item goes on with the queue, also after the checklist was saved anew', async () => {
   const { server, api } = await withQueue()
   const other = makeApi([{}, {}], { subject: { taskID: 2 } })
-  other.carryOver(api)
+  other.show(api)
   expect(statesOf(other)).toEqual(['unset', 'unset'])
 
   const reread = makeApi([
     { ID: 11, formerQuestID: 1 },
     { ID: 12, formerQuestID: 2 },
   ])
-  reread.carryOver(api)
+  reread.show(api)
   expect(statesOf(reread)).toEqual(['done', 'done'])
   await reread.retrySending()
   expect(server.stored.map(({ questID }) => questID)).toEqual([11, 12])
@@ -142,7 +150,7 @@ test('a read that was overtaken by an answer does not undo it', async () => {
   await give(api, 1)
   const underWay = give(api, 2)
   const reread = three()
-  reread.carryOver(api)
+  reread.show(api)
   await underWay
   expect(statesOf(reread)).toEqual(['done', 'done', 'unset'])
 })

@@ -3,33 +3,26 @@ import { user } from '@/core/session/user'
 import type { EventBus } from '@/lib/eventBus'
 import { toList, toNumber, type WireNumber } from '@/lib/wire'
 import type { ChecklistResponseRecord as Answer, QuestRecord } from '../records'
-import {
-  namesChanges,
-  postIncomplete,
-  postResponse,
-  readResponse,
-  type RespondPayload,
-  type RespondReply,
-  type WireResponse,
-} from '../wire'
+import { namesChanges, postIncomplete, readResponse, type RespondReply, type WireResponse } from '../wire'
 import { byQuest, countingAnswer, takesPlaceOf, withAnswer } from './answerList'
+import { answerQueue, type AnswerContext, type Delivery, type ShownChecklist } from './answerQueue'
 import { answerTimes } from './answerTimes'
-import { Outbox, type Courier } from './Outbox'
 import { errorsOf, errorText, refusalTexts } from './refusals'
 import type { ChecklistState } from './state'
 
 export interface ChecklistEvents {
-  /** Before each answer is posted, also a queued one. */
-  sendResponse: [payload: RespondPayload]
   /** The reply to a new answer, before and after it is applied. Queued answers raise neither. */
   respond: [reply: RespondReply]
   responded: [reply: RespondReply]
   /** An answer, new or queued, has been taken back. Its quest says why. */
   refused: [quest: QuestRecord]
-  /** The queue was sent, and so was the new answer that followed it. */
+  /** The queue was sent, and so was the new answer behind it, if there was one. */
   completeRespondRetrySuccess: []
   setIncomplete: [reply: RespondReply]
 }
+
+/** The fields of a subject that tell one item from another. */
+const ITEM_FIELDS = ['taskID', 'dayID', 'handoverID', 'workID', 'labelID']
 
 /** A read of the item that began before an answer was stored may arrive this much later than the answer's reply. */
 const OVERTAKEN_MS = 15_000
@@ -62,19 +55,17 @@ export function responding(
     state.responseErrors = []
   }
 
-  const courier: Courier = {
-    post({ response, responseTime }) {
-      const payload: RespondPayload = {
-        ...response,
-        checklistID: state.checklist.ID,
-        item: state.subject,
-        responseTime,
-        ...answerTimes(response, state.checklist.quests, currentResp),
-        ticket: getQuest(response.questID)?.uploadApi?.ticket ?? undefined,
-      }
-      bus.emit('sendResponse', payload)
-      return postResponse(state.apiBase, payload)
-    },
+  const item = [state.apiBase, ...ITEM_FIELDS.map((field) => state.subject[field])].join()
+
+  const contextOf = (response: Answer): AnswerContext => ({
+    checklistID: state.checklist.ID,
+    item: state.subject,
+    ...answerTimes(response, state.checklist.quests, currentResp),
+    ticket: getQuest(response.questID)?.uploadApi?.ticket ?? undefined,
+  })
+
+  const self: ShownChecklist = {
+    contextOf,
 
     accept({ response, responseTime }, reply) {
       const isNew = responseTime === undefined
@@ -98,13 +89,11 @@ export function responding(
 
     caughtUp: () => bus.emit('completeRespondRetrySuccess'),
   }
-  const outbox = shallowRef(new Outbox(courier))
 
   const responses = computed(() =>
-    outbox.value.pending.reduce(
-      (list, { response }) => withAnswer(list, response, state.checklist.mode),
-      stored.value,
-    ),
+    answerQueue
+      .pendingFor(item)
+      .reduce((list, { response }) => withAnswer(list, response, state.checklist.mode), stored.value),
   )
   const responsesByQuest = computed(() => byQuest(responses.value))
 
@@ -116,7 +105,8 @@ export function responding(
   function respond(answer: Answer, quest: QuestRecord): Promise<RespondReply> {
     const shown = getQuest(quest.ID)
     if (shown) Object.assign(shown, { errors: [], unsaved: undefined })
-    return outbox.value.send({ ...answer, questID: quest.ID })
+    const response = { ...answer, questID: quest.ID }
+    return answerQueue.send({ item, apiBase: state.apiBase, response, context: contextOf(response) })
   }
 
   /** Sends a quest's current answer again with some fields changed. */
@@ -146,8 +136,16 @@ export function responding(
     addNote: (quest: QuestRecord, comment: string) => amend(quest, { comment }),
 
     /** Sends the queue. Rejects when some of it is left. */
-    retrySending: () => outbox.value.replay(),
-    whenTried: () => outbox.value.whenTried(),
+    retrySending: () => answerQueue.replay(item),
+    /** The same for the member, after which the host reads the item anew. */
+    catchUp: () => answerQueue.catchUp(item),
+    /** The answers that wait for the network, oldest first. */
+    getFailedRequests: () => answerQueue.queuedFor(item),
+    /** Why the quest's latest answer is not saved yet: it is on its way, or waits for the network. */
+    getDelivery(quest: QuestRecord): Delivery | undefined {
+      const latest = answerQueue.pendingFor(item).findLast(({ response }) => response.questID === quest.ID)
+      return latest && (latest.responseTime === undefined ? 'underWay' : 'queued')
+    },
 
     async setIncomplete(): Promise<void> {
       const reply = await postIncomplete(state.apiBase, state.checklist.ID, state.subject)
@@ -156,23 +154,27 @@ export function responding(
     },
   }
 
-  /** Goes on with the outbox of an earlier interface, and with what the server has only just taken from it. */
-  function takeOver(earlier: { outbox: { value: Outbox }; acceptedAt: Map<Answer, number> }): void {
-    outbox.value = earlier.outbox.value
-    outbox.value.courier = courier
-    for (const entry of outbox.value.pending) {
-      const successor = state.checklist.quests.find((quest) => quest.formerQuestID === entry.response.questID)
-      if (successor && !getQuest(entry.response.questID))
-        entry.response = { ...entry.response, questID: successor.ID }
+  /** The checklist is on show now. If its quests were saved anew meanwhile, the answers go to their successors. */
+  function show(): void {
+    for (const { ID, response } of answerQueue.pendingFor(item)) {
+      const successor = state.checklist.quests.find((quest) => quest.formerQuestID === response.questID)
+      if (!successor || getQuest(response.questID)) continue
+      const redirected = { ...response, questID: successor.ID }
+      answerQueue.redirect(ID, redirected, contextOf(redirected))
     }
-    for (const [answer, at] of earlier.acceptedAt) {
+    answerQueue.show(item, self)
+  }
+
+  /** Keeps what the server has only just taken from an earlier interface. */
+  function takeOver(earlier: ReadonlyMap<Answer, number>): void {
+    for (const [answer, at] of earlier) {
       const read = stored.value.find((other) => takesPlaceOf(answer, other, state.checklist.mode))
       const isNewer = !read || (answer.createTime ?? 0) > (read.createTime ?? 0)
       if (isNewer && Date.now() - at < OVERTAKEN_MS && getQuest(answer.questID)) store(answer, at)
     }
   }
 
-  return { operations, outbox, acceptedAt, takeOver }
+  return { operations, item, acceptedAt, show, hide: () => answerQueue.hide(item, self), takeOver }
 }
 
 export type Responding = ReturnType<typeof responding>

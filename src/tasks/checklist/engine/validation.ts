@@ -1,5 +1,6 @@
 import { mark } from '@/i18n/lang'
-import { chosenOf, parseDecimal, type ChecklistRecord, type QuestRecord } from '../records'
+import { parseDecimal } from '@/lib/decimal'
+import { chosenOf, type ChecklistRecord, type QuestRecord } from '../records'
 
 export type ChecklistError = 'NO_TITLE' | 'NO_MODE' | 'NO_QUESTS' | 'DOUBLE_SELECT_ENTRY' | 'MIN_MAX_ERR'
 

@@ -49,7 +49,6 @@ test.each([
   onTestFinished(() => scope.stop())
 
   await scope.run(() => useCheckpointScan(shallowRef(api)))?.scanQR()
-  await api.whenTried()
   await vi.waitFor(() => expect(vibrate).toHaveBeenLastCalledWith(lastVibration))
   expect(statesOf(api)).toEqual([state])
 })

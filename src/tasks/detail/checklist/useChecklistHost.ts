@@ -1,4 +1,4 @@
-import { onScopeDispose, shallowRef, watch, type Ref } from 'vue'
+import { shallowRef, watch, type Ref } from 'vue'
 import { uploads } from '@/common/uploads/uploads'
 import { t } from '@/i18n/lang'
 import { isRecord, parseId, toList } from '@/lib/wire'
@@ -11,7 +11,6 @@ import { getChecklistApi } from '../../item/itemChecklist'
 import type { TaskActionRecord, TaskRecord } from '../../item/taskRecord'
 import { toAction } from '../../item/toTask'
 import type { WireAction } from '../../item/wireTask'
-import { sendAfterLeaving, takeBack } from './sendAfterLeaving'
 
 interface ChecklistOwner {
   reloadItem: () => Promise<void>
@@ -30,8 +29,6 @@ function firstActionOf({ actions }: RespondReply): TaskActionRecord | undefined 
       .map((action) => toAction(action, parseId(owner) ?? 'global')),
   )[0]
 }
-
-const checklistKey = ({ subject }: ChecklistApi) => ['task', subject.taskID, subject.dayID].join()
 
 function interfaceOf(item: TaskRecord | undefined): ChecklistApi | undefined {
   if (!item?.attachements.some(({ role }) => role === 'checklist')) return undefined
@@ -69,9 +66,10 @@ export function useChecklistHost(item: Readonly<Ref<TaskRecord | undefined>>, ow
     item,
     (current, _, onCleanup) => {
       const api = interfaceOf(current)
-      api?.carryOver(clApi.value ?? takeBack(checklistKey(api)))
+      api?.show(clApi.value)
       clApi.value = api
       if (!api) return
+      onCleanup(api.hide)
       onCleanup(api.$on('respond', onReply))
       onCleanup(api.$on('completeRespondRetrySuccess', () => void owner.reloadItem()))
     },
@@ -81,20 +79,10 @@ export function useChecklistHost(item: Readonly<Ref<TaskRecord | undefined>>, ow
   const hasUnsentFile = () =>
     Boolean(clApi.value?.checklist.quests.some(({ uploadApi }) => uploadApi?.failed.length))
 
-  // A queue that is there already has been given up by the member.
-  onScopeDispose(() => {
-    if (clApi.value && !hasQueue()) void sendAfterLeaving(clApi.value, checklistKey(clApi.value))
-  })
-
+  // Answers wait on the phone for the network, but files do not.
   const guard = useLossPreventer(() => ({
-    isDirty: () => hasQueue() || hasUnsentFile(),
-    headline: t('Unsaved checklist answers', 'comments'),
-    hintText: t(
-      'You have unsaved checklist responses, because your internet connection is not working at the moment. Please try to reestablish an internet connection and resend your answers. Do you really want to leave this site and discard your answers?',
-      'checklist',
-    ),
-    stayText: t('Stay', 'comments'),
-    discardText: t('Leave and discard', 'comments'),
+    isDirty: hasUnsentFile,
+    hintText: t('Do you want to discard your changes?', 'mobileApp'),
   }))
 
   return {
@@ -103,7 +91,7 @@ export function useChecklistHost(item: Readonly<Ref<TaskRecord | undefined>>, ow
     async sendQueue(): Promise<void> {
       if (hasQueue()) await clApi.value?.retrySending()
     },
-    /** For an item that is gone: its answers have nowhere to go. */
+    /** For an item that is gone: its files have nowhere to go. */
     releaseGuard: guard.unWatch,
   }
 }

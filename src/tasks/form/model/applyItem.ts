@@ -1,5 +1,6 @@
 import { readEscalations } from '@/common/escalation/escalationSetting'
 import type { TemplateOptions } from '@/common/templates/templateRecord'
+import { daysAheadAt } from '@/core/dates/homeTimezone'
 import { recordOf } from '@/lib/collections/recordOf'
 import { fromUtcDay } from '@/lib/dates/stamps'
 import { toFlag, toNumber } from '@/lib/wire'
@@ -65,7 +66,7 @@ function scheduleOf(item: TaskRecord, editMode: EditMode | false): Schedule {
     monthType: repeat?.type === 'monthCount' ? 'monthlyCount' : 'monthlyFix',
     repeatRate: repeat?.rate ?? 1,
     repeatEnd: isRepeating(item) ? fromUtcDay(repeat?.end) : null,
-    repeatdays: storedWeekdays(repeat, deadline),
+    repeatdays: storedWeekdays(repeat, deadline, daysAheadAt(item.zubID, deadline)),
   }
 }
 

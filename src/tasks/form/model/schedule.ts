@@ -31,19 +31,23 @@ export interface CompletionWindow {
 export type RepeatChoice = Schedule['repeatType'] | 'quarterly' | 'halfyearly'
 
 /** Monday is 1, Sunday 7. */
-export const weekdayNumber = (index: number): number => index || 7
+const weekdayNumber = (index: number): number => index || 7
 
 /** The seven weekday flags with those on whose number is given; Sunday may be 0 or 7. */
 export const weekdayFlags = (days: readonly number[]): boolean[] =>
   Array.from({ length: 7 }, (_, index) => days.some((day) => day % 7 === index))
 
-/** A weekly series keeps its own: its start may be another weekday on this device than at the hotel. */
-export function storedWeekdays(repeat: TaskRepeat | undefined, start: number): boolean[] {
-  const days = repeat?.dayOfWeek ?? []
+/** The server names weekdays as its clocks do, which may be `daysAhead` of this device's at the start of the series. */
+export function storedWeekdays(repeat: TaskRepeat | undefined, start: number, daysAhead: number): boolean[] {
+  const days = (repeat?.dayOfWeek ?? []).map((day) => day - daysAhead + 7)
   return weekdayFlags(
     repeat?.type === 'weekly' && days.length ? days : [new Date(start * 1000).getDay(), ...days],
   )
 }
+
+/** The other way round: Monday is 1, Sunday 7. */
+export const weekdaysToWire = (flags: readonly boolean[], daysAhead: number): number[] =>
+  flags.flatMap((_, index) => (flags.at((index - daysAhead) % 7) ? weekdayNumber(index) : []))
 
 export function monthFieldsOf(date: Date) {
   return {

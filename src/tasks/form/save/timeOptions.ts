@@ -1,8 +1,9 @@
+import { daysAheadAt } from '@/core/dates/homeTimezone'
 import { zubs } from '@/core/zubs/zubs'
 import { formatDate } from '@/lib/dates/format'
 import { toUtcDay } from '@/lib/dates/stamps'
 import { toNumber } from '@/lib/wire'
-import { weekdayNumber, type Schedule } from '../model/schedule'
+import { weekdaysToWire, type Schedule } from '../model/schedule'
 
 export interface AppointmentTimes {
   startTime: number
@@ -24,7 +25,7 @@ function lastDay(stamp: number, zubID: number): string {
   return instant((toUtcDay(stamp) ?? 0) + 60 * later)
 }
 
-function repeatOptions(schedule: Schedule, writeEnd: (stamp: number) => string) {
+function repeatOptions(schedule: Schedule, daysAhead: number, writeEnd: (stamp: number) => string) {
   const { useRepeats, repeatType, monthType, repeatEnd, repeatRate, repeatdays } = schedule
   if (!useRepeats) return { repeatType: 'noRepeat' }
   return {
@@ -32,7 +33,7 @@ function repeatOptions(schedule: Schedule, writeEnd: (stamp: number) => string) 
     ...(repeatEnd && { repeatEndDate: writeEnd(repeatEnd) }),
     rate: repeatRate,
     ...(repeatType === 'weekly' && {
-      dayOfWeek: repeatdays.flatMap((isOn, index) => (isOn ? weekdayNumber(index) : [])),
+      dayOfWeek: weekdaysToWire(repeatdays, daysAhead),
     }),
   }
 }
@@ -40,9 +41,10 @@ function repeatOptions(schedule: Schedule, writeEnd: (stamp: number) => string) 
 type ZubSchedule = Schedule & { zubID: number }
 
 export function deadlineOptions(schedule: ZubSchedule) {
+  const { deadline, zubID } = schedule
   return {
-    start: instant(schedule.deadline),
-    ...repeatOptions(schedule, (end) => lastDay(end, schedule.zubID)),
+    start: instant(deadline),
+    ...repeatOptions(schedule, daysAheadAt(zubID, deadline ?? 0), (end) => lastDay(end, zubID)),
   }
 }
 
@@ -54,11 +56,11 @@ export function appointmentOptions(schedule: ZubSchedule & Partial<AppointmentTi
         endDate: day(endTime),
         allDay: 'on',
         ignoreHours: 'on',
-        ...repeatOptions(schedule, day),
+        ...repeatOptions(schedule, 0, day),
       }
     : {
         start: instant(startTime),
         end: instant(endTime),
-        ...repeatOptions(schedule, (end) => lastDay(end, zubID)),
+        ...repeatOptions(schedule, daysAheadAt(zubID, startTime), (end) => lastDay(end, zubID)),
       }
 }

@@ -114,12 +114,14 @@ export function createFormFiller(state: FormState, { recipients, types, attachme
   const mergeText = createTextMerger()
 
   /**
-   * For a template, which may find the member's words in the form. Their description goes on below the template's,
-   * and their headline gives way only to a template that they have chosen since.
+   * For a template, which may find the member's input in the form. Their description goes on below the template's,
+   * and the rest gives way only to a template that they have chosen since.
    */
   function applyOverInput(detail: TaskDetail, record: TemplateRecord, filling: Filling): void {
     const { headline, body } = form
+    const own = filling === 'given' ? input.own(form) : {}
     apply(detail, record)
+    Object.assign(form, own)
     form.body = mergeText(body, form.body)
     if (headline && filling === 'given') form.headline = headline
   }

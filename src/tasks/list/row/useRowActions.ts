@@ -3,6 +3,7 @@ import { useAction } from '@/core/errors/useAction'
 import { rememberPlace } from '@/core/navigation/rememberPlace'
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
+import { rootBus } from '@/lib/rootBus'
 import { openMenu } from '@/ui/dialogs/sheets'
 import { toast } from '@/ui/toast/toast'
 import { lookOf, nextActionOf } from '../../actions/actionLooks'
@@ -12,10 +13,6 @@ import { loadExtraItemDetailByType } from '../../item/listingDetails'
 import { getGlobalActions, getUserActions } from '../../item/offeredActions'
 import type { TaskActionRecord, TaskRecord } from '../../item/taskRecord'
 
-interface RowEvents {
-  change: (item: TaskRecord) => void
-}
-
 /** The member's own actions, then those for all that are not the same again. Changes need the detail's form. */
 function rowActionsOf(item: TaskRecord): TaskActionRecord[] {
   const own = getUserActions(item, user.get().ID)
@@ -23,19 +20,18 @@ function rowActionsOf(item: TaskRecord): TaskActionRecord[] {
   return [...own, ...global].filter(({ action }) => action !== 'dispatchWithChanges')
 }
 
-export function useRowActions(props: { item: TaskRecord; checksChecklist?: boolean }, events: RowEvents) {
+export function useRowActions(props: { item: TaskRecord; checksChecklist?: boolean }) {
   const actions = computed(() => rowActionsOf(props.item))
 
   const runAction = useStatusAction({
     hasOpenQuests: (item) => props.checksChecklist === true && isChecklistIncomplete(item),
-    changed: events.change,
+    changed: (item) => rootBus.emit('itemUpdated', item),
   })
   const run = (action: TaskActionRecord) => runAction(props.item, action)
 
   const menu = useAction(async () => {
     const isThere = rememberPlace()
     const item = await loadExtraItemDetailByType(props.item, 'actions')
-    if (item !== props.item) events.change(item)
     if (!isThere()) return
     const rows = rowActionsOf(item).map((action) => ({
       label: action.text,

@@ -3,6 +3,7 @@ import { ensureHolds } from '@/core/http/answers'
 import { postLists } from '@/posts/list/listKinds'
 import { postKinds, type PostKind } from '@/posts/post/postKinds'
 import { postsIn, type PostListingAnswer } from '@/posts/post/postsApi'
+import { allUpToDate } from '@/shell/items/itemChanges'
 import { getItemURL } from '@/shell/items/itemUrl'
 import { applyPatch, signatureOf } from '@/shell/list/filters/filters'
 import { filtersListService } from '@/shell/list/vocabulary/filtersListService'
@@ -33,17 +34,18 @@ export function postSource(kind: PostKind): ListSource {
       const stored = listFiltersOf(config)
       return applyPatch({}, { ...stored, filter: OWNERS.get(String(stored.filter)) ?? '/mine' })
     },
-    read: (filters, name) =>
-      ajax<PostListingAnswer>(`${base}.json`, { place: { name, of: base + signatureOf(filters) } })
-        .postc({ ...filters, first: 0 })
-        .map((answer) => {
-          const posts = postsIn(kind, ensureHolds(answer, listField, 'results')) ?? []
-          return posts.map((post) => ({
-            key: String(post.ID),
-            address: getItemURL(post),
-            // Vue turns a missing boolean prop into false, for which the row would draw a check box.
-            props: { post, selected: undefined },
-          }))
-        }),
+    read(filters, name) {
+      const place = { name, of: base + signatureOf(filters) }
+      const answers = ajax<PostListingAnswer>(`${base}.json`, { place }).postc({ ...filters, first: 0 })
+      return answers.map((answer) => {
+        const posts = postsIn(kind, ensureHolds(answer, listField, 'results')) ?? []
+        return allUpToDate(posts, answers.askedAt()).map((post) => ({
+          key: String(post.ID),
+          address: getItemURL(post),
+          // Vue turns a missing boolean prop into false, for which the row would draw a check box.
+          props: { post, selected: undefined },
+        }))
+      })
+    },
   }
 }

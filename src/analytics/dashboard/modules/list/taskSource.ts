@@ -1,5 +1,6 @@
 import { ajax } from '@/core/http/ajax'
 import { ensureHolds } from '@/core/http/answers'
+import { allUpToDate } from '@/shell/items/itemChanges'
 import { applyPatch, signatureOf } from '@/shell/list/filters/filters'
 import { listRequest } from '@/shell/list/listRequest'
 import { filtersListService } from '@/shell/list/vocabulary/filtersListService'
@@ -20,15 +21,15 @@ export const taskSource = ({ path, icon, emptyTitle, url, defaults, fixedQuery }
   filtersOf: (config) => applyPatch({}, listFiltersOf(config)),
   read(filters, name) {
     const request = listRequest({ url, defaults, query: (params) => ({ ...params, ...fixedQuery }) }, filters)
-    return ajax<ListingAnswer>(request.url, { place: { name, of: path + signatureOf(filters) } })
-      .postc({ ...request.query, first: 0 })
-      .map((answer) => {
-        const entries = entriesOf(ensureHolds(answer, 'events', 'results')) ?? []
-        return entries.map((item) => ({
-          key: `${item.taskID}/${item.dayID}`,
-          address: `${path}/detail/${item.taskID}/${item.dayID}`,
-          props: { item },
-        }))
-      })
+    const place = { name, of: path + signatureOf(filters) }
+    const answers = ajax<ListingAnswer>(request.url, { place }).postc({ ...request.query, first: 0 })
+    return answers.map((answer) => {
+      const entries = entriesOf(ensureHolds(answer, 'events', 'results')) ?? []
+      return allUpToDate(entries, answers.askedAt()).map((item) => ({
+        key: `${item.taskID}/${item.dayID}`,
+        address: `${path}/detail/${item.taskID}/${item.dayID}`,
+        props: { item },
+      }))
+    })
   },
 })

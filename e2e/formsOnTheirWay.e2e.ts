@@ -1,0 +1,192 @@
+import type { Page, Route } from '@playwright/test'
+import { USER, ZUB } from '../demo-server/hotel/ids'
+import { roomID } from '../demo-server/reference/locations'
+import { PICTURE } from './support/account'
+import { creations } from './support/creations'
+import { holdNext } from './support/holdNext'
+import { button, heading, itemRow, topDialog } from './support/locators'
+import { tryFailedReadsAgain } from './support/retries'
+import { addressIn, item, type Screen } from './support/screens'
+import { pick, stored, titleField } from './support/taskForm'
+import { expect, logIn, test } from './support/test'
+
+/** Types on where the member would, and not by the test's own reach into the field. */
+async function typeOn(page: Page, field = titleField(page)): Promise<void> {
+  const box = await field.last().boundingBox()
+  if (!box) throw new Error('The field has gone')
+  await page.touchscreen.tap(box.x + box.width / 2, box.y + box.height / 2)
+  await page.keyboard.type('more')
+}
+
+for (const { name, login, address, endpoint, words, enter, send, isKept, isSaved } of creations) {
+  test(`${name}: takes no input while it is being sent`, async ({ page, server }) => {
+    await logIn(page, login, addressIn(server.demo, address))
+    await enter?.(page)
+    const request = await holdNext(page, `**/${endpoint}`)
+    await send?.(page).tap()
+    await request.sent
+    await typeOn(page, words?.(page))
+    await isKept(page)
+    await request.release()
+    await isSaved(page)
+  })
+}
+
+async function openEdit(page: Page): Promise<void> {
+  await button(page.getByRole('banner'), 'Options').tap()
+  await button(page, 'Edit').tap()
+  await titleField(page).fill('Tap drips all night')
+}
+
+test('a failure gives the field back its focus', async ({ page }) => {
+  await logIn(page, 'manager', '/settings/emailSettings')
+  const address = page.getByRole('textbox', { name: 'E-mail', exact: true })
+  await address.fill('helena@lindenkai.example')
+  await page.getByRole('textbox', { name: 'Repeat e-mail' }).fill('helena@lindenkai.example')
+  await page.route('**/user/changeEmail', (route) => route.fulfill({ status: 500 }))
+  await address.press('Enter')
+  await button(topDialog(page), 'OK').tap()
+  await expect(address).toBeFocused()
+})
+
+test('an edit that is left by the browser’s Back is not stepped back to', async ({ page }) => {
+  await logIn(page, 'manager', '/repair')
+  await itemRow(page, 'Tap drips').tap()
+  await openEdit(page)
+  await page.goBack()
+  await button(topDialog(page), /^Discard|^Delete draft/).tap()
+  await expect(heading(page, 'Tap drips')).toBeVisible()
+  await button(page, 'Back').tap()
+  await expect(page).toHaveURL(/#!\/repair(\?|$)/)
+})
+
+test('a saved form says so while the next screen cannot be loaded, and leads on by itself', async ({
+  page,
+  server,
+}) => {
+  await logIn(page, 'manager', '/repair/create/1/REPAIR')
+  await pick(page, 'Type', 'Toilet')
+  await titleField(page).fill('The flush runs on')
+  const code = '**/*DetailScreen*.js'
+  await page.route(code, (route) => route.abort())
+  await button(page, 'Send').tap()
+  await expect(page.getByRole('status')).toContainText('Your changes have been saved.')
+
+  await page.unroute(code)
+  await tryFailedReadsAgain(page)
+  await expect(heading(page, 'The flush runs on')).toBeVisible()
+  expect(stored(server, 'The flush runs on')).toHaveLength(1)
+})
+
+test('a task that is sent before its form is filled has its room, and all that the member has chosen', async ({
+  page,
+  server,
+}) => {
+  const room = roomID(ZUB.resort, 302)
+  await logIn(page, 'manager', '/home')
+  await page.evaluate(() => localStorage.removeItem('roomLocation'))
+  let letGo: () => void = () => undefined
+  const gate = new Promise<void>((resolve) => (letGo = resolve))
+  // The resort's default template has recipients and a priority of its own.
+  await page.route(/roomLocation\/get|tasks2\/detail|templates\//, (route) =>
+    gate.then(() => route.continue()),
+  )
+  await page.goto(`/#!/tasks/create/${ZUB.resort}?locationID=${room}`)
+  await titleField(page).fill('Air the sauna')
+  await pick(page, 'Recipients', 'Helena Brandt')
+  await page.getByRole('radio', { name: 'High' }).check()
+  await button(page, 'Send').tap()
+  await expect(button(page, 'Send')).toHaveAttribute('aria-busy', 'true')
+  letGo()
+  await expect(heading(page, 'Air the sauna')).toBeVisible()
+  expect(stored(server, 'Air the sauna')).toMatchObject([
+    { locationID: room, priority: 'high', realRecipients: { user: [USER.manager] } },
+  ])
+})
+
+test('"Save draft" asks before it leaves out a photo that could not be sent', async ({ page }) => {
+  await logIn(page, 'manager', '/tasks/create/1')
+  await titleField(page).fill('Loose tile')
+  await page.route('**/attachement/add', (route) => route.fulfill({ status: 500 }))
+  const chooser = page.waitForEvent('filechooser')
+  await button(page, 'Upload file').tap()
+  await (await chooser).setFiles(PICTURE)
+  await expect(button(page, 'Send me.svg again')).toBeVisible()
+
+  await button(page, 'Back').tap()
+  await button(topDialog(page), 'Save draft').tap()
+  await expect(topDialog(page)).toContainText('the file will not be attached')
+  await page.unroute('**/attachement/add')
+  await button(topDialog(page), 'Try again').tap()
+  await expect(button(page, 'Crop me.svg')).toBeVisible()
+  await expect(titleField(page)).toHaveValue('Loose tile')
+})
+
+/** Small forms that were once gone after a single tap. */
+const small: [
+  name: string,
+  address: Screen['address'],
+  field: RegExp,
+  open?: (page: Page) => Promise<unknown>,
+][] = [
+  ['feedback', '/feedback', /^Please describe the error/, (page) => page.getByText('Report error').tap()],
+  ['the name of a new group', '/chat/creation/add-info?networkFilter=1&participants=u7', /^Group name/],
+  ['a new e-mail address', '/settings/emailSettings', /^E-mail/],
+  [
+    'the note to a checkpoint',
+    item('/repair/detail', 'Tap drips'),
+    /^Note/,
+    (page) => chooseForQuest(page, 'Add note'),
+  ],
+  [
+    'the reason for a problem',
+    item('/repair/detail', 'Tap drips'),
+    /^Please describe the problem/,
+    (page) => chooseForQuest(page, 'Problem'),
+  ],
+]
+
+async function chooseForQuest(page: Page, action: string): Promise<void> {
+  await button(page, /^Options for Replace the worn part/).tap()
+  await button(topDialog(page), action).tap()
+}
+
+for (const [name, address, label, open] of small) {
+  test(`${name} is not thrown away unasked`, async ({ page, server }) => {
+    await logIn(page, 'technician', addressIn(server.demo, address))
+    await open?.(page)
+    const field = page.getByRole('textbox', { name: label }).first()
+    await field.fill('written@hotel.example')
+    await page.goBack()
+    await button(topDialog(page), 'Stay').tap()
+    await expect(field).toHaveValue('written@hotel.example')
+  })
+}
+
+for (const [name, answer] of [
+  ['is saved', (route: Route) => route.continue()],
+  ['fails, and is tried again', (route: Route) => route.fulfill({ status: 500 })],
+] as const) {
+  test(`a form that is left while it is being sent ${name}`, async ({ page, server }) => {
+    await logIn(page, 'manager', '/repair/create/1/REPAIR')
+    await pick(page, 'Type', 'Toilet')
+    await titleField(page).fill('The flush runs on')
+    let letGo: () => void = () => undefined
+    const gate = new Promise<void>((resolve) => (letGo = resolve))
+    await page.route('**/tasks2/edit', (route) => gate.then(() => answer(route)), { times: 1 })
+    await button(page, 'Send').tap()
+
+    await button(page, 'Back').tap()
+    await expect(topDialog(page)).toContainText('still being saved')
+    await button(topDialog(page), 'Wait').tap()
+    await expect(titleField(page)).toHaveValue('The flush runs on')
+    await page.goto('/#!/tasks')
+    await button(topDialog(page), 'Leave').tap()
+    await expect(page).toHaveURL(/#!\/tasks/)
+    letGo()
+    if (name.startsWith('fails')) await button(topDialog(page), 'Try again').tap()
+    await expect(page.getByText('Saved', { exact: true })).toBeVisible()
+    await expect(page).toHaveURL(/#!\/tasks/)
+    expect(stored(server, 'The flush runs on')).toHaveLength(1)
+  })
+}

@@ -1,0 +1,43 @@
+import { shallowRef } from 'vue'
+import { afterPaint } from '@/lib/dom/afterPaint'
+import { storedList } from './storedList'
+
+/** What the member has given and the server has not taken yet: on show at once, and kept for the next start of the app. */
+export function unsentList<Entry extends { ID: string }>(key: string, options?: { asText?: boolean }) {
+  const stored = storedList<Entry>(key, options)
+  const entries = shallowRef<readonly Entry[]>([])
+  const find = (ID: string) => entries.value.find((entry) => entry.ID === ID)
+
+  function update(change: (list: readonly Entry[]) => Entry[]): void {
+    entries.value = change(entries.value)
+    void stored.update(change)
+  }
+
+  return {
+    /** The oldest first. Reactive. */
+    get entries(): readonly Entry[] {
+      return entries.value
+    },
+
+    find,
+
+    /** Shows at once. Resolves when it is stored on the phone. */
+    async add(entry: Entry): Promise<void> {
+      entries.value = [...entries.value, entry]
+      await afterPaint()
+      const current = find(entry.ID)
+      if (current) await stored.update((list) => [...list, current])
+    },
+
+    change: (isMeant: (entry: Entry) => boolean, fields: Partial<Entry>): void =>
+      update((list) => list.map((entry) => (isMeant(entry) ? { ...entry, ...fields } : entry))),
+
+    remove: (ID: string): void => update((list) => list.filter((entry) => entry.ID !== ID)),
+
+    /** Takes up what an earlier run of the app has left. */
+    async restore(): Promise<void> {
+      const left = await stored.read()
+      entries.value = [...left.filter(({ ID }) => !find(ID)), ...entries.value]
+    },
+  }
+}

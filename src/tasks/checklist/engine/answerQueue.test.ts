@@ -1,0 +1,83 @@
+import { flushPromises } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { userCore } from '@/core/session/userCore'
+import { localStorageCache } from '@/core/store/localStorageCache'
+import { toast } from '@/ui/toast/toast'
+import { answerServer, makeApi, ME, offline, questOf, statesOf } from '../testing'
+
+const working = () => undefined
+const broken = () => Response.json({}, { status: 500 })
+const refusing = () => Response.json({ errors: [{ key: 'expired' }] }, { status: 403 })
+
+beforeEach(() => vi.useFakeTimers())
+afterEach(toast.hide)
+
+const nextTry = () => vi.advanceTimersByTimeAsync(16_000)
+const stored = () => localStorageCache(String(userCore.get().ID)).getItem('checklistAnswers')
+
+/** Gives an answer that meets the fault, and leaves the screen before that if asked to. */
+async function answerDuring(fault: () => unknown, { leaves = false } = {}) {
+  const server = answerServer()
+  server.fault = () => flushPromises().then(fault)
+  const api = makeApi([{}])
+  const sending = api.respond(
+    { state: 'done', userID: ME, activeUserID: ME, createTime: 100 },
+    questOf(api, 1),
+  )
+  if (leaves) api.hide()
+  await Promise.all([Promise.allSettled([sending]), vi.advanceTimersByTimeAsync(200)])
+  return { server, api }
+}
+
+test.each([
+  ['on show, after a lost answer', offline, false],
+  ['left, after a lost answer', offline, true],
+  ["left, after a server's failure", broken, true],
+])(
+  'an answer that was not taken waits on the phone and goes out by itself, once (%s)',
+  async (_, fault, leaves) => {
+    const { server, api } = await answerDuring(fault, { leaves })
+    expect([statesOf(api), await stored()]).toMatchObject([['done'], [{ response: { questID: 1 } }]])
+
+    await nextTry()
+    server.fault = working
+    await nextTry()
+    await nextTry()
+    expect([server.stored.length, await stored(), toast.current]).toEqual([1, [], undefined])
+  },
+)
+
+test('nothing goes out under another login', async () => {
+  const { server } = await answerDuring(offline)
+  const { ID } = userCore.get()
+  server.fault = working
+  userCore.update({ ID: 2 })
+  await nextTry()
+  expect([server.stored, statesOf(makeApi([{}]))]).toEqual([[], ['unset']])
+
+  userCore.update({ ID })
+  await makeApi([{}]).retrySending()
+  expect(server.stored).toHaveLength(1)
+})
+
+test('a refusal after the screen was left is told, and explained once the checklist is on show again', async () => {
+  await answerDuring(refusing, { leaves: true })
+  expect(toast.current?.text).toBe('The answer could not be saved. Please try again.')
+
+  const reopened = makeApi([{}])
+  await vi.waitUntil(() => questOf(reopened, 1).errors.length)
+  expect([questOf(reopened, 1).errors, statesOf(reopened)]).toEqual([['Task has expired '], ['unset']])
+})
+
+test('an answer whose earlier try had arrived is not taken for somebody else’s', async () => {
+  const { server, api } = await answerDuring(offline)
+  server.fault = ({ questID, state, activeUserID, createTime }) => {
+    const existingResponse = { questID, state, activeUserID: String(activeUserID), createTime }
+    return Response.json(
+      { errors: [{ key: 'otherResponseInMeantime', data: { questID, existingResponse } }] },
+      { status: 403 },
+    )
+  }
+  await nextTry()
+  expect([statesOf(api), questOf(api, 1).errors, await stored()]).toEqual([['done'], [], []])
+})
