@@ -35,7 +35,7 @@ interface Booking {
   articleCount: number
 }
 
-const stockOf = defineState((): { bookings: Booking[] } => ({ bookings: [] }))
+export const stockOf = defineState((): { bookings: Booking[] } => ({ bookings: [] }))
 
 /** Every guest room has a minibar, and a suite a wine cooler as well. */
 function minibarsOf(unit: DemoUnit) {

@@ -1,0 +1,157 @@
+import type { Locator } from '@playwright/test'
+import { newAsset } from '../../demo-server/assets/model'
+import { assetsOf } from '../../demo-server/assets/seed'
+import { answersOf, storeChecklist } from '../../demo-server/checklists/store'
+import { samples } from '../../demo-server/checklists/samples'
+import { USER, ZUB } from '../../demo-server/hotel/ids'
+import { stockOf } from '../../demo-server/housekeeping/minibarRoutes'
+import { REPAIR_TYPE } from '../../demo-server/reference/typeTrees'
+import { addTask, findTask } from '../../demo-server/tasks/store'
+import { audience, DEFAULT_OPTIONS } from '../../demo-server/tasks/task'
+import { stateOf } from '../../demo-server/tasks/states'
+import { button, statusStep } from '../support/locators'
+import { addressIn, minibar } from '../support/screens'
+import { inDialog } from '../support/works'
+import type { Member } from './member'
+import type { Job } from './works'
+
+/** Taps until the app shows that it is done: the button has given way to the next. */
+async function act(member: Member, control: () => Locator): Promise<void> {
+  await control().waitFor()
+  do await control().tap()
+  while (!(await member.hears(control(), async () => !(await control().isVisible()))))
+}
+
+/** Accepts, works through and completes a repair order that is for this member alone, or deletes it. */
+export async function workOff({ member, demo, random }: Job): Promise<void> {
+  const note = member.write('Leak in the hall')
+  const checklist = storeChecklist(demo, {
+    title: '',
+    mode: 'alone',
+    fixedOrder: false,
+    flags: [],
+    ...samples.repair,
+  })
+  const userID = USER[member.login]
+  const order = addTask(demo, {
+    zubID: ZUB.city,
+    type: 'REPAIR',
+    title: note.wordings[0],
+    createrID: userID,
+    categoryID: REPAIR_TYPE.drippingTap,
+    realRecipients: audience([userID]),
+    options: { ...DEFAULT_OPTIONS, needsAcception: true },
+    checklistID: checklist.ID,
+  })
+  note.knowledge = 'it is there'
+  note.address = `/repair/detail/${order.taskID}/${order.dayID}`
+  const claim = (told: string, isTrue: () => boolean) =>
+    member.claims.push({ told: `"${note.wordings[0]}" ${told}`, isTrue })
+
+  const quest = (name: string) => member.page.getByRole('checkbox', { name })
+  const isAnswered = (position: number, response = '') =>
+    answersOf(demo, checklist, order).some(
+      (answer) =>
+        answer.questID === checklist.quests[position]?.ID &&
+        answer.state === 'done' &&
+        answer.response === response,
+    )
+
+  await member.open(note.address)
+  await act(member, () => statusStep(member.page, 'Accept'))
+  claim('was accepted', () => stateOf(order) !== 'pending')
+
+  await quest('Shut off the water').tap()
+  await member.page.getByRole('textbox', { name: 'Replace the worn part' }).fill(note.mark)
+  await member.page.keyboard.press('Enter')
+  if (random.chance(0.3)) await member.restartApp()
+  if (random.chance(0.3)) await member.open('/home')
+  await member.open(note.address)
+  claim('has its first point ticked', () => isAnswered(0))
+  claim('has the answer of its second point', () => isAnswered(1, note.mark))
+
+  if (random.chance(0.3)) {
+    const { page } = member
+    await button(page.getByRole('banner'), 'Options').tap()
+    await button(page.getByRole('dialog'), 'Delete').tap()
+    await act(member, () => inDialog(page, 'Delete'))
+    await member.until(() => Promise.resolve(!page.url().includes('/detail/')))
+    note.knowledge = 'it is not there'
+    note.address = undefined
+    member.claims.splice(-3)
+    return
+  }
+  member.toDo.push(async () => {
+    await member.open('/home')
+    await member.open(note.address ?? '')
+    await act(member, () => statusStep(member.page, 'Complete'))
+    claim('was completed', () => stateOf(findTask(demo, order) ?? order) === 'done')
+  })
+}
+
+/** Notes what a meter of their own shows. */
+export async function readMeter({ member, demo, random }: Job): Promise<void> {
+  const note = member.write('Meter')
+  const state = assetsOf(demo)
+  const meter = newAsset({
+    ID: ++state.lastID,
+    zubID: ZUB.city,
+    name: note.wordings[0],
+    createrID: USER[member.login],
+    assetTypeID: state.assets.find(({ ID }) => ID === 111)?.assetTypeID ?? 0,
+    counterType: 'water',
+    counterTypeUnitID: 1,
+    counterUnit: 'm³',
+    counterValue: 1000,
+    counterFactor: random.pick([1, 10]),
+    decimalCount: 1,
+    disableShrinkingValues: 1,
+  })
+  state.assets.push(meter)
+  note.knowledge = 'it is there'
+
+  await member.open(`/asset/add/measurement/${meter.ID}`)
+  await member.page.getByLabel(/^Value/).fill('1100')
+  await act(member, () => button(member.page, 'Save'))
+  member.claims.push({
+    told: `"${note.wordings[0]}" has one reading`,
+    isTrue: () =>
+      state.measurements
+        .get(meter.ID)
+        ?.map(({ value }) => value)
+        .join() === String(1100 * (meter.counterFactor ?? 1)),
+  })
+}
+
+const ROOMS = { manager: '204', dispatcher: '209', supervisor: '102' }
+
+/** Counts what is missing from a minibar, and corrects it. */
+export async function countMinibar({ member, demo, random }: Job): Promise<void> {
+  const address = addressIn(demo, minibar(ROOMS[member.login]))
+  const unitID = Number(address.split('/')[3])
+  const beers = Math.floor(random.next() * 8) + 1
+  const field = () => member.page.getByRole('textbox', { name: 'Beer' })
+  await member.open(address)
+  const edit = button(member.page, 'Edit consumption')
+  await field().or(edit).first().waitFor()
+  if (await edit.isVisible()) {
+    await edit.tap()
+    await inDialog(member.page, 'Edit consumption').tap()
+  }
+  await field().fill(String(beers))
+  const submit = () => button(member.page, 'Submit consumption')
+  do {
+    await submit().tap()
+    await inDialog(member.page, 'Continue').tap()
+  } while (!(await member.hears(submit(), async () => !(await submit().isVisible()))))
+  const told = `room ${ROOMS[member.login]} has had ${beers} beers`
+  member.claims = member.claims.filter((claim) => !claim.told.startsWith('room'))
+  member.claims.push({
+    told,
+    isTrue: () =>
+      stockOf(demo).bookings.some(
+        ({ minibarID, articleID, articleCount }) =>
+          Math.floor(minibarID / 10) === unitID && articleID === 3 && articleCount === beers,
+      ),
+  })
+}

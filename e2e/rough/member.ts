@@ -1,0 +1,245 @@
+import type { Browser, BrowserContext, Locator, Page } from '@playwright/test'
+import { phone } from '../../tools/chromium'
+import { submitLogin } from '../support/test'
+import { linesOn } from '../support/answers'
+import type { Line } from './line'
+import { answerTo } from './questions'
+import type { Knowledge } from './sending'
+
+/** Something that a member has written, and what they believe has become of it. */
+export interface Note {
+  /** A word of its own, which stands in each of its wordings. */
+  mark: string
+  /** Of several, any may be there: an edit was left without an answer. */
+  wordings: [string, ...string[]]
+  files: string[]
+  /** The words by which the entry is known that it belongs to, if it is a comment or a message. */
+  on?: string
+  knowledge: Knowledge
+  /** Whether it waits among the drafts. */
+  isDraft?: boolean
+  /** The screen that shows it. */
+  address?: string
+}
+
+const PATIENCE_MS = 60_000
+/** Nobody goes on before they have seen what has come of the last tap. */
+const REACTION_MS = 300
+
+export type Login = 'manager' | 'dispatcher' | 'supervisor'
+
+/** Somebody with a phone, who reads what is on its screen, and remembers what they have done. */
+export class Member {
+  page!: Page
+  readonly notes: Note[] = []
+  /** What was left without an answer, and is looked after when the line is good again. */
+  readonly toDo: (() => Promise<unknown>)[] = []
+  /** What else the app has told them, and how to see that it is so. */
+  claims: { told: string; isTrue: () => boolean }[] = []
+  /** The mark of what is being sent. */
+  current = ''
+  /** Whether they want to get out of the screen that they are on. */
+  isLeaving = false
+  /** Whether they then save what they have begun. */
+  keepsDrafts = false
+  /** The button by which the app has let them go. */
+  private wayTaken = ''
+  /** Whether the app has told them that what they sent may have arrived. */
+  isInDoubt = false
+  private context!: BrowserContext
+  private count = 0
+
+  constructor(
+    readonly login: Login,
+    private readonly initial: string,
+    readonly line: Line,
+    private readonly problems: string[],
+    readonly log: (event: string) => void,
+  ) {}
+
+  async start(browser: Browser, clockError: number): Promise<void> {
+    this.context = await browser.newContext({ ...phone, baseURL: this.line.url, reducedMotion: 'reduce' })
+    this.context.setDefaultTimeout(PATIENCE_MS)
+    // As text, since a function would bring along helpers of its compiler.
+    await this.context.addInitScript(`Date = new Proxy(Date, {
+      construct: (Date, values) => new Date(...(values.length ? values : [Date.now() + ${clockError * 60_000}])),
+      get: (Date, key) => key === 'now' ? () => Date.now() + ${clockError * 60_000} : Reflect.get(Date, key),
+    })`)
+    const tell = (text: string) => void this.problems.push(`${this.login}: ${text}`)
+    this.context.on('weberror', (event) => tell(event.error().stack ?? event.error().message))
+    this.context.on('console', (message) => {
+      if (message.type() === 'error' && message.text().startsWith('Uncaught')) tell(message.text())
+    })
+    await this.openApp()
+    await submitLogin(this.page, this.login)
+    await this.page.waitForURL(/#!\/home/)
+  }
+
+  private async openApp(): Promise<void> {
+    this.page = await this.context.newPage()
+    this.page.on('dialog', (alert) => {
+      this.read(alert.message(), 'OK')
+      void alert.accept().catch(() => undefined)
+    })
+    await this.page.goto('/')
+  }
+
+  /** The phone ends the app without asking, and the member starts it again. */
+  async restartApp(): Promise<void> {
+    await this.hideApp(true)
+    await this.page.close()
+    await this.openApp()
+    await this.page.locator('#container > *').first().waitFor()
+  }
+
+  end(): Promise<void> {
+    return this.context.close()
+  }
+
+  async hideApp(isHidden: boolean): Promise<void> {
+    await this.page.evaluate((hidden) => {
+      Object.defineProperties(document, {
+        hidden: { value: hidden, configurable: true },
+        visibilityState: { value: hidden ? 'hidden' : 'visible', configurable: true },
+      })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }, isHidden)
+  }
+
+  /** The whole line fails, and the phone knows. */
+  async setNetwork(isOnline: boolean): Promise<void> {
+    this.line.isDown = !isOnline
+    await this.page.evaluate((online) => {
+      Object.defineProperty(navigator, 'onLine', { value: online, configurable: true })
+      dispatchEvent(new Event(online ? 'online' : 'offline'))
+    }, isOnline)
+  }
+
+  /** Begins something new. The mark makes sure that nobody else has written the same. */
+  write(words: string, on?: string): Note {
+    this.current = `${this.initial}${++this.count}`
+    const note: Note = {
+      mark: this.current,
+      wordings: [`${words} ${this.current}`],
+      files: [],
+      on,
+      knowledge: 'it is not there',
+    }
+    this.notes.push(note)
+    return note
+  }
+
+  expectAnswer(): void {
+    this.isInDoubt = false
+  }
+
+  private read(text: string, button: string): void {
+    this.log(`  reads "${text.replace(/\s+/g, ' ').slice(0, 160)}" and taps "${button}"`)
+    if (/may have been/.test(text)) this.isInDoubt = true
+  }
+
+  /** Answers what the app asks at the moment, if it does. */
+  async answerQuestion(): Promise<boolean> {
+    const dialog = this.page.getByRole('dialog').or(this.page.getByRole('alertdialog')).last()
+    // It may go by itself while it is read.
+    const text = (await dialog.isVisible()) && (await dialog.innerText({ timeout: 1000 }).catch(() => ''))
+    if (!text) return false
+    const buttons = dialog.getByRole('button')
+    const answer = answerTo(text, await buttons.allInnerTexts(), this)
+    if (!answer) return false
+    this.read(text, answer)
+    if (this.isLeaving && /^(Save|Discard|Delete)/.test(answer)) this.wayTaken = answer
+    await buttons
+      .getByText(answer, { exact: true })
+      .first()
+      .tap({ timeout: 1000 })
+      .catch(() => undefined)
+    return true
+  }
+
+  /** Answers the app's questions until `isReached`. */
+  async until(isReached: () => Promise<boolean>): Promise<void> {
+    const end = Date.now() + PATIENCE_MS
+    while (Date.now() < end) {
+      if (!(await this.answerQuestion()) && (await isReached())) return
+      await this.page.waitForTimeout(50)
+    }
+    throw new Error(`${this.login} waits in vain`)
+  }
+
+  /** Goes to a screen of the app. */
+  async open(address: string): Promise<void> {
+    const { page } = this
+    await page.waitForTimeout(REACTION_MS)
+    // The same screen would stay, with another entry.
+    const screenOf = (path: string) => path.split('/').slice(1, 3).join()
+    const present = page.url().replace(/.*#!/, '')
+    if (address === present) return
+    if (screenOf(address) === screenOf(present)) await this.open('/home')
+    await this.leave(() => page.evaluate((hash) => (location.hash = hash), `#!${address}`))
+  }
+
+  /** Leaves the screen, and gives the button by which it let the member go, if it has asked. */
+  async leave(go: () => unknown, keepsDrafts = false): Promise<string> {
+    const screen = await this.page.locator('#container > *').first().elementHandle()
+    this.isLeaving = true
+    this.keepsDrafts = keepsDrafts
+    this.wayTaken = ''
+    await this.until(async () => {
+      if (await screen.isHidden()) return true
+      // The first try may only have closed a dialog.
+      await go()
+      await screen.waitForElementState('hidden', { timeout: 1000 }).catch(() => undefined)
+      return false
+    })
+    this.isLeaving = false
+    return this.wayTaken
+  }
+
+  /** Waits for what comes of a tap on "Send": true when it has been taken, false when it can be sent again. */
+  async hears(button: Locator, isSent: () => Promise<boolean>): Promise<boolean> {
+    let timesAtRest = 0
+    let hasGone = false
+    await this.until(async () => {
+      if ((hasGone = await isSent())) return true
+      const isBusy = await button.getAttribute('aria-busy', { timeout: 200 }).catch(() => 'true')
+      // An answer and what it brings about do not show in the same moment.
+      timesAtRest = isBusy ? 0 : timesAtRest + 1
+      return timesAtRest > 4
+    })
+    return hasGone
+  }
+
+  /** The lines on the screen once nothing is under way, without what the clock changes. */
+  private async linesOnShow(): Promise<string[]> {
+    let timesQuiet = 0
+    await this.until(async () => {
+      timesQuiet = (await this.page.locator('.navbar .sync').count()) ? 0 : timesQuiet + 1
+      return timesQuiet > 6
+    })
+    const lines = await linesOn(this.page)
+    return lines
+      .filter(Boolean)
+      .map((line) => line.replace(/\d+ (seconds?|minutes?) ago|just now/g, 'lately'))
+  }
+
+  /** What the screen shows otherwise than after a fresh start. Who takes the phone in hand again sees it read anew. */
+  async staleLines(): Promise<string[]> {
+    await this.hideApp(true)
+    await this.hideApp(false)
+    const shown = await this.linesOnShow()
+    await this.page.reload()
+    let stale: string[] = []
+    // A start draws its screen piece by piece.
+    const isSame = async () => {
+      const fresh = await this.linesOnShow()
+      stale = [
+        ...shown.filter((line) => !fresh.includes(line)).map((line) => `"${line}" is only shown`),
+        ...fresh.filter((line) => !shown.includes(line)).map((line) => `"${line}" is not shown`),
+      ]
+      return !stale.length
+    }
+    for (let tries = 0; tries < 10 && !(await isSame()); tries++) await this.page.waitForTimeout(500)
+    return stale
+  }
+}

@@ -1,0 +1,27 @@
+import type { Member } from './member'
+
+/** What the app asks or tells in a dialog, by its words, and the buttons that an honest member taps: the first that is there. */
+const questions: { asks: RegExp; tap: RegExp[] | ((member: Member, text: string) => RegExp[]) }[] = [
+  {
+    asks: /what you have just sent/i,
+    tap: ({ current }, text) => (text.includes(current) ? [/^Yes/] : [/^No/]),
+  },
+  { asks: /unsaved comment/i, tap: ({ isLeaving }) => (isLeaving ? [/^Save draft/] : [/^Cancel/]) },
+  { asks: /incomplete checklist/i, tap: [/^Continue/] },
+  { asks: /not completed/, tap: [/^(Try again|Wait)$/] },
+  {
+    asks: /discard|leave/i,
+    tap({ isLeaving, keepsDrafts }) {
+      if (!isLeaving) return [/^(Stay|Cancel|Keep)/]
+      return keepsDrafts ? [/^Save draft/, /^(Discard|Delete)/] : [/^(Discard|Delete)/]
+    },
+  },
+  { asks: /^(No connection|Action Failure|Error)|failed|could not/i, tap: [/^(OK|Close)$/] },
+]
+
+/** The one of the buttons that the member taps, if they know an answer. */
+export function answerTo(text: string, buttons: readonly string[], member: Member): string | undefined {
+  const tap = questions.find(({ asks }) => asks.test(text))?.tap ?? []
+  const choices = typeof tap === 'function' ? tap(member, text) : tap
+  return choices.flatMap((choice) => buttons.filter((label) => choice.test(label)))[0]
+}

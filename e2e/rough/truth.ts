@@ -1,0 +1,141 @@
+import { assetsOf } from '../../demo-server/assets/seed'
+import { chatsOf } from '../../demo-server/chat/store'
+import { poolOf, type DemoComment } from '../../demo-server/comments/store'
+import { articlesOf, currentOf } from '../../demo-server/handbook/store'
+import { momentsOf, poolKeyOf as momentKey } from '../../demo-server/moments/store'
+import { isHidden as isHiddenPost, postsOf } from '../../demo-server/posts/store'
+import { poolKeyOf as postKey } from '../../demo-server/posts/wire'
+import type { Demo } from '../../demo-server/state'
+import { plainText } from '../../demo-server/tasks/names'
+import { tasksOf } from '../../demo-server/tasks/store'
+import { isHidden } from '../../demo-server/tasks/task'
+import { attachmentsOf } from '../../demo-server/uploads/pools'
+import type { Note } from './member'
+
+/** Anything that a member can have written, as the server has it. */
+interface Entry {
+  /** The same for the same entry, however it changes. */
+  key: string
+  text: string
+  files: string[]
+  /** The text of the item or the name of the chat that it belongs to. */
+  on?: string
+}
+
+export function entriesOf(demo: Demo): Entry[] {
+  const filesIn = (poolID?: number | null) =>
+    attachmentsOf(demo, poolID)
+      .filter(({ mimeType, hidden }) => !hidden && !mimeType.startsWith('link'))
+      .map(({ title }) => title)
+      .sort()
+  const comment = (on: string) => (one: DemoComment) => ({
+    key: `comment ${one.ID}`,
+    text: plainText(one.text),
+    files: filesIn(one.filePoolID),
+    on,
+  })
+  const withComments = (entry: Entry, pool: Parameters<typeof poolOf>[1]) => [
+    entry,
+    ...poolOf(demo, pool).threads.flatMap(({ comments }) => comments.map(comment(entry.text))),
+  ]
+
+  return [
+    ...tasksOf(demo)
+      .filter((task) => !isHidden(task))
+      .flatMap((task) =>
+        withComments(
+          {
+            key: `${task.type} ${task.taskID}/${task.dayID}`,
+            text: [task.title, plainText(task.text)].join(' | '),
+            files: filesIn(task.attachementPoolID),
+          },
+          `task:${task.eventID}`,
+        ),
+      ),
+    ...postsOf(demo)
+      .filter((post) => !isHiddenPost(post))
+      .flatMap((post) =>
+        withComments(
+          {
+            key: `${post.kind} ${post.ID}`,
+            text: [post.title, plainText(post.text)].join(' | '),
+            files: filesIn(post.poolID),
+          },
+          postKey(post),
+        ),
+      ),
+    ...momentsOf(demo).list.flatMap((moment) =>
+      withComments(
+        { key: `moment ${moment.ID}`, text: plainText(moment.text), files: filesIn(moment.poolID) },
+        momentKey(moment),
+      ),
+    ),
+    ...articlesOf(demo).map((article) => {
+      const { title, text, poolID } = currentOf(article)
+      return {
+        key: `article ${article.ID}`,
+        text: [title, plainText(text)].join(' | '),
+        files: filesIn(poolID),
+      }
+    }),
+    ...assetsOf(demo).assets.map(({ ID, name, poolID }) => ({
+      key: `asset ${ID}`,
+      text: name,
+      files: filesIn(poolID),
+    })),
+    ...[...chatsOf(demo).values()].flatMap((chat) =>
+      chat.messages.map(({ ID, text, filePoolID }) => ({
+        key: `message ${ID}`,
+        text: plainText(text),
+        files: filesIn(filePoolID),
+        on: chat.name,
+      })),
+    ),
+  ]
+}
+
+const describe = ({ key, text, files, on }: Entry) =>
+  `${key} "${text}"${files.length ? ` with ${files.join(', ')}` : ''}${on === undefined ? '' : ` on "${on}"`}`
+
+/** What the server has, against what the members believe that it has. */
+export function differences(
+  before: readonly Entry[],
+  after: readonly Entry[],
+  notes: readonly Note[],
+): string[] {
+  const found: string[] = []
+  const holds = (entry: Entry, { mark }: Note) => new RegExp(`\\b${mark}\\b`).test(entry.text)
+
+  for (const note of notes) {
+    const entries = after.filter((entry) => holds(entry, note))
+    const [entry] = entries
+    const told = `"${note.wordings.join('" or "')}"`
+    if (entries.length > 1)
+      found.push(`${told} is there ${entries.length} times: ${entries.map(describe).join('; ')}`)
+    else if (!entry && note.knowledge === 'it is there')
+      found.push(`${told} was told as saved, and is not there`)
+    else if (entry && note.knowledge === 'it is not there')
+      found.push(`${told} was told as not saved, and is there: ${describe(entry)}`)
+    else if (entry && note.knowledge === 'it is there') {
+      if (!note.wordings.some((words) => entry.text.includes(words)))
+        found.push(`${told} has other words: ${describe(entry)}`)
+      if (entry.files.join() !== note.files.toSorted().join())
+        found.push(`${told} was to have the files [${note.files.join(', ')}]: ${describe(entry)}`)
+      if (note.on && !entry.on?.includes(note.on))
+        found.push(`${told} belongs to "${note.on}": ${describe(entry)}`)
+    }
+  }
+
+  const ofMembers = (entry: Entry) => notes.some((note) => holds(entry, note))
+  const remaining = new Map(after.map((entry) => [entry.key, entry]))
+  for (const entry of before) {
+    const now = remaining.get(entry.key)
+    remaining.delete(entry.key)
+    if (!now) found.push(`gone, though nobody has deleted it: ${describe(entry)}`)
+    else if (describe(now) !== describe(entry))
+      found.push(`changed by nobody: ${describe(entry)} is now ${describe(now)}`)
+  }
+  for (const entry of remaining.values())
+    if (!ofMembers(entry)) found.push(`written by nobody: ${describe(entry)}`)
+  return found
+}

@@ -1,0 +1,201 @@
+import type { Locator, Page } from '@playwright/test'
+import type { Demo } from '../../demo-server/state'
+import { drawPicture } from '../../demo-server/files/pictures'
+import { creations, type Creation } from '../support/creations'
+import { button, commentForm } from '../support/locators'
+import { chatNamed, message, messageField } from '../support/chat'
+import { addressIn, item } from '../support/screens'
+import { titleField } from '../support/taskForm'
+import { expect } from '../support/test'
+import { countMinibar, readMeter, workOff } from './acting'
+import type { Member, Note } from './member'
+import type { Random } from './random'
+import { send, wordsIn, type Form } from './sending'
+
+export interface Job {
+  member: Member
+  demo: Demo
+  random: Random
+}
+
+/** One thing that a member does. */
+interface Work {
+  name: string
+  weight: number
+  do: (job: Job) => Promise<unknown>
+}
+
+const WORDS = ['Lamp flickers', 'Two towels', 'Check the door', 'Ready for the guest']
+
+async function attach(page: Page, note: Note): Promise<void> {
+  const name = `${note.mark}-${note.files.length + 1}.svg`
+  const menu = button(page, 'Add attachment')
+  if (await menu.isVisible()) await menu.tap()
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(page, /^Photos$/i).tap()])
+  await chooser.setFiles({
+    name,
+    mimeType: 'image/svg+xml',
+    buffer: Buffer.from(drawPicture('room', name)),
+  })
+  note.files.push(name)
+}
+
+async function sendNote({ member, random }: Job, note: Note, form: Form): Promise<void> {
+  const { knowledge, words, isDraft } = await send(member, random, form)
+  note.knowledge = knowledge
+  note.wordings = [words]
+  note.isDraft = isDraft ?? false
+}
+
+/** Sends a draft that was left on the server. */
+async function takeUp(job: Job, note: Note): Promise<void> {
+  const { page } = job.member
+  job.member.current = note.mark
+  await job.member.open('/drafts')
+  await page.getByText(note.mark).first().tap()
+  await expect(titleField(page)).toHaveValue(note.wordings[0])
+  await sendNote(job, note, { words: titleField(page), send: button(page, /^(Send|Save)$/) })
+}
+
+interface Thread {
+  address: string
+  /** The name of what it belongs to. */
+  on: string
+  words: (page: Page) => Locator
+  send: (page: Page) => Locator
+  /** What shows that something has arrived. */
+  arrived: (page: Page, mark: string) => Locator
+}
+
+/** Writes a comment or a message. What could not be sent stays in its field, or is sent by the app. */
+async function writeIn(job: Job, { address, on, words, send: control, arrived }: Thread): Promise<void> {
+  const { member, random } = job
+  const isSent = async () => !(await wordsIn(words(member.page))).trim()
+  const formOf = ({ page }: Member): Form => ({ words: words(page), send: control(page), isSent })
+
+  await member.open(address)
+  await words(member.page).waitFor()
+  // It still holds what was left there before.
+  if (!(await isSent())) return
+  const note = member.write(random.pick(WORDS), on)
+  await words(member.page).fill(note.wordings[0])
+  if (random.chance(0.3)) await attach(member.page, note)
+  await sendNote(job, note, formOf(member))
+  note.knowledge = 'it is there'
+  member.toDo.push(async () => {
+    member.current = note.mark
+    await member.open('/home')
+    await member.open(address)
+    await words(member.page).waitFor()
+    const isKept = (await wordsIn(words(member.page))).includes(note.mark)
+    if (isKept && !(await arrived(member.page, note.mark).count())) {
+      const form = formOf(member)
+      do await form.send.tap()
+      while (!(await member.hears(form.send, isSent)))
+    }
+    await member.until(async () => {
+      const unsent = member.page.getByText('Not sent yet').first()
+      if (await unsent.isVisible()) await unsent.tap()
+      return (await arrived(member.page, note.mark).count()) > 0
+    })
+  })
+}
+
+const creation = ({ name, address: start, enter, words = titleField, send: control }: Creation): Work => ({
+  name: `makes ${name}`,
+  weight: 2,
+  async do(job) {
+    const { member, demo, random } = job
+    const { page } = member
+    await member.open(addressIn(demo, start))
+    const note = member.write(random.pick(WORDS))
+    await enter?.(page)
+    await words(page).last().fill(note.wordings[0])
+    if (random.chance(0.4)) await attach(page, note)
+    if (!control) return
+    await sendNote(job, note, { words: words(page).last(), send: control(page) })
+    const address = page.url().replace(/.*#!/, '')
+    if (note.knowledge === 'it is there' && address.includes('/detail/')) note.address = address
+    // Whoever has left it as a draft finishes it in the end.
+    member.toDo.push(async () => {
+      while (note.isDraft) await takeUp(job, note)
+    })
+  },
+})
+
+const ITEMS = [
+  ...[
+    'an item',
+    'a repair order',
+    'a guest request',
+    'a complaint',
+    'an appointment',
+    'a news post',
+    'an idea',
+  ],
+  ...['a handover', 'an article', 'a moment', 'an asset'],
+]
+
+export const works: Work[] = [
+  ...creations.filter(({ name }) => ITEMS.includes(name)).map(creation),
+  {
+    name: 'edits what they have made',
+    weight: 8,
+    async do(job) {
+      const { member, random } = job
+      const { page } = member
+      const known = member.notes.filter(({ address }) => address)
+      if (!known.length) return
+      const note = random.pick(known)
+      member.current = note.mark
+      await member.open(note.address ?? '')
+      await button(page.getByRole('banner'), 'Options').tap()
+      await button(page.getByRole('dialog'), /^Edit/).first().tap()
+      const words = titleField(page)
+      await words.fill(`${random.pick(WORDS)} again ${note.mark}`)
+      const sent = await send(member, random, { words, send: button(page, /^(Send|Save)$/) })
+      if (sent.knowledge === 'it is there') note.wordings = [sent.words]
+      if (sent.knowledge === 'it may be there') note.wordings.push(sent.words)
+    },
+  },
+  {
+    name: 'takes up a draft',
+    weight: 5,
+    async do(job) {
+      const note = job.member.notes.find(({ isDraft }) => isDraft)
+      if (note) await takeUp(job, note)
+    },
+  },
+  { name: 'works off a repair order', weight: 6, do: workOff },
+  { name: 'reads a meter', weight: 3, do: readMeter },
+  { name: 'counts a minibar', weight: 3, do: countMinibar },
+  {
+    name: 'writes a comment',
+    weight: 6,
+    async do(job) {
+      const on = job.random.pick(['Television has no signal', 'Tap drips'])
+      await writeIn(job, {
+        address: addressIn(job.demo, item('/repair/detail', on)),
+        on,
+        words: (page) => commentForm(page).getByRole('textbox'),
+        send: (page) => button(commentForm(page), 'Comment'),
+        arrived: (page, mark) => page.getByRole('listitem').getByRole('article').filter({ hasText: mark }),
+      })
+    },
+  },
+  {
+    name: 'writes in a chat',
+    weight: 6,
+    async do(job) {
+      const on = 'Heads of department'
+      await writeIn(job, {
+        address: `/chat/${chatNamed(job.demo, on).ID}`,
+        on,
+        words: messageField,
+        send: (page) => button(page, 'Send'),
+        arrived: (page, mark) =>
+          message(page, mark).filter({ hasNot: page.getByRole('img', { name: 'Sending' }) }),
+      })
+    },
+  },
+]
