@@ -112,6 +112,8 @@ export async function readMeter({ member, demo, random }: Job): Promise<void> {
 
   await member.open(`/asset/add/measurement/${meter.ID}`)
   await member.page.getByLabel(/^Value/).fill('1100')
+  // A reading is known by its value.
+  member.current = (1100 * (meter.counterFactor ?? 1)).toLocaleString('en')
   await act(member, () => button(member.page, 'Save'))
   member.claims.push({
     told: `"${note.wordings[0]}" has one reading`,

@@ -72,6 +72,8 @@ export class Line {
   disturbed = 0
   /** Each step draws anew, so that a request that is sent more or less does not change all that follows. */
   step = ''
+  private underWay = 0
+  private lastEnd = 0
   private readonly counts = new Map<string, number>()
   private readonly gate = createServer((request, response) => this.take(request, response))
 
@@ -89,6 +91,11 @@ export class Line {
     if (typeof address === 'object' && address) this.url = `http://localhost:${address.port}/`
   }
 
+  /** For how long nothing has been under way. */
+  get restMs(): number {
+    return this.underWay ? 0 : Date.now() - this.lastEnd
+  }
+
   close(): void {
     this.gate.close()
     this.gate.closeAllConnections()
@@ -97,6 +104,11 @@ export class Line {
   private take(request: IncomingMessage, response: ServerResponse): void {
     // On a connection that was used before, the browser would send a lost request again by itself.
     response.shouldKeepAlive = false
+    this.underWay++
+    response.once('close', () => {
+      this.underWay--
+      this.lastEnd = Date.now()
+    })
     const pass = () => void this.server.emit('request', request, response)
     // The client's own files are on the phone.
     const isOfClient = !request.headers['x-quivora-app']

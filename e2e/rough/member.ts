@@ -25,6 +25,8 @@ export interface Note {
 const PATIENCE_MS = 60_000
 /** Nobody goes on before they have seen what has come of the last tap. */
 const REACTION_MS = 300
+/** After that, a tap on Back may only have closed a dialog. */
+const LEAVING_MS = 6000
 
 export type Login = 'manager' | 'dispatcher' | 'supervisor'
 
@@ -38,12 +40,16 @@ export class Member {
   claims: { told: string; isTrue: () => boolean }[] = []
   /** The mark of what is being sent. */
   current = ''
+  /** The marks of what they have left to be sent, while they went on. */
+  readonly left: string[] = []
   /** Whether they want to get out of the screen that they are on. */
   isLeaving = false
   /** Whether they then save what they have begun. */
   keepsDrafts = false
   /** The button by which the app has let them go. */
   private wayTaken = ''
+  /** Whether it has yet to lead them out. */
+  private isLetGo = false
   /** Whether the app has told them that what they sent may have arrived. */
   isInDoubt = false
   private context!: BrowserContext
@@ -86,10 +92,18 @@ export class Member {
 
   /** The phone ends the app without asking, and the member starts it again. */
   async restartApp(): Promise<void> {
+    await this.seeThrough()
     await this.hideApp(true)
     await this.page.close()
     await this.openApp()
     await this.page.locator('#container > *').first().waitFor()
+  }
+
+  /** Stays with the app until what was left to be sent has arrived. */
+  async seeThrough(): Promise<void> {
+    if (!this.left.length) return
+    await this.until(() => Promise.resolve(this.line.restMs > 1000))
+    this.left.length = 0
   }
 
   end(): Promise<void> {
@@ -138,9 +152,13 @@ export class Member {
     if (/may have been/.test(text)) this.isInDoubt = true
   }
 
+  private dialog(): Locator {
+    return this.page.getByRole('dialog').or(this.page.getByRole('alertdialog')).last()
+  }
+
   /** Answers what the app asks at the moment, if it does. */
   async answerQuestion(): Promise<boolean> {
-    const dialog = this.page.getByRole('dialog').or(this.page.getByRole('alertdialog')).last()
+    const dialog = this.dialog()
     // It may go by itself while it is read.
     const text = (await dialog.isVisible()) && (await dialog.innerText({ timeout: 1000 }).catch(() => ''))
     if (!text) return false
@@ -148,7 +166,10 @@ export class Member {
     const answer = answerTo(text, await buttons.allInnerTexts(), this)
     if (!answer) return false
     this.read(text, answer)
-    if (this.isLeaving && /^(Save|Discard|Delete)/.test(answer)) this.wayTaken = answer
+    if (this.isLeaving && /^(Save|Discard|Delete|Leave)/.test(answer)) {
+      this.wayTaken = answer
+      this.isLetGo = true
+    }
     await buttons
       .getByText(answer, { exact: true })
       .first()
@@ -187,12 +208,17 @@ export class Member {
     this.wayTaken = ''
     await this.until(async () => {
       if (await screen.isHidden()) return true
-      // The first try may only have closed a dialog.
-      await go()
-      await screen.waitForElementState('hidden', { timeout: 1000 }).catch(() => undefined)
+      // One step too many would lead out of the app.
+      if (!this.isLetGo) await go()
+      this.isLetGo = false
+      await Promise.race([
+        screen.waitForElementState('hidden', { timeout: LEAVING_MS }),
+        this.dialog().waitFor({ timeout: LEAVING_MS }),
+      ]).catch(() => undefined)
       return false
     })
     this.isLeaving = false
+    if (this.wayTaken === 'Leave') this.left.push(this.current)
     return this.wayTaken
   }
 

@@ -80,6 +80,7 @@ export async function play(
   }
 
   async function tidyUp(member: Member): Promise<void> {
+    await attempt(member, 'what was left to be sent', () => member.seeThrough())
     for (const perform of member.toDo) await attempt(member, 'the end', perform)
   }
 

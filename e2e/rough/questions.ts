@@ -1,11 +1,13 @@
 import type { Member } from './member'
 
 /** What the app asks or tells in a dialog, by its words, and the buttons that an honest member taps: the first that is there. */
-const questions: { asks: RegExp; tap: RegExp[] | ((member: Member, text: string) => RegExp[]) }[] = [
+const questions: { asks: RegExp; tap: RegExp[] | ((member: Member) => RegExp[]) }[] = [
   {
-    asks: /what you have just sent/i,
-    tap: ({ current }, text) => (text.includes(current) ? [/^Yes/] : [/^No/]),
+    asks: /Is it there already/,
+    tap: ({ current, left }) => [...[current, ...left].map((mark) => new RegExp(`\\b${mark}\\b`)), /^No/],
   },
+  { asks: /still being saved/, tap: ({ isLeaving }) => (isLeaving ? [/^Leave/] : [/^Wait/]) },
+  { asks: /This has not been saved/, tap: [/^Try again/] },
   { asks: /unsaved comment/i, tap: ({ isLeaving }) => (isLeaving ? [/^Save draft/] : [/^Cancel/]) },
   { asks: /incomplete checklist/i, tap: [/^Continue/] },
   { asks: /not completed/, tap: [/^(Try again|Wait)$/] },
@@ -22,6 +24,6 @@ const questions: { asks: RegExp; tap: RegExp[] | ((member: Member, text: string)
 /** The one of the buttons that the member taps, if they know an answer. */
 export function answerTo(text: string, buttons: readonly string[], member: Member): string | undefined {
   const tap = questions.find(({ asks }) => asks.test(text))?.tap ?? []
-  const choices = typeof tap === 'function' ? tap(member, text) : tap
+  const choices = typeof tap === 'function' ? tap(member) : tap
   return choices.flatMap((choice) => buttons.filter((label) => choice.test(label)))[0]
 }

@@ -17,6 +17,8 @@ export interface Sent {
   /** What stood in the form at the end. */
   words: string
   isDraft?: true
+  /** The member has gone elsewhere meanwhile. */
+  isElsewhere?: true
 }
 
 /** The words as they stand in a field, whatever kind of field it is. */
@@ -100,7 +102,7 @@ export async function send(member: Member, random: Random, form: Form): Promise<
     if (isFirst && leaves) {
       const way = await member.leave(() => happen?.(member, form), keepsDrafts)
       // Who is not asked has nothing to lose.
-      if (!way) return { knowledge: 'it is there', words }
+      if (!way || way === 'Leave') return { knowledge: 'it is there', words, isElsewhere: true }
       const knowledge = member.isInDoubt ? 'it may be there' : 'it is not there'
       return way.startsWith('Save') ? { knowledge, words, isDraft: true } : { knowledge, words }
     }

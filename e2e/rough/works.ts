@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test'
 import type { Demo } from '../../demo-server/state'
 import { drawPicture } from '../../demo-server/files/pictures'
 import { creations, type Creation } from '../support/creations'
-import { button, commentForm } from '../support/locators'
+import { button, commentForm, field } from '../support/locators'
 import { chatNamed, message, messageField } from '../support/chat'
 import { addressIn, item } from '../support/screens'
 import { titleField } from '../support/taskForm'
@@ -41,10 +41,13 @@ async function attach(page: Page, note: Note): Promise<void> {
 }
 
 async function sendNote({ member, random }: Job, note: Note, form: Form): Promise<void> {
-  const { knowledge, words, isDraft } = await send(member, random, form)
+  const { knowledge, words, isDraft, isElsewhere } = await send(member, random, form)
   note.knowledge = knowledge
   note.wordings = [words]
   note.isDraft = isDraft ?? false
+  if (knowledge !== 'it is there' || isElsewhere || note.on) return
+  const address = member.page.url().replace(/.*#!/, '')
+  if (address.includes('/detail/')) note.address = address
 }
 
 /** Sends a draft that was left on the server. */
@@ -111,11 +114,11 @@ const creation = ({ name, address: start, enter, words = titleField, send: contr
     const note = member.write(random.pick(WORDS))
     await enter?.(page)
     await words(page).last().fill(note.wordings[0])
+    // Who has no calendar of their own has to choose one.
+    if (name === 'an appointment') await field(page, 'Calendar').selectOption('Hotel Lindenkai')
     if (random.chance(0.4)) await attach(page, note)
     if (!control) return
     await sendNote(job, note, { words: words(page).last(), send: control(page) })
-    const address = page.url().replace(/.*#!/, '')
-    if (note.knowledge === 'it is there' && address.includes('/detail/')) note.address = address
     // Whoever has left it as a draft finishes it in the end.
     member.toDo.push(async () => {
       while (note.isDraft) await takeUp(job, note)
