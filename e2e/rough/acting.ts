@@ -5,6 +5,7 @@ import { answersOf, storeChecklist } from '../../demo-server/checklists/store'
 import { samples } from '../../demo-server/checklists/samples'
 import { USER, ZUB } from '../../demo-server/hotel/ids'
 import { stockOf } from '../../demo-server/housekeeping/minibarRoutes'
+import { postsOf } from '../../demo-server/posts/store'
 import { REPAIR_TYPE } from '../../demo-server/reference/typeTrees'
 import { addTask, findTask } from '../../demo-server/tasks/store'
 import { audience, DEFAULT_OPTIONS } from '../../demo-server/tasks/task'
@@ -58,12 +59,30 @@ export async function workOff({ member, demo, random }: Job): Promise<void> {
     )
 
   await member.open(note.address)
-  await act(member, () => statusStep(member.page, 'Accept'))
+  const accept = () => statusStep(member.page, 'Accept')
+  await accept().waitFor()
+  if (random.chance(0.4)) {
+    await accept().tap()
+    await member.open('/home')
+    await member.open(note.address)
+    await member.rest()
+  }
+  // It may not have arrived after all.
+  if (await accept().isVisible()) await act(member, accept)
   claim('was accepted', () => stateOf(order) !== 'pending')
 
-  await quest('Shut off the water').tap()
-  await member.page.getByRole('textbox', { name: 'Replace the worn part' }).fill(note.mark)
-  await member.page.keyboard.press('Enter')
+  /** Gives an answer again for as long as its point says that it could not be saved. */
+  async function give(answer: () => Promise<unknown>): Promise<void> {
+    do {
+      await answer()
+      await member.rest()
+    } while (await member.page.getByText('The answer could not be saved').first().isVisible())
+  }
+  await give(() => quest('Shut off the water').tap())
+  await give(async () => {
+    await member.page.getByRole('textbox', { name: 'Replace the worn part' }).fill(note.mark)
+    await member.page.keyboard.press('Enter')
+  })
   if (random.chance(0.3)) await member.restartApp()
   if (random.chance(0.3)) await member.open('/home')
   await member.open(note.address)
@@ -86,6 +105,22 @@ export async function workOff({ member, demo, random }: Job): Promise<void> {
     await member.open(note.address ?? '')
     await act(member, () => statusStep(member.page, 'Complete'))
     claim('was completed', () => stateOf(findTask(demo, order) ?? order) === 'done')
+  })
+}
+
+/** Puts a post of their own into the archive. */
+export async function archivePost({ member, demo }: Job): Promise<void> {
+  const note = member.notes.find(({ address }) => /^\/(news|handovers)\/detail/.test(address ?? ''))
+  if (!note?.address) return
+  const ID = Number(note.address.split('/').at(-1))
+  const archive = () => button(member.page, 'Archive')
+  await member.open(note.address)
+  await archive().or(button(member.page, 'Unarchive')).first().waitFor()
+  if (await archive().isVisible()) await act(member, archive)
+  member.claims.push({
+    told: `"${note.wordings[0]}" was archived`,
+    isTrue: () =>
+      postsOf(demo).some((post) => post.ID === ID && post.archiverIDs.includes(USER[member.login])),
   })
 }
 

@@ -54,6 +54,8 @@ export class Member {
   isInDoubt = false
   private context!: BrowserContext
   private count = 0
+  /** What the passing time changes on a screen. */
+  private clockWords = /\d+ (seconds?|minutes?) ago|just now/g
 
   constructor(
     readonly login: Login,
@@ -64,6 +66,8 @@ export class Member {
   ) {}
 
   async start(browser: Browser, clockError: number): Promise<void> {
+    // For a clock that is behind, what is new lies ahead, and has a date until its time has come.
+    if (clockError < 0) this.clockWords = /\d+ (seconds?|minutes?) ago|just now|\d\d\.\d\d\.\d{4} \d\d:\d\d/g
     this.context = await browser.newContext({ ...phone, baseURL: this.line.url, reducedMotion: 'reduce' })
     this.context.setDefaultTimeout(PATIENCE_MS)
     // As text, since a function would bring along helpers of its compiler.
@@ -102,8 +106,13 @@ export class Member {
   /** Stays with the app until what was left to be sent has arrived. */
   async seeThrough(): Promise<void> {
     if (!this.left.length) return
-    await this.until(() => Promise.resolve(this.line.restMs > 1000))
+    await this.rest()
     this.left.length = 0
+  }
+
+  /** Waits until nothing is under way. */
+  rest(): Promise<void> {
+    return this.until(() => Promise.resolve(this.line.restMs > 1000))
   }
 
   end(): Promise<void> {
@@ -208,13 +217,18 @@ export class Member {
     this.wayTaken = ''
     await this.until(async () => {
       if (await screen.isHidden()) return true
+      const isGone = screen.waitForElementState('hidden', { timeout: LEAVING_MS }).catch(() => undefined)
       // One step too many would lead out of the app.
-      if (!this.isLetGo) await go()
+      if (this.isLetGo) await isGone
+      else {
+        await go()
+        await this.page.waitForTimeout(REACTION_MS)
+        const isAsked = this.dialog()
+          .waitFor({ timeout: LEAVING_MS })
+          .catch(() => undefined)
+        await Promise.race([isGone, isAsked])
+      }
       this.isLetGo = false
-      await Promise.race([
-        screen.waitForElementState('hidden', { timeout: LEAVING_MS }),
-        this.dialog().waitFor({ timeout: LEAVING_MS }),
-      ]).catch(() => undefined)
       return false
     })
     this.isLeaving = false
@@ -244,9 +258,7 @@ export class Member {
       return timesQuiet > 6
     })
     const lines = await linesOn(this.page)
-    return lines
-      .filter(Boolean)
-      .map((line) => line.replace(/\d+ (seconds?|minutes?) ago|just now/g, 'lately'))
+    return lines.filter(Boolean).map((line) => line.replace(this.clockWords, 'lately'))
   }
 
   /** What the screen shows otherwise than after a fresh start. Who takes the phone in hand again sees it read anew. */

@@ -7,7 +7,7 @@ import { chatNamed, message, messageField } from '../support/chat'
 import { addressIn, item } from '../support/screens'
 import { titleField } from '../support/taskForm'
 import { expect } from '../support/test'
-import { countMinibar, readMeter, workOff } from './acting'
+import { archivePost, countMinibar, readMeter, workOff } from './acting'
 import type { Member, Note } from './member'
 import type { Random } from './random'
 import { send, wordsIn, type Form } from './sending'
@@ -170,6 +170,7 @@ export const works: Work[] = [
     },
   },
   { name: 'works off a repair order', weight: 6, do: workOff },
+  { name: 'archives a post', weight: 3, do: archivePost },
   { name: 'reads a meter', weight: 3, do: readMeter },
   { name: 'counts a minibar', weight: 3, do: countMinibar },
   {
