@@ -1,6 +1,7 @@
 import { computed, onScopeDispose, ref, shallowRef, toValue, type MaybeRefOrGetter, type Ref } from 'vue'
 import { useAction } from '@/core/errors/useAction'
 import { t } from '@/i18n/lang'
+import { rootBus } from '@/lib/rootBus'
 import { useSentForm } from '@/shell/form/sentForm'
 import { toast } from '@/ui/toast/toast'
 import type { FormTemplates } from '../templates/form/useFormTemplates'
@@ -61,8 +62,12 @@ export function useFormSubmit<Saved>(options: FormSubmitOptions<Saved>): FormSub
       result.value = { saved }
       guard?.unWatch()
       void templates?.finish()
-      if (isGone) toast.success(t('Saved', 'mobileApp'))
       onSaved?.(saved)
+      if (isGone) {
+        toast.success(t('Saved', 'mobileApp'))
+        // What lies under a sheet that has been left has not been told of it.
+        rootBus.emit('readAnew', 'outdated')
+      }
     }
     if (!isGone && (await leave?.(result.value.saved)) === false) result.value = undefined
   }, onFailure)
