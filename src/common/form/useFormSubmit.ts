@@ -3,6 +3,7 @@ import { useAction } from '@/core/errors/useAction'
 import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
 import { useSentForm } from '@/shell/form/sentForm'
+import { holdInput } from '@/ui/fields/heldInput'
 import { toast } from '@/ui/toast/toast'
 import type { FormTemplates } from '../templates/form/useFormTemplates'
 import type { UploadApi } from '../uploads/uploads'
@@ -73,8 +74,9 @@ export function useFormSubmit<Saved>(options: FormSubmitOptions<Saved>): FormSub
   }, onFailure)
   const sendForm = useSentForm(
     () => isBusy.value && !result.value,
-    () => isSaving.value || result.value !== undefined,
+    () => result.value !== undefined,
   )
+  holdInput(() => isWaiting.value)
   const isSaving = computed(() => isWaiting.value || isBusy.value)
 
   async function submit(): Promise<void> {
