@@ -27,6 +27,8 @@ const PATIENCE_MS = 60_000
 const REACTION_MS = 300
 /** After that, a tap on Back may only have closed a dialog. */
 const LEAVING_MS = 6000
+/** In that time, each of the home page's slides has been on show. */
+const SLIDES_MS = 40_000
 
 export type Login = 'manager' | 'dispatcher' | 'supervisor'
 
@@ -268,7 +270,8 @@ export class Member {
     const shown = await this.linesOnShow()
     await this.page.reload()
     let stale: string[] = []
-    // A start draws its screen piece by piece.
+    // A start draws its screen piece by piece, and the home page's slides turn by themselves.
+    const end = Date.now() + SLIDES_MS
     const isSame = async () => {
       const fresh = await this.linesOnShow()
       stale = [
@@ -277,7 +280,7 @@ export class Member {
       ]
       return !stale.length
     }
-    for (let tries = 0; tries < 10 && !(await isSame()); tries++) await this.page.waitForTimeout(500)
+    while (!(await isSame()) && Date.now() < end) await this.page.waitForTimeout(500)
     return stale
   }
 }
