@@ -38,7 +38,7 @@ for (const [what, member, list, row, listing, detail] of gone) {
   })
 }
 
-test('what has been changed in a form shows in its list at once', async ({ page }) => {
+test('an asset that has been changed in its form shows so in its list at once', async ({ page }) => {
   await logIn(page, 'technician', '/assets')
   await inList(page, 'Combi steamer').tap()
   await heading(page, 'Combi steamer').waitFor()
@@ -47,16 +47,15 @@ test('what has been changed in a form shows in its list at once', async ({ page 
   await holdBack(page, '**/assetManagement/assets')
   await button(page, 'Save').last().tap()
   await expect(inList(page, 'Old steamer')).toBeVisible()
+})
 
-  await page.goto('/#!/moments')
-  const text = page.getByRole('textbox', { name: /moment$/ })
-  await text.fill('First snow')
-  await button(page, 'Post').tap()
-  const moment = page.getByRole('main').getByRole('article').filter({ hasText: 'First' })
-  await button(moment, 'Change moment').tap()
+test('a moment that has been changed in its form shows so in the feed at once', async ({ page }) => {
+  await logIn(page, 'manager', '/moments')
+  const moments = page.getByRole('main').getByRole('article')
+  await button(moments.filter({ hasText: 'Ten years' }), 'Change moment').tap()
   await button(topDialog(page), 'Edit').tap()
-  await text.fill('First frost')
+  await page.getByRole('textbox', { name: /moment$/ }).fill('Eleven years')
   await holdBack(page, '**/moments.json')
   await button(page, 'Save').tap()
-  await expect(moment).toContainText('First frost')
+  await expect(moments.filter({ hasText: 'Eleven years' })).toBeVisible()
 })
