@@ -4,7 +4,7 @@ import { recordAnswers } from './support/answers'
 import { dialogsOf, openDialog } from './support/dialogs'
 import { flawsOf } from './support/flaws'
 import { doubleTextSize, inAnyLength, lengthenTexts } from './support/largeTexts'
-import { byLogin, goTo, item, logInFor, openScreen, screens } from './support/screens'
+import { byLogin, goTo, item, logInAnew, logInFor, openScreen, screens } from './support/screens'
 import { expect, logIn, test, WCAG_AA } from './support/test'
 
 const PHONES = [
@@ -86,6 +86,7 @@ for (const { what, enlarge, size } of LARGE_TEXTS) {
       await logInFor(page, group[0])
       await openScreen(page, server.demo, group[0])
       const textsInEnglish = await enlarge(page, answers)
+      await logInAnew(page, group[0])
 
       for (const screen of group) {
         await openScreen(page, server.demo, { ...screen, shows: inAnyLength(screen.shows) })

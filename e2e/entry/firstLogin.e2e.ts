@@ -125,7 +125,7 @@ test('a request refused for the privacy terms is sent again from where the membe
   )
   await button(page, 'Accept').click()
   await resent
-  await expect(page).toHaveURL(/#!\/user$/)
+  await expect(page).toHaveURL(/#!\/user\?search=novak$/)
 })
 
 test('a start that cannot check its session learns of the terms from the reads that are refused', async ({

@@ -17,10 +17,11 @@ export async function hearOfLostAnswer(page: Page, outcome = 'saved'): Promise<v
 }
 
 /** What the app asks before it sends something new once more. */
-export const sentQuestion = (page: Page) => page.getByRole('dialog', { name: 'Is it there already?' })
+export const sentQuestion = (page: Page) =>
+  page.getByRole('dialog', { name: /^(Is it there already|Send it again)\?$/ })
 
 /** Points at the entry that was sent. The newest is the first. */
 export const sayItIsThere = (page: Page, title = '') =>
   button(itemRow(sentQuestion(page), title).first(), /./).tap()
 
-export const sayItIsNew = (page: Page) => button(sentQuestion(page), 'No, send it as new').tap()
+export const sayItIsNew = (page: Page) => button(sentQuestion(page), /^(No, send it as new|Try again)$/).tap()

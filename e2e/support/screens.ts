@@ -353,6 +353,14 @@ export async function logInFor(page: Page, { login, address }: Screen): Promise<
   if (login) await submitLogin(page, login)
 }
 
+/** Whoever loads the page anew before their first settings begins with the login again. Its labels may be longer by now. */
+export async function logInAnew(page: Page, { login, address }: Screen): Promise<void> {
+  if (!login || address !== '/importantSettings') return
+  await page.locator('input[name=username]').fill(login)
+  await page.locator('input[type=password]').fill('demo')
+  await page.keyboard.press('Enter')
+}
+
 export const addressIn = (demo: Demo, address: Screen['address']): string =>
   typeof address === 'string' ? address : address(demo)
 

@@ -443,7 +443,7 @@ export const writes: Write[] = [
     login: 'manager',
     address: '/feedback',
     endpoint: 'feedback/submit',
-    isAction: true,
+    isForm: true,
     async enter(page) {
       await page.getByText('Suggest improvement').tap()
       await page.getByRole('textbox').first().fill('A darker night mode')

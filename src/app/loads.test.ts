@@ -7,7 +7,8 @@ import { embedOf } from '@/common/richText/blocks/embedPolicy'
 import { mayLoad } from '@/core/files/fileAddress'
 import AvatarPicture from '@/shell/members/AvatarPicture.vue'
 import { parseInert } from '@/ui/markup/inert'
-import { sanitizeHtml, setLoadRule } from '@/ui/markup/sanitize'
+import { setLoadRule } from '@/ui/markup/loadRule'
+import { sanitizeHtml } from '@/ui/markup/sanitize'
 
 setLoadRule(mayLoad)
 

@@ -1,7 +1,9 @@
 import { ref, watch } from 'vue'
 import type { AssetRecord } from '@/common/assets/assetRecord'
 import { createOnce, type ReadNewest } from '@/common/form/sendOnce'
-import { useItemAction } from '@/common/item/useItemAction'
+import { useFormSubmit } from '@/common/form/useFormSubmit'
+import { useFailureDialog } from '@/core/errors/useAction'
+import { RefusedError } from '@/core/http/answers'
 import { appHistory } from '@/core/navigation/appHistory'
 import { t } from '@/i18n/lang'
 import { toStamp } from '@/lib/dates/stamps'
@@ -35,7 +37,7 @@ const newestReadings =
       }))
   }
 
-export function useAddMeasurement() {
+export function useAddMeasurement(asset: () => AssetRecord | undefined) {
   const quantity = ref('')
   const measurementTime = ref<number | null>(toStamp(new Date()))
   /** What is wrong with the reading, in our words or the server's. */
@@ -59,26 +61,31 @@ export function useAddMeasurement() {
     },
   })
 
-  const saving = useItemAction({
-    isForm: true,
-    ask({ counterUnit }: AssetRecord) {
-      const value = counterUnit ? parseAmount(quantity.value) : undefined
-      if (!counterUnit) error.value = t('This asset has no measurement unit.', 'asset')
+  const tellFailure = useFailureDialog()
+  const { submit, isSaving } = useFormSubmit({
+    isValid() {
+      const measured = asset()
+      const value = measured?.counterUnit ? parseAmount(quantity.value) : undefined
+      if (!measured?.counterUnit) error.value = t('This asset has no measurement unit.', 'asset')
       else if (value === undefined) error.value = notANumberText()
-      return Promise.resolve(value)
+      else reading = { asset: measured, value, time: measurementTime.value ?? toStamp(new Date()) }
+      return value !== undefined
     },
-    send(asset, value) {
-      reading = { asset, value, time: measurementTime.value ?? toStamp(new Date()) }
-      return sendOnce()
+    guard,
+    async send() {
+      const verdict = await sendOnce()
+      if (verdict.error) throw new RefusedError(verdict)
+      return verdict
     },
-    after({ ID }, verdict) {
-      error.value = verdict.error ?? ''
-      if (verdict.error) return
-      if (verdict.warningMessage) carriedWarning.leave(ID, verdict.warningMessage)
-      guard.unWatch()
+    onFailure(failure) {
+      if (failure instanceof RefusedError && failure.reason) error.value = failure.reason
+      else tellFailure(failure)
     },
-    leave: ({ ID }, verdict) => verdict.error || appHistory.leaveTo(`/assets/detail/${ID}`),
+    onSaved({ warningMessage }) {
+      if (warningMessage && reading) carriedWarning.leave(reading.asset.ID, warningMessage)
+    },
+    leave: () => appHistory.leaveTo(`/assets/detail/${reading?.asset.ID}`),
   })
 
-  return { quantity, measurementTime, error, saving }
+  return { quantity, measurementTime, error, submit, isSaving }
 }

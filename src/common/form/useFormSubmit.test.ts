@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { effectScope } from 'vue'
+import { rootBus } from '@/lib/rootBus'
 import { uploads } from '../uploads/uploads'
 import { useFormSubmit, type FormSubmitOptions } from './useFormSubmit'
 
@@ -45,12 +46,13 @@ test('what is saved is not sent again when only the way out fails, unless the fo
 test('a member who leaves during the save is not led back, but others are told of it', async () => {
   const waiting: ((saved: string) => void)[] = []
   const { submit, steps, close } = openForm({ send: () => new Promise((resolve) => waiting.push(resolve)) })
+  onTestFinished(rootBus.on('readAnew', () => steps.push('read anew')))
   const saving = submit()
   const answer = await vi.waitUntil(() => waiting[0])
   close()
   answer('saved')
   await saving
-  expect(steps).toEqual(['guard', 'saved'])
+  expect(steps).toEqual(['guard', 'saved', 'read anew'])
 })
 
 test('nothing is sent while the input is faulty, the member waits for a file, or a draft is being saved', async () => {

@@ -1,7 +1,9 @@
 import { computed, onScopeDispose, ref, shallowRef, toValue, type MaybeRefOrGetter, type Ref } from 'vue'
 import { useAction } from '@/core/errors/useAction'
 import { t } from '@/i18n/lang'
+import { rootBus } from '@/lib/rootBus'
 import { useSentForm } from '@/shell/form/sentForm'
+import { holdInput } from '@/ui/fields/heldInput'
 import { toast } from '@/ui/toast/toast'
 import type { FormTemplates } from '../templates/form/useFormTemplates'
 import type { UploadApi } from '../uploads/uploads'
@@ -61,15 +63,20 @@ export function useFormSubmit<Saved>(options: FormSubmitOptions<Saved>): FormSub
       result.value = { saved }
       guard?.unWatch()
       void templates?.finish()
-      if (isGone) toast.success(t('Saved', 'mobileApp'))
       onSaved?.(saved)
+      if (isGone) {
+        toast.success(t('Saved', 'mobileApp'))
+        // What lies under a sheet that has been left has not been told of it.
+        rootBus.emit('readAnew', 'outdated')
+      }
     }
     if (!isGone && (await leave?.(result.value.saved)) === false) result.value = undefined
   }, onFailure)
   const sendForm = useSentForm(
     () => isBusy.value && !result.value,
-    () => isSaving.value || result.value !== undefined,
+    () => result.value !== undefined,
   )
+  holdInput(() => isWaiting.value)
   const isSaving = computed(() => isWaiting.value || isBusy.value)
 
   async function submit(): Promise<void> {

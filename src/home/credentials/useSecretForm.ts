@@ -14,7 +14,7 @@ export function reasonOf(failure: unknown): string {
 export function useSecretForm(isValid: () => boolean, action: ItemAction<void, true, unknown>) {
   const submitted = ref(false)
   const failure = ref<unknown>()
-  const change = useItemAction(action, (reason) => (failure.value = reason))
+  const change = useItemAction({ ...action, isForm: true }, (reason) => (failure.value = reason))
 
   function submit(): void {
     submitted.value = true

@@ -38,6 +38,7 @@ export function useImportantSettingsCtrl(settings: ImportantSettings, onComplete
 
   const submit = useItemAction(
     {
+      isForm: true,
       async send() {
         const { new1: pin } = inputs.pin
         if (pin && pin !== acceptedPin) {

@@ -69,7 +69,7 @@ async function askAfterFailure(failure: unknown, question: LeaveQuestion): Promi
  * is on its way. The function returned sends it: after a failure that finds the member gone, they decide what becomes of
  * their input.
  */
-export function useSentForm(isSending: () => boolean, isHeld = isSending) {
+export function useSentForm(isSending: () => boolean, isSaved = () => false) {
   let left: LeaveQuestion | undefined
   let isGone = false
   const form: SentForm = {
@@ -77,7 +77,7 @@ export function useSentForm(isSending: () => boolean, isHeld = isSending) {
     isSending,
     leave: (question) => (left = question),
   }
-  holdInput(isHeld)
+  holdInput(() => isSending() || isSaved(), isSaved)
   forms.add(form)
   onScopeDispose(() => {
     isGone = true

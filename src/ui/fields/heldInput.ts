@@ -5,13 +5,15 @@ interface Hold {
   /** Where the form stands. Nothing for a screen's own. */
   dialog: OpenDialog | undefined
   isOn: () => boolean
+  /** The form has been saved, and is only still there until the next screen is. */
+  isSaved: () => boolean
 }
 
 const holds = shallowReactive(new Set<Hold>())
 
 /** While `isOn`, what stands around the calling form takes no input, since that would go nowhere. */
-export function holdInput(isOn: () => boolean): void {
-  const hold = { dialog: hasInjectionContext() ? useDialog() : undefined, isOn }
+export function holdInput(isOn: () => boolean, isSaved = () => false): void {
+  const hold = { dialog: hasInjectionContext() ? useDialog() : undefined, isOn, isSaved }
   holds.add(hold)
   onScopeDispose(() => holds.delete(hold))
 }
@@ -19,8 +21,8 @@ export function holdInput(isOn: () => boolean): void {
 const isHeldIn = (dialog: OpenDialog | undefined) =>
   [...holds].some((hold) => hold.dialog === dialog && hold.isOn())
 
-/** The form on show is on its way, or saved and about to be left. */
-export const isScreenHeld = (): boolean => isHeldIn(undefined)
+/** The form on show is saved and about to be left. */
+export const isScreenSaved = (): boolean => [...holds].some(({ dialog, isSaved }) => !dialog && isSaved())
 
 /** For the frame of a dialog or of all screens: whether `fields` has to be inert. The focus returns afterwards. */
 export function useHeldInput(fields: Readonly<Ref<HTMLElement | null>>): Readonly<Ref<boolean>> {

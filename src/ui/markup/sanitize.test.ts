@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { htmlToText } from './inert'
-import { sanitizeHtml, setLoadRule } from './sanitize'
+import { setLoadRule } from './loadRule'
+import { sanitizeHtml } from './sanitize'
 
 it.each([
   '<p style="color:red" class="note">Hello</p>',

@@ -1,5 +1,6 @@
 import createPurifier, { type Config } from 'dompurify'
 import { lazy } from '@/lib/detached'
+import { mayLoad } from './loadRule'
 
 const rules = {
   USE_PROFILES: { html: true },
@@ -24,16 +25,6 @@ const rules = {
 
 /** Those that keep an element inside the box that shows the text. */
 const containedPositions = new Set(['', 'static', 'relative', 'absolute'])
-
-/** Whether what a text shows may load by itself from an address. */
-type LoadRule = (address: string) => boolean
-
-let mayLoad: LoadRule = () => true
-
-/** The app knows its server, and says at the start which of its addresses texts may load. */
-export function setLoadRule(rule: LoadRule): void {
-  mayLoad = rule
-}
 
 function dropBarredAddresses(element: Element): void {
   // A link loads when it is tapped. On other elements, `href` names what a tap plays.

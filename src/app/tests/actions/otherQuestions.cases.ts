@@ -63,6 +63,8 @@ const chat = generateChatObject({ ID: 90 })
 const minibar = { ID: 8, minibarTypeID: 3, articles: [] }
 
 /** What cannot be taken back once it is done with settings, resources and members. */
+const party = toPoll({ ID: 50, title: 'Party', createrID: 7, createTime: 1000, answers: [] })
+
 export const otherQuestions: Record<string, AskingCase> = {
   'a saved filter': {
     screen: defineComponent(() => {
@@ -78,7 +80,8 @@ export const otherQuestions: Record<string, AskingCase> = {
   'a poll': {
     screen: PollView,
     props: {
-      poll: toPoll({ ID: 50, title: 'Party', createrID: 7, createTime: 1000, answers: [] }),
+      poll: party,
+      stored: party,
       controllerBase: 'news/poll',
       subjectId: 40,
       subjectZubId: 5,
