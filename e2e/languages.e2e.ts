@@ -20,6 +20,7 @@ test('a language that is saved in the profile changes the open screen', async ({
   await page.getByText('Language and app').click()
   await page.getByLabel('Language', { exact: true }).selectOption('Deutsch')
   await button(page, 'Save').click()
+  await expect(page.getByText('Ihre Änderungen wurden gespeichert.').first()).toBeVisible()
   await expect(page.locator('html')).toHaveAttribute('lang', 'de-DE')
   await expect(page.getByText('Language and app')).toHaveCount(0)
 })

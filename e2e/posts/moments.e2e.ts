@@ -94,6 +94,20 @@ test('a reaction is listed, taken back and given anew', async ({ page }) => {
   await expect(summary).toContainText('You and 3 others')
 })
 
+test('a reaction to a comment is still there once the comments were folded away', async ({ page }) => {
+  await logIn(page, 'manager', '/moments')
+  const toggle = latest(page).locator('.toggle')
+  await toggle.tap()
+  await button(latest(page), 'React').last().tap()
+  await button(latest(page), 'Celebrate').tap()
+  const given = latest(page).locator('.reacted', { hasText: 'Celebrate' })
+  await expect(given).toBeVisible()
+  await toggle.tap()
+  await expect(given).toBeHidden()
+  await toggle.tap()
+  await expect(given).toBeVisible()
+})
+
 test('a photo from the home screen becomes a moment, and shows in the tab there', async ({ page }) => {
   const phone = await attachPhone(page)
   await logIn(page)

@@ -17,7 +17,8 @@ const callingMarkup =
   `<video src="/uploads/a.mp4"><track default src="http:${CALL}"></video><audio src="http:${CALL}"></audio>` +
   `<table background="http:${CALL}"><tr><td background="http:${CALL}">1</td></tr></table>` +
   `<p style="background: url(http:${CALL})">1</p><p style="background: image-set('http:${CALL}' 1x)">1</p>` +
-  `<p style="background: url('/uploads/\\a ../${CALL}')">1</p>`
+  `<p style="background: url('/uploads/\\a ../${CALL}')">1</p><p style="background: var(--a, url(http:${CALL}))">1</p>` +
+  `<p style="background-image: env(a, url(http:${CALL}))">1</p>`
 
 /** Breaks out of an attribute, a style or a text box. The picture's address tells which field was taken for markup. */
 const markup = (field: string) =>

@@ -310,24 +310,29 @@ test('a complaint gets its corrective action through the form and shows it on re
   await expect.poll(() => task.additionalFields.correctiveRepair).toMatchObject({ type: 'repair', dayID: 0 })
 })
 
-test('an item is put on the home page and taken off again', async ({ page, server }) => {
-  const { taskID } = seeded(server, 'Tap drips')
-  const announced = () => announcementsOf(server.demo).list.find(({ headline }) => headline === 'Tap drips')
-  await logIn(page, 'manager', `/repair/detail/${taskID}/0`)
-  await expect(heading(page, 'Tap drips')).toBeVisible()
-  await choose(page, 'Show on home page')
-  await button(page, 'Save').tap()
-  await expect(page.getByText('Please choose a picture.')).toBeVisible()
-  await button(page, 'Team 2').tap()
-  await page.getByRole('radio', { name: 'Until removed' }).check()
-  await expectAccessible(page)
-  await button(page, 'Save').tap()
-  await expect.poll(announced).toMatchObject({ imgKey: 'team2', teaser: null })
+for (const [title, detail] of [
+  ['Tap drips', '/repair/detail'],
+  ['Fire safety training', '/calendar/detail'],
+] as const) {
+  test(`"${title}" is put on the home page and taken off again`, async ({ page, server }) => {
+    const { taskID, dayID } = seeded(server, title)
+    const announced = () => announcementsOf(server.demo).list.find(({ headline }) => headline === title)
+    await logIn(page, 'manager', `${detail}/${taskID}/${dayID}`)
+    await expect(heading(page, title)).toBeVisible()
+    await choose(page, 'Show on home page')
+    await button(page, 'Save').tap()
+    await expect(page.getByText('Please choose a picture.')).toBeVisible()
+    await button(page, 'Team 2').tap()
+    await page.getByRole('radio', { name: 'Until removed' }).check()
+    await expectAccessible(page)
+    await button(page, 'Save').tap()
+    await expect.poll(announced).toMatchObject({ imgKey: 'team2', teaser: null })
 
-  await choose(page, 'Show on home page')
-  await button(page, 'Remove').tap()
-  await expect.poll(announced).toBeUndefined()
-})
+    await choose(page, 'Show on home page')
+    await button(page, 'Remove').tap()
+    await expect.poll(announced).toBeUndefined()
+  })
+}
 
 test('another open repair order at the place is shown in a dialog that leaves the screen alone', async ({
   page,

@@ -1,11 +1,11 @@
 import { postToAssets } from '@/common/assets/assetManagementApi'
-import { toAsset, type WireAsset } from '@/common/assets/assetRecord'
+import { toAsset, type AssetRecord, type WireAsset } from '@/common/assets/assetRecord'
 import type { ReadNewest } from '@/common/form/sendOnce'
 import { readEach, type WireList } from '@/lib/wire'
 import { placeOf } from '../assetFacts'
 
 export interface SavedAsset {
-  asset?: Pick<WireAsset, 'ID'>
+  asset?: AssetRecord
 }
 
 /** Anybody's, since their listing tells neither who has made them nor when. */

@@ -1,15 +1,15 @@
 import { computed, proxyRefs, reactive, ref, shallowRef, watch } from 'vue'
 import type { AssetConfiguration } from '@/common/assets/assetConfiguration'
 import { assetManagementApi } from '@/common/assets/assetManagementApi'
-import type { AssetRecord } from '@/common/assets/assetRecord'
+import { toAsset, type AssetRecord } from '@/common/assets/assetRecord'
 import { createFormInput, filesIn } from '@/common/form/formInput'
 import { createOnce } from '@/common/form/sendOnce'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { uploads } from '@/common/uploads/uploads'
 import { useLoad } from '@/core/http/useLoad'
 import { appHistory } from '@/core/navigation/appHistory'
-import { toNumber } from '@/lib/wire'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
+import { announceSave } from '@/shell/items/itemEvents'
 import { loadCustomFields, type CustomFormField } from '@/tasks/fields/dataTypes/customFields'
 import { repairApi } from '@/tasks/fields/dataTypes/dataTypeApi'
 import { assetTypeCustomFieldsApi } from '../types/assetTypesApi'
@@ -81,11 +81,13 @@ export function useAssetFormCtrl(source: FormSource, showProblem: () => void) {
     contents,
     idOf: ({ asset }: SavedAsset) => asset?.ID,
     newest: () => (form.ID ? undefined : newestAssets),
-    save(arrived) {
-      const ID = toNumber(arrived?.asset?.ID)
+    async save(arrived) {
+      const ID = arrived?.asset?.ID
       // The asset that it replaces has been told of it by then.
       const saved = ID ? { ...form, ID, replacedAssetID: 0 } : form
-      return assetManagementApi.saveAsset(saveBodyOf(saved, customFields.value, uploadApi.ticket))
+      const body = saveBodyOf(saved, customFields.value, uploadApi.ticket)
+      const { asset } = await assetManagementApi.saveAsset(body)
+      return { asset: asset && toAsset(asset) }
     },
   })
   const saving = useFormSubmit({
@@ -93,6 +95,7 @@ export function useAssetFormCtrl(source: FormSource, showProblem: () => void) {
     uploads: uploadApi,
     guard,
     send: sendOnce,
+    onSaved: ({ asset }) => asset && announceSave(asset, { isNew: !form.ID }),
     leave: () => appHistory.leaveTo('/assets'),
   })
 

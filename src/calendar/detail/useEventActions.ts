@@ -32,7 +32,6 @@ export function useEventActions(ctrl: EventDetailCtrl) {
     announced: (event) => ({
       ...event,
       itemType: 'calendarEvent',
-      ID: event.taskID,
       commentCount: ctrl.commentApi?.commentCount,
     }),
   })

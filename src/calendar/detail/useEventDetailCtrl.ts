@@ -2,6 +2,7 @@ import { computed, proxyRefs, shallowRef } from 'vue'
 import { ifNoLonger } from '@/common/item/ifGone'
 import { useItemAction } from '@/common/item/useItemAction'
 import { useItemDetail } from '@/common/item/useItemDetail'
+import { meansNotFound } from '@/core/http/meansNotFound'
 import { leaveToList } from '@/core/navigation/leaveToList'
 import { router } from '@/core/navigation/router'
 import { user } from '@/core/session/user'
@@ -58,6 +59,9 @@ export function useEventDetailCtrl(asked: TaskKey, firstRead: UpdatingPromise<Ev
     },
     commentsOf,
     itemIn: 'event',
+    onFailure(failure) {
+      if (meansNotFound(failure)) rootBus.emit('itemRemoved', { itemType: 'calendarEntry', ...key.value })
+    },
   })
   const event = computed(() => source.data.value?.event)
 

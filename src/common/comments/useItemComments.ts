@@ -64,10 +64,14 @@ export function useItemComments(reload: (answer?: CommentAnswer) => unknown) {
     api.setSubject(item.subject)
     api.setCommentPool(item.pool)
     api.options.allowComment = item.allowComment
-    if (background) return
-    api.snapshotInitialComments(item.subject.previousReadTime)
-    api.computeHiddenCommentCount()
+    if (!background) markNews(item.subject.previousReadTime)
   }
 
-  return { commentApi, show }
+  /** Marks what has come since the member last read the item, and folds away the older comments. */
+  function markNews(previousReadTime: CommentSubject['previousReadTime']): void {
+    commentApi.value?.snapshotInitialComments(previousReadTime)
+    commentApi.value?.computeHiddenCommentCount()
+  }
+
+  return { commentApi, show, markNews }
 }

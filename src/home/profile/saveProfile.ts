@@ -5,6 +5,7 @@ import { user } from '@/core/session/user'
 import { zubs } from '@/core/zubs/zubs'
 import { t } from '@/i18n/lang'
 import { escapehtml } from '@/lib/text'
+import { within } from '@/lib/within'
 import { toNumber } from '@/lib/wire'
 import { isUser } from '@/shell/members/memberFacts'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
@@ -13,6 +14,9 @@ import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
 import type { Profile } from './profile'
 import { profileApi } from './profileApi'
 import WelcomeMessageSheet from './WelcomeMessageSheet.vue'
+
+/** The save is told all the same while a catalogue is still loading. */
+const LONGEST_CATALOGUE_MS = 3000
 
 interface WelcomeChoice {
   sendWelcomeMessage: boolean
@@ -65,6 +69,8 @@ export async function saveMember(
 
   await reassembleSession(me)
   if (changed) user.updateUser(own ? me : changed)
+  // What the member is told next should be in the language that they have just chosen.
+  if (own) await within(LONGEST_CATALOGUE_MS, user.updateCurrentLanguage()).catch(() => undefined)
   void absenceInfo.refresh()
   return changed?.ID
 }

@@ -1,7 +1,6 @@
 import { computed } from 'vue'
 import type { CommentedItem } from '@/common/comments/useItemComments'
 import { useItemDetail } from '@/common/item/useItemDetail'
-import { meansNotFound } from '@/core/http/meansNotFound'
 import { HttpFailure } from '@/core/http/request'
 import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
@@ -44,7 +43,6 @@ export function usePostItem({ kind, ID }: PostKey, close: () => unknown) {
     commentsOf,
     itemIn: 'post',
     onFailure(failure) {
-      if (meansNotFound(failure)) rootBus.emit('itemRemoved', { itemType: kind, ID })
       if (!(failure instanceof HttpFailure) || failure.status !== NO_ACCESS) return
       void alert(t('You are not allowed to see this entry.', 'tasks'))
       close()

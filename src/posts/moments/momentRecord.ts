@@ -61,23 +61,26 @@ export interface MomentRecord extends MomentLinks {
 
 const OBSERVING = ['observer', 'commenter', 'creater']
 
+/** What its author has written and attached, with all that follows from it. */
+export const contentOf = (text: string, attachements: AttachmentRecord[]) => ({
+  text,
+  displayText: withBoldHashtags(text),
+  ...linksIn(text),
+  attachements,
+  media: attachements.filter(isMedia),
+  linkPreviews: attachements.filter(isExternalLink),
+})
+
 export function toMoment(wire: WireMoment): MomentRecord {
-  const text = wire.text ?? ''
-  const attachements = toList(wire.attachements)
   const ignoring = ignoreFeature.init(wire.roles ?? [])
   const rights = Object.entries(wire.currentUserRights ?? {})
   return {
     ID: toNumber(wire.ID),
     itemType: 'moment',
     zubID: toNumber(wire.zubID),
-    text,
-    displayText: withBoldHashtags(text),
-    ...linksIn(text),
+    ...contentOf(wire.text ?? '', toList(wire.attachements)),
     createrID: toNumber(wire.createrID),
     createTime: toNumber(wire.createTime),
-    attachements,
-    media: attachements.filter(isMedia),
-    linkPreviews: attachements.filter(isExternalLink),
     attachementPoolID: toNumber(wire.attachementPoolID),
     ...threadOf(wire),
     previousReadTime: toNumber(wire.previousReadTime),

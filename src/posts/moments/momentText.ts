@@ -42,12 +42,14 @@ export interface MomentLinks {
   externalLink?: string
 }
 
+/** Names both, so that a change of the text also takes a former link away. */
 export function linksIn(html: string): MomentLinks {
   const words = wordsOf(html)
   const videoID = words.map(videoIDOf).findLast(Boolean)
-  if (videoID) return { videoID }
+  if (videoID) return { videoID, externalLink: undefined }
   const addresses = words.map((word) => WEB_ADDRESS.exec(word)?.[0])
-  return { externalLink: addresses.findLast((address) => address && !address.includes('youtube')) }
+  const externalLink = addresses.findLast((address) => address && !address.includes('youtube'))
+  return { videoID: undefined, externalLink }
 }
 
 /** Whether the picture is one of the app's own, such as an emoticon. */

@@ -3,6 +3,7 @@ import { useItemDetail } from '@/common/item/useItemDetail'
 import type { CommentedItem } from '@/common/comments/useItemComments'
 import { HttpFailure } from '@/core/http/request'
 import { t } from '@/i18n/lang'
+import { rootBus } from '@/lib/rootBus'
 import { isRecord } from '@/lib/wire'
 import { disableNotifications } from '@/shell/items/itemRead'
 import type { ItemRef } from '@/shell/items/itemRef'
@@ -77,6 +78,7 @@ export function useTaskItem(key: TaskKey, { expectedType = '', sendQueue, close 
   function handleDetailLoadError(failure: unknown): void {
     const errors = isRecord(failure) && isRecord(failure.data) ? failure.data.errors : undefined
     if (failure instanceof OtherItemError) return
+    if (errors === 'no access' || errors === 'NO_EVENT_FOUND') rootBus.emit('itemRemoved', key)
     if (failure instanceof HttpFailure && failure.status <= 0) {
       if (item.value) return
       void alert(t('The entry could not be retrieved. Please check your internet connection.', 'tasks'))

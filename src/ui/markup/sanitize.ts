@@ -41,11 +41,19 @@ function dropBarredAddresses(element: Element): void {
 /** Nearly every style does without. A backslash could hide one. */
 const MAY_HOLD_ADDRESS = /--|url|src|image|\\/i
 
-/** The browser gives back a style's value with each address in double quotes. No honest one needs a backslash. */
+/** The form in which the browser gives back an address that it has understood. */
+const UNDERSTOOD_ADDRESS = /url\("([^"\\]*)"\)/gi
+
+/**
+ * What waits for a variable comes back as it was written, with its address in any form, and nothing at all comes back
+ * where a whole group of properties waits. No honest address needs a backslash.
+ */
 function loadsOnlyAllowed(value: string): boolean {
-  if (!/(url|src|image|image-set)\(/i.test(value)) return true
-  const addresses = [...value.matchAll(/"([^"]*)"/g)].map(([, address = '']) => address)
-  return !value.includes('\\') && addresses.every(mayLoad)
+  if (!value) return false
+  const rest = value.replaceAll(UNDERSTOOD_ADDRESS, (whole, address: string) =>
+    mayLoad(address) ? '' : whole,
+  )
+  return !/\\|(url|src)\(|image(-set)?\(.*["']/is.test(rest)
 }
 
 function cleanStyle({ style }: HTMLElement, written: string): void {

@@ -1,8 +1,10 @@
 import { computed, ref } from 'vue'
 import { t } from '@/i18n/lang'
+import { rootBus } from '@/lib/rootBus'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { createOnce } from '../../form/sendOnce'
 import { useFormSubmit } from '../../form/useFormSubmit'
+import { useActionFailure } from '../../item/useItemAction'
 import type { PollApi } from '../pollApi'
 import type { PollRecord } from '../pollRecord'
 import { findErrors, toModalPoll, VOTERS, type ModalPoll } from './modalPoll'
@@ -53,6 +55,7 @@ export function usePollForm(
     },
   })
 
+  const tellFailure = useActionFailure()
   const { submit: save, isSaving } = useFormSubmit({
     isValid() {
       hasTried.value = true
@@ -61,6 +64,11 @@ export function usePollForm(
       return !Object.values(found).some(Boolean)
     },
     send: sendOnce,
+    onFailure(failure) {
+      // A colleague may have changed or deleted the poll that the post below still shows.
+      rootBus.emit('readAnew', 'outdated')
+      tellFailure(failure)
+    },
     leave: () => onSaved(modalPoll.value),
   })
 

@@ -12,8 +12,9 @@ import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
 import { isRecord } from '@/lib/wire'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
+import { announceSave } from '@/shell/items/itemEvents'
 import { textOnOneLine } from '@/ui/markup/inert'
-import type { MomentRecord } from '../momentRecord'
+import { contentOf, type MomentRecord } from '../momentRecord'
 import { momentsApi } from '../momentsApi'
 import { hasText, withoutForeignPictures } from '../momentText'
 
@@ -118,6 +119,11 @@ export function useMomentForm(source: MomentSource) {
     guard,
     send: sendOnce,
     onFailure: (failure) => (error.value = failureText(failure)),
+    onSaved() {
+      if (!('ID' in source)) return
+      const content = contentOf(withoutForeignPictures(text.value), [...uploadApi.uploaded])
+      announceSave({ ...source, ...content }, { isNew: false })
+    },
     // The feed, or the moment that the change began on, is not stepped back to a second time.
     leave: () => appHistory.leaveTo('/moments', appHistory.get(-2)?.startsWith('/moments') ? 2 : 1),
   })
