@@ -71,12 +71,15 @@ export async function workOff({ member, demo, random }: Job): Promise<void> {
   if (await accept().isVisible()) await act(member, accept)
   claim('was accepted', () => stateOf(order) !== 'pending')
 
-  /** Gives an answer again for as long as its point says that it could not be saved. */
+  /** Sends an answer again for as long as its point says that it could not be saved. */
   async function give(answer: () => Promise<unknown>): Promise<void> {
-    do {
-      await answer()
+    await answer()
+    await member.rest()
+    const again = button(member.page, 'Retry sending').first()
+    while (await again.isVisible()) {
+      await again.tap()
       await member.rest()
-    } while (await member.page.getByText('The answer could not be saved').first().isVisible())
+    }
   }
   await give(() => quest('Shut off the water').tap())
   await give(async () => {
