@@ -27,14 +27,20 @@ it('follows the hints of the server, one request at a time, and keeps its table 
   expect(mayCreate.value).toBe(true)
 })
 
-it('lets screens go on without rights when the first read fails, and catches up with the network', async () => {
+it('lets screens go on without rights when the first reads fail, and catches up with the network', async () => {
   const server: Record<string, unknown> = { 'user/rightInfo.json': noNetwork }
-  const { rootBus } = await freshApp(server)
+  const { requestsTo } = await freshApp(server)
   const { rights } = await import('./rights')
   expect(await rights.promise).toEqual({})
+  const comeBackOnline = async () => {
+    window.dispatchEvent(new Event('online'))
+    await flushPromises()
+  }
 
+  // Right after the network is back, a request often still fails.
+  await comeBackOnline()
+  expect(requestsTo('user/rightInfo.json')).toHaveLength(2)
   server['user/rightInfo.json'] = granting(true)
-  rootBus.emit('online', true)
-  await flushPromises()
+  await comeBackOnline()
   expect(rights.hasAccess(5, 'tasks', 'createSelf')).toBe(true)
 })

@@ -4,7 +4,9 @@ import { isSame } from '@/lib/collections/keepSame'
 import { DeferredWithUpdate, type UpdatingPromise } from '@/lib/DeferredWithUpdate'
 import { lazy } from '@/lib/detached'
 import { rootBus } from '@/lib/rootBus'
+import { useRetries } from '@/lib/useRetries'
 import { toFlag, type WireFlag } from '@/lib/wire'
+import { isFinalRefusal } from '../http/refusals'
 
 /** By zub ID, area and action. */
 export type RightsTable = Record<number, Record<string, Record<string, WireFlag> | undefined> | undefined>
@@ -27,18 +29,19 @@ function accept(answer: RightsAnswer | null): void {
   deferred.resolve(latest)
 }
 
+const retries = lazy(() => useRetries(() => rights.refresh()))
+
+function tryAgain(failure: unknown): void {
+  if (!isFinalRefusal(failure)) retries().hasFailed()
+}
+
 const start = lazy(() => {
   void request()
     .getc()
-    .each(accept, () => {
-      if (table.value) return
-      // Screens go on without rights instead of waiting for ever, and get them with the network's return.
+    .each(accept, (failure) => {
+      // Screens go on without rights instead of waiting for ever, and get them once they can be read.
       accept(null)
-      const off = rootBus.on('online', (isOnline) => {
-        if (!isOnline) return
-        off()
-        void rights.refresh()
-      })
+      tryAgain(failure)
     })
   rootBus.on('cacheUpdated', (keys) => {
     if (keys.includes('rights')) void rights.refresh()
@@ -78,16 +81,14 @@ export const rights = {
   hasSomeAccess: (area: string, action: string): boolean =>
     Object.values(currentTable()).some((areas) => toFlag(areas?.[area]?.[action])),
 
-  /** One at a time. A failure leaves the table as it is; the server's next hint tries again. */
+  /** One at a time. A failure leaves the table as it is until another try goes through. */
   refresh(): Promise<void> {
     runningRefresh ??= request()
       .get()
-      .then(
-        (answer) => {
-          if (answer?.success) accept(answer)
-        },
-        () => undefined,
-      )
+      .then((answer) => {
+        retries().isOver()
+        if (answer?.success) accept(answer)
+      }, tryAgain)
       .finally(() => (runningRefresh = undefined))
     return runningRefresh
   },
