@@ -169,8 +169,8 @@ test('an answer that comes late leads nobody away', async ({ page, server }) => 
     await act()
     await held.sent
     await page.goto('/#!/notifications')
-    // Until the new name is saved, it might be lost.
-    if (address.endsWith('/edit')) await inDialog(page, 'Discard').tap()
+    // The new name is on its way, and goes on without the member.
+    if (address.endsWith('/edit')) await inDialog(page, 'Leave').tap()
     await expect(screenTitle(page)).toHaveText('Notifications')
     await held.release()
     await awaitRequests(page)
