@@ -40,7 +40,7 @@ const start = lazy(() => {
     .getc()
     .each(accept, (failure) => {
       // Screens go on without rights instead of waiting for ever, and get them once they can be read.
-      accept(null)
+      if (!table.value) accept(null)
       tryAgain(failure)
     })
   rootBus.on('cacheUpdated', (keys) => {

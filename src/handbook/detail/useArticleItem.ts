@@ -60,7 +60,7 @@ export function useArticleItem(routeID: number, isHelpZub: string, close: () => 
   /** Only the version in force may leave its files to the article. */
   const attachments = computed(() => {
     const own = version.value?.attachements ?? []
-    const isInForce = version.value === article.value?.curentVersion
+    const isInForce = version.value?.version === article.value?.curentVersion.version
     return isInForce && !own.length ? (detail.value?.attachements ?? []) : own
   })
   const translation = useTranslation({
