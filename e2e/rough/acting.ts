@@ -82,7 +82,8 @@ export async function workOff({ member, demo, random }: Job): Promise<void> {
     await member.rest()
     const again = button(member.page, 'Retry sending').first()
     while (await again.isVisible()) {
-      await again.tap()
+      // It goes once the answer has arrived.
+      await again.tap({ timeout: 1000 }).catch(() => undefined)
       await member.rest()
     }
   }
