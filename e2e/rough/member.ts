@@ -214,7 +214,9 @@ export class Member {
     const present = page.url().replace(/.*#!/, '')
     if (address === present) return
     if (screenOf(address) === screenOf(present)) await this.open('/home')
-    await this.leave(() => page.evaluate((hash) => (location.hash = hash), `#!${address}`))
+    // The app may just have been leading on from the screen before.
+    for (let tries = 0; tries < 3 && !page.url().includes(`#!${address}`); tries++)
+      await this.leave(() => page.evaluate((hash) => (location.hash = hash), `#!${address}`))
   }
 
   /** Leaves the screen, and gives the button by which it let the member go, if it has asked. */
