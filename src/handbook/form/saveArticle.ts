@@ -59,7 +59,7 @@ export const newestVersions =
       .filter(({ createrID }) => createrID === user.get().ID)
       .toSorted((a, b) => b.version - a.version)
       .map(({ version, title, createTime }) => ({
-        ID: `version ${version}`,
+        ID: version,
         title,
         place: t('Version %number', 'handbook', { '%number': version }),
         time: createTime,

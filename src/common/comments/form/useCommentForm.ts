@@ -92,13 +92,12 @@ export function useCommentForm(api: CommentApi) {
   const sentFiles = useSentFiles(api)
 
   const sendOnce = createOnce<CommentRecord | undefined>({
-    kind: () => 'comment',
     contents: () => ({ text: text.value, files: filesIn(uploadApi.value) }),
     isInDoubt,
     newest: () => (editedComment.value ? undefined : newestComments(api)),
     async save(arrived) {
       const { comment, isEdit } = chosen.value ?? {}
-      const edited = editedComment.value ?? arrived
+      const edited = editedComment.value ?? arrived?.saved
       api.editorApi.infos = []
       sentFiles.expect(edited)
       await api.saveComment({
