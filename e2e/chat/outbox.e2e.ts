@@ -4,6 +4,7 @@ import { chatsOf } from '../../demo-server/chat/store'
 import { USER } from '../../demo-server/hotel/ids'
 import { sessionsOf } from '../../demo-server/session/sessions'
 import { chatNamed, choose, message, messageField, messages, openChat, write } from '../support/chat'
+import { holdNext } from '../support/holdNext'
 import { button, heading } from '../support/locators'
 import { expect, logIn, submitLogin, test } from '../support/test'
 
@@ -83,10 +84,26 @@ test('the first message of a new group outlasts the app, and makes the group onc
   await write(page, 'Who has the keys?')
   await made
   await expect(message(page, 'Who has the keys?')).toBeVisible()
+  await messageField(page).fill('Half a thought')
   await page.goto('/#!/home')
   await page.reload()
 
   await expect.poll(() => groups().map(({ messages }) => messages.length)).toEqual([1])
+  await page.goto(`/#!/chat/${groups()[0]?.ID}`)
+  await expect(messageField(page)).toHaveText('Half a thought')
+})
+
+test('a member writes on while the server makes the chat', async ({ page }) => {
+  await logIn(page, 'manager', '/chat/contacts')
+  await button(page, /^Dimitri Pappas/).tap()
+  const creation = await holdNext(page, '**/v2/chat')
+  await write(page, 'Good morning')
+  await messageField(page).pressSequentially('How are')
+  await creation.release()
+  await expect(button(page, 'Settings')).toBeVisible()
+  await expect(messageField(page)).toBeFocused()
+  await page.keyboard.type(' you?')
+  await expect(messageField(page)).toHaveText('How are you?')
 })
 
 test('a message waits for its writer to log in again, whoever logs in meanwhile', async ({

@@ -1,7 +1,8 @@
 import { onScopeDispose, shallowRef, watch, type Ref } from 'vue'
-import { deviceDraft, hasPageFiles } from '@/common/uploads/deviceDraft'
+import { hasPageFiles } from '@/common/uploads/deviceDraft'
 import { userCore } from '@/core/session/userCore'
 import { debounce } from '@/lib/debounce'
+import { messageDraft } from '../../core/messageDraft'
 import type { ChatMessageRecord } from '../../core/messageRecord'
 import { newUploads, useMessageForm, type MessageForm, type WrittenMessage } from './useMessageForm'
 
@@ -15,12 +16,12 @@ export function useKeptMessageForm(
   send: (message: WrittenMessage) => Promise<void>,
   answered: Ref<ChatMessageRecord | undefined> = shallowRef(),
 ): MessageForm {
-  const draft = deviceDraft<{ answered?: ChatMessageRecord }>(`draftMessage-${chatID}`)
+  const draft = () => messageDraft(chatID)
   const context = () => ({ answered: answered.value })
-  const heldUploads = draft.takeUploads()
+  const heldUploads = draft().takeUploads()
   const form = useMessageForm(
     (message) => {
-      void send(message).then(() => hasUnsent.value || draft.remove())
+      void send(message).then(() => hasUnsent.value || draft().remove())
     },
     heldUploads ?? newUploads(chatID),
   )
@@ -28,11 +29,11 @@ export function useKeptMessageForm(
 
   function keep(): void {
     if (userCore.isCleared()) return
-    if (hasUnsent.value) draft.write(text.value, uploadApi.value, context())
-    else draft.remove()
+    if (hasUnsent.value) draft().write(text.value, uploadApi.value, context())
+    else draft().remove()
   }
 
-  void draft.read().then((kept) => {
+  void draft().read().then((kept) => {
     if (!kept || text.value) return
     text.value = kept.text
     answered.value ??= kept.answered
@@ -48,7 +49,7 @@ export function useKeptMessageForm(
 
   onScopeDispose(() => {
     keep()
-    if (hasUnsent.value) draft.holdUploads(uploadApi.value, context())
+    if (hasUnsent.value) draft().holdUploads(uploadApi.value, context())
   })
 
   // A phone ends an app in the background without notice.
