@@ -28,14 +28,12 @@ const newestReadings =
     if (!reading) return []
     const { asset, time } = reading
     const stored = await measurementApi.getMeasurements(asset.ID, { periodStart: time, periodEnd: time })
-    return stored
-      .toSorted((a, b) => b.ID - a.ID)
-      .map((one) => ({
-        ID: one.ID,
-        title: `${amountText(one.value, asset.decimalCount)} ${asset.counterUnit}`,
-        time: one.measurementTime,
-        saved: one,
-      }))
+    return stored.map((one) => ({
+      ID: one.ID,
+      title: `${amountText(one.value, asset.decimalCount)} ${asset.counterUnit}`,
+      time: one.measurementTime,
+      saved: one,
+    }))
   }
 
 export function useAddMeasurement(asset: () => AssetRecord | undefined) {
@@ -60,7 +58,8 @@ export function useAddMeasurement(asset: () => AssetRecord | undefined) {
       if (!reading) throw new Error('There is no reading')
       const { asset, value, time } = reading
       // The time of a reading is for good, so with another one it is another reading.
-      if (arrived && time === input.sentTime) return measurementApi.modifyMeasurement(asset, arrived.ID, value)
+      if (arrived && time === input.sentTime)
+        return measurementApi.modifyMeasurement(asset, arrived.ID, value)
       input.sentTime = time
       return measurementApi.saveMeasurement(asset, value, new Date(time * 1000))
     },

@@ -21,11 +21,7 @@ export function createListed<Entry extends { ID: number; name: string }, Saved>(
   list,
   save,
 }: ListedOptions<Entry, Saved>) {
-  /** IDs count up. */
-  const newest = async () =>
-    (await list())
-      .toSorted((a, b) => b.ID - a.ID)
-      .map((saved) => ({ ID: saved.ID, title: saved.name, saved }))
+  const newest = async () => (await list()).map((saved) => ({ ID: saved.ID, title: saved.name, saved }))
   return createOnce<Entry | Saved>({
     contents,
     newest: () => (edited ? undefined : newest),

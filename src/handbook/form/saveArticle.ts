@@ -57,7 +57,6 @@ export const newestVersions =
     ])
     return versions
       .filter(({ createrID }) => createrID === user.get().ID)
-      .toSorted((a, b) => b.version - a.version)
       .map(({ version, title, createTime }) => ({
         ID: version,
         title,

@@ -21,9 +21,7 @@ const newestSchedules =
   (reportType: string): ReadNewest<SavedReport> =>
   async () => {
     const schedules = await reportApi.reportSchedulerList({ reportType })
-    return schedules
-      .toSorted((a, b) => b.ID - a.ID)
-      .map((one) => ({ ID: one.ID, title: one.reportName, saved: { reportSchedule: one } }))
+    return schedules.map((one) => ({ ID: one.ID, title: one.reportName, saved: { reportSchedule: one } }))
   }
 
 function zubOf({ zubID = zubGlobals.zub?.ID ?? 0 }: ReportPresetRecord) {

@@ -31,7 +31,6 @@ const newestComments = (api: CommentApi): ReadNewest<CommentRecord | undefined> 
     return api.conversations
       .flatMap(({ comment, replies }) => [comment, ...replies])
       .filter(({ createrID }) => createrID && isUser(createrID))
-      .toSorted((a, b) => b.ID - a.ID)
       .map((comment) => ({
         ID: comment.ID,
         title: textOnOneLine(comment.text) || comment.attachements.map(({ title }) => title).join(', '),
