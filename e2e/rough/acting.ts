@@ -6,18 +6,22 @@ import { samples } from '../../demo-server/checklists/samples'
 import { USER, ZUB } from '../../demo-server/hotel/ids'
 import { stockOf } from '../../demo-server/housekeeping/minibarRoutes'
 import { postsOf } from '../../demo-server/posts/store'
+import { roomID } from '../../demo-server/reference/locations'
 import { REPAIR_TYPE } from '../../demo-server/reference/typeTrees'
 import { addTask, findTask } from '../../demo-server/tasks/store'
 import { audience, DEFAULT_OPTIONS } from '../../demo-server/tasks/task'
 import { stateOf } from '../../demo-server/tasks/states'
-import { button, statusStep } from '../support/locators'
+import { button, openOption, statusStep } from '../support/locators'
 import { addressIn, minibar } from '../support/screens'
 import { inDialog } from '../support/works'
 import type { Member } from './member'
 import type { Job } from './works'
 
+/** So long it may be until the app looks a second time. */
+const LOOKING_MS = 6000
+
 /** Taps until the app shows that it is done: the button has given way to the next. */
-async function act(member: Member, control: () => Locator): Promise<void> {
+export async function act(member: Member, control: () => Locator): Promise<void> {
   await control().waitFor()
   do await control().tap()
   while (!(await member.hears(control(), async () => !(await control().isVisible()))))
@@ -37,9 +41,10 @@ export async function workOff({ member, demo, random }: Job): Promise<void> {
   const order = addTask(demo, {
     zubID: ZUB.city,
     type: 'REPAIR',
-    title: note.wordings[0],
+    title: note.versions[0].words,
     createrID: userID,
     categoryID: REPAIR_TYPE.drippingTap,
+    locationID: roomID(ZUB.city, 204),
     realRecipients: audience([userID]),
     options: { ...DEFAULT_OPTIONS, needsAcception: true },
     checklistID: checklist.ID,
@@ -47,7 +52,7 @@ export async function workOff({ member, demo, random }: Job): Promise<void> {
   note.knowledge = 'it is there'
   note.address = `/repair/detail/${order.taskID}/${order.dayID}`
   const claim = (told: string, isTrue: () => boolean) =>
-    member.claims.push({ told: `"${note.wordings[0]}" ${told}`, isTrue })
+    member.claims.push({ told: `"${note.versions[0].words}" ${told}`, isTrue })
 
   const quest = (name: string) => member.page.getByRole('checkbox', { name })
   const isAnswered = (position: number, response = '') =>
@@ -77,7 +82,8 @@ export async function workOff({ member, demo, random }: Job): Promise<void> {
     await member.rest()
     const again = button(member.page, 'Retry sending').first()
     while (await again.isVisible()) {
-      await again.tap()
+      // It goes once the answer has arrived.
+      await again.tap({ timeout: 1000 }).catch(() => undefined)
       await member.rest()
     }
   }
@@ -93,11 +99,14 @@ export async function workOff({ member, demo, random }: Job): Promise<void> {
   claim('has the answer of its second point', () => isAnswered(1, note.mark))
 
   if (random.chance(0.3)) {
-    const { page } = member
-    await button(page.getByRole('banner'), 'Options').tap()
-    await button(page.getByRole('dialog'), 'Delete').tap()
-    await act(member, () => inDialog(page, 'Delete'))
-    await member.until(() => Promise.resolve(!page.url().includes('/detail/')))
+    const { page, line } = member
+    const isGone = () => !page.url().includes('/detail/')
+    while (!isGone()) {
+      await openOption(page, 'Delete')
+      await act(member, () => inDialog(page, 'Delete'))
+      // After a lost answer the app looks by itself whether it has been done.
+      await member.until(() => Promise.resolve(isGone() || line.restMs > LOOKING_MS))
+    }
     note.knowledge = 'it is not there'
     note.address = undefined
     member.claims.splice(-3)
@@ -121,7 +130,7 @@ export async function archivePost({ member, demo }: Job): Promise<void> {
   await archive().or(button(member.page, 'Unarchive')).first().waitFor()
   if (await archive().isVisible()) await act(member, archive)
   member.claims.push({
-    told: `"${note.wordings[0]}" was archived`,
+    told: `"${note.versions[0].words}" was archived`,
     isTrue: () =>
       postsOf(demo).some((post) => post.ID === ID && post.archiverIDs.includes(USER[member.login])),
   })
@@ -134,7 +143,7 @@ export async function readMeter({ member, demo, random }: Job): Promise<void> {
   const meter = newAsset({
     ID: ++state.lastID,
     zubID: ZUB.city,
-    name: note.wordings[0],
+    name: note.versions[0].words,
     createrID: USER[member.login],
     assetTypeID: state.assets.find(({ ID }) => ID === 111)?.assetTypeID ?? 0,
     counterType: 'water',
@@ -154,7 +163,7 @@ export async function readMeter({ member, demo, random }: Job): Promise<void> {
   member.current = (1100 * (meter.counterFactor ?? 1)).toLocaleString('en')
   await act(member, () => button(member.page, 'Save'))
   member.claims.push({
-    told: `"${note.wordings[0]}" has one reading`,
+    told: `"${note.versions[0].words}" has one reading`,
     isTrue: () =>
       state.measurements
         .get(meter.ID)

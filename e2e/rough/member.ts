@@ -6,13 +6,19 @@ import type { Line } from './line'
 import { answerTo } from './questions'
 import type { Knowledge } from './sending'
 
+export interface Version {
+  words: string
+  files: string[]
+}
+
 /** Something that a member has written, and what they believe has become of it. */
 export interface Note {
-  /** A word of its own, which stands in each of its wordings. */
+  /** A word of its own, which stands in the words of each version. */
   mark: string
   /** Of several, any may be there: an edit was left without an answer. */
-  wordings: [string, ...string[]]
-  files: string[]
+  versions: [Version, ...Version[]]
+  /** How many photos they have taken for it. */
+  photos: number
   /** The words by which the entry is known that it belongs to, if it is a comment or a message. */
   on?: string
   knowledge: Knowledge
@@ -145,8 +151,8 @@ export class Member {
     this.current = `${this.initial}${++this.count}`
     const note: Note = {
       mark: this.current,
-      wordings: [`${words} ${this.current}`],
-      files: [],
+      versions: [{ words: `${words} ${this.current}`, files: [] }],
+      photos: 0,
       on,
       knowledge: 'it is not there',
     }
@@ -208,7 +214,9 @@ export class Member {
     const present = page.url().replace(/.*#!/, '')
     if (address === present) return
     if (screenOf(address) === screenOf(present)) await this.open('/home')
-    await this.leave(() => page.evaluate((hash) => (location.hash = hash), `#!${address}`))
+    // The app may just have been leading on from the screen before.
+    for (let tries = 0; tries < 3 && !page.url().includes(`#!${address}`); tries++)
+      await this.leave(() => page.evaluate((hash) => (location.hash = hash), `#!${address}`))
   }
 
   /** Leaves the screen, and gives the button by which it let the member go, if it has asked. */

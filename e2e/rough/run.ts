@@ -5,8 +5,11 @@ import { ensureChromium, launchOptions } from '../../tools/chromium'
 import { buildDemoClient } from '../../tools/demoClient'
 import { play } from './play'
 
-const { values } = parseArgs({ options: { seed: { type: 'string' }, minutes: { type: 'string' } } })
+const { values } = parseArgs({
+  options: { seed: { type: 'string' }, minutes: { type: 'string' }, works: { type: 'string' } },
+})
 const first = Number(values.seed ?? Math.floor(Math.random() * 1_000_000))
+const worksEach = values.works ? Number(values.works) : undefined
 const end = Date.now() + Number(values.minutes ?? 0) * 60_000
 
 /** Whoever plays one round wants to watch it. */
@@ -20,10 +23,14 @@ const figures = { rounds: 0, works: 0, disturbed: 0, failed: 0 }
 
 async function playOn(): Promise<void> {
   do {
-    const round = await play(browser, next++, { tell: isSingle ? console.log : undefined })
+    const round = await play(browser, next++, { worksEach, tell: isSingle ? console.log : undefined })
     figures.rounds++
     figures.works += round.works
     figures.disturbed += round.disturbed
+    if (!isSingle) {
+      const sum = `${round.works} works, ${round.disturbed} requests disturbed, ${round.differences.length} differences`
+      console.log(`Seed ${round.seed}: ${sum}`)
+    }
     if (round.differences.length) {
       figures.failed++
       console.log(

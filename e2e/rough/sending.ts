@@ -58,6 +58,7 @@ const interruptions: Interruption[] = [
     async happen({ page }, { words }) {
       // The form may have gone, or take no input.
       await words.tap({ timeout: 500 }).catch(() => undefined)
+      await page.keyboard.press('Control+End')
       await page.keyboard.insertText(' and more')
     },
   },

@@ -20,7 +20,11 @@ interface Entry {
   files: string[]
   /** The text of the item or the name of the chat that it belongs to. */
   on?: string
+  /** Whom and what it is meant for, which nobody here changes. */
+  aim?: string
 }
+
+const aimOf = (...facts: unknown[]) => JSON.stringify(facts)
 
 export function entriesOf(demo: Demo): Entry[] {
   const filesIn = (poolID?: number | null) =>
@@ -48,6 +52,7 @@ export function entriesOf(demo: Demo): Entry[] {
             key: `${task.type} ${task.taskID}/${task.dayID}`,
             text: [task.title, plainText(task.text)].join(' | '),
             files: filesIn(task.attachementPoolID),
+            aim: aimOf(task.locationID, task.realRecipients, task.priority, task.categoryID),
           },
           `task:${task.eventID}`,
         ),
@@ -60,6 +65,7 @@ export function entriesOf(demo: Demo): Entry[] {
             key: `${post.kind} ${post.ID}`,
             text: [post.title, plainText(post.text)].join(' | '),
             files: filesIn(post.poolID),
+            aim: aimOf(post.recipients, post.categoryID),
           },
           postKey(post),
         ),
@@ -94,8 +100,21 @@ export function entriesOf(demo: Demo): Entry[] {
   ]
 }
 
-const describe = ({ key, text, files, on }: Entry) =>
-  `${key} "${text}"${files.length ? ` with ${files.join(', ')}` : ''}${on === undefined ? '' : ` on "${on}"`}`
+const describe = ({ key, text, files, on, aim }: Entry) =>
+  [
+    `${key} "${text}"`,
+    files.length && `with ${files.join(', ')}`,
+    on !== undefined && `on "${on}"`,
+    aim && `for ${aim}`,
+  ]
+    .filter(Boolean)
+    .join(' ')
+
+const holds = (entry: Entry, { mark }: Note) => new RegExp(`\\b${mark}\\b`).test(entry.text)
+
+/** Whom and what the server has it for. */
+export const aimOnServer = (demo: Demo, note: Note) =>
+  entriesOf(demo).find((entry) => holds(entry, note))?.aim
 
 /** What the server has, against what the members believe that it has. */
 export function differences(
@@ -104,12 +123,11 @@ export function differences(
   notes: readonly Note[],
 ): string[] {
   const found: string[] = []
-  const holds = (entry: Entry, { mark }: Note) => new RegExp(`\\b${mark}\\b`).test(entry.text)
 
   for (const note of notes) {
     const entries = after.filter((entry) => holds(entry, note))
     const [entry] = entries
-    const told = `"${note.wordings.join('" or "')}"`
+    const told = `"${note.versions.map(({ words }) => words).join('" or "')}"`
     if (entries.length > 1)
       found.push(`${told} is there ${entries.length} times: ${entries.map(describe).join('; ')}`)
     else if (!entry && note.knowledge === 'it is there')
@@ -117,10 +135,11 @@ export function differences(
     else if (entry && note.knowledge === 'it is not there')
       found.push(`${told} was told as not saved, and is there: ${describe(entry)}`)
     else if (entry && note.knowledge === 'it is there') {
-      if (!note.wordings.some((words) => entry.text.includes(words)))
-        found.push(`${told} has other words: ${describe(entry)}`)
-      if (entry.files.join() !== note.files.toSorted().join())
-        found.push(`${told} was to have the files [${note.files.join(', ')}]: ${describe(entry)}`)
+      const possible = note.versions.filter(({ words }) => entry.text.includes(words))
+      const fileLists = possible.map(({ files }) => files.toSorted().join())
+      if (!possible.length) found.push(`${told} has other words: ${describe(entry)}`)
+      else if (!fileLists.includes(entry.files.join()))
+        found.push(`${told} was to have the files [${fileLists.join('] or [')}]: ${describe(entry)}`)
       if (note.on && !entry.on?.includes(note.on))
         found.push(`${told} belongs to "${note.on}": ${describe(entry)}`)
     }

@@ -7,10 +7,11 @@ import { chatNamed, message, messageField } from '../support/chat'
 import { addressIn, item } from '../support/screens'
 import { titleField } from '../support/taskForm'
 import { expect } from '../support/test'
-import { archivePost, countMinibar, readMeter, workOff } from './acting'
-import type { Member, Note } from './member'
+import { act, archivePost, countMinibar, readMeter, workOff } from './acting'
+import type { Member, Note, Version } from './member'
 import type { Random } from './random'
 import { send, wordsIn, type Form } from './sending'
+import { aimOnServer } from './truth'
 
 export interface Job {
   member: Member
@@ -27,8 +28,8 @@ interface Work {
 
 const WORDS = ['Lamp flickers', 'Two towels', 'Check the door', 'Ready for the guest']
 
-async function attach(page: Page, note: Note): Promise<void> {
-  const name = `${note.mark}-${note.files.length + 1}.svg`
+async function attach(page: Page, note: Note, { files }: Version = note.versions[0]): Promise<void> {
+  const name = `${note.mark}-${++note.photos}.svg`
   const menu = button(page, 'Add attachment')
   if (await menu.isVisible()) await menu.tap()
   const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(page, /^Photos$/i).tap()])
@@ -37,13 +38,13 @@ async function attach(page: Page, note: Note): Promise<void> {
     mimeType: 'image/svg+xml',
     buffer: Buffer.from(drawPicture('room', name)),
   })
-  note.files.push(name)
+  files.push(name)
 }
 
 async function sendNote({ member, random }: Job, note: Note, form: Form): Promise<void> {
   const { knowledge, words, isDraft, isElsewhere } = await send(member, random, form)
   note.knowledge = knowledge
-  note.wordings = [words]
+  note.versions[0].words = words
   note.isDraft = isDraft ?? false
   if (knowledge !== 'it is there' || isElsewhere || note.on) return
   const address = member.page.url().replace(/.*#!/, '')
@@ -56,7 +57,7 @@ async function takeUp(job: Job, note: Note): Promise<void> {
   job.member.current = note.mark
   await job.member.open('/drafts')
   await page.getByText(note.mark).first().tap()
-  await expect(titleField(page)).toHaveValue(note.wordings[0])
+  await expect(titleField(page)).toHaveValue(note.versions[0].words)
   await sendNote(job, note, { words: titleField(page), send: button(page, /^(Send|Save)$/) })
 }
 
@@ -81,7 +82,7 @@ async function writeIn(job: Job, { address, on, words, send: control, arrived }:
   // It still holds what was left there before.
   if (!(await isSent())) return
   const note = member.write(random.pick(WORDS), on)
-  await words(member.page).fill(note.wordings[0])
+  await words(member.page).fill(note.versions[0].words)
   if (random.chance(0.3)) await attach(member.page, note)
   await sendNote(job, note, formOf(member))
   note.knowledge = 'it is there'
@@ -113,7 +114,7 @@ const creation = ({ name, address: start, enter, words = titleField, send: contr
     await member.open(addressIn(demo, start))
     const note = member.write(random.pick(WORDS))
     await enter?.(page)
-    await words(page).last().fill(note.wordings[0])
+    await words(page).last().fill(note.versions[0].words)
     // Who has no calendar of their own has to choose one.
     if (name === 'an appointment') await field(page, 'Calendar').selectOption('Hotel Lindenkai')
     if (random.chance(0.4)) await attach(page, note)
@@ -145,20 +146,33 @@ export const works: Work[] = [
     name: 'edits what they have made',
     weight: 8,
     async do(job) {
-      const { member, random } = job
+      const { member, demo, random } = job
       const { page } = member
-      const known = member.notes.filter(({ address }) => address)
-      if (!known.length) return
-      const note = random.pick(known)
+      const notes = member.notes.filter(({ address }) => address)
+      if (!notes.length) return
+      const note = random.pick(notes)
       member.current = note.mark
       await member.open(note.address ?? '')
       await button(page.getByRole('banner'), 'Options').tap()
       await button(page.getByRole('dialog'), /^Edit/).first().tap()
       const words = titleField(page)
       await words.fill(`${random.pick(WORDS)} again ${note.mark}`)
+      const [known, ...others] = note.versions
+      const version = { words: '', files: [...known.files] }
+      if (!others.length && random.chance(0.4)) {
+        const [former] = version.files.splice(0, 1)
+        if (former) await act(member, () => button(page, `Remove ${former}`))
+        await attach(page, note, version)
+      }
+      const aim = aimOnServer(demo, note)
       const sent = await send(member, random, { words, send: button(page, /^(Send|Save)$/) })
-      if (sent.knowledge === 'it is there') note.wordings = [sent.words]
-      if (sent.knowledge === 'it may be there') note.wordings.push(sent.words)
+      version.words = sent.words
+      if (sent.knowledge === 'it is there') note.versions = [version]
+      if (sent.knowledge === 'it may be there') note.versions.push(version)
+      member.claims.push({
+        told: `an edit of "${note.mark}" changes nothing else`,
+        isTrue: () => aimOnServer(demo, note) === aim,
+      })
     },
   },
   {

@@ -139,3 +139,20 @@ test('a comment that comes back without its photo is told', async () => {
   await flushPromises()
   expect(alert.mock.lastCall?.[0].message).toContain('leak.png')
 })
+
+test('after a lost answer nothing is sent again before the thread could be read', async () => {
+  let isLost = true
+  const seen = fakeServer(() =>
+    isLost ? Promise.reject(new TypeError('Failed to fetch')) : { success: true },
+  )
+  const { api, form } = await openForm()
+  form.text = '<p>Tap leaks</p>'
+  await form.send()
+  isLost = false
+  await form.send()
+  expect(seen).toHaveLength(1)
+
+  api.options.reload = () => api.setCommentPool(poolOf())
+  await form.send()
+  expect(seen).toHaveLength(2)
+})

@@ -1,4 +1,5 @@
 import { computed, nextTick, onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
+import { LostAnswer } from '@/core/errors/lostAnswer'
 import { useAction } from '@/core/errors/useAction'
 import { userService } from '@/core/members/userService'
 import { userCore } from '@/core/session/userCore'
@@ -25,8 +26,8 @@ const newestComments = (api: CommentApi): ReadNewest<CommentRecord | undefined> 
     const before = api.commentPool
     await api.options.reload?.()
     await nextTick()
-    // The thread could not be read, or is the same.
-    if (api.commentPool === before) return undefined
+    // Each read brings a new pool, if the item has one.
+    if (before && api.commentPool === before) throw new LostAnswer(undefined)
     return api.conversations
       .flatMap(({ comment, replies }) => [comment, ...replies])
       .filter(({ createrID }) => createrID && isUser(createrID))
