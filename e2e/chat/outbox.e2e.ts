@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test'
 import { changeRecipients, sendMessage } from '../../demo-server/chat/actions'
 import { dropConnections } from '../../demo-server/chat/signals'
 import { chatsOf } from '../../demo-server/chat/store'
@@ -65,16 +66,20 @@ test('a message whose answer was lost is not sent again', async ({ page, server 
   expect(chat.messages.filter(({ text }) => text.includes('Only once'))).toHaveLength(1)
 })
 
-test('the first message of a new group outlasts the app, and makes the group once', async ({
-  page,
-  server,
-}) => {
-  const groups = () => [...chatsOf(server.demo).values()].filter(({ name }) => name === 'Night shift')
+async function startGroup(page: Page): Promise<void> {
   await logIn(page, 'manager', '/chat/creation/recipient-selection?networkFilter=1')
   await page.getByRole('checkbox', { name: /^Kitchen/ }).tap()
   await button(page, /^Confirm participants/).tap()
   await page.getByLabel('Group name').fill('Night shift')
   await button(page, 'Save').tap()
+}
+
+test('the first message of a new group outlasts the app, and makes the group once', async ({
+  page,
+  server,
+}) => {
+  const groups = () => [...chatsOf(server.demo).values()].filter(({ name }) => name === 'Night shift')
+  await startGroup(page)
 
   let isMade = () => {}
   const made = new Promise<void>((resolve) => (isMade = resolve))
@@ -143,4 +148,23 @@ test('a phone whose connection was down catches up, and a removed member hears n
   await page.reload()
   await expect(messages(page).last()).toContainText('Missed 25.')
   await expect(message(page, 'Among ourselves')).toHaveCount(0)
+})
+
+test('a new group is not lost before its first message, nor what is written while it is being made', async ({
+  page,
+}) => {
+  await startGroup(page)
+  await messageField(page).fill('Who has the keys?')
+  await page.goto('/#!/home')
+  await button(page, 'Stay').tap()
+
+  let make = () => {}
+  const isWanted = new Promise<void>((resolve) => (make = resolve))
+  await page.route('**/v2/chat', (route) => isWanted.then(() => route.continue()), { times: 1 })
+  await button(page, 'Send').tap()
+  await messageField(page).fill('And bring the ladder')
+  make()
+  await page.waitForURL(/chat\/\d+$/)
+  await expect(message(page, 'Who has the keys?')).toBeVisible()
+  await expect(messageField(page)).toHaveText('And bring the ladder')
 })

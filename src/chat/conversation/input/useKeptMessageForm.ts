@@ -1,4 +1,4 @@
-import { onScopeDispose, shallowRef, watch, type Ref } from 'vue'
+import { computed, onScopeDispose, shallowRef, toValue, watch, type MaybeRefOrGetter, type Ref } from 'vue'
 import { deviceDraft, hasPageFiles } from '@/common/uploads/deviceDraft'
 import { userCore } from '@/core/session/userCore'
 import { debounce } from '@/lib/debounce'
@@ -10,34 +10,38 @@ import { newUploads, useMessageForm, type MessageForm, type WrittenMessage } fro
  * send it.
  */
 export function useKeptMessageForm(
-  chatID: number | string,
+  /** Changes once the server has made the chat. */
+  chatID: MaybeRefOrGetter<number | string>,
   /** Resolves when the phone has stored the message. */
   send: (message: WrittenMessage) => Promise<void>,
   answered: Ref<ChatMessageRecord | undefined> = shallowRef(),
 ): MessageForm {
-  const draft = deviceDraft<{ answered?: ChatMessageRecord }>(`draftMessage-${chatID}`)
+  const draft = computed(() =>
+    deviceDraft<{ answered?: ChatMessageRecord }>(`draftMessage-${toValue(chatID)}`),
+  )
+  watch(draft, (_, former) => former.remove())
   const context = () => ({ answered: answered.value })
-  const heldUploads = draft.takeUploads()
+  const heldUploads = draft.value.takeUploads()
   const form = useMessageForm(
     (message) => {
-      void send(message).then(() => hasUnsent.value || draft.remove())
+      void send(message).then(() => hasUnsent.value || draft.value.remove())
     },
-    heldUploads ?? newUploads(chatID),
+    heldUploads ?? newUploads(toValue(chatID)),
   )
   const { text, uploadApi, hasUnsent } = form
 
   function keep(): void {
     if (userCore.isCleared()) return
-    if (hasUnsent.value) draft.write(text.value, uploadApi.value, context())
-    else draft.remove()
+    if (hasUnsent.value) draft.value.write(text.value, uploadApi.value, context())
+    else draft.value.remove()
   }
 
-  void draft.read().then((kept) => {
+  void draft.value.read().then((kept) => {
     if (!kept || text.value) return
     text.value = kept.text
     answered.value ??= kept.answered
     if (heldUploads) return
-    uploadApi.value = newUploads(chatID, kept.ticket)
+    uploadApi.value = newUploads(toValue(chatID), kept.ticket)
     uploadApi.value.restore(kept)
   })
 
@@ -48,7 +52,7 @@ export function useKeptMessageForm(
 
   onScopeDispose(() => {
     keep()
-    if (hasUnsent.value) draft.holdUploads(uploadApi.value, context())
+    if (hasUnsent.value) draft.value.holdUploads(uploadApi.value, context())
   })
 
   // A phone ends an app in the background without notice.
