@@ -116,6 +116,7 @@ test('"Save draft" asks before it leaves out a photo that could not be sent', as
   await button(page, 'Back').tap()
   await button(topDialog(page), 'Save draft').tap()
   await expect(topDialog(page)).toContainText('the file will not be attached')
+  await expect(button(topDialog(page), 'Save draft')).toBeVisible()
   await page.unroute('**/attachement/add')
   await button(topDialog(page), 'Try again').tap()
   await expect(button(page, 'Crop me.svg')).toBeVisible()

@@ -2,7 +2,8 @@ import type { Page } from '@playwright/test'
 import { checklistOf } from '../demo-server/checklists/store'
 import { findArticle } from '../demo-server/handbook/store'
 import { momentsOf } from '../demo-server/moments/store'
-import { tasksOf } from '../demo-server/tasks/store'
+import { USER, ZUB } from '../demo-server/hotel/ids'
+import { addTask, tasksOf } from '../demo-server/tasks/store'
 import { button, commentForm, heading, topDialog } from './support/locators'
 import {
   hearOfLostAnswer,
@@ -159,6 +160,10 @@ for (const [title, address, endpoint] of [
     await button(page, 'Save').tap()
     await hearOfLostAnswer(page)
     expect(days()).not.toMatchObject([{ dayID }])
+
+    // The list of that day begins with the newest.
+    const newer = { type: 'TASK', zubID: ZUB.city, createrID: USER.manager, title: 'Air the rooms' }
+    for (let count = 0; count < 25; count++) addTask(server.demo, { ...newer, deadline: days()[0]?.deadline })
 
     await titleField(page).fill('In better words')
     await button(page, 'Save').tap()

@@ -1,7 +1,7 @@
 import type { BrowserContext, Page } from '@playwright/test'
 import type { Benchmark } from '../figure'
 import { instrumentsOf } from '../instruments'
-import { button, logIn, settle } from '../journeys'
+import { button, goTo, logIn, settle } from '../journeys'
 import { median, repeat } from '../statistics'
 import { tapTimer, toFigures } from './taps'
 
@@ -30,11 +30,15 @@ function boardOf(count: number): string {
   return JSON.stringify({ columns: [modules] })
 }
 
+const openOptions = (page: Page) => button(page.getByRole('banner'), 'Options').tap()
+
 /** Gives the member a board of that many statistics, the way a member would. */
 async function openBoard(phone: BrowserContext, modules: number): Promise<Page> {
   const page = await logIn(phone)
-  await page.goto('/#!/dashboard')
-  await button(page, 'Edit dashboard').tap()
+  await goTo(page, '/dashboard')
+  await settle(page)
+  await openOptions(page)
+  await button(page.getByRole('dialog'), 'Edit dashboard').tap()
   await button(page.getByRole('main'), 'Options').tap()
   await button(page, 'Import/Export').tap()
   await page.getByLabel('Dashboard as text').fill(boardOf(modules))
@@ -82,10 +86,12 @@ export const dashboard: Benchmark = async (rig) => {
   ]
 
   const timeTap = await tapTimer(full)
+  const edit = button(full.getByRole('dialog'), 'Edit dashboard')
   const times = await repeat(TAPS, async (round) => {
     const isEditing = round % 2 === 1
-    const time = await timeTap(button(full, isEditing ? 'Done' : 'Edit dashboard'))
-    await button(full, isEditing ? 'Edit dashboard' : 'Done').waitFor()
+    if (!isEditing) await openOptions(full)
+    const time = await timeTap(isEditing ? button(full, 'Done') : edit)
+    await button(full, 'Done').waitFor({ state: isEditing ? 'detached' : 'visible' })
     await settle(full)
     return time
   })

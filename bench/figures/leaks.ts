@@ -29,7 +29,8 @@ async function goThroughAreas(page: Page): Promise<void> {
     await goTo(page, address)
     await settle(page)
     if (!opensEntry) continue
-    await page.locator('.item-row .title').first().tap()
+    // By the keyboard, since so quick a round would take a tap for the second one on the screen before.
+    await page.locator('.item-row .title').first().press('Enter')
     await page.locator('article header').first().waitFor()
     await settle(page)
     // By the history, since the header's arrow would take such quick rounds for double taps.

@@ -31,6 +31,8 @@ test('a manager compares periods and houses, and takes the figures along', async
   await expect(line(page, 'Created and done', 'Created Total')).toContainText('before:')
   expect(await created()).toBeLessThan(month)
   await expect(line(page, 'Created and done', 'Average resolution time change')).toContainText('%')
+  // The charts are of one house among several.
+  await expect(page.getByText(/^Hotel Lindenkai · \d/).first()).toBeVisible()
 
   // The address holds what was chosen.
   await page.reload()

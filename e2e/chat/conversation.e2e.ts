@@ -9,7 +9,9 @@ import { PICTURE } from '../support/account'
 import { chatNamed, choose, message, messageField, messages, openChat, write } from '../support/chat'
 import { holdNext } from '../support/holdNext'
 import { button, topDialog } from '../support/locators'
+import { loseRequest } from '../support/lostAnswer'
 import { attachPhone } from '../support/phone/fakePhone'
+import { tryFailedReadsAgain } from '../support/retries'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
 const ROOMS = 'Rooms of the day'
@@ -198,10 +200,20 @@ test('what is deleted on one phone is gone on the other, which may still fetch i
   const { rooms } = chatSocketOf(demo).sockets.adapter
   await expect.poll(() => rooms.has(roomOf(USER.manager))).toBe(true)
 
+  const sendPhoto = (text: string) => {
+    const photo = toAttachment(addPicture(demo, 'Leak'))
+    ticketsOf(demo).set('photo', { added: [photo], removedIDs: [] })
+    return sendMessage(demo, chat, USER.attendant, text, { ticket: 'photo' })
+  }
+  await loseRequest(page, 'messageAttachmentHash/*')
+  const lost = page.waitForEvent('requestfailed')
+  const kept = sendPhoto('This is the pipe')
+  await lost
+  await tryFailedReadsAgain(page)
+  await expect(button(message(page, 'This is the pipe'), 'Leak.svg')).toBeVisible()
+
   const signature = await holdNext(page, '**/messageAttachmentHash/*')
-  const photo = toAttachment(addPicture(demo, 'Leak'))
-  ticketsOf(demo).set('photo', { added: [photo], removedIDs: [] })
-  const shown = sendMessage(demo, chat, USER.attendant, 'Look at this', { ticket: 'photo' })
+  const shown = sendPhoto('Look at this')
   await expect(message(page, 'Look at this')).toBeVisible()
   await signature.sent
   deleteMessage(demo, chat, USER.attendant, shown.ID)
@@ -217,6 +229,16 @@ test('what is deleted on one phone is gone on the other, which may still fetch i
   await expect(page.locator('.toast')).toHaveText('This message was deleted.')
   await expect(button(page, 'Save')).toHaveCount(0)
   await expect(messageField(page)).toHaveText('At eleven')
+
+  // Nor does it come back with a start in the stairwell.
+  await page.reload()
+  await expect(message(page, 'This is the pipe')).toBeVisible()
+  deleteMessage(demo, chat, USER.attendant, kept.ID)
+  await expect(message(page, 'This is the pipe')).toHaveCount(0)
+  await page.route(`**/chat/${chat.ID}/messages?*`, (route) => route.abort())
+  await page.reload()
+  await expect(messages(page).first()).toBeVisible()
+  await expect(message(page, 'This is the pipe')).toHaveCount(0)
 })
 
 test('a message is copied and translated, a like taken back, and what the server refuses dropped or tried again', async ({

@@ -1,10 +1,10 @@
-import type { Page } from '@playwright/test'
 import { changeRecipients, sendMessage } from '../../demo-server/chat/actions'
 import { dropConnections } from '../../demo-server/chat/signals'
 import { chatsOf } from '../../demo-server/chat/store'
 import { USER } from '../../demo-server/hotel/ids'
 import { sessionsOf } from '../../demo-server/session/sessions'
 import { chatNamed, choose, message, messageField, messages, openChat, write } from '../support/chat'
+import { holdNext } from '../support/holdNext'
 import { button, heading } from '../support/locators'
 import { expect, logIn, submitLogin, test } from '../support/test'
 
@@ -66,20 +66,20 @@ test('a message whose answer was lost is not sent again', async ({ page, server 
   expect(chat.messages.filter(({ text }) => text.includes('Only once'))).toHaveLength(1)
 })
 
-async function startGroup(page: Page): Promise<void> {
-  await logIn(page, 'manager', '/chat/creation/recipient-selection?networkFilter=1')
-  await page.getByRole('checkbox', { name: /^Kitchen/ }).tap()
-  await button(page, /^Confirm participants/).tap()
-  await page.getByLabel('Group name').fill('Night shift')
-  await button(page, 'Save').tap()
-}
-
 test('the first message of a new group outlasts the app, and makes the group once', async ({
   page,
   server,
 }) => {
   const groups = () => [...chatsOf(server.demo).values()].filter(({ name }) => name === 'Night shift')
-  await startGroup(page)
+  await logIn(page, 'manager', '/chat/creation/recipient-selection?networkFilter=1')
+  await page.getByRole('checkbox', { name: /^Kitchen/ }).tap()
+  await button(page, /^Confirm participants/).tap()
+  await page.getByLabel('Group name').fill('Night shift')
+  await button(page, 'Save').tap()
+  await messageField(page).waitFor()
+  await page.goto('/#!/home')
+  // Nothing would lead back to the group.
+  await button(page, 'Stay').tap()
 
   let isMade = () => {}
   const made = new Promise<void>((resolve) => (isMade = resolve))
@@ -88,10 +88,26 @@ test('the first message of a new group outlasts the app, and makes the group onc
   await write(page, 'Who has the keys?')
   await made
   await expect(message(page, 'Who has the keys?')).toBeVisible()
+  await messageField(page).fill('Half a thought')
   await page.goto('/#!/home')
   await page.reload()
 
   await expect.poll(() => groups().map(({ messages }) => messages.length)).toEqual([1])
+  await page.goto(`/#!/chat/${groups()[0]?.ID}`)
+  await expect(messageField(page)).toHaveText('Half a thought')
+})
+
+test('a member writes on while the server makes the chat', async ({ page }) => {
+  await logIn(page, 'manager', '/chat/contacts')
+  await button(page, /^Dimitri Pappas/).tap()
+  const creation = await holdNext(page, '**/v2/chat')
+  await write(page, 'Good morning')
+  await messageField(page).pressSequentially('How are')
+  await creation.release()
+  await expect(button(page, 'Settings')).toBeVisible()
+  await expect(messageField(page)).toBeFocused()
+  await page.keyboard.type(' you?')
+  await expect(messageField(page)).toHaveText('How are you?')
 })
 
 test('a message waits for its writer to log in again, whoever logs in meanwhile', async ({
@@ -148,23 +164,4 @@ test('a phone whose connection was down catches up, and a removed member hears n
   await page.reload()
   await expect(messages(page).last()).toContainText('Missed 25.')
   await expect(message(page, 'Among ourselves')).toHaveCount(0)
-})
-
-test('a new group is not lost before its first message, nor what is written while it is being made', async ({
-  page,
-}) => {
-  await startGroup(page)
-  await messageField(page).fill('Who has the keys?')
-  await page.goto('/#!/home')
-  await button(page, 'Stay').tap()
-
-  let make = () => {}
-  const isWanted = new Promise<void>((resolve) => (make = resolve))
-  await page.route('**/v2/chat', (route) => isWanted.then(() => route.continue()), { times: 1 })
-  await button(page, 'Send').tap()
-  await messageField(page).fill('And bring the ladder')
-  make()
-  await page.waitForURL(/chat\/\d+$/)
-  await expect(message(page, 'Who has the keys?')).toBeVisible()
-  await expect(messageField(page)).toHaveText('And bring the ladder')
 })

@@ -1,4 +1,6 @@
 import type { Page } from '@playwright/test'
+import { ZUB } from '../../demo-server/hotel/ids'
+import { housekeepingOf } from '../../demo-server/housekeeping/state'
 import { holdNext } from '../support/holdNext'
 import { button } from '../support/locators'
 import { expect, expectAccessible, logIn, test } from '../support/test'
@@ -91,4 +93,14 @@ test("booking one of a suite's minibars leaves the other open, with its counts",
   await tab(page, 'Minibar').click()
   await expect(page.getByText('Booked')).toHaveCount(1)
   await expect(count(page, 'White wine')).toHaveValue('0')
+})
+
+test("another hotel's minibar is not there for a member who has no business with it", async ({
+  page,
+  server,
+}) => {
+  const room = housekeepingOf(server.demo).units.find(({ zubID }) => zubID === ZUB.resort)
+  await logIn(page, 'attendant', `/housekeeping/minibar/${room?.ID}/0`)
+  await expect(page.getByText('This entry was not found.')).toBeVisible()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
 })

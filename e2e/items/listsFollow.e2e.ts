@@ -31,7 +31,7 @@ for (const [what, member, list, row, listing, detail] of gone) {
     await page.route(detail, (route) => route.fulfill({ status: 404, json: { success: false } }))
 
     await inList(page, row).first().tap()
-    await expect(page.getByText(/This entry was not found|does not exist/)).toBeVisible()
+    await expect(page.getByText(/This entry was not found/)).toBeVisible()
     await button(page.getByRole('banner'), 'Back').tap()
     await expect(page.getByRole('main').locator('li, .item-row').first()).toBeVisible()
     await expect(inList(page, row)).toHaveCount(0)

@@ -181,10 +181,15 @@ test('a photo and shared files reach the form through the phone', async ({ page 
   await phone.share(photo('shared next.svg'))
   await phone.pick('Comment')
   expect((await phone.answerDialog()).message).toBe('Please go to the entry, where you want to add the file.')
+  // The third comes on the way to that entry.
+  await phone.share(photo('shared last.svg'))
+  await phone.pick('Existing entry')
+  await phone.answerDialog()
 
   await page.goto(`/#!${address}`)
   await expect(button(page, 'Remove shared early.svg')).toBeVisible()
   await button(page, 'Remove shared next.svg').click()
+  await button(page, 'Remove shared last.svg').click()
   await phone.share(photo('shared.svg'))
   await button(page, 'Take picture').click()
   await phone.takePicture(photo('taken.svg'))

@@ -74,11 +74,15 @@ export function useAnalyticsCtrl() {
       const compared = { ...main, zubID: chartZub('zubIDCompare', areaCompare.value?.zubIDs) }
       return [main, compared].map((part) => ({ ...part, title: nameOf(part.zubID) }))
     }
+    const name = zubIDs.length > 1 ? nameOf(main.zubID) : undefined
     if (comparePeriod.value) {
       const compared = { ...main, period: comparePeriod.value }
-      return [main, compared].map((part) => ({ ...part, title: periodText(part.period) }))
+      return [main, compared].map((part) => ({
+        ...part,
+        title: [name, periodText(part.period)].filter(Boolean).join(' · '),
+      }))
     }
-    return [{ ...main, title: zubIDs.length > 1 ? nameOf(main.zubID) : undefined }]
+    return [{ ...main, title: name }]
   })
 
   return proxyRefs({

@@ -135,7 +135,10 @@ function createCtrl() {
       kind: () => 'EVENT',
       further: () => ({ endTime: endOf(form) }),
       isThere: eventsApi.isThere,
-      itemsOfDay: () => eventsOfDay(form),
+      finder() {
+        const read = eventsOfDay(form)
+        return async (ID) => (await read()).find(({ taskID }) => taskID === ID)
+      },
       refOf: (event) => ({ ...keyOf(event), itemType: 'calendarEntry' }),
       draftFields: { orgRepeatType: undefined },
       draftOptions() {

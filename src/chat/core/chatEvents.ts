@@ -4,16 +4,25 @@ import { createEventBus } from '@/lib/eventBus'
 import { rootBus } from '@/lib/rootBus'
 import { chatApi } from './chatApi'
 import { reportError } from './chatErrorHandler'
+import { lastPages } from './lastPages'
 import { changeIn, newsOf } from './messageNews'
+import type { MessageChange } from './messageRecord'
 import { signalNames, signalReaders, type ChatEvents, type SignalName } from './chatSignals'
 
 const bus = createEventBus<ChatEvents>()
+
+function follow(change: MessageChange): [MessageChange] | undefined {
+  const news = changeIn(change)
+  if (news) void lastPages.follow(change)
+  return news
+}
+
 /** What is known already goes no further. */
 const sieves: { [Name in keyof ChatEvents]?: (...event: ChatEvents[Name]) => ChatEvents[Name] | undefined } =
   {
     message: newsOf,
-    editMessage: changeIn,
-    deleteMessage: changeIn,
+    editMessage: follow,
+    deleteMessage: follow,
   }
 const connection = createEventBus<{ ready: [] }>()
 

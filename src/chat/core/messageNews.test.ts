@@ -46,4 +46,6 @@ test('neither a late signal nor an older answer brings back what was edited or d
     [12, 'deleted_message', true],
   ])
   expect(asItStands(toMessage({ chatID: 1, ...sent })).text).toBe('At eleven')
+  const answer = toMessage({ ID: 13, chatID: 1, repliedToMessage: { ID: 12, text: 'Room 3' } })
+  expect(asItStands(answer).repliedToMessage).toMatchObject({ text: 'deleted_message', isDeleted: true })
 })

@@ -18,14 +18,23 @@ function remember({ ID, text, editTime, isDeleted, trashByParticipantID }: Messa
 
 export const newestIn = (chatID: number): number => newest.get(chatID) ?? 0
 
-/** A message as it stands by now, for one that the server has just sent. */
+/** What has been deleted is not to be read in an answer to it either. */
+function withQuoteAsItStands(message: ChatMessageRecord): ChatMessageRecord {
+  const quote = message.repliedToMessage
+  const known = latest.get(quote?.ID ?? 0)
+  if (!quote || quote.isDeleted || !known?.isDeleted) return message
+  const { text = '', trashByParticipantID = 0 } = known
+  return { ...message, repliedToMessage: { ...quote, text, isDeleted: true, trashByParticipantID } }
+}
+
+/** A message as it stands by now, for one that the server sent at some time. */
 export function asItStands(message: ChatMessageRecord): ChatMessageRecord {
   const { ID, chatID } = message
   newest.set(chatID, Math.max(ID, newestIn(chatID)))
   const known = latest.get(ID)
-  if (isOutdated(message, known)) return { ...message, ...known }
+  if (isOutdated(message, known)) return withQuoteAsItStands({ ...message, ...known })
   remember(message)
-  return message
+  return withQuoteAsItStands(message)
 }
 
 /** Nothing for what has been told. A message that comes late is not its chat's newest. */

@@ -22,7 +22,6 @@ import {
 import { toParticipant, type ChatParticipant, type WireParticipant } from './participants'
 
 const TEN_MINUTES = 600_000
-const LONGEST_WAIT_MS = 5000
 const HALF_A_MINUTE = 30_000
 
 const loadParticipant = keepFor(TEN_MINUTES, async (address: string): Promise<ChatParticipant> => {
@@ -36,9 +35,7 @@ const loadReactionTypes = keepFor(TEN_MINUTES, async (address: string): Promise<
 })
 
 const loadHashes = keepFor(TEN_MINUTES, async (address: string): Promise<Record<string, string>> => {
-  // The message waits for them, and a request may never answer.
-  const options = { signal: AbortSignal.timeout(LONGEST_WAIT_MS) }
-  const answer = await ajax<{ attachmentHashes?: Record<string, string> }>(address, options).get()
+  const answer = await ajax<{ attachmentHashes?: Record<string, string> }>(address, limited()).get()
   return ensureHolds(answer, 'attachmentHashes').attachmentHashes ?? {}
 })
 
@@ -97,12 +94,7 @@ export const messagesApi = {
   async signed<Message extends MessageChange>(message: Message): Promise<Message> {
     const files = message.attachements ?? []
     if (files.every(({ hash }) => hash)) return message
-    const hashes: Record<string, string> = await loadHashes(
-      path`chat/${message.chatID}/messageAttachmentHash/${message.ID}`,
-    ).catch((error: unknown) => {
-      console.error('Error fetching attachment hashes:', String(error))
-      return {}
-    })
+    const hashes = await loadHashes(path`chat/${message.chatID}/messageAttachmentHash/${message.ID}`)
     const attachements = files.map((file) => ({ ...file, hash: hashes[file.ID] ?? file.hash }))
     return { ...message, attachements }
   },

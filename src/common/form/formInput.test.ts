@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { createFormInput } from './formInput'
-import { ownInput } from './ownInput'
+import { keepReach, ownInput } from './ownInput'
 import { tooLongIn } from './useFormErrors'
 
 it('keeps what the member has entered where a template is empty', () => {
@@ -14,6 +14,16 @@ it('keeps what the member has entered where a template is empty', () => {
     tags: ['spa'],
     recipientList: [{ ID: 5 }],
   })
+})
+
+it('leaves a form addressed as the member has chosen, whatever a late template says', () => {
+  const own = { recipientList: [{ ID: 5 }] }
+  const toSome = { public: 2, ...own }
+  keepReach(toSome, own)
+  expect(toSome).toEqual({ public: 1, ...own })
+  const toAll = { public: 2, ...own }
+  keepReach(toAll, { public: 2 })
+  expect(toAll).toEqual({ public: 2, recipientList: [] })
 })
 
 it('finds the fields that the server refuses', () => {

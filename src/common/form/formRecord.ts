@@ -4,7 +4,7 @@ import type { UploadApi } from '../uploads/uploads'
 import type { UploadSubject } from '../uploads/uploadWire'
 import { createFormInput, filesIn, type FormInput } from './formInput'
 import { createFormUploads } from './formUploads'
-import { ownInput } from './ownInput'
+import { keepReach, ownInput, type Addressed } from './ownInput'
 import { createTextMerger } from './templateText'
 
 /** What the fields write to, with its files. `createFormRecord` makes one. */
@@ -38,7 +38,7 @@ export interface StoredFiles {
 }
 
 /** Everything that the member can say about an item, with its files. `form` is reactive. */
-export function createFormRecord<Form extends { zubID: number }>(
+export function createFormRecord<Form extends Addressed & { zubID: number }>(
   form: Form,
   { uploadBase, text, own }: RecordOptions<Form>,
 ) {
@@ -51,12 +51,14 @@ export function createFormRecord<Form extends { zubID: number }>(
   function put(changes: Partial<Form>, stored: StoredFiles, filling: Filling): void {
     files.adopt(stored.subject, stored.files, stored.isBorrowed)
     const isAnew = filling === 'anew'
+    const chosen: Partial<Form> = filling === 'given' ? input.own(form) : {}
     const kept = {
       ...(!isAnew && ownInput(own, form, former, filling === 'chosen' ? changes : {})),
-      ...(filling === 'given' && input.own(form)),
+      ...chosen,
     }
     const merged = mergeText(isAnew ? '' : String(form[text]), String(changes[text] ?? ''))
     Object.assign(form, changes, kept, { [text]: merged })
+    keepReach(form, chosen)
     former = changes
   }
 

@@ -19,3 +19,18 @@ export function ownInput<Form extends object>(
   }
   return own
 }
+
+export interface Addressed {
+  public?: number
+  recipientList?: readonly unknown[]
+}
+
+/** Values of `public`: everyone may read it, or every member of the zub is a recipient. */
+const PUBLIC = 1
+const EVERYONE = 2
+
+/** For certain recipients or for everyone is one choice: where the member has made it, a template must not undo it. */
+export function keepReach(form: Addressed, own: Addressed): void {
+  if (own.public === EVERYONE) form.recipientList = []
+  else if (own.recipientList?.length && form.public === EVERYONE) form.public = PUBLIC
+}

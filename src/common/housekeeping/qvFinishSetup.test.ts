@@ -49,7 +49,7 @@ describe('the set-up state', () => {
   it('is read once per selection, without the steps of routines that are off', async () => {
     const { qvFinishSetup, answer, requests } = await setUp()
     const noon = new Date(2024, 2, 5, 12).getTime() / 1000
-    const loads = [qvFinishSetup.select({ day: noon, zubID: 5 }), qvFinishSetup.initSelf(true)]
+    const loads = [qvFinishSetup.select({ day: noon, zubID: 5 }), qvFinishSetup.initSelf()]
     await answer(0)
     await Promise.all(loads)
     const state = await qvFinishSetup.setZub(5)
@@ -84,11 +84,27 @@ describe('the set-up state', () => {
     expect(shown()).toBe('5,housekeeping')
   })
 
-  it('stands in from the store only until the server has answered, however often that takes', async () => {
-    const first = await setUp()
-    await Promise.all([first.qvFinishSetup.setZub(5), first.answer(0)])
+  async function keepOnPhone() {
+    localStorage.clear()
+    const { qvFinishSetup, answer } = await setUp()
+    await Promise.all([qvFinishSetup.setZub(5), answer(0)])
     await vi.waitFor(() => expect(Object.keys(localStorage).join()).toContain(ENDPOINT))
+  }
 
+  it('takes the answer that comes after a look at the other variant', async () => {
+    await keepOnPhone()
+    const { qvFinishSetup, answer, shown } = await setUp()
+    await qvFinishSetup.setZub(5)
+    for (const variant of ['ppm', 'housekeeping'] as const) {
+      qvFinishSetup.setBasicSettingsType(variant)
+      void qvFinishSetup.initSelf()
+    }
+    await answer(0, answerOf('changed'))
+    await vi.waitFor(() => expect(shown()).toBe('changed'))
+  })
+
+  it('stands in from the store only until the server has answered, however often that takes', async () => {
+    await keepOnPhone()
     const { qvFinishSetup, dialogs, answer, shown } = await setUp()
     await qvFinishSetup.setZub(5)
     expect(shown()).toBe('5,housekeeping')

@@ -21,11 +21,14 @@ import type { BasicSettingsType } from './variant'
 const selection: SetupKey = shallowReactive({ day: today(), zubID: false, type: null })
 /** The date on which `selection.day` was chosen. If they are equal, the member chose "today". */
 let selectedOn = selection.day
-/** Stays while another day, zub or variant loads, so that texts and colours do not flicker. */
-const loaded = shallowRef<{ key: SetupKey; state: SetupStateRecord }>()
+/**
+ * Stays while another day, zub or variant loads, so that texts and colours do not flicker. `askedAt` is 0 for what the phone
+ * has kept, which stands in only until the server has answered.
+ */
+const loaded = shallowRef<{ key: SetupKey; state: SetupStateRecord; askedAt: number }>()
 const palette = shallowRef(STARTING_PALETTE)
-const requests = new Map<string, Promise<SetupStateRecord>>()
-let latestLoad = 0
+/** The reads that the server has yet to answer. */
+const underWay = new Map<string, Promise<SetupStateRecord>>()
 
 const idOf = ({ day, zubID, type }: SetupKey) => [day, zubID, type].join()
 const isSelected = (key: SetupKey) => idOf(key) === idOf(selection)
@@ -48,54 +51,50 @@ function initColors({ defaultColors, settings }: SetupStateRecord): void {
   setColorCss(palette.value)
 }
 
-/** What the phone has kept stands in only until the server has answered. */
 const retries = lazy(() => useRetries(() => initSelf(true).catch(() => undefined)))
 
 /** Answers and failures for a selection that has been left meanwhile reach only those who asked. */
-async function load(key: SetupKey, anew: boolean): Promise<SetupStateRecord> {
-  const attempt = ++latestLoad
+function load(key: SetupKey, anew: boolean): Promise<SetupStateRecord> {
   const answers = getSetupState(key, { anew })
+  const id = idOf(key)
+  const hasEnded = () => underWay.get(id) === answers && underWay.delete(id)
 
-  function accept(answer: SetupStateRecord): void {
+  function accept(state: SetupStateRecord): void {
+    const askedAt = answers.isProvisional() ? 0 : answers.askedAt()
+    if (askedAt) hasEnded()
     if (!isSelected(key)) return
-    if (!answers.isProvisional()) retries().isOver()
-    const isKnown = loaded.value && idOf(loaded.value.key) === idOf(key) && isSame(loaded.value.state, answer)
-    if (isKnown) return
-    loaded.value = { key, state: answer }
-    initColors(answer)
+    if (askedAt) retries().isOver()
+    const known = loaded.value && idOf(loaded.value.key) === id ? loaded.value : undefined
+    if (known && askedAt < known.askedAt) return
+    if (known && isSame(known.state, state)) {
+      known.askedAt = askedAt
+      return
+    }
+    loaded.value = { key, state, askedAt }
+    initColors(state)
   }
 
-  function tryAgain(failure: unknown): void {
-    if (attempt === latestLoad && !isFinalRefusal(failure)) retries().hasFailed()
+  function fail(reason: unknown): void {
+    hasEnded()
+    if (isSelected(key) && !isFinalRefusal(reason)) retries().hasFailed()
   }
 
-  detached(() => void answers.update((answer) => attempt === latestLoad && accept(answer)).mistake(tryAgain))
-  try {
-    const answer = await answers
-    accept(answer)
-    return answer
-  } catch (failure) {
-    tryAgain(failure)
-    throw failure
-  } finally {
-    requests.delete(idOf(key))
-  }
+  underWay.set(id, answers)
+  detached(() => void answers.each(accept, fail))
+  return answers
 }
 
 /**
- * Loads what belongs to the selected day, zub and variant, unless it is there; with `force` also then. It is read again after a
- * failure, of which only the screens of housekeeping tell.
+ * Loads what belongs to the selected day, zub and variant, unless it is there; with `force` also then, since something has
+ * changed. It is read again after a failure, of which only the screens of housekeeping tell.
  */
-function initSelf(force = false, { anew = force } = {}): Promise<SetupStateRecord> {
+function initSelf(force = false): Promise<SetupStateRecord> {
   selection.zubID ||= getDefaultZub(selection.type) ?? false
   const key = { ...selection }
-  const running = requests.get(idOf(key))
+  if (force) return load(key, true)
+  const running = underWay.get(idOf(key))
   if (running) return running
-  if (cached.value && !force) return Promise.resolve(cached.value)
-
-  const request = load(key, anew)
-  requests.set(idOf(key), request)
-  return request
+  return cached.value && loaded.value?.askedAt ? Promise.resolve(cached.value) : load(key, false)
 }
 
 /** Changes day and zub in one step, with one load. */
@@ -104,10 +103,11 @@ function select({
   zubID = selection.zubID,
 }: Partial<SetupKey>): Promise<SetupStateRecord> {
   const next = { ...selection, day: dayOf(day), zubID }
-  if (isSelected(next)) return initSelf()
-  Object.assign(selection, next)
-  selectedOn = today()
-  return initSelf(true, { anew: false })
+  if (!isSelected(next)) {
+    Object.assign(selection, next)
+    selectedOn = today()
+  }
+  return initSelf()
 }
 
 /**
@@ -133,7 +133,7 @@ export const qvFinishSetup = {
     return loaded.value?.key.type
   },
 
-  initSelf: (force?: boolean) => initSelf(force),
+  initSelf,
   select,
   setZub: (zubID: number) => select({ zubID }),
   setBasicSettingsType: (type: BasicSettingsType): void => {

@@ -16,6 +16,8 @@ function onBeforeUnload(event: BeforeUnloadEvent): void {
     event.preventDefault()
 }
 
+const contextKeyOf = (key: string) => `${key}_context`
+
 /**
  * A text that has not been sent, with its files, kept on the device for the member who wrote it.
  *
@@ -25,7 +27,7 @@ function onBeforeUnload(event: BeforeUnloadEvent): void {
 export function deviceDraft<Context extends object = object>(key: string) {
   const userID = String(userCore.get().ID)
   const store = localStorageCache(userID)
-  const contextKey = `${key}_context`
+  const contextKey = contextKeyOf(key)
   const place = `${userID} ${key}`
 
   function storeFiles(uploadApi: UploadApi, context?: Context): void {
@@ -61,6 +63,20 @@ export function deviceDraft<Context extends object = object>(key: string) {
     },
 
     takeUploads,
+
+    /** For a subject that has another name now. */
+    async moveTo(next: string): Promise<void> {
+      for (const [from, to] of [
+        [key, next],
+        [contextKey, contextKeyOf(next)],
+      ] as const) {
+        const value = await store.getItem(from)
+        store.removeItem(from)
+        if (value !== null) void store.setItem(to, value, { protect: true })
+      }
+      const uploadApi = takeUploads()
+      if (uploadApi) deviceDraft(next).holdUploads(uploadApi)
+    },
 
     remove(): void {
       store.removeItem(key)

@@ -105,17 +105,18 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
   }
 
   /** For a form that is submitted while `isComplete` is false. Without `submit` the member can only wait. */
-  async function notReadyAlert(submit?: () => unknown): Promise<void> {
+  async function notReadyAlert(submit?: () => unknown, submitText?: string): Promise<void> {
     const answer = await askAboutUnfinished({
       maySubmit: submit !== undefined,
       hasFailed: uploadIsReady(),
+      ignoreText: submitText,
     })
     if (answer === 'retry') {
       for (const transfer of [...transfers.failed]) retry(transfer)
       if (session.lacksSteps()) session.ticket.get().catch(errorHandler.errorMessage)
     } else if (answer === 'ignore') {
       await leaveOutUnfinished()
-      await (isComplete() ? submit?.() : notReadyAlert(submit))
+      await (isComplete() ? submit?.() : notReadyAlert(submit, submitText))
     }
   }
 

@@ -47,8 +47,11 @@ export function daysAheadAt(zubID: number, stamp: number): number {
   return dateDiffInDays(date, clockIn(zubs.get()[zubID]?.timezone, date))
 }
 
-/** A day that the server keeps as its start at the hotel, as the start of that day on this device. */
-export function fromHotelDay(value: TimeValue): number | null {
+/** In which the server keeps the days that it is given without a time. */
+const DATABASE_TIMEZONE = 'Europe/Berlin'
+
+/** A day that the server keeps as its start in its own time zone, as the start of that day on this device. */
+export function fromServerDay(value: TimeValue): number | null {
   const date = toDate(value)
-  return date && toStamp(clearTime(clockIn(zubs.get()[userCore.get().homezubID]?.timezone, date)))
+  return date && toStamp(clearTime(clockIn(DATABASE_TIMEZONE, date)))
 }

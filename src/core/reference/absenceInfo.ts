@@ -1,5 +1,5 @@
 import { getDateText } from '@/core/dates/dateTexts'
-import { fromHotelDay } from '@/core/dates/homeTimezone'
+import { fromServerDay } from '@/core/dates/homeTimezone'
 import { ajax } from '@/core/http/ajax'
 import { ensureSuccess } from '@/core/http/answers'
 import { loginProcess } from '@/core/session/loginProcess'
@@ -14,7 +14,7 @@ interface StandIn<ID> {
   standInID: ID
 }
 
-/** Times are Unix seconds. */
+/** The first and the last day, each as its start on this device. */
 export interface Absence {
   startTime: number
   endTime: number
@@ -33,8 +33,8 @@ export interface AbsenceAnswer extends ReferenceAnswer {
 
 function readAbsence({ startTime, endTime, standInList }: WireAbsence): Absence {
   return {
-    startTime: toNumber(startTime),
-    endTime: toNumber(endTime),
+    startTime: fromServerDay(startTime) ?? 0,
+    endTime: fromServerDay(endTime) ?? 0,
     standInList: readEach(standInList, ({ type, standInID }) => ({ type, standInID: toNumber(standInID) })),
   }
 }
@@ -49,8 +49,6 @@ const reference = defineReference({
       ),
     ),
 })
-
-const dayText = (time: number) => getDateText(fromHotelDay(time))
 
 let lastRefresh: number | undefined
 
@@ -77,14 +75,14 @@ export const absenceInfo = Object.assign(reference, {
     const absence = isAbsent(userID)
     if (!absence) return ''
     return t('Absent from [from_date] to [to_date]', 'user', {
-      '[from_date]': dayText(absence.startTime),
-      '[to_date]': dayText(absence.endTime),
+      '[from_date]': getDateText(absence.startTime),
+      '[to_date]': getDateText(absence.endTime),
     })
   },
 
   getChatInfo(userID: WireNumber): string {
     const absence = isAbsent(userID)
-    return absence ? t('Absent until [to_date]', 'user', { '[to_date]': dayText(absence.endTime) }) : ''
+    return absence ? t('Absent until [to_date]', 'user', { '[to_date]': getDateText(absence.endTime) }) : ''
   },
 
   getStandInList(userID: WireNumber): Absence['standInList'] {
@@ -103,7 +101,7 @@ export const absenceInfo = Object.assign(reference, {
       'user',
       {
         '[user_name]': name,
-        '[to_date]': dayText(absence.endTime),
+        '[to_date]': getDateText(absence.endTime),
         '%names': standIns.join(', '),
       },
     )

@@ -86,7 +86,7 @@ test.each([
   expect(roomLocations.get(1)?.name).toBe('Hotel')
 })
 
-test('only its exact cache key refreshes a service, and a failed refresh keeps the data', async () => {
+test('only its exact cache key refreshes a service, which keeps its data until the server has answered', async () => {
   const respond = vi.fn<() => unknown>(() => ({ success: true, locations: root() }))
   const { roomLocations, rootBus, requests } = await startApp(respond)
   await roomLocations.load()
@@ -100,6 +100,9 @@ test('only its exact cache key refreshes a service, and a failed refresh keeps t
   respond.mockImplementation(drop)
   await roomLocations.refresh()
   expect(roomLocations.find(7)).not.toBeNull()
+  respond.mockReturnValue({ success: true, locations: root() })
+  dispatchEvent(new Event('online'))
+  await vi.waitFor(() => expect(roomLocations.find(7)).toBeNull())
 })
 
 test('a type node tells "not public" from "not set"', async () => {

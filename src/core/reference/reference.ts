@@ -1,8 +1,11 @@
 import { ref, shallowRef } from 'vue'
 import { ajax } from '@/core/http/ajax'
+import { RefusedError } from '@/core/http/answers'
+import { isFinalRefusal } from '@/core/http/refusals'
 import { DeferredWithUpdate, type UpdatingPromise } from '@/lib/DeferredWithUpdate'
 import { detached, lazy } from '@/lib/detached'
 import { rootBus } from '@/lib/rootBus'
+import { useRetries } from '@/lib/useRetries'
 
 /** Data that many screens read and that is loaded once: the stored answer first, then the fresh one. */
 export interface Reference<Data> {
@@ -47,9 +50,17 @@ export function defineReference<Answer extends ReferenceAnswer, Data>(
     deferred.resolve(data)
   }
 
+  const retries = lazy(() => useRetries(refresh))
+
+  /** What the phone has kept stands in only until the server has answered. */
+  function tryAgain(reason: unknown): void {
+    if (!isFinalRefusal(reason)) retries().hasFailed()
+  }
+
   function fail(reason: unknown): void {
     hasFailed.value = !held.value
     deferred.reject(reason)
+    tryAgain(reason)
   }
 
   function readThroughStore(): void {
@@ -57,7 +68,7 @@ export function defineReference<Answer extends ReferenceAnswer, Data>(
       .getc()
       .map((answer) => {
         if (answer && (answer.success || source.acceptsAnyAnswer)) return source.read(answer)
-        throw new Error(`${source.endpoint} was refused`)
+        throw new RefusedError(answer)
       })
       .each(accept, fail)
   }
@@ -68,12 +79,16 @@ export function defineReference<Answer extends ReferenceAnswer, Data>(
   }
 
   async function refresh(): Promise<boolean> {
-    const answer = await ajax<Answer>(source.endpoint)
-      .get()
-      .catch(() => undefined)
-    if (!answer?.success) return false
-    accept(source.read(answer))
-    return true
+    try {
+      const answer = await ajax<Answer | null>(source.endpoint).get()
+      retries().isOver()
+      if (!answer?.success) return false
+      accept(source.read(answer))
+      return true
+    } catch (reason) {
+      tryAgain(reason)
+      return false
+    }
   }
 
   const start = lazy(() => {

@@ -1,7 +1,7 @@
 import type { PasswordRule } from '@/common/password/passwordPolicy'
 import type { Recipient } from '@/common/pickers/recipients/recipientRef'
 import type { PictureFacts } from '@/common/profile/profilePicture'
-import { fromHotelDay } from '@/core/dates/homeTimezone'
+import { fromServerDay } from '@/core/dates/homeTimezone'
 import type { LanguagesAnswer } from '@/core/language/languageChoice'
 import { toUser, type UserRecord } from '@/core/members/records'
 import { externalRestrictions } from '@/core/members/role/restrictions'
@@ -49,8 +49,8 @@ const readStandIns = ({ absenceStandIn }: Pick<ProfileAnswer, 'absenceStandIn'>)
 
 /** One that is over is none. It would have to be mended before anything else could be saved. */
 export function absenceOf(answer: Pick<ProfileAnswer, 'absence' | 'absenceStandIn'>): Profile['absence'] {
-  const startTime = fromHotelDay(answer.absence?.startTime)
-  const endTime = fromHotelDay(answer.absence?.endTime)
+  const startTime = fromServerDay(answer.absence?.startTime)
+  const endTime = fromServerDay(answer.absence?.endTime)
   const isOver = endTime !== null && endTime < toStamp(getToday())
   return isOver ? emptyProfile().absence : { startTime, endTime, standIn: readStandIns(answer) }
 }

@@ -1,7 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
-import { userCore } from '@/core/session/userCore'
 import type { GroupRecord } from '@/core/zubs/records'
-import { zubs } from '@/core/zubs/zubs'
 import { fromUtcDay } from '@/lib/dates/stamps'
 import { connectionChanges, toConnections } from './connections'
 import { computeGroupSuggestions } from './groupSuggestions'
@@ -37,11 +35,9 @@ it.each([
   ['one to come', '2026-03-10', '2026-03-12', '10.03.2026', '12.03.2026'],
   ['one that ends today', '2026-03-01', '2026-03-05', '01.03.2026', '05.03.2026'],
   ['one that is over', '2026-03-01', '2026-03-04', '', ''],
-])('sends the absence back as it came, west of the hotel too: %s', (_, first, last, start, end) => {
+])('sends the absence back as it came, west of the server too: %s', (_, first, last, start, end) => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-03-05T17:00Z') })
   vi.stubEnv('TZ', 'America/New_York')
-  zubs.set({ 1: { ID: 1, name: '', timezone: 'Europe/Berlin', products: [], users: {}, groups: {} } })
-  userCore.update({ ID: 2, homezubID: 1 })
   const [startTime, endTime] = [first, last].map((day) => Date.parse(`${day}T00:00+01:00`) / 1000)
   const absence = absenceOf({ absence: { startTime, endTime } })
   expect(checkAbsence(absence)).toBeUndefined()

@@ -1,3 +1,4 @@
+import { flushPromises } from '@vue/test-utils'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { freshApp, noNetwork } from '@/core/session/testing/freshApp'
@@ -5,13 +6,14 @@ import { wireWork } from './testing'
 import './useWorkLoad'
 
 const DETAILS = 'housekeeping/work/details'
+const SETUP = 'housekeeping/getSetupState.json'
 const found = (fields = {}) => ({ success: true, work: wireWork(fields) })
 
 async function open(answer: unknown) {
   localStorage.clear()
   const server: Record<string, unknown> = {
     'user/rightInfo.json': { success: true, rights: {} },
-    'housekeeping/getSetupState.json': {
+    [SETUP]: {
       success: true,
       oneTimeSetupSteps: [],
       dailySetupSteps: [],
@@ -61,12 +63,18 @@ it('keeps the work without a network, drops it on a refusal, and logs nothing of
   expect(log).toHaveBeenLastCalledWith('Work not found! ____ {"status":404,"data":{"error":"gone"}}')
 })
 
-it("follows the set-up of the work's own zub while it is shown", async () => {
-  const { scope } = await open(found({ zubID: 2 }))
+it("follows the set-up of the work's own zub while it is shown, and tells of no failure after that", async () => {
+  const { scope, server, requestsTo } = await open(found({ zubID: 2 }))
   const { qvFinishSetup } = await import('@/common/housekeeping/qvFinishSetup')
+  const { dialogs } = await import('@/ui/dialogs/dialogs')
   expect(qvFinishSetup.selectedZub).toBe(2)
+  server[SETUP] = () => new Response('', { status: 500 })
+  const before = requestsTo(SETUP).length
   scope.stop()
   expect(qvFinishSetup.selectedZub).toBe(5)
+  await vi.waitFor(() => expect(requestsTo(SETUP).length).toBeGreaterThan(before))
+  await flushPromises()
+  expect(dialogs.top).toBeUndefined()
 })
 
 it('reads anew when the rights have changed, but not when they come again', async () => {

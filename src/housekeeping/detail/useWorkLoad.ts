@@ -21,13 +21,13 @@ export function useWorkLoad(workID: number | null, variant: DetailVariant) {
   const details = shallowRef<WorkDetails>()
   const problem = shallowRef<'notFound' | 'failed'>()
   const isLoading = shallowRef(false)
-  const tellFailure = (failure: unknown) => tellSetupFailure(variant.type, failure)
+  let isLeft = false
+  const tellFailure = (failure: unknown) => isLeft || tellSetupFailure(variant.type, failure)
   qvFinishSetup.setBasicSettingsType(variant.type)
   const prepared = Promise.all([qvFinishSetup.initSelf().catch(tellFailure), rights.promise])
   const formerZub = qvFinishSetup.selectedZub
   let running: Promise<void> | undefined
   let isWanted = false
-  let isLeft = false
 
   /** Labels, wording and the rule for starting are those of the work's zub, whichever one the list has selected. */
   async function selectZub(zubID: number | false): Promise<void> {

@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, proxyRefs, ref, shallowReactive, shallowRef } from 'vue'
 import { useItemAction } from '@/common/item/useItemAction'
-import { errorHandler } from '@/core/errors/errorHandler'
 import { rights } from '@/core/rights/rights'
+import { is_offline } from '@/core/session/connection'
 import { t } from '@/i18n/lang'
 import { isSame } from '@/lib/collections/keepSame'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
@@ -33,7 +33,7 @@ export function useMinibarCtrl({ unitID, date, zubID }: MinibarSubject) {
   /** Booked ones that are being corrected. */
   const reopened = shallowReactive(new Set<number>())
   const isLoading = ref(false)
-  const hasFailed = ref(false)
+  const failure = shallowRef<unknown>()
   let latest = 0
 
   const may = (action: string) =>
@@ -68,11 +68,10 @@ export function useMinibarCtrl({ unitID, date, zubID }: MinibarSubject) {
       loaded.value = minibars
       booked.value = bookedIDs
       reopened.clear()
-      hasFailed.value = false
-    } catch (failure) {
+      failure.value = undefined
+    } catch (reason) {
       if (attempt !== latest) return
-      hasFailed.value = true
-      errorHandler.errorMessage(failure)
+      failure.value = reason
     }
     isLoading.value = false
   }
@@ -125,9 +124,8 @@ export function useMinibarCtrl({ unitID, date, zubID }: MinibarSubject) {
   return proxyRefs({
     minibarList,
     mayUse,
-    isLoading,
     isFirstLoad: computed(() => isLoading.value && !loaded.value),
-    hasFailed,
+    load: { isLoading, failure, isOffline: is_offline, reload: () => loadMinibars() },
     isBusy: computed(() => charging.isBusy || resetting.isBusy),
     /** Counts that wait to be sent keep their minibar open, also when the one beside it has been booked. */
     isTaken: ({ ID }: MinibarRecord) =>

@@ -96,6 +96,14 @@ describe('a typed time', () => {
     for (const text of ['8', '']) await type(text)
     expect(written).toEqual([stamp('2024-01-31T08:00'), null])
   })
+
+  it('stays on its day after the field was emptied', async () => {
+    const { picker, written, type } = mountPicker({ modelValue: stamp('2001-01-01T07:00'), type: 'time' })
+    await type('')
+    await picker.get('input').trigger('blur')
+    await type('0230')
+    expect(written).toEqual([null, stamp('2001-01-01T02:30')])
+  })
 })
 
 it("takes the day from the phone's picker, also on a 31st, and nothing when that is cancelled", async () => {

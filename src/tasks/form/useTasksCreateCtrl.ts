@@ -16,7 +16,7 @@ import { linkToOrigin, originOf } from './intents/honourIntent'
 import { isBuiltInKind } from './model/kindTable'
 import { validate, type FormErrors } from './model/validate'
 import { familySave } from './save/familySave'
-import { itemsBeside, newestItems } from './save/newestItems'
+import { finderOf, newestItems } from './save/newestItems'
 import { readFormParams } from './state/formParams'
 import { useCustomFields } from './state/useCustomFields'
 import { useKeptForm } from './state/useKeptForm'
@@ -62,7 +62,7 @@ function createCtrl() {
       asset: form.asset ?? filler.awaitedAsset(),
     }),
     isThere: tasksApi.isThere,
-    itemsOfDay: () => itemsBeside(form, kind.value.tool, 'all'),
+    finder: () => finderOf(form, kind.value.tool),
     onStored: (event) => intent && linkToOrigin(intent.infos, event),
     refOf: (event) => ({
       ...keyOf(event),

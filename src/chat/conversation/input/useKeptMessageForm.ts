@@ -1,7 +1,8 @@
-import { computed, onScopeDispose, shallowRef, toValue, watch, type MaybeRefOrGetter, type Ref } from 'vue'
-import { deviceDraft, hasPageFiles } from '@/common/uploads/deviceDraft'
+import { onScopeDispose, shallowRef, watch, type Ref } from 'vue'
+import { hasPageFiles } from '@/common/uploads/deviceDraft'
 import { userCore } from '@/core/session/userCore'
 import { debounce } from '@/lib/debounce'
+import { messageDraft } from '../../core/messageDraft'
 import type { ChatMessageRecord } from '../../core/messageRecord'
 import { newUploads, useMessageForm, type MessageForm, type WrittenMessage } from './useMessageForm'
 
@@ -10,40 +11,38 @@ import { newUploads, useMessageForm, type MessageForm, type WrittenMessage } fro
  * send it.
  */
 export function useKeptMessageForm(
-  /** Changes once the server has made the chat. */
-  chatID: MaybeRefOrGetter<number | string>,
+  chatID: number | string,
   /** Resolves when the phone has stored the message. */
   send: (message: WrittenMessage) => Promise<void>,
   answered: Ref<ChatMessageRecord | undefined> = shallowRef(),
 ): MessageForm {
-  const draft = computed(() =>
-    deviceDraft<{ answered?: ChatMessageRecord }>(`draftMessage-${toValue(chatID)}`),
-  )
-  watch(draft, (_, former) => former.remove())
+  const draft = () => messageDraft(chatID)
   const context = () => ({ answered: answered.value })
-  const heldUploads = draft.value.takeUploads()
+  const heldUploads = draft().takeUploads()
   const form = useMessageForm(
     (message) => {
-      void send(message).then(() => hasUnsent.value || draft.value.remove())
+      void send(message).then(() => hasUnsent.value || draft().remove())
     },
-    heldUploads ?? newUploads(toValue(chatID)),
+    heldUploads ?? newUploads(chatID),
   )
   const { text, uploadApi, hasUnsent } = form
 
   function keep(): void {
     if (userCore.isCleared()) return
-    if (hasUnsent.value) draft.value.write(text.value, uploadApi.value, context())
-    else draft.value.remove()
+    if (hasUnsent.value) draft().write(text.value, uploadApi.value, context())
+    else draft().remove()
   }
 
-  void draft.value.read().then((kept) => {
-    if (!kept || text.value) return
-    text.value = kept.text
-    answered.value ??= kept.answered
-    if (heldUploads) return
-    uploadApi.value = newUploads(toValue(chatID), kept.ticket)
-    uploadApi.value.restore(kept)
-  })
+  void draft()
+    .read()
+    .then((kept) => {
+      if (!kept || text.value) return
+      text.value = kept.text
+      answered.value ??= kept.answered
+      if (heldUploads) return
+      uploadApi.value = newUploads(chatID, kept.ticket)
+      uploadApi.value.restore(kept)
+    })
 
   watch(
     [text, answered, () => uploadApi.value.uploaded, () => uploadApi.value.unfinished().length],
@@ -52,7 +51,7 @@ export function useKeptMessageForm(
 
   onScopeDispose(() => {
     keep()
-    if (hasUnsent.value) draft.value.holdUploads(uploadApi.value, context())
+    if (hasUnsent.value) draft().holdUploads(uploadApi.value, context())
   })
 
   // A phone ends an app in the background without notice.

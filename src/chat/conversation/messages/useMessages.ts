@@ -1,13 +1,15 @@
 import { computed, onScopeDispose, ref, shallowRef, triggerRef } from 'vue'
 import { pathOf, type AttachmentRecord } from '@/common/attachments/attachmentRecord'
+import { isFinalRefusal } from '@/core/http/refusals'
+import { useRetries } from '@/lib/useRetries'
 import { reportError } from '../../core/chatErrorHandler'
 import { chatEvents } from '../../core/chatEvents'
 import type { ChatFeedEntryRecord } from '../../core/feedRecord'
+import { lastPages } from '../../core/lastPages'
 import type { ChatMessageRecord, MessageChange } from '../../core/messageRecord'
 import { asItStands } from '../../core/messageNews'
 import { messagesApi } from '../../core/messagesApi'
 import { messageQueue } from '../queue/messageQueue'
-import { lastPages } from './lastPages'
 
 const PAGE = 10
 
@@ -18,8 +20,6 @@ const withoutAddress = (file: AttachmentRecord): AttachmentRecord => ({
   file_name: null,
   meta: { width: file.meta?.width, height: file.meta?.height },
 })
-
-const isOfDeleted = (message: ChatMessageRecord, { ID }: MessageChange) => message.repliedToMessage?.ID === ID
 
 /**
  * The messages and group changes of one chat: read page by page, and kept up to date by what the server sends. `isGroup`
@@ -62,31 +62,33 @@ export function useMessages(chatID: number, isGroup: () => boolean | undefined) 
           withoutAddress(file))
   }
 
+  /** By their IDs, the messages whose files cannot be opened yet. */
+  const unsigned = new Map<number, MessageChange>()
+  const retries = useRetries(() => unsigned.forEach((message) => void sign(message)))
+
   /** The message is there at once, and may be edited or deleted before its files can be opened. */
   async function sign(message: MessageChange): Promise<void> {
     const isOpen = () => messages.value.get(message.ID)?.attachements.every(pathOf) ?? true
+    const show = ({ ID, attachements }: MessageChange) => isOpen() || changeMessage({ ID, attachements })
+    unsigned.delete(message.ID)
     if (isOpen()) return
-    const { attachements } = await messagesApi.signed(message)
-    if (!isOpen()) changeMessage({ ID: message.ID, attachements })
+    try {
+      show(await messagesApi.signed(message))
+      if (!unsigned.size) retries.isOver()
+    } catch (failure) {
+      reportError('useMessages', 'Failed to load the signatures of files')(failure)
+      if (isFinalRefusal(failure)) return void show(message)
+      unsigned.set(message.ID, message)
+      retries.hasFailed()
+    }
   }
 
   function markDeleted(change: MessageChange): void {
     changeMessage({ ...change, isDeleted: true, attachements: [] })
-    const answers = [...messages.value.values()].filter((message) => isOfDeleted(message, change))
-    addMessages(
-      answers.flatMap((answer) =>
-        answer.repliedToMessage
-          ? {
-              ...answer,
-              repliedToMessage: {
-                ...answer.repliedToMessage,
-                isDeleted: true,
-                trashByParticipantID: change.trashByParticipantID ?? 0,
-              },
-            }
-          : [],
-      ),
+    const answers = [...messages.value.values()].filter(
+      ({ repliedToMessage: quote }) => quote?.ID === change.ID,
     )
+    addMessages(answers.map(asItStands))
   }
 
   /** From an earlier time: between these and what the server sends now, some may be missing. */
@@ -95,7 +97,7 @@ export function useMessages(chatID: number, isGroup: () => boolean | undefined) 
   async function showRemembered(): Promise<void> {
     const page = await lastPages.read(chatID)
     if (!page || isLoaded.value) return
-    remembered = page.map(asItStands)
+    remembered = page
     addMessages(remembered)
   }
 

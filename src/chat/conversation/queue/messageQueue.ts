@@ -11,6 +11,7 @@ import { uuid } from '@/lib/uuid'
 import { reportError } from '../../core/chatErrorHandler'
 import { chatEvents } from '../../core/chatEvents'
 import type { ChatMessageRecord } from '../../core/messageRecord'
+import { moveMessageDraft } from '../../core/messageDraft'
 import { messagesApi } from '../../core/messagesApi'
 import { tmpChats } from '../../core/tmpChats'
 import { createOnServer } from '../start/createOnServer'
@@ -86,6 +87,7 @@ async function startChat(tmpID: string): Promise<void> {
   // Two members may have written to each other before.
   change((entry) => !entry.chatID && entry.tmpID === tmpID, { chatID, newestKnownID: null })
   void send(chatID)
+  await moveMessageDraft(tmpID, chatID)
   await tmpChats.replaceBy(tmpID, chatID)
 }
 

@@ -1,5 +1,4 @@
 import { getDateText } from '@/core/dates/dateTexts'
-import { fromHotelDay } from '@/core/dates/homeTimezone'
 import { absenceInfo } from '@/core/reference/absenceInfo'
 import type { GroupRecord } from '@/core/zubs/records'
 import { zubs } from '@/core/zubs/zubs'
@@ -23,7 +22,7 @@ export function getInfo(userID: number): string {
   return t('%user_name: Absent from %from_date to %to_date', 'user', {
     '%user_name': memberName(userID),
     '%from_date': getDateText(absence.startTime),
-    '%to_date': getDateText(fromHotelDay(absence.endTime)),
+    '%to_date': getDateText(absence.endTime),
   })
 }
 

@@ -65,10 +65,14 @@ test("a datatable's configuration is read from its source", () => {
   expect(readConfig('/t.png?c|%title')).toEqual({ columns: ['%title'], filter: [], isList: false })
 })
 
-test('a table is built although its picture may not load', () => {
+test.each([
+  ['although its picture may not load', '/table?c|4'],
+  ['whatever way its picture takes', 'http://far.test/table.png?c|4'],
+])('a table is built %s', (_, source) => {
   setLoadRule(mayLoad)
   const root = document.createElement('div')
-  root.append(sanitizeToFragment(richText('<img class="datatable" src="/table?c|4" width="200">')))
+  const text = `<img class="datatable" src="${source}" width="200">`
+  root.append(sanitizeToFragment(richText(text, [], { hasHTTPImageFeature: true })))
   expect(placeBlocks(root)).toMatchObject([{ config: { columns: ['4'] } }])
 })
 

@@ -40,7 +40,9 @@ export function originalOf(source: string): string {
 export function resolveImagesForReading(body: HTMLElement, useProxy: boolean): void {
   for (const image of body.querySelectorAll('img[src]')) {
     const source = image.getAttribute('src') ?? ''
-    const needsProxy = useProxy && source.startsWith('http://') && !isApiAddress(source)
+    // The settings of a table of items stand in its picture's address.
+    const isForeign = source.startsWith('http://') && !isApiAddress(source)
+    const needsProxy = useProxy && isForeign && !image.classList.contains('datatable')
     const path = rootPathOf(needsProxy ? `/proxy.php?q=${encodeURI(source)}` : source)
     if (!path) continue
 

@@ -75,7 +75,7 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
     const uploadApi = options.uploads?.()
     if (!uploadApi || uploadApi.isComplete()) return drafts.saveDraft()
     let isSaved = false
-    await uploadApi.notReadyAlert(async () => (isSaved = await drafts.saveDraft()))
+    await uploadApi.notReadyAlert(async () => (isSaved = await drafts.saveDraft()), t('Save draft', 'home'))
     return isSaved
   }
   const guard = useLossPreventer(() => ({

@@ -32,8 +32,7 @@ export const intentHandler = {
         callbacks.onNoFilesIntent()
         return
       }
-      // The answer is for all that has come by then.
-      pending = question && pending ? [...pending, ...shared] : shared
+      pending = [...(pending ?? []), ...shared]
       if (targets.length) deliver()
       else if (!question) callbacks.onUnhandledIntent()
     }

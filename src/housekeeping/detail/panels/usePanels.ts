@@ -17,7 +17,8 @@ export function usePanels({ work, variant, may, isManager, hasProduct }: WorkCon
     const seesOverview = (isManager.value || may('readOther')) && statusChanges.length > 0
     // A guest room's tab is there from the start: arriving late, it would push the others from under the thumb.
     const expectsMinibar = minibar.isFirstLoad && work.value.workUnit.roomType === 'room'
-    const hasMinibar = expectsMinibar || minibar.minibarList.length > 0 || minibar.hasFailed
+    const hasMinibar =
+      expectsMinibar || minibar.minibarList.length > 0 || minibar.load.failure.value !== undefined
     const tab = (value: Panel, label: string | false | undefined) => (label ? [{ value, label }] : [])
     return [
       ...tab('overview', seesOverview && t('Overview', 'housekeeping')),

@@ -3,11 +3,13 @@ import { t } from '@/i18n/lang'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
 import { chooseOne } from '@/ui/dialogs/sheets'
+import { lazyDialog } from '@/ui/lazy/lazyDialog'
 import { useBottomBar } from '../../screen/useBottomBar'
 import CreateSheet from '../sheets/CreateSheet.vue'
-import FilterSheet from '../sheets/FilterSheet.vue'
 import SearchSheet from '../sheets/SearchSheet.vue'
 import type { BarConfig, BarHost, BarMenu, CreateChoice } from './barConfig'
+
+const FilterSheet = lazyDialog(() => import('../sheets/FilterSheet.vue'))
 
 /** What the buttons of a list's bottom bar do. */
 export function useListBar(list: () => BarHost, bar: () => BarConfig) {

@@ -106,7 +106,7 @@ export function createChecklistApi(source: ChecklistSource) {
       quest.uploadApi.setSubject(subject)
       return quest.uploadApi
     }
-    const uploadApi = uploads.getApi('checklist/attachement', subject)
+    const uploadApi = uploads.getApi('checklist/attachement', subject, answers.pendingTicket(quest))
     detached(() => uploadApi.on('uploadDone', () => newest(state)?.onUploaded(quest.ID)))
     return (quest.uploadApi = uploadApi)
   }

@@ -1,5 +1,6 @@
 import { flushPromises } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { uploads } from '@/common/uploads/uploads'
 import { userCore } from '@/core/session/userCore'
 import { localStorageCache } from '@/core/store/localStorageCache'
 import { toast } from '@/ui/toast/toast'
@@ -46,6 +47,19 @@ test.each([
     expect([server.stored.length, await stored(), toast.current]).toEqual([1, [], undefined])
   },
 )
+
+test('photos go out with their answer, also when its checklist has been opened anew meanwhile', async () => {
+  const server = answerServer()
+  server.fault = offline
+  const api = makeApi([{}])
+  questOf(api, 1).uploadApi = uploads.getApi('checklist/attachement', {}, 'ticket')
+  const sending = api.respond({ state: 'done', userID: ME, activeUserID: ME }, questOf(api, 1))
+  await Promise.all([expect(sending).rejects.toThrow(), vi.advanceTimersByTimeAsync(200)])
+  server.fault = working
+  makeApi([{}])
+  await nextTry()
+  expect(server.stored).toMatchObject([{ ticket: 'ticket' }])
+})
 
 test('nothing goes out under another login', async () => {
   const { server } = await answerDuring(offline)

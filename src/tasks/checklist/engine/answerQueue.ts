@@ -38,7 +38,8 @@ export type Delivery = 'underWay' | 'queued'
 
 /** The checklist that is on show. */
 export interface ShownChecklist {
-  contextOf(response: ChecklistResponseRecord): AnswerContext
+  /** `ticket` is that of files which were uploaded before the checklist was opened anew. */
+  contextOf(response: ChecklistResponseRecord, ticket: string | undefined): AnswerContext
   accept(entry: PendingAnswer, reply: RespondReply): void
   refuse(entry: PendingAnswer, failure: unknown): void
   /** The queue has been sent, and so has the new answer behind it, if there was one. */
@@ -78,7 +79,7 @@ async function post(entry: PendingAnswer): Promise<RespondReply> {
   const { item, apiBase, response, context, responseTime } = entry
   // Nothing may go out under the name of whoever has logged in since.
   if (!isOwn(entry)) throw new Error('The answer belongs to another login')
-  const current = shown.get(item)?.contextOf(response) ?? context
+  const current = shown.get(item)?.contextOf(response, context.ticket) ?? context
   try {
     return await sendWatched(() => postResponse(apiBase, { ...response, ...current, responseTime }))
   } catch (failure) {

@@ -57,12 +57,15 @@ export function responding(
 
   const item = [state.apiBase, ...ITEM_FIELDS.map((field) => state.subject[field])].join()
 
-  const contextOf = (response: Answer): AnswerContext => ({
-    checklistID: state.checklist.ID,
-    item: state.subject,
-    ...answerTimes(response, state.checklist.quests, currentResp),
-    ticket: getQuest(response.questID)?.uploadApi?.ticket ?? undefined,
-  })
+  function contextOf(response: Answer, ticket?: string): AnswerContext {
+    const uploadApi = getQuest(response.questID)?.uploadApi
+    return {
+      checklistID: state.checklist.ID,
+      item: state.subject,
+      ...answerTimes(response, state.checklist.quests, currentResp),
+      ticket: uploadApi ? (uploadApi.ticket ?? undefined) : ticket,
+    }
+  }
 
   const self: ShownChecklist = {
     contextOf,
@@ -101,6 +104,9 @@ export function responding(
     const answers = responsesByQuest.value.get(quest.ID) ?? []
     return countingAnswer(answers, state.checklist.mode, user.get().ID, recipientIDs())
   }
+
+  const latestPending = ({ ID }: QuestRecord) =>
+    answerQueue.pendingFor(item).findLast(({ response }) => response.questID === ID)
 
   function respond(answer: Answer, quest: QuestRecord): Promise<RespondReply> {
     const shown = getQuest(quest.ID)
@@ -143,7 +149,7 @@ export function responding(
     getFailedRequests: () => answerQueue.queuedFor(item),
     /** Why the quest's latest answer is not saved yet: it is on its way, or waits for the network. */
     getDelivery(quest: QuestRecord): Delivery | undefined {
-      const latest = answerQueue.pendingFor(item).findLast(({ response }) => response.questID === quest.ID)
+      const latest = latestPending(quest)
       return latest && (latest.responseTime === undefined ? 'underWay' : 'queued')
     },
 
@@ -156,11 +162,11 @@ export function responding(
 
   /** The checklist is on show now. If its quests were saved anew meanwhile, the answers go to their successors. */
   function show(): void {
-    for (const { ID, response } of answerQueue.pendingFor(item)) {
+    for (const { ID, response, context } of answerQueue.pendingFor(item)) {
       const successor = state.checklist.quests.find((quest) => quest.formerQuestID === response.questID)
       if (!successor || getQuest(response.questID)) continue
       const redirected = { ...response, questID: successor.ID }
-      answerQueue.redirect(ID, redirected, contextOf(redirected))
+      answerQueue.redirect(ID, redirected, contextOf(redirected, context.ticket))
     }
     answerQueue.show(item, self)
   }
@@ -174,7 +180,10 @@ export function responding(
     }
   }
 
-  return { operations, item, acceptedAt, show, hide: () => answerQueue.hide(item, self), takeOver }
+  /** That of the files which wait with the quest's answer. Further ones join them. */
+  const pendingTicket = (quest: QuestRecord) => latestPending(quest)?.context.ticket
+
+  return { operations, item, acceptedAt, pendingTicket, show, hide: () => answerQueue.hide(item, self), takeOver }
 }
 
 export type Responding = ReturnType<typeof responding>

@@ -18,6 +18,11 @@ export interface Schedule {
   dayInWeekMonth: number
 }
 
+export const SCHEDULE_FIELDS = [
+  ...['deadline', 'deadlineOption', 'useRepeats', 'repeatType', 'repeatRate', 'repeatEnd', 'repeatdays'],
+  ...['monthType', 'dayInMonth', 'repeatNumber', 'dayInWeekMonth'],
+] as const satisfies (keyof Schedule)[]
+
 export interface CompletionWindow {
   completeEarly: boolean
   completeEarlyStep: number

@@ -20,8 +20,8 @@ interface FamilyFacts {
   /** What else follows once the server has the item. */
   onStored?: (event: TaskRecord) => void
   isThere: (key: TaskKey) => Promise<boolean>
-  /** Reads the items of the form's day. */
-  itemsOfDay: () => () => Promise<readonly TaskKey[]>
+  /** Looks on the day that the form has when this is called. */
+  finder: () => (taskID: number) => Promise<TaskKey | undefined>
   /** What opens the saved item. */
   refOf: (event: TaskRecord) => ItemRef
   draftFields?: Partial<PreparedForm>
@@ -40,13 +40,15 @@ export function familySave({ form, kind, tool, ...facts }: FamilyFacts) {
     }
   }
 
-  let readLastDay: (() => Promise<readonly TaskKey[]>) | undefined
+  let findWhereLastSent: ReturnType<FamilyFacts['finder']> | undefined
+  let lastFound: TaskKey | undefined
 
   /** An edit names the item by its day, which a try without an answer may have changed. */
-  async function presentDay({ ID, dayID = 0 }: ItemKey): Promise<number> {
-    if (!(await ifNoLonger(facts.isThere({ taskID: ID, dayID })))) return dayID
-    const items = await (readLastDay ?? facts.itemsOfDay())()
-    return items.find(({ taskID }) => taskID === ID)?.dayID ?? dayID
+  async function presentDay({ ID: taskID, dayID = 0 }: ItemKey): Promise<number> {
+    const known = lastFound?.taskID === taskID ? lastFound : { taskID, dayID }
+    const hasMoved = await ifNoLonger(facts.isThere(known))
+    lastFound = (hasMoved && (await (findWhereLastSent ?? facts.finder())(taskID))) || known
+    return lastFound.dayID
   }
 
   return {
@@ -56,7 +58,7 @@ export function familySave({ form, kind, tool, ...facts }: FamilyFacts) {
       // A new item that is there already, since only the answer was lost, is changed with all its days.
       const editMode = form.editMode || 'future'
       const dayID = item && (extras.isInDoubt ? await presentDay(item) : (item.dayID ?? 0))
-      readLastDay = facts.itemsOfDay()
+      findWhereLastSent = facts.finder()
       const target = item ? { taskID: item.ID, dayID, editMode } : { editMode: false as const }
       const prepared = { ...form, ...facts.further?.(), ...extras, ...target }
       return toSaved(await store(prepared, kind(), tool?.()))

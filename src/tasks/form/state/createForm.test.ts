@@ -1,4 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
+import { toTemplate, type TemplateRecord } from '@/common/templates/templateRecord'
 import { freshApp } from '@/core/session/testing/freshApp'
 import { toTask } from '../../item/toTask'
 import type { WireTask } from '../../item/wireTask'
@@ -49,10 +50,11 @@ async function openForm(address: string, granted = ['private', 'createOther']) {
   const { entriesOf } = await import('../model/entries')
   const { state, filler, ...rules } = createForm(readFormParams())
   const choose = (ID: number) => rules.types.setCategory(entriesOf(state.kind.value.tree, ID))
-  async function apply(wire: WireTask) {
+  async function apply(wire: WireTask, template?: TemplateRecord) {
     const event = toTask({ zubID: 5, type: 'REPAIR', ...wire })
     await filler.prepareFor(event)
-    filler.apply({ event })
+    if (template) filler.applyOverInput({ event }, template, 'given')
+    else filler.apply({ event })
   }
   if (!state.params.edit) await filler.startNew()
   return { form: state.form, choose, apply, ...rules }
@@ -79,6 +81,17 @@ it('follows the type with title, options and description, until the member takes
   recipients.optionChanged({ needsResult: true })
   choose(2)
   expect(form).toMatchObject({ headline: 'Smoke', needsResult: true, taskType: 'one' })
+})
+
+it('gives way to no late template in whom the member has addressed, and when', async () => {
+  const { form, apply, recipients, schedule } = await openForm('zubID=5')
+  const { deadline } = form
+  const { user } = await import('@/core/session/user')
+  recipients.setRecipients([user.get()])
+  schedule.setHasDeadline(true)
+  const template = toTemplate({ ID: 1, itemID: 2, itemType: 'task', zubID: 5 })
+  await apply({ realRecipients: { all: true }, deadline: 1_900_000_000 }, template)
+  expect(form).toMatchObject({ public: 1, recipientList: [{ ID: 7 }], deadline })
 })
 
 it("copies a type's escalations when it is chosen, and at no other change", async () => {

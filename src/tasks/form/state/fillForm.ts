@@ -1,12 +1,14 @@
 import { assetManagementApi } from '@/common/assets/assetManagementApi'
 import type { FormInput } from '@/common/form/formInput'
 import type { Filling } from '@/common/form/formRecord'
+import { keepReach } from '@/common/form/ownInput'
 import { createTextMerger } from '@/common/form/templateText'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { roomLocations } from '@/core/reference/roomLocations'
 import { taskCategories } from '@/core/reference/typeTrees'
 import { rights } from '@/core/rights/rights'
+import { recordOf } from '@/lib/collections/recordOf'
 import { toFlag } from '@/lib/wire'
 import { toGenericField, withStoredValue } from '../../fields/fieldValues'
 import type { TaskRecord } from '../../item/taskRecord'
@@ -21,6 +23,7 @@ import {
 } from '../model/applyItem'
 import { entriesOf } from '../model/entries'
 import type { TaskFormRecord } from '../model/formRecord'
+import { SCHEDULE_FIELDS } from '../model/schedule'
 import { kindOf, type FormKind } from '../model/kindTable'
 import { automaticTitle } from '../model/typeDefaults'
 import type { FormAttachments } from './formAttachments'
@@ -120,8 +123,15 @@ export function createFormFiller(state: FormState, { recipients, types, attachme
   function applyOverInput(detail: TaskDetail, record: TemplateRecord, filling: Filling): void {
     const { headline, body } = form
     const own = filling === 'given' ? input.own(form) : {}
+    // Half of the member's schedule and half of the template's would be neither.
+    if (SCHEDULE_FIELDS.some((name) => name in own))
+      Object.assign(
+        own,
+        recordOf(SCHEDULE_FIELDS, (name) => form[name]),
+      )
     apply(detail, record)
     Object.assign(form, own)
+    keepReach(form, own)
     form.body = mergeText(body, form.body)
     if (headline && filling === 'given') form.headline = headline
   }
