@@ -109,7 +109,8 @@ export function useSentForm(isSending: () => boolean, isSaved = () => false) {
 
   return function sendForm<Saved>(send: () => Promise<Saved>): Promise<Saved> {
     const work = attempt(send)
-    holdPage(work)
+    const letPageGo = holdPage(() => true)
+    work.then(letPageGo, letPageGo)
     return work
   }
 }
