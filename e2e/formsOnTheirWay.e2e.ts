@@ -92,6 +92,7 @@ test('a task that is sent before its form is filled has its room, and all that t
   await page.route(/roomLocation\/get|tasks2\/detail|templates\//, (route) =>
     gate.then(() => route.continue()),
   )
+  await page.route(/roomLocation\/get/, (route) => route.abort(), { times: 2 })
   await page.goto(`/#!/tasks/create/${ZUB.resort}?locationID=${room}`)
   await titleField(page).fill('Air the sauna')
   await pick(page, 'Recipients', 'Helena Brandt')
@@ -99,6 +100,7 @@ test('a task that is sent before its form is filled has its room, and all that t
   await button(page, 'Send').tap()
   await expect(button(page, 'Send')).toHaveAttribute('aria-busy', 'true')
   letGo()
+  await tryFailedReadsAgain(page)
   await expect(heading(page, 'Air the sauna')).toBeVisible()
   expect(stored(server, 'Air the sauna')).toMatchObject([
     { locationID: room, priority: 'high', realRecipients: { user: [USER.manager] } },

@@ -48,10 +48,10 @@ export function daysAheadAt(zubID: number, stamp: number): number {
 }
 
 /** In which the server keeps the days that it is given without a time. */
-const SERVER_TIMEZONE = 'Europe/Berlin'
+const DATABASE_TIMEZONE = 'Europe/Berlin'
 
 /** A day that the server keeps as its start in its own time zone, as the start of that day on this device. */
 export function fromServerDay(value: TimeValue): number | null {
   const date = toDate(value)
-  return date && toStamp(clearTime(clockIn(SERVER_TIMEZONE, date)))
+  return date && toStamp(clearTime(clockIn(DATABASE_TIMEZONE, date)))
 }
