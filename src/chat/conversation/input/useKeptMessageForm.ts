@@ -33,14 +33,16 @@ export function useKeptMessageForm(
     else draft().remove()
   }
 
-  void draft().read().then((kept) => {
-    if (!kept || text.value) return
-    text.value = kept.text
-    answered.value ??= kept.answered
-    if (heldUploads) return
-    uploadApi.value = newUploads(chatID, kept.ticket)
-    uploadApi.value.restore(kept)
-  })
+  void draft()
+    .read()
+    .then((kept) => {
+      if (!kept || text.value) return
+      text.value = kept.text
+      answered.value ??= kept.answered
+      if (heldUploads) return
+      uploadApi.value = newUploads(chatID, kept.ticket)
+      uploadApi.value.restore(kept)
+    })
 
   watch(
     [text, answered, () => uploadApi.value.uploaded, () => uploadApi.value.unfinished().length],
