@@ -76,6 +76,10 @@ test('the first message of a new group outlasts the app, and makes the group onc
   await button(page, /^Confirm participants/).tap()
   await page.getByLabel('Group name').fill('Night shift')
   await button(page, 'Save').tap()
+  await messageField(page).waitFor()
+  await page.goto('/#!/home')
+  // Nothing would lead back to the group.
+  await button(page, 'Stay').tap()
 
   let isMade = () => {}
   const made = new Promise<void>((resolve) => (isMade = resolve))

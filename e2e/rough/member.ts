@@ -60,6 +60,8 @@ export class Member {
   private isLetGo = false
   /** Whether the app has told them that what they sent may have arrived. */
   isInDoubt = false
+  /** What the app has asked them to do again. */
+  toRepeat = ''
   private context!: BrowserContext
   private count = 0
   /** What the passing time changes on a screen. */
@@ -167,6 +169,7 @@ export class Member {
   private read(text: string, button: string): void {
     this.log(`  reads "${text.replace(/\s+/g, ' ').slice(0, 160)}" and taps "${button}"`)
     if (/may have been/.test(text)) this.isInDoubt = true
+    if (/add them again/.test(text)) this.toRepeat += text
   }
 
   private dialog(): Locator {
@@ -214,8 +217,9 @@ export class Member {
     const present = page.url().replace(/.*#!/, '')
     if (address === present) return
     if (screenOf(address) === screenOf(present)) await this.open('/home')
+    const isThere = () => page.url().split(`#!${address}`)[1]?.startsWith('/') === false
     // The app may just have been leading on from the screen before.
-    for (let tries = 0; tries < 3 && !page.url().includes(`#!${address}`); tries++)
+    for (let tries = 0; tries < 3 && !isThere(); tries++)
       await this.leave(() => page.evaluate((hash) => (location.hash = hash), `#!${address}`))
   }
 

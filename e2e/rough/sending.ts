@@ -22,14 +22,14 @@ export interface Sent {
 }
 
 /** The words as they stand in a field, whatever kind of field it is. */
-export const wordsIn = (field: Locator): Promise<string> =>
+export const wordsIn = (field: Locator, timeout?: number): Promise<string> =>
   field.evaluate(
     (element) => {
       if (element instanceof HTMLInputElement || element instanceof HTMLTextAreaElement) return element.value
       return element.textContent
     },
     undefined,
-    { timeout: 3000 },
+    { timeout },
   )
 
 const go = (member: Member, address: string) =>
@@ -111,7 +111,7 @@ export async function send(member: Member, random: Random, form: Form): Promise<
       await happen(member, form)
       if (endsApp) return { knowledge: 'it may be there', words }
       // What stands there now is what they believe to have sent, unless that had gone before they typed on.
-      const present = await wordsIn(form.words).catch(() => '')
+      const present = await wordsIn(form.words, 3000).catch(() => '')
       if (present.includes(member.current)) words = present
       else if (present) await form.words.fill('')
     }

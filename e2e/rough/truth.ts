@@ -89,14 +89,15 @@ export function entriesOf(demo: Demo): Entry[] {
       text: name,
       files: filesIn(poolID),
     })),
-    ...[...chatsOf(demo).values()].flatMap((chat) =>
-      chat.messages.map(({ ID, text, filePoolID }) => ({
+    ...[...chatsOf(demo).values()].flatMap((chat) => [
+      { key: `chat ${chat.ID}`, text: chat.name, files: [] },
+      ...chat.messages.map(({ ID, text, filePoolID }) => ({
         key: `message ${ID}`,
         text: plainText(text),
         files: filesIn(filePoolID),
         on: chat.name,
       })),
-    ),
+    ]),
   ]
 }
 

@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
+import { chatsOf } from '../../demo-server/chat/store'
 import type { Demo } from '../../demo-server/state'
 import { drawPicture } from '../../demo-server/files/pictures'
 import { creations, type Creation } from '../support/creations'
@@ -62,7 +63,7 @@ async function takeUp(job: Job, note: Note): Promise<void> {
 }
 
 interface Thread {
-  address: string
+  address: () => string
   /** The name of what it belongs to. */
   on: string
   words: (page: Page) => Locator
@@ -71,31 +72,45 @@ interface Thread {
   arrived: (page: Page, mark: string) => Locator
 }
 
-/** Writes a comment or a message. What could not be sent stays in its field, or is sent by the app. */
-async function writeIn(job: Job, { address, on, words, send: control, arrived }: Thread): Promise<void> {
-  const { member, random } = job
-  const isSent = async () => !(await wordsIn(words(member.page))).trim()
-  const formOf = ({ page }: Member): Form => ({ words: words(page), send: control(page), isSent })
+const formIn = ({ words, send: control }: Thread, { page }: Member): Required<Form> => ({
+  words: words(page),
+  send: control(page),
+  isSent: async () => !(await wordsIn(words(page))).trim(),
+})
 
-  await member.open(address)
+/** Writes a comment or a message in what is open. */
+async function writeIn(job: Job, thread: Thread): Promise<Note | undefined> {
+  const { member, random } = job
+  const { on, words } = thread
   await words(member.page).waitFor()
   // It still holds what was left there before.
-  if (!(await isSent())) return
+  if ((await wordsIn(words(member.page))).trim()) return undefined
   const note = member.write(random.pick(WORDS), on)
   await words(member.page).fill(note.versions[0].words)
   if (random.chance(0.3)) await attach(member.page, note)
-  await sendNote(job, note, formOf(member))
+  await sendNote(job, note, formIn(thread, member))
+  return note
+}
+
+/** What could not be sent stays in its field, or is sent by the app. */
+function seeTo({ member }: Job, thread: Thread, note: Note): void {
+  const { address, words, arrived } = thread
   note.knowledge = 'it is there'
   member.toDo.push(async () => {
     member.current = note.mark
     await member.open('/home')
-    await member.open(address)
+    await member.open(address())
     await words(member.page).waitFor()
     const isKept = (await wordsIn(words(member.page))).includes(note.mark)
     if (isKept && !(await arrived(member.page, note.mark).count())) {
-      const form = formOf(member)
+      await member.rest()
+      const { files } = note.versions[0]
+      const lost = files.filter((name) => member.toRepeat.includes(name))
+      note.versions[0].files = files.filter((name) => !lost.includes(name))
+      while (lost.pop()) await attach(member.page, note)
+      const form = formIn(thread, member)
       do await form.send.tap()
-      while (!(await member.hears(form.send, isSent)))
+      while (!(await member.hears(form.send, form.isSent)))
     }
     await member.until(async () => {
       const unsent = member.page.getByText('Not sent yet').first()
@@ -104,6 +119,19 @@ async function writeIn(job: Job, { address, on, words, send: control, arrived }:
     })
   })
 }
+
+async function converse(job: Job, thread: Thread): Promise<void> {
+  const note = await writeIn(job, thread)
+  if (note) seeTo(job, thread, note)
+}
+
+const chatOf = (job: Job, on: string): Thread => ({
+  address: () => `/chat/${chatNamed(job.demo, on).ID}`,
+  on,
+  words: messageField,
+  send: (page) => button(page, 'Send'),
+  arrived: (page, mark) => message(page, mark).filter({ hasNot: page.getByRole('img', { name: 'Sending' }) }),
+})
 
 const creation = ({ name, address: start, enter, words = titleField, send: control }: Creation): Work => ({
   name: `makes ${name}`,
@@ -192,8 +220,10 @@ export const works: Work[] = [
     weight: 6,
     async do(job) {
       const on = job.random.pick(['Television has no signal', 'Tap drips'])
-      await writeIn(job, {
-        address: addressIn(job.demo, item('/repair/detail', on)),
+      const address = addressIn(job.demo, item('/repair/detail', on))
+      await job.member.open(address)
+      await converse(job, {
+        address: () => address,
         on,
         words: (page) => commentForm(page).getByRole('textbox'),
         send: (page) => button(commentForm(page), 'Comment'),
@@ -205,15 +235,32 @@ export const works: Work[] = [
     name: 'writes in a chat',
     weight: 6,
     async do(job) {
-      const on = 'Heads of department'
-      await writeIn(job, {
-        address: `/chat/${chatNamed(job.demo, on).ID}`,
-        on,
-        words: messageField,
-        send: (page) => button(page, 'Send'),
-        arrived: (page, mark) =>
-          message(page, mark).filter({ hasNot: page.getByRole('img', { name: 'Sending' }) }),
-      })
+      const thread = chatOf(job, 'Heads of department')
+      await job.member.open(thread.address())
+      await converse(job, thread)
+    },
+  },
+  {
+    name: 'starts a group',
+    weight: 4,
+    async do(job) {
+      const { member, demo } = job
+      const { page } = member
+      await member.open('/chat/creation/recipient-selection?networkFilter=1')
+      const group = member.write('Group')
+      const { words: name } = group.versions[0]
+      await page.getByRole('checkbox', { name: /^Kitchen/ }).tap()
+      await button(page, /^Confirm participants/).tap()
+      await page.getByLabel('Group name').fill(name)
+      await button(page, 'Save').tap()
+      const thread = chatOf(job, name)
+      const note = await writeIn(job, thread)
+      group.knowledge = note?.knowledge ?? 'it is not there'
+      if (!note || group.knowledge !== 'it is there') return
+      // It is made with its first message, which the app sends by itself.
+      const isMade = () => [...chatsOf(demo).values()].some((chat) => chat.name === name)
+      member.toDo.push(() => member.until(() => Promise.resolve(isMade())))
+      seeTo(job, thread, note)
     },
   },
 ]

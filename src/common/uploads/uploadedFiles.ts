@@ -12,6 +12,8 @@ export interface KeptFiles {
   made?: Readonly<Record<string, SentFile>>
   /** What the server does not have yet. */
   unsent?: readonly SentFile[]
+  /** The titles of those among them that end with the app. */
+  lost?: readonly string[]
 }
 
 export const isOnPhone = ({ file }: SentFile): boolean => typeof file === 'string'

@@ -8,6 +8,7 @@ import { getHtmlForInsertion, getHtmlOfAttachement } from './attachmentHtml'
 import { createTransferQueue, type SentFile, type Transfer } from './transferQueue'
 import { sendFile } from './transports'
 import { isOnPhone, plainSource, type KeptFiles } from './uploadedFiles'
+import { tellLostFiles } from './uploadFailure'
 import { createUploadSession } from './uploadSession'
 import type { UploadSubject } from './uploadWire'
 
@@ -184,15 +185,18 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
 
     /** What it takes to go on after the app has ended, which ends the page's own files. */
     toKeep(): KeptFiles {
-      const unsent = transfers.unfinished().filter(isOnPhone).map(plainSource)
+      const unfinished = transfers.unfinished()
+      const unsent = unfinished.filter(isOnPhone).map(plainSource)
+      const lost = unfinished.filter((transfer) => !isOnPhone(transfer)).map(({ title }) => title)
       // A file on its way may arrive, although the app ends before it hears of it.
-      return session.toKeep(unsent, transfers.uploading.length > 0)
+      return { ...session.toKeep(unsent, transfers.uploading.length > 0), lost }
     },
 
     /** For a kept draft, whose ticket this interface was made with. */
-    restore({ files = [], made, unsent = [] }: KeptFiles): void {
+    restore({ files = [], made, unsent = [], lost = [] }: KeptFiles): void {
       session.restore(files, made)
       for (const source of unsent) uploadAgain(source).catch(() => undefined)
+      if (lost.length) tellLostFiles(lost)
     },
 
     /** For a form that changes its subject: the files that were chosen here are uploaded there. */

@@ -110,15 +110,17 @@ test('a comment that fails after its form has gone is told and kept, one that ar
   }
 })
 
-test('a photo that lies on the phone is taken up again when the app has been ended meanwhile', async () => {
-  vi.spyOn(phoneDialogs, 'alert').mockResolvedValue()
+test('a photo that lies on the phone is taken up again when the app has been ended meanwhile, any other is told', async () => {
+  const alert = vi.spyOn(phoneDialogs, 'alert').mockResolvedValue()
   fakeServer(() => new Promise(() => undefined))
   const { form } = await openForm()
   form.uploadApi.attach('file:///photos/leak.jpg')
+  form.uploadApi.attach(new File(['x'], 'plan.png'))
   window.dispatchEvent(new Event('pagehide'))
 
   const { form: next } = await openForm()
   expect(next.uploadApi.unfinished().map(({ file }) => file)).toEqual(['file:///photos/leak.jpg'])
+  expect(alert.mock.lastCall?.[0].message).toContain('plan.png')
 })
 
 test('a comment that comes back without its photo is told', async () => {
