@@ -104,6 +104,7 @@ export function useAssetFormCtrl(source: FormSource, showProblem: () => void) {
     uploads: uploadApi,
     guard,
     send: sendOnce,
+    excerpt: () => form.name,
     onSaved: ({ asset }) => asset && announceSave(asset, { isNew: !form.ID }),
     leave: () => appHistory.leaveTo('/assets'),
   })

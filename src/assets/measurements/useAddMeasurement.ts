@@ -36,6 +36,9 @@ const newestReadings =
     }))
   }
 
+const reasonOf = (failure: unknown) =>
+  failure instanceof RefusedError && failure.reason ? failure.reason : undefined
+
 export function useAddMeasurement(asset: () => AssetRecord | undefined) {
   const { input, reopen } = useKeptInput(() => ({
     quantity: ref(''),
@@ -82,9 +85,10 @@ export function useAddMeasurement(asset: () => AssetRecord | undefined) {
       return verdict
     },
     onFailure(failure) {
-      if (failure instanceof RefusedError && failure.reason) error.value = failure.reason
-      else tellFailure(failure)
+      error.value = reasonOf(failure) ?? ''
+      if (!error.value) tellFailure(failure)
     },
+    reasonOf,
     onSaved({ warningMessage }) {
       if (warningMessage && reading) carriedWarning.leave(reading.asset.ID, warningMessage)
     },

@@ -9,7 +9,7 @@ import { createTextMerger } from './templateText'
 
 /** What the fields write to, with its files. `createFormRecord` makes one. */
 export interface ItemRecord {
-  form: { zubID: number }
+  form: { zubID: number; title?: string; headline?: string }
   input: FormInput
   uploadApi: Readonly<Ref<UploadApi>>
   prepareFiles: (isDraft: boolean) => Promise<string | null | undefined>

@@ -2,13 +2,13 @@ import { computed, onScopeDispose, ref, shallowRef, toValue, type MaybeRefOrGett
 import { useAction } from '@/core/errors/useAction'
 import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
-import { useSentForm } from '@/shell/form/sentForm'
+import { useSentForm, type SentFormWords } from '@/shell/form/sentForm'
 import { holdInput } from '@/ui/fields/heldInput'
 import { toast } from '@/ui/toast/toast'
 import type { FormTemplates } from '../templates/form/useFormTemplates'
 import type { UploadApi } from '../uploads/uploads'
 
-export interface FormSubmitOptions<Saved> {
+export interface FormSubmitOptions<Saved> extends SentFormWords {
   /** Sent any earlier, the form would lack what it is about to be filled with. */
   whenFilled?: Promise<unknown>
   /** Marks what has to be mended, and leads the member there. */
@@ -75,6 +75,7 @@ export function useFormSubmit<Saved>(options: FormSubmitOptions<Saved>): FormSub
   const sendForm = useSentForm(
     () => isBusy.value && !result.value,
     () => result.value !== undefined,
+    options,
   )
   holdInput(() => isWaiting.value)
   const isSaving = computed(() => isWaiting.value || isBusy.value)

@@ -110,6 +110,8 @@ export function useItemSave<Field extends string>(options: ItemSaveOptions<Field
     templates,
     send: sendOnce,
     onFailure: tellFailure,
+    excerpt: () => record.form.title ?? record.form.headline ?? '',
+    reasonOf: (failure) => Object.values<string | undefined>(options.refusals(failure))[0],
     onSaved({ answer, saved, follow }) {
       follow?.()
       intent?.resolve(answer)

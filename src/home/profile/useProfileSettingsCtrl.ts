@@ -81,6 +81,7 @@ export function useProfileSettingsCtrl(source: ProfileSource, showProblem: () =>
         ? saveMember(member, profile.value, payload.value)
         : registerMember(zub.ID, profile.value, payload.value),
     onFailure: (failure) => (submitError.value = failureInWords(failure)),
+    reasonOf: failureInWords,
     onSaved() {
       kept.savedState = JSON.stringify(payload.value)
       toast.success(t('Your changes have been saved.', 'user'))

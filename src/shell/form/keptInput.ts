@@ -39,7 +39,10 @@ export function useKeptInput<Input extends object>(create: () => Input) {
     isResumed: resumed !== undefined,
     keep: () => keep(place, input),
 
-    /** Leads back to the form, wherever the member is by now. False if they would rather stay there. */
+    /**
+     * Leads back to the form, wherever the member is by now. If they would rather finish what they are writing there, it
+     * gives false once that is done.
+     */
     reopen: async (): Promise<boolean> => {
       keep(place, input)
       // A form of the same address may be on show.
@@ -47,8 +50,10 @@ export function useKeptInput<Input extends object>(create: () => Input) {
       await router.push({ path: route.path, query })
       await leaving.whenDecided()
       const isThere = router.currentRoute.value.query.reopened === query.reopened
-      if (!isThere) kept.delete(place)
-      else if (before) appHistory.insert(before, -2)
+      if (!isThere) {
+        kept.delete(place)
+        await leaving.whenFree()
+      } else if (before) appHistory.insert(before, -2)
       return isThere
     },
   }

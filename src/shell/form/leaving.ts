@@ -1,4 +1,4 @@
-import { watch } from 'vue'
+import { shallowReactive, watch } from 'vue'
 import { isNavigationFailure, NavigationFailureType } from 'vue-router'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { router } from '@/core/navigation/router'
@@ -30,7 +30,7 @@ interface Answer {
   action?: CustomAction
 }
 
-const guards = new Set<LeaveGuard>()
+const guards = shallowReactive(new Set<LeaveGuard>())
 /** Those that let the member pass, while the way out is being taken. */
 const released = new Set<LeaveGuard>()
 let asked: { guard: LeaveGuard; dialog: ConfirmHandle } | undefined
@@ -152,6 +152,12 @@ export const leaving = {
 
   /** Resolves once the member has answered, and is where they want to be. */
   whenDecided: () => deciding,
+
+  /** Resolves once nothing would be lost by leading the member away. */
+  async whenFree(): Promise<void> {
+    const isWriting = () => [...guards].some(isHolding)
+    while (isWriting()) await new Promise((resolve) => watch(isWriting, resolve, { once: true }))
+  },
 
   add: (guard: LeaveGuard): void => void guards.add(guard),
 

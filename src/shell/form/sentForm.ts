@@ -5,6 +5,7 @@ import { isOnline } from '@/core/session/connection'
 import { userCore } from '@/core/session/userCore'
 import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
+import { truncate } from '@/lib/text'
 import type { ConfirmButton } from '@/ui/dialogs/confirmConfig'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { DialogDismissed, unlessDismissed } from '@/ui/dialogs/DialogDismissed'
@@ -21,6 +22,16 @@ interface SentForm {
   /** The member goes on while it is being sent. `question` says what can be done with the input. */
   leave: (question: LeaveQuestion) => void
 }
+
+/** How a form that has been left is spoken of, after a failure. */
+export interface SentFormWords {
+  /** The words by which the member knows what they have entered. There may be several forms of a kind. */
+  excerpt?: () => string
+  /** What the server has refused, if the form can tell. */
+  reasonOf?: (failure: unknown) => string | undefined
+}
+
+const EXCERPT_LENGTH = 80
 
 const forms = shallowReactive(new Set<SentForm>())
 
@@ -45,20 +56,26 @@ export function questionWhileSending(
   }
 }
 
-function textAbout(failure: unknown): string {
+function textAbout(failure: unknown, { reasonOf }: SentFormWords): string {
   if (failure instanceof LostAnswer) return failureText(failure)
   const text = t('This has not been saved. What you have entered is still here.', 'mobileApp')
   // A question of the save itself may have ended with the screen.
-  return failure instanceof DialogDismissed ? text : `${text}\n\n${failureText(failure)}`
+  return failure instanceof DialogDismissed ? text : `${text}\n\n${reasonOf?.(failure) ?? failureText(failure)}`
 }
 
 /** Resolves if it is to be tried again, and rejects once the input has been given up or kept elsewhere. */
-async function askAfterFailure(failure: unknown, question: LeaveQuestion): Promise<void> {
+async function askAfterFailure(
+  failure: unknown,
+  question: LeaveQuestion,
+  words: SentFormWords,
+): Promise<void> {
   const { reopen, customActions = [] } = question
   const edit = reopen && { button: { id: 'edit', text: t('Edit', 'mobileApp') }, actionFunction: reopen }
+  const excerpt = words.excerpt?.()
   const { config, actions } = buildQuestion({
     ...question,
-    hintText: textAbout(failure),
+    excerpt: excerpt && `“${truncate(excerpt, EXCERPT_LENGTH)}”`,
+    hintText: textAbout(failure, words),
     stayText: t('Try again', 'mobileApp'),
     customActions: edit ? [...customActions, edit] : customActions,
   })
@@ -73,7 +90,7 @@ async function askAfterFailure(failure: unknown, question: LeaveQuestion): Promi
       latest = reason
       return false
     })
-    if (isDone === false) return askAfterFailure(latest, question)
+    if (isDone === false) return askAfterFailure(latest, question, words)
   }
   if (id === 'delete' && question.saveDraft) await question.deleteCurrentDraft?.()
   if (id === 'delete' || action || userCore.isCleared()) throw new DialogDismissed('given up')
@@ -84,7 +101,7 @@ async function askAfterFailure(failure: unknown, question: LeaveQuestion): Promi
  * is on its way. The function returned sends it: after a failure that finds the member gone, they decide what becomes of
  * their input.
  */
-export function useSentForm(isSending: () => boolean, isSaved = () => false) {
+export function useSentForm(isSending: () => boolean, isSaved = () => false, words: SentFormWords = {}) {
   let left: LeaveQuestion | undefined
   let isGone = false
   const form: SentForm = {
@@ -104,7 +121,7 @@ export function useSentForm(isSending: () => boolean, isSaved = () => false) {
       return await send()
     } catch (failure) {
       if (!isGone || !left) throw failure
-      await askAfterFailure(failure, left)
+      await askAfterFailure(failure, left, words)
       // Asked again before that, they could do nothing else.
       if (!isOnline()) await new Promise((resolve) => rootBus.once('online', resolve))
       return attempt(send)

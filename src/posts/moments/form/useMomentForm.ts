@@ -128,6 +128,8 @@ export function useMomentForm(source: MomentSource) {
     guard,
     send: sendOnce,
     onFailure: (failure) => (error.value = failureText(failure)),
+    reasonOf: failureText,
+    excerpt: () => textOnOneLine(text.value),
     onSaved() {
       if (!('ID' in source)) return
       const content = contentOf(withoutForeignPictures(text.value), [...uploadApi.uploaded])
