@@ -155,7 +155,7 @@ for (const { name, login, address, endpoint, enter, send, isKept, isSaved } of u
   })
 }
 
-test('an edit that is refused after the member has left can be mended, and leads back to where they were', async ({
+test('forms that are refused after the member has left can be mended one after the other', async ({
   page,
   server,
 }) => {
@@ -169,21 +169,25 @@ test('an edit that is refused after the member has left can be mended, and leads
   await button(page, 'Back').tap()
   await button(topDialog(page), 'Leave').tap()
   await page.goto('/#!/assets')
-  // Something that is being written there comes first.
+  await expect(itemRow(page, 'Boiler 1')).toBeVisible()
   await page.goto('/#!/assets/create/1')
   await page.getByLabel(/^Name/).fill('Ladder')
   letGo()
+  await expect(topDialog(page)).toContainText('“Tap drips all night”')
   await button(topDialog(page), 'Edit').tap()
+  // What is being written there can be finished first.
   await button(topDialog(page), 'Stay').tap()
-  await button(topDialog(page), 'Edit').tap()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await button(page, 'Back').tap()
   await button(topDialog(page), 'Discard').tap()
+  await button(topDialog(page), 'Edit').tap()
   await expect(titleField(page)).toHaveValue('Tap drips all night')
   await titleField(page).fill('Tap drips at night')
   await button(page, 'Save').tap()
   await expect(heading(page, 'Tap drips at night')).toBeVisible()
   expect(stored(server, 'Tap drips at night')).toHaveLength(1)
   await button(page, 'Back').tap()
-  await expect(page).toHaveURL(/#!\/assets\/create/)
+  await expect(page).toHaveURL(/#!\/assets(\?|$)/)
 })
 
 /** Small forms that were once gone after a single tap. */
