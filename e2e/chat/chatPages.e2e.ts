@@ -113,6 +113,14 @@ test('the list follows what others write, and catches up after a dead spot', asy
   await expect(markedUnread).toBeHidden()
 })
 
+test('the number of unread chats shows, even if its code could not be loaded at once', async ({ page }) => {
+  const lost = page.waitForEvent('requestfailed', (request) => request.url().includes('unreadChats'))
+  await page.route('**/unreadChats-*.js', (route) => route.abort(), { times: 1 })
+  await logIn(page)
+  await lost
+  await expect(button(navigation(page), /^Chat \(\d/)).toBeVisible()
+})
+
 test('when the list cannot be read, it shows what the phone remembers, and contacts lead to their chats', async ({
   page,
 }) => {

@@ -1,5 +1,6 @@
 import { computed, onScopeDispose, watch, type Ref } from 'vue'
 import { ajax } from '@/core/http/ajax'
+import { useRetries } from '@/lib/useRetries'
 import { unreadChats } from '@/shell/menu/unreadChats'
 
 /** The screen has what it asked for once no request has run for so long. */
@@ -13,11 +14,12 @@ const LONGEST_WAIT_MS = 5000
  */
 export function useUnreadChats(mayChat: () => boolean): Readonly<Ref<number>> {
   let timer: ReturnType<typeof setTimeout> | undefined
+  const retries = useRetries(start)
 
   async function start(): Promise<void> {
     stop()
-    const chat = await import('@/chat/unread/unreadChats')
-    unreadChats.value = chat.unreadChats()
+    const chat = await import('@/chat/unread/unreadChats').catch(retries.hasFailed)
+    if (chat) unreadChats.value = chat.unreadChats()
   }
 
   const stop = watch(
