@@ -183,7 +183,15 @@ export function responding(
   /** That of the files which wait with the quest's answer. Further ones join them. */
   const pendingTicket = (quest: QuestRecord) => latestPending(quest)?.context.ticket
 
-  return { operations, item, acceptedAt, pendingTicket, show, hide: () => answerQueue.hide(item, self), takeOver }
+  return {
+    operations,
+    item,
+    acceptedAt,
+    pendingTicket,
+    show,
+    hide: () => answerQueue.hide(item, self),
+    takeOver,
+  }
 }
 
 export type Responding = ReturnType<typeof responding>
