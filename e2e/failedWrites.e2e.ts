@@ -213,7 +213,6 @@ for (const [title, address, list, endpoint] of [
     await button(page.getByRole('banner'), 'Options').tap()
     await button(page, 'Delete').tap()
     await button(topDialog(page), 'Delete').tap()
-    await hearOfLostAnswer(page, 'done')
     await expect(page).toHaveURL(new RegExp(`#!${list}(\\?|$)`))
     await expect(screenRows(page).first()).toBeVisible()
     await expect(page.getByText(title)).toHaveCount(0)

@@ -9,6 +9,7 @@ import { tryFailedReadsAgain } from './support/retries'
 import { addressIn, item, type Screen } from './support/screens'
 import { pick, stored, titleField } from './support/taskForm'
 import { expect, logIn, test } from './support/test'
+import { writes } from './support/writes'
 
 /** Types on where the member would, and not by the test's own reach into the field. */
 async function typeOn(page: Page, field = titleField(page)): Promise<void> {
@@ -91,6 +92,7 @@ test('a task that is sent before its form is filled has its room, and all that t
   await page.route(/roomLocation\/get|tasks2\/detail|templates\//, (route) =>
     gate.then(() => route.continue()),
   )
+  await page.route(/roomLocation\/get/, (route) => route.abort(), { times: 2 })
   await page.goto(`/#!/tasks/create/${ZUB.resort}?locationID=${room}`)
   await titleField(page).fill('Air the sauna')
   await pick(page, 'Recipients', 'Helena Brandt')
@@ -98,6 +100,7 @@ test('a task that is sent before its form is filled has its room, and all that t
   await button(page, 'Send').tap()
   await expect(button(page, 'Send')).toHaveAttribute('aria-busy', 'true')
   letGo()
+  await tryFailedReadsAgain(page)
   await expect(heading(page, 'Air the sauna')).toBeVisible()
   expect(stored(server, 'Air the sauna')).toMatchObject([
     { locationID: room, priority: 'high', realRecipients: { user: [USER.manager] } },
@@ -121,6 +124,66 @@ test('"Save draft" asks before it leaves out a photo that could not be sent', as
   await button(topDialog(page), 'Try again').tap()
   await expect(button(page, 'Crop me.svg')).toBeVisible()
   await expect(titleField(page)).toHaveValue('Loose tile')
+})
+
+/** Those whose forms keep no drafts. */
+const undrafted = [
+  ...['a repair order', 'a guest request', 'a complaint', 'a moment', 'an asset'],
+  ...['a reading', 'a profile', 'feedback'],
+].flatMap((name) => [...creations, ...writes].find((write) => write.name === name) ?? [])
+
+for (const { name, login, address, endpoint, enter, send, isKept, isSaved } of undrafted) {
+  test(`${name}: can be mended if it is refused after the member has left`, async ({ page, server }) => {
+    const form = addressIn(server.demo, address)
+    await logIn(page, login, form)
+    await enter?.(page)
+    let letGo: () => void = () => undefined
+    const gate = new Promise<void>((resolve) => (letGo = resolve))
+    const refusal = { status: 400, json: { success: false } }
+    await page.route(`**/${endpoint}`, (route) => gate.then(() => route.fulfill(refusal)), { times: 1 })
+    await send?.(page).tap()
+    await button(page, 'Back').tap()
+    await button(topDialog(page), 'Leave').tap()
+    // An empty form of the same kind must not stand in its way.
+    await page.goto(`/#!${form}`)
+    await expect(send?.(page) ?? page.getByRole('main')).toBeVisible()
+    letGo()
+    await button(topDialog(page), 'Edit').tap()
+    await isKept(page)
+    await send?.(page).tap()
+    await isSaved(page)
+  })
+}
+
+test('an edit that is refused after the member has left can be mended, and leads back to where they were', async ({
+  page,
+  server,
+}) => {
+  await logIn(page, 'manager', '/repair')
+  await itemRow(page, 'Tap drips').tap()
+  await openEdit(page)
+  let letGo: () => void = () => undefined
+  const gate = new Promise<void>((resolve) => (letGo = resolve))
+  await page.route('**/tasks2/edit', (route) => gate.then(() => route.fulfill({ status: 400 })), { times: 1 })
+  await button(page, 'Save').tap()
+  await button(page, 'Back').tap()
+  await button(topDialog(page), 'Leave').tap()
+  await page.goto('/#!/assets')
+  // Something that is being written there comes first.
+  await page.goto('/#!/assets/create/1')
+  await page.getByLabel(/^Name/).fill('Ladder')
+  letGo()
+  await button(topDialog(page), 'Edit').tap()
+  await button(topDialog(page), 'Stay').tap()
+  await button(topDialog(page), 'Edit').tap()
+  await button(topDialog(page), 'Discard').tap()
+  await expect(titleField(page)).toHaveValue('Tap drips all night')
+  await titleField(page).fill('Tap drips at night')
+  await button(page, 'Save').tap()
+  await expect(heading(page, 'Tap drips at night')).toBeVisible()
+  expect(stored(server, 'Tap drips at night')).toHaveLength(1)
+  await button(page, 'Back').tap()
+  await expect(page).toHaveURL(/#!\/assets\/create/)
 })
 
 /** Small forms that were once gone after a single tap. */

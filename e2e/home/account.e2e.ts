@@ -3,7 +3,9 @@ import { memberOf, zubOf } from '../../demo-server/hotel/hotel'
 import { GROUP, USER, ZUB } from '../../demo-server/hotel/ids'
 import { enterPin, PICTURE, refuseOnce } from '../support/account'
 import { button, field } from '../support/locators'
+import { loseAnswer } from '../support/lostAnswer'
 import { attachPhone } from '../support/phone/fakePhone'
+import { tryFailedReadsAgain } from '../support/retries'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
 const profileOf = (userID: number) => `/settings/profileSettings?userID=${userID}`
@@ -183,12 +185,14 @@ test('a changed password whose answer was lost leaves the member in the app', as
   await field(sheet, 'Current password').fill('demo')
   await field(sheet, 'New password').fill('harbour42')
   await field(sheet, 'Repeat password').fill('harbour42')
-  await page.route('**/user/changePassword', (route) => route.fetch().then(() => route.abort()), { times: 1 })
+  await loseAnswer(page, 'user/changePassword')
+  await page.route('**/user/sessionInfo.json', (route) => route.abort())
   await button(sheet, 'Save').click()
   await expect(page.getByText('this may have been saved')).toBeVisible()
-  await button(page, 'OK').click()
+  await page.unroute('**/user/sessionInfo.json')
+  await tryFailedReadsAgain(page)
   await expect(page.getByText('The password has been changed.')).toBeVisible()
-  await expect(sheet).toBeHidden()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
   expect(memberOf(server.demo, USER.reception).password).toBe('harbour42')
 
   await page.goto('/#!/settings/pushNotifications')

@@ -96,6 +96,9 @@ test('tags are created in bulk until a write fails, and not at all without a wri
   await (await host.nextRequest('SCAN_NFC')).fail('Tag was lost')
   await expect(page.getByText('could not be written')).toBeVisible()
   await expect(page.getByText('2 tags written')).toBeVisible()
+  // The next run begins with the tag that this one has left empty.
+  await button(page, 'Hotel Lindenkai').click()
+  expect((await host.nextRequest('SCAN_NFC')).payload).toEqual(writing('tag110'))
 
   const browser = await phoneOf('manager')
   await browser.goto('/#!/mobileTagMultiCreate')

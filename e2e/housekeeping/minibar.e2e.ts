@@ -78,6 +78,24 @@ test('a count that is corrected while the first charge is in doubt still has to 
   await expect(page.getByText('Booked')).toBeVisible()
 })
 
+test('whoever leaves while the consumption is being sent hears that, and it is booked', async ({ page }) => {
+  await logIn(page, 'attendant')
+  await openWork(page, 'Room 204')
+  await tab(page, 'Minibar').click()
+  await count(page, 'Beer').fill('3')
+  const charge = await holdNext(page, `**/${DEBIT}`)
+  await button(page, 'Submit consumption').click()
+  await inDialog(page, 'Continue').click()
+  await charge.sent
+  await button(page, 'Back').click()
+  await expect(page.getByText('This is still being saved.')).toBeVisible()
+  await inDialog(page, 'Leave').click()
+  await charge.release()
+  await openWork(page, 'Room 204')
+  await tab(page, 'Minibar').click()
+  await expect(page.getByText('Booked')).toBeVisible()
+})
+
 test("booking one of a suite's minibars leaves the other open, with its counts", async ({ page }) => {
   await logIn(page, 'attendant')
   await openWork(page, 'Suite')

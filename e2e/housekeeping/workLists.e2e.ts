@@ -113,3 +113,12 @@ test('a member without the right is told so', async ({ page }) => {
   await logIn(page, 'outside', '/housekeeping')
   await expect(page.getByText('No access')).toBeVisible()
 })
+
+test("another hotel's room opens although its settings are still on their way", async ({ page }) => {
+  await logIn(page, 'manager', '/housekeeping')
+  const room = page.getByRole('button', { name: /^Bungalow/ }).first()
+  await room.waitFor()
+  await page.route('**/housekeeping/getSetupState.json', () => undefined)
+  await room.tap()
+  await expect(page.getByRole('heading', { name: /^Bungalow/ })).toBeVisible()
+})

@@ -7,7 +7,7 @@ const questions: { asks: RegExp; tap: RegExp[] | ((member: Member) => RegExp[]) 
     tap: ({ current, left }) => [...[current, ...left].map((mark) => new RegExp(`\\b${mark}\\b`)), /^No/],
   },
   { asks: /still being saved/, tap: ({ isLeaving }) => (isLeaving ? [/^Leave/] : [/^Wait/]) },
-  { asks: /This has not been saved/, tap: [/^Try again/] },
+  { asks: /This has not been saved|will not be saved twice/, tap: [/^Try again/, /^OK$/] },
   { asks: /unsaved comment/i, tap: ({ isLeaving }) => (isLeaving ? [/^Save draft/] : [/^Cancel/]) },
   { asks: /incomplete checklist/i, tap: [/^Continue/] },
   { asks: /not completed/, tap: [/^(Try again|Wait)$/] },

@@ -1,4 +1,4 @@
-import { onScopeDispose } from 'vue'
+import { getCurrentScope, onScopeDispose } from 'vue'
 
 const FIRST_PAUSE_MS = 5000
 /** Right after the network is back, the first request often still fails. */
@@ -45,4 +45,19 @@ export function useRetries(retry: () => unknown) {
       pause = FIRST_PAUSE_MS
     },
   }
+}
+
+/** Asks until there is an answer. Never settles if the calling scope ends before that. */
+export function untilAnswered<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
+  const scope = getCurrentScope()
+  return new Promise((resolve) => {
+    const retries = useRetries(attempt)
+    function attempt(): void {
+      ask().then(
+        (answer) => scope?.active && resolve(answer),
+        () => scope?.active && retries.hasFailed(),
+      )
+    }
+    attempt()
+  })
 }

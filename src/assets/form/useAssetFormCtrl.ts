@@ -8,9 +8,10 @@ import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { uploads } from '@/common/uploads/uploads'
 import { useLoad } from '@/core/http/useLoad'
 import { appHistory } from '@/core/navigation/appHistory'
+import { useKeptInput } from '@/shell/form/keptInput'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { announceSave } from '@/shell/items/itemEvents'
-import { loadCustomFields, type CustomFormField } from '@/tasks/fields/dataTypes/customFields'
+import { keepEntered, loadCustomFields, type CustomFormField } from '@/tasks/fields/dataTypes/customFields'
 import { repairApi } from '@/tasks/fields/dataTypes/dataTypeApi'
 import { assetTypeCustomFieldsApi } from '../types/assetTypesApi'
 import { toForm, type FormMode } from './assetForm'
@@ -40,26 +41,35 @@ async function readFields(typeID: number | null, asset: AssetRecord): Promise<Cu
   return loadCustomFields({ customFields }, hasValues ? await repairApi.listCustomFieldValues(asset) : [])
 }
 
-export function useAssetFormCtrl(source: FormSource, showProblem: () => void) {
+function createForm(source: FormSource) {
   const form = reactive(toForm(source.asset, source.mode))
   const uploadApi = uploadApiOf(source)
+  const customFields = shallowRef<CustomFormField[]>([])
+  const input = createFormInput(() => ({ ...form, files: filesIn(uploadApi), fields: customFields.value }))
+  return { form, uploadApi, customFields, input }
+}
+
+export function useAssetFormCtrl(source: FormSource, showProblem: () => void) {
+  const kept = useKeptInput(() => createForm(source))
+  const { form, uploadApi, customFields, input } = kept.input
   const submitted = ref(false)
 
   const fieldsLoad = useLoad(
     () => readFields(form.assetTypeID, source.asset),
     () => form.assetTypeID,
   )
-  const customFields = shallowRef<CustomFormField[]>([])
-  const contents = () => ({ ...form, files: filesIn(uploadApi), fields: customFields.value })
-  const input = createFormInput(contents)
-  watch(fieldsLoad.data, (loaded) => input.fill(() => (customFields.value = loaded ?? [])), { flush: 'sync' })
+  watch(
+    fieldsLoad.data,
+    (loaded = []) => input.fill(() => (customFields.value = keepEntered(customFields.value, loaded))),
+    { flush: 'sync' },
+  )
 
   const counter = computed(() =>
     source.configuration.counterTypes.find(({ key }) => key === form.counterType),
   )
   const errors = computed(() => (submitted.value ? errorsOf(form, counter.value) : {}))
 
-  const guard = useLossPreventer({ isDirty: input.hasEntries })
+  const guard = useLossPreventer({ isDirty: input.hasEntries, reopen: kept.reopen })
 
   async function isValid(): Promise<boolean> {
     submitted.value = true
@@ -77,14 +87,13 @@ export function useAssetFormCtrl(source: FormSource, showProblem: () => void) {
   }
 
   const sendOnce = createOnce({
-    kind: () => 'asset',
-    contents,
-    idOf: ({ asset }: SavedAsset) => asset?.ID,
+    contents: input.contents,
+    isInDoubt: input.isInDoubt,
+    keyOf: ({ asset }: SavedAsset) => asset && `asset ${asset.ID}`,
     newest: () => (form.ID ? undefined : newestAssets),
     async save(arrived) {
-      const ID = arrived?.asset?.ID
       // The asset that it replaces has been told of it by then.
-      const saved = ID ? { ...form, ID, replacedAssetID: 0 } : form
+      const saved = arrived ? { ...form, ID: arrived.ID, replacedAssetID: 0 } : form
       const body = saveBodyOf(saved, customFields.value, uploadApi.ticket)
       const { asset } = await assetManagementApi.saveAsset(body)
       return { asset: asset && toAsset(asset) }

@@ -1,5 +1,5 @@
 import { computed, proxyRefs, ref, shallowRef, watch } from 'vue'
-import { createOnce, unlisted } from '@/common/form/sendOnce'
+import { createOnce } from '@/common/form/sendOnce'
 import { uploads } from '@/common/uploads/uploads'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { useAction } from '@/core/errors/useAction'
@@ -60,9 +60,7 @@ export function useAssetImportCtrl(zubID: number, onImported: () => void) {
   }
 
   const sendOnce = createOnce({
-    kind: () => 'assetImport',
     contents: () => ({ rows: confirmed.value }),
-    newest: () => unlisted,
     save: () => importApi.saveAssets(zubID, confirmed.value),
   })
 

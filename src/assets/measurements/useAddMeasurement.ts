@@ -7,6 +7,7 @@ import { RefusedError } from '@/core/http/answers'
 import { appHistory } from '@/core/navigation/appHistory'
 import { t } from '@/i18n/lang'
 import { toStamp } from '@/lib/dates/stamps'
+import { useKeptInput } from '@/shell/form/keptInput'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { amountText, notANumberText, parseAmount } from '../assetFacts'
 import { carriedWarning } from './carriedWarning'
@@ -27,36 +28,39 @@ const newestReadings =
     if (!reading) return []
     const { asset, time } = reading
     const stored = await measurementApi.getMeasurements(asset.ID, { periodStart: time, periodEnd: time })
-    return stored
-      .toSorted((a, b) => b.ID - a.ID)
-      .map((one) => ({
-        ID: one.ID,
-        title: `${amountText(one.value, asset.decimalCount)} ${asset.counterUnit}`,
-        time: one.measurementTime,
-        saved: one,
-      }))
+    return stored.map((one) => ({
+      ID: one.ID,
+      title: `${amountText(one.value, asset.decimalCount)} ${asset.counterUnit}`,
+      time: one.measurementTime,
+      saved: one,
+    }))
   }
 
 export function useAddMeasurement(asset: () => AssetRecord | undefined) {
-  const quantity = ref('')
-  const measurementTime = ref<number | null>(toStamp(new Date()))
+  const { input, reopen } = useKeptInput(() => ({
+    quantity: ref(''),
+    measurementTime: ref<number | null>(toStamp(new Date())),
+    isInDoubt: ref(false),
+    sentTime: 0,
+  }))
+  const { quantity, measurementTime, isInDoubt } = input
   /** What is wrong with the reading, in our words or the server's. */
   const error = ref('')
   watch([quantity, measurementTime], () => (error.value = ''))
-  const guard = useLossPreventer({ isDirty: () => quantity.value !== '' })
+  const guard = useLossPreventer({ isDirty: () => quantity.value !== '', reopen })
 
   let reading: Reading | undefined
-  let sentTime: number | undefined
   const sendOnce = createOnce({
-    kind: () => 'measurement',
     contents: () => ({ ...reading }),
+    isInDoubt,
     newest: () => newestReadings(reading),
     save(arrived): Promise<SavedMeasurement> {
       if (!reading) throw new Error('There is no reading')
       const { asset, value, time } = reading
       // The time of a reading is for good, so with another one it is another reading.
-      if (arrived?.ID && time === sentTime) return measurementApi.modifyMeasurement(asset, arrived.ID, value)
-      sentTime = time
+      if (arrived && time === input.sentTime)
+        return measurementApi.modifyMeasurement(asset, arrived.ID, value)
+      input.sentTime = time
       return measurementApi.saveMeasurement(asset, value, new Date(time * 1000))
     },
   })

@@ -73,7 +73,6 @@ export function useAssetTypeCtrl() {
     const blank = { name: '', dataTypeID: null, inheritCustomFields: true }
     let entered: TypeSettings = blank
     const sendOnce = createListed({
-      kind: 'assetType',
       contents: () => entered,
       list: () => listBelow(assetTypes, parentID),
       save(typeID) {

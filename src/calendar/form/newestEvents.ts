@@ -27,7 +27,6 @@ export function newestEvents(form: EventForm): ReadNewest<SavedItem> {
     return details
       .map(({ event }) => event)
       .filter(({ createrID }) => createrID === user.get().ID)
-      .toSorted((a, b) => b.createTime - a.createTime)
       .map((event) => ({
         ID: event.taskID,
         title: event.title,

@@ -10,7 +10,7 @@ import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
 import { getDateFromText } from '@/lib/dates/stamps'
 import { toFlag, toNumber } from '@/lib/wire'
-import { entriesOf } from '@/tasks/form/model/entries'
+import { entriesOf, loadTreeOf } from '@/tasks/form/model/entries'
 import { repetitionOf, withDeadlineDay, type RepeatChoice } from '@/tasks/form/model/schedule'
 import { familySave } from '@/tasks/form/save/familySave'
 import { keyOf } from '@/tasks/item/taskRecord'
@@ -116,7 +116,11 @@ function createCtrl() {
     // What arrives later renews only the calendars on offer, and never what the member has typed.
     prepare: {
       load: () =>
-        Promise.all([calendars.load(), Promise.allSettled([roomLocations.load(), taskCategories.load()])]),
+        Promise.all([
+          calendars.load(),
+          loadTreeOf(routeParams.id('locationID'), roomLocations),
+          loadTreeOf(null, taskCategories),
+        ]),
     },
     read: ({ ID, dayID = 0 }) => eventsApi.detail({ taskID: ID, dayID }, { isEdit: true }),
     toDetail: toEventDetail,

@@ -28,10 +28,12 @@ export async function askWhetherSent<Saved>(
     return undefined
   }
   if (!entries.length) return undefined
+  // IDs count up.
+  const newest = entries.toSorted((a, b) => b.ID - a.ID).slice(0, MOST_ENTRIES)
   // The member may have left the form to be sent.
   const sheet: DialogHandle<SentEntry | 'none'> = dialogs.open(
     SentEntriesSheet,
-    { entries: entries.slice(0, MOST_ENTRIES) },
+    { entries: newest },
     { outlivesScreen: true },
   )
   const answer = await sheet.result

@@ -2,39 +2,30 @@ import { LostAnswer } from '@/core/errors/lostAnswer'
 import type { Reference } from '@/core/reference/reference'
 import type { TreeOperations } from '@/core/reference/tree'
 import { createOnce } from './sendOnce'
-import type { SentEntry } from './sentEntry'
 
-interface Named {
-  ID: number
-  name: string
-}
-
-interface ListedOptions {
-  kind: string
+interface ListedOptions<Entry, Saved> {
   /** The entry that the form changes. Nothing for a new one. */
   edited?: number
   /** All that the member can change. */
   contents: () => object
   /** All entries, as the server has them now. */
-  list: () => Promise<readonly Named[]>
+  list: () => Promise<readonly Entry[]>
   /** Changes the entry with that ID, or makes a new one. */
-  save: (ID: number | undefined) => Promise<unknown>
+  save: (ID: number | undefined) => Promise<Saved>
 }
 
-/** Those of a list that tells only names. IDs count up. */
-export const newestFirst = <Entry extends Named>(entries: readonly Entry[]): SentEntry<Entry>[] =>
-  entries.toSorted((a, b) => b.ID - a.ID).map((saved) => ({ ID: saved.ID, title: saved.name, saved }))
-
 /** `createOnce` for what is set up by name, such as a type or a label: its list is short, and read as a whole. */
-export function createListed({ kind, edited, contents, list, save }: ListedOptions) {
-  return createOnce<Named | undefined>({
-    kind: () => kind,
+export function createListed<Entry extends { ID: number; name: string }, Saved>({
+  edited,
+  contents,
+  list,
+  save,
+}: ListedOptions<Entry, Saved>) {
+  const newest = async () => (await list()).map((saved) => ({ ID: saved.ID, title: saved.name, saved }))
+  return createOnce<Entry | Saved>({
     contents,
-    newest: () => (edited ? undefined : async () => newestFirst(await list())),
-    async save(arrived) {
-      await save(arrived?.ID ?? edited)
-      return arrived
-    },
+    newest: () => (edited ? undefined : newest),
+    save: (arrived) => save(arrived?.ID ?? edited),
   })
 }
 

@@ -21,11 +21,10 @@ function openForm() {
   const form = { title: 'Frost' }
   const listed = entry(++lastID)
   const newest = vi.fn(() => Promise.resolve([listed]))
-  const save = vi.fn((arrived?: number) => Promise.resolve(arrived ?? ++lastID))
+  const save = vi.fn((arrived?: SentEntry<number>) => Promise.resolve(arrived?.saved ?? ++lastID))
   const send = createOnce({
-    kind: () => 'news',
     contents: () => form,
-    idOf: (ID: number) => ID,
+    keyOf: (ID: number) => String(ID),
     newest: () => newest,
     save,
   })
@@ -73,9 +72,8 @@ test('what has changed since is saved as a change of the entry, until that has g
   await expect(sending).rejects.toBeInstanceOf(LostAnswer)
   // The server may have the change by now, so taking it back is another one.
   form.form.title = 'Frost'
-  const { ID } = form.listed
-  expect(await form.send()).toBe(ID)
-  expect(form.save.mock.calls).toEqual([[ID], [ID]])
+  expect(await form.send()).toBe(form.listed.ID)
+  expect(form.save.mock.calls).toEqual([[form.listed], [form.listed]])
 })
 
 test('putting the question away sends nothing, and it comes again', async () => {

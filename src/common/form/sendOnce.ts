@@ -8,19 +8,18 @@ import type { SentEntry } from './sentEntry'
 /** Reads the member's newest entries of a kind. Gives nothing where there is no list of them. */
 export type ReadNewest<Saved> = () => Promise<readonly SentEntry<Saved>[] | undefined>
 
-/** For what is listed nowhere. */
-export const unlisted: ReadNewest<never> = () => Promise.resolve(undefined)
-
 interface OnceOptions<Saved> {
-  /** Tells the IDs of different kinds apart. */
-  kind: () => string
   /** All that the member can change. */
   contents: () => object
   /** Sends the form: as a change of the entry that has arrived, if there is one. */
-  save: (arrived: Saved | undefined) => Promise<Saved>
-  /** Asked with each try, since where its entry is listed may depend on what is sent. Gives nothing for an edit. */
-  newest: () => ReadNewest<Saved> | undefined
-  idOf?: (saved: Saved) => unknown
+  save: (arrived: SentEntry<Saved> | undefined) => Promise<Saved>
+  /**
+   * Asked with each try, since where its entry is listed may depend on what is sent. Gives nothing for an edit. Left out
+   * for what is listed nowhere.
+   */
+  newest?: () => ReadNewest<Saved> | undefined
+  /** Tells the entry from all others, if the answer to a save names it. */
+  keyOf?: (saved: Saved) => string | undefined
   /** Whether the last try may have been saved. For a form whose input outlives it. */
   isInDoubt?: Ref<boolean>
 }
@@ -28,15 +27,20 @@ interface OnceOptions<Saved> {
 /** Entries whose saving has been confirmed to this phone, so that a lost answer was about none of them. */
 const confirmed = new Set<string>()
 
+const nowhere = () => Promise.resolve(undefined)
+
 /**
  * Sends a form that makes something new. After a lost answer nobody but the member can tell whether it has been saved, so
  * before it is sent again they are shown their newest entries. If it is one of these, what they have changed since is
  * saved as a change of it.
  */
-export function createOnce<Saved>(options: OnceOptions<Saved>) {
-  const { kind, contents, save, newest, idOf, isInDoubt = ref(false) } = options
-  const keyOf = (ID: unknown) => [kind(), ID].join()
-
+export function createOnce<Saved>({
+  contents,
+  save,
+  newest = () => nowhere,
+  keyOf = () => undefined,
+  isInDoubt = ref(false),
+}: OnceOptions<Saved>) {
   let readNewest: ReadNewest<Saved> | undefined
   let arrived: SentEntry<Saved> | undefined
   let hasChanged = () => true
@@ -47,7 +51,7 @@ export function createOnce<Saved>(options: OnceOptions<Saved>) {
       if (!isFinalRefusal(failure)) throw failure
       return undefined
     })
-    arrived = await askWhetherSent(entries?.filter(({ ID }) => !confirmed.has(keyOf(ID))))
+    arrived = await askWhetherSent(entries?.filter(({ saved }) => !confirmed.has(keyOf(saved) ?? '')))
     isInDoubt.value = arrived !== undefined
   }
 
@@ -63,9 +67,10 @@ export function createOnce<Saved>(options: OnceOptions<Saved>) {
         readNewest = newest()
         // A change can be sent again, whether it has arrived or not.
         hasChanged = arrived ? () => true : watchChanges(contents)
-        saved = await sendWatched(() => save(arrived?.saved))
+        saved = await sendWatched(() => save(arrived))
       }
-      confirmed.add(keyOf(idOf?.(saved)))
+      const key = keyOf(saved)
+      if (key) confirmed.add(key)
       // What is sent next is something else.
       readNewest = undefined
       isInDoubt.value = false

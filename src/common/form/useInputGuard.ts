@@ -3,5 +3,6 @@ import { createFormInput } from './formInput'
 
 /** Asks before a sheet or another small form is left with input. `contents` gives all that the member can change. */
 export function useInputGuard(contents: () => object) {
-  return useLossPreventer({ isDirty: createFormInput(contents).hasEntries })
+  const input = createFormInput(contents)
+  return { ...input, ...useLossPreventer({ isDirty: input.hasEntries }) }
 }

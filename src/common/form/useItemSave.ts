@@ -85,15 +85,17 @@ export function useItemSave<Field extends string>(options: ItemSaveOptions<Field
   })
 
   const sendOnce = createOnce({
-    kind: listPath,
     contents: record.input.contents,
     isInDoubt: record.input.isInDoubt,
-    idOf: ({ saved }: SavedItem) => saved?.ref.taskID ?? saved?.ref.ID,
+    // The versions of an edited article are one item.
+    keyOf: ({ saved }: SavedItem) =>
+      saved && !target ? [listPath(), saved.ref.taskID ?? saved.ref.ID].join() : undefined,
     newest: () => (target ? options.newestOfEdit?.(target) : options.newest()),
     async save(arrived) {
       if (!arrived) await within(LONGEST_LINKING_MS, attachOrigin())
       const ticket = await record.prepareFiles(false)
-      const item = arrived?.saved ? keyOfRef(arrived.saved.ref) : target
+      const ref = arrived?.saved.saved?.ref
+      const item = ref ? keyOfRef(ref) : target
       const isInDoubt = record.input.isInDoubt.value
       return options.save(item, { ticket, templateID: templates.templateID.value, isInDoubt })
     },

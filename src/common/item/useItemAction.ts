@@ -6,7 +6,8 @@ import { HttpFailure } from '@/core/http/request'
 import { rememberPlace } from '@/core/navigation/rememberPlace'
 import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
-import { useRetries } from '@/lib/useRetries'
+import { untilAnswered } from '@/lib/useRetries'
+import { within } from '@/lib/within'
 import { useSentForm } from '@/shell/form/sentForm'
 
 export interface ItemAction<Subject, Choice, Answer> {
@@ -25,6 +26,9 @@ export interface ItemAction<Subject, Choice, Answer> {
   /** Leads on from the item. An answer that comes late never takes a member away from where they have gone. */
   leave?: (subject: Subject, answer: Answer) => unknown
 }
+
+/** Mostly the server can be asked at once what has come of an action, and then nobody has to hear of a lost answer. */
+const PATIENCE_MS = 2000
 
 /** What is on show may be out of date. */
 const readAnew = () => rootBus.emit('readAnew', 'outdated')
@@ -45,31 +49,20 @@ export const useActionFailure = () =>
 export function useItemSteps() {
   const scope = getCurrentScope()
 
-  /** Asks the server until it answers. What is on show is read anew if nothing has come of the action. */
-  function follow<Answer>(
-    find: () => Promise<Answer | undefined>,
-    finish: (answer: Answer) => unknown,
-  ): void {
+  /** Asks the server until it answers what has come of an action. What is on show is read anew if that is nothing. */
+  async function settle<Answer>(find: () => Promise<Answer | undefined>): Promise<Answer | undefined> {
     let isOpen = true
-    const retries = useRetries(look)
     // What lies under an item that is left before that would go on showing it.
     onScopeDispose(() => isOpen && readAnew())
-
-    async function look(): Promise<void> {
-      const outcome = await find().then(
-        (answer) => ({ answer }),
-        (failure: unknown) => (isFinalRefusal(failure) ? { answer: undefined } : undefined),
-      )
-      if (!isOpen || !scope?.active) return
-      if (!outcome) {
-        retries.hasFailed()
-        return
-      }
-      isOpen = false
-      if (outcome.answer === undefined) readAnew()
-      else await finish(outcome.answer)
-    }
-    void look()
+    const answer = await untilAnswered(() =>
+      find().catch((failure: unknown) => {
+        if (!isFinalRefusal(failure)) throw failure
+        return undefined
+      }),
+    )
+    isOpen = false
+    if (answer === undefined) readAnew()
+    return answer
   }
 
   /** Answers whether anything was sent. */
@@ -90,9 +83,19 @@ export function useItemSteps() {
       else if (scope?.active) scope.run(() => watch(isThere, () => leave(subject, answer), { once: true }))
     }
 
-    function recover(failure: unknown): never {
-      if (failure instanceof LostAnswer && find && scope?.active) scope.run(() => follow(find, finish))
-      else if (!isLackOfNetwork(failure)) readAnew()
+    async function recover(failure: unknown): Promise<Answer> {
+      if (!(failure instanceof LostAnswer) || !find || !scope?.active) {
+        if (!isLackOfNetwork(failure)) readAnew()
+        throw failure
+      }
+      const outcome = scope.run(() => settle(find)) ?? Promise.resolve(undefined)
+      const answer = await within(PATIENCE_MS, outcome)
+      if (answer !== undefined) return answer
+      void outcome.then(async (late) => {
+        if (late === undefined) return
+        failure.takeBack?.()
+        await finish(late)
+      })
       throw failure
     }
 

@@ -1,4 +1,5 @@
-import { LostAnswer, sendWatched, tellLostAnswer } from '@/core/errors/lostAnswer'
+import { errorHandler } from '@/core/errors/errorHandler'
+import { LostAnswer, sendWatched } from '@/core/errors/lostAnswer'
 import { userService } from '@/core/members/userService'
 import { t } from '@/i18n/lang'
 import { alert } from '@/shell/screen/alert'
@@ -36,7 +37,7 @@ export const blockedUsersModal = {
     try {
       await sendWatched(() => moderationApi.block(userID), 'action')
     } catch (failure) {
-      if (failure instanceof LostAnswer) tellLostAnswer(failure)
+      if (failure instanceof LostAnswer) errorHandler.errorMessage(failure)
       else void alert(blockFailureText(failure, name))
       return false
     }

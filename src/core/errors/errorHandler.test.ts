@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { dialogs } from '@/ui/dialogs/dialogs'
 import { errorHandler } from './errorHandler'
+import { LostAnswer } from './lostAnswer'
 
 const unexpected = 'Sorry, an unexpected error occured. Please try again or inform the support team.'
 
@@ -11,6 +12,12 @@ test.each([
   [{ status: -1, data: null }, undefined, 'No Internet Connection (offline mode)', ['ok']],
   [{ status: 502 }, undefined, unexpected, ['ok']],
   [undefined, undefined, unexpected, ['ok']],
+  [
+    new LostAnswer({ status: -1 }, 'action'),
+    undefined,
+    'No answer came, but this may have been done. Please check before you try again.',
+    ['ok'],
+  ],
 ])('%j with the text %s', (failure, ownText, text, buttons) => {
   errorHandler.errorMessage(failure, { text: ownText })
   expect(dialogs.top?.props).toMatchObject({ config: { text, buttons: buttons.map((id) => ({ id })) } })

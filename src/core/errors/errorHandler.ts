@@ -6,6 +6,7 @@ import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import type { DialogRank } from '@/ui/dialogs/dialogs'
 import { reportServerFault } from './feedbackWindow'
+import { LostAnswer } from './lostAnswer'
 
 export interface ErrorDialogOptions {
   headline?: string
@@ -34,8 +35,17 @@ function readFailure(failure: unknown): { status: number; hash: string } {
   return { status: toNumber(status), hash: isRecord(data) ? toText(data.hash) : '' }
 }
 
+const lostAnswerText = ({ sender }: LostAnswer): string =>
+  sender === 'action'
+    ? t('No answer came, but this may have been done. Please check before you try again.', 'errorHandler')
+    : t(
+        'No answer came, but this may have been saved. Try again: it will not be saved twice.',
+        'errorHandler',
+      )
+
 /** What went wrong with a request, in words for the member. */
 export function failureText(failure: unknown): string {
+  if (failure instanceof LostAnswer) return lostAnswerText(failure)
   return (
     statusTexts()[readFailure(failure).status] ??
     t('Sorry, an unexpected error occured. Please try again or inform the support team.', 'errorHandler')
@@ -44,6 +54,8 @@ export function failureText(failure: unknown): string {
 
 async function showFailure(failure: unknown, options: ErrorDialogOptions): Promise<void> {
   const { status, hash } = readFailure(failure)
+  const isLost = failure instanceof LostAnswer
+  const headline = isLost ? t('No connection', 'mobileApp') : t('Action Failure', 'errorHandler')
   const buttons: ConfirmButton[] = [
     { id: 'ok', text: options.confirmButtonText ?? t('OK', 'errorHandler'), variant: 'primary' },
   ]
@@ -51,16 +63,15 @@ async function showFailure(failure: unknown, options: ErrorDialogOptions): Promi
     buttons.push({ id: 'feedbackB', text: t('Support', 'errorHandler') })
   }
 
-  const choice = await unlessDismissed(
-    confirmModal.open({
-      headline: options.headline ?? t('Action Failure', 'errorHandler'),
-      text: (options.text ?? failureText(failure)) + (hash && ` Hash: ${hash}`),
-      buttons,
-      outlivesScreen: true,
-      rank: options.rank,
-    }),
-  )
-  if (choice?.id === 'feedbackB') reportServerFault(hash)
+  const dialog = confirmModal.open({
+    headline: options.headline ?? headline,
+    text: (options.text ?? failureText(failure)) + (hash && ` Hash: ${hash}`),
+    buttons,
+    outlivesScreen: true,
+    rank: options.rank,
+  })
+  if (isLost) failure.takeBack = () => dialog.dismiss()
+  if ((await unlessDismissed(dialog))?.id === 'feedbackB') reportServerFault(hash)
 }
 
 /** The one dialog for failed requests. */

@@ -1,10 +1,7 @@
-import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
-import type { DialogRank } from '@/ui/dialogs/dialogs'
 import { isLackOfNetwork } from '../http/refusals'
 import { HttpFailure } from '../http/request'
 import { isOnline } from '../session/connection'
-import { errorHandler } from './errorHandler'
 
 /** A form can be sent again. What an action has done has to be looked at first. */
 type Sender = 'form' | 'action'
@@ -12,6 +9,8 @@ type Sender = 'form' | 'action'
 /** The request has left the phone, and no answer came: the server may have done what it asks. */
 export class LostAnswer extends Error {
   override readonly name = 'LostAnswer'
+  /** For when it turns out to have been done. Whoever tells the member of the lost answer takes that back here. */
+  takeBack?: () => void
 
   constructor(
     cause: unknown,
@@ -19,22 +18,6 @@ export class LostAnswer extends Error {
   ) {
     super('No answer came', { cause })
   }
-}
-
-export const lostAnswerText = ({ sender }: LostAnswer): string =>
-  sender === 'action'
-    ? t('No answer came, but this may have been done. Please check before you try again.', 'errorHandler')
-    : t(
-        'No answer came, but this may have been saved. Try again: it will not be saved twice.',
-        'errorHandler',
-      )
-
-export function tellLostAnswer(failure: LostAnswer, rank?: DialogRank): void {
-  errorHandler.errorMessage(failure, {
-    headline: t('No connection', 'mobileApp'),
-    text: lostAnswerText(failure),
-    rank,
-  })
 }
 
 /** A gateway has waited in vain for the server, which may still have saved. */

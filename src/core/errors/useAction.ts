@@ -4,7 +4,7 @@ import { useDialog } from '@/ui/dialogs/dialogs'
 import { RefusedError } from '../http/answers'
 import { HttpFailure } from '../http/request'
 import { errorHandler, type ErrorDialogOptions } from './errorHandler'
-import { LostAnswer, tellLostAnswer } from './lostAnswer'
+import { LostAnswer } from './lostAnswer'
 import { uncaughtErrorHandler } from './uncaughtErrors'
 
 export interface Action<Args extends unknown[]> {
@@ -31,7 +31,7 @@ export function useAction<Args extends unknown[]>(
       await perform(...args)
       return true
     } catch (failure) {
-      if (failure instanceof LostAnswer) tellLostAnswer(failure, rank)
+      if (failure instanceof LostAnswer) errorHandler.errorMessage(failure, { rank })
       else if (!(failure instanceof DialogDismissed)) onFailure(failure)
       return false
     } finally {

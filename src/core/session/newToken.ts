@@ -1,5 +1,5 @@
-import { effectScope } from 'vue'
-import { useRetries } from '@/lib/useRetries'
+import { detached } from '@/lib/detached'
+import { untilAnswered } from '@/lib/useRetries'
 import { LostAnswer, sendWatched } from '../errors/lostAnswer'
 import { ajax } from '../http/ajax'
 import { isCorrect } from '../pin/pinApi'
@@ -8,27 +8,15 @@ import { renewXSRF } from './auth'
 import { sessionCheckFacts } from './clientFacts'
 import type { SessionAnswer } from './sessionInfo'
 
-let asking: Promise<SessionAnswer> | undefined
+let asking: Promise<void> | undefined
 
-/** What the server says of the session now, with the token that counts. Goes on asking until there is an answer. */
-function askForToken(): Promise<SessionAnswer> {
-  asking ??= new Promise<SessionAnswer>((resolve) => {
-    const scope = effectScope(true)
-    scope.run(() => {
-      const retries = useRetries(ask)
-      async function ask(): Promise<void> {
-        try {
-          const answer = await ajax<SessionAnswer>('user/sessionInfo.json').post(sessionCheckFacts())
-          await renewXSRF(answer)
-          scope.stop()
-          resolve(answer)
-        } catch {
-          retries.hasFailed()
-        }
-      }
-      void ask()
-    })
-  }).finally(() => (asking = undefined))
+/** Takes the token that counts now. Resolves once there is an answer. */
+function askForToken(): Promise<void> | undefined {
+  detached(() => {
+    asking ??= untilAnswered(async () => {
+      await renewXSRF(await ajax<SessionAnswer>('user/sessionInfo.json').post(sessionCheckFacts()))
+    }).finally(() => (asking = undefined))
+  })
   return asking
 }
 

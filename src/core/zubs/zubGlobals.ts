@@ -1,7 +1,6 @@
 import { shallowRef } from 'vue'
 import { ajax } from '@/core/http/ajax'
 import { apiBase } from '@/core/http/apiBase'
-import { behindFirstScreen } from '@/core/session/firstScreen'
 import { localStorageCache } from '@/core/store/localStorageCache'
 import { DeferredWithUpdate } from '@/lib/DeferredWithUpdate'
 import { rootBus } from '@/lib/rootBus'
@@ -28,8 +27,8 @@ function keep(wireZub: NonNullable<CurrentZubAnswer['zub']>): void {
   if (json === applied) return
   applied = json
   const zub = toZubGlobals(wireZub)
-  // The login screens show the last zub before anybody is logged in. Compressing it would hold up the first screen.
-  behindFirstScreen(() => localStorageCache('login').setItem('zub', zub, { protect: true }))
+  // The login screens show the last zub before anybody is logged in. Compressing it would hold up each start.
+  void localStorageCache('login').setItem('zub', zub, { protect: true, compress: 'never' })
   if (zub.countryCode) apiBase.setCountryCode(zub.countryCode)
   current.value = { ...zub, image: zub.image && `${zub.image}?&v=${zub.lastChange ?? ''}` }
 }

@@ -57,7 +57,6 @@ export function useCategoriesCtrl(startID = 0) {
     if (!parent) return
     const entered = { name: '', defaultTemplateID: null as number | null }
     const sendOnce = createListed({
-      kind: 'category',
       contents: () => entered,
       list: () => listBelow(handbookCategories, parent.ID),
       save(ID) {

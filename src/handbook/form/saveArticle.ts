@@ -57,9 +57,8 @@ export const newestVersions =
     ])
     return versions
       .filter(({ createrID }) => createrID === user.get().ID)
-      .toSorted((a, b) => b.version - a.version)
       .map(({ version, title, createTime }) => ({
-        ID: `version ${version}`,
+        ID: version,
         title,
         place: t('Version %number', 'handbook', { '%number': version }),
         time: createTime,

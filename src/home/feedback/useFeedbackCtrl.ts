@@ -1,9 +1,10 @@
 import { computed, onScopeDispose, proxyRefs, reactive, ref } from 'vue'
-import { createOnce, unlisted } from '@/common/form/sendOnce'
+import { createOnce } from '@/common/form/sendOnce'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
-import { useInputGuard } from '@/common/form/useInputGuard'
 import { router } from '@/core/navigation/router'
 import { t } from '@/i18n/lang'
+import { useKeptInput } from '@/shell/form/keptInput'
+import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { useScreen } from '@/shell/screen/useScreen'
 import { feedbackApi, type FeedbackType } from './feedbackApi'
 
@@ -25,12 +26,17 @@ function questionsOf(type: FeedbackType, zubType: string): [t1: string, t2: stri
   }
 }
 
+interface FeedbackForm {
+  type?: FeedbackType
+  t1: string
+  t2: string
+  attachments: File[]
+}
+
 export function useFeedbackCtrl() {
-  const form = reactive<{ type?: FeedbackType; t1: string; t2: string; attachments: File[] }>({
-    t1: '',
-    t2: '',
-    attachments: [],
-  })
+  const { input: form, reopen } = useKeptInput(() =>
+    reactive<FeedbackForm>({ t1: '', t2: '', attachments: [] }),
+  )
   const done = ref(false)
   const progress = ref(0)
   let isOpen = true
@@ -43,16 +49,15 @@ export function useFeedbackCtrl() {
     else void router.replace('/home')
   }
 
+  const isDirty = () => [form.t1, form.t2, form.attachments].some(({ length }) => length > 0)
   const sendOnce = createOnce({
-    kind: () => 'feedback',
     contents: () => form,
-    newest: () => unlisted,
     save: async () =>
       form.type &&
       feedbackApi.submitFeedback({ ...form, type: form.type }, (fraction) => (progress.value = fraction)),
   })
   const { submit, isSaving: isSending } = useFormSubmit({
-    guard: useInputGuard(() => [form.t1, form.t2, form.attachments.length]),
+    guard: useLossPreventer({ isDirty, reopen }),
     async send() {
       progress.value = 0
       await new Promise((resolve) => setTimeout(resolve, KEYBOARD_DELAY_MS))

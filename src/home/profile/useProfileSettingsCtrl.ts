@@ -7,6 +7,7 @@ import { HttpFailure, NO_ANSWER } from '@/core/http/request'
 import { appHistory } from '@/core/navigation/appHistory'
 import { t } from '@/i18n/lang'
 import { isRecord } from '@/lib/wire'
+import { useKeptInput } from '@/shell/form/keptInput'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { toast } from '@/ui/toast/toast'
 import type { ProfileSource } from './loadProfile'
@@ -27,10 +28,13 @@ function failureInWords(failure: unknown): string {
 
 export function useProfileSettingsCtrl(source: ProfileSource, showProblem: () => void) {
   const { zub, member, securitySettings } = source
-  const profile = ref(source.profile)
+  const { input: kept, reopen } = useKeptInput(() => ({
+    profile: ref(source.profile),
+    picture: pictureUploadOf(member?.ID, source.picture, member?.givenName),
+    savedState: '',
+  }))
+  const { profile, picture } = kept
   const access = computed(() => profileAccess(source))
-
-  const picture = pictureUploadOf(member?.ID, source.picture, member?.givenName)
   // A new picture is shown in all zubs, unless the member switches that off again.
   watch(
     () => picture.uploaded.at(-1)?.file_name,
@@ -58,8 +62,8 @@ export function useProfileSettingsCtrl(source: ProfileSource, showProblem: () =>
   const submitError = ref('')
 
   const payload = computed(() => ({ ...toPayload(profile.value, access.value), ticket: picture.ticket }))
-  let savedState = JSON.stringify(payload.value)
-  useLossPreventer({ isDirty: () => JSON.stringify(payload.value) !== savedState })
+  kept.savedState ||= JSON.stringify(payload.value)
+  useLossPreventer({ isDirty: () => JSON.stringify(payload.value) !== kept.savedState, reopen })
 
   function isValid(): boolean {
     isChecked.value = true
@@ -78,7 +82,7 @@ export function useProfileSettingsCtrl(source: ProfileSource, showProblem: () =>
         : registerMember(zub.ID, profile.value, payload.value),
     onFailure: (failure) => (submitError.value = failureInWords(failure)),
     onSaved() {
-      savedState = JSON.stringify(payload.value)
+      kept.savedState = JSON.stringify(payload.value)
       toast.success(t('Your changes have been saved.', 'user'))
     },
     leave: (userID) => (userID ? appHistory.leaveTo(`/user/detail/${userID}`) : false),

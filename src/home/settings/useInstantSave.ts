@@ -1,6 +1,6 @@
 import { computed, shallowReactive, type Ref } from 'vue'
 import { errorHandler } from '@/core/errors/errorHandler'
-import { LostAnswer, sendWatched, tellLostAnswer } from '@/core/errors/lostAnswer'
+import { LostAnswer, sendWatched } from '@/core/errors/lostAnswer'
 import { rootBus } from '@/lib/rootBus'
 
 /**
@@ -28,10 +28,8 @@ export function useInstantSave<Settings extends object>(saved: Ref<Settings | un
         await sendWatched(() => send(next), 'action')
         saved.value = next
       } catch (failure) {
-        if (failure instanceof LostAnswer) {
-          tellLostAnswer(failure)
-          rootBus.emit('readAnew', 'outdated')
-        } else errorHandler.errorMessage(failure)
+        errorHandler.errorMessage(failure)
+        if (failure instanceof LostAnswer) rootBus.emit('readAnew', 'outdated')
       } finally {
         pending.delete(edit)
       }

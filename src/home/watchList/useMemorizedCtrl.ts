@@ -1,6 +1,5 @@
 import { computed, proxyRefs, ref } from 'vue'
 import { errorHandler } from '@/core/errors/errorHandler'
-import { LostAnswer, tellLostAnswer } from '@/core/errors/lostAnswer'
 import { useLoad } from '@/core/http/useLoad'
 import { routeParams } from '@/core/navigation/routeParams'
 import { router } from '@/core/navigation/router'
@@ -35,10 +34,6 @@ export function useMemorizedCtrl() {
     openItem: (entry: WatchListEntryRecord) => openActivity(entry),
     editItem: (entry: WatchListEntryRecord) => memorizeModal(entry.itemType, entry, listType),
     removeItem: (entry: WatchListEntryRecord) =>
-      memorized
-        .remove(entry.itemType, entry, listType)
-        .catch((failure: unknown) =>
-          failure instanceof LostAnswer ? tellLostAnswer(failure) : errorHandler.errorMessage(failure),
-        ),
+      memorized.remove(entry.itemType, entry, listType).catch(errorHandler.errorMessage),
   })
 }

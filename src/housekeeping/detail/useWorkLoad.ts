@@ -5,6 +5,7 @@ import { meansNotFound } from '@/core/http/meansNotFound'
 import { HttpFailure } from '@/core/http/request'
 import { rights } from '@/core/rights/rights'
 import { rootBus } from '@/lib/rootBus'
+import { within } from '@/lib/within'
 import { disableNotifications } from '@/shell/items/itemRead'
 import { tellSetupFailure } from '../binding/tellSetupFailure'
 import { detailApi, type WorkDetails } from './detailApi'
@@ -16,22 +17,29 @@ function describe(failure: unknown): string {
   return failure instanceof RefusedError ? JSON.stringify(failure.data) : String(failure)
 }
 
+/** The work shows without its zub's own words and settings, which follow, when these take longer. */
+const LONGEST_SETUP_MS = 4000
+
 /** Reads a work, one request at a time. What is on show stays when the network fails. */
 export function useWorkLoad(workID: number | null, variant: DetailVariant) {
   const details = shallowRef<WorkDetails>()
   const problem = shallowRef<'notFound' | 'failed'>()
   const isLoading = shallowRef(false)
   let isLeft = false
-  const tellFailure = (failure: unknown) => isLeft || tellSetupFailure(variant.type, failure)
+  const settled = (setup: Promise<unknown>) =>
+    within(
+      LONGEST_SETUP_MS,
+      setup.catch((failure: unknown) => isLeft || tellSetupFailure(variant.type, failure)),
+    )
   qvFinishSetup.setBasicSettingsType(variant.type)
-  const prepared = Promise.all([qvFinishSetup.initSelf().catch(tellFailure), rights.promise])
+  const prepared = Promise.all([settled(qvFinishSetup.initSelf()), rights.promise])
   const formerZub = qvFinishSetup.selectedZub
   let running: Promise<void> | undefined
   let isWanted = false
 
   /** Labels, wording and the rule for starting are those of the work's zub, whichever one the list has selected. */
   async function selectZub(zubID: number | false): Promise<void> {
-    if (zubID && zubID !== qvFinishSetup.selectedZub) await qvFinishSetup.setZub(zubID).catch(tellFailure)
+    if (zubID && zubID !== qvFinishSetup.selectedZub) await settled(qvFinishSetup.setZub(zubID))
   }
 
   async function load(ID: number): Promise<void> {

@@ -91,11 +91,10 @@ export function useWorkListCtrl(type: BasicSettingsType) {
     return screen.notToday.value ? undefined : nextWorkOf(shown, user.get().ID)
   })
 
-  async function showItem({ ID, zubID }: WorkGroupRecord) {
-    const { path } = router.currentRoute.value
-    // The detail reads its settings and labels from the selected zub's state.
-    if (zubID !== qvFinishSetup.selectedZub) await qvFinishSetup.setZub(zubID).catch(() => undefined)
-    if (router.currentRoute.value.path === path) await router.push(getWorkDetailUrl(ID, type))
+  function showItem({ ID, zubID }: WorkGroupRecord) {
+    // The detail takes its settings and labels from the selected zub's state, which is read beside the work.
+    if (zubID !== qvFinishSetup.selectedZub) qvFinishSetup.setZub(zubID).catch(() => undefined)
+    return router.push(getWorkDetailUrl(ID, type))
   }
 
   return proxyRefs({

@@ -91,6 +91,7 @@ export function useMinibarCtrl({ unitID, date, zubID }: MinibarSubject) {
   }
 
   const charging = useItemAction({
+    isForm: true,
     ask: ({ action }: Charge) => askToCharge(action),
     send({ action, minibar }) {
       const charges = action === 'noConsumption' ? undefined : chargesOf(minibar)

@@ -24,6 +24,8 @@ export interface LeaveQuestion {
   /** With `saveDraft`, turns "Discard" into "Delete draft". */
   deleteCurrentDraft?: () => unknown
   customActions?: readonly CustomAction[]
+  /** Shows the form again as it was, if a save fails after the member has left. False if they stay where they are. */
+  reopen?: () => Promise<boolean>
   /** Told which button the member left by. */
   onDismiss?: (buttonID: string) => void
 }

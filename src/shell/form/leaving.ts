@@ -34,6 +34,7 @@ const guards = new Set<LeaveGuard>()
 /** Those that let the member pass, while the way out is being taken. */
 const released = new Set<LeaveGuard>()
 let asked: { guard: LeaveGuard; dialog: ConfirmHandle } | undefined
+let deciding: Promise<void> | undefined
 let lastAttempt = 0
 /** The attempt to leave in which the member has answered last. */
 let latest = 0
@@ -145,9 +146,12 @@ export const leaving = {
   isHeld(guard: LeaveGuard, wayOut: WayOut): boolean {
     if (!isHolding(guard)) return false
     // While the question is open, further ways out only wait for its answer.
-    if (!asked) askThenLeave(wayOut).catch(errorHandler.errorMessage)
+    if (!asked) deciding = askThenLeave(wayOut).catch(errorHandler.errorMessage)
     return true
   },
+
+  /** Resolves once the member has answered, and is where they want to be. */
+  whenDecided: () => deciding,
 
   add: (guard: LeaveGuard): void => void guards.add(guard),
 

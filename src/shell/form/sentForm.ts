@@ -1,6 +1,6 @@
 import { hasInjectionContext, onScopeDispose, shallowReactive } from 'vue'
 import { failureText } from '@/core/errors/errorHandler'
-import { LostAnswer, lostAnswerText } from '@/core/errors/lostAnswer'
+import { LostAnswer } from '@/core/errors/lostAnswer'
 import { userCore } from '@/core/session/userCore'
 import { t } from '@/i18n/lang'
 import type { ConfirmButton } from '@/ui/dialogs/confirmConfig'
@@ -43,23 +43,36 @@ export function questionWhileSending(
   }
 }
 
+function textAbout(failure: unknown): string {
+  if (failure instanceof LostAnswer) return failureText(failure)
+  const text = t('This has not been saved. What you have entered is still here.', 'mobileApp')
+  // A question of the save itself may have ended with the screen.
+  return failure instanceof DialogDismissed ? text : `${text}\n\n${failureText(failure)}`
+}
+
 /** Resolves if it is to be tried again, and rejects once the input has been given up or kept elsewhere. */
 async function askAfterFailure(failure: unknown, question: LeaveQuestion): Promise<void> {
-  const reason = failure instanceof LostAnswer ? lostAnswerText(failure) : failureText(failure)
-  // A question of the save itself may have ended with the screen.
-  const isUnanswered = failure instanceof DialogDismissed
-  const text = t('This has not been saved. What you have entered is still here.', 'mobileApp')
+  const { reopen, customActions = [] } = question
+  const edit = reopen && { button: { id: 'edit', text: t('Edit', 'mobileApp') }, actionFunction: reopen }
   const { config, actions } = buildQuestion({
     ...question,
-    hintText: isUnanswered ? text : `${text}\n\n${reason}`,
+    hintText: textAbout(failure),
     stayText: t('Try again', 'mobileApp'),
+    customActions: edit ? [...customActions, edit] : customActions,
   })
   const buttons = config.buttons.map((button): ConfirmButton =>
     button.id === 'cancel' ? { ...button, variant: 'primary' } : button,
   )
   const id = (await unlessDismissed(confirmModal.open({ ...config, buttons, outlivesScreen: true })))?.id
   const action = actions.find(({ button }) => button.id === id)
-  if (action && (await action.actionFunction()) === false) return askAfterFailure(failure, question)
+  if (action) {
+    let latest = failure
+    const isDone = await Promise.resolve(action.actionFunction()).catch((reason: unknown) => {
+      latest = reason
+      return false
+    })
+    if (isDone === false) return askAfterFailure(latest, question)
+  }
   if (id === 'delete' && question.saveDraft) await question.deleteCurrentDraft?.()
   if (id === 'delete' || action || userCore.isCleared()) throw new DialogDismissed('given up')
 }

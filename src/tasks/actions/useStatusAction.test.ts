@@ -69,12 +69,7 @@ it.each([
   ['INVALID_ACTION', () => Response.json({ errors: 'INVALID_ACTION' }, { status: 500 }), tooLate, 1],
   ['a refusal', () => ({ success: false }), tooLate, 1],
   ['a fault of the server', () => Response.json({}, { status: 500 }), {}, 1],
-  [
-    'a lost answer',
-    () => Promise.reject(new TypeError('Failed to fetch')),
-    { text: expect.stringContaining('this may have been done') as unknown },
-    1,
-  ],
+  ['a lost answer', () => Promise.reject(new TypeError('Failed to fetch')), {}, 1],
 ])('after %s the member is told once, and sees how the item is now', async (_, respond, told, reads) => {
   fakeServer(respond)
   const errorMessage = vi.spyOn(errorHandler, 'errorMessage').mockReturnValue()

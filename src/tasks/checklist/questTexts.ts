@@ -1,6 +1,6 @@
 import { zubTitle } from '@/core/zubs/wording'
 import { t, tKey } from '@/i18n/lang'
-import { htmlToText } from '@/ui/markup/inert'
+import { textOnOneLine } from '@/ui/markup/inert'
 import { kindLabel } from './engine/addButtons'
 import { chosenOf, type EntryKind, type QuestRecord, type ResponseState } from './records'
 
@@ -13,7 +13,7 @@ export function placeOf({ meta }: QuestRecord): string {
 /** A quest in one line of plain text, also one that has no text of its own. */
 export function nameOf(quest: QuestRecord): string {
   const place = quest.questType === 'checkpoint' ? placeOf(quest) : ''
-  const parts = [place, htmlToText(quest.quest).trim() || quest.asset?.name].filter(Boolean)
+  const parts = [place, textOnOneLine(quest.quest) || quest.asset?.name].filter(Boolean)
   return parts.join(' · ') || tKey(kindLabel(quest.questType), 'checklist')
 }
 

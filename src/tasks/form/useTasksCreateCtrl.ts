@@ -3,11 +3,9 @@ import type { Filling } from '@/common/form/formRecord'
 import { formCtrl } from '@/common/form/formCtrl'
 import { useItemForm } from '@/common/form/useItemForm'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
-import { routeParams } from '@/core/navigation/routeParams'
 import { zubs } from '@/core/zubs/zubs'
 import { t, tKey } from '@/i18n/lang'
 import { toFlag } from '@/lib/wire'
-import { useIntent } from '@/shell/intents/useIntent'
 import { getAreaURL } from '@/shell/items/areaUrl'
 import { kindWordOf } from '../item/kinds'
 import { keyOf } from '../item/taskRecord'
@@ -17,7 +15,6 @@ import { isBuiltInKind } from './model/kindTable'
 import { validate, type FormErrors } from './model/validate'
 import { familySave } from './save/familySave'
 import { finderOf, newestItems } from './save/newestItems'
-import { readFormParams } from './state/formParams'
 import { useCustomFields } from './state/useCustomFields'
 import { useKeptForm } from './state/useKeptForm'
 
@@ -30,11 +27,9 @@ type SectionName =
   | 'accordionEscalation'
 
 function createCtrl() {
-  const intent = useIntent(routeParams.get('intentID'))
-  const params = readFormParams(intent?.infos)
-  const { state, recipients, types, schedule, attachments, input, filler, isResumed, isGivingWay } =
-    useKeptForm(params)
-  const { form, kind, may } = state
+  const kept = useKeptForm()
+  const { intent, state, recipients, types, schedule, attachments, input, filler, isResumed } = kept
+  const { params, form, kind, may } = state
 
   const isKnown = params.toolName
     ? kind.value.tool !== undefined && zubs.getTmToolByKey(params.toolName, form.zubID) !== undefined
@@ -77,7 +72,8 @@ function createCtrl() {
     canStart,
     fill,
     toDetail,
-    isGivingWay,
+    isGivingWay: kept.isGivingWay,
+    reopen: kept.reopen,
     record: { form, input, uploadApi: attachments.uploadApi, prepareFiles: attachments.prepare },
     edit: params.edit && { ID: params.edit.key.taskID, dayID: params.edit.key.dayID },
     origin: () => intent && originOf(intent.infos, form.type),

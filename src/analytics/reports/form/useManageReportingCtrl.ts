@@ -1,10 +1,10 @@
 import { computed, proxyRefs, ref, shallowRef } from 'vue'
 import { createOnce, type ReadNewest } from '@/common/form/sendOnce'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
+import { useInputGuard } from '@/common/form/useInputGuard'
 import { useLoad } from '@/core/http/useLoad'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
-import { useLossPreventer } from '@/shell/form/lossPreventer'
 import type { ReportPresetRecord } from '@/tasks/pdf/report'
 import { reportApi } from '../reportApi'
 import type { ReportScheduleRecord } from '../schedule'
@@ -21,9 +21,7 @@ const newestSchedules =
   (reportType: string): ReadNewest<SavedReport> =>
   async () => {
     const schedules = await reportApi.reportSchedulerList({ reportType })
-    return schedules
-      .toSorted((a, b) => b.ID - a.ID)
-      .map((one) => ({ ID: one.ID, title: one.reportName, saved: { reportSchedule: one } }))
+    return schedules.map((one) => ({ ID: one.ID, title: one.reportName, saved: { reportSchedule: one } }))
   }
 
 function zubOf({ zubID = zubGlobals.zub?.ID ?? 0 }: ReportPresetRecord) {
@@ -33,16 +31,15 @@ function zubOf({ zubID = zubGlobals.zub?.ID ?? 0 }: ReportPresetRecord) {
 export function useManageReportingCtrl(request: ReportPresetRecord, onSaved: (saved: SavedReport) => void) {
   const form = ref<ScheduleForm>()
   const source = shallowRef<ScheduleSource>()
-  let opened = ''
+  const input = useInputGuard(() => ({ ...form.value }))
 
   const load = useLoad(async () => {
     const zub = zubOf(request)
     const start = request.reportID
       ? loadedSchedule(await reportApi.reportSchedulerDetail(request.reportID), request, zub)
       : newSchedule(request, zub)
-    opened = JSON.stringify(start.form)
     source.value = start.source
-    form.value = start.form
+    input.fill(() => (form.value = start.form))
     return start
   })
 
@@ -67,19 +64,14 @@ export function useManageReportingCtrl(request: ReportPresetRecord, onSaved: (sa
       : { filters: {} },
   )
 
-  const guard = useLossPreventer({
-    isDirty: () => form.value !== undefined && JSON.stringify(form.value) !== opened,
-  })
   const sendOnce = createOnce({
-    kind: () => 'report',
-    contents: () => ({ ...form.value }),
-    idOf: ({ reportSchedule }: SavedReport) => reportSchedule?.ID,
+    contents: input.contents,
+    keyOf: ({ reportSchedule }: SavedReport) => reportSchedule && `report ${reportSchedule.ID}`,
     newest: () => (request.reportID ? undefined : newestSchedules(reportType.value)),
     async save(arrived) {
       if (!form.value || !source.value) throw new Error('The form has not loaded')
       const body = saveBodyOf(form.value, source.value, definitions.value)
-      const ID = arrived?.reportSchedule?.ID
-      return reportApi.saveReportSchedule({ ...body, ...(ID && { reportSchedulerID: ID }) })
+      return reportApi.saveReportSchedule({ ...body, ...(arrived && { reportSchedulerID: arrived.ID }) })
     },
   })
   const saving = useFormSubmit({
@@ -87,7 +79,7 @@ export function useManageReportingCtrl(request: ReportPresetRecord, onSaved: (sa
       submitted.value = true
       return !hasErrors(errors.value)
     },
-    guard,
+    guard: input,
     send: sendOnce,
     leave: onSaved,
   })

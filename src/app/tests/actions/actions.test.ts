@@ -163,26 +163,20 @@ async function openAgainAndAgain({ look = { path: '' }, ...one }: AskingCase) {
       dialogs.top?.close(buttons.find((button) => button.text === text))
       await vi.waitUntil(() => count(path) > before)
     },
-    /** What the member is told, and puts away. */
-    hear: async (): Promise<string> => {
-      const { config } = await topDialog<{ config: { text: string } }>()
-      dialogs.top?.dismiss()
-      return config.text
-    },
   }
 }
 
 const removals = questions.filter(([, { look }]) => look)
 
 test.each(removals)('%s: has gone if it arrived and only the answer was lost', async (_, one) => {
-  const { act, hear, finish, reads, writes } = await openAgainAndAgain(one)
+  const { act, finish, reads, writes } = await openAgainAndAgain(one)
   const before = reads()
   finish()
   await act(noAnswer)
-  expect(await hear()).toContain('this may have been done')
   await vi.waitUntil(() => reads() > before)
   await vi.waitUntil(() => router.currentRoute.value.path === (one.leadsTo ?? one.address ?? '/'))
-  expect(writes()).toBe(1)
+  await nextTask()
+  expect([writes(), dialogs.stack.length]).toEqual([1, 0])
 })
 
 test.each(removals)('%s: a refusal is told, and what is on show is read anew', async (_, one) => {

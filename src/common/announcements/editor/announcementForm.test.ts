@@ -23,9 +23,9 @@ test.each<[Partial<AnnouncementForm>, string | undefined, object | undefined]>([
 })
 
 test("an article's placeholders come from its current version, as plain text cut to 200 characters", () => {
-  const currentVersion = { title: 'New', text: `<p><b>${'x'.repeat(250)}</b></p>` }
+  const currentVersion = { title: 'New', text: `<ul><li>One</li><li>${'x'.repeat(250)}</li></ul>` }
   expect(placeholdersOf({ zubID: 1, title: 'Old', currentVersion })).toEqual({
     title: 'New',
-    teaser: `${'x'.repeat(200)}...`,
+    teaser: `One ${'x'.repeat(196)}...`,
   })
 })

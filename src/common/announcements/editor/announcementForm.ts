@@ -1,5 +1,5 @@
 import { toFlag, toNumber } from '@/lib/wire'
-import { htmlToText } from '@/ui/markup/inert'
+import { textOnOneLine } from '@/ui/markup/inert'
 import { signedAddress } from '../../attachments/attachmentRecord'
 import type { AnnouncedItem, AnnouncementRecord, ImageType } from '../announcementRecord'
 
@@ -49,7 +49,7 @@ export function formOf(stored: AnnouncementRecord): AnnouncementForm {
 
 export function placeholdersOf(item: AnnouncedItem): { title: string; teaser: string } {
   const { title = '', text = '' } = item.currentVersion ?? item
-  const plain = htmlToText(text).trim()
+  const plain = textOnOneLine(text)
   return { title, teaser: plain.length > TEASER_LENGTH ? `${plain.slice(0, TEASER_LENGTH)}...` : plain }
 }
 

@@ -2,11 +2,11 @@ import { computed, proxyRefs, reactive, ref, watch } from 'vue'
 import { fitImage } from '@/core/http/fitImage'
 import { useLoad } from '@/core/http/useLoad'
 import { toNumber } from '@/lib/wire'
-import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { signedAddress } from '../../attachments/attachmentRecord'
-import { createFormInput, filesIn } from '../../form/formInput'
+import { filesIn } from '../../form/formInput'
 import { createOnce } from '../../form/sendOnce'
 import { useFormSubmit } from '../../form/useFormSubmit'
+import { useInputGuard } from '../../form/useInputGuard'
 import { useItemAction } from '../../item/useItemAction'
 import { uploads } from '../../uploads/uploads'
 import type { AnnouncedItem, AnnouncementRecord } from '../announcementRecord'
@@ -46,9 +46,7 @@ export function useAnnounceModalCtrl(
   const form = reactive(startForm(item))
   const placeholders = placeholdersOf(item)
   const uploadApi = uploads.getApi('handover/attachement', { zubID: item.zubID })
-  const contents = () => ({ ...form, files: filesIn(uploadApi) })
-  const input = createFormInput(contents)
-  useLossPreventer({ isDirty: input.hasEntries })
+  const input = useInputGuard(() => ({ ...form, files: filesIn(uploadApi) }))
   const submittedOnce = ref(false)
 
   const load = useLoad(async () => {
@@ -76,8 +74,7 @@ export function useAnnounceModalCtrl(
   })
 
   const sendOnce = createOnce({
-    kind: () => 'announcement',
-    contents,
+    contents: input.contents,
     newest: () => (edit ? undefined : () => presentOf(item)),
     save(arrived) {
       const announcementID = (arrived ?? data.value?.stored)?.ID

@@ -31,7 +31,6 @@ const newestComments = (api: CommentApi): ReadNewest<CommentRecord | undefined> 
     return api.conversations
       .flatMap(({ comment, replies }) => [comment, ...replies])
       .filter(({ createrID }) => createrID && isUser(createrID))
-      .toSorted((a, b) => b.ID - a.ID)
       .map((comment) => ({
         ID: comment.ID,
         title: textOnOneLine(comment.text) || comment.attachements.map(({ title }) => title).join(', '),
@@ -93,13 +92,12 @@ export function useCommentForm(api: CommentApi) {
   const sentFiles = useSentFiles(api)
 
   const sendOnce = createOnce<CommentRecord | undefined>({
-    kind: () => 'comment',
     contents: () => ({ text: text.value, files: filesIn(uploadApi.value) }),
     isInDoubt,
     newest: () => (editedComment.value ? undefined : newestComments(api)),
     async save(arrived) {
       const { comment, isEdit } = chosen.value ?? {}
-      const edited = editedComment.value ?? arrived
+      const edited = editedComment.value ?? arrived?.saved
       api.editorApi.infos = []
       sentFiles.expect(edited)
       await api.saveComment({

@@ -1,9 +1,9 @@
 import { computed, ref } from 'vue'
 import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
-import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { createOnce } from '../../form/sendOnce'
 import { useFormSubmit } from '../../form/useFormSubmit'
+import { useInputGuard } from '../../form/useInputGuard'
 import { useActionFailure } from '../../item/useItemAction'
 import type { PollApi } from '../pollApi'
 import type { PollRecord } from '../pollRecord'
@@ -24,7 +24,7 @@ export function usePollForm(
   onSaved: (saved: ModalPoll) => void,
 ) {
   const modalPoll = ref(toModalPoll(poll))
-  const untouched = JSON.stringify(modalPoll.value)
+  const { contents } = useInputGuard(() => modalPoll.value)
   const showsMore = ref(false)
   const hasTried = ref(false)
   const errors = computed(() => (hasTried.value ? findErrors(modalPoll.value) : undefined))
@@ -38,11 +38,8 @@ export function usePollForm(
     ].filter((option) => option !== false),
   )
 
-  useLossPreventer({ isDirty: () => JSON.stringify(modalPoll.value) !== untouched })
-
   const sendOnce = createOnce<PollRecord | undefined>({
-    kind: () => 'poll',
-    contents: () => modalPoll.value,
+    contents,
     newest: () =>
       readPoll &&
       (async () => {
@@ -51,7 +48,7 @@ export function usePollForm(
       }),
     async save(arrived) {
       await ((poll ?? arrived) ? api.edit(modalPoll.value) : api.create(modalPoll.value))
-      return arrived
+      return arrived?.saved
     },
   })
 

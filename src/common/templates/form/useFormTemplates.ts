@@ -27,6 +27,8 @@ export interface FormTemplatesOptions<Detail> extends DraftHost {
   hasEntries: () => boolean
   /** The member leaves for another form, and comes back to this one. */
   isGivingWay?: () => boolean
+  /** For a kind without drafts: shows the form again as it was. */
+  reopen?: () => Promise<boolean>
 }
 
 /** Which template fills a new form: that one, none, or by default the zub's own. */
@@ -80,6 +82,7 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
   }
   const guard = useLossPreventer(() => ({
     isDirty: () => options.hasEntries() && !options.isGivingWay?.(),
+    reopen: kind() ? undefined : options.reopen,
     ...(kind() &&
       !isDraftPending && {
         saveDraft: saveWithFiles,

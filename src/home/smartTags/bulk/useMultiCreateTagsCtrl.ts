@@ -12,9 +12,13 @@ export function useMultiCreateTagsCtrl() {
   /** The code that waits for its NFC tag. */
   const pending = ref('')
   const problem = ref('')
+  /** Created, but not written: the next try takes it, so that failed writes do not pile up empty tags. */
+  let spare: { zubID: number; code: string } | undefined
 
   function stop(): void {
     if (run.value) nfcListener.abortWriteMessageToTag()
+    // A write that the phone has already may still end.
+    if (pending.value && run.value) spare = undefined
     run.value = undefined
     written.value = []
     pending.value = ''
@@ -27,11 +31,13 @@ export function useMultiCreateTagsCtrl() {
     const isRunning = () => run.value === own
     try {
       while (isRunning()) {
-        const { code } = await mobileTagsApi.createTag(zubID)
+        const { code } = spare?.zubID === zubID ? spare : await mobileTagsApi.createTag(zubID)
+        spare = { zubID, code }
         if (!isRunning()) return
         pending.value = code
         await nfcListener.writeURLToTag(smartTagAddress(code))
         if (!isRunning()) return
+        spare = undefined
         pending.value = ''
         written.value = [code, ...written.value]
       }

@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { useItemSteps, type ItemAction } from '@/common/item/useItemAction'
 import { errorHandler } from '@/core/errors/errorHandler'
-import { LostAnswer, tellLostAnswer } from '@/core/errors/lostAnswer'
+import { LostAnswer } from '@/core/errors/lostAnswer'
 import { RefusedError } from '@/core/http/answers'
 import { HttpFailure } from '@/core/http/request'
 import { t } from '@/i18n/lang'
@@ -20,11 +20,7 @@ export function useWorkWrite(reload: () => Promise<void>) {
     try {
       return await send()
     } catch (failure) {
-      if (failure instanceof LostAnswer) {
-        tellLostAnswer(failure)
-        return false
-      }
-      if (failure instanceof HttpFailure) {
+      if (failure instanceof LostAnswer || failure instanceof HttpFailure) {
         errorHandler.errorMessage(failure)
         return false
       }

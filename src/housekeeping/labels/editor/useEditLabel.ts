@@ -1,12 +1,11 @@
 import { computed, ref } from 'vue'
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import type { LabelRecord } from '@/common/housekeeping/setup/labelRecord'
-import { newestFirst } from '@/common/form/createListed'
-import { createOnce } from '@/common/form/sendOnce'
+import { createListed } from '@/common/form/createListed'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
+import { useInputGuard } from '@/common/form/useInputGuard'
 import { useItemAction } from '@/common/item/useItemAction'
 import { t } from '@/i18n/lang'
-import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { hasText } from '@/tasks/checklist/engine/validation'
 import { deleteLabel, saveLabel } from '../labelChanges'
 import { getLabels } from '../labelsApi'
@@ -35,9 +34,10 @@ export function useEditLabel(
   )
 
   const quests = () => clApi.checklist.quests.filter(hasText).map(({ quest, response }) => [quest, response])
-  const contents = () => JSON.stringify([payloadOf(draft.value, options, roomTypes), quests()])
-  const opened = contents()
-  useLossPreventer({ isDirty: () => contents() !== opened })
+  const { contents } = useInputGuard(() => ({
+    label: payloadOf(draft.value, options, roomTypes),
+    quests: quests(),
+  }))
 
   /** What is missing is only pointed out once saving has been tried. */
   const isChecked = ref(false)
@@ -53,15 +53,13 @@ export function useEditLabel(
     )
   })
 
-  const { ID: editedID } = draft.value
-  const sendOnce = createOnce({
-    kind: () => 'label',
-    contents: () => ({ contents: contents() }),
-    newest: () => (editedID ? undefined : async () => newestFirst(await getLabels(options))),
-    async save(arrived): Promise<LabelRecord | undefined> {
+  const sendOnce = createListed({
+    edited: draft.value.ID,
+    contents,
+    list: () => getLabels(options),
+    async save(ID): Promise<LabelRecord | undefined> {
       const checklistID = clApi.noChecklist ? undefined : (await clApi.submit()).checklist.ID
-      const edited = { ...draft.value, ID: arrived?.ID ?? editedID }
-      return saveLabel({ ...payloadOf(edited, options, roomTypes), checklistID })
+      return saveLabel({ ...payloadOf({ ...draft.value, ID }, options, roomTypes), checklistID })
     },
   })
   const saving = useFormSubmit({

@@ -52,7 +52,6 @@ export function useCategoryEditor(zubs: readonly ZubRecord[], firstZubID: number
   }
 
   const sendOnce = createOnce({
-    kind: () => 'ideaCategories',
     contents: () => ({ drafts: drafts.value }),
     // Nobody has to be asked: a zub has no two of one name.
     newest() {

@@ -1,6 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { editorsApi } from '@/common/editor/editorsApi'
-import { filesIn } from '@/common/form/formInput'
+import { createFormInput, filesIn } from '@/common/form/formInput'
 import { createOnce, type ReadNewest } from '@/common/form/sendOnce'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { asyncRecipientsSearch } from '@/common/pickers/recipients/asyncRecipientsSearch'
@@ -11,6 +11,7 @@ import { appHistory } from '@/core/navigation/appHistory'
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
 import { isRecord } from '@/lib/wire'
+import { useKeptInput } from '@/shell/form/keptInput'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { announceSave } from '@/shell/items/itemEvents'
 import { textOnOneLine } from '@/ui/markup/inert'
@@ -63,13 +64,19 @@ const newestMoments =
     }))
   }
 
+function createForm(source: MomentSource) {
+  const text = ref('text' in source ? withoutForeignPictures(source.text) : '')
+  const zubID = ref(source.zubID)
+  const uploadApi = uploadApiOf(source)
+  const input = createFormInput(() => ({ text: text.value, files: filesIn(uploadApi) }))
+  return { text, zubID, uploadApi, input }
+}
+
 export function useMomentForm(source: MomentSource) {
   const momentID = 'ID' in source ? source.ID : undefined
-  const firstText = 'text' in source ? withoutForeignPictures(source.text) : ''
-  const text = ref(firstText)
-  const zubID = ref(source.zubID)
+  const kept = useKeptInput(() => createForm(source))
+  const { text, zubID, uploadApi, input } = kept.input
   const error = ref('')
-  const uploadApi = uploadApiOf(source)
   const editorApi = editorsApi.get()
   useSharedFiles(uploadApi)
   // Photos that were taken before the form was opened.
@@ -84,27 +91,29 @@ export function useMomentForm(source: MomentSource) {
     { immediate: true },
   )
 
-  const fileIDs = () => uploadApi.uploaded.map(({ ID }) => ID).join()
-  const firstFileIDs = fileIDs()
-  const isUploading = () => uploadApi.uploading.length + uploadApi.queue.length > 0
-  const hasContent = computed(() => hasText(text.value) || uploadApi.uploaded.length > 0 || isUploading())
-  const isDirty = () => text.value !== firstText || fileIDs() !== firstFileIDs || isUploading()
-  const guard = useLossPreventer(() => ({ isDirty, ...leaveQuestion(!momentID) }))
+  const hasContent = computed(() => {
+    const { uploaded, uploading, queue } = uploadApi
+    return hasText(text.value) || uploaded.length + uploading.length + queue.length > 0
+  })
+  const guard = useLossPreventer(() => ({
+    ...leaveQuestion(!momentID),
+    isDirty: input.hasEntries,
+    reopen: kept.reopen,
+  }))
 
   const sendOnce = createOnce({
-    kind: () => 'moment',
-    contents: () => ({ text: text.value, zubID: zubID.value, files: filesIn(uploadApi) }),
-    idOf: ({ ID }: SavedMoment) => ID,
+    contents: () => ({ ...input.contents(), zubID: zubID.value }),
+    isInDoubt: input.isInDoubt,
     newest: () => (momentID ? undefined : newestMoments(zubID.value)),
     async save(arrived) {
       await momentsApi.save({
         // A moment stays in its zub, so for another one it is posted anew.
-        momentID: arrived?.zubID === zubID.value ? arrived.ID : momentID,
+        momentID: arrived?.saved.zubID === zubID.value ? arrived.ID : momentID,
         text: withoutForeignPictures(text.value),
         ticket: uploadApi.ticket ?? undefined,
         zubID: zubID.value,
       })
-      return arrived ?? {}
+      return arrived?.saved ?? {}
     },
   })
 

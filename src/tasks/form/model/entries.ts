@@ -1,3 +1,4 @@
+import { isLackOfNetwork } from '@/core/http/refusals'
 import type { TreeInputValue, TreeOperations } from '@/core/reference/tree'
 
 export interface FreeEntry {
@@ -22,6 +23,18 @@ export function entriesOf(
 ): Entry[] {
   const node = ID ? tree?.getSearchInputValue(ID) : null
   return [...(node ? [node] : []), ...texts.flatMap((text) => (text ? freeEntry(text) : []))]
+}
+
+/**
+ * Loads the tree of an entry that the address names. Without it, the item would be saved without that entry, so it rejects
+ * while there is no network, and can be called again. A tree that the server does not give leaves the field empty.
+ */
+export async function loadTreeOf(ID: number | null | undefined, tree?: { load: () => PromiseLike<unknown> }) {
+  try {
+    await tree?.load()
+  } catch (failure) {
+    if (ID && isLackOfNetwork(failure)) throw failure
+  }
 }
 
 export const lastNodeID = (entries: readonly Entry[]): number | undefined =>

@@ -58,13 +58,11 @@ export function newestItems<Saved>(
 ): ReadNewest<Saved> {
   const read = itemsBeside(form, tool, form.publishTime === 'datetime' ? 'unpublished' : 'byMe')
   return async () =>
-    (await read()).items
-      .toSorted((a, b) => b.createTime - a.createTime)
-      .map((item) => ({
-        ID: item.taskID,
-        title: item.title,
-        place: itemPlace(item),
-        time: item.createTime,
-        saved: toSaved(item),
-      }))
+    (await read()).items.map((item) => ({
+      ID: item.taskID,
+      title: item.title,
+      place: itemPlace(item),
+      time: item.createTime,
+      saved: toSaved(item),
+    }))
 }

@@ -21,7 +21,7 @@ import {
   storedKindOf,
   templateEntries,
 } from '../model/applyItem'
-import { entriesOf } from '../model/entries'
+import { entriesOf, loadTreeOf } from '../model/entries'
 import type { TaskFormRecord } from '../model/formRecord'
 import { SCHEDULE_FIELDS } from '../model/schedule'
 import { kindOf, type FormKind } from '../model/kindTable'
@@ -61,9 +61,13 @@ export function createFormFiller(state: FormState, { recipients, types, attachme
 
   /** The member may be quicker than the trees, and what they have chosen stays. */
   async function startNew(): Promise<void> {
-    input.fill(() => (form.additionalFields = toolFields()))
-    if (params.assetID) presetAsset(params.assetID).catch(errorHandler.errorMessage)
+    if (!form.additionalFields.length) input.fill(() => (form.additionalFields = toolFields()))
+    if (params.assetID && !form.asset) presetAsset(params.assetID).catch(errorHandler.errorMessage)
     await whenTreesSettle(kind.value)
+    await Promise.all([
+      loadTreeOf(params.locationID, roomLocations),
+      loadTreeOf(params.categoryID, kind.value.tree),
+    ])
     input.fill(presetPlace)
   }
 

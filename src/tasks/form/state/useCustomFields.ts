@@ -1,7 +1,7 @@
 import { computed, watch } from 'vue'
 import type { FormInput } from '@/common/form/formInput'
 import { useLoad } from '@/core/http/useLoad'
-import { loadCustomFields } from '../../fields/dataTypes/customFields'
+import { keepEntered, loadCustomFields } from '../../fields/dataTypes/customFields'
 import { repairApi } from '../../fields/dataTypes/dataTypeApi'
 import type { TaskRecord } from '../../item/taskRecord'
 import { inherited } from '../model/typeDefaults'
@@ -24,7 +24,7 @@ export function useCustomFields(
     const hasValues = dataType?.customFields.length && item?.customFieldPoolID
     return loadCustomFields(dataType, hasValues ? await repairApi.listCustomFieldValues(item) : null)
   }, dataTypeID)
-  watch(data, (fields) => input.fill(() => (form.customFields = fields ?? [])))
+  watch(data, (fields = []) => input.fill(() => (form.customFields = keepEntered(form.customFields, fields))))
 
   return { dataTypeID, hasFailed: computed(() => failure.value !== undefined), reload }
 }

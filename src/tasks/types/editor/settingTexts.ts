@@ -1,7 +1,7 @@
 import { delayText } from '@/common/escalation/escalationSetting'
 import { t } from '@/i18n/lang'
 import { namesOf } from '@/shell/recipients/recipientNames'
-import { htmlToText } from '@/ui/markup/inert'
+import { textOnOneLine } from '@/ui/markup/inert'
 import type { GenericFieldRecord } from '../../fields/fieldRecord'
 import { fieldText } from '../../fields/fieldTexts'
 import type { EditorKind } from '../editorKinds'
@@ -96,12 +96,12 @@ export function settingRows(kind: EditorKind) {
   if (kind.toolTree) return shared
   return [
     ...shared,
-    row('defaultText', t('Default text', langDomain), (html) => htmlToText(html).trim()),
+    row('defaultText', t('Default text', langDomain), textOnOneLine),
     row('dataType', t('Data type', 'asset'), ({ name }) => name),
   ]
 }
 
 /** A tool field's value as plain text. */
 export function plainFieldText(field: GenericFieldRecord): string {
-  return field.type === 'text' ? htmlToText(fieldText(field)) : fieldText(field)
+  return field.type === 'text' ? textOnOneLine(fieldText(field)) : fieldText(field)
 }
