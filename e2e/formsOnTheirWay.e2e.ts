@@ -258,3 +258,22 @@ for (const [name, answer] of [
     expect(stored(server, 'The flush runs on')).toHaveLength(1)
   })
 }
+
+test('a form that has been left waits for the network before it asks again', async ({ page, server }) => {
+  await logIn(page, 'manager', '/repair/create/1/REPAIR')
+  await pick(page, 'Type', 'Toilet')
+  await titleField(page).fill('The flush runs on')
+  let letGo: () => void = () => undefined
+  const gate = new Promise<void>((resolve) => (letGo = resolve))
+  await page.route('**/tasks2/edit', (route) => gate.then(() => route.abort()), { times: 1 })
+  await button(page, 'Send').tap()
+  await button(page, 'Back').tap()
+  await button(topDialog(page), 'Leave').tap()
+  await page.context().setOffline(true)
+  letGo()
+  await button(topDialog(page), 'Try again').tap()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await page.context().setOffline(false)
+  await expect(page.getByText('Saved', { exact: true })).toBeVisible()
+  expect(stored(server, 'The flush runs on')).toHaveLength(1)
+})

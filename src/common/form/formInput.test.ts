@@ -1,7 +1,11 @@
-import { expect, it } from 'vitest'
+import { flushPromises } from '@vue/test-utils'
+import { expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { uploads } from '../uploads/uploads'
 import { createFormInput } from './formInput'
 import { keepReach, ownInput } from './ownInput'
 import { tooLongIn } from './useFormErrors'
+import { useFormStart } from './useFormStart'
 
 it('keeps what the member has entered where a template is empty', () => {
   const fields = ['title', 'tags', 'recipientList'] as const
@@ -24,6 +28,17 @@ it('leaves a form addressed as the member has chosen, whatever a late template s
   const toAll = { public: 2, ...own }
   keepReach(toAll, { public: 2 })
   expect(toAll).toEqual({ public: 2, recipientList: [] })
+})
+
+it('has the photos that were taken for it, also while it cannot be filled', async () => {
+  const uploadApi = uploads.getApi()
+  const attach = vi.spyOn(uploadApi, 'attach').mockReturnValue()
+  const fill = () => Promise.reject(new Error('no network'))
+  const scope = effectScope()
+  scope.run(() => useFormStart({ fill, uploadApi, photos: ['file:///photo.jpg'] }))
+  await flushPromises()
+  scope.stop()
+  expect(attach).toHaveBeenCalledExactlyOnceWith('file:///photo.jpg')
 })
 
 it('finds the fields that the server refuses', () => {

@@ -12,7 +12,7 @@ interface FormStartOptions {
   photos?: readonly DeviceFile[]
 }
 
-/** Fills a form when it opens. Only then does it take photos and shared files: filling it replaces its uploads. */
+/** Fills a form when it opens. Photos and shared files wait for that, since it replaces the form's uploads. */
 export function useFormStart({ fill, uploadApi, photos = [] }: FormStartOptions) {
   const isFilled = shallowRef(false)
   let settle: () => void = () => undefined
@@ -20,11 +20,20 @@ export function useFormStart({ fill, uploadApi, photos = [] }: FormStartOptions)
   let isGone = false
   onScopeDispose(() => (isGone = true))
 
+  const waiting = [...photos]
+  function attachPhotos(): void {
+    if (!isGone) for (const photo of waiting.splice(0)) toValue(uploadApi).attach(photo)
+  }
+
   const start = useLoad(async () => {
-    await fill()
-    isFilled.value = true
-    settle()
-    if (!isGone) for (const photo of photos) toValue(uploadApi).attach(photo)
+    try {
+      await fill()
+      isFilled.value = true
+      settle()
+    } finally {
+      // Also to a form that has yet to be filled, so that nobody leaves them behind unseen.
+      attachPhotos()
+    }
   })
   useSharedFiles(() => (isFilled.value ? toValue(uploadApi) : undefined))
 

@@ -1,6 +1,7 @@
 import { userCore } from '@/core/session/userCore'
 import { localStorageCache } from '@/core/store/localStorageCache'
 import { detached } from '@/lib/detached'
+import { holdPage } from '@/shell/form/holdPage'
 import type { KeptFiles } from './uploadedFiles'
 import type { UploadApi } from './uploads'
 
@@ -10,11 +11,6 @@ const held = new Map<string, { uploadApi: UploadApi; end: () => void }>()
 /** Files that would be gone with the page. */
 export const hasPageFiles = (uploadApi: UploadApi): boolean =>
   uploadApi.unfinished().some(({ file }) => typeof file !== 'string')
-
-function onBeforeUnload(event: BeforeUnloadEvent): void {
-  if (!userCore.isCleared() && [...held.values()].some(({ uploadApi }) => hasPageFiles(uploadApi)))
-    event.preventDefault()
-}
 
 const contextKeyOf = (key: string) => `${key}_context`
 
@@ -56,9 +52,11 @@ export function deviceDraft<Context extends object = object>(key: string) {
     /** For a form that goes: its transfers go on, and the next form takes them over. */
     holdUploads(uploadApi: UploadApi, context?: Context): void {
       takeUploads()
-      window.addEventListener('beforeunload', onBeforeUnload)
+      const letPageGo = holdPage(() => hasPageFiles(uploadApi))
       detached(() => {
-        held.set(place, { uploadApi, end: uploadApi.on('uploadDone', () => storeFiles(uploadApi, context)) })
+        const stopNoting = uploadApi.on('uploadDone', () => storeFiles(uploadApi, context))
+        const end = () => [stopNoting, letPageGo].forEach((stop) => stop())
+        held.set(place, { uploadApi, end })
       })
     },
 

@@ -1,21 +1,13 @@
 import { userCore } from '@/core/session/userCore'
 
-const underWay = new Set<Promise<unknown>>()
-
-function onBeforeUnload(event: BeforeUnloadEvent): void {
-  if (!userCore.isCleared()) event.preventDefault()
-}
-
 /**
- * Has the browser ask before the page goes away while `work` is under way. For a write that goes on when its screen is
- * left, and so needs no leave guard.
+ * Has the browser ask before the page goes away while that would lose something, until the returned function is called. A
+ * logout passes.
  */
-export function holdPage(work: Promise<unknown>): void {
-  if (!underWay.size) window.addEventListener('beforeunload', onBeforeUnload)
-  underWay.add(work)
-  const release = () => {
-    underWay.delete(work)
-    if (!underWay.size) window.removeEventListener('beforeunload', onBeforeUnload)
+export function holdPage(wouldLose: () => boolean): () => void {
+  function onBeforeUnload(event: BeforeUnloadEvent): void {
+    if (!userCore.isCleared() && wouldLose()) event.preventDefault()
   }
-  work.then(release, release)
+  window.addEventListener('beforeunload', onBeforeUnload)
+  return () => window.removeEventListener('beforeunload', onBeforeUnload)
 }

@@ -4,6 +4,7 @@ import { router } from '@/core/navigation/router'
 import { userCore } from '@/core/session/userCore'
 import { rootBus } from '@/lib/rootBus'
 import { useDialog } from '@/ui/dialogs/dialogs'
+import { holdPage } from './holdPage'
 import type { LeaveQuestion } from './leaveQuestion'
 import { leaving, waysOut, type LeaveGuard } from './leaving'
 
@@ -26,10 +27,6 @@ export function useLossPreventer(options: MaybeRefOrGetter<LossPreventerOptions>
   }
   leaving.add(guard)
 
-  function onBeforeUnload(event: BeforeUnloadEvent): void {
-    if (guard.hasUnsaved()) event.preventDefault()
-  }
-
   rootBus.on('beforeGoBack', (event) => {
     if (!event.defaultPrevented && leaving.isHeld(guard, waysOut.back())) event.preventDefault()
   })
@@ -40,11 +37,11 @@ export function useLossPreventer(options: MaybeRefOrGetter<LossPreventerOptions>
   const removeGuard = router.beforeEach(
     (to, from) => placeOf(to) === placeOf(from) || !leaving.isHeld(guard, waysOut.to(to.fullPath)),
   )
-  window.addEventListener('beforeunload', onBeforeUnload)
+  const letPageGo = holdPage(guard.hasUnsaved)
 
   function unWatch(): void {
     removeGuard()
-    window.removeEventListener('beforeunload', onBeforeUnload)
+    letPageGo()
     leaving.remove(guard)
   }
   onScopeDispose(unWatch)

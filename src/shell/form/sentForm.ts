@@ -1,8 +1,10 @@
 import { hasInjectionContext, onScopeDispose, shallowReactive } from 'vue'
 import { failureText } from '@/core/errors/errorHandler'
 import { LostAnswer } from '@/core/errors/lostAnswer'
+import { isOnline } from '@/core/session/connection'
 import { userCore } from '@/core/session/userCore'
 import { t } from '@/i18n/lang'
+import { rootBus } from '@/lib/rootBus'
 import type { ConfirmButton } from '@/ui/dialogs/confirmConfig'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { DialogDismissed, unlessDismissed } from '@/ui/dialogs/DialogDismissed'
@@ -103,13 +105,16 @@ export function useSentForm(isSending: () => boolean, isSaved = () => false) {
     } catch (failure) {
       if (!isGone || !left) throw failure
       await askAfterFailure(failure, left)
+      // Asked again before that, they could do nothing else.
+      if (!isOnline()) await new Promise((resolve) => rootBus.once('online', resolve))
       return attempt(send)
     }
   }
 
   return function sendForm<Saved>(send: () => Promise<Saved>): Promise<Saved> {
     const work = attempt(send)
-    holdPage(work)
+    const letPageGo = holdPage(() => true)
+    work.then(letPageGo, letPageGo)
     return work
   }
 }

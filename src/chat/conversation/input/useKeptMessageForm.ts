@@ -2,6 +2,7 @@ import { onScopeDispose, shallowRef, watch, type Ref } from 'vue'
 import { hasPageFiles } from '@/common/uploads/deviceDraft'
 import { userCore } from '@/core/session/userCore'
 import { debounce } from '@/lib/debounce'
+import { holdPage } from '@/shell/form/holdPage'
 import { messageDraft } from '../../core/messageDraft'
 import type { ChatMessageRecord } from '../../core/messageRecord'
 import { newUploads, useMessageForm, type MessageForm, type WrittenMessage } from './useMessageForm'
@@ -55,16 +56,8 @@ export function useKeptMessageForm(
   })
 
   // A phone ends an app in the background without notice.
-  const listening = new AbortController()
-  const { signal } = listening
-  document.addEventListener('visibilitychange', keep, { signal })
-  window.addEventListener(
-    'beforeunload',
-    (event) => {
-      if (!userCore.isCleared() && hasPageFiles(uploadApi.value)) event.preventDefault()
-    },
-    { signal },
-  )
-  onScopeDispose(() => listening.abort())
+  document.addEventListener('visibilitychange', keep)
+  onScopeDispose(() => document.removeEventListener('visibilitychange', keep))
+  onScopeDispose(holdPage(() => hasPageFiles(uploadApi.value)))
   return form
 }

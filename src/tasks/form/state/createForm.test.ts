@@ -133,6 +133,7 @@ it('keeps deadline, weekdays, completion window and escalations in step', async 
   schedule.setDeadline(new Date(2027, 0, 29, 9).getTime() / 1000)
   schedule.toggleWeekday(5)
   schedule.toggleWeekday(1)
+  schedule.setDeadline(new Date(2027, 0, 29, 10).getTime() / 1000)
   schedule.setRepeatChoice('halfyearly')
   expect(form).toMatchObject({
     repeatdays: [false, true, false, false, false, true, false],

@@ -10,6 +10,8 @@ import {
   type RepeatChoice,
 } from '../model/schedule'
 
+const weekdayOf = (stamp: number) => new Date(stamp * 1000).getDay()
+
 /** Keeps deadline, repetition, completion window and escalations in step. */
 export function createScheduleRules(form: TaskFormRecord) {
   const escalationTypes = computed(() => escalationTypesOf(form))
@@ -32,7 +34,11 @@ export function createScheduleRules(form: TaskFormRecord) {
     },
 
     setDeadline: (deadline: number | null): void => {
-      if (deadline !== form.deadline) Object.assign(form, deadline ? followDeadline(deadline) : { deadline })
+      if (deadline === form.deadline) return
+      const { deadline: before, repeatdays } = form
+      Object.assign(form, deadline ? followDeadline(deadline) : { deadline })
+      // Another time of the same weekday leaves the other ones as they were chosen.
+      if (before && deadline && weekdayOf(before) === weekdayOf(deadline)) form.repeatdays = repeatdays
     },
 
     setUseRepeats: (isOn: boolean): void => {
