@@ -120,9 +120,10 @@ export class Member {
     this.left.length = 0
   }
 
-  /** Waits until nothing is under way. */
-  rest(): Promise<void> {
-    return this.until(() => Promise.resolve(this.line.restMs > 1000))
+  /** Waits until nothing is under way, and what has come of it shows. */
+  async rest(): Promise<void> {
+    await this.until(() => Promise.resolve(this.line.restMs > 1000))
+    await this.page.evaluate('new Promise(requestAnimationFrame)')
   }
 
   end(): Promise<void> {

@@ -1,0 +1,11 @@
+import type { Ref } from 'vue'
+
+/** What `LoadState` shows of a read. */
+export interface ShownLoad {
+  isLoading: Ref<boolean>
+  failure: Ref<unknown>
+  isOffline: Readonly<Ref<boolean>>
+  reload: () => unknown
+  /** Otherwise the view of it tries again after a failure. */
+  retriesItself?: boolean
+}
