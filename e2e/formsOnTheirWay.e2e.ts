@@ -155,6 +155,20 @@ for (const { name, login, address, endpoint, enter, send, isKept, isSaved } of u
   })
 }
 
+test('whoever has left a form is told why it was refused', async ({ page }) => {
+  await logIn(page, 'technician', '/asset/add/measurement/111')
+  await page.getByLabel(/^Value/).fill('1100')
+  let letGo: () => void = () => undefined
+  const gate = new Promise<void>((resolve) => (letGo = resolve))
+  const refusal = { json: { success: false, error: 'The last reading was higher.' } }
+  await page.route('**/saveMeasurement', (route) => gate.then(() => route.fulfill(refusal)), { times: 1 })
+  await button(page, 'Save').tap()
+  await button(page, 'Back').tap()
+  await button(topDialog(page), 'Leave').tap()
+  letGo()
+  await expect(topDialog(page)).toContainText('The last reading was higher.')
+})
+
 test('forms that are refused after the member has left can be mended one after the other', async ({
   page,
   server,

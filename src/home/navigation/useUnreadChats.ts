@@ -18,7 +18,7 @@ export function useUnreadChats(mayChat: () => boolean): Readonly<Ref<number>> {
 
   async function start(): Promise<void> {
     stop()
-    const chat = await import('@/chat/unread/unreadChats').catch(retries.hasFailed)
+    const chat = await import('@/chat/unread/unreadChats').catch(() => retries.hasFailed())
     if (chat) unreadChats.value = chat.unreadChats()
   }
 

@@ -60,7 +60,9 @@ function textAbout(failure: unknown, { reasonOf }: SentFormWords): string {
   if (failure instanceof LostAnswer) return failureText(failure)
   const text = t('This has not been saved. What you have entered is still here.', 'mobileApp')
   // A question of the save itself may have ended with the screen.
-  return failure instanceof DialogDismissed ? text : `${text}\n\n${reasonOf?.(failure) ?? failureText(failure)}`
+  return failure instanceof DialogDismissed
+    ? text
+    : `${text}\n\n${reasonOf?.(failure) ?? failureText(failure)}`
 }
 
 /** Resolves if it is to be tried again, and rejects once the input has been given up or kept elsewhere. */
