@@ -86,6 +86,16 @@ test.each([
   expect(roomLocations.get(1)?.name).toBe('Hotel')
 })
 
+test('whoever asks after a failure that has mended itself gets the data', async () => {
+  const respond = vi
+    .fn<() => unknown>(() => ({ success: true, locations: root() }))
+    .mockImplementationOnce(drop)
+  const { roomLocations } = await startApp(respond)
+  await expect(roomLocations.load()).rejects.toThrow()
+  await roomLocations.refresh()
+  await expect(roomLocations.load()).resolves.toBeDefined()
+})
+
 test('only its exact cache key refreshes a service, which keeps its data until the server has answered', async () => {
   const respond = vi.fn<() => unknown>(() => ({ success: true, locations: root() }))
   const { roomLocations, rootBus, requests } = await startApp(respond)

@@ -44,9 +44,19 @@ export function defineReference<Answer extends ReferenceAnswer, Data>(
   const empty = lazy(() => source.read({}))
   let deferred = new DeferredWithUpdate<Data>()
 
+  /** A promise that has failed stays so. Those who saw that and still listen recover with the next one. */
+  function recover(): void {
+    if (!hasFailed.value) return
+    hasFailed.value = false
+    const earlier = deferred
+    deferred = new DeferredWithUpdate()
+    const relay = (data: Data) => earlier.resolve(data)
+    detached(() => void deferred.promise.each(relay, () => undefined))
+  }
+
   function accept(data: Data): void {
     held.value = { data }
-    hasFailed.value = false
+    recover()
     deferred.resolve(data)
   }
 
@@ -113,12 +123,7 @@ export function defineReference<Answer extends ReferenceAnswer, Data>(
     load() {
       start()
       if (hasFailed.value) {
-        hasFailed.value = false
-        const earlier = deferred
-        deferred = new DeferredWithUpdate()
-        // Those who saw the failure and still listen recover with the new attempt.
-        const relay = (data: Data) => earlier.resolve(data)
-        detached(() => void deferred.promise.each(relay, () => undefined))
+        recover()
         read()
       }
       return deferred.promise
