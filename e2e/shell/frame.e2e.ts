@@ -68,6 +68,21 @@ test('after the browser’s Back, the phone’s key goes on backwards', async ({
   await expect(page).toHaveURL(/#!\/home$/)
 })
 
+test('the browser’s Back leads out of a form whose address was typed, once the member has agreed', async ({
+  page,
+}) => {
+  await logIn(page, 'manager', '/memorized')
+  await page.goto('/#!/drafts')
+  await expect(screenTitle(page)).toHaveText('Drafts')
+  await page.goto('/#!/repair/create/1/REPAIR')
+  await page.getByRole('textbox', { name: 'Title', exact: true }).fill('Tap drips')
+  await page.evaluate('history.back()')
+  await page.getByRole('button', { name: 'Discard', exact: true }).click()
+  await expect(screenTitle(page)).toHaveText('Drafts')
+  await page.evaluate('history.back()')
+  await expect(screenTitle(page)).toHaveText('Memorized')
+})
+
 test.describe('what covers a screen', () => {
   const sheets = (page: Page) => page.getByRole('dialog')
   const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })

@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import { isNavigationFailure, NavigationFailureType } from 'vue-router'
 import { appHistory } from '@/core/navigation/appHistory'
 import { router } from '@/core/navigation/router'
 import { sidenavOpen } from '@/shell/menu/sidenav'
@@ -14,6 +15,8 @@ const isScreenCovered = () => dialogs.top !== undefined || sidenavOpen() || noti
 export function startBrowserBack(): void {
   const pageHistory = router.options.history
   let isSteppingBack = false
+  /** A step that a form has refused is undone a moment later. Until then the page's history stands elsewhere. */
+  let isUndoing = false
   let backLeavesApp = false
 
   pageHistory.listen((address, _from, { delta }) => {
@@ -32,6 +35,10 @@ export function startBrowserBack(): void {
   router.afterEach((to, _from, failure) => {
     const hasSteppedBack = isSteppingBack
     isSteppingBack = false
+    if (hasSteppedBack && isNavigationFailure(failure, NavigationFailureType.aborted)) {
+      isUndoing = true
+      window.addEventListener('popstate', () => (isUndoing = false), { once: true })
+    }
     if (failure) return
     if (hasSteppedBack && appHistory.get(-2) === to.fullPath) {
       // Otherwise the header's arrow would lead to the screen just left. The arrival is noted anew.
@@ -45,11 +52,16 @@ export function startBrowserBack(): void {
 
   // A step out of the app cannot be undone. So the first entry becomes a buffer behind a copy of itself,
   // and a step that closes nothing passes over it.
-  watch(isScreenCovered, (isCovered) => {
-    if (!isCovered || !backLeavesApp) return
+  function addBuffer(): void {
     backLeavesApp = false
     pageHistory.replace(pageHistory.location, { role: 'buffer' })
     pageHistory.push(pageHistory.location, { role: 'copy', back: null })
+  }
+
+  watch(isScreenCovered, (isCovered) => {
+    if (!isCovered || !backLeavesApp) return
+    if (isSteppingBack || isUndoing) window.addEventListener('popstate', addBuffer, { once: true })
+    else addBuffer()
   })
 }
 
