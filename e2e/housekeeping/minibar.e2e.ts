@@ -3,6 +3,7 @@ import { ZUB } from '../../demo-server/hotel/ids'
 import { housekeepingOf } from '../../demo-server/housekeeping/state'
 import { holdNext } from '../support/holdNext'
 import { button } from '../support/locators'
+import { addressIn, minibar } from '../support/screens'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 import { chooseOption } from '../support/dialogs'
 import { action, inDialog, openWork, sentTo, tab } from '../support/works'
@@ -111,6 +112,16 @@ test("booking one of a suite's minibars leaves the other open, with its counts",
   await tab(page, 'Minibar').click()
   await expect(page.getByText('Booked')).toHaveCount(1)
   await expect(count(page, 'White wine')).toHaveValue('0')
+})
+
+test('what depends on rights comes with them, however late they are', async ({ page, server }) => {
+  let isLost = true
+  await page.route('**/user/rightInfo.json', (route) => (isLost ? route.abort() : route.fallback()))
+  await logIn(page, 'manager', addressIn(server.demo, minibar('204')))
+  await expect(page.getByText('No minibar')).toBeVisible()
+  isLost = false
+  await page.evaluate(() => dispatchEvent(new Event('online')))
+  await expect(count(page, 'Beer')).toBeVisible()
 })
 
 test("another hotel's minibar is not there for a member who has no business with it", async ({

@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, proxyRefs, ref, shallowReactive, shallowRef } from 'vue'
+import { computed, onScopeDispose, proxyRefs, ref, shallowReactive, shallowRef, watch } from 'vue'
 import { useItemAction } from '@/common/item/useItemAction'
 import { rights } from '@/core/rights/rights'
 import { is_offline } from '@/core/session/connection'
@@ -35,10 +35,12 @@ export function useMinibarCtrl({ unitID, date, zubID }: MinibarSubject) {
   const isLoading = ref(false)
   const failure = shallowRef<unknown>()
   let latest = 0
+  let isWanted = false
 
   const may = (action: string) =>
     zubID ? rights.hasAccess(zubID, 'minibar', action) : rights.hasSomeAccess('minibar', action)
   const mayUse = computed(() => may('use'))
+  const mayRead = computed(() => mayUse.value || may('read'))
 
   const minibarList = computed(() =>
     (loaded.value ?? []).map((minibar) => ({
@@ -59,7 +61,8 @@ export function useMinibarCtrl({ unitID, date, zubID }: MinibarSubject) {
   }
 
   async function loadMinibars(query: { date?: string } = { date }): Promise<void> {
-    if (!may('use') && !may('read')) return
+    isWanted = true
+    if (!mayRead.value) return
     const attempt = ++latest
     isLoading.value = true
     try {
@@ -75,6 +78,9 @@ export function useMinibarCtrl({ unitID, date, zubID }: MinibarSubject) {
     }
     isLoading.value = false
   }
+
+  // On a bad line the rights can come later than the screen.
+  watch(mayRead, (isAllowed) => isAllowed && isWanted && loadMinibars())
 
   async function showCharged(minibar: MinibarRecord): Promise<void> {
     // What was booked stays on show even if it cannot be read back.
