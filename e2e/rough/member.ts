@@ -209,6 +209,16 @@ export class Member {
     throw new Error(`${this.login} waits in vain`)
   }
 
+  /** Waits for something on the screen, and has the app try again what it could not load. */
+  see(wanted: Locator): Promise<void> {
+    const again = this.page.getByRole('main').getByRole('button', { name: 'Try again', exact: true }).first()
+    return this.until(async () => {
+      if (await wanted.isVisible()) return true
+      if (await again.isVisible()) await again.tap({ timeout: 1000 }).catch(() => undefined)
+      return false
+    })
+  }
+
   /** Goes to a screen of the app. */
   async open(address: string): Promise<void> {
     const { page } = this

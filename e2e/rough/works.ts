@@ -46,7 +46,8 @@ async function sendNote({ member, random }: Job, note: Note, form: Form): Promis
   const { knowledge, words, isDraft, isElsewhere } = await send(member, random, form)
   note.knowledge = knowledge
   note.versions[0].words = words
-  note.isDraft = isDraft ?? false
+  // That of a comment or a message stays in its field.
+  note.isDraft = isDraft === true && !note.on
   if (knowledge !== 'it is there' || isElsewhere || note.on) return
   const address = member.page.url().replace(/.*#!/, '')
   if (address.includes('/detail/')) note.address = address
@@ -142,6 +143,7 @@ const creation = ({ name, address: start, enter, words = titleField, send: contr
     await member.open(addressIn(demo, start))
     const note = member.write(random.pick(WORDS))
     await enter?.(page)
+    await member.see(words(page).last())
     await words(page).last().fill(note.versions[0].words)
     // Who has no calendar of their own has to choose one.
     if (name === 'an appointment') await field(page, 'Calendar').selectOption('Hotel Lindenkai')

@@ -32,6 +32,19 @@ test('a failed save lets nothing go, and the next try does', async () => {
   expect(steps).toEqual(['told', 'guard', 'saved', 'left'])
 })
 
+test('further taps do not begin the check anew', async () => {
+  const answers: ((isValid: boolean) => void)[] = []
+  const { submit, isSaving, steps } = openForm({
+    isValid: () => new Promise((resolve) => answers.push(resolve)),
+  })
+  const saving = submit()
+  await submit()
+  expect([answers.length, isSaving.value]).toEqual([1, true])
+  answers[0]?.(true)
+  await saving
+  expect(steps).toContain('saved')
+})
+
 test('what is saved is not sent again when only the way out fails, unless the form stays open', async () => {
   const send = vi.fn().mockResolvedValue('saved')
   const leave = vi.fn().mockRejectedValueOnce(new Error('No such screen')).mockResolvedValue(false)
@@ -65,11 +78,11 @@ test('nothing is sent while the input is faulty, the member waits for a file, or
   await openForm({ send, uploads: uploadApi }).submit()
   expect(question).toHaveBeenCalledOnce()
 
-  let settleDraft = () => {}
-  const whenDraftSaved = () => new Promise<void>((resolve) => (settleDraft = resolve))
-  const { submit, isSaving } = openForm({ send, templates: { whenDraftSaved, finish: vi.fn() } })
+  const drafts: (() => void)[] = []
+  const whenDraftSaved = () => new Promise<void>((resolve) => drafts.push(resolve))
+  const { submit } = openForm({ send, templates: { whenDraftSaved, finish: vi.fn() } })
   const saving = submit()
-  await vi.waitUntil(() => isSaving.value)
+  const settleDraft = await vi.waitUntil(() => drafts[0])
   expect(send).not.toHaveBeenCalled()
   settleDraft()
   await saving

@@ -52,6 +52,8 @@ export function useFormSubmit<Saved>(options: FormSubmitOptions<Saved>): FormSub
   } = options
   const result = shallowRef<{ saved: Saved }>()
   const isWaiting = ref(false)
+  /** The check may ask the member, or read something first. */
+  const isChecking = ref(false)
   let isGone = false
   onScopeDispose(() => (isGone = true))
 
@@ -78,7 +80,16 @@ export function useFormSubmit<Saved>(options: FormSubmitOptions<Saved>): FormSub
     options,
   )
   holdInput(() => isWaiting.value)
-  const isSaving = computed(() => isWaiting.value || isBusy.value)
+  const isSaving = computed(() => isWaiting.value || isChecking.value || isBusy.value)
+
+  async function check(): Promise<boolean> {
+    isChecking.value = true
+    try {
+      return await isValid()
+    } finally {
+      isChecking.value = false
+    }
+  }
 
   async function submit(): Promise<void> {
     if (isSaving.value) return
@@ -87,7 +98,7 @@ export function useFormSubmit<Saved>(options: FormSubmitOptions<Saved>): FormSub
       await whenFilled
       isWaiting.value = false
     }
-    if (isGone || !(result.value ?? (await isValid()))) return
+    if (isGone || !(result.value ?? (await check()))) return
     const uploadApi = toValue(uploads)
     if (result.value || !uploadApi || uploadApi.isComplete()) await run()
     else await uploadApi.notReadyAlert(submit)
