@@ -84,9 +84,8 @@ test('first settings whose answer was lost are finished by themselves', async ({
     times: 1,
   })
   await button(page, 'Finish').click()
-  await expect(page.getByText('this may have been saved')).toBeVisible()
-  await button(page, 'OK').click()
   await page.waitForURL(/#!\/home/)
+  await expect(page.getByText('this may have been saved')).toBeHidden()
 })
 
 test('the privacy terms can be skipped, come back, and stay away once accepted', async ({ page }) => {
