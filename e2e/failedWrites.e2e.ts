@@ -106,7 +106,12 @@ async function holdRequests(page: Page, write: Write) {
     attempt: async (control: Locator | undefined): Promise<Route> => {
       if (write.confirm) await control?.tap()
       const last = write.confirm?.(page) ?? control
-      if (last) await doubleTap(page, last)
+      if (last) {
+        await doubleTap(page, last).catch((failure: unknown) => {
+          // On a busy machine the app can be the first to send a message again.
+          if (!waiting.length) throw failure
+        })
+      }
       return take()
     },
   }
