@@ -37,7 +37,7 @@ export function startBrowserBack(): void {
     isSteppingBack = false
     if (hasSteppedBack && isNavigationFailure(failure, NavigationFailureType.aborted)) {
       isUndoing = true
-      window.addEventListener('popstate', () => (isUndoing = false), { once: true })
+      window.addEventListener('popstate', endUndoing, { once: true })
     }
     if (failure) return
     if (hasSteppedBack && appHistory.get(-2) === to.fullPath) {
@@ -53,16 +53,18 @@ export function startBrowserBack(): void {
   // A step out of the app cannot be undone. So the first entry becomes a buffer behind a copy of itself,
   // and a step that closes nothing passes over it.
   function addBuffer(): void {
+    if (!isScreenCovered() || !backLeavesApp || isSteppingBack || isUndoing) return
     backLeavesApp = false
     pageHistory.replace(pageHistory.location, { role: 'buffer' })
     pageHistory.push(pageHistory.location, { role: 'copy', back: null })
   }
 
-  watch(isScreenCovered, (isCovered) => {
-    if (!isCovered || !backLeavesApp) return
-    if (isSteppingBack || isUndoing) window.addEventListener('popstate', addBuffer, { once: true })
-    else addBuffer()
-  })
+  function endUndoing(): void {
+    isUndoing = false
+    addBuffer()
+  }
+
+  watch(isScreenCovered, addBuffer)
 }
 
 function closeTopmost(): void {
