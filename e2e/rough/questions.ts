@@ -4,7 +4,7 @@ import type { Member } from './member'
 const questions: { asks: RegExp; tap: RegExp[] | ((member: Member) => RegExp[]) }[] = [
   {
     asks: /Is it there already/,
-    tap: ({ current, left }) => [...[current, ...left].map((mark) => new RegExp(`\\b${mark}\\b`)), /^No/],
+    tap: ({ current, left }) => [...[current, ...left].map((mark) => new RegExp(`\\b${mark}\\b`)), /^No, /],
   },
   { asks: /still being saved/, tap: ({ isLeaving }) => (isLeaving ? [/^Leave/] : [/^Wait/]) },
   { asks: /This has not been saved|will not be saved twice/, tap: [/^Try again/, /^OK$/] },

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { button, itemRow } from './locators'
+import { button, rowButton } from './locators'
 import { expect } from './test'
 
 /** The server does what it is asked, and the phone never hears of it. */
@@ -22,6 +22,6 @@ export const sentQuestion = (page: Page) =>
 
 /** Points at the entry that was sent. The newest is the first. */
 export const sayItIsThere = (page: Page, title = '') =>
-  button(itemRow(sentQuestion(page), title).first(), /./).tap()
+  rowButton(sentQuestion(page).getByRole('group'), title).first().tap()
 
 export const sayItIsNew = (page: Page) => button(sentQuestion(page), /^(No, send it as new|Try again)$/).tap()

@@ -4,12 +4,8 @@ import type { ReadNewest } from '@/common/form/sendOnce'
 import { readEach, type WireList } from '@/lib/wire'
 import { placeOf } from '../assetFacts'
 
-export interface SavedAsset {
-  asset?: AssetRecord
-}
-
 /** Anybody's, since their listing tells neither who has made them nor when. */
-export const newestAssets: ReadNewest<SavedAsset> = async () => {
+export const newestAssets: ReadNewest<AssetRecord> = async () => {
   const { assets } = await postToAssets<{ assets?: WireList<WireAsset> }>('assets', {
     sort: 'createTimeDesc',
   })
@@ -17,6 +13,6 @@ export const newestAssets: ReadNewest<SavedAsset> = async () => {
     ID: asset.ID,
     title: asset.name,
     place: placeOf(asset, 'shortName'),
-    saved: { asset },
+    saved: asset,
   }))
 }

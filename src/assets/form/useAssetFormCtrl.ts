@@ -15,7 +15,7 @@ import { keepEntered, loadCustomFields, type CustomFormField } from '@/tasks/fie
 import { repairApi } from '@/tasks/fields/dataTypes/dataTypeApi'
 import { assetTypeCustomFieldsApi } from '../types/assetTypesApi'
 import { toForm, type FormMode } from './assetForm'
-import { newestAssets, type SavedAsset } from './newestAssets'
+import { newestAssets } from './newestAssets'
 import { saveBodyOf } from './saveBody'
 import { errorsOf, isMissing, requiredText } from './validation'
 
@@ -89,14 +89,14 @@ export function useAssetFormCtrl(source: FormSource, showProblem: () => void) {
   const sendOnce = createOnce({
     contents: input.contents,
     isInDoubt: input.isInDoubt,
-    keyOf: ({ asset }: SavedAsset) => asset && `asset ${asset.ID}`,
+    keyOf: (asset: AssetRecord | undefined) => asset && `asset ${asset.ID}`,
     newest: () => (form.ID ? undefined : newestAssets),
     async save(arrived) {
       // The asset that it replaces has been told of it by then.
       const saved = arrived ? { ...form, ID: arrived.ID, replacedAssetID: 0 } : form
       const body = saveBodyOf(saved, customFields.value, uploadApi.ticket)
       const { asset } = await assetManagementApi.saveAsset(body)
-      return { asset: asset && toAsset(asset) }
+      return asset && toAsset(asset)
     },
   })
   const saving = useFormSubmit({
@@ -105,7 +105,7 @@ export function useAssetFormCtrl(source: FormSource, showProblem: () => void) {
     guard,
     send: sendOnce,
     excerpt: () => form.name,
-    onSaved: ({ asset }) => asset && announceSave(asset, { isNew: !form.ID }),
+    onSaved: (asset) => asset && announceSave(asset, { isNew: !form.ID }),
     leave: () => appHistory.leaveTo('/assets'),
   })
 

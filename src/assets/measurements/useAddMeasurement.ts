@@ -11,9 +11,7 @@ import { useKeptInput } from '@/shell/form/keptInput'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { amountText, notANumberText, parseAmount } from '../assetFacts'
 import { carriedWarning } from './carriedWarning'
-import { measurementApi, type MeasurementRecord, type MeasurementVerdict } from './measurementApi'
-
-type SavedMeasurement = MeasurementVerdict & Partial<MeasurementRecord>
+import { measurementApi, type MeasurementVerdict } from './measurementApi'
 
 interface Reading {
   asset: AssetRecord
@@ -23,16 +21,14 @@ interface Reading {
 
 /** Those of the same day. */
 const newestReadings =
-  (reading: Reading | undefined): ReadNewest<SavedMeasurement> =>
+  ({ asset, time }: Reading): ReadNewest<MeasurementVerdict> =>
   async () => {
-    if (!reading) return []
-    const { asset, time } = reading
     const stored = await measurementApi.getMeasurements(asset.ID, { periodStart: time, periodEnd: time })
     return stored.map((one) => ({
       ID: one.ID,
       title: `${amountText(one.value, asset.decimalCount)} ${asset.counterUnit}`,
       time: one.measurementTime,
-      saved: one,
+      saved: {},
     }))
   }
 
@@ -56,8 +52,8 @@ export function useAddMeasurement(asset: () => AssetRecord | undefined) {
   const sendOnce = createOnce({
     contents: () => ({ ...reading }),
     isInDoubt,
-    newest: () => newestReadings(reading),
-    save(arrived): Promise<SavedMeasurement> {
+    newest: () => reading && newestReadings(reading),
+    save(arrived) {
       if (!reading) throw new Error('There is no reading')
       const { asset, value, time } = reading
       // The time of a reading is for good, so with another one it is another reading.

@@ -1,12 +1,25 @@
+import { getDateTimeText } from '@/core/dates/dateTexts'
 import { t } from '@/i18n/lang'
+import { truncate } from '@/lib/text'
+import ActionSheet from '@/ui/dialogs/ActionSheet.vue'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
-import SentEntriesSheet from './SentEntriesSheet.vue'
-import type { SentEntry } from './sentEntry'
+import type { MenuAction } from '@/ui/dialogs/menuAction'
+
+/** An entry of which the member can say whether it is what they have just sent. */
+export interface SentEntry<Saved> {
+  ID: number
+  title: string
+  place?: string
+  /** When it was made, in Unix seconds. */
+  time?: number
+  saved: Saved
+}
 
 /** As many as can be told apart at a glance. */
 const MOST_ENTRIES = 3
+const TITLE_LENGTH = 80
 
 /**
  * Gives the entry that the member has just sent, or nothing if it has to be sent anew. Rejects if they put the question
@@ -30,12 +43,23 @@ export async function askWhetherSent<Saved>(
   if (!entries.length) return undefined
   // IDs count up.
   const newest = entries.toSorted((a, b) => b.ID - a.ID).slice(0, MOST_ENTRIES)
-  // The member may have left the form to be sent.
-  const sheet: DialogHandle<SentEntry | 'none'> = dialogs.open(
-    SentEntriesSheet,
-    { entries: newest },
+  const sheet: DialogHandle<MenuAction> = dialogs.open(
+    ActionSheet,
+    {
+      title: t('Is it there already?', 'mobileApp'),
+      subtitle: t('Tap the entry that you have just sent, so that it is not there twice.', 'mobileApp'),
+      actions: [
+        ...newest.map((entry) => ({
+          label: truncate(entry.title, TITLE_LENGTH),
+          hint: [entry.place, entry.time && getDateTimeText(entry.time)].filter(Boolean).join(', '),
+          run: () => entry,
+        })),
+        { label: t('No, send it as new', 'mobileApp'), run: () => undefined },
+      ],
+    },
+    // The member may have left the form to be sent.
     { outlivesScreen: true },
   )
-  const answer = await sheet.result
-  return entries.find((entry) => entry === answer)
+  const answer = (await sheet.result).run()
+  return newest.find((entry) => entry === answer)
 }

@@ -22,7 +22,7 @@ export function createListed<Entry extends { ID: number; name: string }, Saved>(
   save,
 }: ListedOptions<Entry, Saved>) {
   const newest = async () => (await list()).map((saved) => ({ ID: saved.ID, title: saved.name, saved }))
-  return createOnce<Entry | Saved>({
+  return createOnce({
     contents,
     newest: () => (edited ? undefined : newest),
     save: (arrived) => save(arrived?.ID ?? edited),

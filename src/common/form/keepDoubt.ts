@@ -13,9 +13,7 @@ export function keepDoubt(isInDoubt: Ref<boolean>, draftID: () => number | undef
 
   const continued = draftID()
   if (continued) {
-    void store.getItem(placeOf(continued)).then((wasSent) => {
-      if (wasSent) isInDoubt.value = true
-    })
+    void store.getItem(placeOf(continued)).then((wasSent) => (isInDoubt.value ||= wasSent === true))
   }
   detached(() =>
     watch(

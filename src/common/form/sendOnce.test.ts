@@ -4,8 +4,9 @@ import { LostAnswer } from '@/core/errors/lostAnswer'
 import { HttpFailure, type HttpAnswer } from '@/core/http/request'
 import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs } from '@/ui/dialogs/dialogs'
+import type { MenuAction } from '@/ui/dialogs/menuAction'
+import type { SentEntry } from './askWhetherSent'
 import { createOnce } from './sendOnce'
-import type { SentEntry } from './sentEntry'
 
 const failure = (answer?: Partial<HttpAnswer>) =>
   new HttpFailure(
@@ -14,7 +15,7 @@ const failure = (answer?: Partial<HttpAnswer>) =>
   )
 const lose = () => Promise.reject(failure())
 
-const entry = (ID: number): SentEntry<number> => ({ ID, title: 'Frost', saved: ID })
+const entry = (ID: number): SentEntry<number> => ({ ID, title: `Frost ${ID}`, saved: ID })
 
 let lastID = 0
 function openForm() {
@@ -37,9 +38,16 @@ async function loseFirst(form: ReturnType<typeof openForm>) {
   form.save.mockClear()
 }
 
-async function questionIsThere() {
+const AS_NEW = 'No, send it as new'
+
+/** The answers that the member can tap. */
+async function question() {
   await flushPromises()
-  return dialogs.top
+  const { actions = [] } = { ...dialogs.top?.props } as { actions?: MenuAction[] }
+  return {
+    answers: actions.map(({ label }) => label),
+    tap: (answer: string) => dialogs.top?.close(actions.find(({ label }) => label === answer)),
+  }
 }
 
 afterEach(() => dialogs.dismissAll('cancel', { force: true }))
@@ -49,15 +57,15 @@ test('after a lost answer the member says whether it was saved, and nothing is s
     const form = openForm()
     await loseFirst(form)
     const sending = form.send()
-    const question = await questionIsThere()
-    expect(question?.props).toEqual({ entries: [form.listed] })
+    const { answers, tap } = await question()
+    expect(answers).toEqual([form.listed.title, AS_NEW])
     expect(form.save).not.toHaveBeenCalled()
-    question?.close(isThere ? form.listed : 'none')
+    tap(isThere ? form.listed.title : AS_NEW)
     expect(await sending).toBe(isThere ? form.listed.ID : lastID)
     expect(form.save).toHaveBeenCalledTimes(isThere ? 0 : 1)
     // What comes after that is another entry.
     await form.send()
-    expect(form.save.mock.lastCall).toEqual([undefined])
+    expect(form.save.mock.lastCall).toEqual([])
   }
 })
 
@@ -67,8 +75,8 @@ test('what has changed since is saved as a change of the entry, until that has g
   form.form.title = 'Black ice'
   form.save.mockImplementationOnce(lose)
   const sending = form.send()
-  const question = await questionIsThere()
-  question?.close(form.listed)
+  const { tap } = await question()
+  tap(form.listed.title)
   await expect(sending).rejects.toBeInstanceOf(LostAnswer)
   // The server may have the change by now, so taking it back is another one.
   form.form.title = 'Frost'
@@ -81,8 +89,8 @@ test('putting the question away sends nothing, and it comes again', async () => 
   await loseFirst(form)
   for (let time = 0; time < 2; time++) {
     const sending = form.send()
-    const question = await questionIsThere()
-    question?.dismiss()
+    await question()
+    dialogs.top?.dismiss()
     await expect(sending).rejects.toBeInstanceOf(DialogDismissed)
   }
   expect(form.save).not.toHaveBeenCalled()
@@ -98,7 +106,7 @@ test('entries that the phone knows to be saved are not offered', async () => {
   await loseFirst(form)
   form.newest.mockResolvedValueOnce([entry(known), form.listed])
   void form.send().catch(() => undefined)
-  expect((await questionIsThere())?.props).toEqual({ entries: [form.listed] })
+  expect((await question()).answers).toEqual([form.listed.title, AS_NEW])
 })
 
 test('without a list the member is asked whether to send it again', async () => {
@@ -106,9 +114,9 @@ test('without a list the member is asked whether to send it again', async () => 
   await loseFirst(form)
   form.newest.mockRejectedValueOnce(failure({ status: 403 }))
   const sending = form.send()
-  const question = await questionIsThere()
+  await flushPromises()
   expect(form.save).not.toHaveBeenCalled()
-  question?.dismiss()
+  dialogs.top?.dismiss()
   await expect(sending).rejects.toBeInstanceOf(DialogDismissed)
 })
 

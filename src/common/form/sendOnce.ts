@@ -1,25 +1,24 @@
 import { ref, type Ref } from 'vue'
 import { LostAnswer, sendWatched } from '@/core/errors/lostAnswer'
 import { isFinalRefusal, isLackOfNetwork } from '@/core/http/refusals'
-import { askWhetherSent } from './askWhetherSent'
+import { askWhetherSent, type SentEntry } from './askWhetherSent'
 import { watchChanges } from './formInput'
-import type { SentEntry } from './sentEntry'
 
 /** Reads the member's newest entries of a kind. Gives nothing where there is no list of them. */
-export type ReadNewest<Saved> = () => Promise<readonly SentEntry<Saved>[] | undefined>
+export type ReadNewest<Found> = () => Promise<readonly SentEntry<Found>[] | undefined>
 
-interface OnceOptions<Saved> {
+interface OnceOptions<Saved, Found> {
   /** All that the member can change. */
   contents: () => object
   /** Sends the form: as a change of the entry that has arrived, if there is one. */
-  save: (arrived: SentEntry<Saved> | undefined) => Promise<Saved>
+  save: (arrived?: SentEntry<Found>) => Promise<Saved>
   /**
    * Asked with each try, since where its entry is listed may depend on what is sent. Gives nothing for an edit. Left out
    * for what is listed nowhere.
    */
-  newest?: () => ReadNewest<Saved> | undefined
+  newest?: () => ReadNewest<Found> | undefined
   /** Tells the entry from all others, if the answer to a save names it. */
-  keyOf?: (saved: Saved) => string | undefined
+  keyOf?: (saved: Saved | Found) => string | undefined
   /** Whether the last try may have been saved. For a form whose input outlives it. */
   isInDoubt?: Ref<boolean>
 }
@@ -34,51 +33,52 @@ const nowhere = () => Promise.resolve(undefined)
  * before it is sent again they are shown their newest entries. If it is one of these, what they have changed since is
  * saved as a change of it.
  */
-export function createOnce<Saved>({
+export function createOnce<Saved, Found = Saved>({
   contents,
   save,
   newest = () => nowhere,
   keyOf = () => undefined,
   isInDoubt = ref(false),
-}: OnceOptions<Saved>) {
-  let readNewest: ReadNewest<Saved> | undefined
-  let arrived: SentEntry<Saved> | undefined
-  let hasChanged = () => true
+}: OnceOptions<Saved, Found>) {
+  /** What "Send" does after a lost answer. */
+  let sendAgain = () => settle(newest())
 
-  async function settle(read: ReadNewest<Saved>): Promise<void> {
+  function send(): Promise<Saved | Found> {
+    const read = newest()
+    const hasChanged = watchChanges(contents)
+    sendAgain = () => settle(read, hasChanged)
+    return sendWatched(() => save())
+  }
+
+  async function settle(
+    read: ReadNewest<Found> | undefined,
+    hasChanged = () => true,
+  ): Promise<Saved | Found> {
+    if (!read) return send()
     const entries = await read().catch((failure: unknown) => {
       // Whoever may make an entry, but not list them, is asked without a list.
       if (!isFinalRefusal(failure)) throw failure
       return undefined
     })
-    arrived = await askWhetherSent(entries?.filter(({ saved }) => !confirmed.has(keyOf(saved) ?? '')))
+    const arrived = await askWhetherSent(entries?.filter(({ saved }) => !confirmed.has(keyOf(saved) ?? '')))
     isInDoubt.value = arrived !== undefined
+    if (!arrived) return send()
+    // A change can be sent again, whether it has arrived or not.
+    sendAgain = () => sendWatched(() => save(arrived))
+    return hasChanged() ? sendAgain() : arrived.saved
   }
 
-  return async (): Promise<Saved> => {
-    // The input that was in doubt may have been given up since.
-    if (!isInDoubt.value) arrived = undefined
+  return async (): Promise<Saved | Found> => {
     try {
-      const read = isInDoubt.value && !arrived && (readNewest ?? newest())
-      if (read) await settle(read)
-      let saved: Saved
-      if (arrived && !hasChanged()) saved = arrived.saved
-      else {
-        readNewest = newest()
-        // A change can be sent again, whether it has arrived or not.
-        hasChanged = arrived ? () => true : watchChanges(contents)
-        saved = await sendWatched(() => save(arrived))
-      }
+      const saved = await (isInDoubt.value ? sendAgain() : send())
       const key = keyOf(saved)
       if (key) confirmed.add(key)
-      // What is sent next is something else.
-      readNewest = undefined
       isInDoubt.value = false
       return saved
     } catch (failure) {
-      const isLost = failure instanceof LostAnswer
-      if (isLost) isInDoubt.value = true
-      throw !isLost && isInDoubt.value && isLackOfNetwork(failure) ? new LostAnswer(failure) : failure
+      if (failure instanceof LostAnswer) isInDoubt.value = true
+      else if (isInDoubt.value && isLackOfNetwork(failure)) throw new LostAnswer(failure)
+      throw failure
     }
   }
 }

@@ -21,7 +21,7 @@ import { useSentFiles } from './useSentFiles'
 import { useUnsentComment } from './useUnsentComment'
 
 /** The member's own in the thread on show. */
-const newestComments = (api: CommentApi): ReadNewest<CommentRecord | undefined> =>
+const newestComments = (api: CommentApi): ReadNewest<CommentRecord> =>
   async function read() {
     const before = api.commentPool
     await api.options.reload?.()
@@ -91,7 +91,7 @@ export function useCommentForm(api: CommentApi) {
 
   const sentFiles = useSentFiles(api)
 
-  const sendOnce = createOnce<CommentRecord | undefined>({
+  const sendOnce = createOnce({
     contents: () => ({ text: text.value, files: filesIn(uploadApi.value) }),
     isInDoubt,
     newest: () => (editedComment.value ? undefined : newestComments(api)),
@@ -105,7 +105,6 @@ export function useCommentForm(api: CommentApi) {
         ID: edited?.ID,
         reply: isEdit ? comment?.isReplyTo : (comment?.isReplyTo ?? comment?.ID),
       })
-      return edited
     },
   })
 

@@ -38,7 +38,7 @@ export function usePollForm(
     ].filter((option) => option !== false),
   )
 
-  const sendOnce = createOnce<PollRecord | undefined>({
+  const sendOnce = createOnce({
     contents,
     newest: () =>
       readPoll &&
@@ -46,10 +46,7 @@ export function usePollForm(
         const saved = await readPoll()
         return saved ? [{ ID: saved.ID, title: saved.title, time: saved.createTime, saved }] : []
       }),
-    async save(arrived) {
-      await ((poll ?? arrived) ? api.edit(modalPoll.value) : api.create(modalPoll.value))
-      return arrived?.saved
-    },
+    save: (arrived) => ((poll ?? arrived) ? api.edit(modalPoll.value) : api.create(modalPoll.value)),
   })
 
   const tellFailure = useActionFailure()

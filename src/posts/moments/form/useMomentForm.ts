@@ -22,9 +22,6 @@ import { hasText, withoutForeignPictures } from '../momentText'
 /** A moment that is to be changed, or the zub for a new one. */
 export type MomentSource = MomentRecord | { zubID: number }
 
-/** The answer to a save names no moment. */
-type SavedMoment = Partial<Pick<MomentRecord, 'ID' | 'zubID'>>
-
 const uploadBase = 'moments/attachement'
 
 function uploadApiOf(source: MomentSource) {
@@ -53,7 +50,7 @@ function failureText(failure: unknown): string {
 }
 
 const newestMoments =
-  (zubID: number): ReadNewest<SavedMoment> =>
+  (zubID: number): ReadNewest<MomentRecord> =>
   async () => {
     const moments = await momentsApi.newestOf(user.get().ID, zubID)
     return moments.map((moment) => ({
