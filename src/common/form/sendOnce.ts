@@ -1,6 +1,6 @@
 import { ref, type Ref } from 'vue'
 import { LostAnswer, sendWatched } from '@/core/errors/lostAnswer'
-import { isFinalRefusal, isLackOfNetwork } from '@/core/http/refusals'
+import { isLackOfNetwork, unlessRefused } from '@/core/http/refusals'
 import { askWhetherSent, type SentEntry } from './askWhetherSent'
 import { watchChanges } from './formInput'
 
@@ -55,11 +55,8 @@ export function createOnce<Saved, Found = Saved>({
     hasChanged = () => true,
   ): Promise<Saved | Found> {
     if (!read) return send()
-    const entries = await read().catch((failure: unknown) => {
-      // Whoever may make an entry, but not list them, is asked without a list.
-      if (!isFinalRefusal(failure)) throw failure
-      return undefined
-    })
+    // Whoever may make an entry, but not list them, is asked without a list.
+    const entries = await unlessRefused(read())
     const arrived = await askWhetherSent(entries?.filter(({ saved }) => !confirmed.has(keyOf(saved) ?? '')))
     isInDoubt.value = arrived !== undefined
     if (!arrived) return send()

@@ -1,18 +1,12 @@
 import { LostAnswer } from '@/core/errors/lostAnswer'
-import { isFinalRefusal } from '@/core/http/refusals'
+import { unlessRefused } from '@/core/http/refusals'
 
 /**
  * What the answer to an action was, by what it has ended: `true` if that is no longer so, or if the item can no longer be
  * read. Rejects while nobody can say.
  */
-export async function ifNoLonger(isSo: Promise<boolean>): Promise<true | undefined> {
-  try {
-    return (await isSo) ? undefined : true
-  } catch (failure) {
-    if (isFinalRefusal(failure)) return true
-    throw failure
-  }
-}
+export const ifNoLonger = async (isSo: Promise<boolean>): Promise<true | undefined> =>
+  (await unlessRefused(isSo)) ? undefined : true
 
 /** The same of a deletion, by reading the item. */
 export const ifGone = (reading: Promise<object>): Promise<true | undefined> =>

@@ -1,7 +1,7 @@
 import { getCurrentScope, onScopeDispose, proxyRefs, watch } from 'vue'
 import { LostAnswer, sendWatched } from '@/core/errors/lostAnswer'
 import { useAction, useFailureDialog, type Action } from '@/core/errors/useAction'
-import { isFinalRefusal, isLackOfNetwork } from '@/core/http/refusals'
+import { isFinalRefusal, isLackOfNetwork, unlessRefused } from '@/core/http/refusals'
 import { HttpFailure } from '@/core/http/request'
 import { rememberPlace } from '@/core/navigation/rememberPlace'
 import { t } from '@/i18n/lang'
@@ -54,12 +54,7 @@ export function useItemSteps() {
     let isOpen = true
     // What lies under an item that is left before that would go on showing it.
     onScopeDispose(() => isOpen && readAnew())
-    const answer = await untilAnswered(() =>
-      find().catch((failure: unknown) => {
-        if (!isFinalRefusal(failure)) throw failure
-        return undefined
-      }),
-    )
+    const answer = await untilAnswered(() => unlessRefused(find()))
     isOpen = false
     if (answer === undefined) readAnew()
     return answer

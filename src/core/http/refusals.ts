@@ -14,3 +14,10 @@ export function isFinalRefusal(failure: unknown): boolean {
   if (!(failure instanceof HttpFailure)) return failure instanceof RefusedError
   return failure.status >= 400 && failure.status < 500 && !PASSING_STATUSES.includes(failure.status)
 }
+
+/** Gives nothing if the server refuses the request. Rejects while nobody can say. */
+export const unlessRefused = <Answer>(request: Promise<Answer>): Promise<Answer | undefined> =>
+  request.catch((failure: unknown) => {
+    if (!isFinalRefusal(failure)) throw failure
+    return undefined
+  })
