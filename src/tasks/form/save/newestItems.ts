@@ -11,25 +11,16 @@ import type { TaskFormRecord } from '../model/formRecord'
 import { isTaskKind } from '../model/kindTable'
 import { listingOf } from '../proposals/findProposals'
 
-/** Tasks are listed by the day of their deadline. */
-function periodOf({ deadline, deadlineOption }: TaskFormRecord) {
-  if (!deadline || deadlineOption === 'none') return {}
-  const day = formatDate(new Date(deadline * 1000), 'DD.MM.YYYY')
-  return { periodStart: day, periodEnd: day }
-}
-
-/** Reads a page of the items among which the form's one is listed. */
-function itemsBeside(
-  form: TaskFormRecord,
-  tool: TmToolRecord | undefined,
-  filter: 'all' | 'byMe' | 'unpublished',
-) {
-  const isTask = isTaskKind(form.type)
-  const url = isTask ? 'tasks2/v3Listing.json' : listingOf({ type: form.type, tool })
-  const period = isTask && { showExpired: '1', ...periodOf(form) }
-  const query = { filter, showDone: '1', sort: 'createTimeDesc', ...period }
-  return async (first?: number) => {
-    const answer = ensureNotRefused(await ajax<ListingAnswer>(url).post({ ...query, first }))
+/** Reads the items among which the form's one is listed, page by page. Tasks are listed by the day of their deadline. */
+function itemsBeside({ type, deadline, deadlineOption }: TaskFormRecord, tool: TmToolRecord | undefined) {
+  const isTask = isTaskKind(type)
+  const url = isTask ? 'tasks2/v3Listing.json' : listingOf({ type, tool })
+  const hasDay = deadline && deadlineOption !== 'none'
+  const day = hasDay ? formatDate(new Date(deadline * 1000), 'DD.MM.YYYY') : undefined
+  const period = isTask && { showExpired: '1', periodStart: day, periodEnd: day }
+  return async (filter: string, first?: number) => {
+    const query = { filter, showDone: '1', sort: 'createTimeDesc', ...period, first }
+    const answer = ensureNotRefused(await ajax<ListingAnswer>(url).post(query))
     const next = toFlag(answer.showMore ?? true) ? toNumber(answer.next) : 0
     return { items: entriesOf(answer) ?? [], next }
   }
@@ -37,15 +28,13 @@ function itemsBeside(
 
 /** Finds an item on the day that the form gives it now. Without one it is a to-do. */
 export function finderOf(form: TaskFormRecord, tool: TmToolRecord | undefined) {
-  const read = itemsBeside(form, tool, 'all')
+  const read = itemsBeside(form, tool)
   const hasDay = form.deadlineOption !== 'none'
 
-  async function find(taskID: number, first?: number): Promise<TaskKey | undefined> {
+  async function find(taskID: number, first = 0): Promise<TaskKey | undefined> {
     if (!hasDay) return { taskID, dayID: 0 }
-    const { items, next } = await read(first)
-    return (
-      items.find((item) => item.taskID === taskID) ?? (next > (first ?? 0) ? find(taskID, next) : undefined)
-    )
+    const { items, next } = await read('all', first || undefined)
+    return items.find((item) => item.taskID === taskID) ?? (next > first ? find(taskID, next) : undefined)
   }
   return find
 }
@@ -56,10 +45,10 @@ export function newestItems<Saved>(
   tool: TmToolRecord | undefined,
   toSaved: (event: TaskRecord) => Saved,
 ): ReadNewest<Saved> {
-  const mine = itemsBeside(form, tool, 'byMe')
-  const lists = form.publishTime === 'datetime' ? [mine, itemsBeside(form, tool, 'unpublished')] : [mine]
+  const read = itemsBeside(form, tool)
+  const filters = form.publishTime === 'datetime' ? ['byMe', 'unpublished'] : ['byMe']
   return async () =>
-    (await Promise.all(lists.map((read) => read())))
+    (await Promise.all(filters.map((filter) => read(filter))))
       .flatMap(({ items }) => items)
       .map((item) => ({
         ID: item.taskID,
