@@ -1,3 +1,4 @@
+import { Check, Plus } from 'lucide'
 import { getDateTimeText } from '@/core/dates/dateTexts'
 import { t } from '@/i18n/lang'
 import { truncate } from '@/lib/text'
@@ -52,9 +53,10 @@ export async function askWhetherSent<Saved>(
         ...newest.map((entry) => ({
           label: truncate(entry.title, TITLE_LENGTH),
           hint: [entry.place, entry.time && getDateTimeText(entry.time)].filter(Boolean).join(', '),
+          icon: Check,
           run: () => entry,
         })),
-        { label: t('No, send it as new', 'mobileApp'), run: () => undefined },
+        { label: t('No, send it as new', 'mobileApp'), icon: Plus, run: () => undefined },
       ],
     },
     // The member may have left the form to be sent.
