@@ -184,7 +184,9 @@ export class Member {
     const text = (await dialog.isVisible()) && (await dialog.innerText({ timeout: 1000 }).catch(() => ''))
     if (!text) return false
     const buttons = dialog.getByRole('button')
-    const answer = answerTo(text, await buttons.allInnerTexts(), this)
+    // A button may say more on further lines.
+    const labels = (await buttons.allInnerTexts()).map((label) => label.replace(/\n.*/s, ''))
+    const answer = answerTo(text, labels, this)
     if (!answer) return false
     this.read(text, answer)
     if (this.isLeaving && /^(Save|Discard|Delete|Leave)/.test(answer)) {
