@@ -1,4 +1,4 @@
-import { computed, shallowReactive, shallowRef, type Ref } from 'vue'
+import { computed, shallowReactive, shallowRef, watch, type Ref } from 'vue'
 import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
 import type { ReactionType } from '@/common/reactions/reactionRecord'
 import { userCore } from '@/core/session/userCore'
@@ -59,12 +59,9 @@ export function useConversation({ chat, messages, rights, reactionTypes, update,
     chatID,
   )
 
-  chatEvents.on(
-    'deleteMessage',
-    ({ ID }) => {
-      if (answered.value?.ID === ID) answered.value = undefined
-    },
-    chatID,
+  watch(
+    () => messages.messages.value.get(answered.value?.ID ?? 0)?.isDeleted,
+    (isDeleted) => isDeleted && (answered.value = undefined),
   )
 
   const isActive = computed(() => chat.value.currentParticipant.participantStatus === 'active')

@@ -83,8 +83,9 @@ export function usePagedSearch<Item>(
         const offset = isAnew ? found.length : held.length
         const answer = await load({ search: search.value.trim(), page: page + 1, offset })
         if (own !== generation) return
-        merge(answer.items, page++ ? 'after' : 'before')
+        merge(answer.items, page === 0 ? 'before' : 'after')
         found.push(...answer.items)
+        page++
         hasMore.value = answer.hasMore
         isLoaded.value = true
       } while (isAnew && hasMore.value && !isEnough(found, held))
