@@ -29,8 +29,8 @@ export function useConversation({ chat, messages, rights, reactionTypes, update,
   /** The message that the member is answering. It waits while they change another one. */
   const answered = shallowRef<ChatMessageRecord>()
   const edited = shallowRef<ChatMessageRecord>()
-  /** Texts in the member's language, by message. The next message ends them. */
-  const translations = shallowReactive(new Map<number, string>())
+  /** Texts in the member's language, by what was written, so that an edit is not hidden. The next message ends them. */
+  const translations = shallowReactive(new Map<string, string>())
 
   messageQueue.start()
   const pending = computed(() =>
