@@ -87,9 +87,9 @@ export function usePagedSearch<Item>(
         found.push(...answer.items)
         page++
         hasMore.value = answer.hasMore
-        isLoaded.value = true
-      } while (isAnew && hasMore.value && !isEnough(found, held))
+      } while (isAnew && isLoaded.value && hasMore.value && !isEnough(found, held))
       if (isAnew) dropMissing(held, found)
+      isLoaded.value = true
     } catch {
       if (own !== generation) return
       // There may be more by now, and the end of the list offers another try.

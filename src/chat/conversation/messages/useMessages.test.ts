@@ -7,11 +7,11 @@ import { chatEvents } from '../../core/chatEvents'
 import { toMessage, type WireMessage } from '../../core/messageRecord'
 import { useMessages } from './useMessages'
 
-/** The phone holds the messages 65 to 16. Those up to 70 are missed. */
+/** The phone holds the messages 75 to 16. Those up to 80 are missed. */
 async function openChat(chatID: number) {
   const first = chatID * 1000
   const wire = (ID: number): WireMessage => ({ ID: first + ID, chatID, text: `${ID}`, attachements: [] })
-  const stored = Array.from({ length: 70 }, (_, index) => wire(70 - index))
+  const stored = Array.from({ length: 80 }, (_, index) => wire(80 - index))
   const server = { messages: stored.slice(5) }
   const offsetOf = (path: string) => Number(/offset=(\d+)/.exec(path)?.[1])
   const requests = fakeServer(({ path }) => ({
@@ -23,7 +23,7 @@ async function openChat(chatID: number) {
   if (!chat) throw new Error('No chat')
   const settled = () => vi.waitUntil(() => chat.isLoaded.value && !chat.isLoading.value)
   await settled()
-  for (let page = 2; page <= 5; page++) await chat.loadOlder()
+  for (let page = 2; page <= 6; page++) await chat.loadOlder()
   return {
     chat,
     stored,
@@ -41,15 +41,15 @@ async function openChat(chatID: number) {
 }
 
 test.each([
-  ['at the end', false, [0, 10, 20, 30], undefined],
-  ['further up, who keeps their place', true, [0, 10, 20, 30, 40, 50], 'deleted_message'],
+  ['at the end', false, [0, 10, 20, 30, 40], undefined],
+  ['further up, who keeps their place', true, [0, 10, 20, 30, 40, 50, 60], 'deleted_message'],
 ])('after a gap, reads anew what is on show to a member %s', async (_, isScrolledUp, offsets, oldest) => {
   const { chat, stored, text, tell, comeBack } = await openChat(isScrolledUp ? 2 : 1)
   expect(text(16)).toBe('16')
   chat.isScrolledUp.value = isScrolledUp
-  for (const ID of [62, 16]) Object.assign(stored[70 - ID] ?? {}, { text: 'deleted_message', trash: 1 })
-  tell(70)
+  for (const ID of [62, 16]) Object.assign(stored[80 - ID] ?? {}, { text: 'deleted_message', trash: 1 })
+  tell(80)
 
   expect(await comeBack()).toEqual(offsets)
-  expect([70, 68, 62, 16].map(text)).toEqual(['70', '68', 'deleted_message', oldest])
+  expect([80, 78, 62, 16].map(text)).toEqual(['80', '78', 'deleted_message', oldest])
 })

@@ -11,8 +11,8 @@ import { usePagedSearch } from '../../core/usePagedSearch'
 import { messageQueue } from '../queue/messageQueue'
 
 const PAGE = 10
-/** What a phone shows at once, and what is read ahead of that. */
-const AROUND_VIEW = 4 * PAGE
+/** More than a phone shows at once, and reads ahead of that. */
+const AROUND_VIEW = 5 * PAGE
 
 /** Its place is kept, and nothing asks the server for it. */
 const withoutAddress = (file: AttachmentRecord): AttachmentRecord => ({
@@ -53,9 +53,7 @@ export function useMessages(chatID: number, isGroup: () => boolean | undefined) 
     },
     ({ ID }) => ID,
     (found, held) =>
-      isScrolledUp.value
-        ? oldestIn(found) <= oldestIn(held)
-        : found.length >= Math.min(held.length, AROUND_VIEW),
+      oldestIn(found) <= oldestIn(held) || (found.length >= AROUND_VIEW && !isScrolledUp.value),
   )
 
   /** Over the socket files come without the signatures that open them. The message does not wait for those. */
