@@ -4,11 +4,10 @@ import { isFinalRefusal } from '@/core/http/refusals'
 import { t } from '@/i18n/lang'
 import { toNumber, type WireNumber } from '@/lib/wire'
 import { alert } from '@/shell/screen/alert'
-import { pathOf, type AttachmentRecord } from '../attachments/attachmentRecord'
+import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import { createTicket } from './ticket'
 import type { SentFile } from './transferQueue'
-import { createUploadedFiles, isOnPhone, plainSource, type KeptFiles } from './uploadedFiles'
-import { tellLostFiles } from './uploadFailure'
+import { createUploadedFiles } from './uploadedFiles'
 import {
   firstFile,
   postUpload,
@@ -35,7 +34,7 @@ interface ReferenceOptions {
 /** The file transfers, as the session sees them. */
 interface Transfers {
   isSending: () => boolean
-  sendAgain: (source: SentFile) => Promise<unknown>
+  sendAgain: (sources: readonly SentFile[]) => Promise<unknown>
   /** The form is not ready before the task has ended. */
   whileUnready: (task: () => Promise<unknown>) => Promise<void>
 }
@@ -50,12 +49,12 @@ export function createUploadSession(
 ) {
   const base = shallowRef(firstBase)
   const subject = shallowRef({ ...firstSubject })
-  const { uploaded, maxFiles, indexOf, keep, drop, sentFiles, isSent, dropSent, restore, noteCrop } =
-    createUploadedFiles()
+  const files = createUploadedFiles()
+  const { uploaded, maxFiles, indexOf, keep, drop, isSent, noteCrop } = files
   /** What a ticket holds beside its files: references, and removals of what the item has. Each new one gets them, too. */
   let steps: ((ticket: string) => Promise<unknown>)[] = []
-  const ticket = createTicket(fetchTicket, givenTicket, startOver)
-  let startingOver: Promise<unknown> | undefined
+  const ticket = createTicket(fetchTicket, givenTicket, sendFilesAgain)
+  let resending: Promise<unknown> | undefined
 
   async function fetchTicket(): Promise<string> {
     const { ticket: fetched } = await postUpload(base.value, 'getTicket', subject.value)
@@ -69,32 +68,45 @@ export function createUploadSession(
     console.error(String(failure))
   }
 
-  /** What was done under a ticket goes with it: still listed, it would seem to be saved. So it is done again. */
-  function startOver(): void {
-    const { sent, lost } = dropSent()
-    if (lost.length) tellLostFiles(lost.map(({ title }) => title))
+  /** They have gone with their ticket: still listed, they would seem to be saved. */
+  function sendFilesAgain(): void {
+    const sent = files.sentFiles()
+    drop(...sent.map(({ former }) => former))
     // A single picture is just being replaced.
-    const files = maxFiles.value === 1 && transfers.isSending() ? [] : sent
-    const renewal = steps.length ? [transfers.whileUnready(ticket.get)] : []
-    startingOver = Promise.all([...files.map(transfers.sendAgain), ...renewal])
-    startingOver.catch(() => undefined).finally(() => (startingOver = undefined))
+    if (!sent.length || (maxFiles.value === 1 && transfers.isSending())) return
+    const all = Promise.all([resending, transfers.sendAgain(sent)])
+    resending = all
+    all.catch(() => undefined).finally(() => resending === all && (resending = undefined))
   }
 
-  /** Only a file that has failed asks to be sent again. Whatever else is in doubt starts over by itself. */
-  function afterFailure(failure: unknown): never {
-    ticket.settle()
-    throw failure
+  /** For what leads to a save, which must not overtake the files. */
+  async function getTicket(): Promise<string> {
+    await ticket.get()
+    await resending
+    return ticket.get()
   }
+
+  /** Whether anything was done under a ticket that has been given up. */
+  const lacksTicket = () => !ticket.current() && (steps.length > 0 || uploaded.value.some(isSent))
+
+  async function renew(): Promise<void> {
+    if (lacksTicket()) await transfers.whileUnready(getTicket).catch(() => undefined)
+  }
+
+  /** Only a file that has failed asks to be sent again. Whatever else is lost starts over by itself. */
+  const send = <Answer>(request: (current: string) => Promise<Answer>) =>
+    ticket.sendWith(request).finally(() => void renew())
 
   async function addFiles(
     operation: 'addExternalLink' | 'uploadBase64',
     body: object,
-    sourceOf: (file: AttachmentRecord) => SentFile | undefined = () => undefined,
+    baseMedia: readonly EmbeddedMedia[] = [],
   ): Promise<FilesAnswer> {
-    const answer = await ticket
-      .renewing((current) => postUpload(base.value, operation, { ticket: current, ...body }))
-      .catch(afterFailure)
-    answer.files?.forEach((file) => keep(file, sourceOf(file)))
+    const answer = await send((current) => postUpload(base.value, operation, { ticket: current, ...body }))
+    for (const record of answer.files ?? []) {
+      const media = baseMedia.find(({ hash }) => hash === Number(record.hash))
+      keep(record, media && { title: record.title, file: toFile(media, record.title) })
+    }
     return answer
   }
 
@@ -105,7 +117,7 @@ export function createUploadSession(
   }
 
   const operations = {
-    getTicket: ticket.getSound,
+    getTicket,
 
     /** Attaches another item, such as a checklist. */
     async addReference(
@@ -128,13 +140,10 @@ export function createUploadSession(
         return (record = Object.assign(record ?? {}, firstFile(answer)))
       }
 
-      const added = await ticket
-        .renewing(async (current) => {
-          // A reference is the last step before a save, which must not overtake the files.
-          await startingOver
-          return refer(current)
-        })
-        .catch(afterFailure)
+      const added = await send(async (current) => {
+        await resending
+        return refer(current)
+      })
       if (!directlyAddTo) steps.push(refer)
       if (replaced) drop(replaced)
       return keep(added)
@@ -143,17 +152,14 @@ export function createUploadSession(
     addExternalLink: (link: string) => addFiles('addExternalLink', { link }),
 
     uploadBase64: (baseMedia: readonly EmbeddedMedia[], pastedCount: number) =>
-      addFiles('uploadBase64', { baseMedia, pastedCount }, (file) => {
-        const media = baseMedia.find(({ hash }) => hash === Number(file.hash))
-        return media && { file: toFile(media, file.title), parameters: {} }
-      }),
+      addFiles('uploadBase64', { baseMedia, pastedCount }, baseMedia),
 
     async cropImage(
       record: AttachmentRecord,
       { top, left, height, width }: CropBox,
     ): Promise<AttachmentRecord> {
       const answer = await postUpload(base.value, 'cropImage', {
-        ticket: await ticket.get(),
+        ticket: await ticket.getLatest(),
         index: indexOf(record),
         newPicturePercentages: { top, left, height, width },
         uploadedObj: record,
@@ -177,7 +183,7 @@ export function createUploadSession(
           ...idsOf(record),
           forceRemove,
         })
-      await ticket.get().then(removeFrom).catch(requestFailed)
+      await ticket.getLatest().then(removeFrom).catch(requestFailed)
       if (!isSent(record)) steps.push(removeFrom)
       drop(record)
       return 'done'
@@ -188,7 +194,7 @@ export function createUploadSession(
       const records = attachmentIDs.flatMap((ID) =>
         uploaded.value.filter((record) => String(record.ID) === String(ID)),
       )
-      const current = await ticket.get().catch(requestFailed)
+      const current = await ticket.getLatest().catch(requestFailed)
       if (!current) {
         void alert(t('could not get ticket', 'mobileApp'))
         return requestFailed(undefined)
@@ -207,6 +213,7 @@ export function createUploadSession(
     /** For an item that is being edited: what it has already. */
     setUploaded: (records: readonly AttachmentRecord[]): void => {
       uploaded.value = [...records]
+      steps = []
     },
     /** Only the newest so many are kept. */
     setMaxFiles: (count: number): void => {
@@ -224,32 +231,12 @@ export function createUploadSession(
   return {
     base,
     subject,
-    uploaded,
+    files,
     ticket,
-    keep,
-    sentFiles,
+    lacksTicket,
+    renew,
     operations,
-    restore,
-
-    /** Where the ticket may hold more than this phone knows of, all its files are sent again, if they lie on the phone. */
-    toKeep(unsent: readonly SentFile[], isSending: boolean): KeptFiles {
-      const sources = sentFiles().filter(isOnPhone)
-      const others = uploaded.value.filter((record) => !isSent(record))
-      const canStartOver = !steps.length && sources.length + others.length === uploaded.value.length
-      if (canStartOver && (isSending || ticket.isInDoubt.value)) {
-        return { ticket: null, files: others, unsent: [...sources.map(plainSource), ...unsent] }
-      }
-      const made = Object.fromEntries(
-        sources.map((source) => [source.former ? pathOf(source.former) : '', plainSource(source)]),
-      )
-      return { ticket: ticket.current.value, files: uploaded.value, made, unsent }
-    },
-
-    whenStartedOver: () => startingOver?.catch(() => undefined),
-    /** Without a ticket, what was removed would stay, and references would be missing. */
-    lacksSteps: () => steps.length > 0 && !ticket.current.value,
-    forgetSteps: (): void => {
-      steps = []
-    },
+    /** Whether everything that is listed could be added to another ticket. */
+    canStartOver: () => !steps.length && files.sentFiles().every(({ file }) => typeof file === 'string'),
   }
 }

@@ -138,19 +138,24 @@ describe('transfers', () => {
   })
 
   it('a kept draft starts over only if a file may have arrived unheard, and lies on the phone', async () => {
-    const { api, transfer } = setUp()
-    const kept = { file: 'file:///leak.jpg', parameters: {} }
-    api.restore({ files: [record(5, { file_name: 'f/5' })], made: { 'f/5': kept } })
-    expect(api.toKeep()).toMatchObject({ files: [{ ID: 5 }], made: { 'f/5': kept }, unsent: [] })
+    const { api, transfer, alert } = setUp(undefined, 'old')
+    const leak = { title: 'leak.jpg', file: 'file:///leak.jpg', former: record(5) }
+    api.restore({ ticket: 'old', sent: [leak] })
+    expect(api.toKeep()).toMatchObject({ ticket: 'old', sent: [leak], unsent: [] })
 
     api.attach(file('b'))
     const running = await transfer(0)
-    expect(api.toKeep()).toMatchObject({ ticket: null, files: [], unsent: [kept] })
+    const kept = api.toKeep()
+    const next = uploads.getApi('tasks/attachement', {}, kept.ticket)
+    next.restore(kept)
+    expect([titles(next.uploaded), titles(next.unfinished())]).toEqual([[], ['leak.jpg']])
+    expect(alert.mock.lastCall?.[0].message).toContain('b')
+
     await running.answer()
     // The page's own file would be gone with its ticket.
     api.attach(file('c'))
     await transfer(1)
-    expect(api.toKeep()).toMatchObject({ ticket: 'T1', files: [{ ID: 5 }, { title: 'b' }] })
+    expect(api.toKeep()).toMatchObject({ ticket: 'old', sent: [leak, { title: 'b' }] })
   })
 
   it('a new ticket gets what was removed from the item and referred to under the one before', async () => {
@@ -176,8 +181,7 @@ describe('transfers', () => {
 
   it("tells of a kept draft's files when their ticket has expired, and of a failed file before a save", async () => {
     const { api, transfer, alert } = setUp(undefined, 'old')
-    api.setUploaded([record(9)])
-    api.restore({ files: [record(5)] })
+    api.restore({ ticket: 'old', own: [record(9)], sent: [{ title: '5.png', former: record(5) }] })
     api.attach(file('a'))
     await (await transfer(0)).answer(failWith(403, { error: 'invalidTicket' }))
     expect(titles(api.uploaded)).toEqual(['9.png'])

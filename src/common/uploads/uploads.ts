@@ -7,13 +7,34 @@ import { askAboutUnfinished } from './askAboutUnfinished'
 import { getHtmlForInsertion, getHtmlOfAttachement } from './attachmentHtml'
 import { createTransferQueue, type SentFile, type Transfer } from './transferQueue'
 import { sendFile } from './transports'
-import { isOnPhone, plainSource, type KeptFiles } from './uploadedFiles'
 import { tellLostFiles } from './uploadFailure'
 import { createUploadSession } from './uploadSession'
 import type { UploadSubject } from './uploadWire'
 
 /** A paste or a drop reaches several listeners, which must not each upload its files. */
 const SELECTION_GAP_MS = 100
+
+const nothingLeftOut = { files: new Set<Transfer>(), tasks: 0, isWithoutTicket: false }
+
+/** What a draft keeps of its uploads. */
+export interface KeptFiles {
+  /** None if it may hold more than is listed here. The files are then sent again. */
+  ticket?: string | null
+  /** What the item has already. */
+  own?: readonly AttachmentRecord[]
+  sent?: readonly SentFile[]
+  /** What the server does not have yet. */
+  unsent?: readonly SentFile[]
+}
+
+/** The store has room for texts and addresses only, and the page's own files end with the app. */
+const toStored = ({ title, file, parameters, crops, former }: SentFile): SentFile => ({
+  title,
+  file: typeof file === 'string' ? file : undefined,
+  parameters,
+  crops,
+  former,
+})
 
 /**
  * The uploads of one subject. `base` is the area's path, such as "tasks/attachement". All state is reactive.
@@ -23,25 +44,25 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
   const firstSubject = { ...subject }
   const session = createUploadSession(base, firstSubject, ticket, forceRemove, {
     isSending: () => transfers.uploading.length > 0,
-    sendAgain: uploadAgain,
+    sendAgain,
     whileUnready,
   })
   const transfers = createTransferQueue({
-    keep: session.keep,
+    keep: (record, { title, file, parameters }) => session.files.keep(record, { title, file, parameters }),
     send: ({ file, title, parameters }, { signal, onProgress }) =>
-      session.ticket.renewing(async (current) => {
+      session.ticket.sendWith(async (current) => {
         signal.throwIfAborted()
         // Nobody hears any more whether it has arrived.
-        signal.addEventListener('abort', () => session.ticket.doubt(current))
+        signal.addEventListener('abort', () => session.ticket.giveUp(current))
         const fields = { ...session.subject.value, ...parameters, ticket: current }
         const record = await sendFile({ base: session.base.value, file, title, fields, signal, onProgress })
-        if (session.ticket.current.value !== current) throw new Error('Its ticket was replaced meanwhile')
+        if (session.ticket.current() !== current) throw new Error('Its ticket was replaced meanwhile')
         return record
       }),
   })
   const flags = shallowReactive({ pastedImageCount: 0, runningTasks: 0 })
   /** What the member has agreed to leave out. What they add later is asked about anew. */
-  const leftOut = shallowRef<{ files: ReadonlySet<Transfer>; tasks: number }>({ files: new Set(), tasks: 0 })
+  const leftOut = shallowRef(nothingLeftOut)
   const editor = shallowRef<(html: string) => void>()
   let lastSelection = -Infinity
 
@@ -69,7 +90,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
     await task().finally(() => flags.runningTasks--)
   }
 
-  async function uploadAgain({ file, parameters, crops = [], former }: SentFile): Promise<void> {
+  async function uploadAgain(file: DeviceFile, { parameters, crops = [], former }: SentFile): Promise<void> {
     const record = await transfers.doUpload(file, parameters, { crops, former })
     if (!crops.length) return
     await whileUnready(async () => {
@@ -77,31 +98,40 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
     }).catch(errorHandler.errorMessage)
   }
 
+  /** Uploads files that were meant for another ticket, and crops them as they were cropped there. */
+  async function sendAgain(sources: readonly SentFile[]): Promise<void> {
+    const lost = sources.filter(({ file }) => !file)
+    if (lost.length) tellLostFiles(lost.map(({ title }) => title))
+    await Promise.all(sources.map((source) => source.file && uploadAgain(source.file, source)))
+  }
+
   const isLeftOut = (transfer: Transfer) => leftOut.value.files.has(transfer)
   const uploadIsReady = () =>
     transfers.uploading.length + transfers.queue.length === 0 && flags.runningTasks <= leftOut.value.tasks
 
   /** Whether every file that the form lists would be attached. One that has failed would not. */
-  const isComplete = () => uploadIsReady() && transfers.failed.every(isLeftOut) && !session.lacksSteps()
+  const isComplete = () =>
+    uploadIsReady() &&
+    transfers.failed.every(isLeftOut) &&
+    (leftOut.value.isWithoutTicket || !session.lacksTicket())
 
   function cancelUpload(target: Transfer | DeviceFile): void {
     transfers.cancelUpload(target)
-    session.ticket.settle()
+    void session.renew()
   }
 
   function retry(transfer: Transfer): void {
     if (!transfers.failed.includes(transfer)) return
     cancelUpload(transfer)
-    uploadAgain(transfer).catch(() => undefined)
+    sendAgain([transfer]).catch(() => undefined)
   }
 
   /** What is left out must not get in after all, as a file would whose answer was lost. */
   async function leaveOutUnfinished(): Promise<void> {
     transfers.stop()
-    leftOut.value = { files: new Set(transfers.failed), tasks: flags.runningTasks }
-    session.ticket.settle()
-    await session.whenStartedOver()
-    if (session.lacksSteps()) session.forgetSteps()
+    const [files, tasks] = [new Set(transfers.failed), flags.runningTasks]
+    await session.renew()
+    leftOut.value = { files, tasks, isWithoutTicket: session.lacksTicket() }
   }
 
   /** For a form that is submitted while `isComplete` is false. Without `submit` the member can only wait. */
@@ -113,7 +143,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
     })
     if (answer === 'retry') {
       for (const transfer of [...transfers.failed]) retry(transfer)
-      if (session.lacksSteps()) session.ticket.get().catch(errorHandler.errorMessage)
+      if (session.lacksTicket()) session.ticket.get().catch(errorHandler.errorMessage)
     } else if (answer === 'ignore') {
       await leaveOutUnfinished()
       await (isComplete() ? submit?.() : notReadyAlert(submit, submitText))
@@ -130,16 +160,16 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
 
     /** For a save. None while it may hold a file that is not listed. */
     get ticket() {
-      return session.ticket.isInDoubt.value ? null : session.ticket.current.value
+      return session.ticket.current()
     },
 
     /** Oldest first, hidden references included. */
     get uploaded(): readonly AttachmentRecord[] {
-      return session.uploaded.value
+      return session.files.uploaded.value
     },
 
     get visibleCount(): number {
-      return session.uploaded.value.filter((record) => !record.hidden).length
+      return session.files.uploaded.value.filter((record) => !record.hidden).length
     },
 
     /**
@@ -162,8 +192,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
     /** Counts work that will bring files, such as fetching pasted pictures, as an unfinished upload. */
     whileUnready,
 
-    /** Uploads a file that was sent under another ticket, and crops it as it was cropped there. */
-    uploadAgain,
+    sendAgain,
 
     notReadyAlert,
 
@@ -183,39 +212,42 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
       editor.value?.(getHtmlForInsertion(record, keepDownload))
     },
 
-    /** What it takes to go on after the app has ended, which ends the page's own files. */
+    /** What it takes to go on after the app has ended. */
     toKeep(): KeptFiles {
-      const unfinished = transfers.unfinished()
-      const unsent = unfinished.filter(isOnPhone).map(plainSource)
-      const lost = unfinished.filter((transfer) => !isOnPhone(transfer)).map(({ title }) => title)
       // A file on its way may arrive, although the app ends before it hears of it.
-      return { ...session.toKeep(unsent, transfers.uploading.length > 0), lost }
+      const isInDoubt = transfers.uploading.length > 0 || !session.ticket.current()
+      return {
+        ticket: isInDoubt && session.canStartOver() ? null : session.ticket.latest.value,
+        own: session.files.uploaded.value.filter((record) => !session.files.isSent(record)),
+        sent: session.files.sentFiles().map(toStored),
+        unsent: transfers.unfinished().map(toStored),
+      }
     },
 
     /** For a kept draft, whose ticket this interface was made with. */
-    restore({ files = [], made, unsent = [], lost = [] }: KeptFiles): void {
-      session.restore(files, made)
-      for (const source of unsent) uploadAgain(source).catch(() => undefined)
-      if (lost.length) tellLostFiles(lost)
+    restore({ ticket: kept, own = [], sent = [], unsent = [] }: KeptFiles): void {
+      session.operations.setUploaded(own)
+      if (kept) for (const source of sent) if (source.former) session.files.keep(source.former, source)
+      // A failure shows in `failed`.
+      sendAgain(kept ? unsent : [...sent, ...unsent]).catch(() => undefined)
     },
 
     /** For a form that changes its subject: the files that were chosen here are uploaded there. */
-    handOverTo(next: { uploadAgain: typeof uploadAgain }): void {
-      const chosen = [...session.sentFiles(), ...transfers.unfinished()]
+    handOverTo(next: { sendAgain: typeof sendAgain }): void {
+      const chosen = [...session.files.sentFiles(), ...transfers.unfinished()]
       transfers.cancelAll()
       // A failure shows in `failed` there.
-      for (const source of chosen) next.uploadAgain(source).catch(() => undefined)
+      next.sendAgain(chosen).catch(() => undefined)
     },
 
     /** Starts afresh, as after a comment has been sent. What is still on its way belongs to the old ticket, and ends. */
     reset(): void {
       transfers.cancelAll()
       session.ticket.forget()
-      session.forgetSteps()
-      session.uploaded.value = []
+      session.operations.setUploaded([])
       session.subject.value = { ...firstSubject }
       flags.pastedImageCount = 0
-      leftOut.value = { files: new Set(), tasks: 0 }
+      leftOut.value = nothingLeftOut
     },
   })
 }

@@ -9,7 +9,6 @@ import { isUser } from '@/shell/members/memberFacts'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { textOnOneLine } from '@/ui/markup/inert'
 import { toast } from '@/ui/toast/toast'
-import type { AttachmentRecord } from '../../attachments/attachmentRecord'
 import { mentionHtml } from '../../editor/mentions/mention'
 import { filesIn } from '../../form/formInput'
 import { createOnce, type ReadNewest } from '../../form/sendOnce'
@@ -188,10 +187,7 @@ export function useCommentForm(api: CommentApi) {
     if (heldUploads) chosen.value = target
     else {
       begin(target, kept.ticket)
-      const known = editedComment.value?.attachements.map(({ ID }) => String(ID)) ?? []
-      const isKnown = ({ ID }: AttachmentRecord) => known.includes(String(ID))
-      uploadApi.value.setUploaded(kept.files?.filter(isKnown) ?? [])
-      uploadApi.value.restore({ ...kept, files: kept.files?.filter((file) => !isKnown(file)) })
+      uploadApi.value.restore(kept)
     }
     text.value = kept.text
     isInDoubt.value = kept.isInDoubt ?? false
