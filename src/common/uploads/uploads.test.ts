@@ -4,6 +4,7 @@ import { ajax } from '@/core/http/ajax'
 import { fakeServer, type SeenRequest } from '@/core/http/fakeServer'
 import { dialogs } from '@/platform/dialogs'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
+import { createFormUploads } from '../form/formUploads'
 import { getHtmlOfAttachement, withMovedFile } from './attachmentHtml'
 import { uploads, type UploadApi } from './uploads'
 
@@ -156,6 +157,20 @@ describe('transfers', () => {
     api.attach(file('c'))
     await transfer(1)
     expect(api.toKeep()).toMatchObject({ ticket: 'old', sent: [leak, { title: 'b' }] })
+  })
+
+  it('a save waits for the files that a lost reference sends again', async () => {
+    const { transfer } = setUp(({ path }) =>
+      path.endsWith('addRef') ? Promise.reject(new TypeError('Failed to fetch')) : undefined,
+    )
+    const form = createFormUploads('tasks/attachement', { zubID: 3 })
+    form.uploadApi.value.attach(file('a'))
+    await (await transfer(0)).answer()
+    await form.uploadApi.value.addReference({ ID: 1 }, 'chat/origin').catch(() => undefined)
+
+    const ticket = form.ticketFor({ isDraft: false })
+    await (await transfer(1)).answer()
+    expect([await ticket, titles(form.uploadApi.value.uploaded)]).toEqual(['T2', ['a']])
   })
 
   it('a new ticket gets what was removed from the item and referred to under the one before', async () => {

@@ -102,7 +102,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
   async function sendAgain(sources: readonly SentFile[]): Promise<void> {
     const lost = sources.filter(({ file }) => !file)
     if (lost.length) tellLostFiles(lost.map(({ title }) => title))
-    await Promise.all(sources.map((source) => source.file && uploadAgain(source.file, source)))
+    await Promise.all(sources.flatMap((source) => (source.file ? [uploadAgain(source.file, source)] : [])))
   }
 
   const isLeftOut = (transfer: Transfer) => leftOut.value.files.has(transfer)
