@@ -74,9 +74,9 @@ export function createUploadSession(
     drop(...sent.map(({ former }) => former))
     // A single picture is just being replaced.
     if (!sent.length || (maxFiles.value === 1 && transfers.isSending())) return
-    const all = Promise.all([resending, transfers.sendAgain(sent)])
-    resending = all
-    all.catch(() => undefined).finally(() => resending === all && (resending = undefined))
+    const latest = transfers.sendAgain(sent)
+    resending = latest
+    latest.catch(() => undefined).finally(() => resending === latest && (resending = undefined))
   }
 
   /** For what leads to a save, which must not overtake the files. */
@@ -89,13 +89,14 @@ export function createUploadSession(
   /** Whether anything was done under a ticket that has been given up. */
   const lacksTicket = () => !ticket.current() && (steps.length > 0 || uploaded.value.some(isSent))
 
+  /** Takes a new one, which then gets all of it. */
   async function renew(): Promise<void> {
-    if (lacksTicket()) await transfers.whileUnready(getTicket).catch(() => undefined)
+    if (lacksTicket()) await transfers.whileUnready(getTicket)
   }
 
   /** Only a file that has failed asks to be sent again. Whatever else is lost starts over by itself. */
   const send = <Answer>(request: (current: string) => Promise<Answer>) =>
-    ticket.sendWith(request).finally(() => void renew())
+    ticket.sendWith(request).finally(() => void renew().catch(() => undefined))
 
   async function addFiles(
     operation: 'addExternalLink' | 'uploadBase64',

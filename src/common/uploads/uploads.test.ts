@@ -173,22 +173,29 @@ describe('transfers', () => {
     expect([await ticket, titles(form.uploadApi.value.uploaded)]).toEqual(['T2', ['a']])
   })
 
-  it('a new ticket gets what was removed from the item and referred to under the one before', async () => {
-    const { api, seen, transfer } = setUp(({ path }) =>
-      path.endsWith('addRef') ? { files: [record(8)] } : undefined,
-    )
+  it('nothing is submitted before a new ticket has what was removed and referred to under the one before', async () => {
+    let isDown = false
+    const { api, seen, transfer } = setUp(({ path }) => {
+      if (path.endsWith('addRef')) return { files: [record(8)] }
+      return isDown ? failWith(503) : undefined
+    })
+    const submit = vi.fn()
     const old = record(9, { index: 4 })
     api.setUploaded([old])
     await api.remove(old)
     await api.addReference({ ID: 1 }, 'template')
     api.attach(file('a'))
     await transfer(0)
+    isDown = true
     api.uploading.slice().forEach(api.cancelUpload)
-    expect(api.isComplete()).toBe(false)
+    await api.notReadyAlert(submit)
+    expect([api.isComplete(), submit.mock.calls]).toEqual([false, []])
 
-    await vi.waitUntil(api.isComplete)
+    isDown = false
+    await api.notReadyAlert(submit)
     const again = seen.filter(({ body }) => (body as { ticket?: string }).ticket === 'T2')
-    expect([api.ticket, again.map(({ body }) => body)]).toMatchObject([
+    expect([submit.mock.calls.length, api.ticket, again.map(({ body }) => body)]).toMatchObject([
+      1,
       'T2',
       [{ index: 4 }, { role: 'template' }],
     ])

@@ -7,14 +7,12 @@ import { askAboutUnfinished } from './askAboutUnfinished'
 import { getHtmlForInsertion, getHtmlOfAttachement } from './attachmentHtml'
 import { createTransferQueue, type SentFile, type Transfer } from './transferQueue'
 import { sendFile } from './transports'
-import { tellLostFiles } from './uploadFailure'
+import { showCause, tellLostFiles } from './uploadFailure'
 import { createUploadSession } from './uploadSession'
 import type { UploadSubject } from './uploadWire'
 
 /** A paste or a drop reaches several listeners, which must not each upload its files. */
 const SELECTION_GAP_MS = 100
-
-const nothingLeftOut = { files: new Set<Transfer>(), tasks: 0, isWithoutTicket: false }
 
 /** What a draft keeps of its uploads. */
 export interface KeptFiles {
@@ -62,7 +60,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
   })
   const flags = shallowReactive({ pastedImageCount: 0, runningTasks: 0 })
   /** What the member has agreed to leave out. What they add later is asked about anew. */
-  const leftOut = shallowRef(nothingLeftOut)
+  const leftOut = shallowRef<{ files: ReadonlySet<Transfer>; tasks: number }>({ files: new Set(), tasks: 0 })
   const editor = shallowRef<(html: string) => void>()
   let lastSelection = -Infinity
 
@@ -110,28 +108,17 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
     transfers.uploading.length + transfers.queue.length === 0 && flags.runningTasks <= leftOut.value.tasks
 
   /** Whether every file that the form lists would be attached. One that has failed would not. */
-  const isComplete = () =>
-    uploadIsReady() &&
-    transfers.failed.every(isLeftOut) &&
-    (leftOut.value.isWithoutTicket || !session.lacksTicket())
+  const isComplete = () => uploadIsReady() && transfers.failed.every(isLeftOut) && !session.lacksTicket()
 
   function cancelUpload(target: Transfer | DeviceFile): void {
     transfers.cancelUpload(target)
-    void session.renew()
+    session.renew().catch(() => undefined)
   }
 
   function retry(transfer: Transfer): void {
     if (!transfers.failed.includes(transfer)) return
     cancelUpload(transfer)
     sendAgain([transfer]).catch(() => undefined)
-  }
-
-  /** What is left out must not get in after all, as a file would whose answer was lost. */
-  async function leaveOutUnfinished(): Promise<void> {
-    transfers.stop()
-    const [files, tasks] = [new Set(transfers.failed), flags.runningTasks]
-    await session.renew()
-    leftOut.value = { files, tasks, isWithoutTicket: session.lacksTicket() }
   }
 
   /** For a form that is submitted while `isComplete` is false. Without `submit` the member can only wait. */
@@ -143,10 +130,12 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
     })
     if (answer === 'retry') {
       for (const transfer of [...transfers.failed]) retry(transfer)
-      if (session.lacksTicket()) session.ticket.get().catch(errorHandler.errorMessage)
+      session.renew().catch(showCause)
     } else if (answer === 'ignore') {
-      await leaveOutUnfinished()
-      await (isComplete() ? submit?.() : notReadyAlert(submit, submitText))
+      transfers.stop()
+      leftOut.value = { files: new Set(transfers.failed), tasks: flags.runningTasks }
+      // What is left out must not get in after all, as a file would whose answer was lost.
+      await session.renew().then(submit, showCause)
     }
   }
 
@@ -247,7 +236,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
       session.operations.setUploaded([])
       session.subject.value = { ...firstSubject }
       flags.pastedImageCount = 0
-      leftOut.value = nothingLeftOut
+      leftOut.value = { files: new Set(), tasks: 0 }
     },
   })
 }
