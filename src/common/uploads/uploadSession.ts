@@ -33,7 +33,6 @@ interface ReferenceOptions {
 
 /** The file transfers, as the session sees them. */
 interface Transfers {
-  isSending: () => boolean
   sendAgain: (sources: readonly SentFile[]) => Promise<unknown>
   /** The form is not ready before the task has ended. */
   whileUnready: (task: () => Promise<unknown>) => Promise<void>
@@ -71,9 +70,8 @@ export function createUploadSession(
   /** They have gone with their ticket: still listed, they would seem to be saved. */
   function sendFilesAgain(): void {
     const sent = files.sentFiles()
+    if (!sent.length) return
     drop(...sent.map(({ former }) => former))
-    // A single picture is just being replaced.
-    if (!sent.length || (maxFiles.value === 1 && transfers.isSending())) return
     const latest = transfers.sendAgain(sent)
     resending = latest
     latest.catch(() => undefined).finally(() => resending === latest && (resending = undefined))

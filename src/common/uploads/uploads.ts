@@ -41,7 +41,6 @@ const toStored = ({ title, file, parameters, crops, former }: SentFile): SentFil
 function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, forceRemove = false) {
   const firstSubject = { ...subject }
   const session = createUploadSession(base, firstSubject, ticket, forceRemove, {
-    isSending: () => transfers.uploading.length > 0,
     sendAgain,
     whileUnready,
   })
@@ -98,6 +97,8 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
 
   /** Uploads files that were meant for another ticket, and crops them as they were cropped there. */
   async function sendAgain(sources: readonly SentFile[]): Promise<void> {
+    // A single picture is just being replaced.
+    if (session.files.maxFiles.value === 1 && transfers.uploading.length) return
     const lost = sources.filter(({ file }) => !file)
     if (lost.length) tellLostFiles(lost.map(({ title }) => title))
     await Promise.all(sources.flatMap((source) => (source.file ? [uploadAgain(source.file, source)] : [])))
