@@ -11,16 +11,23 @@ export function createTicket(
   given: string | null | undefined,
   onRequest: () => void,
 ) {
-  const latest = ref(given)
+  const latest = ref<string | null>()
   /**
    * The server no longer knows it, or it may hold more than this phone knows of. What is saved with it could be there twice,
    * or against the member's will.
    */
   const isGivenUp = ref(false)
-  let request = given ? Promise.resolve(given) : undefined
+  let request: Promise<string> | undefined
+  take(given)
+
+  function take(ticket: string | null | undefined): void {
+    latest.value = ticket
+    request = ticket ? Promise.resolve(ticket) : undefined
+    isGivenUp.value = false
+  }
 
   function get(): Promise<string> {
-    if (isGivenUp.value) forget()
+    if (isGivenUp.value) take(null)
     if (request) return request
     const mine: Promise<string> = fetchTicket().then(
       (ticket) => {
@@ -35,12 +42,6 @@ export function createTicket(
     request = mine
     onRequest()
     return mine
-  }
-
-  function forget(): void {
-    latest.value = null
-    request = undefined
-    isGivenUp.value = false
   }
 
   /** Another request may have renewed it already: a third ticket would strand that one's file. */
@@ -72,7 +73,7 @@ export function createTicket(
     get,
     /** For what is done to the files of the latest one, also after it has been given up. */
     getLatest: async () => latest.value || get(),
-    forget,
+    take,
     giveUp,
     sendWith,
   }

@@ -214,8 +214,9 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
       }
     },
 
-    /** For a kept draft, whose ticket this interface was made with. */
+    /** Goes on with a kept draft. */
     restore({ ticket: kept, own = [], sent = [], unsent = [] }: KeptFiles): void {
+      session.ticket.take(kept)
       session.operations.setUploaded(own)
       if (kept) for (const source of sent) if (source.former) session.files.keep(source.former, source)
       // A failure shows in `failed`.
@@ -233,7 +234,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
     /** Starts afresh, as after a comment has been sent. What is still on its way belongs to the old ticket, and ends. */
     reset(): void {
       transfers.cancelAll()
-      session.ticket.forget()
+      session.ticket.take(null)
       session.operations.setUploaded([])
       session.subject.value = { ...firstSubject }
       flags.pastedImageCount = 0

@@ -68,12 +68,12 @@ export function useCommentForm(api: CommentApi) {
 
   let isGone = false
 
-  function begin(next?: typeof chosen.value, ticket?: string | null): void {
+  function begin(next?: typeof chosen.value): void {
     const edited = next?.isEdit ? next.comment : undefined
     chosen.value = next
     text.value = edited?.text ?? ''
     uploadApi.value.cancelAll()
-    uploadApi.value = api.renewUploadApi(edited, ticket)
+    uploadApi.value = api.renewUploadApi(edited)
     failure.value = undefined
     isInDoubt.value = false
     api.editorApi.infos = []
@@ -186,7 +186,7 @@ export function useCommentForm(api: CommentApi) {
     const target = kept.target && comment && { comment, isEdit: kept.target.isEdit }
     if (heldUploads) chosen.value = target
     else {
-      begin(target, kept.ticket)
+      begin(target)
       uploadApi.value.restore(kept)
     }
     text.value = kept.text
