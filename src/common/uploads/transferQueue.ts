@@ -22,9 +22,6 @@ export interface SentFile {
   former?: AttachmentRecord
 }
 
-/** `former` is what the server holds. */
-export type StoredFile = SentFile & { former: AttachmentRecord }
-
 /** One file on its way: waiting, being sent or failed. Reactive. */
 export interface Transfer extends SentFile {
   readonly id: number

@@ -72,9 +72,10 @@ export function createUploadSession(
     const sent = files.sentFiles()
     if (!sent.length) return
     drop(...sent.map(({ former }) => former))
-    const latest = transfers.sendAgain(sent)
-    resending = latest
-    latest.catch(() => undefined).finally(() => resending === latest && (resending = undefined))
+    const all = transfers.sendAgain(sent)
+    resending = all
+    // Each that fails is listed, and holds nothing up any longer.
+    all.catch(() => resending === all && (resending = undefined))
   }
 
   /** For what leads to a save, which must not overtake the files. */

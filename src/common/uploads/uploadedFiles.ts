@@ -1,7 +1,7 @@
 import { reactive, ref } from 'vue'
 import { toNumber } from '@/lib/wire'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
-import type { SentFile, StoredFile } from './transferQueue'
+import type { SentFile } from './transferQueue'
 import type { CropBox } from './uploadWire'
 
 /** The files that the server holds for an upload session, and how to send those again that came from this phone. */
@@ -12,7 +12,7 @@ export function createUploadedFiles() {
   const sources = new WeakMap<AttachmentRecord, SentFile>()
 
   const sentFiles = () =>
-    uploaded.value.flatMap((record): StoredFile[] => {
+    uploaded.value.flatMap((record) => {
       const source = sources.get(record)
       return source ? [{ ...source, former: record }] : []
     })
