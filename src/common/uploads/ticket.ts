@@ -20,6 +20,9 @@ export function createTicket(
   let request: Promise<string> | undefined
   take(given)
 
+  /** For a save. */
+  const current = () => (isGivenUp.value ? null : latest.value)
+
   function take(ticket: string | null | undefined): void {
     latest.value = ticket
     request = ticket ? Promise.resolve(ticket) : undefined
@@ -56,7 +59,9 @@ export function createTicket(
   ): Promise<Answer> {
     const ticket = await get()
     try {
-      return await sendWatched(() => send(ticket))
+      const answer = await sendWatched(() => send(ticket))
+      if (current() !== ticket) throw new Error('Its ticket was replaced meanwhile')
+      return answer
     } catch (failure) {
       const isLost = failure instanceof LostAnswer
       const hasExpired = failure instanceof HttpFailure && failure.field('error') === 'invalidTicket'
@@ -68,11 +73,8 @@ export function createTicket(
 
   return {
     latest,
-    /** For a save. */
-    current: () => (isGivenUp.value ? null : latest.value),
+    current,
     get,
-    /** For what is done to the files of the latest one, also after it has been given up. */
-    getLatest: async () => latest.value || get(),
     take,
     giveUp,
     sendWith,

@@ -159,7 +159,8 @@ export function createUploadSession(
       { top, left, height, width }: CropBox,
     ): Promise<AttachmentRecord> {
       const answer = await postUpload(base.value, 'cropImage', {
-        ticket: await ticket.getLatest(),
+        // Also one that has been given up: what it holds is cropped there, too, until it is sent again.
+        ticket: ticket.latest.value || (await ticket.get()),
         index: indexOf(record),
         newPicturePercentages: { top, left, height, width },
         uploadedObj: record,
@@ -183,7 +184,10 @@ export function createUploadSession(
           ...idsOf(record),
           forceRemove,
         })
-      await ticket.getLatest().then(removeFrom).catch(requestFailed)
+      const hasGone = isSent(record) && !ticket.current()
+      if (!hasGone) await send(removeFrom).catch(requestFailed)
+      // It may have been sent again meanwhile.
+      if (!uploaded.value.includes(record)) return requestFailed(undefined)
       if (!isSent(record)) steps.push(removeFrom)
       drop(record)
       return 'done'
@@ -194,7 +198,7 @@ export function createUploadSession(
       const records = attachmentIDs.flatMap((ID) =>
         uploaded.value.filter((record) => String(record.ID) === String(ID)),
       )
-      const current = await ticket.getLatest().catch(requestFailed)
+      const current = await ticket.get().catch(requestFailed)
       if (!current) {
         void alert(t('could not get ticket', 'mobileApp'))
         return requestFailed(undefined)

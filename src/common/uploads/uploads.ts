@@ -52,9 +52,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
         // Nobody hears any more whether it has arrived.
         signal.addEventListener('abort', () => session.ticket.giveUp(current))
         const fields = { ...session.subject.value, ...parameters, ticket: current }
-        const record = await sendFile({ base: session.base.value, file, title, fields, signal, onProgress })
-        if (session.ticket.current() !== current) throw new Error('Its ticket was replaced meanwhile')
-        return record
+        return sendFile({ base: session.base.value, file, title, fields, signal, onProgress })
       }),
   })
   const flags = shallowReactive({ pastedImageCount: 0, runningTasks: 0 })
