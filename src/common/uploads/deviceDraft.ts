@@ -2,7 +2,8 @@ import { userCore } from '@/core/session/userCore'
 import { localStorageCache } from '@/core/store/localStorageCache'
 import { detached } from '@/lib/detached'
 import { holdPage } from '@/shell/form/holdPage'
-import type { KeptFiles, UploadApi } from './uploads'
+import type { KeptFiles } from './uploadedFiles'
+import type { UploadApi } from './uploads'
 
 /** The uploads of forms that the member has left, by the draft's place in the store. `end` stops noting their progress. */
 const held = new Map<string, { uploadApi: UploadApi; end: () => void }>()

@@ -7,7 +7,7 @@ import { alert } from '@/shell/screen/alert'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import { createTicket } from './ticket'
 import type { SentFile } from './transferQueue'
-import { createUploadedFiles } from './uploadedFiles'
+import { createUploadedFiles, toStored, type KeptFiles } from './uploadedFiles'
 import {
   firstFile,
   postUpload,
@@ -52,6 +52,8 @@ export function createUploadSession(
   const { uploaded, maxFiles, indexOf, keep, drop, isSent, noteCrop } = files
   /** What a ticket holds beside its files: references, and removals of what the item has. Each new one gets them, too. */
   let steps: ((ticket: string) => Promise<unknown>)[] = []
+  /** What the item has already, also if it has been taken out here. */
+  let own: readonly AttachmentRecord[] = []
   const ticket = createTicket(fetchTicket, givenTicket, sendFilesAgain)
   let resending: Promise<unknown> | undefined
 
@@ -116,6 +118,23 @@ export function createUploadSession(
     return () => toNumber(record.index) || index
   }
 
+  function removalOf(record: AttachmentRecord) {
+    const index = numberOf(record)
+    return (current: string) =>
+      postUpload(base.value, 'remove', {
+        ...subject.value,
+        ticket: current,
+        index: index(),
+        ...idsOf(record),
+        forceRemove,
+      })
+  }
+
+  function takeOut(record: AttachmentRecord): void {
+    if (!isSent(record)) steps.push(removalOf(record))
+    drop(record)
+  }
+
   const operations = {
     getTicket,
 
@@ -175,21 +194,11 @@ export function createUploadSession(
 
     async remove(record: AttachmentRecord): Promise<'done' | 'not found'> {
       if (!uploaded.value.includes(record)) return 'not found'
-      const index = numberOf(record)
-      const removeFrom = (current: string) =>
-        postUpload(base.value, 'remove', {
-          ...subject.value,
-          ticket: current,
-          index: index(),
-          ...idsOf(record),
-          forceRemove,
-        })
       const hasGone = isSent(record) && !ticket.current()
-      if (!hasGone) await send(removeFrom).catch(requestFailed)
+      if (!hasGone) await send(removalOf(record)).catch(requestFailed)
       // It may have been sent again meanwhile.
       if (!uploaded.value.includes(record)) return requestFailed(undefined)
-      if (!isSent(record)) steps.push(removeFrom)
-      drop(record)
+      takeOut(record)
       return 'done'
     },
 
@@ -217,6 +226,7 @@ export function createUploadSession(
     /** For an item that is being edited: what it has already. */
     setUploaded: (records: readonly AttachmentRecord[]): void => {
       uploaded.value = [...records]
+      own = uploaded.value
       steps = []
     },
     /** Only the newest so many are kept. */
@@ -240,7 +250,24 @@ export function createUploadSession(
     lacksTicket,
     renew,
     operations,
-    /** Whether everything that is listed could be added to another ticket. */
-    canStartOver: () => !steps.length && files.sentFiles().every(({ file }) => typeof file === 'string'),
+
+    toKeep(isSending: boolean): KeptFiles {
+      const sent = files.sentFiles().map(toStored)
+      const isInDoubt = isSending || !ticket.current()
+      return {
+        ticket: isInDoubt && sent.every(({ file }) => file) ? null : ticket.latest.value,
+        own,
+        removed: own.flatMap((record, position) => (uploaded.value.includes(record) ? [] : [position])),
+        sent,
+      }
+    },
+
+    restore({ ticket: kept, own: records = [], removed = [], sent = [] }: KeptFiles): void {
+      ticket.take(kept)
+      operations.setUploaded(records)
+      removed.flatMap((position) => own[position] ?? []).forEach(takeOut)
+      for (const source of sent) if (source.former) keep(source.former, source)
+      void renew().catch(() => undefined)
+    },
   }
 }

@@ -4,6 +4,28 @@ import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import type { SentFile } from './transferQueue'
 import type { CropBox } from './uploadWire'
 
+/** What a draft keeps of its uploads. */
+export interface KeptFiles {
+  /** None if it may hold more than is listed here. The files are then sent again. */
+  ticket?: string | null
+  /** What the item has already. */
+  own?: readonly AttachmentRecord[]
+  /** The places of those among them that the member has taken out. */
+  removed?: readonly number[]
+  sent?: readonly SentFile[]
+  /** What the server does not have yet. */
+  unsent?: readonly SentFile[]
+}
+
+/** The store has room for texts and addresses only, and the page's own files end with the app. */
+export const toStored = ({ title, file, parameters, crops, former }: SentFile): SentFile => ({
+  title,
+  file: typeof file === 'string' ? file : undefined,
+  parameters,
+  crops,
+  former,
+})
+
 /** The files that the server holds for an upload session, and how to send those again that came from this phone. */
 export function createUploadedFiles() {
   const uploaded = ref<AttachmentRecord[]>([])

@@ -7,32 +7,13 @@ import { askAboutUnfinished } from './askAboutUnfinished'
 import { getHtmlForInsertion, getHtmlOfAttachement } from './attachmentHtml'
 import { createTransferQueue, type SentFile, type Transfer } from './transferQueue'
 import { sendFile } from './transports'
+import { toStored, type KeptFiles } from './uploadedFiles'
 import { showCause, tellLostFiles } from './uploadFailure'
 import { createUploadSession } from './uploadSession'
 import type { UploadSubject } from './uploadWire'
 
 /** A paste or a drop reaches several listeners, which must not each upload its files. */
 const SELECTION_GAP_MS = 100
-
-/** What a draft keeps of its uploads. */
-export interface KeptFiles {
-  /** None if it may hold more than is listed here. The files are then sent again. */
-  ticket?: string | null
-  /** What the item has already. */
-  own?: readonly AttachmentRecord[]
-  sent?: readonly SentFile[]
-  /** What the server does not have yet. */
-  unsent?: readonly SentFile[]
-}
-
-/** The store has room for texts and addresses only, and the page's own files end with the app. */
-const toStored = ({ title, file, parameters, crops, former }: SentFile): SentFile => ({
-  title,
-  file: typeof file === 'string' ? file : undefined,
-  parameters,
-  crops,
-  former,
-})
 
 /**
  * The uploads of one subject. `base` is the area's path, such as "tasks/attachement". All state is reactive.
@@ -201,24 +182,17 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
     },
 
     /** What it takes to go on after the app has ended. */
-    toKeep(): KeptFiles {
+    toKeep: (): KeptFiles => ({
       // A file on its way may arrive, although the app ends before it hears of it.
-      const isInDoubt = transfers.uploading.length > 0 || !session.ticket.current()
-      return {
-        ticket: isInDoubt && session.canStartOver() ? null : session.ticket.latest.value,
-        own: session.files.uploaded.value.filter((record) => !session.files.isSent(record)),
-        sent: session.files.sentFiles().map(toStored),
-        unsent: transfers.unfinished().map(toStored),
-      }
-    },
+      ...session.toKeep(transfers.uploading.length > 0),
+      unsent: transfers.unfinished().map(toStored),
+    }),
 
     /** Goes on with a kept draft. */
-    restore({ ticket: kept, own = [], sent = [], unsent = [] }: KeptFiles): void {
-      session.ticket.take(kept)
-      session.operations.setUploaded(own)
-      if (kept) for (const source of sent) if (source.former) session.files.keep(source.former, source)
+    restore(kept: KeptFiles): void {
+      session.restore(kept)
       // A failure shows in `failed`.
-      sendAgain(kept ? unsent : [...sent, ...unsent]).catch(() => undefined)
+      sendAgain(kept.unsent ?? []).catch(() => undefined)
     },
 
     /** For a form that changes its subject: the files that were chosen here are uploaded there. */
