@@ -194,8 +194,8 @@ export function createUploadSession(
 
     async remove(record: AttachmentRecord): Promise<'done' | 'not found'> {
       if (!uploaded.value.includes(record)) return 'not found'
-      const hasGone = isSent(record) && !ticket.current()
-      if (!hasGone) await send(removalOf(record)).catch(requestFailed)
+      const wentWithTicket = isSent(record) && !ticket.current()
+      if (!wentWithTicket) await send(removalOf(record)).catch(requestFailed)
       // It may have been sent again meanwhile.
       if (!uploaded.value.includes(record)) return requestFailed(undefined)
       takeOut(record)
