@@ -4,6 +4,7 @@ import { roomOf } from '../../demo-server/chat/signals'
 import { addPicture } from '../../demo-server/files/store'
 import { USER } from '../../demo-server/hotel/ids'
 import { chatSocketOf } from '../../demo-server/socket/chatSocket'
+import type { Demo } from '../../demo-server/state'
 import { ticketsOf, toAttachment } from '../../demo-server/uploads/pools'
 import { PICTURE } from '../support/account'
 import { chatNamed, choose, message, messageField, messages, openChat, write } from '../support/chat'
@@ -15,6 +16,12 @@ import { tryFailedReadsAgain } from '../support/retries'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
 const ROOMS = 'Rooms of the day'
+
+/** Waits for the manager's phone to hear of what happens. With its first connection it reads a chat once more. */
+async function isListening(demo: Demo): Promise<void> {
+  const { rooms } = chatSocketOf(demo).sockets.adapter
+  await expect.poll(() => rooms.has(roomOf(USER.manager))).toBe(true)
+}
 
 test('two phones see each other write, answer, edit, react, read and delete', async ({
   page,
@@ -71,6 +78,7 @@ test('the reader keeps her place: older messages come in above, and new ones mov
   const chat = chatNamed(server.demo, ROOMS)
   const say = (text: string) => sendMessage(server.demo, chat, USER.attendant, `<p>${text}</p>`)
   await logIn(page)
+  await isListening(server.demo)
   await openChat(page, chat)
   await expect(page.getByText('Unread messages')).toBeInViewport()
 
@@ -197,8 +205,7 @@ test('what is deleted on one phone is gone on the other, which may still fetch i
   await logIn(page)
   await openChat(page, chat)
 
-  const { rooms } = chatSocketOf(demo).sockets.adapter
-  await expect.poll(() => rooms.has(roomOf(USER.manager))).toBe(true)
+  await isListening(demo)
 
   const sendPhoto = (text: string) => {
     const photo = toAttachment(addPicture(demo, 'Leak'))

@@ -1,8 +1,10 @@
-import { changeRecipients, sendMessage } from '../../demo-server/chat/actions'
+import { changeRecipients, deleteMessage, sendMessage } from '../../demo-server/chat/actions'
 import { dropConnections } from '../../demo-server/chat/signals'
 import { chatsOf } from '../../demo-server/chat/store'
+import { addPicture } from '../../demo-server/files/store'
 import { USER } from '../../demo-server/hotel/ids'
 import { sessionsOf } from '../../demo-server/session/sessions'
+import { ticketsOf, toAttachment } from '../../demo-server/uploads/pools'
 import { chatNamed, choose, message, messageField, messages, openChat, write } from '../support/chat'
 import { holdNext } from '../support/holdNext'
 import { button, heading } from '../support/locators'
@@ -139,6 +141,28 @@ test('a message waits for its writer to log in again, whoever logs in meanwhile'
   await page.reload()
   await submitLogin(page, 'manager')
   await expect.poll(() => sent().map(({ participantID }) => participantID)).toEqual([writer?.ID])
+})
+
+test('what is deleted is gone, however far up, from a chat whose connection was down, and from what was shared', async ({
+  page,
+  server: { demo },
+  phoneOf,
+}) => {
+  const chat = chatNamed(demo, ROOMS)
+  ticketsOf(demo).set('photo', { added: [toAttachment(addPicture(demo, 'Leak'))], removedIDs: [] })
+  const leak = sendMessage(demo, chat, USER.attendant, 'This is the leak', { ticket: 'photo' })
+  for (let round = 1; round <= 12; round++) sendMessage(demo, chat, USER.attendant, `Round ${round}.`)
+  await logIn(page)
+  await openChat(page, chat)
+  await expect(message(page, 'This is the leak')).toBeAttached()
+  const other = await phoneOf('attendant')
+  await other.goto(`/#!/chat/${chat.ID}/media`)
+  await expect(button(other, 'Leak.svg')).toBeVisible()
+
+  dropConnections(demo, USER.manager)
+  deleteMessage(demo, chat, USER.attendant, leak.ID)
+  await expect(button(other, 'Leak.svg')).toHaveCount(0)
+  await expect(message(page, 'This is the leak')).toHaveCount(0, { timeout: 20_000 })
 })
 
 test('a phone whose connection was down catches up, and a removed member hears no more', async ({

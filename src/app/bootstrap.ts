@@ -1,6 +1,5 @@
 import { startFigures } from '@/analytics/startFigures'
 import { startReports } from '@/analytics/reports/startReports'
-import { startUnsentMessages } from '@/chat/startUnsentMessages'
 import { startDraftIntent } from '@/common/templates/drafts/draftIntent'
 import { startSharedFiles } from '@/common/uploads/sources/startSharedFiles'
 import { watchForUncaughtErrors } from '@/core/errors/uncaughtErrors'
@@ -21,7 +20,6 @@ import { startPageFlags } from '@/shell/screen/pageFlags'
 import { startAnnoyBanner } from '@/shell/update/annoyBanner'
 import { startHandoverIntent } from '@/posts/form/createHandover'
 import { startCreateIntents } from '@/tasks/form/intents/createIntents'
-import { startUnsentAnswers } from '@/tasks/checklist/startUnsentAnswers'
 import { startCompositionGuard } from '@/ui/fields/composition'
 import { startErrorsInSight } from '@/ui/fields/errorsInSight'
 import { setLoadRule } from '@/ui/markup/loadRule'
@@ -29,6 +27,7 @@ import { startBrowserBack } from './browserBack'
 import { connectPhone } from './connectPhone'
 import { installRoutes } from './routes'
 import { startPage } from './startPage'
+import { startUnsent } from './startUnsent'
 
 /** The start-up steps in their order, and the wiring of the ports that lower layers declare. One line each. */
 export function bootstrap(): void {
@@ -61,8 +60,7 @@ export function bootstrap(): void {
   startSharedFiles()
   startDraftIntent()
   startCreateIntents()
-  startUnsentMessages()
-  startUnsentAnswers()
+  startUnsent()
   startHandoverIntent()
   startReports()
   startFigures()

@@ -1,4 +1,4 @@
-import { computed, shallowReactive, shallowRef, type Ref } from 'vue'
+import { computed, shallowReactive, shallowRef, watch, type Ref } from 'vue'
 import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
 import type { ReactionType } from '@/common/reactions/reactionRecord'
 import { userCore } from '@/core/session/userCore'
@@ -29,8 +29,8 @@ export function useConversation({ chat, messages, rights, reactionTypes, update,
   /** The message that the member is answering. It waits while they change another one. */
   const answered = shallowRef<ChatMessageRecord>()
   const edited = shallowRef<ChatMessageRecord>()
-  /** Texts in the member's language, by message. The next message ends them. */
-  const translations = shallowReactive(new Map<number, string>())
+  /** Texts in the member's language, by what was written, so that an edit is not hidden. The next message ends them. */
+  const translations = shallowReactive(new Map<string, string>())
 
   messageQueue.start()
   const pending = computed(() =>
@@ -59,12 +59,9 @@ export function useConversation({ chat, messages, rights, reactionTypes, update,
     chatID,
   )
 
-  chatEvents.on(
-    'deleteMessage',
-    ({ ID }) => {
-      if (answered.value?.ID === ID) answered.value = undefined
-    },
-    chatID,
+  watch(
+    () => messages.messages.value.get(answered.value?.ID ?? 0)?.isDeleted,
+    (isDeleted) => isDeleted && (answered.value = undefined),
   )
 
   const isActive = computed(() => chat.value.currentParticipant.participantStatus === 'active')

@@ -114,6 +114,17 @@ export function chatImageOf({ chatType, image, imageUrl, otherUser }: ChatRecord
 const isStandIn = (address: string) =>
   /(^|\/)(images\/(trans\.gif|user\/(fe)?male\.png)|img\/chat\/groupAvatar\.svg)/.test(address)
 
+/** What has changed when somebody has come, gone or got another role. */
+export const withParticipants = (
+  { name, currentParticipant: own }: ChatRecord,
+  { chatName, participants }: { chatName: string; participants: ChatParticipant[] },
+): Partial<ChatRecord> => ({
+  name: chatName || name,
+  participants,
+  participantsCount: participants.filter(isActive).length,
+  currentParticipant: participants.find(({ participantID }) => participantID === own.participantID) ?? own,
+})
+
 /** Whether the chat would be left without a manager if the member went. */
 export function isOnlyChatManager({ participants, currentParticipant }: ChatRecord): boolean {
   return !participants.some(

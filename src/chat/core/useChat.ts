@@ -3,9 +3,8 @@ import { useLoad } from '@/core/http/useLoad'
 import { chatApi } from './chatApi'
 import { reportError } from './chatErrorHandler'
 import { chatEvents } from './chatEvents'
-import type { ChatRecord } from './chatRecord'
+import { withParticipants, type ChatRecord } from './chatRecord'
 import { chatRightsOf, type ChatRightsTable } from './chatRights'
-import { isActive } from './participants'
 
 /** One chat with what the member may do in it, kept up to date while the calling screen lives. */
 export function useChat(chatID: number) {
@@ -36,17 +35,7 @@ export function useChat(chatID: number) {
   )
   chatEvents.on(
     'participantsAndRecipientsUpdate',
-    ({ chatName, participants }) => {
-      if (!chat.value) return
-      const { name, currentParticipant: own } = chat.value
-      update({
-        name: chatName || name,
-        participants,
-        participantsCount: participants.filter(isActive).length,
-        currentParticipant:
-          participants.find(({ participantID }) => participantID === own.participantID) ?? own,
-      })
-    },
+    (event) => chat.value && update(withParticipants(chat.value, event)),
     chatID,
   )
 

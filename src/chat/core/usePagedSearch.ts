@@ -25,15 +25,22 @@ interface Page<Item> {
 export function usePagedSearch<Item>(
   load: (request: PageRequest) => Promise<Page<Item>>,
   keyOf: (item: Item) => number | string,
+  /** How far a refresh goes. What was held beyond that is read again when it is scrolled to. */
+  isEnough = (found: readonly Item[], held: readonly Item[]) => found.length >= held.length,
 ) {
   const search = ref('')
   const items = shallowRef<readonly Item[]>([])
   const isLoading = ref(false)
   const hasFailed = ref(false)
   const hasMore = ref(true)
+  const isLoaded = ref(false)
+  /** No page can follow what is held before that has been read anew. */
+  let isOutdated = true
   let page = 0
   let generation = 0
   onScopeDispose(() => generation++)
+
+  const find = (key: number | string) => items.value.find((item) => keyOf(item) === key)
 
   /** Entries that are held already are replaced in their place. */
   function merge(found: readonly Item[], where: 'before' | 'after'): void {
@@ -47,46 +54,67 @@ export function usePagedSearch<Item>(
     items.value = where === 'before' ? [...fresh.values(), ...held] : [...held, ...fresh.values()]
   }
 
-  async function fetch(
-    request: Omit<PageRequest, 'search'>,
-    accept: (answer: Page<Item>) => void,
-  ): Promise<void> {
+  /** Changes an entry, if it is held. */
+  function change(key: number | string, toNext: (item: Item) => Partial<Item>): void {
+    const item = find(key)
+    if (item) merge([{ ...item, ...toNext(item) }], 'before')
+  }
+
+  /** Drops what is not listed any more. What has come in since stays. */
+  function dropMissing(held: readonly Item[], found: readonly Item[]): void {
+    const gone = new Set(held.map(keyOf))
+    for (const item of found) gone.delete(keyOf(item))
+    items.value = items.value.filter((item) => !gone.has(keyOf(item)))
+  }
+
+  /** Reads the next page or, where that is due, those that are held. */
+  async function loadMore(): Promise<void> {
+    if (isLoading.value || !(hasMore.value || isOutdated)) return
     const own = ++generation
-    isLoading.value = true
+    const isAnew = isOutdated
+    const held = items.value
+    const found: Item[] = []
+    if (isAnew) page = 0
+    isOutdated = false
     hasFailed.value = false
+    isLoading.value = true
     try {
-      const answer = await load({ search: search.value.trim(), ...request })
-      if (own === generation) accept(answer)
+      do {
+        const offset = isAnew ? found.length : held.length
+        const answer = await load({ search: search.value.trim(), page: page + 1, offset })
+        if (own !== generation) return
+        merge(answer.items, page === 0 ? 'before' : 'after')
+        found.push(...answer.items)
+        page++
+        hasMore.value = answer.hasMore
+      } while (isAnew && isLoaded.value && hasMore.value && !isEnough(found, held))
+      if (isAnew) dropMissing(held, found)
+      isLoaded.value = true
     } catch {
-      if (own === generation) hasFailed.value = true
+      if (own !== generation) return
+      // There may be more by now, and the end of the list offers another try.
+      hasMore.value = true
+      hasFailed.value = true
+      isOutdated ||= isAnew
     } finally {
       if (own === generation) isLoading.value = false
     }
+    if (isOutdated && !hasFailed.value) await loadMore()
   }
 
-  async function loadMore(): Promise<void> {
-    if (isLoading.value || !hasMore.value) return
-    await fetch({ page: page + 1, offset: items.value.length }, (answer) => {
-      page++
-      hasMore.value = answer.hasMore
-      merge(answer.items, 'after')
-    })
+  /** Reads anew what is held, as after a lost connection. An answer on its way may be older than the wish. */
+  function refresh(): Promise<void> {
+    isOutdated = true
+    return loadMore()
   }
 
   /** Drops what is shown and begins with the first page. */
   function restart(): Promise<void> {
     generation++
     isLoading.value = false
-    page = 0
     items.value = []
     hasMore.value = true
-    return loadMore()
-  }
-
-  /** Reads the first page again, as after a lost connection. The further pages stay. */
-  async function refresh(): Promise<void> {
-    if (page === 0) return restart()
-    await fetch({ page: 1, offset: 0 }, (answer) => merge(answer.items, 'before'))
+    return refresh()
   }
 
   const restartSoon = debounce(() => void restart(), SEARCH_PAUSE_MS)
@@ -98,10 +126,12 @@ export function usePagedSearch<Item>(
     isLoading,
     hasFailed,
     hasMore,
+    isLoaded,
     loadMore,
-    restart,
     refresh,
+    find,
     merge,
+    change,
     /** For a `LoadState` around the list. A further page that fails is its `LoadMore`'s to tell. */
     load: {
       isLoading,

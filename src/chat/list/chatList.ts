@@ -6,7 +6,7 @@ import { within } from '@/lib/within'
 import { chatApi } from '../core/chatApi'
 import { reportError } from '../core/chatErrorHandler'
 import { chatEvents } from '../core/chatEvents'
-import type { ChatRecord } from '../core/chatRecord'
+import { withParticipants, type ChatRecord } from '../core/chatRecord'
 import type { ChatMessageRecord } from '../core/messageRecord'
 import type { ChatParticipant } from '../core/participants'
 import { usePagedSearch } from '../core/usePagedSearch'
@@ -39,14 +39,8 @@ export const chatList = lazy(() => {
     if (chats.length > 0) store.cacheItem(STORE_KEY, chats.slice(0, STORED_CHATS))
   })
 
-  const find = (chatID: number): ChatRecord | undefined => pages.items.value.find(({ ID }) => ID === chatID)
-
-  const keepNewer = (chat: ChatRecord) => withNewerMessage(chat, find(chat.ID))
-
-  function change(chatID: number, toNext: (chat: ChatRecord) => Partial<ChatRecord>): void {
-    const chat = find(chatID)
-    if (chat) pages.merge([{ ...chat, ...toNext(chat) }], 'before')
-  }
+  const { find, change } = pages
+  const keepNewer = (chat: ChatRecord): ChatRecord => withNewerMessage(chat, find(chat.ID))
 
   const changeOwnPart = (chatID: number, part: Partial<ChatParticipant>) =>
     change(chatID, ({ currentParticipant }) => ({ currentParticipant: { ...currentParticipant, ...part } }))
@@ -88,13 +82,8 @@ export const chatList = lazy(() => {
     if (hasNewImage) void read(chatID)
     else if (name !== undefined) change(chatID, () => ({ name }))
   })
-  chatEvents.on('participantsAndRecipientsUpdate', ({ chatID, chatName, participants }) =>
-    change(chatID, ({ name, currentParticipant: own }) => ({
-      name: chatName || name,
-      participants,
-      currentParticipant:
-        participants.find(({ participantID }) => participantID === own.participantID) ?? own,
-    })),
+  chatEvents.on('participantsAndRecipientsUpdate', (event) =>
+    change(event.chatID, (chat) => withParticipants(chat, event)),
   )
   chatEvents.on('unreadMessagesCount', ({ chatID, count }) => {
     change(chatID, () => ({ unreadMessagesCount: count }))

@@ -1,5 +1,6 @@
 import { proxyRefs } from 'vue'
 import { usePagedSearch } from '../core/usePagedSearch'
+import { followDeletions } from './followDeletions'
 import { mediaApi, type FileKind } from './mediaApi'
 
 const PAGE_SIZE = 15
@@ -14,5 +15,6 @@ export function useSharedFiles(chatID: number, kind: FileKind) {
     ({ ID }) => ID,
   )
   void list.loadMore()
+  followDeletions(chatID, list.refresh)
   return proxyRefs(list)
 }

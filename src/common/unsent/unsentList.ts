@@ -3,14 +3,24 @@ import { afterPaint } from '@/lib/dom/afterPaint'
 import { storedList } from './storedList'
 
 /** What the member has given and the server has not taken yet: on show at once, and kept for the next start of the app. */
-export function unsentList<Entry extends { ID: string }>(key: string, options?: { asText?: boolean }) {
-  const stored = storedList<Entry>(key, options)
+export function unsentList<Entry extends { ID: string }>(
+  key: string,
+  { asText = false, restored = (entry: Entry) => entry } = {},
+) {
+  const stored = storedList<Entry>(key, { asText })
   const entries = shallowRef<readonly Entry[]>([])
   const find = (ID: string) => entries.value.find((entry) => entry.ID === ID)
 
   function update(change: (list: readonly Entry[]) => Entry[]): void {
     entries.value = change(entries.value)
     void stored.update(change)
+  }
+
+  function changeAll(isMeant: (entry: Entry) => boolean, fields: Partial<Entry>): void {
+    const names = Object.keys(fields) as (keyof Entry)[]
+    const isNews = (entry: Entry) => isMeant(entry) && names.some((name) => entry[name] !== fields[name])
+    if (entries.value.some(isNews))
+      update((list) => list.map((entry) => (isNews(entry) ? { ...entry, ...fields } : entry)))
   }
 
   return {
@@ -29,15 +39,15 @@ export function unsentList<Entry extends { ID: string }>(key: string, options?: 
       if (current) await stored.update((list) => [...list, current])
     },
 
-    change: (isMeant: (entry: Entry) => boolean, fields: Partial<Entry>): void =>
-      update((list) => list.map((entry) => (isMeant(entry) ? { ...entry, ...fields } : entry))),
+    change: (ID: string, fields: Partial<Entry>): void => changeAll((entry) => entry.ID === ID, fields),
+    changeAll,
 
     remove: (ID: string): void => update((list) => list.filter((entry) => entry.ID !== ID)),
 
     /** Takes up what an earlier run of the app has left. */
     async restore(): Promise<void> {
       const left = await stored.read()
-      entries.value = [...left.filter(({ ID }) => !find(ID)), ...entries.value]
+      entries.value = [...left.filter(({ ID }) => !find(ID)).map(restored), ...entries.value]
     },
   }
 }

@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import { answerQueue, itemOf } from '../checklist/engine/answerQueue'
 import { keyOf, type TaskActionRecord, type TaskKey, type TaskRecord } from '../item/taskRecord'
 import { tasksApi } from '../item/tasksApi'
 import type { ActionResult } from '../result/actionResult'
@@ -26,6 +27,8 @@ export async function statusAction(
 ): Promise<TaskRecord> {
   running.set(slotOf(item), action)
   try {
+    // What the member has answered in the checklist would be refused after it.
+    await answerQueue.sendAll(itemOf(keyOf(item)))
     return await tasksApi.doAction({
       action,
       ...keyOf(item),

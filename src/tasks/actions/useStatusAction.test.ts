@@ -1,8 +1,10 @@
+import { flushPromises } from '@vue/test-utils'
 import { effectScope } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { fakeServer } from '@/core/http/fakeServer'
 import { rootBus } from '@/lib/rootBus'
+import { makeApi, questOf } from '../checklist/testing'
 import { toAction, toTask } from '../item/toTask'
 import { taskResultModal } from '../result/taskResultModal'
 import { plainAction, runningAction } from './statusAction'
@@ -44,6 +46,20 @@ it('posts an action once, however often and wherever it is tapped, and marks the
     { path: 'tasks2/doAction', body: { action: 'do', taskID: 5, dayID: 2, userID: 7, loadActions: false } },
   ])
   expect(onRead).toHaveBeenCalledWith({ itemType: 'tmEvent', itemID: { taskID: 5, dayID: 2, eventID: 9 } })
+})
+
+it('lets what was answered in the checklist go first, also after that was left', async () => {
+  const arrived: string[] = []
+  fakeServer(async ({ path }) => {
+    if (path.endsWith('respond')) await flushPromises()
+    arrived.push(path)
+    return done
+  })
+  const api = makeApi([{}], { subject: { taskID: 5, dayID: 2 } })
+  void api.respond({ state: 'done' }, questOf(api, 1))
+  api.hide()
+  await setUp().run(item, plainAction('do'))
+  expect(arrived).toEqual(['tm2/checklists/respond', 'tasks2/doAction'])
 })
 
 it('reminds everybody through an endpoint of its own', async () => {

@@ -9,8 +9,6 @@ import type { ActionResult, AskForResult } from '../result/actionResult'
 import { runningAction, statusAction } from './statusAction'
 
 interface StatusActionHost {
-  /** What has to reach the server first. */
-  prepare?: () => Promise<unknown>
   hasOpenQuests: (item: TaskRecord) => boolean
   changed: (item: TaskRecord, action: TaskActionRecord) => unknown
 }
@@ -25,7 +23,7 @@ const needsInput = ({ needsResult, additionalFields }: TaskActionRecord) =>
   needsResult || additionalFields.length > 0
 
 /** Runs the status actions of an item, with the questions that come before them. Never rejects. */
-export function useStatusAction({ prepare, hasOpenQuests, changed }: StatusActionHost) {
+export function useStatusAction({ hasOpenQuests, changed }: StatusActionHost) {
   const perform = useItemSteps()
 
   async function mayGoOn(item: TaskRecord, action: TaskActionRecord): Promise<boolean> {
@@ -50,7 +48,6 @@ export function useStatusAction({ prepare, hasOpenQuests, changed }: StatusActio
   }
 
   const { run } = useAction(async (item: TaskRecord, action: TaskActionRecord) => {
-    await prepare?.()
     if (!(await mayGoOn(item, action))) return
     if (needsInput(action)) await askForResult(item, action, (result) => send(item, action, result))
     else await send(item, action, {})

@@ -1,4 +1,5 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { flushPromises } from '@vue/test-utils'
 import { effectScope } from 'vue'
 import { freshApp, noNetwork } from '@/core/session/testing/freshApp'
 import { recordOf } from '@/lib/collections/recordOf'
@@ -38,9 +39,10 @@ test('neither a reload nor an action on the whole item overtakes a queued answer
 
   await ctrl?.reloadItem()
   await ctrl?.statusActionDetail({ ...cancel, userID: 'global' })
+  await flushPromises()
   expect(arrived).toEqual(['read'])
 
   server['tm2/checklists/respond'] = noting('answer')
   await ctrl?.statusActionDetail({ ...cancel, userID: 'global' })
-  expect(arrived).toEqual(['read', 'answer', 'action'])
+  expect(arrived).toEqual(['read', 'answer', 'read', 'action'])
 })

@@ -7,7 +7,7 @@ const MOST_READ_AHEAD = 50
 
 /** The message above which the new ones begin. It stays the same while the conversation is open. */
 export function useFirstUnread(
-  { messages, hasMore, isLoaded, isLoading, loadOlder }: Messages,
+  { messages, hasMore, hasFailed, isLoaded, isLoading, loadOlder }: Messages,
   unreadCount: number,
 ): Readonly<Ref<number | undefined>> {
   const firstUnreadID = shallowRef<number>()
@@ -22,7 +22,8 @@ export function useFirstUnread(
     const known = others.filter(({ ID }) => ID <= newestAtStart).sort((a, b) => b.ID - a.ID)
     firstUnreadID.value = known[unreadCount - 1]?.ID
     if (firstUnreadID.value) stop()
-    else if (known.length && unreadCount <= MOST_READ_AHEAD && hasMore.value) void loadOlder()
+    else if (known.length && unreadCount <= MOST_READ_AHEAD && hasMore.value && !hasFailed.value)
+      void loadOlder()
   }
   const stop = watch([messages, isLoading], look)
   look()

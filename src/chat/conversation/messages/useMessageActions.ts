@@ -73,14 +73,14 @@ export function useMessageActions(conversation: Conversation) {
 
   const translation = useAction(
     async ({ ID, text }: ChatMessageRecord) => {
-      translations.set(ID, await messagesApi.autoTranslate({ chatID, messageID: ID, zubId: zubID, text }))
+      translations.set(text, await messagesApi.autoTranslate({ chatID, messageID: ID, zubId: zubID, text }))
     },
     reportError('chatApi.autoTranslate', 'Failed to translate message'),
   )
 
   function translationAction(message: ChatMessageRecord): MenuAction {
-    return translations.has(message.ID)
-      ? { label: t('Original', 'chat'), icon: Languages, run: () => translations.delete(message.ID) }
+    return translations.has(message.text)
+      ? { label: t('Original', 'chat'), icon: Languages, run: () => translations.delete(message.text) }
       : { label: t('Translate', 'chat'), icon: Languages, run: () => translation.run(message) }
   }
 

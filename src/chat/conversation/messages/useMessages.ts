@@ -1,17 +1,18 @@
-import { computed, onScopeDispose, ref, shallowRef, triggerRef } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { pathOf, type AttachmentRecord } from '@/common/attachments/attachmentRecord'
-import { isFinalRefusal } from '@/core/http/refusals'
-import { useRetries } from '@/lib/useRetries'
-import { reportError } from '../../core/chatErrorHandler'
+import { reportAndThrow, reportError } from '../../core/chatErrorHandler'
 import { chatEvents } from '../../core/chatEvents'
 import type { ChatFeedEntryRecord } from '../../core/feedRecord'
 import { lastPages } from '../../core/lastPages'
 import type { ChatMessageRecord, MessageChange } from '../../core/messageRecord'
 import { asItStands } from '../../core/messageNews'
 import { messagesApi } from '../../core/messagesApi'
+import { usePagedSearch } from '../../core/usePagedSearch'
 import { messageQueue } from '../queue/messageQueue'
 
 const PAGE = 10
+/** More than a phone shows at once, and reads ahead of that. */
+const AROUND_VIEW = 5 * PAGE
 
 /** Its place is kept, and nothing asks the server for it. */
 const withoutAddress = (file: AttachmentRecord): AttachmentRecord => ({
@@ -21,196 +22,103 @@ const withoutAddress = (file: AttachmentRecord): AttachmentRecord => ({
   meta: { width: file.meta?.width, height: file.meta?.height },
 })
 
+const oldestIn = (messages: readonly ChatMessageRecord[]) => Math.min(...messages.map(({ ID }) => ID))
+
 /**
  * The messages and group changes of one chat: read page by page, and kept up to date by what the server sends. `isGroup`
  * is undefined while the phone does not know that chat yet.
  */
 export function useMessages(chatID: number, isGroup: () => boolean | undefined) {
-  const messages = shallowRef(new Map<number, ChatMessageRecord>())
   const feed = shallowRef(new Map<string, ChatFeedEntryRecord>())
-  const hasMore = ref(true)
-  const isLoaded = ref(false)
-  const isLoading = ref(false)
-  const hasFailed = ref(false)
-  let isGone = false
-  onScopeDispose(() => (isGone = true))
-
-  function addMessages(added: readonly ChatMessageRecord[]): void {
-    for (const message of added) messages.value.set(message.ID, message)
-    triggerRef(messages)
-  }
+  /** Whoever reads further up keeps their place, however much has come in below. */
+  const isScrolledUp = ref(false)
 
   function addFeed(added: readonly ChatFeedEntryRecord[]): void {
-    for (const entry of added) feed.value.set(entry.key, entry)
-    if (added.length) triggerRef(feed)
+    feed.value = new Map([...feed.value, ...added.map((entry) => [entry.key, entry] as const)])
   }
 
-  /** Changes what is held; a message of a page that has not been read yet comes with its changes. */
-  function changeMessage({ ID, ...change }: Omit<MessageChange, 'chatID'>): void {
-    const held = messages.value.get(ID)
-    if (held) addMessages([{ ...held, ...change }])
-  }
+  const list = usePagedSearch(
+    async ({ offset }) => {
+      const { messages, feed } = await messagesApi
+        .getMessages(chatID, { limit: PAGE, offset, loadFeed: isGroup() ?? true })
+        .catch(
+          reportAndThrow(
+            'ChatConversationViewController.loadMessagesAndFeedEntries',
+            'Failed to load messagesAndFeedEntries ',
+          ),
+        )
+      addFeed(feed)
+      if (offset === 0) lastPages.keep(chatID, messages)
+      return { items: messages, hasMore: messages.length === PAGE }
+    },
+    ({ ID }) => ID,
+    (found, held) =>
+      oldestIn(found) <= oldestIn(held) || (found.length >= AROUND_VIEW && !isScrolledUp.value),
+  )
 
-  /** Over the socket files come without the signatures that open them. */
-  function asShown({ ID: messageID }: MessageChange) {
-    const held = messages.value.get(messageID)?.attachements ?? []
-    return (file: AttachmentRecord): AttachmentRecord =>
+  /** Over the socket files come without the signatures that open them. The message does not wait for those. */
+  function withKnownFiles<Message extends MessageChange>(message: Message): Message {
+    const held = list.find(message.ID)?.attachements ?? []
+    const attachements = message.attachements?.map((file) =>
       file.hash
         ? file
         : (held.find(({ ID }) => String(ID) === String(file.ID)) ??
           messageQueue.sentFile(file.ID) ??
-          withoutAddress(file))
+          withoutAddress(file)),
+    )
+    if (!attachements) return message
+    if (!attachements.every(pathOf)) void sign(message)
+    return { ...message, attachements }
   }
 
-  /** By their IDs, the messages whose files cannot be opened yet. */
-  const unsigned = new Map<number, MessageChange>()
-  const retries = useRetries(() => unsigned.forEach((message) => void sign(message)))
-
-  /** The message is there at once, and may be edited or deleted before its files can be opened. */
   async function sign(message: MessageChange): Promise<void> {
-    const isOpen = () => messages.value.get(message.ID)?.attachements.every(pathOf) ?? true
-    const show = ({ ID, attachements }: MessageChange) => isOpen() || changeMessage({ ID, attachements })
-    unsigned.delete(message.ID)
-    if (isOpen()) return
     try {
-      show(await messagesApi.signed(message))
-      if (!unsigned.size) retries.isOver()
+      const { attachements } = await messagesApi.signed(message)
+      list.change(message.ID, (held) => (held.isDeleted ? held : { attachements }))
     } catch (failure) {
       reportError('useMessages', 'Failed to load the signatures of files')(failure)
-      if (isFinalRefusal(failure)) return void show(message)
-      unsigned.set(message.ID, message)
-      retries.hasFailed()
+      // The pages bring them along.
+      void list.refresh()
     }
   }
 
-  function markDeleted(change: MessageChange): void {
-    changeMessage({ ...change, isDeleted: true, attachements: [] })
-    const answers = [...messages.value.values()].filter(
-      ({ repliedToMessage: quote }) => quote?.ID === change.ID,
-    )
-    addMessages(answers.map(asItStands))
-  }
-
-  /** From an earlier time: between these and what the server sends now, some may be missing. */
-  let remembered: readonly ChatMessageRecord[] = []
-
-  async function showRemembered(): Promise<void> {
-    const page = await lastPages.read(chatID)
-    if (!page || isLoaded.value) return
-    remembered = page
-    addMessages(remembered)
-  }
-
-  async function readPage(offset: number): Promise<ChatMessageRecord[]> {
-    const page = await messagesApi.getMessages(chatID, {
-      limit: PAGE,
-      offset,
-      loadFeed: isGroup() ?? true,
-    })
-    for (const { ID } of remembered) messages.value.delete(ID)
-    remembered = []
-    addMessages(page.messages)
-    addFeed(page.feed)
-    isLoaded.value = true
-    if (offset === 0) lastPages.keep(chatID, page.messages)
-    return page.messages
-  }
-
-  async function attempt(read: () => Promise<void>): Promise<void> {
-    isLoading.value = true
-    hasFailed.value = false
-    try {
-      await read()
-    } catch (failure) {
-      hasFailed.value = true
-      reportError(
-        'ChatConversationViewController.loadMessagesAndFeedEntries',
-        'Failed to load messagesAndFeedEntries ',
-      )(failure)
-    } finally {
-      isLoading.value = false
-    }
-  }
-
-  let latest = Promise.resolve()
-  /** One load after the other. */
-  const load = (read: () => Promise<void>) => (latest = latest.then(() => attempt(read)))
-
-  /** What was held before a gap that is still to be filled. */
-  let beforeGap: Set<number> | undefined
-
-  /** Reads from the newest message on, back to where what was held before begins. */
-  const catchUp = () =>
-    load(async () => {
-      beforeGap ??= new Set(isLoaded.value ? messages.value.keys() : [])
-      for (let offset = 0; !isGone; offset += PAGE) {
-        const page = await readPage(offset)
-        const oldest = page.at(-1)
-        if (page.length < PAGE) hasMore.value = false
-        if (!oldest || page.length < PAGE || !beforeGap.size || beforeGap.has(oldest.ID)) break
-      }
-      beforeGap = undefined
-    })
-
-  async function loadOlder(): Promise<void> {
-    if (isLoading.value || !hasMore.value) return
-    if (beforeGap || !isLoaded.value) await catchUp()
-    else
-      await load(async () => {
-        hasMore.value = (await readPage(messages.value.size)).length === PAGE
-      })
-  }
-
-  chatEvents.onConnected(() => void catchUp())
-  chatEvents.on(
-    'message',
-    (message) => {
-      addMessages([{ ...message, attachements: message.attachements.map(asShown(message)) }])
-      void sign(message)
-    },
-    chatID,
-  )
-  chatEvents.on(
-    'editMessage',
-    (change) => {
-      const { attachements, ...words } = change
-      changeMessage(attachements ? { ...words, attachements: attachements.map(asShown(change)) } : words)
-      void sign(change)
-    },
-    chatID,
-  )
-  chatEvents.on('deleteMessage', markDeleted, chatID)
+  chatEvents.onConnected(() => void list.refresh())
+  chatEvents.on('message', (message) => list.merge([withKnownFiles(message)], 'before'), chatID)
+  chatEvents.on('editMessage', (edit) => list.change(edit.ID, () => withKnownFiles(edit)), chatID)
+  // It is gone from the answers to it, too.
+  chatEvents.on('deleteMessage', () => list.merge(list.items.value.map(asItStands), 'before'), chatID)
   chatEvents.on('feedEntries', ({ feedEntries }) => addFeed(feedEntries), chatID)
   chatEvents.on(
     'reactMessage',
-    ({ messageID, reactions }) => {
-      const held = messages.value.get(messageID)
-      if (held) changeMessage({ ID: messageID, reactions: { ...held.reactions, ...reactions } })
-    },
+    ({ messageID, reactions }) =>
+      list.change(messageID, (held) => ({ reactions: { ...held.reactions, ...reactions } })),
     chatID,
   )
   chatEvents.on(
     'chatMessagesRead',
     ({ seenData }) => {
-      for (const { messageID, userID } of seenData) {
-        const seenBy = messages.value.get(messageID)?.seenBy
-        if (seenBy && !seenBy.includes(userID)) changeMessage({ ID: messageID, seenBy: [...seenBy, userID] })
-      }
+      for (const { messageID, userID } of seenData)
+        list.change(messageID, ({ seenBy }) => ({ seenBy: [...new Set([...seenBy, userID])] }))
     },
     chatID,
   )
-  void showRemembered()
-  void loadOlder()
+
+  // What the phone remembers shows until the server answers.
+  void lastPages.read(chatID).then((page = []) => {
+    list.merge(page, 'after')
+    return list.loadMore()
+  })
 
   return {
-    messages,
+    messages: computed(() => new Map(list.items.value.map((message) => [message.ID, message]))),
     /** None between two members, whatever an early read has brought. */
     feed: computed(() => (isGroup() === false ? new Map<string, ChatFeedEntryRecord>() : feed.value)),
-    hasMore,
-    isLoading,
-    hasFailed,
-    isLoaded,
-    loadOlder,
+    hasMore: list.hasMore,
+    isLoading: list.isLoading,
+    hasFailed: list.hasFailed,
+    isLoaded: list.isLoaded,
+    isScrolledUp,
+    loadOlder: list.loadMore,
   }
 }
 

@@ -58,12 +58,13 @@ beforeEach(() => {
 })
 
 test('messages go out one after the other, and what cannot go holds up those behind it', async () => {
-  setUp('no network', 'no network', 'no network')
+  setUp(...Array<'no network'>(9).fill('no network'))
   for (const text of ['one', 'two', 'three']) write(text)
   await settled()
   expect([texts(), waiting().map(({ hasFailed }) => hasFailed)]).toEqual([[], [true, true, true]])
   expect(await stored()).toContain('three')
 
+  setUp()
   await vi.advanceTimersByTimeAsync(20_000)
   expect([texts(), waiting()]).toEqual([['one', 'two', 'three'], []])
   expect(await stored()).toBe('[]')

@@ -1,12 +1,11 @@
 import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
 import { unsentList } from '@/common/unsent/unsentList'
+import { unsentQueue } from '@/common/unsent/unsentQueue'
 import { tellMissingFiles } from '@/common/uploads/uploadFailure'
 import { RefusedError } from '@/core/http/answers'
 import { isFinalRefusal } from '@/core/http/refusals'
 import { isOnline } from '@/core/session/connection'
-import { userCore } from '@/core/session/userCore'
 import { lazy } from '@/lib/detached'
-import { rootBus } from '@/lib/rootBus'
 import { uuid } from '@/lib/uuid'
 import { reportError } from '../../core/chatErrorHandler'
 import { chatEvents } from '../../core/chatEvents'
@@ -17,22 +16,19 @@ import { tmpChats } from '../../core/tmpChats'
 import { createOnServer } from '../start/createOnServer'
 import { isArrivalOf, type PendingMessage } from './pendingMessage'
 
-type NewMessage = Omit<
-  PendingMessage,
-  'ID' | 'pending' | 'createTime' | 'wasTried' | 'hasFailed' | 'isRefused'
->
+type NewMessage = Omit<PendingMessage, 'ID' | 'pending' | 'createTime' | 'wasTried' | 'hasFailed'>
 
-const RETRY_MS = 15_000
 /** More than anybody writes while one answer is missing. */
 const RECENT_MESSAGES = 50
 
 const list = unsentList<PendingMessage>('messageQueue', { asText: true })
-const { find, change, remove } = list
-type ChatKey = number | string
-const keyOfChat = ({ chatID, tmpID = '' }: Pick<PendingMessage, 'chatID' | 'tmpID'>): ChatKey =>
-  chatID || tmpID
-/** The chats whose messages are being sent. */
-const running = new Set<ChatKey>()
+const { find, change, changeAll, remove } = list
+const queue = unsentQueue(list, {
+  lineOf: ({ chatID, tmpID = '' }) => String(chatID || tmpID),
+  send,
+  held: () => ({ hasFailed: true }),
+})
+
 /** The keys under which arrived messages were shown while they were pending, so that they stay where they are. */
 const keys = new Map<number, string>()
 
@@ -44,8 +40,7 @@ function settle(entry: PendingMessage, { ID, chatID, attachements }: ChatMessage
   remove(entry.ID)
   tellMissingFiles(entry.attachements, attachements)
   // A later message with the same words must not be taken for this one.
-  if (list.entries.some((other) => other.chatID === chatID))
-    change((other) => other.chatID === chatID, { newestKnownID: ID })
+  changeAll((other) => other.chatID === chatID, { newestKnownID: ID })
 }
 
 /** A message that comes back from the server is no longer pending, even if the answer to its request was lost. */
@@ -67,7 +62,7 @@ async function lookForArrivals(chatID: number): Promise<void> {
 }
 
 async function post({ ID, chatID, text, attachmentID, contextMenuState }: PendingMessage): Promise<void> {
-  change((entry) => entry.ID === ID, { wasTried: true, hasFailed: false })
+  change(ID, { wasTried: true, hasFailed: false })
   const fields = { text, replyToID: contextMenuState.selectedMessage, ticket: attachmentID }
   const message = await messagesApi.createMessage(chatID, fields)
   const entry = find(ID)
@@ -75,85 +70,47 @@ async function post({ ID, chatID, text, attachmentID, contextMenuState }: Pendin
   chatEvents.notify('message', message)
 }
 
-async function makeChat(tmpID: string): Promise<number> {
-  const chat = await tmpChats.find(tmpID)
-  if (!chat) throw new RefusedError({ error: 'The started chat is not there any more' })
-  return createOnServer(chat)
-}
-
 /** The messages of a chat that the member has just started wait for the chat. */
 async function startChat(tmpID: string): Promise<void> {
-  const chatID = tmpChats.createdFrom(tmpID) ?? (await makeChat(tmpID))
-  // Two members may have written to each other before.
-  change((entry) => !entry.chatID && entry.tmpID === tmpID, { chatID, newestKnownID: null })
-  void send(chatID)
+  const chat = await tmpChats.find(tmpID)
+  if (!chat) throw new RefusedError({ error: 'The started chat is not there any more' })
+  const chatID = await createOnServer(chat)
   await moveMessageDraft(tmpID, chatID)
+  changeAll((entry) => !entry.chatID && entry.tmpID === tmpID, { chatID })
   await tmpChats.replaceBy(tmpID, chatID)
 }
 
-async function deliver(entry: PendingMessage): Promise<void> {
-  if (!entry.chatID && entry.tmpID) return startChat(entry.tmpID)
-  if (entry.wasTried) await lookForArrivals(entry.chatID)
-  else if (entry.newestKnownID === null) {
+async function deliver({ ID, chatID, tmpID }: PendingMessage): Promise<void> {
+  if (!chatID && tmpID) await startChat(tmpID)
+  const entry = find(ID)
+  if (entry?.wasTried) await lookForArrivals(entry.chatID)
+  else if (entry?.newestKnownID === null) {
     const [newest] = await readNewest(entry.chatID, 1)
-    change(({ ID }) => ID === entry.ID, { newestKnownID: newest?.ID ?? 0 })
+    change(ID, { newestKnownID: newest?.ID ?? 0 })
   }
-  const current = find(entry.ID)
+  const current = find(ID)
   if (current) await post(current)
 }
 
-/** Sends a chat's messages one after the other. The first that cannot be sent now holds up those behind it. */
-async function send(chat: ChatKey): Promise<void> {
-  await start()
-  if (running.has(chat)) return
-  running.add(chat)
-  // Nothing may go out under the name of whoever has logged in since.
-  const isWaiting = (entry: PendingMessage) =>
-    keyOfChat(entry) === chat && !entry.isRefused && entry.userID === userCore.get().ID
-  try {
-    for (let entry = list.entries.find(isWaiting); entry; entry = list.entries.find(isWaiting)) {
-      const { ID } = entry
-      if (isOnline()) await deliver(entry).catch(noteFailure(entry))
-      if (list.entries.some((other) => other.ID === ID && isWaiting(other))) {
-        change(isWaiting, { hasFailed: true })
-        return
-      }
-    }
-  } finally {
-    running.delete(chat)
-  }
-}
-
-function noteFailure({ ID, ...chat }: PendingMessage) {
-  return (failure: unknown): void => {
+async function send(entry: PendingMessage): Promise<void> {
+  if (!isOnline()) throw new Error('The phone has no network')
+  await deliver(entry).catch((failure: unknown) => {
     reportError('chatApi.createMessage ', 'Failed to create message')(failure)
-    const isRefused = isFinalRefusal(failure)
-    change((entry) => entry.ID === ID, { hasFailed: true, isRefused, ...(isRefused && { wasTried: false }) })
-    if (!isRefused) setTimeout(() => void send(keyOfChat(chat)), RETRY_MS)
-  }
-}
-
-function sendEverything(): void {
-  for (const chat of new Set(list.entries.map(keyOfChat))) void send(chat)
-}
-
-const start = lazy(async () => {
-  rootBus.on('online', (online) => {
-    if (online) sendEverything()
+    if (isFinalRefusal(failure)) change(entry.ID, { hasFailed: true, isRefused: true, wasTried: false })
+    throw failure
   })
+}
+
+const start = lazy(() => {
   chatEvents.on('message', recognise)
-  chatEvents.onConnected(sendEverything)
-  await list.restore()
-  sendEverything()
+  chatEvents.onConnected(queue.sendEverything)
+  void queue.start()
 })
 
-/**
- * Gets what the member writes to the server, once and in order. It outlives the conversation and, through the store, the
- * app: what could not be sent is sent when the network is back.
- */
+/** What the member writes, until the server has it. */
 export const messageQueue = {
   /** Takes up what an earlier run of the app has left. */
-  start: (): void => void start(),
+  start,
 
   /** All chats' messages, the oldest first. Reactive. */
   get pending(): readonly PendingMessage[] {
@@ -166,24 +123,27 @@ export const messageQueue = {
 
   /** Resolves when the message is stored on the phone. */
   async add(message: NewMessage): Promise<void> {
+    start()
     const entry: PendingMessage = {
       ...message,
+      // The chat may have been made since its screen was opened, or two members have written to each other before.
+      chatID: message.chatID || (tmpChats.createdFrom(message.tmpID ?? '') ?? 0),
+      newestKnownID: message.chatID ? message.newestKnownID : null,
       ID: uuid.generate(),
       createTime: Math.floor(Date.now() / 1000),
       pending: true,
       wasTried: false,
       hasFailed: false,
-      isRefused: false,
     }
     for (const file of entry.attachements) sentFiles.set(String(file.ID), file)
     await list.add(entry)
-    void send(keyOfChat(message))
+    void queue.deliver(entry.ID)
   },
 
   /** Tries again at once. */
-  retry({ ID, ...chat }: PendingMessage): void {
-    change((entry) => entry.ID === ID, { isRefused: false, hasFailed: false })
-    void send(keyOfChat(chat))
+  retry({ ID }: PendingMessage): void {
+    change(ID, { isRefused: false, hasFailed: false })
+    void queue.deliver(ID)
   },
 
   remove,

@@ -1,17 +1,16 @@
 import { pathOf, type AttachmentRecord } from '@/common/attachments/attachmentRecord'
 import { toReactionPool } from '@/common/reactions/reactionRecord'
+import type { UnsentEntry } from '@/common/unsent/unsentQueue'
 import { toNumber } from '@/lib/wire'
 import type { ChatMessageRecord, QuotedMessage } from '../../core/messageRecord'
 import { previewText } from '../../core/previewText'
 
 /** What the member has sent and the server has not taken yet. */
-export interface PendingMessage {
-  ID: string
+export interface PendingMessage extends UnsentEntry {
   /** 0 while the chat is not on the server: it gets there with its first message. */
   chatID: number
   /** The phone's own name of such a chat, which the entry keeps. */
   tmpID?: string
-  userID: number
   participantID: number
   text: string
   /** The upload ticket of the files. */
@@ -27,8 +26,6 @@ export interface PendingMessage {
   wasTried: boolean
   /** The latest try came to nothing, or could not be made. */
   hasFailed: boolean
-  /** The server has said no. Only the member can have it tried again. */
-  isRefused: boolean
 }
 
 /** The server may have given the file another ID with its message, or another place. */

@@ -6,12 +6,13 @@ import type { Messages } from '../messages/useMessages'
 import { useConversation, type Conversation } from '../useConversation'
 
 const noMessages = (): Messages => ({
-  messages: shallowRef(new Map()),
+  messages: computed(() => new Map<number, never>()),
   feed: computed(() => new Map<string, never>()),
   hasMore: ref(false),
   isLoading: ref(false),
   hasFailed: ref(false),
   isLoaded: ref(true),
+  isScrolledUp: ref(false),
   loadOlder: () => Promise.resolve(),
 })
 

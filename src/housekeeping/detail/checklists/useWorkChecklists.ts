@@ -72,8 +72,7 @@ export function useWorkChecklists(
     of,
     isComplete,
     isUploading: () => own().some((api) => api.isUploading()),
-    /** Rejects when an answer is still unsent. */
-    sendQueued: () =>
-      Promise.all(own().flatMap((api) => (api.getFailedRequests().length ? api.retrySending() : []))),
+    /** Rejects when an answer has to stay on the phone. */
+    sendAnswers: () => Promise.all(own().map((api) => api.retrySending())),
   }
 }

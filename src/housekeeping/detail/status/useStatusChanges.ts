@@ -13,7 +13,7 @@ import type { NfcStart } from './useNfcStart'
 
 interface Checklists {
   isComplete(): boolean
-  sendQueued(): Promise<unknown>
+  sendAnswers(): Promise<unknown>
 }
 
 const askAboutOpenQuests = () =>
@@ -43,7 +43,7 @@ export function useStatusChanges({ work, reload }: WorkContext, nfc: NfcStart, c
   const send = (workID: number, status: RequestedStatus, result?: ReworkResult) =>
     write(async () => {
       // Answers that are still on the phone would be marked as not done.
-      if (status === 'done') await checklists.sendQueued()
+      if (status === 'done') await checklists.sendAnswers()
       restart(await detailApi.setStatus(workID, status, result))
     })
 

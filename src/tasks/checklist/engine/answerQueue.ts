@@ -1,10 +1,9 @@
 import { unsentList } from '@/common/unsent/unsentList'
+import { unsentQueue, type UnsentEntry } from '@/common/unsent/unsentQueue'
 import { LostAnswer, sendWatched } from '@/core/errors/lostAnswer'
 import { isFinalRefusal, isLackOfNetwork } from '@/core/http/refusals'
 import { userCore } from '@/core/session/userCore'
 import { t } from '@/i18n/lang'
-import { lazy } from '@/lib/detached'
-import { rootBus } from '@/lib/rootBus'
 import { uuid } from '@/lib/uuid'
 import { toNumber } from '@/lib/wire'
 import { toast } from '@/ui/toast/toast'
@@ -17,22 +16,17 @@ import { errorsOf } from './refusals'
 export type AnswerContext = Omit<RespondPayload, keyof ChecklistResponseRecord | 'responseTime'>
 
 /** An answer that the member has given and the server has not taken yet. */
-export interface PendingAnswer {
-  ID: string
-  /** Names the item whose checklist it answers. */
+export interface PendingAnswer extends UnsentEntry {
+  /** Whose checklist it answers, by `itemOf`. */
   item: string
-  /** Whose login gave it. */
-  memberID: number
   apiBase: string
   response: ChecklistResponseRecord
   context: AnswerContext
   /** When its first send failed. From then on it is queued. */
   responseTime?: number
-  /** Refused while nobody saw the checklist. It waits for that, so that its quest can say why. */
-  isRefused?: boolean
 }
 
-type NewAnswer = Omit<PendingAnswer, 'ID' | 'memberID'>
+type NewAnswer = Omit<PendingAnswer, 'ID' | 'userID'>
 
 export type Delivery = 'underWay' | 'queued'
 
@@ -42,25 +36,31 @@ export interface ShownChecklist {
   contextOf(response: ChecklistResponseRecord, ticket: string | undefined): AnswerContext
   accept(entry: PendingAnswer, reply: RespondReply): void
   refuse(entry: PendingAnswer, failure: unknown): void
-  /** The queue has been sent, and so has the new answer behind it, if there was one. */
-  caughtUp(): void
 }
 
-const RETRY_MS = 15_000
+/** The fields of a subject that tell one item from another. */
+const ITEM_FIELDS = ['taskID', 'dayID', 'handoverID', 'workID', 'labelID'] as const
 
-const list = unsentList<PendingAnswer>('checklistAnswers')
-/** By item, like `replays`. */
+export const itemOf = (subject: Partial<Record<(typeof ITEM_FIELDS)[number], unknown>>): string =>
+  ITEM_FIELDS.map((field) => subject[field]).join()
+
+const list = unsentList<PendingAnswer>('checklistAnswers', {
+  // What was under way when the app ended may have arrived or not.
+  restored: (entry) => ({ responseTime: entry.response.createTime ?? nowInSeconds(), ...entry }),
+})
+/** By item. */
 const shown = new Map<string, ShownChecklist>()
-const replays = new Map<string, Promise<void>>()
-/** By the answer's ID. */
-const firstTries = new Map<string, Promise<unknown>>()
-let nextTry: ReturnType<typeof setTimeout> | undefined
 
-const isOwn = ({ memberID }: PendingAnswer) => memberID === userCore.get().ID
-const isQueued = (entry: PendingAnswer) =>
-  entry.responseTime !== undefined && !entry.isRefused && isOwn(entry)
-const queuedFor = (item: string) => list.entries.filter((entry) => entry.item === item && isQueued(entry))
-const change = (ID: string, fields: Partial<PendingAnswer>) => list.change((entry) => entry.ID === ID, fields)
+const isQueued = ({ responseTime }: PendingAnswer) => responseTime !== undefined
+const queued = ({ responseTime = nowInSeconds() }: PendingAnswer) => ({ responseTime })
+
+const queue = unsentQueue<PendingAnswer, RespondReply>(list, {
+  lineOf: ({ item }) => item,
+  mayPass: (entry, older) =>
+    !isQueued(entry) && !isQueued(older) && entry.response.questID !== older.response.questID,
+  send,
+  held: queued,
+})
 
 /** The server's own copy of this answer, if it refuses only because an earlier try, whose answer was lost, had arrived. */
 function arrivalIn(failure: unknown, { response, responseTime }: PendingAnswer) {
@@ -75,28 +75,11 @@ function arrivalIn(failure: unknown, { response, responseTime }: PendingAnswer) 
     )
 }
 
-async function post(entry: PendingAnswer): Promise<RespondReply> {
-  const { item, apiBase, response, context, responseTime } = entry
-  // Nothing may go out under the name of whoever has logged in since.
-  if (!isOwn(entry)) throw new Error('The answer belongs to another login')
-  const current = shown.get(item)?.contextOf(response, context.ticket) ?? context
-  try {
-    return await sendWatched(() => postResponse(apiBase, { ...response, ...current, responseTime }))
-  } catch (failure) {
-    const arrival = arrivalIn(failure, entry)
-    if (arrival) return { success: true, changes: { new: [arrival] } }
-    throw failure
-  }
-}
-
-function accept(entry: PendingAnswer, reply: RespondReply): void {
-  // It stays on show while the reply's listeners run: they may ask whether the checklist is complete.
-  try {
-    shown.get(entry.item)?.accept(entry, reply)
-  } finally {
-    list.remove(entry.ID)
-  }
-}
+/** Whether the answer goes out again by itself. On show, the member is told of a server's failure to take a new one. */
+const isPassing = (failure: unknown, entry: PendingAnswer): boolean =>
+  failure instanceof LostAnswer ||
+  isLackOfNetwork(failure) ||
+  (!isFinalRefusal(failure) && (isQueued(entry) || !shown.has(entry.item)))
 
 function refuse(entry: PendingAnswer, failure: unknown): void {
   const checklist = shown.get(entry.item)
@@ -104,139 +87,57 @@ function refuse(entry: PendingAnswer, failure: unknown): void {
     list.remove(entry.ID)
     checklist.refuse(entry, failure)
   } else {
-    change(entry.ID, { isRefused: true, responseTime: entry.responseTime ?? nowInSeconds() })
+    // It waits for its checklist to be on show, so that its quest can say why.
+    list.change(entry.ID, { isRefused: true, ...queued(entry) })
     toast.error(t('The answer could not be saved. Please try again.', 'checklist'))
   }
 }
 
-/** Whether the answer goes out again by itself. On show, the member is told of a server's failure instead. */
-function isPassing(failure: unknown, item: string): boolean {
-  if (failure instanceof LostAnswer || isLackOfNetwork(failure)) return true
-  return !shown.has(item) && !isFinalRefusal(failure)
-}
-
-async function sendQueued(item: string): Promise<void> {
-  await start()
-  for (let [entry] = queuedFor(item); entry; [entry] = queuedFor(item)) {
-    try {
-      accept(entry, await post(entry))
-    } catch (failure) {
-      if (!isFinalRefusal(failure)) throw failure
-      refuse(entry, failure)
-    }
-  }
-}
-
-/** Sends an item's queue. A call made while that runs joins it. Rejects when an answer has to stay queued. */
-function replay(item: string): Promise<void> {
-  const running = replays.get(item)
-  if (running) return running
-  const sending = sendQueued(item)
-    .catch((failure: unknown) => {
-      tryLater()
-      throw failure
-    })
-    .finally(() => replays.delete(item))
-  replays.set(item, sending)
-  return sending
-}
-
-/** The same where nobody waits for it, so that the checklist on show has to be told. */
-async function catchUp(item: string): Promise<void> {
-  await replay(item)
-  const isFollowed = list.entries.some((entry) => entry.item === item && firstTries.has(entry.ID))
-  if (!isFollowed) shown.get(item)?.caughtUp()
-}
-
-function sendEverything(): void {
-  for (const item of new Set(list.entries.filter(isQueued).map((entry) => entry.item)))
-    catchUp(item).catch(() => undefined)
-}
-
-function tryLater(): void {
-  nextTry ??= setTimeout(() => {
-    nextTry = undefined
-    sendEverything()
-  }, RETRY_MS)
-}
-
-const start = lazy(async () => {
-  rootBus.on('online', (online) => {
-    if (online) sendEverything()
-  })
-  rootBus.on('readAnew', sendEverything)
-  await list.restore()
-  // What was under way when the app ended may have arrived or not.
-  for (const { ID, responseTime, response } of list.entries)
-    if (!responseTime && !firstTries.has(ID))
-      change(ID, { responseTime: response.createTime ?? nowInSeconds() })
-  sendEverything()
-})
-
-async function deliver(ID: string, item: string, ahead: Promise<unknown>[]): Promise<RespondReply> {
-  await start()
-  if (ahead.length) await Promise.allSettled(ahead)
-  const followsQueue = queuedFor(item).length > 0
-  if (followsQueue) {
-    await replay(item).catch((failure: unknown) => {
-      change(ID, { responseTime: nowInSeconds() })
-      throw failure
-    })
-  }
-
-  const entry = list.find(ID)
-  if (!entry) throw new Error('The answer was given up')
-  const reply = await post(entry).catch((failure: unknown) => {
-    if (isPassing(failure, item)) {
-      change(ID, { responseTime: nowInSeconds() })
-      tryLater()
-    } else refuse(entry, failure)
+async function send(entry: PendingAnswer): Promise<RespondReply> {
+  const { ID, item, apiBase, response, context, responseTime } = entry
+  const current = shown.get(item)?.contextOf(response, context.ticket) ?? context
+  const reply = await sendWatched(() =>
+    postResponse(apiBase, { ...response, ...current, responseTime }),
+  ).catch((failure: unknown): RespondReply => {
+    const arrival = arrivalIn(failure, entry)
+    if (arrival) return { success: true, changes: { new: [arrival] } }
+    if (!isPassing(failure, entry)) refuse(entry, failure)
     throw failure
   })
-  accept(entry, reply)
-  if (followsQueue) shown.get(item)?.caughtUp()
+  // It stays on show while the reply's listeners run: they may ask whether the checklist is complete.
+  try {
+    shown.get(item)?.accept(entry, reply)
+  } finally {
+    list.remove(ID)
+  }
   return reply
 }
 
-/**
- * Gets the answers to checklists to the server, once and in order. It outlives their screens and, through the store, the
- * app: what could not be sent goes out when the network is back.
- */
+const queuedFor = (item: string) => queue.inLine(item).filter(isQueued)
+
+/** The answers to checklists, until the server has them. */
 export const answerQueue = {
-  /** Takes up what an earlier run of the app has left. */
-  start,
-
+  start: queue.start,
   /** The item's answers, oldest first: being sent, waiting for their turn, or queued. Reactive. */
-  pendingFor: (item: string): PendingAnswer[] =>
-    list.entries.filter((entry) => entry.item === item && isOwn(entry) && !entry.isRefused),
-
+  pendingFor: queue.inLine,
   queuedFor,
 
+  /** Rejects when the answer is refused, and when it has to stay queued. */
   send(answer: NewAnswer): Promise<RespondReply> {
-    const entry: PendingAnswer = { ...answer, ID: uuid.generate(), memberID: userCore.get().ID }
-    const hasBacklog = queuedFor(entry.item).length > 0
-    const ahead = answerQueue
-      .pendingFor(entry.item)
-      .filter(({ response }) => hasBacklog || response.questID === entry.response.questID)
-      .flatMap(({ ID }) => firstTries.get(ID) ?? [])
-
+    const entry = { ...answer, ID: uuid.generate(), userID: userCore.get().ID }
     void list.add(entry)
-    const attempt = deliver(entry.ID, entry.item, ahead).finally(() => firstTries.delete(entry.ID))
-    firstTries.set(entry.ID, attempt)
-    return attempt
+    return queue.deliver(entry.ID)
   },
 
-  replay,
-  catchUp,
+  /** Sends all answers of the item. Rejects when one has to stay queued. */
+  sendAll: queue.sendLine,
 
   /** From now on this checklist hears what becomes of the item's answers. */
   show(item: string, checklist: ShownChecklist): void {
     shown.set(item, checklist)
-    void start().then(() => {
-      const isWaiting = (entry: PendingAnswer) => entry.item === item && Boolean(entry.isRefused)
-      if (!list.entries.some(isWaiting)) return
-      list.change(isWaiting, { isRefused: false })
-      catchUp(item).catch(() => undefined)
+    void queue.start().then(() => {
+      list.changeAll((entry) => entry.item === item && Boolean(entry.isRefused), { isRefused: false })
+      queue.sendEverything()
     })
   },
 
@@ -246,6 +147,6 @@ export const answerQueue = {
 
   /** The checklist was saved anew meanwhile, and its quests have other IDs. */
   redirect(ID: string, response: ChecklistResponseRecord, context: AnswerContext): void {
-    change(ID, { response, context })
+    list.change(ID, { response, context })
   },
 }

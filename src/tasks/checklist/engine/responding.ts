@@ -5,7 +5,14 @@ import { toList, toNumber, type WireNumber } from '@/lib/wire'
 import type { ChecklistResponseRecord as Answer, QuestRecord } from '../records'
 import { namesChanges, postIncomplete, readResponse, type RespondReply, type WireResponse } from '../wire'
 import { byQuest, countingAnswer, takesPlaceOf, withAnswer } from './answerList'
-import { answerQueue, type AnswerContext, type Delivery, type ShownChecklist } from './answerQueue'
+import {
+  answerQueue,
+  itemOf,
+  type AnswerContext,
+  type Delivery,
+  type PendingAnswer,
+  type ShownChecklist,
+} from './answerQueue'
 import { answerTimes } from './answerTimes'
 import { errorsOf, errorText, refusalTexts } from './refusals'
 import type { ChecklistState } from './state'
@@ -16,13 +23,10 @@ export interface ChecklistEvents {
   responded: [reply: RespondReply]
   /** An answer, new or queued, has been taken back. Its quest says why. */
   refused: [quest: QuestRecord]
-  /** The queue was sent, and so was the new answer behind it, if there was one. */
+  /** The queue was sent, and so was the new answer behind it, if there was one. The item has to be read anew. */
   completeRespondRetrySuccess: []
   setIncomplete: [reply: RespondReply]
 }
-
-/** The fields of a subject that tell one item from another. */
-const ITEM_FIELDS = ['taskID', 'dayID', 'handoverID', 'workID', 'labelID']
 
 /** A read of the item that began before an answer was stored may arrive this much later than the answer's reply. */
 const OVERTAKEN_MS = 15_000
@@ -55,7 +59,7 @@ export function responding(
     state.responseErrors = []
   }
 
-  const item = [state.apiBase, ...ITEM_FIELDS.map((field) => state.subject[field])].join()
+  const item = itemOf(state.subject)
 
   function contextOf(response: Answer, ticket?: string): AnswerContext {
     const uploadApi = getQuest(response.questID)?.uploadApi
@@ -67,30 +71,40 @@ export function responding(
     }
   }
 
+  /** A queued answer has gone out. Its reply does not tell the host what has become of the item. */
+  let isBehind = false
+
+  function settle({ ID, responseTime }: PendingAnswer): void {
+    isBehind ||= responseTime !== undefined
+    if (!isBehind || answerQueue.pendingFor(item).some((other) => other.ID !== ID)) return
+    isBehind = false
+    bus.emit('completeRespondRetrySuccess')
+  }
+
   const self: ShownChecklist = {
     contextOf,
 
-    accept({ response, responseTime }, reply) {
-      const isNew = responseTime === undefined
+    accept(entry, reply) {
+      const isNew = entry.responseTime === undefined
       if (isNew) bus.emit('respond', reply)
-      if (!reply.changes || !(namesChanges(reply) || toList(reply.errors).length)) store(response)
+      if (!reply.changes || !(namesChanges(reply) || toList(reply.errors).length)) store(entry.response)
       applyChanges(reply)
       for (const error of toList(reply.errors)) getQuest(error.data?.questID)?.errors.push(errorText(error))
       if (isNew) bus.emit('responded', reply)
+      settle(entry)
     },
 
-    refuse({ response }, failure) {
-      const { questID } = response
+    refuse(entry, failure) {
+      settle(entry)
+      const { questID } = entry.response
       for (const { data } of errorsOf(failure))
         if (data?.existingResponse) store({ ...readResponse(data.existingResponse), questID })
       const quest = getQuest(questID)
       if (!quest) return
       quest.errors = refusalTexts(failure)
-      quest.unsaved = errorsOf(failure).length ? undefined : response
+      quest.unsaved = errorsOf(failure).length ? undefined : entry.response
       bus.emit('refused', quest)
     },
-
-    caughtUp: () => bus.emit('completeRespondRetrySuccess'),
   }
 
   const responses = computed(() =>
@@ -141,10 +155,8 @@ export function responding(
     amend,
     addNote: (quest: QuestRecord, comment: string) => amend(quest, { comment }),
 
-    /** Sends the queue. Rejects when some of it is left. */
-    retrySending: () => answerQueue.replay(item),
-    /** The same for the member, after which the host reads the item anew. */
-    catchUp: () => answerQueue.catchUp(item),
+    /** Sends what is not with the server yet. Rejects when some of it has to stay queued. */
+    retrySending: () => answerQueue.sendAll(item),
     /** The answers that wait for the network, oldest first. */
     getFailedRequests: () => answerQueue.queuedFor(item),
     /** Why the quest's latest answer is not saved yet: it is on its way, or waits for the network. */

@@ -23,8 +23,6 @@ export function useStatusActions({ item, applyItem }: TaskItem, { checklist, edi
   const reminded = shallowReactive(new Set<TaskActionRecord['userID']>())
 
   const runAction = useStatusAction({
-    // An answer that is left in the queue must not come after it.
-    prepare: () => checklist.sendQueue(),
     hasOpenQuests: () => Boolean(checklist.clApi.value?.getOpenQuests().length),
     changed(changed, action) {
       applyItem(changed)

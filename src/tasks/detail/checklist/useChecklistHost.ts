@@ -40,7 +40,6 @@ function interfaceOf(item: TaskRecord | undefined): ChecklistApi | undefined {
 /** The item's checklist interface, made anew with each reading of the item without losing an answer. */
 export function useChecklistHost(item: Readonly<Ref<TaskRecord | undefined>>, owner: ChecklistOwner) {
   const clApi = shallowRef<ChecklistApi>()
-  const hasQueue = () => Boolean(clApi.value?.getFailedRequests().length)
 
   async function offerToComplete(action: TaskActionRecord | undefined): Promise<void> {
     const isWanted =
@@ -89,7 +88,7 @@ export function useChecklistHost(item: Readonly<Ref<TaskRecord | undefined>>, ow
     clApi,
     /** Rejects when an answer has to stay queued. */
     async sendQueue(): Promise<void> {
-      if (hasQueue()) await clApi.value?.retrySending()
+      if (clApi.value?.getFailedRequests().length) await clApi.value.retrySending()
     },
     /** For an item that is gone: its files have nowhere to go. */
     releaseGuard: guard.unWatch,

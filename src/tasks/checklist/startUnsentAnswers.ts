@@ -1,8 +1,0 @@
-import { startUnsent } from '@/common/unsent/startUnsent'
-
-export function startUnsentAnswers(): void {
-  startUnsent('checklistAnswers', async () => {
-    const { answerQueue } = await import('./engine/answerQueue')
-    await answerQueue.start()
-  })
-}
