@@ -69,7 +69,7 @@ export function useAssetFormCtrl(source: FormSource, showProblem: () => void) {
   )
   const errors = computed(() => (submitted.value ? errorsOf(form, counter.value) : {}))
 
-  const guard = useLossPreventer({ isDirty: input.hasEntries, reopen: kept.reopen })
+  const guard = useLossPreventer({ isDirty: input.hasEntries })
 
   async function isValid(): Promise<boolean> {
     submitted.value = true
@@ -105,6 +105,7 @@ export function useAssetFormCtrl(source: FormSource, showProblem: () => void) {
     guard,
     send: sendOnce,
     excerpt: () => form.name,
+    reopen: kept.reopen,
     onSaved: ({ asset }) => asset && announceSave(asset, { isNew: !form.ID }),
     leave: () => appHistory.leaveTo('/assets'),
   })

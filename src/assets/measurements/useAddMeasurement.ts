@@ -50,7 +50,7 @@ export function useAddMeasurement(asset: () => AssetRecord | undefined) {
   /** What is wrong with the reading, in our words or the server's. */
   const error = ref('')
   watch([quantity, measurementTime], () => (error.value = ''))
-  const guard = useLossPreventer({ isDirty: () => quantity.value !== '', reopen })
+  const guard = useLossPreventer({ isDirty: () => quantity.value !== '' })
 
   let reading: Reading | undefined
   const sendOnce = createOnce({
@@ -89,6 +89,7 @@ export function useAddMeasurement(asset: () => AssetRecord | undefined) {
       if (!error.value) tellFailure(failure)
     },
     reasonOf,
+    reopen,
     onSaved({ warningMessage }) {
       if (warningMessage && reading) carriedWarning.leave(reading.asset.ID, warningMessage)
     },

@@ -2,13 +2,13 @@ import { computed, onScopeDispose, ref, shallowRef, toValue, type MaybeRefOrGett
 import { useAction } from '@/core/errors/useAction'
 import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
-import { useSentForm, type SentFormWords } from '@/shell/form/sentForm'
+import { useSentForm, type SentFormOptions } from '@/shell/form/sentForm'
 import { holdInput } from '@/ui/fields/heldInput'
 import { toast } from '@/ui/toast/toast'
 import type { FormTemplates } from '../templates/form/useFormTemplates'
 import type { UploadApi } from '../uploads/uploads'
 
-export interface FormSubmitOptions<Saved> extends SentFormWords {
+export interface FormSubmitOptions<Saved> extends SentFormOptions {
   /** Sent any earlier, the form would lack what it is about to be filled with. */
   whenFilled?: Promise<unknown>
   /** Marks what has to be mended, and leads the member there. */
@@ -60,8 +60,10 @@ export function useFormSubmit<Saved>(options: FormSubmitOptions<Saved>): FormSub
   const { run, isBusy } = useAction(async () => {
     // If only the way out has failed, the next try must not save a second item.
     if (!result.value) {
-      await templates?.whenDraftSaved()
-      const saved = await sendForm(send)
+      const saved = await sendForm(async () => {
+        await templates?.whenDraftSaved()
+        return send()
+      })
       result.value = { saved }
       guard?.unWatch()
       void templates?.finish()
@@ -74,12 +76,9 @@ export function useFormSubmit<Saved>(options: FormSubmitOptions<Saved>): FormSub
     }
     if (!isGone && (await leave?.(result.value.saved)) === false) result.value = undefined
   }, onFailure)
-  const sendForm = useSentForm(
-    () => isBusy.value && !result.value,
-    () => result.value !== undefined,
-    options,
-  )
-  holdInput(() => isWaiting.value)
+  const sendForm = useSentForm(options)
+  const isSaved = () => result.value !== undefined
+  holdInput(() => isWaiting.value || isBusy.value || isSaved(), isSaved)
   const isSaving = computed(() => isWaiting.value || isChecking.value || isBusy.value)
 
   async function check(): Promise<boolean> {

@@ -12,7 +12,7 @@ import { keepDoubt } from './keepDoubt'
 import { openSaved } from './openSaved'
 import { createOnce, type ReadNewest } from './sendOnce'
 import { useFormErrors, type FieldErrors, type FormErrorsOptions } from './useFormErrors'
-import { useFormSubmit } from './useFormSubmit'
+import { useFormSubmit, type FormSubmitOptions } from './useFormSubmit'
 
 /** What every save sends besides the form's own fields. */
 export interface SaveExtras {
@@ -38,10 +38,8 @@ export type SaveDraft = (
   extras: SaveExtras & { isOfItem: boolean },
 ) => Promise<DraftContent>
 
-export interface ItemSaveOptions<Field extends string> extends Omit<
-  FormErrorsOptions<Field>,
-  'input' | 'validate'
-> {
+export interface ItemSaveOptions<Field extends string>
+  extends Omit<FormErrorsOptions<Field>, 'input' | 'validate'>, Pick<FormSubmitOptions<SavedItem>, 'reopen'> {
   record: ItemRecord
   edit: ItemKey | undefined
   intent?: IntentRecord
@@ -111,6 +109,7 @@ export function useItemSave<Field extends string>(options: ItemSaveOptions<Field
     send: sendOnce,
     onFailure: tellFailure,
     excerpt: () => record.form.title ?? record.form.headline ?? '',
+    reopen: options.reopen,
     reasonOf: (failure) => Object.values<string | undefined>(options.refusals(failure))[0],
     onSaved({ answer, saved, follow }) {
       follow?.()

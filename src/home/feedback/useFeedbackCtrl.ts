@@ -57,7 +57,8 @@ export function useFeedbackCtrl() {
       feedbackApi.submitFeedback({ ...form, type: form.type }, (fraction) => (progress.value = fraction)),
   })
   const { submit, isSaving: isSending } = useFormSubmit({
-    guard: useLossPreventer({ isDirty, reopen }),
+    guard: useLossPreventer({ isDirty }),
+    reopen,
     async send() {
       progress.value = 0
       await new Promise((resolve) => setTimeout(resolve, KEYBOARD_DELAY_MS))

@@ -1,4 +1,4 @@
-import { hasInjectionContext, onScopeDispose, toValue, type MaybeRefOrGetter } from 'vue'
+import { getCurrentScope, hasInjectionContext, onScopeDispose, toValue, type MaybeRefOrGetter } from 'vue'
 import { placeOf } from '@/core/navigation/listPosition'
 import { router } from '@/core/navigation/router'
 import { userCore } from '@/core/session/userCore'
@@ -20,6 +20,7 @@ export interface LossPreventerOptions extends LeaveQuestion {
 export function useLossPreventer(options: MaybeRefOrGetter<LossPreventerOptions> = {}) {
   const dialog = hasInjectionContext() ? useDialog() : undefined
   const guard: LeaveGuard = {
+    scope: getCurrentScope(),
     dialog,
     // After a logout there is nowhere to save to, and the form must not stay on show.
     hasUnsaved: () => !userCore.isCleared() && (toValue(options).isDirty?.() ?? true),

@@ -27,8 +27,6 @@ export interface FormTemplatesOptions<Detail> extends DraftHost {
   hasEntries: () => boolean
   /** The member leaves for another form, and comes back to this one. */
   isGivingWay?: () => boolean
-  /** For a kind without drafts: shows the form again as it was. */
-  reopen?: () => Promise<boolean>
 }
 
 /** Which template fills a new form: that one, none, or by default the zub's own. */
@@ -82,11 +80,11 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
   }
   const guard = useLossPreventer(() => ({
     isDirty: () => options.hasEntries() && !options.isGivingWay?.(),
-    reopen: kind() ? undefined : options.reopen,
     ...(kind() &&
       !isDraftPending && {
         saveDraft: saveWithFiles,
-        deleteCurrentDraft: drafts.deleteCurrentDraft,
+        discardText: t('Delete draft', 'templates'),
+        onDiscard: drafts.deleteCurrentDraft,
       }),
   }))
 

@@ -98,7 +98,6 @@ export function useMomentForm(source: MomentSource) {
   const guard = useLossPreventer(() => ({
     ...leaveQuestion(!momentID),
     isDirty: input.hasEntries,
-    reopen: kept.reopen,
   }))
 
   const sendOnce = createOnce({
@@ -130,6 +129,7 @@ export function useMomentForm(source: MomentSource) {
     onFailure: (failure) => (error.value = failureText(failure)),
     reasonOf: failureText,
     excerpt: () => textOnOneLine(text.value),
+    reopen: kept.reopen,
     onSaved() {
       if (!('ID' in source)) return
       const content = contentOf(withoutForeignPictures(text.value), [...uploadApi.uploaded])
