@@ -50,7 +50,7 @@ export function useKeptInput<Input extends object>(create: () => Input) {
      * Leads back to the form, wherever the member is by now. They may first finish what they are writing there: false if
      * that leads them elsewhere.
      */
-    async reopen(): Promise<boolean> {
+    reopen: async (): Promise<boolean> => {
       // A form of the same address may be on show.
       const address = { path, query: { ...query, reopened: String(Date.now()) } }
       const returning = keep(placeOf(address), input)

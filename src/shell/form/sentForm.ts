@@ -32,41 +32,35 @@ function textAbout(failure: unknown, { reasonOf }: SentFormOptions): string {
 }
 
 /**
- * Resolves if it is to be tried again, and rejects once the input has been given up or kept elsewhere. A member who puts the
- * question away has decided nothing yet.
+ * Resolves if it is to be tried again, and rejects once the input has been given up or kept elsewhere. Whoever puts the
+ * question away has decided neither, so it comes again.
  */
-async function askWhatNext(
-  failure: unknown,
-  question: LeaveQuestion,
-  options: SentFormOptions,
-): Promise<void> {
+async function askWhatNext(failure: unknown, left: LeaveQuestion, options: SentFormOptions): Promise<void> {
   const { excerpt, reopen } = options
-  const wayBack = reopen && !question.saveDraft && { saveDraft: reopen, draftText: t('Edit', 'mobileApp') }
-  const { saveDraft, onDiscard, ...texts } = { ...question, ...wayBack }
-  let reason = failure
+  const question: LeaveQuestion = {
+    ...left,
+    ...(reopen && !left.saveDraft && { saveDraft: reopen, draftText: t('Edit', 'mobileApp') }),
+    excerpt: excerpt?.(),
+    stayText: t('Try again', 'mobileApp'),
+    primary: 'cancel',
+  }
+  let latest = failure
+
+  async function keep(): Promise<boolean> {
+    try {
+      return (await question.saveDraft?.()) !== false
+    } catch (reason) {
+      latest = reason
+      return false
+    }
+  }
 
   while (!userCore.isCleared()) {
-    const config = configOf({
-      ...texts,
-      saveDraft,
-      excerpt: excerpt?.(),
-      hintText: textAbout(reason, options),
-      stayText: t('Try again', 'mobileApp'),
-      primary: 'cancel',
-    })
+    const config = configOf({ ...question, hintText: textAbout(latest, options) })
     const answer = await unlessDismissed(confirmModal.open({ ...config, outlivesScreen: true }))
     if (answer?.id === 'cancel') return
-    if (answer?.id === 'delete') {
-      await onDiscard?.()
-      break
-    }
-    const isKept =
-      answer?.id === 'draft' &&
-      (await Promise.resolve(saveDraft?.()).catch((problem: unknown) => {
-        reason = problem
-        return false
-      }))
-    if (isKept !== false) break
+    if (answer?.id === 'delete') await question.onDiscard?.()
+    if (answer?.id === 'delete' || (answer && (await keep()))) break
   }
   throw new DialogDismissed('given up')
 }
