@@ -69,7 +69,7 @@ export function useAssetFormCtrl(source: FormSource, showProblem: () => void) {
   )
   const errors = computed(() => (submitted.value ? errorsOf(form, counter.value) : {}))
 
-  const guard = useLossPreventer({ isDirty: input.hasEntries })
+  useLossPreventer({ isDirty: input.hasEntries })
 
   async function isValid(): Promise<boolean> {
     submitted.value = true
@@ -102,7 +102,6 @@ export function useAssetFormCtrl(source: FormSource, showProblem: () => void) {
   const saving = useFormSubmit({
     isValid,
     uploads: uploadApi,
-    guard,
     send: sendOnce,
     excerpt: () => form.name,
     reopen: kept.reopen,

@@ -18,9 +18,7 @@ export interface FormSubmitOptions<Saved> extends SentFormOptions {
   send: () => Promise<Saved>
   /** By default the error dialog. The form holds everything, and can be sent again. */
   onFailure?: (failure: unknown) => void
-  /** The form's leave guard. It is released once the server has the input. */
-  guard?: { unWatch: () => void }
-  /** In place of `guard`, for a form with drafts: a draft save that is under way ends first, and the draft goes. */
+  /** For a form with drafts: a draft save that is under way ends first, and the draft goes. */
   templates?: Pick<FormTemplates, 'whenDraftSaved' | 'finish'>
   /** Tells others of what was saved. The member may have left the form by now. */
   onSaved?: (saved: Saved) => unknown
@@ -39,17 +37,7 @@ export interface FormSubmit {
  * while it is being sent, it takes no input.
  */
 export function useFormSubmit<Saved>(options: FormSubmitOptions<Saved>): FormSubmit {
-  const {
-    whenFilled,
-    isValid = () => true,
-    uploads,
-    send,
-    onFailure,
-    guard,
-    templates,
-    onSaved,
-    leave,
-  } = options
+  const { whenFilled, isValid = () => true, uploads, send, onFailure, templates, onSaved, leave } = options
   const result = shallowRef<{ saved: Saved }>()
   const isWaiting = ref(false)
   /** The check may ask the member, or read something first. */
@@ -65,7 +53,6 @@ export function useFormSubmit<Saved>(options: FormSubmitOptions<Saved>): FormSub
         return send()
       })
       result.value = { saved }
-      guard?.unWatch()
       void templates?.finish()
       onSaved?.(saved)
       if (isGone) {

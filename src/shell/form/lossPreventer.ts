@@ -4,6 +4,7 @@ import { router } from '@/core/navigation/router'
 import { userCore } from '@/core/session/userCore'
 import { rootBus } from '@/lib/rootBus'
 import { useDialog } from '@/ui/dialogs/dialogs'
+import { isFormSaved } from '@/ui/fields/heldInput'
 import { holdPage } from './holdPage'
 import type { LeaveQuestion } from './leaveQuestion'
 import { leaving, waysOut, type LeaveGuard } from './leaving'
@@ -15,7 +16,7 @@ export interface LossPreventerOptions extends LeaveQuestion {
 
 /**
  * Asks before the calling form is left: by a step back, a change of address (a list's filters included), the
- * dismissal of the dialog that it stands in, or the unloading of the page. Call `unWatch` once the input is saved.
+ * dismissal of the dialog that it stands in, or the unloading of the page. `useFormSubmit` lets a saved one go.
  */
 export function useLossPreventer(options: MaybeRefOrGetter<LossPreventerOptions> = {}) {
   const dialog = hasInjectionContext() ? useDialog() : undefined
@@ -23,7 +24,7 @@ export function useLossPreventer(options: MaybeRefOrGetter<LossPreventerOptions>
     scope: getCurrentScope(),
     dialog,
     // After a logout there is nowhere to save to, and the form must not stay on show.
-    hasUnsaved: () => !userCore.isCleared() && (toValue(options).isDirty?.() ?? true),
+    hasUnsaved: () => !userCore.isCleared() && !isFormSaved(dialog) && (toValue(options).isDirty?.() ?? true),
     question: () => toValue(options),
   }
   leaving.add(guard)

@@ -78,7 +78,7 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
     await uploadApi.notReadyAlert(async () => (isSaved = await drafts.saveDraft()), t('Save draft', 'home'))
     return isSaved
   }
-  const guard = useLossPreventer(() => ({
+  useLossPreventer(() => ({
     isDirty: () => options.hasEntries() && !options.isGivingWay?.(),
     ...(kind() &&
       !isDraftPending && {
@@ -171,11 +171,10 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
   const deleteDraft = () =>
     drafts.deleteCurrentDraft().catch((error: unknown) => console.warn('The draft was not deleted', error))
 
-  /** The item is saved, or given up: nothing is guarded or drafted any more, and the draft goes. Never rejects. */
+  /** The item is saved, or given up: nothing is drafted any more, and the draft goes. Never rejects. */
   function finish(): Promise<void> {
     isFinished = true
     stopDrafts()
-    guard.unWatch()
     return deleteDraft()
   }
 

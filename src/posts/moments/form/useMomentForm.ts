@@ -95,7 +95,7 @@ export function useMomentForm(source: MomentSource) {
     const { uploaded, uploading, queue } = uploadApi
     return hasText(text.value) || uploaded.length + uploading.length + queue.length > 0
   })
-  const guard = useLossPreventer(() => ({
+  useLossPreventer(() => ({
     ...leaveQuestion(!momentID),
     isDirty: input.hasEntries,
   }))
@@ -124,7 +124,6 @@ export function useMomentForm(source: MomentSource) {
       return isComplete
     },
     uploads: uploadApi,
-    guard,
     send: sendOnce,
     onFailure: (failure) => (error.value = failureText(failure)),
     reasonOf: failureText,
