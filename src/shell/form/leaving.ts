@@ -30,13 +30,16 @@ interface WayOut {
   take: () => boolean | Promise<boolean>
 }
 
-const guards = shallowReactive(new Set<LeaveGuard>())
-/** Those that let the member pass, while the way out is being taken. */
-const released = new Set<LeaveGuard>()
+/** What the member has chosen for each form that a way out would end, by the ID of the button. */
+type Answers = Map<LeaveGuard, string>
+
+export const guards = shallowReactive(new Set<LeaveGuard>())
 /** The open question. */
 let asked: ConfirmHandle | undefined
-/** What the member has answered in their latest attempt to leave. */
-let latest: object | undefined
+/** Those of the latest attempt to leave in which the member has answered. */
+let latest: Answers | undefined
+/** While the way out is being taken: the forms in these let the member pass. */
+let agreed: Answers | undefined
 
 /**
  * The forms that are on their way, by their guard's scope. Each is told if the member goes on meanwhile, and by which
@@ -49,7 +52,7 @@ export const sentForms = shallowReactive(
 /** A dialog that has just closed is still there until it has faded. */
 const isOver = ({ dialog }: LeaveGuard) => dialog !== undefined && !dialogs.stack.includes(dialog)
 const isHolding = (guard: LeaveGuard) =>
-  guards.has(guard) && !released.has(guard) && !isOver(guard) && guard.hasUnsaved()
+  guards.has(guard) && !agreed?.has(guard) && !isOver(guard) && guard.hasUnsaved()
 
 /** What lies on top comes first. */
 const byHeight = (a: LeaveGuard, b: LeaveGuard) => heightOf(b) - heightOf(a)
@@ -91,7 +94,7 @@ async function ask(guard: LeaveGuard): Promise<string | undefined> {
  * nothing is saved or discarded: whoever declines one question finds everything as it was.
  */
 async function askThenLeave({ dialog, take }: WayOut): Promise<void> {
-  const answers = new Map<LeaveGuard, string>()
+  const answers: Answers = new Map()
   const findNext = () =>
     [...guards]
       .filter((guard) => (!dialog || guard.dialog === dialog) && !answers.has(guard) && isHolding(guard))
@@ -110,11 +113,9 @@ async function askThenLeave({ dialog, take }: WayOut): Promise<void> {
   if (outcomes.includes(false) || latest !== answers) return
   asked?.dismiss()
 
-  for (const guard of answers.keys()) released.add(guard)
+  agreed = answers
   for (const guard of answers.keys()) guard.dialog?.dismiss()
-  const isTaken = await Promise.resolve(take()).finally(() => {
-    for (const guard of answers.keys()) released.delete(guard)
-  })
+  const isTaken = await Promise.resolve(take()).finally(() => (agreed = undefined))
   if (!isTaken) return
   // The form may still be there: the address can change within its screen.
   for (const [guard, id] of answers) if (id === 'delete') await guard.question().onDiscard?.()
@@ -150,15 +151,10 @@ export const waysOut = {
   of: (dialog: OpenDialog): WayOut => ({ dialog, take: () => dialog.dismiss() }),
 }
 
-export const leaving = {
-  /** Whether `guard` holds the member back. They are asked, and go on by themselves once they have agreed. */
-  isHeld(guard: LeaveGuard, wayOut: WayOut): boolean {
-    if (!isHolding(guard)) return false
-    // While the question is open, further ways out only wait for its answer.
-    if (!asked) askThenLeave(wayOut).catch(errorHandler.errorMessage)
-    return true
-  },
-
-  add: (guard: LeaveGuard): void => void guards.add(guard),
-  remove: (guard: LeaveGuard): void => void guards.delete(guard),
+/** Whether `guard` holds the member back. They are asked, and go on by themselves once they have agreed. */
+export function isHeld(guard: LeaveGuard, wayOut: WayOut): boolean {
+  if (!isHolding(guard)) return false
+  // While the question is open, further ways out only wait for its answer.
+  if (!asked) askThenLeave(wayOut).catch(errorHandler.errorMessage)
+  return true
 }

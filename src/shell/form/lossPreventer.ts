@@ -7,7 +7,7 @@ import { useDialog } from '@/ui/dialogs/dialogs'
 import { isFormSaved } from '@/ui/fields/heldInput'
 import { holdPage } from './holdPage'
 import type { LeaveQuestion } from './leaveQuestion'
-import { leaving, waysOut, type LeaveGuard } from './leaving'
+import { guards, isHeld, waysOut, type LeaveGuard } from './leaving'
 
 export interface LossPreventerOptions extends LeaveQuestion {
   /** Whether there is anything to lose. Without it, every way out asks. */
@@ -27,24 +27,24 @@ export function useLossPreventer(options: MaybeRefOrGetter<LossPreventerOptions>
     hasUnsaved: () => !userCore.isCleared() && !isFormSaved(dialog) && (toValue(options).isDirty?.() ?? true),
     question: () => toValue(options),
   }
-  leaving.add(guard)
+  guards.add(guard)
 
   rootBus.on('beforeGoBack', (event) => {
-    if (!event.defaultPrevented && leaving.isHeld(guard, waysOut.back())) event.preventDefault()
+    if (!event.defaultPrevented && isHeld(guard, waysOut.back())) event.preventDefault()
   })
   dialog?.onBeforeClose((event, kind) => {
     if (kind === 'close') unWatch()
-    else if (!event.defaultPrevented && leaving.isHeld(guard, waysOut.of(dialog))) event.preventDefault()
+    else if (!event.defaultPrevented && isHeld(guard, waysOut.of(dialog))) event.preventDefault()
   })
   const removeGuard = router.beforeEach(
-    (to, from) => placeOf(to) === placeOf(from) || !leaving.isHeld(guard, waysOut.to(to.fullPath)),
+    (to, from) => placeOf(to) === placeOf(from) || !isHeld(guard, waysOut.to(to.fullPath)),
   )
   const letPageGo = holdPage(guard.hasUnsaved)
 
   function unWatch(): void {
     removeGuard()
     letPageGo()
-    leaving.remove(guard)
+    guards.delete(guard)
   }
   onScopeDispose(unWatch)
 
