@@ -5,6 +5,7 @@ import { router } from '@/core/navigation/router'
 import { openActivity } from '../items/openActivity'
 import { dialogKey, dialogs } from '@/ui/dialogs/dialogs'
 import { useLossPreventer, type LossPreventerOptions } from './lossPreventer'
+import { useSentForm } from './sentForm'
 
 const settled = () => new Promise((resolve) => setTimeout(resolve, 5))
 const address = () => router.currentRoute.value.fullPath
@@ -206,4 +207,45 @@ test('a form in a dialog asks when that is dismissed, but not when it closes wit
   ])
   await answer('delete')
   expect([address(), dialogs.stack.length]).toEqual(['/other', 0])
+})
+
+describe('a form that is on its way', () => {
+  function sendFrom(form: EffectScope, send: () => Promise<string>): Promise<string> | undefined {
+    return form.run(() => useSentForm({ excerpt: () => 'Tap drips' }))?.(send)
+  }
+  /** Answers the question with these words. */
+  async function answerTo(words: string, id: string) {
+    const asks = { config: { text: expect.stringContaining(words) as unknown } }
+    await vi.waitFor(() => expect(dialogs.top?.props).toMatchObject(asks))
+    await answer(id)
+  }
+
+  test('does not take what is written beside it along', async () => {
+    const saveDraft = vi.fn()
+    openForm({ hintText: 'A comment', saveDraft })
+    void sendFrom(openForm(), () => new Promise(() => undefined))
+    await router.push('/other')
+    await answerTo('A comment', 'draft')
+    await answerTo('still being saved', 'leave')
+    expect([address(), saveDraft.mock.calls.length]).toEqual(['/other', 1])
+  })
+
+  test('is asked about after a failure that finds the member gone, until they choose a button', async () => {
+    let fail: (reason: Error) => void = () => undefined
+    const send = vi
+      .fn()
+      .mockReturnValueOnce(new Promise((_, reject) => (fail = reject)))
+      .mockResolvedValueOnce('saved')
+    const form = openForm()
+    const sending = sendFrom(form, send)
+    await router.push('/other')
+    await answerTo('still being saved', 'leave')
+    form.stop()
+    fail(new Error('Refused'))
+
+    await vi.waitFor(() => expect(dialogs.stack).toHaveLength(1))
+    await appHistory.goBack()
+    await answerTo('“Tap drips”', 'cancel')
+    expect([await sending, send.mock.calls.length]).toEqual(['saved', 2])
+  })
 })
