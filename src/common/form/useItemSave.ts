@@ -38,8 +38,10 @@ export type SaveDraft = (
   extras: SaveExtras & { isOfItem: boolean },
 ) => Promise<DraftContent>
 
-export interface ItemSaveOptions<Field extends string>
-  extends Omit<FormErrorsOptions<Field>, 'input' | 'validate'>, Pick<FormSubmitOptions<SavedItem>, 'reopen'> {
+export interface ItemSaveOptions<Field extends string> extends Omit<
+  FormErrorsOptions<Field>,
+  'input' | 'validate'
+> {
   record: ItemRecord
   edit: ItemKey | undefined
   intent?: IntentRecord
@@ -59,6 +61,7 @@ export interface ItemSaveOptions<Field extends string>
   /** Changes the item, or makes a new one. */
   save: (item: ItemKey | undefined, extras: SaveExtras) => Promise<SavedItem>
   saveDraft: SaveDraft
+  reopen?: FormSubmitOptions<SavedItem>['reopen']
 }
 
 const keyOfRef = ({ taskID, ID = taskID, dayID }: ItemRef): ItemKey => ({
