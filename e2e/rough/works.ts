@@ -1,4 +1,4 @@
-import type { Locator, Page } from '@playwright/test'
+import type { FileChooser, Locator, Page } from '@playwright/test'
 import { chatsOf } from '../../demo-server/chat/store'
 import type { Demo } from '../../demo-server/state'
 import { drawPicture } from '../../demo-server/files/pictures'
@@ -29,11 +29,20 @@ interface Work {
 
 const WORDS = ['Lamp flickers', 'Two towels', 'Check the door', 'Ready for the guest']
 
+/** A tap can miss the button while the form is just moving, and is then made again. */
+async function choosePhoto(page: Page, tries = 3): Promise<FileChooser> {
+  const chooser = page.waitForEvent('filechooser', { timeout: 5000 }).catch((failure: unknown) => {
+    if (tries === 1) throw failure
+  })
+  await button(page, /^Photos$/i).tap()
+  return (await chooser) ?? choosePhoto(page, tries - 1)
+}
+
 async function attach(page: Page, note: Note, { files }: Version = note.versions[0]): Promise<void> {
   const name = `${note.mark}-${++note.photos}.svg`
   const menu = button(page, 'Add attachment')
   if (await menu.isVisible()) await menu.tap()
-  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(page, /^Photos$/i).tap()])
+  const chooser = await choosePhoto(page)
   await chooser.setFiles({
     name,
     mimeType: 'image/svg+xml',
@@ -59,6 +68,7 @@ async function takeUp(job: Job, note: Note): Promise<void> {
   job.member.current = note.mark
   await job.member.open('/drafts')
   await page.getByText(note.mark).first().tap()
+  await job.member.see(titleField(page))
   await expect(titleField(page)).toHaveValue(note.versions[0].words)
   await sendNote(job, note, { words: titleField(page), send: button(page, /^(Send|Save)$/) })
 }
@@ -142,8 +152,8 @@ const creation = ({ name, address: start, enter, words = titleField, send: contr
     const { page } = member
     await member.open(addressIn(demo, start))
     const note = member.write(random.pick(WORDS))
-    await enter?.(page)
     await member.see(words(page).last())
+    await enter?.(page)
     await words(page).last().fill(note.versions[0].words)
     // Who has no calendar of their own has to choose one.
     if (name === 'an appointment') await field(page, 'Calendar').selectOption('Hotel Lindenkai')

@@ -44,19 +44,21 @@ export async function savePost(
   return isNameless ? { answer } : toSaved(answer, postIn(kind, answer))
 }
 
-/** The member's newest posts. One that is planned is not among those that are out. */
+/** The member's newest posts. One that is planned is not among the others until it has come out. */
 export function newestPosts(kind: PostKind, { zubID, publishTime }: PostForm): ReadNewest<SavedItem> {
-  const filter = publishTime === 'datetime' ? '/unpublished' : '/mine/byMe'
-  const query = { filter, sort: 'createTimeDesc', zubID }
-  return async () => {
+  const filters = publishTime === 'datetime' ? ['/mine/byMe', '/unpublished'] : ['/mine/byMe']
+  async function read(filter: string) {
+    const query = { filter, sort: 'createTimeDesc', zubID }
     const answer = await ajax<PostListingAnswer>(`${postKinds[kind].base}.json`).post(query)
-    return postsIn(kind, ensureNotRefused(answer))?.map((post) => ({
+    return postsIn(kind, ensureNotRefused(answer)) ?? []
+  }
+  return async () =>
+    (await Promise.all(filters.map(read))).flat().map((post) => ({
       ID: post.ID,
       title: post.title || postKindName(kind),
       time: post.createTime,
       saved: toSaved({ success: true, [kind]: post }, post),
     }))
-  }
 }
 
 /** Saves the form as the hidden item of its draft. */

@@ -50,19 +50,22 @@ export function finderOf(form: TaskFormRecord, tool: TmToolRecord | undefined) {
   return find
 }
 
-/** Those that the member has made. One that is planned is not among the others. */
+/** Those that the member has made. One that is planned is not among the others until it has come out. */
 export function newestItems<Saved>(
   form: TaskFormRecord,
   tool: TmToolRecord | undefined,
   toSaved: (event: TaskRecord) => Saved,
 ): ReadNewest<Saved> {
-  const read = itemsBeside(form, tool, form.publishTime === 'datetime' ? 'unpublished' : 'byMe')
+  const mine = itemsBeside(form, tool, 'byMe')
+  const lists = form.publishTime === 'datetime' ? [mine, itemsBeside(form, tool, 'unpublished')] : [mine]
   return async () =>
-    (await read()).items.map((item) => ({
-      ID: item.taskID,
-      title: item.title,
-      place: itemPlace(item),
-      time: item.createTime,
-      saved: toSaved(item),
-    }))
+    (await Promise.all(lists.map((read) => read())))
+      .flatMap(({ items }) => items)
+      .map((item) => ({
+        ID: item.taskID,
+        title: item.title,
+        place: itemPlace(item),
+        time: item.createTime,
+        saved: toSaved(item),
+      }))
 }
