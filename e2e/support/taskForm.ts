@@ -28,7 +28,9 @@ export async function pick(
   await button(within, field).click()
   const sheet = page.getByRole('dialog')
   await sheet.getByRole('searchbox').fill(name)
-  await sheet.getByText(name, { exact: true }).first().click()
+  // Until the list has loaded, it has only the words as typed.
+  const entry = { has: page.getByText(name, { exact: true }), hasNotText: 'Use as typed' }
+  await sheet.locator('button', entry).first().click()
   if (field === 'Recipients') await sheet.getByRole('button', { name: /^Done/ }).click()
   await expect(sheet).toHaveCount(0)
 }
