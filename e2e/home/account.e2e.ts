@@ -2,6 +2,7 @@ import { preferencesOf } from '../../demo-server/account/preferences'
 import { memberOf, zubOf } from '../../demo-server/hotel/hotel'
 import { GROUP, USER, ZUB } from '../../demo-server/hotel/ids'
 import { enterPin, PICTURE, refuseOnce } from '../support/account'
+import { holdNext } from '../support/holdNext'
 import { button, field } from '../support/locators'
 import { loseAnswer } from '../support/lostAnswer'
 import { attachPhone } from '../support/phone/fakePhone'
@@ -176,6 +177,22 @@ test('password and PIN change, and the session goes on with the new token', asyn
   await button(sheet, 'Save').click()
   await expect(sheet).toBeHidden()
   expect(memberOf(server.demo, USER.reception).pin).toBe('2580')
+})
+
+test('a new password is refused aloud, also once its sheet has been put away', async ({ page }) => {
+  await logIn(page, 'reception', profileOf(USER.reception))
+  await button(page, 'Change password').click()
+  const sheet = page.getByRole('dialog', { name: 'Change password' })
+  await field(sheet, 'Current password').fill('wrong')
+  await field(sheet, 'New password').fill('harbour42')
+  await field(sheet, 'Repeat password').fill('harbour42')
+  const request = await holdNext(page, '**/user/changePassword')
+  await button(sheet, 'Save').click()
+  await request.sent
+  await page.goBack()
+  await expect(sheet).toBeHidden()
+  await request.release()
+  await expect(page.getByText('The old password is incorrect.')).toBeVisible()
 })
 
 test('a changed password whose answer was lost leaves the member in the app', async ({ page, server }) => {

@@ -103,6 +103,7 @@ test('a handover that was put off as a draft goes out later, with the checklist 
   await titleField(page).fill('Handover to the night')
   await page.clock.fastForward(40_000)
   await button(page, 'Back').click()
+  await expect(topDialog(page).getByRole('button')).toHaveText(['Delete draft', 'Save draft', 'Stay'])
   await button(topDialog(page), 'Save draft').click()
   await expect(page.locator('.form-screen')).toHaveCount(0)
   expect(stored(server, 'Handover to the night')).toMatchObject([{ type: 'TEMPLATE', isDraft: true }])

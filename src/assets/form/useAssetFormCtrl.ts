@@ -69,7 +69,7 @@ export function useAssetFormCtrl(source: FormSource, showProblem: () => void) {
   )
   const errors = computed(() => (submitted.value ? errorsOf(form, counter.value) : {}))
 
-  const guard = useLossPreventer({ isDirty: input.hasEntries, reopen: kept.reopen })
+  useLossPreventer({ isDirty: input.hasEntries })
 
   async function isValid(): Promise<boolean> {
     submitted.value = true
@@ -102,9 +102,9 @@ export function useAssetFormCtrl(source: FormSource, showProblem: () => void) {
   const saving = useFormSubmit({
     isValid,
     uploads: uploadApi,
-    guard,
     send: sendOnce,
     excerpt: () => form.name,
+    reopen: kept.reopen,
     onSaved: (asset) => asset && announceSave(asset, { isNew: !form.ID }),
     leave: () => appHistory.leaveTo('/assets'),
   })

@@ -46,7 +46,7 @@ export function useAddMeasurement(asset: () => AssetRecord | undefined) {
   /** What is wrong with the reading, in our words or the server's. */
   const error = ref('')
   watch([quantity, measurementTime], () => (error.value = ''))
-  const guard = useLossPreventer({ isDirty: () => quantity.value !== '', reopen })
+  useLossPreventer({ isDirty: () => quantity.value !== '' })
 
   let reading: Reading | undefined
   const sendOnce = createOnce({
@@ -74,7 +74,6 @@ export function useAddMeasurement(asset: () => AssetRecord | undefined) {
       else reading = { asset: measured, value, time: measurementTime.value ?? toStamp(new Date()) }
       return value !== undefined
     },
-    guard,
     async send() {
       const verdict = await sendOnce()
       if (verdict.error) throw new RefusedError(verdict)
@@ -85,6 +84,7 @@ export function useAddMeasurement(asset: () => AssetRecord | undefined) {
       if (!error.value) tellFailure(failure)
     },
     reasonOf,
+    reopen,
     onSaved({ warningMessage }) {
       if (warningMessage && reading) carriedWarning.leave(reading.asset.ID, warningMessage)
     },

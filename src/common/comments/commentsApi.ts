@@ -128,11 +128,11 @@ function getApi(base: string, firstSubject: CommentSubject, firstPool?: WireComm
       return uploadApi.value
     },
 
-    /** Starts the form's uploads afresh: for a new comment, for one that is edited, or from a kept ticket. */
-    renewUploadApi(comment?: CommentRecord, ticket?: string | null): UploadApi {
+    /** Starts the form's uploads afresh: for a new comment, or for one that is edited. */
+    renewUploadApi(comment?: CommentRecord): UploadApi {
       const area = TASK_FILE_AREAS.includes(itemType) ? 'tasks' : itemType
       const existing = comment && { commentID: comment.ID, poolId: comment.attachementPoolID }
-      const next = uploads.getApi(`${area}/attachement`, { ...subject.value, ...existing }, ticket)
+      const next = uploads.getApi(`${area}/attachement`, { ...subject.value, ...existing })
       if (comment) next.setUploaded(comment.attachements)
       return api.setUploadApi(next)
     },

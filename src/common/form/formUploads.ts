@@ -25,8 +25,13 @@ export function createFormUploads(base: string, subject: UploadSubject) {
 
     /** What a save sends, so that the server attaches the files. */
     async ticketFor({ isDraft }: { isDraft: boolean }): Promise<string | null | undefined> {
-      const { uploaded, getTicket, ticket } = uploadApi.value
-      return uploaded.length && (isDraft || hasBorrowedFiles) ? getTicket() : ticket
+      const { uploaded, isComplete, getTicket, failed } = uploadApi.value
+      if (!isDraft && !isComplete()) {
+        // What the form attaches by itself may have cost the ticket, so that the files are on their way again.
+        await getTicket()
+        if (!isComplete() && failed[0]) throw failed[0].failure
+      }
+      return uploaded.length && (isDraft || hasBorrowedFiles) ? getTicket() : uploadApi.value.ticket
     },
   }
 }

@@ -1,24 +1,27 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { rootBus } from '@/lib/rootBus'
+import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { uploads } from '../uploads/uploads'
 import { useFormSubmit, type FormSubmitOptions } from './useFormSubmit'
+
+const isGuarded = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
 
 /** A form whose steps are noted in the order in which they happen. */
 function openForm(options: Partial<FormSubmitOptions<string>> = {}) {
   const steps: string[] = []
   const scope = effectScope()
   onTestFinished(() => scope.stop())
-  const form = scope.run(() =>
-    useFormSubmit({
+  const form = scope.run(() => {
+    useLossPreventer()
+    return useFormSubmit({
       send: () => Promise.resolve('saved'),
       onFailure: () => steps.push('told'),
-      guard: { unWatch: () => steps.push('guard') },
       onSaved: (saved) => steps.push(saved),
-      leave: () => void steps.push('left'),
+      leave: () => void steps.push(isGuarded() ? 'held' : 'left'),
       ...options,
-    }),
-  )
+    })
+  })
   if (!form) throw new Error('The scope has ended')
   return { ...form, steps, close: () => scope.stop() }
 }
@@ -27,9 +30,9 @@ test('a failed save lets nothing go, and the next try does', async () => {
   const send = vi.fn().mockRejectedValueOnce(new Error('Refused')).mockResolvedValue('saved')
   const { submit, steps } = openForm({ send })
   await submit()
-  expect(steps).toEqual(['told'])
+  expect([steps, isGuarded()]).toEqual([['told'], true])
   await submit()
-  expect(steps).toEqual(['told', 'guard', 'saved', 'left'])
+  expect(steps).toEqual(['told', 'saved', 'left'])
 })
 
 test('further taps do not begin the check anew', async () => {
@@ -50,8 +53,10 @@ test('what is saved is not sent again when only the way out fails, unless the fo
   const leave = vi.fn().mockRejectedValueOnce(new Error('No such screen')).mockResolvedValue(false)
   const { submit } = openForm({ send, leave })
   await submit()
+  expect(isGuarded()).toBe(false)
   await submit()
   expect([send, leave].map(({ mock }) => mock.calls.length)).toEqual([1, 2])
+  expect(isGuarded()).toBe(true)
   await submit()
   expect(send).toHaveBeenCalledTimes(2)
 })
@@ -65,7 +70,7 @@ test('a member who leaves during the save is not led back, but others are told o
   close()
   answer('saved')
   await saving
-  expect(steps).toEqual(['guard', 'saved', 'read anew'])
+  expect(steps).toEqual(['saved', 'read anew'])
 })
 
 test('nothing is sent while the input is faulty, the member waits for a file, or a draft is being saved', async () => {

@@ -2,13 +2,13 @@ import { computed, onScopeDispose, ref, shallowRef, toValue, type MaybeRefOrGett
 import { useAction } from '@/core/errors/useAction'
 import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
-import { useSentForm, type SentFormWords } from '@/shell/form/sentForm'
+import { useSentForm, type SentFormOptions } from '@/shell/form/sentForm'
 import { holdInput } from '@/ui/fields/heldInput'
 import { toast } from '@/ui/toast/toast'
 import type { FormTemplates } from '../templates/form/useFormTemplates'
 import type { UploadApi } from '../uploads/uploads'
 
-export interface FormSubmitOptions<Saved> extends SentFormWords {
+export interface FormSubmitOptions<Saved> extends SentFormOptions {
   /** Sent any earlier, the form would lack what it is about to be filled with. */
   whenFilled?: Promise<unknown>
   /** Marks what has to be mended, and leads the member there. */
@@ -18,9 +18,7 @@ export interface FormSubmitOptions<Saved> extends SentFormWords {
   send: () => Promise<Saved>
   /** By default the error dialog. The form holds everything, and can be sent again. */
   onFailure?: (failure: unknown) => void
-  /** The form's leave guard. It is released once the server has the input. */
-  guard?: { unWatch: () => void }
-  /** In place of `guard`, for a form with drafts: a draft save that is under way ends first, and the draft goes. */
+  /** For a form with drafts: a draft save that is under way ends first, and the draft goes. */
   templates?: Pick<FormTemplates, 'whenDraftSaved' | 'finish'>
   /** Tells others of what was saved. The member may have left the form by now. */
   onSaved?: (saved: Saved) => unknown
@@ -39,17 +37,7 @@ export interface FormSubmit {
  * while it is being sent, it takes no input.
  */
 export function useFormSubmit<Saved>(options: FormSubmitOptions<Saved>): FormSubmit {
-  const {
-    whenFilled,
-    isValid = () => true,
-    uploads,
-    send,
-    onFailure,
-    guard,
-    templates,
-    onSaved,
-    leave,
-  } = options
+  const { whenFilled, isValid = () => true, uploads, send, onFailure, templates, onSaved, leave } = options
   const result = shallowRef<{ saved: Saved }>()
   const isWaiting = ref(false)
   /** The check may ask the member, or read something first. */
@@ -60,10 +48,11 @@ export function useFormSubmit<Saved>(options: FormSubmitOptions<Saved>): FormSub
   const { run, isBusy } = useAction(async () => {
     // If only the way out has failed, the next try must not save a second item.
     if (!result.value) {
-      await templates?.whenDraftSaved()
-      const saved = await sendForm(send)
+      const saved = await sendForm(async () => {
+        await templates?.whenDraftSaved()
+        return send()
+      })
       result.value = { saved }
-      guard?.unWatch()
       void templates?.finish()
       onSaved?.(saved)
       if (isGone) {
@@ -74,12 +63,9 @@ export function useFormSubmit<Saved>(options: FormSubmitOptions<Saved>): FormSub
     }
     if (!isGone && (await leave?.(result.value.saved)) === false) result.value = undefined
   }, onFailure)
-  const sendForm = useSentForm(
-    () => isBusy.value && !result.value,
-    () => result.value !== undefined,
-    options,
-  )
-  holdInput(() => isWaiting.value)
+  const sendForm = useSentForm(options)
+  const isSaved = () => result.value !== undefined
+  holdInput(() => isWaiting.value || isBusy.value || isSaved(), isSaved)
   const isSaving = computed(() => isWaiting.value || isChecking.value || isBusy.value)
 
   async function check(): Promise<boolean> {

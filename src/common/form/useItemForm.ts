@@ -30,6 +30,7 @@ export interface ItemFormOptions<Answer, Detail, Field extends string, Fold exte
   | 'saveDraft'
   | 'newest'
   | 'newestOfEdit'
+  | 'reopen'
 > {
   record: ItemRecord
   /** The item that the address names; for the draft of an edit, its hidden item. Nothing for a new one. */
@@ -62,8 +63,6 @@ export interface ItemFormOptions<Answer, Detail, Field extends string, Fold exte
   isClosed?: (detail: Detail) => boolean
   /** The member leaves for another form, and comes back. */
   isGivingWay?: () => boolean
-  /** Shows the form again as it was, if it has been left and could not be saved. A kind with drafts needs none. */
-  reopen?: () => Promise<boolean>
 
   /** The folded part that hides one of these errors. */
   foldOf?: (errors: Partial<Record<Field, string>>) => Fold | undefined
@@ -113,7 +112,6 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
     uploads: () => uploadApi.value,
     hasEntries: () => !isClosed() && input.hasEntries(),
     isGivingWay: options.isGivingWay,
-    reopen: options.reopen,
     isBusy: (): boolean => !isFilled.value || isClosed() || saving.isSaving.value,
   })
 

@@ -12,7 +12,7 @@ import { keepDoubt } from './keepDoubt'
 import { openSaved } from './openSaved'
 import { createOnce, type ReadNewest } from './sendOnce'
 import { useFormErrors, type FieldErrors, type FormErrorsOptions } from './useFormErrors'
-import { useFormSubmit } from './useFormSubmit'
+import { useFormSubmit, type FormSubmitOptions } from './useFormSubmit'
 
 /** What every save sends besides the form's own fields. */
 export interface SaveExtras {
@@ -61,6 +61,7 @@ export interface ItemSaveOptions<Field extends string> extends Omit<
   /** Changes the item, or makes a new one. */
   save: (item: ItemKey | undefined, extras: SaveExtras) => Promise<SavedItem>
   saveDraft: SaveDraft
+  reopen?: FormSubmitOptions<SavedItem>['reopen']
 }
 
 const keyOfRef = ({ taskID, ID = taskID, dayID }: ItemRef): ItemKey => ({
@@ -111,6 +112,7 @@ export function useItemSave<Field extends string>(options: ItemSaveOptions<Field
     send: sendOnce,
     onFailure: tellFailure,
     excerpt: () => record.form.title ?? record.form.headline ?? '',
+    reopen: options.reopen,
     reasonOf: (failure) => Object.values<string | undefined>(options.refusals(failure))[0],
     onSaved({ answer, saved, follow }) {
       follow?.()

@@ -120,8 +120,6 @@ export function useItemAction<Subject = void, Choice = true, Answer = unknown>(
     (subject: Subject) => sendForm(() => perform(action, subject)),
     onFailure,
   )
-  const sendForm = action.isForm
-    ? useSentForm(() => steps.isBusy.value)
-    : (send: () => Promise<boolean>) => send()
+  const sendForm = action.isForm ? useSentForm() : (send: () => Promise<boolean>) => send()
   return proxyRefs(steps)
 }

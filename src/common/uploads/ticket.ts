@@ -3,24 +3,38 @@ import { LostAnswer, sendWatched } from '@/core/errors/lostAnswer'
 import { HttpFailure } from '@/core/http/request'
 
 /**
- * Holds the ticket that names an upload session. It is fetched when first needed, and then only once. `onReplaced` does
- * again what was done under a ticket that is given up.
+ * Holds the ticket that names an upload session. It is fetched when first needed, and then only once. `onRequest` does again
+ * what was done under one that has been given up.
  */
 export function createTicket(
   fetchTicket: () => Promise<string>,
   given: string | null | undefined,
-  onReplaced: () => void,
+  onRequest: () => void,
 ) {
-  const current = ref(given)
-  /** It may hold more than this phone knows of. What is saved with it could be there twice, or against the member's will. */
-  const isInDoubt = ref(false)
-  let request = given ? Promise.resolve(given) : undefined
+  const latest = ref<string | null>()
+  /**
+   * The server no longer knows it, or it may hold more than this phone knows of. What is saved with it could be there twice,
+   * or against the member's will.
+   */
+  const isGivenUp = ref(false)
+  let request: Promise<string> | undefined
+  take(given)
+
+  /** For a save. */
+  const current = () => (isGivenUp.value ? null : latest.value)
+
+  function take(ticket: string | null | undefined): void {
+    latest.value = ticket
+    request = ticket ? Promise.resolve(ticket) : undefined
+    isGivenUp.value = false
+  }
 
   function get(): Promise<string> {
+    if (isGivenUp.value) take(null)
     if (request) return request
     const mine: Promise<string> = fetchTicket().then(
       (ticket) => {
-        if (request === mine) current.value = ticket
+        if (request === mine) latest.value = ticket
         return ticket
       },
       (cause: unknown) => {
@@ -28,57 +42,41 @@ export function createTicket(
         throw new Error('could not get ticket', { cause })
       },
     )
-    return (request = mine)
+    request = mine
+    onRequest()
+    return mine
   }
 
-  function forget(): void {
-    current.value = null
-    request = undefined
-    isInDoubt.value = false
-  }
-
-  function replace(): void {
-    forget()
-    onReplaced()
-  }
-
-  /** Gives up a ticket that is in doubt. */
-  function settle(): void {
-    if (isInDoubt.value) replace()
-  }
-
-  /** For what is to be saved. */
-  function getSound(): Promise<string> {
-    settle()
-    return get()
-  }
-
-  function doubt(ticket: string): void {
-    if (current.value === ticket) isInDoubt.value = true
-  }
-
-  async function watched<Answer>(send: (ticket: string) => Promise<Answer>, ticket: string): Promise<Answer> {
-    try {
-      return await sendWatched(() => send(ticket))
-    } catch (failure) {
-      if (!(failure instanceof LostAnswer)) throw failure
-      doubt(ticket)
-      throw failure.cause
-    }
+  /** Another request may have renewed it already: a third ticket would strand that one's file. */
+  function giveUp(ticket: string): void {
+    if (latest.value === ticket) isGivenUp.value = true
   }
 
   /** Sends with the ticket, and once more with a new one when the server no longer knows it. */
-  async function renewing<Answer>(send: (ticket: string) => Promise<Answer>): Promise<Answer> {
-    const ticket = await getSound()
+  async function sendWith<Answer>(
+    send: (ticket: string) => Promise<Answer>,
+    mayRenew = true,
+  ): Promise<Answer> {
+    const ticket = await get()
     try {
-      return await watched(send, ticket)
+      const answer = await sendWatched(() => send(ticket))
+      if (current() !== ticket) throw new Error('Its ticket was replaced meanwhile')
+      return answer
     } catch (failure) {
-      if (!(failure instanceof HttpFailure) || failure.field('error') !== 'invalidTicket') throw failure
-      // Another request may have renewed it already; a third ticket would strand that one's file.
-      if (current.value === ticket) replace()
-      return watched(send, await get())
+      const isLost = failure instanceof LostAnswer
+      const hasExpired = failure instanceof HttpFailure && failure.field('error') === 'invalidTicket'
+      if (isLost || hasExpired) giveUp(ticket)
+      if (hasExpired && mayRenew) return sendWith(send, false)
+      throw isLost ? failure.cause : failure
     }
   }
 
-  return { current, isInDoubt, get, getSound, forget, settle, doubt, renewing }
+  return {
+    latest,
+    current,
+    get,
+    take,
+    giveUp,
+    sendWith,
+  }
 }

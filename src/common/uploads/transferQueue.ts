@@ -12,8 +12,10 @@ export type UploadParameters = { fileName?: string } & Record<string, unknown>
 
 /** A file and what was done to it: all that it takes to send it under another ticket. */
 export interface SentFile {
-  readonly file: DeviceFile
-  readonly parameters: UploadParameters
+  readonly title: string
+  /** None where it has ended with an earlier run of the app. */
+  readonly file?: DeviceFile
+  readonly parameters?: UploadParameters
   /** Each is a part of what the one before has left. */
   crops?: readonly CropBox[]
   /** What it was under the ticket before. Texts may show it. */
@@ -23,7 +25,7 @@ export interface SentFile {
 /** One file on its way: waiting, being sent or failed. Reactive. */
 export interface Transfer extends SentFile {
   readonly id: number
-  readonly title: string
+  readonly file: DeviceFile
   readonly type: string
   size: number
   /** From 0 to 100. */
@@ -118,14 +120,12 @@ export function createTransferQueue(steps: Steps) {
     failed.push(job)
   }
 
-  function abort(job: Job): void {
-    job.controller.abort()
-    fail(job, new UploadCancelled('canceled'))
-  }
-
-  function dropWaiting(job: Job): void {
-    takeOut(queue, job)
-    job.reject(new UploadCancelled('cancel'))
+  function end(job: Job): void {
+    if (takeOut(queue, job)) job.reject(new UploadCancelled('cancel'))
+    else {
+      job.controller.abort()
+      fail(job, new UploadCancelled('canceled'))
+    }
   }
 
   /** Stops a running transfer, or takes a waiting or failed one off its list. */
@@ -133,8 +133,8 @@ export function createTransferQueue(steps: Steps) {
     bus.emit('cancel', target)
     const isMeant = (transfer: Transfer) => transfer === target || transfer.file === target
     for (const transfer of failed.filter(isMeant)) takeOut(failed, transfer)
-    queue.filter(isMeant).forEach(dropWaiting)
-    uploading.filter((job) => isMeant(job) && !goesThroughHost(job.file)).forEach(abort)
+    queue.filter(isMeant).forEach(end)
+    uploading.filter((job) => isMeant(job) && !goesThroughHost(job.file)).forEach(end)
   }
 
   /** For callers that do not wait: a failure shows in `failed`. */
@@ -144,9 +144,10 @@ export function createTransferQueue(steps: Steps) {
 
   /** Ends all that is on its way. It is listed as failed, so that it can be tried again. */
   function stop(): void {
-    for (const job of [...uploading, ...queue]) setAside(job, new UploadCancelled('cancel'))
-    queue.slice().forEach(dropWaiting)
-    uploading.slice().forEach(abort)
+    const stopped = [...uploading, ...queue]
+    // The waiting ones first, or the next of them would start.
+    for (const job of [...queue, ...uploading]) end(job)
+    for (const job of stopped) setAside(job, new UploadCancelled('cancel'))
   }
 
   const lists: Record<'queue' | 'uploading' | 'failed', readonly Transfer[]> = { queue, uploading, failed }
@@ -162,9 +163,8 @@ export function createTransferQueue(steps: Steps) {
     stop,
 
     cancelAll(): void {
+      stop()
       failed.length = 0
-      queue.slice().forEach(dropWaiting)
-      uploading.slice().forEach(abort)
     },
   }
 }

@@ -50,7 +50,7 @@ export function tellMissingFiles(
   tellLostFiles(missing.length ? missing : sent.map(({ title }) => title))
 }
 
-/** A removal rejects with "request failed"; what the member needs to know is its cause. */
-export function showRemovalFailure(failure: unknown): void {
+/** "request failed" and "could not get ticket" tell the member nothing. */
+export function showCause(failure: unknown): void {
   errorHandler.errorMessage(failure instanceof Error && failure.cause ? failure.cause : failure)
 }

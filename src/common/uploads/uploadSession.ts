@@ -4,11 +4,10 @@ import { isFinalRefusal } from '@/core/http/refusals'
 import { t } from '@/i18n/lang'
 import { toNumber, type WireNumber } from '@/lib/wire'
 import { alert } from '@/shell/screen/alert'
-import { pathOf, type AttachmentRecord } from '../attachments/attachmentRecord'
+import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import { createTicket } from './ticket'
 import type { SentFile } from './transferQueue'
-import { createUploadedFiles, isOnPhone, plainSource, type KeptFiles } from './uploadedFiles'
-import { tellLostFiles } from './uploadFailure'
+import { createUploadedFiles, toStored, type KeptFiles } from './uploadedFiles'
 import {
   firstFile,
   postUpload,
@@ -34,8 +33,7 @@ interface ReferenceOptions {
 
 /** The file transfers, as the session sees them. */
 interface Transfers {
-  isSending: () => boolean
-  sendAgain: (source: SentFile) => Promise<unknown>
+  sendAgain: (sources: readonly SentFile[]) => Promise<unknown>
   /** The form is not ready before the task has ended. */
   whileUnready: (task: () => Promise<unknown>) => Promise<void>
 }
@@ -50,12 +48,14 @@ export function createUploadSession(
 ) {
   const base = shallowRef(firstBase)
   const subject = shallowRef({ ...firstSubject })
-  const { uploaded, maxFiles, indexOf, keep, drop, sentFiles, isSent, dropSent, restore, noteCrop } =
-    createUploadedFiles()
+  const files = createUploadedFiles()
+  const { uploaded, maxFiles, indexOf, keep, drop, isSent, noteCrop } = files
   /** What a ticket holds beside its files: references, and removals of what the item has. Each new one gets them, too. */
   let steps: ((ticket: string) => Promise<unknown>)[] = []
-  const ticket = createTicket(fetchTicket, givenTicket, startOver)
-  let startingOver: Promise<unknown> | undefined
+  /** What the item has already, also if it has been taken out here. */
+  let own: readonly AttachmentRecord[] = []
+  const ticket = createTicket(fetchTicket, givenTicket, sendFilesAgain)
+  let resending: Promise<unknown> | undefined
 
   async function fetchTicket(): Promise<string> {
     const { ticket: fetched } = await postUpload(base.value, 'getTicket', subject.value)
@@ -69,32 +69,46 @@ export function createUploadSession(
     console.error(String(failure))
   }
 
-  /** What was done under a ticket goes with it: still listed, it would seem to be saved. So it is done again. */
-  function startOver(): void {
-    const { sent, lost } = dropSent()
-    if (lost.length) tellLostFiles(lost.map(({ title }) => title))
-    // A single picture is just being replaced.
-    const files = maxFiles.value === 1 && transfers.isSending() ? [] : sent
-    const renewal = steps.length ? [transfers.whileUnready(ticket.get)] : []
-    startingOver = Promise.all([...files.map(transfers.sendAgain), ...renewal])
-    startingOver.catch(() => undefined).finally(() => (startingOver = undefined))
+  /** They have gone with their ticket: still listed, they would seem to be saved. */
+  function sendFilesAgain(): void {
+    const sent = files.sentFiles()
+    if (!sent.length) return
+    drop(...sent.map(({ former }) => former))
+    const all = transfers.sendAgain(sent)
+    resending = all
+    // Each that fails is listed, and holds nothing up any longer.
+    all.catch(() => resending === all && (resending = undefined))
   }
 
-  /** Only a file that has failed asks to be sent again. Whatever else is in doubt starts over by itself. */
-  function afterFailure(failure: unknown): never {
-    ticket.settle()
-    throw failure
+  /** For what leads to a save, which must not overtake the files. */
+  async function getTicket(): Promise<string> {
+    await ticket.get()
+    await resending
+    return ticket.get()
   }
+
+  /** Whether anything was done under a ticket that has been given up. */
+  const lacksTicket = () => !ticket.current() && (steps.length > 0 || uploaded.value.some(isSent))
+
+  /** Takes a new one, which then gets all of it. */
+  async function renew(): Promise<void> {
+    if (lacksTicket()) await transfers.whileUnready(getTicket)
+  }
+
+  /** Only a file that has failed asks to be sent again. Whatever else is lost starts over by itself. */
+  const send = <Answer>(request: (current: string) => Promise<Answer>) =>
+    ticket.sendWith(request).finally(() => void renew().catch(() => undefined))
 
   async function addFiles(
     operation: 'addExternalLink' | 'uploadBase64',
     body: object,
-    sourceOf: (file: AttachmentRecord) => SentFile | undefined = () => undefined,
+    baseMedia: readonly EmbeddedMedia[] = [],
   ): Promise<FilesAnswer> {
-    const answer = await ticket
-      .renewing((current) => postUpload(base.value, operation, { ticket: current, ...body }))
-      .catch(afterFailure)
-    answer.files?.forEach((file) => keep(file, sourceOf(file)))
+    const answer = await send((current) => postUpload(base.value, operation, { ticket: current, ...body }))
+    for (const record of answer.files ?? []) {
+      const media = baseMedia.find(({ hash }) => hash === Number(record.hash))
+      keep(record, media && { title: record.title, file: toFile(media, record.title) })
+    }
     return answer
   }
 
@@ -104,8 +118,25 @@ export function createUploadSession(
     return () => toNumber(record.index) || index
   }
 
+  function removalOf(record: AttachmentRecord) {
+    const index = numberOf(record)
+    return (current: string) =>
+      postUpload(base.value, 'remove', {
+        ...subject.value,
+        ticket: current,
+        index: index(),
+        ...idsOf(record),
+        forceRemove,
+      })
+  }
+
+  function takeOut(record: AttachmentRecord): void {
+    if (!isSent(record)) steps.push(removalOf(record))
+    drop(record)
+  }
+
   const operations = {
-    getTicket: ticket.getSound,
+    getTicket,
 
     /** Attaches another item, such as a checklist. */
     async addReference(
@@ -128,13 +159,10 @@ export function createUploadSession(
         return (record = Object.assign(record ?? {}, firstFile(answer)))
       }
 
-      const added = await ticket
-        .renewing(async (current) => {
-          // A reference is the last step before a save, which must not overtake the files.
-          await startingOver
-          return refer(current)
-        })
-        .catch(afterFailure)
+      const added = await send(async (current) => {
+        await resending
+        return refer(current)
+      })
       if (!directlyAddTo) steps.push(refer)
       if (replaced) drop(replaced)
       return keep(added)
@@ -143,17 +171,15 @@ export function createUploadSession(
     addExternalLink: (link: string) => addFiles('addExternalLink', { link }),
 
     uploadBase64: (baseMedia: readonly EmbeddedMedia[], pastedCount: number) =>
-      addFiles('uploadBase64', { baseMedia, pastedCount }, (file) => {
-        const media = baseMedia.find(({ hash }) => hash === Number(file.hash))
-        return media && { file: toFile(media, file.title), parameters: {} }
-      }),
+      addFiles('uploadBase64', { baseMedia, pastedCount }, baseMedia),
 
     async cropImage(
       record: AttachmentRecord,
       { top, left, height, width }: CropBox,
     ): Promise<AttachmentRecord> {
       const answer = await postUpload(base.value, 'cropImage', {
-        ticket: await ticket.get(),
+        // Also one that has been given up: what it holds is cropped there, too, until it is sent again.
+        ticket: ticket.latest.value || (await ticket.get()),
         index: indexOf(record),
         newPicturePercentages: { top, left, height, width },
         uploadedObj: record,
@@ -168,18 +194,11 @@ export function createUploadSession(
 
     async remove(record: AttachmentRecord): Promise<'done' | 'not found'> {
       if (!uploaded.value.includes(record)) return 'not found'
-      const index = numberOf(record)
-      const removeFrom = (current: string) =>
-        postUpload(base.value, 'remove', {
-          ...subject.value,
-          ticket: current,
-          index: index(),
-          ...idsOf(record),
-          forceRemove,
-        })
-      await ticket.get().then(removeFrom).catch(requestFailed)
-      if (!isSent(record)) steps.push(removeFrom)
-      drop(record)
+      const wentWithTicket = isSent(record) && !ticket.current()
+      if (!wentWithTicket) await send(removalOf(record)).catch(requestFailed)
+      // It may have been sent again meanwhile.
+      if (!uploaded.value.includes(record)) return requestFailed(undefined)
+      takeOut(record)
       return 'done'
     },
 
@@ -207,6 +226,8 @@ export function createUploadSession(
     /** For an item that is being edited: what it has already. */
     setUploaded: (records: readonly AttachmentRecord[]): void => {
       uploaded.value = [...records]
+      own = uploaded.value
+      steps = []
     },
     /** Only the newest so many are kept. */
     setMaxFiles: (count: number): void => {
@@ -224,32 +245,29 @@ export function createUploadSession(
   return {
     base,
     subject,
-    uploaded,
+    files,
     ticket,
-    keep,
-    sentFiles,
+    lacksTicket,
+    renew,
     operations,
-    restore,
 
-    /** Where the ticket may hold more than this phone knows of, all its files are sent again, if they lie on the phone. */
-    toKeep(unsent: readonly SentFile[], isSending: boolean): KeptFiles {
-      const sources = sentFiles().filter(isOnPhone)
-      const others = uploaded.value.filter((record) => !isSent(record))
-      const canStartOver = !steps.length && sources.length + others.length === uploaded.value.length
-      if (canStartOver && (isSending || ticket.isInDoubt.value)) {
-        return { ticket: null, files: others, unsent: [...sources.map(plainSource), ...unsent] }
+    toKeep(isSending: boolean): KeptFiles {
+      const sent = files.sentFiles().map(toStored)
+      const isInDoubt = isSending || !ticket.current()
+      return {
+        ticket: isInDoubt && sent.every(({ file }) => file) ? null : ticket.latest.value,
+        own,
+        removed: own.flatMap((record, position) => (uploaded.value.includes(record) ? [] : [position])),
+        sent,
       }
-      const made = Object.fromEntries(
-        sources.map((source) => [source.former ? pathOf(source.former) : '', plainSource(source)]),
-      )
-      return { ticket: ticket.current.value, files: uploaded.value, made, unsent }
     },
 
-    whenStartedOver: () => startingOver?.catch(() => undefined),
-    /** Without a ticket, what was removed would stay, and references would be missing. */
-    lacksSteps: () => steps.length > 0 && !ticket.current.value,
-    forgetSteps: (): void => {
-      steps = []
+    restore({ ticket: kept, own: records = [], removed = [], sent = [] }: KeptFiles): void {
+      ticket.take(kept)
+      operations.setUploaded(records)
+      removed.flatMap((position) => own[position] ?? []).forEach(takeOut)
+      for (const source of sent) if (source.former) keep(source.former, source)
+      void renew().catch(() => undefined)
     },
   }
 }

@@ -4,6 +4,7 @@ import { ajax } from '@/core/http/ajax'
 import { fakeServer, type SeenRequest } from '@/core/http/fakeServer'
 import { dialogs } from '@/platform/dialogs'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
+import { createFormUploads } from '../form/formUploads'
 import { getHtmlOfAttachement, withMovedFile } from './attachmentHtml'
 import { uploads, type UploadApi } from './uploads'
 
@@ -138,37 +139,63 @@ describe('transfers', () => {
   })
 
   it('a kept draft starts over only if a file may have arrived unheard, and lies on the phone', async () => {
-    const { api, transfer } = setUp()
-    const kept = { file: 'file:///leak.jpg', parameters: {} }
-    api.restore({ files: [record(5, { file_name: 'f/5' })], made: { 'f/5': kept } })
-    expect(api.toKeep()).toMatchObject({ files: [{ ID: 5 }], made: { 'f/5': kept }, unsent: [] })
+    const { api, transfer, alert } = setUp(undefined, 'old')
+    const leak = { title: 'leak.jpg', file: 'file:///leak.jpg', former: record(5) }
+    api.restore({ ticket: 'old', sent: [leak] })
+    expect(api.toKeep()).toMatchObject({ ticket: 'old', sent: [leak], unsent: [] })
 
     api.attach(file('b'))
     const running = await transfer(0)
-    expect(api.toKeep()).toMatchObject({ ticket: null, files: [], unsent: [kept] })
+    const kept = api.toKeep()
+    const next = uploads.getApi('tasks/attachement', {}, kept.ticket)
+    next.restore(kept)
+    expect([titles(next.uploaded), titles(next.unfinished())]).toEqual([[], ['leak.jpg']])
+    expect(alert.mock.lastCall?.[0].message).toContain('b')
+
     await running.answer()
     // The page's own file would be gone with its ticket.
     api.attach(file('c'))
     await transfer(1)
-    expect(api.toKeep()).toMatchObject({ ticket: 'T1', files: [{ ID: 5 }, { title: 'b' }] })
+    expect(api.toKeep()).toMatchObject({ ticket: 'old', sent: [leak, { title: 'b' }] })
   })
 
-  it('a new ticket gets what was removed from the item and referred to under the one before', async () => {
-    const { api, seen, transfer } = setUp(({ path }) =>
-      path.endsWith('addRef') ? { files: [record(8)] } : undefined,
+  it('a save waits for the files that a lost reference sends again', async () => {
+    const { transfer } = setUp(({ path }) =>
+      path.endsWith('addRef') ? Promise.reject(new TypeError('Failed to fetch')) : undefined,
     )
+    const form = createFormUploads('tasks/attachement', { zubID: 3 })
+    form.uploadApi.value.attach(file('a'))
+    await (await transfer(0)).answer()
+    await form.uploadApi.value.addReference({ ID: 1 }, 'chat/origin').catch(() => undefined)
+
+    const ticket = form.ticketFor({ isDraft: false })
+    await (await transfer(1)).answer()
+    expect([await ticket, titles(form.uploadApi.value.uploaded)]).toEqual(['T2', ['a']])
+  })
+
+  it('nothing is submitted before a new ticket has what was removed and referred to under the one before', async () => {
+    let isDown = false
+    const { api, seen, transfer } = setUp(({ path }) => {
+      if (path.endsWith('addRef')) return { files: [record(8)] }
+      return isDown ? failWith(503) : undefined
+    })
+    const submit = vi.fn()
     const old = record(9, { index: 4 })
     api.setUploaded([old])
     await api.remove(old)
     await api.addReference({ ID: 1 }, 'template')
     api.attach(file('a'))
     await transfer(0)
+    isDown = true
     api.uploading.slice().forEach(api.cancelUpload)
-    expect(api.isComplete()).toBe(false)
+    await api.notReadyAlert(submit)
+    expect([api.isComplete(), submit.mock.calls]).toEqual([false, []])
 
-    await vi.waitUntil(api.isComplete)
+    isDown = false
+    await api.notReadyAlert(submit)
     const again = seen.filter(({ body }) => (body as { ticket?: string }).ticket === 'T2')
-    expect([api.ticket, again.map(({ body }) => body)]).toMatchObject([
+    expect([submit.mock.calls.length, api.ticket, again.map(({ body }) => body)]).toMatchObject([
+      1,
       'T2',
       [{ index: 4 }, { role: 'template' }],
     ])
@@ -176,8 +203,7 @@ describe('transfers', () => {
 
   it("tells of a kept draft's files when their ticket has expired, and of a failed file before a save", async () => {
     const { api, transfer, alert } = setUp(undefined, 'old')
-    api.setUploaded([record(9)])
-    api.restore({ files: [record(5)] })
+    api.restore({ ticket: 'old', own: [record(9)], sent: [{ title: '5.png', former: record(5) }] })
     api.attach(file('a'))
     await (await transfer(0)).answer(failWith(403, { error: 'invalidTicket' }))
     expect(titles(api.uploaded)).toEqual(['9.png'])

@@ -7,8 +7,8 @@ import { askAboutUnfinished } from './askAboutUnfinished'
 import { getHtmlForInsertion, getHtmlOfAttachement } from './attachmentHtml'
 import { createTransferQueue, type SentFile, type Transfer } from './transferQueue'
 import { sendFile } from './transports'
-import { isOnPhone, plainSource, type KeptFiles } from './uploadedFiles'
-import { tellLostFiles } from './uploadFailure'
+import { toStored, type KeptFiles } from './uploadedFiles'
+import { showCause, tellLostFiles } from './uploadFailure'
 import { createUploadSession } from './uploadSession'
 import type { UploadSubject } from './uploadWire'
 
@@ -22,21 +22,18 @@ const SELECTION_GAP_MS = 100
 function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, forceRemove = false) {
   const firstSubject = { ...subject }
   const session = createUploadSession(base, firstSubject, ticket, forceRemove, {
-    isSending: () => transfers.uploading.length > 0,
-    sendAgain: uploadAgain,
+    sendAgain,
     whileUnready,
   })
   const transfers = createTransferQueue({
-    keep: session.keep,
+    keep: (record, { title, file, parameters }) => session.files.keep(record, { title, file, parameters }),
     send: ({ file, title, parameters }, { signal, onProgress }) =>
-      session.ticket.renewing(async (current) => {
+      session.ticket.sendWith(async (current) => {
         signal.throwIfAborted()
         // Nobody hears any more whether it has arrived.
-        signal.addEventListener('abort', () => session.ticket.doubt(current))
+        signal.addEventListener('abort', () => session.ticket.giveUp(current))
         const fields = { ...session.subject.value, ...parameters, ticket: current }
-        const record = await sendFile({ base: session.base.value, file, title, fields, signal, onProgress })
-        if (session.ticket.current.value !== current) throw new Error('Its ticket was replaced meanwhile')
-        return record
+        return sendFile({ base: session.base.value, file, title, fields, signal, onProgress })
       }),
   })
   const flags = shallowReactive({ pastedImageCount: 0, runningTasks: 0 })
@@ -69,7 +66,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
     await task().finally(() => flags.runningTasks--)
   }
 
-  async function uploadAgain({ file, parameters, crops = [], former }: SentFile): Promise<void> {
+  async function uploadAgain(file: DeviceFile, { parameters, crops = [], former }: SentFile): Promise<void> {
     const record = await transfers.doUpload(file, parameters, { crops, former })
     if (!crops.length) return
     await whileUnready(async () => {
@@ -77,31 +74,31 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
     }).catch(errorHandler.errorMessage)
   }
 
+  /** Uploads files that were meant for another ticket, and crops them as they were cropped there. */
+  async function sendAgain(sources: readonly SentFile[]): Promise<void> {
+    // A single picture is just being replaced.
+    if (session.files.maxFiles.value === 1 && transfers.uploading.length) return
+    const lost = sources.filter(({ file }) => !file)
+    if (lost.length) tellLostFiles(lost.map(({ title }) => title))
+    await Promise.all(sources.flatMap((source) => (source.file ? [uploadAgain(source.file, source)] : [])))
+  }
+
   const isLeftOut = (transfer: Transfer) => leftOut.value.files.has(transfer)
   const uploadIsReady = () =>
     transfers.uploading.length + transfers.queue.length === 0 && flags.runningTasks <= leftOut.value.tasks
 
   /** Whether every file that the form lists would be attached. One that has failed would not. */
-  const isComplete = () => uploadIsReady() && transfers.failed.every(isLeftOut) && !session.lacksSteps()
+  const isComplete = () => uploadIsReady() && transfers.failed.every(isLeftOut) && !session.lacksTicket()
 
   function cancelUpload(target: Transfer | DeviceFile): void {
     transfers.cancelUpload(target)
-    session.ticket.settle()
+    session.renew().catch(() => undefined)
   }
 
   function retry(transfer: Transfer): void {
     if (!transfers.failed.includes(transfer)) return
     cancelUpload(transfer)
-    uploadAgain(transfer).catch(() => undefined)
-  }
-
-  /** What is left out must not get in after all, as a file would whose answer was lost. */
-  async function leaveOutUnfinished(): Promise<void> {
-    transfers.stop()
-    leftOut.value = { files: new Set(transfers.failed), tasks: flags.runningTasks }
-    session.ticket.settle()
-    await session.whenStartedOver()
-    if (session.lacksSteps()) session.forgetSteps()
+    sendAgain([transfer]).catch(() => undefined)
   }
 
   /** For a form that is submitted while `isComplete` is false. Without `submit` the member can only wait. */
@@ -113,10 +110,12 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
     })
     if (answer === 'retry') {
       for (const transfer of [...transfers.failed]) retry(transfer)
-      if (session.lacksSteps()) session.ticket.get().catch(errorHandler.errorMessage)
+      session.renew().catch(showCause)
     } else if (answer === 'ignore') {
-      await leaveOutUnfinished()
-      await (isComplete() ? submit?.() : notReadyAlert(submit, submitText))
+      transfers.stop()
+      leftOut.value = { files: new Set(transfers.failed), tasks: flags.runningTasks }
+      // What is left out must not get in after all, as a file would whose answer was lost.
+      await session.renew().then(submit, showCause)
     }
   }
 
@@ -130,16 +129,16 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
 
     /** For a save. None while it may hold a file that is not listed. */
     get ticket() {
-      return session.ticket.isInDoubt.value ? null : session.ticket.current.value
+      return session.ticket.current()
     },
 
     /** Oldest first, hidden references included. */
     get uploaded(): readonly AttachmentRecord[] {
-      return session.uploaded.value
+      return session.files.uploaded.value
     },
 
     get visibleCount(): number {
-      return session.uploaded.value.filter((record) => !record.hidden).length
+      return session.files.uploaded.value.filter((record) => !record.hidden).length
     },
 
     /**
@@ -162,8 +161,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
     /** Counts work that will bring files, such as fetching pasted pictures, as an unfinished upload. */
     whileUnready,
 
-    /** Uploads a file that was sent under another ticket, and crops it as it was cropped there. */
-    uploadAgain,
+    sendAgain,
 
     notReadyAlert,
 
@@ -183,36 +181,33 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
       editor.value?.(getHtmlForInsertion(record, keepDownload))
     },
 
-    /** What it takes to go on after the app has ended, which ends the page's own files. */
-    toKeep(): KeptFiles {
-      const unfinished = transfers.unfinished()
-      const unsent = unfinished.filter(isOnPhone).map(plainSource)
-      const lost = unfinished.filter((transfer) => !isOnPhone(transfer)).map(({ title }) => title)
+    /** What it takes to go on after the app has ended. */
+    toKeep: (): KeptFiles => ({
       // A file on its way may arrive, although the app ends before it hears of it.
-      return { ...session.toKeep(unsent, transfers.uploading.length > 0), lost }
-    },
+      ...session.toKeep(transfers.uploading.length > 0),
+      unsent: transfers.unfinished().map(toStored),
+    }),
 
-    /** For a kept draft, whose ticket this interface was made with. */
-    restore({ files = [], made, unsent = [], lost = [] }: KeptFiles): void {
-      session.restore(files, made)
-      for (const source of unsent) uploadAgain(source).catch(() => undefined)
-      if (lost.length) tellLostFiles(lost)
+    /** Goes on with a kept draft. */
+    restore(kept: KeptFiles): void {
+      session.restore(kept)
+      // A failure shows in `failed`.
+      sendAgain(kept.unsent ?? []).catch(() => undefined)
     },
 
     /** For a form that changes its subject: the files that were chosen here are uploaded there. */
-    handOverTo(next: { uploadAgain: typeof uploadAgain }): void {
-      const chosen = [...session.sentFiles(), ...transfers.unfinished()]
+    handOverTo(next: { sendAgain: typeof sendAgain }): void {
+      const chosen = [...session.files.sentFiles(), ...transfers.unfinished()]
       transfers.cancelAll()
       // A failure shows in `failed` there.
-      for (const source of chosen) next.uploadAgain(source).catch(() => undefined)
+      next.sendAgain(chosen).catch(() => undefined)
     },
 
     /** Starts afresh, as after a comment has been sent. What is still on its way belongs to the old ticket, and ends. */
     reset(): void {
       transfers.cancelAll()
-      session.ticket.forget()
-      session.forgetSteps()
-      session.uploaded.value = []
+      session.ticket.take(null)
+      session.operations.setUploaded([])
       session.subject.value = { ...firstSubject }
       flags.pastedImageCount = 0
       leftOut.value = { files: new Set(), tasks: 0 }

@@ -21,6 +21,7 @@ export function useImportForm<Field extends string>({
   leave,
 }: ImportForm<Field>) {
   const submitted = ref(false)
+  useLossPreventer({ isDirty: () => Object.values(given()).includes(true) })
 
   const { submit, isSaving } = useFormSubmit({
     async isValid() {
@@ -29,7 +30,6 @@ export function useImportForm<Field extends string>({
       return !Object.values(given()).includes(false)
     },
     send,
-    guard: useLossPreventer({ isDirty: () => Object.values(given()).includes(true) }),
     leave() {
       toast.success(t('The articles are being imported.', 'article'))
       leave()

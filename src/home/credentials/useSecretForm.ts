@@ -1,6 +1,6 @@
-import { computed, ref } from 'vue'
+import { computed, getCurrentScope, ref } from 'vue'
 import { useItemAction, type ItemAction } from '@/common/item/useItemAction'
-import { failureText } from '@/core/errors/errorHandler'
+import { errorHandler, failureText } from '@/core/errors/errorHandler'
 import { RefusedError } from '@/core/http/answers'
 import { isRecord } from '@/lib/wire'
 
@@ -14,7 +14,12 @@ export function reasonOf(failure: unknown): string {
 export function useSecretForm(isValid: () => boolean, action: ItemAction<void, true, unknown>) {
   const submitted = ref(false)
   const failure = ref<unknown>()
-  const change = useItemAction({ ...action, isForm: true }, (reason) => (failure.value = reason))
+  const scope = getCurrentScope()
+  const change = useItemAction({ ...action, isForm: true }, (reason) => {
+    failure.value = reason
+    // Whoever has put the sheet away does not see what it says.
+    if (!scope?.active) errorHandler.errorMessage(reason, { text: reasonOf(reason) })
+  })
 
   function submit(): void {
     submitted.value = true

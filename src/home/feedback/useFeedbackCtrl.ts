@@ -49,7 +49,9 @@ export function useFeedbackCtrl() {
     else void router.replace('/home')
   }
 
-  const isDirty = () => [form.t1, form.t2, form.attachments].some(({ length }) => length > 0)
+  useLossPreventer({
+    isDirty: () => !done.value && [form.t1, form.t2, form.attachments].some(({ length }) => length > 0),
+  })
   const sendOnce = createOnce({
     contents: () => form,
     save: async () =>
@@ -57,7 +59,7 @@ export function useFeedbackCtrl() {
       feedbackApi.submitFeedback({ ...form, type: form.type }, (fraction) => (progress.value = fraction)),
   })
   const { submit, isSaving: isSending } = useFormSubmit({
-    guard: useLossPreventer({ isDirty, reopen }),
+    reopen,
     async send() {
       progress.value = 0
       await new Promise((resolve) => setTimeout(resolve, KEYBOARD_DELAY_MS))

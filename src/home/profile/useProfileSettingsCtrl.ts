@@ -63,7 +63,7 @@ export function useProfileSettingsCtrl(source: ProfileSource, showProblem: () =>
 
   const payload = computed(() => ({ ...toPayload(profile.value, access.value), ticket: picture.ticket }))
   kept.savedState ||= JSON.stringify(payload.value)
-  useLossPreventer({ isDirty: () => JSON.stringify(payload.value) !== kept.savedState, reopen })
+  useLossPreventer({ isDirty: () => JSON.stringify(payload.value) !== kept.savedState })
 
   function isValid(): boolean {
     isChecked.value = true
@@ -82,6 +82,7 @@ export function useProfileSettingsCtrl(source: ProfileSource, showProblem: () =>
         : registerMember(zub.ID, profile.value, payload.value),
     onFailure: (failure) => (submitError.value = failureInWords(failure)),
     reasonOf: failureInWords,
+    reopen,
     onSaved() {
       kept.savedState = JSON.stringify(payload.value)
       toast.success(t('Your changes have been saved.', 'user'))

@@ -1,23 +1,30 @@
-import type { RouteLocationNormalized } from 'vue-router'
+import type { RouteLocation } from 'vue-router'
 import { appHistory } from '@/core/navigation/appHistory'
 import { router } from '@/core/navigation/router'
-import { leaving } from './leaving'
+
+interface Kept {
+  input: object
+  onTaken: () => void
+}
 
 /** By the form's place. */
-const kept = new Map<string, object>()
+const kept = new Map<string, Kept>()
 
-const placeOf = ({ path, query }: RouteLocationNormalized) => [path, query.intentID].join()
+const placeOf = ({ path, query }: Pick<RouteLocation, 'path' | 'query'>) =>
+  [path, query.intentID, query.reopened].join()
 
-/** Until the member returns to it, or goes on to a screen that no form has asked for. */
-function keep(place: string, input: object): void {
-  kept.set(place, input)
-  const stop = router.afterEach((to, _from, failure) => {
-    if (failure) return
-    if (placeOf(to) === place) stop()
-    else if (!to.query.intentID) {
+/** Gives whether the member returns to it before they go on to a screen that no form has asked for. */
+function keep(place: string, input: object): Promise<boolean> {
+  return new Promise((resolve) => {
+    function end(isTaken: boolean): void {
       stop()
       kept.delete(place)
+      resolve(isTaken)
     }
+    kept.set(place, { input, onTaken: () => end(true) })
+    const stop = router.afterEach((to, _from, failure) => {
+      if (!failure && placeOf(to) !== place && !to.query.intentID) end(false)
+    })
   })
 }
 
@@ -26,13 +33,13 @@ function keep(place: string, input: object): void {
  * again.
  */
 export function useKeptInput<Input extends object>(create: () => Input) {
-  const route = router.currentRoute.value
+  const { path, query } = router.currentRoute.value
   const before = appHistory.get(-2)
-  const place = placeOf(route)
+  const place = placeOf({ path, query })
+  const resumed = kept.get(place)
+  resumed?.onTaken()
   // Only the screen of that address keeps anything there.
-  const resumed = kept.get(place) as Input | undefined
-  kept.delete(place)
-  const input = resumed ?? create()
+  const input = (resumed?.input as Input | undefined) ?? create()
 
   return {
     input,
@@ -40,20 +47,16 @@ export function useKeptInput<Input extends object>(create: () => Input) {
     keep: () => keep(place, input),
 
     /**
-     * Leads back to the form, wherever the member is by now. If they would rather finish what they are writing there, it
-     * gives false once that is done.
+     * Leads back to the form, wherever the member is by now. They may first finish what they are writing there: false if
+     * that leads them elsewhere.
      */
     reopen: async (): Promise<boolean> => {
-      keep(place, input)
       // A form of the same address may be on show.
-      const query = { ...route.query, reopened: String(Date.now()) }
-      await router.push({ path: route.path, query })
-      await leaving.whenDecided()
-      const isThere = router.currentRoute.value.query.reopened === query.reopened
-      if (!isThere) {
-        kept.delete(place)
-        await leaving.whenFree()
-      } else if (before) appHistory.insert(before, -2)
+      const address = { path, query: { ...query, reopened: String(Date.now()) } }
+      const returning = keep(placeOf(address), input)
+      await router.push(address)
+      const isThere = await returning
+      if (isThere && before) appHistory.insert(before, -2)
       return isThere
     },
   }

@@ -1,17 +1,22 @@
-import { shallowReactive, watch } from 'vue'
+import { shallowReactive, watch, type EffectScope } from 'vue'
 import { isNavigationFailure, NavigationFailureType } from 'vue-router'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { router } from '@/core/navigation/router'
+import { t } from '@/i18n/lang'
 import { toNumber } from '@/lib/wire'
+import type { ConfirmDialogConfig } from '@/ui/dialogs/confirmConfig'
 import { confirmModal, type ConfirmHandle } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type OpenDialog } from '@/ui/dialogs/dialogs'
+import { titleOf } from '@/ui/dialogs/stack/dialogTitle'
+import { pageHeader } from '../header/pageHeader'
 import { stepBack } from '../screen/stepBack'
-import { buildQuestion, type CustomAction, type LeaveQuestion } from './leaveQuestion'
-import { questionWhileSending, sentFormIn } from './sentForm'
+import { configOf, type LeaveQuestion } from './leaveQuestion'
 
 /** A form that is not left unasked. */
 export interface LeaveGuard {
+  /** That of the component which the form belongs to. */
+  scope: EffectScope | undefined
   /** The dialog that it stands in. */
   dialog: OpenDialog | undefined
   hasUnsaved: () => boolean
@@ -25,42 +30,62 @@ interface WayOut {
   take: () => boolean | Promise<boolean>
 }
 
-interface Answer {
-  id: string
-  action?: CustomAction
-}
+/** What the member has chosen for each form that a way out would end, by the ID of the button. */
+type Answers = Map<LeaveGuard, string>
 
-const guards = shallowReactive(new Set<LeaveGuard>())
-/** Those that let the member pass, while the way out is being taken. */
-const released = new Set<LeaveGuard>()
-let asked: { guard: LeaveGuard; dialog: ConfirmHandle } | undefined
-let deciding: Promise<void> | undefined
-let lastAttempt = 0
-/** The attempt to leave in which the member has answered last. */
-let latest = 0
+export const guards = shallowReactive(new Set<LeaveGuard>())
+/** The open question. */
+let asked: ConfirmHandle | undefined
+/** Those of the latest attempt to leave in which the member has answered. */
+let latest: Answers | undefined
+/** While the way out is being taken: the forms in these let the member pass. */
+let agreed: Answers | undefined
+
+/**
+ * The forms that are on their way, by their guard's scope. Each is told if the member goes on meanwhile, and by which
+ * question it can be decided later what becomes of the input.
+ */
+export const sentForms = shallowReactive(
+  new Map<EffectScope | undefined, (question: LeaveQuestion) => void>(),
+)
 
 /** A dialog that has just closed is still there until it has faded. */
 const isOver = ({ dialog }: LeaveGuard) => dialog !== undefined && !dialogs.stack.includes(dialog)
 const isHolding = (guard: LeaveGuard) =>
-  guards.has(guard) && !released.has(guard) && !isOver(guard) && guard.hasUnsaved()
+  guards.has(guard) && !agreed?.has(guard) && !isOver(guard) && guard.hasUnsaved()
 
 /** What lies on top comes first. */
 const byHeight = (a: LeaveGuard, b: LeaveGuard) => heightOf(b) - heightOf(a)
 const heightOf = ({ dialog }: LeaveGuard) => (dialog ? dialogs.stack.indexOf(dialog) : -1)
 
-/** The ID of the chosen button. The question ends by itself when it `holds` no longer. */
-async function ask(
-  guard: LeaveGuard,
-  config: Parameters<typeof confirmModal.open>[0],
-  holds: () => boolean = () => true,
-) {
-  const dialog = confirmModal.open(config)
-  asked = { guard, dialog }
-  const stop = watch(holds, () => dialog.dismiss())
-  const answer = await unlessDismissed(dialog).finally(() => {
+const questionWhileSending = (headline: string): ConfirmDialogConfig => ({
+  headline,
+  text: t('This is still being saved. You can leave, and it will go on.', 'mobileApp'),
+  buttons: [
+    { id: 'leave', text: t('Leave', 'mobileApp') },
+    { id: 'cancel', text: t('Wait', 'attachments'), variant: 'primary' },
+  ],
+})
+
+/** The ID of the chosen button. The question ends by itself with the form, or when that has been sent. */
+async function ask(guard: LeaveGuard): Promise<string | undefined> {
+  const { scope, dialog } = guard
+  const leaveBehind = sentForms.get(scope)
+  const headline = (dialog && titleOf(dialog)) ?? pageHeader.title
+  const question = confirmModal.open(
+    leaveBehind ? questionWhileSending(headline) : configOf(guard.question(), dialog),
+  )
+  asked = question
+  const stop = watch(
+    () => guards.has(guard) && sentForms.get(scope) === leaveBehind,
+    () => question.dismiss(),
+    { flush: 'sync' },
+  )
+  const answer = await unlessDismissed(question).finally(() => {
     stop()
     asked = undefined
   })
+  if (answer?.id === 'leave') leaveBehind?.({ ...guard.question(), headline })
   return answer?.id
 }
 
@@ -69,46 +94,31 @@ async function ask(
  * nothing is saved or discarded: whoever declines one question finds everything as it was.
  */
 async function askThenLeave({ dialog, take }: WayOut): Promise<void> {
-  const attempt = ++lastAttempt
-  const answers = new Map<LeaveGuard, Answer>()
+  const answers: Answers = new Map()
   const findNext = () =>
     [...guards]
       .filter((guard) => (!dialog || guard.dialog === dialog) && !answers.has(guard) && isHolding(guard))
       .sort(byHeight)[0]
 
   for (let guard = findNext(); guard; guard = findNext()) {
-    const sent = sentFormIn(guard.dialog)
-    const { config, actions } = sent
-      ? questionWhileSending(sent, guard.question())
-      : buildQuestion(guard.question(), guard.dialog)
-    const id = await ask(guard, config, sent?.isSending)
-    latest = attempt
-    const action = actions.find(({ button }) => button.id === id)
-    if (!id || (id !== 'delete' && !action)) return
-    if (action?.preventDismiss) {
-      await action.actionFunction()
-      return
-    }
-    answers.set(guard, { id, action })
+    const id = await ask(guard)
+    latest = answers
+    if (!id || id === 'cancel') return
+    answers.set(guard, id)
   }
 
-  const outcomes = await Promise.all([...answers.values()].map(({ action }) => action?.actionFunction()))
+  const drafts = [...answers].filter(([, id]) => id === 'draft')
+  const outcomes = await Promise.all(drafts.map(([guard]) => guard.question().saveDraft?.()))
   // Saving a draft may never end, so the next way out asks again, and what is chosen then holds.
-  if (outcomes.includes(false) || latest !== attempt) return
-  asked?.dialog.dismiss()
+  if (outcomes.includes(false) || latest !== answers) return
+  asked?.dismiss()
 
-  for (const guard of answers.keys()) released.add(guard)
+  agreed = answers
   for (const guard of answers.keys()) guard.dialog?.dismiss()
-  const isTaken = await Promise.resolve(take()).finally(() => {
-    for (const guard of answers.keys()) released.delete(guard)
-  })
+  const isTaken = await Promise.resolve(take()).finally(() => (agreed = undefined))
   if (!isTaken) return
   // The form may still be there: the address can change within its screen.
-  for (const [guard, { id }] of answers) {
-    const { onDismiss, saveDraft, deleteCurrentDraft } = guard.question()
-    onDismiss?.(id)
-    if (id === 'delete' && saveDraft) await deleteCurrentDraft?.()
-  }
+  for (const [guard, id] of answers) if (id === 'delete') await guard.question().onDiscard?.()
 }
 
 const isAborted = (failure: unknown) => isNavigationFailure(failure, NavigationFailureType.aborted)
@@ -141,28 +151,10 @@ export const waysOut = {
   of: (dialog: OpenDialog): WayOut => ({ dialog, take: () => dialog.dismiss() }),
 }
 
-export const leaving = {
-  /** Whether `guard` holds the member back. They are asked, and go on by themselves once they have agreed. */
-  isHeld(guard: LeaveGuard, wayOut: WayOut): boolean {
-    if (!isHolding(guard)) return false
-    // While the question is open, further ways out only wait for its answer.
-    if (!asked) deciding = askThenLeave(wayOut).catch(errorHandler.errorMessage)
-    return true
-  },
-
-  /** Resolves once the member has answered, and is where they want to be. */
-  whenDecided: () => deciding,
-
-  /** Resolves once nothing would be lost by leading the member away. */
-  async whenFree(): Promise<void> {
-    const isWriting = () => [...guards].some(isHolding)
-    while (isWriting()) await new Promise((resolve) => watch(isWriting, resolve, { once: true }))
-  },
-
-  add: (guard: LeaveGuard): void => void guards.add(guard),
-
-  remove(guard: LeaveGuard): void {
-    guards.delete(guard)
-    if (asked?.guard === guard) asked.dialog.dismiss()
-  },
+/** Whether `guard` holds the member back. They are asked, and go on by themselves once they have agreed. */
+export function isHeld(guard: LeaveGuard, wayOut: WayOut): boolean {
+  if (!isHolding(guard)) return false
+  // While the question is open, further ways out only wait for its answer.
+  if (!asked) askThenLeave(wayOut).catch(errorHandler.errorMessage)
+  return true
 }

@@ -4,8 +4,8 @@ import { appHistory } from '@/core/navigation/appHistory'
 import { router } from '@/core/navigation/router'
 import { openActivity } from '../items/openActivity'
 import { dialogKey, dialogs } from '@/ui/dialogs/dialogs'
-import { buildQuestion } from './leaveQuestion'
 import { useLossPreventer, type LossPreventerOptions } from './lossPreventer'
+import { useSentForm } from './sentForm'
 
 const settled = () => new Promise((resolve) => setTimeout(resolve, 5))
 const address = () => router.currentRoute.value.fullPath
@@ -42,8 +42,8 @@ test.each([
   ['a link', () => router.push('/other?a=1'), '/other?a=1'],
   ['a step back', () => appHistory.goBack(), '/list'],
 ])('%s is held until the member discards', async (_way, leave, target) => {
-  const onDismiss = vi.fn()
-  openForm({ onDismiss })
+  const onDiscard = vi.fn()
+  openForm({ onDiscard })
   await leave()
   await answer('cancel')
   expect(address()).toBe('/form')
@@ -53,7 +53,7 @@ test.each([
   expect(dialogs.stack).toHaveLength(1)
   await answer('delete')
   expect(address()).toBe(target)
-  expect(onDismiss).toHaveBeenCalledExactlyOnceWith('delete')
+  expect(onDiscard).toHaveBeenCalledOnce()
 })
 
 test('an item that was tapped opens once the member has agreed', async () => {
@@ -77,12 +77,12 @@ test.each([
   ['fails', () => Promise.reject(new Error('offline')), '/form'],
   ['reports its own failure', () => Promise.resolve(false), '/form'],
 ])('"Save draft" that %s', async (_case, saveDraft, expected) => {
-  const deleteCurrentDraft = vi.fn()
-  openForm({ saveDraft, deleteCurrentDraft })
+  const onDiscard = vi.fn()
+  openForm({ saveDraft, onDiscard })
   await router.push('/other')
   await answer('draft')
   expect(address()).toBe(expected)
-  expect(deleteCurrentDraft).not.toHaveBeenCalled()
+  expect(onDiscard).not.toHaveBeenCalled()
 })
 
 test('"Save draft" that never ends leaves the other ways out', async () => {
@@ -108,19 +108,6 @@ test('a draft that is saved while the member is asked again leads on', async () 
   expect(dialogs.stack).toHaveLength(0)
 })
 
-test('a form with drafts offers to delete its draft', async () => {
-  const options = { saveDraft: vi.fn(), deleteCurrentDraft: vi.fn() }
-  expect(buildQuestion(options).config.buttons.map(({ text }) => text)).toEqual([
-    'Delete draft',
-    'Save draft',
-    'Stay',
-  ])
-  openForm(options)
-  await router.push('/other')
-  await answer('delete')
-  expect(options.deleteCurrentDraft).toHaveBeenCalledOnce()
-})
-
 test('a form that ends disarms only its own guard', () => {
   const [first, second] = [openForm(), openForm()]
   first.stop()
@@ -139,16 +126,15 @@ describe('two forms that would both be lost', () => {
     const told = vi.fn()
     const formOf = (headline: string, text: string) => {
       const form = { text }
-      const onDismiss = (id: string) => {
-        told(headline, id)
-        if (id === 'delete') form.text = ''
+      const onDiscard = () => {
+        told(headline, 'discarded')
+        form.text = ''
       }
-      const actionFunction = () => {
+      const saveDraft = () => {
         told(headline, 'kept')
         return keep()
       }
-      const customActions = [{ button: { id: 'keep', text: 'Keep' }, actionFunction }]
-      openForm({ headline, isDirty: () => form.text !== '', onDismiss, customActions })
+      openForm({ headline, isDirty: () => form.text !== '', onDiscard, saveDraft })
     }
     formOf('Comment', 'Half a thought')
     formOf('Minibar', '2 x water')
@@ -161,19 +147,18 @@ describe('two forms that would both be lost', () => {
   ])('each asks once, whatever is kept, and %s goes through', async (_way, leave, target) => {
     const told = openBoth()
     await leave()
-    await answerAbout('Comment', 'keep')
+    await answerAbout('Comment', 'draft')
     await answerAbout('Minibar', 'delete')
     expect([address(), dialogs.stack.length]).toEqual([target, 0])
     expect(told.mock.calls).toEqual([
       ['Comment', 'kept'],
-      ['Comment', 'keep'],
-      ['Minibar', 'delete'],
+      ['Minibar', 'discarded'],
     ])
   })
 
   test('whoever declines the second question finds both as they were', async () => {
     const told = openBoth()
-    for (const round of ['delete', 'keep']) {
+    for (const round of ['delete', 'draft']) {
       await router.push('/other')
       await answerAbout('Comment', round)
       await answerAbout('Minibar', 'cancel')
@@ -187,7 +172,7 @@ describe('two forms that would both be lost', () => {
   ])('one whose keeping %s holds the member back, but not for good', async (_case, keep) => {
     openBoth(keep)
     for (const [choice, target] of [
-      ['keep', '/form'],
+      ['draft', '/form'],
       ['delete', '/other'],
     ] as const) {
       await router.push('/other')
@@ -222,4 +207,45 @@ test('a form in a dialog asks when that is dismissed, but not when it closes wit
   ])
   await answer('delete')
   expect([address(), dialogs.stack.length]).toEqual(['/other', 0])
+})
+
+describe('a form that is on its way', () => {
+  function sendFrom(form: EffectScope, send: () => Promise<string>): Promise<string> | undefined {
+    return form.run(() => useSentForm({ excerpt: () => 'Tap drips' }))?.(send)
+  }
+  /** Answers the question with these words. */
+  async function answerTo(words: string, id: string) {
+    const asks = { config: { text: expect.stringContaining(words) as unknown } }
+    await vi.waitFor(() => expect(dialogs.top?.props).toMatchObject(asks))
+    await answer(id)
+  }
+
+  test('does not take what is written beside it along', async () => {
+    const saveDraft = vi.fn()
+    openForm({ hintText: 'A comment', saveDraft })
+    void sendFrom(openForm(), () => new Promise(() => undefined))
+    await router.push('/other')
+    await answerTo('A comment', 'draft')
+    await answerTo('still being saved', 'leave')
+    expect([address(), saveDraft.mock.calls.length]).toEqual(['/other', 1])
+  })
+
+  test('is asked about after a failure that finds the member gone, until they choose a button', async () => {
+    let fail: (reason: Error) => void = () => undefined
+    const send = vi
+      .fn()
+      .mockReturnValueOnce(new Promise((_, reject) => (fail = reject)))
+      .mockResolvedValueOnce('saved')
+    const form = openForm()
+    const sending = sendFrom(form, send)
+    await router.push('/other')
+    await answerTo('still being saved', 'leave')
+    form.stop()
+    fail(new Error('Refused'))
+
+    await vi.waitFor(() => expect(dialogs.stack).toHaveLength(1))
+    await appHistory.goBack()
+    await answerTo('“Tap drips”', 'cancel')
+    expect([await sending, send.mock.calls.length]).toEqual(['saved', 2])
+  })
 })

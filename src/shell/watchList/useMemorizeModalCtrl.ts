@@ -19,7 +19,7 @@ export function useMemorizeModalCtrl(entry: WatchListEntryRecord, listType: List
     const details = { tags: tags.value, notes: notes.value, remindTime }
     return sendForm(() => memorized.add(entry.itemType, entry, details, listType))
   })
-  const sendForm = useSentForm(() => saving.isBusy.value)
+  const sendForm = useSentForm()
   const removal = useAction(() => memorized.remove(entry.itemType, entry, listType))
 
   return proxyRefs({

@@ -21,8 +21,9 @@ export function holdInput(isOn: () => boolean, isSaved = () => false): void {
 const isHeldIn = (dialog: OpenDialog | undefined) =>
   [...holds].some((hold) => hold.dialog === dialog && hold.isOn())
 
-/** The form on show is saved and about to be left. */
-export const isScreenSaved = (): boolean => [...holds].some(({ dialog, isSaved }) => !dialog && isSaved())
+/** Whether the form in this dialog, or the screen's own, is saved and about to be left. */
+export const isFormSaved = (dialog?: OpenDialog): boolean =>
+  [...holds].some((hold) => hold.dialog === dialog && hold.isSaved())
 
 /** For the frame of a dialog or of all screens: whether `fields` has to be inert. The focus returns afterwards. */
 export function useHeldInput(fields: Readonly<Ref<HTMLElement | null>>): Readonly<Ref<boolean>> {

@@ -79,7 +79,6 @@ export function useManageReportingCtrl(request: ReportPresetRecord, onSaved: (sa
       submitted.value = true
       return !hasErrors(errors.value)
     },
-    guard: input,
     send: sendOnce,
     leave: onSaved,
   })

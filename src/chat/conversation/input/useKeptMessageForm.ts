@@ -40,9 +40,7 @@ export function useKeptMessageForm(
       if (!kept || text.value) return
       text.value = kept.text
       answered.value ??= kept.answered
-      if (heldUploads) return
-      uploadApi.value = newUploads(chatID, kept.ticket)
-      uploadApi.value.restore(kept)
+      if (!heldUploads) uploadApi.value.restore(kept)
     })
 
   watch(

@@ -15,8 +15,8 @@ export interface WrittenMessage {
 
 const hasText = (html: string) => htmlToText(html).trim() !== '' || htmlHasImage(html, true)
 
-export const newUploads = (chatId: number | string, ticket: string | null = null): UploadApi =>
-  uploads.getApi('chat/attachment', { chatId }, ticket, true)
+export const newUploads = (chatId: number | string): UploadApi =>
+  uploads.getApi('chat/attachment', { chatId }, null, true)
 
 /**
  * The text and files of one message. `send` may take its time: until it has succeeded, they stay where they are.

@@ -9,7 +9,6 @@ import { isUser } from '@/shell/members/memberFacts'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { textOnOneLine } from '@/ui/markup/inert'
 import { toast } from '@/ui/toast/toast'
-import type { AttachmentRecord } from '../../attachments/attachmentRecord'
 import { mentionHtml } from '../../editor/mentions/mention'
 import { filesIn } from '../../form/formInput'
 import { createOnce, type ReadNewest } from '../../form/sendOnce'
@@ -69,12 +68,12 @@ export function useCommentForm(api: CommentApi) {
 
   let isGone = false
 
-  function begin(next?: typeof chosen.value, ticket?: string | null): void {
+  function begin(next?: typeof chosen.value): void {
     const edited = next?.isEdit ? next.comment : undefined
     chosen.value = next
     text.value = edited?.text ?? ''
     uploadApi.value.cancelAll()
-    uploadApi.value = api.renewUploadApi(edited, ticket)
+    uploadApi.value = api.renewUploadApi(edited)
     failure.value = undefined
     isInDoubt.value = false
     api.editorApi.infos = []
@@ -186,11 +185,8 @@ export function useCommentForm(api: CommentApi) {
     const target = kept.target && comment && { comment, isEdit: kept.target.isEdit }
     if (heldUploads) chosen.value = target
     else {
-      begin(target, kept.ticket)
-      const known = editedComment.value?.attachements.map(({ ID }) => String(ID)) ?? []
-      const isKnown = ({ ID }: AttachmentRecord) => known.includes(String(ID))
-      uploadApi.value.setUploaded(kept.files?.filter(isKnown) ?? [])
-      uploadApi.value.restore({ ...kept, files: kept.files?.filter((file) => !isKnown(file)) })
+      begin(target)
+      uploadApi.value.restore(kept)
     }
     text.value = kept.text
     isInDoubt.value = kept.isInDoubt ?? false

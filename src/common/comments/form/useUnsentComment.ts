@@ -2,11 +2,7 @@ import { onScopeDispose } from 'vue'
 import { userCore } from '@/core/session/userCore'
 import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
-import { truncate } from '@/lib/text'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
-import type { ConfirmButton } from '@/ui/dialogs/confirmConfig'
-
-const EXCERPT_LENGTH = 80
 
 interface UnsentComment {
   /** What the question is about: a screen may hold several threads. */
@@ -29,16 +25,16 @@ export function useUnsentComment({ excerpt, hasContent, offersDraft, keep, disca
       'You can also save a draft and continue later. (The draft will be saved temporarily on this device and cannot be continued on another device)',
       'comments',
     )
-    const saveDraft: ConfirmButton = { id: 'draft', text: t('Save draft', 'comments'), variant: 'primary' }
     return {
       isDirty: hasContent,
       headline: t('Unsaved comment', 'comments'),
-      excerpt: `“${truncate(excerpt(), EXCERPT_LENGTH)}”`,
+      excerpt: excerpt(),
       hintText: offersDraft() ? `${question} ${draftHint}` : question,
       stayText: t('Cancel', 'comments'),
       discardText: t('Discard', 'comments'),
-      customActions: offersDraft() ? [{ button: saveDraft, actionFunction: keep }] : [],
-      onDismiss: (buttonID) => buttonID !== saveDraft.id && discard(),
+      saveDraft: offersDraft() ? keep : undefined,
+      onDiscard: discard,
+      primary: 'draft',
     }
   })
 

@@ -27,8 +27,6 @@ export interface FormTemplatesOptions<Detail> extends DraftHost {
   hasEntries: () => boolean
   /** The member leaves for another form, and comes back to this one. */
   isGivingWay?: () => boolean
-  /** For a kind without drafts: shows the form again as it was. */
-  reopen?: () => Promise<boolean>
 }
 
 /** Which template fills a new form: that one, none, or by default the zub's own. */
@@ -80,13 +78,13 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
     await uploadApi.notReadyAlert(async () => (isSaved = await drafts.saveDraft()), t('Save draft', 'home'))
     return isSaved
   }
-  const guard = useLossPreventer(() => ({
+  useLossPreventer(() => ({
     isDirty: () => options.hasEntries() && !options.isGivingWay?.(),
-    reopen: kind() ? undefined : options.reopen,
     ...(kind() &&
       !isDraftPending && {
         saveDraft: saveWithFiles,
-        deleteCurrentDraft: drafts.deleteCurrentDraft,
+        discardText: t('Delete draft', 'templates'),
+        onDiscard: drafts.deleteCurrentDraft,
       }),
   }))
 
@@ -173,11 +171,10 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
   const deleteDraft = () =>
     drafts.deleteCurrentDraft().catch((error: unknown) => console.warn('The draft was not deleted', error))
 
-  /** The item is saved, or given up: nothing is guarded or drafted any more, and the draft goes. Never rejects. */
+  /** The item is saved, or given up: nothing is drafted any more, and the draft goes. Never rejects. */
   function finish(): Promise<void> {
     isFinished = true
     stopDrafts()
-    guard.unWatch()
     return deleteDraft()
   }
 

@@ -61,7 +61,7 @@ export function useSettingsEmailSettingsCtrl() {
   }
   useLossPreventer({ isDirty: () => isChanged.value })
   const save: Action<[]> = useAction(() => sendForm(sendChanges))
-  const sendForm = useSentForm(() => save.isBusy.value)
+  const sendForm = useSentForm()
 
   async function submit(): Promise<void> {
     submitted.value = true

@@ -35,7 +35,7 @@ export function useCategoryEditor(zubs: readonly ZubRecord[], firstZubID: number
   })
 
   const changes = computed(() => changesOf(drafts.value, removed.value))
-  const guard = useLossPreventer({ isDirty: () => hasChanges(changes.value) })
+  useLossPreventer({ isDirty: () => hasChanges(changes.value) })
 
   function deleteCategory(draft: CategoryDraft): void {
     refusedKey.value = draft.ideaCount ? draft.key : undefined
@@ -68,7 +68,7 @@ export function useCategoryEditor(zubs: readonly ZubRecord[], firstZubID: number
     },
     save: () => (hasChanges(changes.value) ? categoriesApi.save(changes.value) : Promise.resolve()),
   })
-  const saving = useFormSubmit({ guard, send: sendOnce, leave: onSaved })
+  const saving = useFormSubmit({ send: sendOnce, leave: onSaved })
 
   return proxyRefs({
     load,

@@ -92,10 +92,9 @@ export function useMomentForm(source: MomentSource) {
     const { uploaded, uploading, queue } = uploadApi
     return hasText(text.value) || uploaded.length + uploading.length + queue.length > 0
   })
-  const guard = useLossPreventer(() => ({
+  useLossPreventer(() => ({
     ...leaveQuestion(!momentID),
     isDirty: input.hasEntries,
-    reopen: kept.reopen,
   }))
 
   const sendOnce = createOnce({
@@ -122,11 +121,11 @@ export function useMomentForm(source: MomentSource) {
       return isComplete
     },
     uploads: uploadApi,
-    guard,
     send: sendOnce,
     onFailure: (failure) => (error.value = failureText(failure)),
     reasonOf: failureText,
     excerpt: () => textOnOneLine(text.value),
+    reopen: kept.reopen,
     onSaved() {
       if (!('ID' in source)) return
       const content = contentOf(withoutForeignPictures(text.value), [...uploadApi.uploaded])

@@ -21,8 +21,6 @@ export function createFormAttachments({ form, params }: FormState) {
   const { uploadApi } = files
   const checklistApi = shallowRef(params.edit ? undefined : blankChecklist())
   let reference: AttachmentRecord | undefined
-  /** The ticket under which `reference` was added. No other one attaches it. */
-  let referenceTicket: string | null | undefined
   /** The stored checklist belongs to this form's draft alone, and so may be changed in place. */
   let draftOnceSubmitted = false
   /** The keys of the quests that came with a stored item. The member has written the others. */
@@ -88,7 +86,7 @@ export function createFormAttachments({ form, params }: FormState) {
       draftOnceSubmitted = false
       return
     }
-    const keepList = isDraft && draftOnceSubmitted && uploadApi.value.ticket === referenceTicket
+    const keepList = isDraft && draftOnceSubmitted
     draftOnceSubmitted = false
     api.checklistModeF(hasMoreThanOneRecipient(form) ? form.taskType : 'alone')
     const { checklist } = await api.submit({ keepList, allowEmptyQuests: true, isDraft })
@@ -97,7 +95,6 @@ export function createFormAttachments({ form, params }: FormState) {
         hidden: true,
         replaced: reference,
       })
-      referenceTicket = uploadApi.value.ticket
     }
     draftOnceSubmitted = isDraft
   }
