@@ -15,7 +15,9 @@ export function useKeptForm() {
   })
   const { path } = router.currentRoute.value
   const isGivingWay = () => isWaitingForPost(path)
-  onScopeDispose(() => isGivingWay() && keep())
+  onScopeDispose(() => {
+    if (isGivingWay()) void keep()
+  })
 
   return { ...input, isResumed, isGivingWay, reopen }
 }
