@@ -170,6 +170,11 @@ export function createChecklistApi(source: ChecklistSource) {
 
     /** The upload interface for the files of a quest's answer, made on first use. */
     generateUploadApiForQuest,
+    /** That of an answer whose files are not all there yet. An item that is completed takes no more of them. */
+    getUnfinishedUpload: () =>
+      quests()
+        .map(({ uploadApi }) => uploadApi)
+        .find((uploadApi) => uploadApi && !uploadApi.isComplete()),
     isUploading: () => quests().some(({ uploadApi }) => uploadApi && !uploadApi.uploadIsReady()),
   })
 
