@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { awaitRequests } from '../support/awaitRequests'
 import { button } from '../support/locators'
 import { expect, logIn, test } from '../support/test'
 
@@ -11,7 +12,8 @@ const screens: [screen: string, member: string, address: string, row: string][] 
     'its activity',
     'manager',
     '/housekeeping/overview?overviewType=activity',
-    '.item-row:has(button) >> nth=-1',
+    // The last one is another once the next page is there.
+    '.item-row:has(button) >> nth=20',
   ],
   ['the directory', 'manager', '/user', 'li:has(a) >> nth=40'],
 ]
@@ -26,6 +28,8 @@ for (const [screen, member, address, selector] of screens) {
       if (await next.isVisible()) await next.scrollIntoViewIfNeeded()
     }
     await row.scrollIntoViewIfNeeded()
+    // What comes in above the row moves it.
+    await awaitRequests(page)
     const place = await placeIn(page)
     expect(place).toBeGreaterThan(100)
 
