@@ -84,6 +84,23 @@ test('what has changed since is saved as a change of the entry, until that has g
   expect(form.save.mock.calls).toEqual([[form.listed], [form.listed]])
 })
 
+test('if the server refuses to change the entry, the member is asked again', async () => {
+  const form = openForm()
+  await loseFirst(form)
+  form.form.title = 'Black ice'
+  form.save.mockRejectedValueOnce(failure({ status: 404 }))
+  const refused = form.send()
+  const first = await question()
+  first.tap(form.listed.title)
+  await expect(refused).rejects.toBeInstanceOf(HttpFailure)
+
+  const sending = form.send()
+  const second = await question()
+  second.tap(AS_NEW)
+  expect(await sending).toBe(lastID)
+  expect(form.save.mock.lastCall).toEqual([])
+})
+
 test('putting the question away sends nothing, and it comes again', async () => {
   const form = openForm()
   await loseFirst(form)
