@@ -277,6 +277,30 @@ for (const [name, answer] of [
   })
 }
 
+test('a logout asks before it gives up a form that has been left to be saved', async ({ page, server }) => {
+  await logIn(page, 'manager', '/repair/create/1/REPAIR')
+  await pick(page, 'Type', 'Toilet')
+  await titleField(page).fill('The flush runs on')
+  const request = await holdNext(page, '**/tasks2/edit')
+  await button(page, 'Send').tap()
+  await button(page, 'Back').tap()
+  await button(topDialog(page), 'Leave').tap()
+  await expect(page).toHaveURL(/#!\/home/)
+  // The button is where "Back" was, and ignores a second tap there.
+  const logOut = () =>
+    expect(async () => {
+      await button(page.getByRole('banner'), 'Menu').tap({ timeout: 1000 })
+      await page.getByText('Logout').tap({ timeout: 1000 })
+    }).toPass()
+  await logOut()
+  await button(topDialog(page), 'Wait').tap()
+  await request.release()
+  await expect(page.getByText('Saved', { exact: true })).toBeVisible()
+  expect(stored(server, 'The flush runs on')).toHaveLength(1)
+  await logOut()
+  await expect(button(page, 'Login')).toBeVisible()
+})
+
 test('a form that has been left waits for the network before it asks again', async ({ page, server }) => {
   await logIn(page, 'manager', '/repair/create/1/REPAIR')
   await pick(page, 'Type', 'Toilet')

@@ -100,6 +100,24 @@ test('what is added to or taken from a task after a lost answer reaches all of i
   expect(checklistOf(server.demo, task?.checklistID)?.quests).toHaveLength(1)
 })
 
+test.describe('in another time zone', () => {
+  test.use({ timezoneId: 'Asia/Tokyo' })
+
+  test('a task is found though the hotel has another date', async ({ page }) => {
+    await logIn(page, 'manager', '/tasks/create/1')
+    await enterTask(page)
+    const time = page.getByRole('textbox', { name: 'Time', exact: true }).first()
+    await time.fill('01:00')
+    await time.blur()
+    await loseAnswer(page, 'tasks2/edit')
+    await send(page)
+    await hearOfLostAnswer(page)
+    await send(page)
+    await sayItIsThere(page, 'Oil the gate')
+    await expect(heading(page, 'Oil the gate')).toBeVisible()
+  })
+})
+
 test('two moments of a photo alone are two', async ({ page, server, phoneOf }) => {
   const photoCount = () => momentsOf(server.demo).list.filter(({ text }) => !text).length
   const before = photoCount()

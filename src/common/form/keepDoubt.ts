@@ -7,7 +7,11 @@ import { detached } from '@/lib/detached'
  * Remembers on the phone that a draft may have been sent already, for when it is taken up again. It goes on after the form
  * has been left, since that may still be on its way.
  */
-export function keepDoubt(isInDoubt: Ref<boolean>, draftID: () => number | undefined): void {
+export function keepDoubt(
+  isInDoubt: Ref<boolean>,
+  isSending: Readonly<Ref<boolean>>,
+  draftID: () => number | undefined,
+): void {
   const store = localStorageCache(String(userCore.get().ID))
   const placeOf = (ID: number) => `sentDraft${ID}`
 
@@ -17,10 +21,11 @@ export function keepDoubt(isInDoubt: Ref<boolean>, draftID: () => number | undef
   }
   detached(() =>
     watch(
-      [isInDoubt, draftID],
-      ([isLost, ID], [, before]) => {
+      // The app may end before there is an answer.
+      [() => isInDoubt.value || isSending.value, draftID],
+      ([mayBeSaved, ID], [, before]) => {
         if (before) store.removeItem(placeOf(before))
-        if (isLost && ID) void store.setItem(placeOf(ID), true, { protect: true })
+        if (mayBeSaved && ID) void store.setItem(placeOf(ID), true, { protect: true })
       },
       { flush: 'sync' },
     ),

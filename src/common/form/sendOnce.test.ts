@@ -84,6 +84,23 @@ test('what has changed since is saved as a change of the entry, until that has g
   expect(form.save.mock.calls).toEqual([[form.listed], [form.listed]])
 })
 
+test('if the server refuses to change the entry, the member is asked again', async () => {
+  const form = openForm()
+  await loseFirst(form)
+  form.form.title = 'Black ice'
+  form.save.mockRejectedValueOnce(failure({ status: 404 }))
+  const refused = form.send()
+  const first = await question()
+  first.tap(form.listed.title)
+  await expect(refused).rejects.toBeInstanceOf(HttpFailure)
+
+  const sending = form.send()
+  const second = await question()
+  second.tap(AS_NEW)
+  expect(await sending).toBe(lastID)
+  expect(form.save.mock.lastCall).toEqual([])
+})
+
 test('putting the question away sends nothing, and it comes again', async () => {
   const form = openForm()
   await loseFirst(form)
@@ -120,14 +137,17 @@ test('without a list the member is asked whether to send it again', async () => 
   await expect(sending).rejects.toBeInstanceOf(DialogDismissed)
 })
 
-test('a gateway that has waited in vain is a lost answer, an error of the server is none', async () => {
+test.each([
+  [504, true],
+  [200, true], // cut off, or not the server's
+  [500, false],
+])('a failure with status %i is a lost answer: %s', async (status, isLost) => {
   const { newest, save, send } = openForm()
-  save.mockRejectedValueOnce(failure({ status: 504 }))
-  await expect(send()).rejects.toBeInstanceOf(LostAnswer)
-  const other = openForm()
-  const refusal = failure({ status: 500 })
-  other.save.mockRejectedValueOnce(refusal)
-  await expect(other.send()).rejects.toBe(refusal)
-  await other.send()
-  expect([newest, other.newest].flatMap(({ mock }) => mock.calls)).toEqual([])
+  const reason = failure({ status })
+  save.mockRejectedValueOnce(reason)
+  await expect(send()).rejects.toSatisfy((caught) =>
+    isLost ? caught instanceof LostAnswer : caught === reason,
+  )
+  if (!isLost) await send()
+  expect(newest).not.toHaveBeenCalled()
 })

@@ -1,6 +1,6 @@
 import { ref, type Ref } from 'vue'
 import { LostAnswer, sendWatched } from '@/core/errors/lostAnswer'
-import { isLackOfNetwork, unlessRefused } from '@/core/http/refusals'
+import { isFinalRefusal, isLackOfNetwork, unlessRefused } from '@/core/http/refusals'
 import { askWhetherSent, type SentEntry } from './askWhetherSent'
 import { watchChanges } from './formInput'
 
@@ -60,8 +60,12 @@ export function createOnce<Saved, Found = Saved>({
     const arrived = await askWhetherSent(entries?.filter(({ saved }) => !confirmed.has(keyOf(saved) ?? '')))
     isInDoubt.value = arrived !== undefined
     if (!arrived) return send()
-    // A change can be sent again, whether it has arrived or not.
-    sendAgain = () => sendWatched(() => save(arrived))
+    // A change can be sent again, whether it has arrived or not. If it is refused, the entry may be another one, or gone.
+    sendAgain = () =>
+      sendWatched(() => save(arrived)).catch((failure: unknown) => {
+        if (isFinalRefusal(failure)) sendAgain = () => settle(read)
+        throw failure
+      })
     return hasChanged() ? sendAgain() : arrived.saved
   }
 

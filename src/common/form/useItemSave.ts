@@ -102,8 +102,6 @@ export function useItemSave<Field extends string>(options: ItemSaveOptions<Field
     },
   })
 
-  keepDoubt(record.input.isInDoubt, () => templates.lastSavedDraft.value?.ID)
-
   const { submit, isSaving } = useFormSubmit({
     whenFilled: options.whenFilled,
     isValid: async () => isValid() && (await (mayGoOn?.() ?? true)),
@@ -124,6 +122,7 @@ export function useItemSave<Field extends string>(options: ItemSaveOptions<Field
       return openSaved(item, { isNew: !original, intent, listPath })
     },
   })
+  keepDoubt(record.input.isInDoubt, isSaving, () => templates.lastSavedDraft.value?.ID)
 
   async function saveDraft({ isPeriodicSave, hiddenItemID, ticket }: DraftRequest) {
     const isOfItem = edit !== undefined && !(templates.template.value && templates.lastSavedDraft.value)

@@ -20,8 +20,9 @@ export class LostAnswer extends Error {
   }
 }
 
-/** A gateway has waited in vain for the server, which may still have saved. */
-const isGatewayTimeout = (failure: unknown) => failure instanceof HttpFailure && failure.status === 504
+/** A gateway has waited in vain for the server, or the answer was cut off. The server may have saved all the same. */
+const isNoWord = (failure: unknown) =>
+  failure instanceof HttpFailure && (failure.status === 504 || Math.floor(failure.status / 100) === 2)
 
 /** Sends a write, and rejects with `LostAnswer` if nobody can say whether it has arrived. */
 export async function sendWatched<Answer>(send: () => Promise<Answer>, sender?: Sender): Promise<Answer> {
@@ -31,7 +32,7 @@ export async function sendWatched<Answer>(send: () => Promise<Answer>, sender?: 
   try {
     return await send()
   } catch (failure) {
-    throw (mayLeave && isLackOfNetwork(failure)) || isGatewayTimeout(failure)
+    throw (mayLeave && isLackOfNetwork(failure)) || isNoWord(failure)
       ? new LostAnswer(failure, sender)
       : failure
   } finally {

@@ -158,3 +158,17 @@ test('after a lost answer nothing is sent again before the thread could be read'
   await form.send()
   expect(seen).toHaveLength(2)
 })
+
+test('a comment that was on its way when the app ended is not simply sent again', async () => {
+  const seen = fakeServer(() => new Promise(() => undefined))
+  const { form } = await openForm()
+  form.text = '<p>Tap leaks</p>'
+  void form.send()
+  window.dispatchEvent(new Event('pagehide'))
+
+  const { api, form: next } = await openForm()
+  const reload = vi.fn()
+  api.options.reload = reload
+  await next.send()
+  expect([next.text, reload.mock.calls.length, seen.length]).toEqual(['<p>Tap leaks</p>', 1, 1])
+})

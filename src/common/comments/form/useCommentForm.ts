@@ -174,7 +174,8 @@ export function useCommentForm(api: CommentApi) {
 
   const contextOf = (target = chosen.value) => ({
     target: target && { ID: target.comment.ID, isEdit: target.isEdit },
-    isInDoubt: isInDoubt.value,
+    // The app may end while the comment is on its way.
+    isInDoubt: isInDoubt.value || (sending.value && !isGone),
   })
   const keep = () => draft.write(text.value, uploadApi.value, contextOf())
 

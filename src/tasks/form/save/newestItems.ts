@@ -1,7 +1,9 @@
 import type { ReadNewest } from '@/common/form/sendOnce'
+import { daysAheadAt } from '@/core/dates/homeTimezone'
 import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused } from '@/core/http/answers'
 import type { TmToolRecord } from '@/core/zubs/tmTools'
+import { plusDays } from '@/lib/dates/calendar'
 import { formatDate } from '@/lib/dates/format'
 import { toFlag, toNumber } from '@/lib/wire'
 import { itemPlace } from '../../item/itemPlace'
@@ -11,13 +13,22 @@ import type { TaskFormRecord } from '../model/formRecord'
 import { isTaskKind } from '../model/kindTable'
 import { listingOf } from '../proposals/findProposals'
 
+/** The day of a deadline, here and at the hotel: another time zone may have another date. */
+function periodOf(zubID: number, deadline: number) {
+  const daysAhead = daysAheadAt(zubID, deadline)
+  const dayAt = (days: number) => formatDate(plusDays(new Date(deadline * 1000), days), 'DD.MM.YYYY')
+  return { periodStart: dayAt(Math.min(daysAhead, 0)), periodEnd: dayAt(Math.max(daysAhead, 0)) }
+}
+
 /** Reads the items among which the form's one is listed, page by page. Tasks are listed by the day of their deadline. */
-function itemsBeside({ type, deadline, deadlineOption }: TaskFormRecord, tool: TmToolRecord | undefined) {
+function itemsBeside(
+  { type, zubID, deadline, deadlineOption }: TaskFormRecord,
+  tool: TmToolRecord | undefined,
+) {
   const isTask = isTaskKind(type)
   const url = isTask ? 'tasks2/v3Listing.json' : listingOf({ type, tool })
   const hasDay = deadline && deadlineOption !== 'none'
-  const day = hasDay ? formatDate(new Date(deadline * 1000), 'DD.MM.YYYY') : undefined
-  const period = isTask && { showExpired: '1', periodStart: day, periodEnd: day }
+  const period = isTask && { showExpired: '1', ...(hasDay && periodOf(zubID, deadline)) }
   return async (filter: string, first?: number) => {
     const query = { filter, showDone: '1', sort: 'createTimeDesc', ...period, first }
     const answer = ensureNotRefused(await ajax<ListingAnswer>(url).post(query))
