@@ -2,6 +2,9 @@ import { ref } from 'vue'
 import { LostAnswer, sendWatched } from '@/core/errors/lostAnswer'
 import { HttpFailure } from '@/core/http/request'
 
+export const hasExpired = (failure: unknown): boolean =>
+  failure instanceof HttpFailure && failure.field('error') === 'invalidTicket'
+
 /**
  * Holds the ticket that names an upload session. It is fetched when first needed, and then only once. `onRequest` does again
  * what was done under one that has been given up.
@@ -64,9 +67,9 @@ export function createTicket(
       return answer
     } catch (failure) {
       const isLost = failure instanceof LostAnswer
-      const hasExpired = failure instanceof HttpFailure && failure.field('error') === 'invalidTicket'
-      if (isLost || hasExpired) giveUp(ticket)
-      if (hasExpired && mayRenew) return sendWith(send, false)
+      const mustRenew = hasExpired(failure)
+      if (isLost || mustRenew) giveUp(ticket)
+      if (mustRenew && mayRenew) return sendWith(send, false)
       throw isLost ? failure.cause : failure
     }
   }

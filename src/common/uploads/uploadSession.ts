@@ -5,7 +5,7 @@ import { t } from '@/i18n/lang'
 import { toNumber, type WireNumber } from '@/lib/wire'
 import { alert } from '@/shell/screen/alert'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
-import { createTicket } from './ticket'
+import { createTicket, hasExpired } from './ticket'
 import type { SentFile } from './transferQueue'
 import { createUploadedFiles, toStored, type KeptFiles } from './uploadedFiles'
 import {
@@ -54,6 +54,8 @@ export function createUploadSession(
   let steps: ((ticket: string) => Promise<unknown>)[] = []
   /** What the item has already, also if it has been taken out here. */
   let own: readonly AttachmentRecord[] = []
+  /** What an item has if a save under the present ticket has arrived, although no answer said so. */
+  const perhapsSaved = new Map<string, AttachmentRecord>()
   const ticket = createTicket(fetchTicket, givenTicket, sendFilesAgain)
   let resending: Promise<unknown> | undefined
 
@@ -65,12 +67,15 @@ export function createUploadSession(
 
   /** What the server refuses must not keep the files from going out. */
   function passOver(failure: unknown): void {
-    if (!isFinalRefusal(failure)) throw failure
+    if (!isFinalRefusal(failure) || hasExpired(failure)) throw failure
     console.error(String(failure))
   }
 
   /** They have gone with their ticket: still listed, they would seem to be saved. */
   function sendFilesAgain(): void {
+    // The item would have each of them twice.
+    steps.push(...[...perhapsSaved.values()].map(removalOf))
+    perhapsSaved.clear()
     const sent = files.sentFiles()
     if (!sent.length) return
     drop(...sent.map(({ former }) => former))
@@ -228,6 +233,12 @@ export function createUploadSession(
       uploaded.value = [...records]
       own = uploaded.value
       steps = []
+      perhapsSaved.clear()
+    },
+    /** Call it when the answer to a save was lost. */
+    noteLostSave: (): void => {
+      for (const record of uploaded.value.filter((one) => !own.includes(one)))
+        perhapsSaved.set(Object.values(idsOf(record)).join(), { ...record, index: indexOf(record) })
     },
     /** Only the newest so many are kept. */
     setMaxFiles: (count: number): void => {
