@@ -55,6 +55,17 @@ export function createTicket(
     if (latest.value === ticket) isGivenUp.value = true
   }
 
+  /** Gives the ticket up if it has expired, or if nobody can say what it holds now. */
+  async function watch<Answer>(ticket: string, send: () => Promise<Answer>): Promise<Answer> {
+    try {
+      return await sendWatched(send)
+    } catch (failure) {
+      const isLost = failure instanceof LostAnswer
+      if (isLost || hasExpired(failure)) giveUp(ticket)
+      throw isLost ? failure.cause : failure
+    }
+  }
+
   /** Sends with the ticket, and once more with a new one when the server no longer knows it. */
   async function sendWith<Answer>(
     send: (ticket: string) => Promise<Answer>,
@@ -62,15 +73,12 @@ export function createTicket(
   ): Promise<Answer> {
     const ticket = await get()
     try {
-      const answer = await sendWatched(() => send(ticket))
+      const answer = await watch(ticket, () => send(ticket))
       if (current() !== ticket) throw new Error('Its ticket was replaced meanwhile')
       return answer
     } catch (failure) {
-      const isLost = failure instanceof LostAnswer
-      const mustRenew = hasExpired(failure)
-      if (isLost || mustRenew) giveUp(ticket)
-      if (mustRenew && mayRenew) return sendWith(send, false)
-      throw isLost ? failure.cause : failure
+      if (hasExpired(failure) && mayRenew) return sendWith(send, false)
+      throw failure
     }
   }
 
@@ -80,6 +88,7 @@ export function createTicket(
     get,
     take,
     giveUp,
+    watch,
     sendWith,
   }
 }

@@ -100,9 +100,11 @@ export function createUploadSession(
     if (lacksTicket()) await transfers.whileUnready(getTicket)
   }
 
+  const renewSoon = () => void renew().catch(() => undefined)
+
   /** Only a file that has failed asks to be sent again. Whatever else is lost starts over by itself. */
   const send = <Answer>(request: (current: string) => Promise<Answer>) =>
-    ticket.sendWith(request).finally(() => void renew().catch(() => undefined))
+    ticket.sendWith(request).finally(renewSoon)
 
   async function addFiles(
     operation: 'addExternalLink' | 'uploadBase64',
@@ -182,14 +184,21 @@ export function createUploadSession(
       record: AttachmentRecord,
       { top, left, height, width }: CropBox,
     ): Promise<AttachmentRecord> {
-      const answer = await postUpload(base.value, 'cropImage', {
-        // Also one that has been given up: what it holds is cropped there, too, until it is sent again.
-        ticket: ticket.latest.value || (await ticket.get()),
-        index: indexOf(record),
-        newPicturePercentages: { top, left, height, width },
-        uploadedObj: record,
-        ...idsOf(record),
-        ...subject.value,
+      // Also one that has been given up: what it holds is cropped there, too, until it is sent again.
+      const current = ticket.latest.value || (await ticket.get())
+      const crop = () =>
+        postUpload(base.value, 'cropImage', {
+          ticket: current,
+          index: indexOf(record),
+          newPicturePercentages: { top, left, height, width },
+          uploadedObj: record,
+          ...idsOf(record),
+          ...subject.value,
+        })
+      const answer = await ticket.watch(current, crop).catch((failure: unknown) => {
+        // It may have been cropped, and the next crop would cut away too much: it is sent again as a whole.
+        renewSoon()
+        throw failure
       })
       if (!answer.new) throw new RefusedError(answer)
       noteCrop(record, { top, left, height, width })
