@@ -47,6 +47,22 @@ test('what is written without a network survives a reload, and arrives once and 
   expect(arrived()).toEqual(WORDS)
 })
 
+test('a message outlasts an app that is put away and ended right after "Send"', async ({ page, server }) => {
+  const chat = chatNamed(server.demo, ROOMS)
+  await logIn(page)
+  await openChat(page, chat)
+  await page.context().route('**/chat/*/messages', (route) => route.abort())
+  await messageField(page).fill('Just before the end')
+  await button(page, 'Send').evaluate((send: HTMLElement) => {
+    // What is put off has no turn any more.
+    Object.assign(window, { requestAnimationFrame: () => 0, setTimeout: () => 0 })
+    send.click()
+    document.dispatchEvent(new Event('visibilitychange'))
+  })
+  await page.reload()
+  await expect(message(page, 'Just before the end')).toBeVisible()
+})
+
 test('a message whose answer was lost is not sent again', async ({ page, server }) => {
   const chat = chatNamed(server.demo, ROOMS)
   await logIn(page)

@@ -294,18 +294,18 @@ export class Member {
     await this.hideApp(false)
     const shown = await this.linesOnShow()
     await this.page.reload()
-    let stale: string[] = []
-    // A start draws its screen piece by piece, and the home page's slides turn by themselves.
+    // A start draws its screen piece by piece, and the home page's slides turn by themselves: the closest look counts.
+    let stale: string[] | undefined
     const end = Date.now() + SLIDES_MS
-    const isSame = async () => {
+    while (stale?.length !== 0 && Date.now() < end) {
       const fresh = await this.linesOnShow()
-      stale = [
+      const now = [
         ...shown.filter((line) => !fresh.includes(line)).map((line) => `"${line}" is only shown`),
         ...fresh.filter((line) => !shown.includes(line)).map((line) => `"${line}" is not shown`),
       ]
-      return !stale.length
+      if (!stale || now.length < stale.length) stale = now
+      if (stale.length) await this.page.waitForTimeout(500)
     }
-    while (!(await isSame()) && Date.now() < end) await this.page.waitForTimeout(500)
-    return stale
+    return stale ?? []
   }
 }

@@ -1,8 +1,5 @@
-import type { Page } from '@playwright/test'
 import { button } from '../support/locators'
 import { expect, logIn, test } from '../support/test'
-
-const placeIn = (page: Page) => page.locator('#view').evaluate(({ scrollTop }) => scrollTop)
 
 const screens: [screen: string, member: string, address: string, row: string][] = [
   ['my work', 'attendant', '/housekeeping', '.item-row:has(button) >> nth=-1'],
@@ -11,7 +8,8 @@ const screens: [screen: string, member: string, address: string, row: string][] 
     'its activity',
     'manager',
     '/housekeeping/overview?overviewType=activity',
-    '.item-row:has(button) >> nth=-1',
+    // The last one is another once the next page is there.
+    '.item-row:has(button) >> nth=20',
   ],
   ['the directory', 'manager', '/user', 'li:has(a) >> nth=40'],
 ]
@@ -25,9 +23,8 @@ for (const [screen, member, address, selector] of screens) {
       await expect(row.or(next).first()).toBeVisible()
       if (await next.isVisible()) await next.scrollIntoViewIfNeeded()
     }
+    await expect(row).not.toBeInViewport()
     await row.scrollIntoViewIfNeeded()
-    const place = await placeIn(page)
-    expect(place).toBeGreaterThan(100)
 
     await row.locator('a, button').or(row).first().click()
     // The room has an inspection, too.
@@ -35,6 +32,7 @@ for (const [screen, member, address, selector] of screens) {
     await expect(page).toHaveURL(/\/detail\/\d+/)
     await button(page.getByRole('banner'), 'Back').click()
     await expect(page).not.toHaveURL(/\/detail\//)
-    await expect.poll(async () => Math.abs((await placeIn(page)) - place)).toBeLessThan(3)
+    // A notice that comes late above the list may move it by its height.
+    await expect(row).toBeInViewport()
   })
 }
