@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { DemoServer } from '../../demo-server/server'
 import { holdNext } from '../support/holdNext'
-import { button, itemRow, topDialog } from '../support/locators'
+import { button, itemRow, statusStep, topDialog } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
 import { save, stored, titleField } from '../support/taskForm'
 import { expect, expectAccessible, logIn, test } from '../support/test'
@@ -93,9 +93,10 @@ test('a failed inspection item leads to a repair order, which stays linked to it
   await expect(button(page, 'Repair order')).toBeVisible()
 })
 
-test('a photo ticks its quest off and stays with the answer', async ({ page, server }) => {
-  const phone = await attachPhone(page)
+test('a photo is waited for, ticks its quest off and stays with the answer', async ({ page, server }) => {
+  const phone = await attachPhone(page, { without: ['Dialog'] })
   await openRepair(page, server)
+  const upload = await holdNext(page, '**/attachement/add')
   await button(page, 'Options for Shut off the water').tap()
   await button(page.getByRole('dialog'), 'Add attachment').tap()
   await page
@@ -104,6 +105,11 @@ test('a photo ticks its quest off and stays with the answer', async ({ page, ser
     .first()
     .tap()
   await phone.takePicture({ name: 'valve.jpg', mimeType: 'image/jpeg', content: 'picture' })
+  await upload.sent
+  await statusStep(page, 'Complete').tap()
+  await expect(topDialog(page)).toContainText('Upload not completed')
+  await button(topDialog(page), 'Wait').tap()
+  await upload.release()
   await expect(page.getByRole('checkbox', { name: 'Shut off the water' })).toBeChecked()
   await expect(page.getByText('valve.jpg')).toBeVisible()
 })

@@ -86,7 +86,7 @@ export function unsentQueue<Entry extends UnsentEntry, Reply>(
 
   async function sendLine(line: string): Promise<void> {
     await start()
-    await Promise.all(inLine(line).map(settled))
+    await Promise.all(inLine(line).map(({ ID }) => deliver(ID)))
   }
 
   function sendEverything(): void {
@@ -110,7 +110,7 @@ export function unsentQueue<Entry extends UnsentEntry, Reply>(
     /** What is sent by itself, oldest first: on its way, waiting for its turn, or for the network. Reactive. */
     inLine,
     deliver,
-    /** Sends all that waits in a line. Rejects when some of it has to stay. */
+    /** Sends all that waits in a line. Rejects when some of it is refused or has to stay. */
     sendLine,
     sendEverything,
   }

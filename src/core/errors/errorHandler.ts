@@ -7,6 +7,7 @@ import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import type { DialogRank } from '@/ui/dialogs/dialogs'
 import { reportServerFault } from './feedbackWindow'
 import { LostAnswer } from './lostAnswer'
+import { WordedFailure } from './WordedFailure'
 
 export interface ErrorDialogOptions {
   headline?: string
@@ -46,6 +47,7 @@ const lostAnswerText = ({ sender }: LostAnswer): string =>
 /** What went wrong with a request, in words for the member. */
 export function failureText(failure: unknown): string {
   if (failure instanceof LostAnswer) return lostAnswerText(failure)
+  if (failure instanceof WordedFailure) return failure.message
   return (
     statusTexts()[readFailure(failure).status] ??
     t('Sorry, an unexpected error occured. Please try again or inform the support team.', 'errorHandler')

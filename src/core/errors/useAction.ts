@@ -6,6 +6,7 @@ import { HttpFailure } from '../http/request'
 import { errorHandler, type ErrorDialogOptions } from './errorHandler'
 import { LostAnswer } from './lostAnswer'
 import { uncaughtErrorHandler } from './uncaughtErrors'
+import { WordedFailure } from './WordedFailure'
 
 export interface Action<Args extends unknown[]> {
   /** Answers whether it succeeded, and never rejects. A call made while one runs does nothing. */
@@ -51,7 +52,7 @@ export function useFailureDialog(
 ): (failure: unknown) => void {
   const rank = useDialogRank()
   return (failure) => {
-    const isExpected = failure instanceof HttpFailure || failure instanceof RefusedError
+    const isExpected = [HttpFailure, RefusedError, WordedFailure].some((kind) => failure instanceof kind)
     if (!isExpected) uncaughtErrorHandler(failure, 'Action')
     errorHandler.errorMessage(failure, { ...inWords(failure), rank })
   }

@@ -6,13 +6,15 @@ const LONGEST_WAIT_MS = 100
  * the app is put away, since the phone may then end it.
  */
 export function afterPaint(): Promise<void> {
+  const page = document
   return new Promise((resolve) => {
     function end(): void {
-      document.removeEventListener('visibilitychange', end)
+      // The last timer may outlive a test's document.
+      page.removeEventListener('visibilitychange', end)
       resolve()
     }
     requestAnimationFrame(() => setTimeout(end))
     setTimeout(end, LONGEST_WAIT_MS)
-    document.addEventListener('visibilitychange', end)
+    page.addEventListener('visibilitychange', end)
   })
 }

@@ -62,6 +62,19 @@ it('lets what was answered in the checklist go first, also after that was left',
   expect(arrived).toEqual(['tm2/checklists/respond', 'tasks2/doAction'])
 })
 
+it('stays undone when an answer that goes first is refused, and says why', async () => {
+  const seen = fakeServer(() =>
+    Response.json({ errors: [{ key: 'otherResponseInMeantime' }] }, { status: 403 }),
+  )
+  const errorMessage = vi.spyOn(errorHandler, 'errorMessage').mockReturnValue()
+  const api = makeApi([{}], { subject: { taskID: 5, dayID: 2 } })
+  void api.respond({ state: 'done' }, questOf(api, 1))
+  expect(await setUp().run(item, plainAction('do'))).toBe(false)
+  expect(seen.map(({ path }) => path)).toEqual(['tm2/checklists/respond'])
+  const reason = 'There was another response in the meantime. Please check before overwriting!'
+  expect(errorMessage.mock.calls).toMatchObject([[{ message: reason }, {}]])
+})
+
 it('reminds everybody through an endpoint of its own', async () => {
   const seen = fakeServer(() => done)
   await setUp().run(item, plainAction('remindAll'))

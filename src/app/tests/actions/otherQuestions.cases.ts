@@ -137,7 +137,11 @@ export const otherQuestions: Record<string, AskingCase> = {
   'a cleaning that ends with open checkpoints': {
     ...onTap(() => {
       const context = openWork()
-      const checklists = { isComplete: () => false, sendAnswers: () => Promise.resolve() }
+      const checklists = {
+        isComplete: () => false,
+        getUnfinishedUpload: () => undefined,
+        sendAnswers: () => Promise.resolve(),
+      }
       const ctrl = useStatusChanges(context, useNfcStart(context, vi.fn()), checklists)
       return () => ctrl.markStatus('done')
     }),

@@ -2,6 +2,7 @@ import { computed, ref } from 'vue'
 import { useItemSteps, type ItemAction } from '@/common/item/useItemAction'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { LostAnswer } from '@/core/errors/lostAnswer'
+import { WordedFailure } from '@/core/errors/WordedFailure'
 import { RefusedError } from '@/core/http/answers'
 import { HttpFailure } from '@/core/http/request'
 import { t } from '@/i18n/lang'
@@ -20,7 +21,7 @@ export function useWorkWrite(reload: () => Promise<void>) {
     try {
       return await send()
     } catch (failure) {
-      if (failure instanceof LostAnswer || failure instanceof HttpFailure) {
+      if ([LostAnswer, HttpFailure, WordedFailure].some((kind) => failure instanceof kind)) {
         errorHandler.errorMessage(failure)
         return false
       }

@@ -71,6 +71,10 @@ export function useWorkChecklists(
   return {
     of,
     isComplete,
+    getUnfinishedUpload: () =>
+      own()
+        .map((api) => api.getUnfinishedUpload())
+        .find((uploadApi) => uploadApi !== undefined),
     isUploading: () => own().some((api) => api.isUploading()),
     /** Rejects when an answer has to stay on the phone. */
     sendAnswers: () => Promise.all(own().map((api) => api.retrySending())),

@@ -1,5 +1,6 @@
 import { watch } from 'vue'
 import { isFinished } from '@/common/housekeeping/status/statuses'
+import type { UploadApi } from '@/common/uploads/uploads'
 import { t } from '@/i18n/lang'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
@@ -13,6 +14,7 @@ import type { NfcStart } from './useNfcStart'
 
 interface Checklists {
   isComplete(): boolean
+  getUnfinishedUpload(): UploadApi | undefined
   sendAnswers(): Promise<unknown>
 }
 
@@ -56,6 +58,8 @@ export function useStatusChanges({ work, reload }: WorkContext, nfc: NfcStart, c
       })
       return unlessDismissed(sheet)
     }
+    const unfinished = status === 'done' && checklists.getUnfinishedUpload()
+    if (unfinished) return unfinished.notReadyAlert(() => markStatus(status, workID))
     if (status === 'done' && !checklists.isComplete() && !(await askAboutOpenQuests())) return
     await send(workID, status)
   }

@@ -48,7 +48,7 @@ export function createChecklistApi(source: ChecklistSource) {
   )
 
   const answers = responding(state, source.responses, () => recipientIDs.value, bus)
-  const { currentResp, getQuest, amend } = answers.operations
+  const { currentResp, amend } = answers.operations
 
   const hasFixedOrder = () => state.checklist.fixedOrder === true
   const getWalkSetupNeeded = () => quests().some(needsTag)
@@ -80,7 +80,7 @@ export function createChecklistApi(source: ChecklistSource) {
 
   /** The answer goes out again with the upload's ticket, which makes the files part of it. */
   function onUploaded(questID: number | undefined): void {
-    const quest = getQuest(questID)
+    const quest = answers.successorOf(questID)
     if (!quest?.uploadApi?.uploadIsReady()) return
     const ticksOff =
       currentResp(quest).state === 'unset' && quest.response !== 'required' && !isCheckpoint(quest)
@@ -116,8 +116,11 @@ export function createChecklistApi(source: ChecklistSource) {
     if (earlier && earlier.answers.item === answers.item) {
       earlier.successor = state
       answers.takeOver(earlier.answers.acceptedAt)
-      for (const { ID, errors, unsaved, warningMessage, uploadApi } of previous.checklist.quests)
-        Object.assign(getQuest(ID) ?? {}, { errors, unsaved, warningMessage, uploadApi })
+      for (const { ID, errors, unsaved, warningMessage, uploadApi } of previous.checklist.quests) {
+        const quest = answers.successorOf(ID)
+        if (quest) Object.assign(quest, { errors, unsaved, warningMessage, uploadApi })
+        else if (unsaved) answers.tellLost()
+      }
     }
     answers.show()
   }
@@ -167,6 +170,11 @@ export function createChecklistApi(source: ChecklistSource) {
 
     /** The upload interface for the files of a quest's answer, made on first use. */
     generateUploadApiForQuest,
+    /** That of an answer whose files are not all there yet. An item that is completed takes no more of them. */
+    getUnfinishedUpload: () =>
+      quests()
+        .map(({ uploadApi }) => uploadApi)
+        .find((uploadApi) => uploadApi && !uploadApi.isComplete()),
     isUploading: () => quests().some(({ uploadApi }) => uploadApi && !uploadApi.uploadIsReady()),
   })
 

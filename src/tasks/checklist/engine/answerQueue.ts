@@ -1,16 +1,17 @@
 import { unsentList } from '@/common/unsent/unsentList'
 import { unsentQueue, type UnsentEntry } from '@/common/unsent/unsentQueue'
 import { LostAnswer, sendWatched } from '@/core/errors/lostAnswer'
+import { WordedFailure } from '@/core/errors/WordedFailure'
 import { isFinalRefusal, isLackOfNetwork } from '@/core/http/refusals'
 import { userCore } from '@/core/session/userCore'
-import { t } from '@/i18n/lang'
+import { t, tKey } from '@/i18n/lang'
 import { uuid } from '@/lib/uuid'
 import { toNumber } from '@/lib/wire'
 import { toast } from '@/ui/toast/toast'
 import type { ChecklistResponseRecord } from '../records'
 import { postResponse, type RespondPayload, type RespondReply } from '../wire'
 import { nowInSeconds } from './answerRules'
-import { errorsOf } from './refusals'
+import { errorsOf, refusalTexts } from './refusals'
 
 /** What goes to the server with an answer. */
 export type AnswerContext = Omit<RespondPayload, keyof ChecklistResponseRecord | 'responseTime'>
@@ -36,6 +37,8 @@ export interface ShownChecklist {
   contextOf(response: ChecklistResponseRecord, ticket: string | undefined): AnswerContext
   accept(entry: PendingAnswer, reply: RespondReply): void
   refuse(entry: PendingAnswer, failure: unknown): void
+  /** If the quests were saved anew since their answers were given, these go to their successors. */
+  redirect(): void
 }
 
 /** The fields of a subject that tell one item from another. */
@@ -84,8 +87,9 @@ const isPassing = (failure: unknown, entry: PendingAnswer): boolean =>
 function refuse(entry: PendingAnswer, failure: unknown): void {
   const checklist = shown.get(entry.item)
   if (checklist) {
+    const current = list.find(entry.ID) ?? entry
     list.remove(entry.ID)
-    checklist.refuse(entry, failure)
+    checklist.refuse(current, failure)
   } else {
     // It waits for its checklist to be on show, so that its quest can say why.
     list.change(entry.ID, { isRefused: true, ...queued(entry) })
@@ -129,14 +133,19 @@ export const answerQueue = {
     return queue.deliver(entry.ID)
   },
 
-  /** Sends all answers of the item. Rejects when one has to stay queued. */
-  sendAll: queue.sendLine,
+  /** Sends all answers of the item. Rejects when one is refused, and when one has to stay queued. */
+  sendAll: (item: string): Promise<void> =>
+    queue.sendLine(item).catch((failure: unknown) => {
+      const [reason = ''] = refusalTexts(failure)
+      throw isFinalRefusal(failure) ? new WordedFailure(tKey(reason, 'checklist')) : failure
+    }),
 
   /** From now on this checklist hears what becomes of the item's answers. */
   show(item: string, checklist: ShownChecklist): void {
     shown.set(item, checklist)
     void queue.start().then(() => {
       list.changeAll((entry) => entry.item === item && Boolean(entry.isRefused), { isRefused: false })
+      checklist.redirect()
       queue.sendEverything()
     })
   },
@@ -145,7 +154,6 @@ export const answerQueue = {
     if (shown.get(item) === checklist) shown.delete(item)
   },
 
-  /** The checklist was saved anew meanwhile, and its quests have other IDs. */
   redirect(ID: string, response: ChecklistResponseRecord, context: AnswerContext): void {
     list.change(ID, { response, context })
   },

@@ -34,6 +34,10 @@ export function errorText({ key, description }: RespondError): string {
   return (isDescribed ? description : TEXTS[key]) ?? NOT_SAVED
 }
 
+/** Whether the server says what is wrong with the answer. Otherwise it may be taken at another try. */
+export const isExplained = (failure: unknown): boolean =>
+  errorsOf(failure).some((error) => errorText(error) !== NOT_SAVED)
+
 /** Never empty: an answer is not taken back without a word. */
 export function refusalTexts(failure: unknown): string[] {
   const texts = new Set(errorsOf(failure).map(errorText))

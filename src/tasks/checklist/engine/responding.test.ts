@@ -138,6 +138,7 @@ test('a new interface of the same item goes on with the queue, also after the ch
     { ID: 12, formerQuestID: 2 },
   ])
   reread.show(api)
+  await Promise.resolve()
   expect(statesOf(reread)).toEqual(['done', 'done'])
   await reread.retrySending()
   expect(server.stored.map(({ questID }) => questID)).toEqual([11, 12])

@@ -1,7 +1,9 @@
 import { computed, shallowRef } from 'vue'
 import { user } from '@/core/session/user'
+import { t } from '@/i18n/lang'
 import type { EventBus } from '@/lib/eventBus'
 import { toList, toNumber, type WireNumber } from '@/lib/wire'
+import { toast } from '@/ui/toast/toast'
 import type { ChecklistResponseRecord as Answer, QuestRecord } from '../records'
 import { namesChanges, postIncomplete, readResponse, type RespondReply, type WireResponse } from '../wire'
 import { byQuest, countingAnswer, takesPlaceOf, withAnswer } from './answerList'
@@ -14,7 +16,7 @@ import {
   type ShownChecklist,
 } from './answerQueue'
 import { answerTimes } from './answerTimes'
-import { errorsOf, errorText, refusalTexts } from './refusals'
+import { errorsOf, errorText, isExplained, refusalTexts } from './refusals'
 import type { ChecklistState } from './state'
 
 export interface ChecklistEvents {
@@ -43,6 +45,13 @@ export function responding(
 
   const getQuest = (ID: WireNumber | undefined) =>
     state.checklist.quests.find((quest) => quest.ID === toNumber(ID)) ?? null
+
+  /** The quest, or the one that has taken its place since the checklist was saved anew. */
+  const successorOf = (ID: number | undefined) =>
+    getQuest(ID) ?? state.checklist.quests.find(({ formerQuestID }) => formerQuestID === toNumber(ID)) ?? null
+
+  /** There is no quest left that could say so. */
+  const tellLost = () => toast.error(t('The answer could not be saved. Please try again.', 'checklist'))
 
   function store(answer: Answer, at = Date.now()): void {
     stored.value = withAnswer(stored.value, answer, state.checklist.mode)
@@ -100,10 +109,19 @@ export function responding(
       for (const { data } of errorsOf(failure))
         if (data?.existingResponse) store({ ...readResponse(data.existingResponse), questID })
       const quest = getQuest(questID)
-      if (!quest) return
+      if (!quest) return tellLost()
       quest.errors = refusalTexts(failure)
-      quest.unsaved = errorsOf(failure).length ? undefined : entry.response
+      quest.unsaved = isExplained(failure) ? undefined : entry.response
       bus.emit('refused', quest)
+    },
+
+    redirect() {
+      for (const { ID, response, context } of answerQueue.pendingFor(item)) {
+        const quest = successorOf(response.questID)
+        if (!quest || quest.ID === response.questID) continue
+        const redirected = { ...response, questID: quest.ID }
+        answerQueue.redirect(ID, redirected, contextOf(redirected, context.ticket))
+      }
     },
   }
 
@@ -172,17 +190,6 @@ export function responding(
     },
   }
 
-  /** The checklist is on show now. If its quests were saved anew meanwhile, the answers go to their successors. */
-  function show(): void {
-    for (const { ID, response, context } of answerQueue.pendingFor(item)) {
-      const successor = state.checklist.quests.find((quest) => quest.formerQuestID === response.questID)
-      if (!successor || getQuest(response.questID)) continue
-      const redirected = { ...response, questID: successor.ID }
-      answerQueue.redirect(ID, redirected, contextOf(redirected, context.ticket))
-    }
-    answerQueue.show(item, self)
-  }
-
   /** Keeps what the server has only just taken from an earlier interface. */
   function takeOver(earlier: ReadonlyMap<Answer, number>): void {
     for (const [answer, at] of earlier) {
@@ -199,8 +206,10 @@ export function responding(
     operations,
     item,
     acceptedAt,
+    successorOf,
+    tellLost,
     pendingTicket,
-    show,
+    show: () => answerQueue.show(item, self),
     hide: () => answerQueue.hide(item, self),
     takeOver,
   }

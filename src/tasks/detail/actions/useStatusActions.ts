@@ -38,7 +38,9 @@ export function useStatusActions({ item, applyItem }: TaskItem, { checklist, edi
 
   /** For an action of any list, "global" included. Never rejects. */
   async function statusActionDetail(action: TaskActionRecord): Promise<void> {
-    if (action.action === 'dispatchWithChanges') await editing.run()
+    const unfinished = action.action === 'do' && checklist.clApi.value?.getUnfinishedUpload()
+    if (unfinished) await unfinished.notReadyAlert(() => statusActionDetail(action))
+    else if (action.action === 'dispatchWithChanges') await editing.run()
     else if (item.value) await runAction(item.value, action)
   }
 
