@@ -185,6 +185,9 @@ test('a photo and shared files reach the form through the phone', async ({ page 
   await phone.share(photo('shared last.svg'))
   await phone.pick('Existing entry')
   await phone.answerDialog()
+  // Whoever calls off the fourth keeps the others.
+  await phone.share(photo('not meant.svg'))
+  await phone.pick('Cancel')
 
   await page.goto(`/#!${address}`)
   await expect(button(page, 'Remove shared early.svg')).toBeVisible()

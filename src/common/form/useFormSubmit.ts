@@ -1,4 +1,5 @@
 import { computed, onScopeDispose, ref, shallowRef, toValue, type MaybeRefOrGetter, type Ref } from 'vue'
+import { LostAnswer } from '@/core/errors/lostAnswer'
 import { useAction } from '@/core/errors/useAction'
 import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
@@ -51,6 +52,9 @@ export function useFormSubmit<Saved>(options: FormSubmitOptions<Saved>): FormSub
       const saved = await sendForm(async () => {
         await templates?.whenDraftSaved()
         return send()
+      }).catch((failure: unknown) => {
+        if (failure instanceof LostAnswer) toValue(uploads)?.noteLostSave()
+        throw failure
       })
       result.value = { saved }
       void templates?.finish()

@@ -106,9 +106,23 @@ async function play(seed: number) {
     api.restore(JSON.parse(kept) as object)
   }
 
+  const item = new Map<unknown, AttachmentRecord>(own.map((record) => [record.ID, record]))
+  function store(): void {
+    const { added = [], removed = [] } = tickets.get(api.ticket ?? '') ?? {}
+    for (const record of added) item.set(record.ID, record)
+    for (const ID of removed) item.delete(ID)
+  }
+
+  function saveWithoutAnswer(): void {
+    if (!api.isComplete()) return
+    store()
+    api.noteLostSave()
+  }
+
   const retry = () => api.failed.slice(-1).forEach(api.retry)
-  // What is kept for after the app's end has no references.
-  const steps = [attach, attach, cancel, retry, remove, () => pause(15), seed % 2 ? refer : restart]
+  // What is kept for after the app's end has no references, and knows of no save.
+  const further = seed % 2 ? [refer, saveWithoutAnswer] : [restart]
+  const steps = [attach, attach, cancel, retry, remove, () => pause(15), ...further]
   for (let step = 0; step < 15; step++) {
     await Promise.resolve(steps[Math.floor(random() * steps.length)]?.()).catch(() => undefined)
   }
@@ -119,11 +133,10 @@ async function play(seed: number) {
     await pause(50)
   }
 
-  const ticket = tickets.get(api.ticket ?? '')
-  const left = own.filter(({ ID }) => !ticket?.removed.includes(ID))
+  store()
   const titles = (list: readonly AttachmentRecord[]) => list.map(({ title }) => title).sort()
   return {
-    saved: titles([...left, ...(ticket?.added ?? [])]),
+    saved: titles([...item.values()]),
     shown: titles(api.uploaded),
     wanted: [...wanted].sort(),
   }

@@ -2,6 +2,9 @@ import { ref } from 'vue'
 import { LostAnswer, sendWatched } from '@/core/errors/lostAnswer'
 import { HttpFailure } from '@/core/http/request'
 
+export const hasExpired = (failure: unknown): boolean =>
+  failure instanceof HttpFailure && failure.field('error') === 'invalidTicket'
+
 /**
  * Holds the ticket that names an upload session. It is fetched when first needed, and then only once. `onRequest` does again
  * what was done under one that has been given up.
@@ -52,6 +55,17 @@ export function createTicket(
     if (latest.value === ticket) isGivenUp.value = true
   }
 
+  /** Gives the ticket up if it has expired, or if nobody can say what it holds now. */
+  async function watch<Answer>(ticket: string, send: () => Promise<Answer>): Promise<Answer> {
+    try {
+      return await sendWatched(send)
+    } catch (failure) {
+      const isLost = failure instanceof LostAnswer
+      if (isLost || hasExpired(failure)) giveUp(ticket)
+      throw isLost ? failure.cause : failure
+    }
+  }
+
   /** Sends with the ticket, and once more with a new one when the server no longer knows it. */
   async function sendWith<Answer>(
     send: (ticket: string) => Promise<Answer>,
@@ -59,15 +73,12 @@ export function createTicket(
   ): Promise<Answer> {
     const ticket = await get()
     try {
-      const answer = await sendWatched(() => send(ticket))
+      const answer = await watch(ticket, () => send(ticket))
       if (current() !== ticket) throw new Error('Its ticket was replaced meanwhile')
       return answer
     } catch (failure) {
-      const isLost = failure instanceof LostAnswer
-      const hasExpired = failure instanceof HttpFailure && failure.field('error') === 'invalidTicket'
-      if (isLost || hasExpired) giveUp(ticket)
-      if (hasExpired && mayRenew) return sendWith(send, false)
-      throw isLost ? failure.cause : failure
+      if (hasExpired(failure) && mayRenew) return sendWith(send, false)
+      throw failure
     }
   }
 
@@ -77,6 +88,7 @@ export function createTicket(
     get,
     take,
     giveUp,
+    watch,
     sendWith,
   }
 }

@@ -5,7 +5,7 @@ import { t } from '@/i18n/lang'
 import { toNumber, type WireNumber } from '@/lib/wire'
 import { alert } from '@/shell/screen/alert'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
-import { createTicket } from './ticket'
+import { createTicket, hasExpired } from './ticket'
 import type { SentFile } from './transferQueue'
 import { createUploadedFiles, toStored, type KeptFiles } from './uploadedFiles'
 import {
@@ -54,6 +54,8 @@ export function createUploadSession(
   let steps: ((ticket: string) => Promise<unknown>)[] = []
   /** What the item has already, also if it has been taken out here. */
   let own: readonly AttachmentRecord[] = []
+  /** What an item has if a save under the present ticket has arrived, although no answer said so. */
+  const perhapsSaved = new Map<string, AttachmentRecord>()
   const ticket = createTicket(fetchTicket, givenTicket, sendFilesAgain)
   let resending: Promise<unknown> | undefined
 
@@ -65,12 +67,15 @@ export function createUploadSession(
 
   /** What the server refuses must not keep the files from going out. */
   function passOver(failure: unknown): void {
-    if (!isFinalRefusal(failure)) throw failure
+    if (!isFinalRefusal(failure) || hasExpired(failure)) throw failure
     console.error(String(failure))
   }
 
   /** They have gone with their ticket: still listed, they would seem to be saved. */
   function sendFilesAgain(): void {
+    // The item would have each of them twice.
+    steps.push(...[...perhapsSaved.values()].map(removalOf))
+    perhapsSaved.clear()
     const sent = files.sentFiles()
     if (!sent.length) return
     drop(...sent.map(({ former }) => former))
@@ -95,9 +100,11 @@ export function createUploadSession(
     if (lacksTicket()) await transfers.whileUnready(getTicket)
   }
 
+  const renewSoon = () => void renew().catch(() => undefined)
+
   /** Only a file that has failed asks to be sent again. Whatever else is lost starts over by itself. */
   const send = <Answer>(request: (current: string) => Promise<Answer>) =>
-    ticket.sendWith(request).finally(() => void renew().catch(() => undefined))
+    ticket.sendWith(request).finally(renewSoon)
 
   async function addFiles(
     operation: 'addExternalLink' | 'uploadBase64',
@@ -177,14 +184,21 @@ export function createUploadSession(
       record: AttachmentRecord,
       { top, left, height, width }: CropBox,
     ): Promise<AttachmentRecord> {
-      const answer = await postUpload(base.value, 'cropImage', {
-        // Also one that has been given up: what it holds is cropped there, too, until it is sent again.
-        ticket: ticket.latest.value || (await ticket.get()),
-        index: indexOf(record),
-        newPicturePercentages: { top, left, height, width },
-        uploadedObj: record,
-        ...idsOf(record),
-        ...subject.value,
+      // Also one that has been given up: what it holds is cropped there, too, until it is sent again.
+      const current = ticket.latest.value || (await ticket.get())
+      const crop = () =>
+        postUpload(base.value, 'cropImage', {
+          ticket: current,
+          index: indexOf(record),
+          newPicturePercentages: { top, left, height, width },
+          uploadedObj: record,
+          ...idsOf(record),
+          ...subject.value,
+        })
+      const answer = await ticket.watch(current, crop).catch((failure: unknown) => {
+        // It may have been cropped, and the next crop would cut away too much: it is sent again as a whole.
+        renewSoon()
+        throw failure
       })
       if (!answer.new) throw new RefusedError(answer)
       noteCrop(record, { top, left, height, width })
@@ -228,6 +242,12 @@ export function createUploadSession(
       uploaded.value = [...records]
       own = uploaded.value
       steps = []
+      perhapsSaved.clear()
+    },
+    /** Call it when the answer to a save was lost. */
+    noteLostSave: (): void => {
+      for (const record of uploaded.value.filter((one) => !own.includes(one)))
+        perhapsSaved.set(Object.values(idsOf(record)).join(), { ...record, index: indexOf(record) })
     },
     /** Only the newest so many are kept. */
     setMaxFiles: (count: number): void => {

@@ -237,6 +237,21 @@ describe('transfers', () => {
     expect(api.uploaded).toMatchObject([{ title: 'b' }, { title: 'a', file_name: 'cropped again' }])
   })
 
+  it.each([
+    ['without an answer', () => Promise.reject(new TypeError('Failed to fetch'))],
+    ['under an expired ticket', () => failWith(403, { error: 'invalidTicket' })],
+  ])('sends a picture again as a whole when it was cropped %s', async (_, respond) => {
+    const { api, transfer } = setUp(({ path }) => (path.endsWith('cropImage') ? respond() : undefined))
+    const picture = api.doUpload(file('a'))
+    await (await transfer(0)).answer()
+    await expect(api.cropImage(await picture, { top: 0, left: 0, height: 1, width: 0.5 })).rejects.toThrow()
+    const again = await transfer(1)
+    expect([again.form.get('ticket'), api.isComplete()]).toEqual(['T2', false])
+    await again.answer()
+    await vi.waitUntil(api.isComplete)
+    expect(titles(api.uploaded)).toEqual(['a'])
+  })
+
   it('asks again after a failed ticket request, and alerts a file that is too large', async () => {
     const answers = [failWith(500)]
     const { api, transfer, alert } = setUp(() => answers.shift())

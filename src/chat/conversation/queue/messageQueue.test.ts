@@ -1,6 +1,7 @@
 import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { fakeServer } from '@/core/http/fakeServer'
+import { setUpWaitForConnection } from '@/core/session/connection'
 import { userCore } from '@/core/session/userCore'
 import { localStorageCache } from '@/core/store/localStorageCache'
 import { chatEvents } from '../../core/chatEvents'
@@ -77,6 +78,20 @@ test.each(['ok', '<p>ok</p>'])('"%s" is not sent again when only its answer was 
   await settled()
   await vi.advanceTimersByTimeAsync(20_000)
   expect([texts(), waiting()]).toEqual([[text, text], []])
+})
+
+test('what was written without a network is not taken for the same words from another phone', async () => {
+  const network = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
+  setUpWaitForConnection()
+  setUp('no network')
+  write('yes')
+  await settled()
+  arrived.push({ ID: chatID * 100, text: 'yes' })
+  network.mockRestore()
+  window.dispatchEvent(new Event('online'))
+  await settled()
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect([texts(), waiting()]).toEqual([['yes', 'yes'], []])
 })
 
 test('an echo over the socket settles a message whose answer is still to come', async () => {

@@ -26,7 +26,7 @@ const { find, change, changeAll, remove } = list
 const queue = unsentQueue(list, {
   lineOf: ({ chatID, tmpID = '' }) => String(chatID || tmpID),
   send,
-  held: () => ({ hasFailed: true }),
+  held: ({ wasTried }) => (wasTried ? { hasFailed: true } : { hasFailed: true, newestKnownID: null }),
 })
 
 /** The keys under which arrived messages were shown while they were pending, so that they stay where they are. */
@@ -40,7 +40,7 @@ function settle(entry: PendingMessage, { ID, chatID, attachements }: ChatMessage
   remove(entry.ID)
   tellMissingFiles(entry.attachements, attachements)
   // A later message with the same words must not be taken for this one.
-  changeAll((other) => other.chatID === chatID, { newestKnownID: ID })
+  changeAll((other) => other.chatID === chatID && !other.wasTried, { newestKnownID: ID })
 }
 
 /** A message that comes back from the server is no longer pending, even if the answer to its request was lost. */
@@ -96,7 +96,8 @@ async function send(entry: PendingMessage): Promise<void> {
   if (!isOnline()) throw new Error('The phone has no network')
   await deliver(entry).catch((failure: unknown) => {
     reportError('chatApi.createMessage ', 'Failed to create message')(failure)
-    if (isFinalRefusal(failure)) change(entry.ID, { hasFailed: true, isRefused: true, wasTried: false })
+    if (isFinalRefusal(failure))
+      change(entry.ID, { hasFailed: true, isRefused: true, wasTried: false, newestKnownID: null })
     throw failure
   })
 }

@@ -20,7 +20,7 @@ export interface PendingMessage extends UnsentEntry {
   repliedToMessage?: QuotedMessage
   createTime: number
   pending: true
-  /** The chat's newest message before this one; null while the phone does not know it. */
+  /** The chat's newest message before this one was first sent; null while the phone does not know it. */
   newestKnownID: number | null
   /** A request has left the phone. Without an answer, the message may have arrived all the same. */
   wasTried: boolean

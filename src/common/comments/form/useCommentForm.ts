@@ -114,6 +114,7 @@ export function useCommentForm(api: CommentApi) {
       } catch (reason) {
         sentFiles.forget()
         failure.value = undefined
+        if (reason instanceof LostAnswer) uploadApi.value.noteLostSave()
         if (isGone) keepBeyond()
         throw reason
       }

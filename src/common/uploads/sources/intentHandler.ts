@@ -14,14 +14,21 @@ interface Callbacks {
 /** The newest gets the files: a dialog's form covers that of the screen beneath it. */
 const targets: UploadApi[] = []
 let pending: SharedFile[] | undefined
+/** So many of them, the oldest, has the member been asked about and kept. */
+let keptCount = 0
 /** What to do with the pending files. */
 let question: Promise<unknown> | undefined
+
+function forgetFrom(position: number): void {
+  pending = position ? pending?.slice(0, position) : undefined
+  keptCount = position
+}
 
 function deliver(): void {
   const target = targets.at(-1)
   if (!target || !pending) return
   for (const { uri, fileName } of pending) target.attach(uri, { fileName })
-  pending = undefined
+  forgetFrom(0)
 }
 
 /** Keeps the files that another app has shared until a form is there to take them. */
@@ -53,7 +60,10 @@ export const intentHandler = {
 
   /** Asks the member about the pending files. One question is open at a time. */
   ask<Answer>(open: () => Promise<Answer>): Promise<Answer> {
-    const asked = open().finally(() => (question = undefined))
+    const asked = open().finally(() => {
+      question = undefined
+      keptCount = pending?.length ?? 0
+    })
     question = asked
     return asked
   },
@@ -62,9 +72,10 @@ export const intentHandler = {
 
   getLastIntent: (): readonly SharedFile[] | undefined => pending,
 
-  clearIntent(): void {
-    pending = undefined
-  },
+  /** For a question that was called off: what had been kept before stays. */
+  clearLatest: (): void => forgetFrom(keptCount),
+
+  clearIntent: (): void => forgetFrom(0),
 }
 
 /** Makes a form the receiver of shared files for as long as it lives. */

@@ -27,7 +27,7 @@ async function askWhereFilesGo(): Promise<void> {
     await alert(t('Please go to the entry, where you want to add the file.', 'mobileApp'))
   else if (use === 'existing')
     await alert(t('Please go to the entry, where you want to add the file and edit it.', 'mobileApp'))
-  else intentHandler.clearIntent()
+  else intentHandler.clearLatest()
 }
 
 /** Takes in what other apps share, and asks the member what to do with files that no form is waiting for. */
