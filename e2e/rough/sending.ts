@@ -32,8 +32,9 @@ export const wordsIn = (field: Locator, timeout?: number): Promise<string> =>
     { timeout },
   )
 
+/** The address bar may have kept it from the last try, and a browser does nothing for the same address. */
 const go = (member: Member, address: string) =>
-  member.page.evaluate((hash) => (location.hash = hash), `#!${address}`)
+  member.page.evaluate((hash) => (location.hash = hash === location.hash ? `${hash}?` : hash), `#!${address}`)
 
 interface Interruption {
   name: string

@@ -2,7 +2,6 @@ import type { Page } from '@playwright/test'
 import { appPolicyOf } from '../../demo-server/session/sessions'
 import { screenTitle } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
-import { titleField } from '../support/taskForm'
 import { expect, expectAccessible, logIn, submitLogin, test } from '../support/test'
 
 const menu = (page: Page) => page.getByRole('navigation', { name: 'Menu' })
@@ -296,17 +295,4 @@ test.describe('header', () => {
     await expect(page.getByText('Sent')).toBeVisible()
     await expectAccessible(page)
   })
-})
-
-test('an address typed beside a form leads there only once the member has agreed', async ({ page }) => {
-  const type = () => page.evaluate(() => (location.hash = '#!/news'))
-  await logIn(page, 'manager', '/repair/create/1/REPAIR')
-  await titleField(page).fill('Half a thought')
-  await type()
-  await page.getByRole('button', { name: 'Stay', exact: true }).tap()
-  await expect(page).toHaveURL(/#!\/repair\/create/)
-  await type()
-  await page.getByRole('button', { name: 'Discard', exact: true }).tap()
-  await expect(page).toHaveURL(/#!\/news/)
-  await expect(titleField(page)).toHaveCount(0)
 })

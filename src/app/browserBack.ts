@@ -15,16 +15,14 @@ const isScreenCovered = () => dialogs.top !== undefined || sidenavOpen() || noti
 export function startBrowserBack(): void {
   const pageHistory = router.options.history
   let isSteppingBack = false
-  let isTyped = false
   /** A step that a form has refused is undone a moment later. Until then the page's history stands elsewhere. */
   let isUndoing = false
   let backLeavesApp = false
 
   pageHistory.listen((address, _from, { delta }) => {
     isSteppingBack = delta < 0
-    isTyped = delta === 0
     // The router cannot undo a step back from an address typed by hand, so that counts as a first entry.
-    if (isTyped) pageHistory.replace(address, { back: null })
+    if (delta === 0) pageHistory.replace(address, { back: null })
   })
 
   router.beforeEach(() => {
@@ -34,13 +32,10 @@ export function startBrowserBack(): void {
     return false
   })
 
-  router.afterEach((to, from, failure) => {
+  router.afterEach((to, _from, failure) => {
     const hasSteppedBack = isSteppingBack
-    const isRefused = isNavigationFailure(failure, NavigationFailureType.aborted)
-    // Nor does it take back the address itself.
-    if (isTyped && isRefused) pageHistory.replace(from.fullPath, { back: null })
-    isSteppingBack = isTyped = false
-    if (hasSteppedBack && isRefused) {
+    isSteppingBack = false
+    if (hasSteppedBack && isNavigationFailure(failure, NavigationFailureType.aborted)) {
       isUndoing = true
       window.addEventListener('popstate', endUndoing, { once: true })
     }
