@@ -207,8 +207,13 @@ export const works: Work[] = [
       const aim = aimOnServer(demo, note)
       const sent = await send(member, random, { words, send: button(page, /^(Send|Save)$/) })
       version.words = sent.words
-      if (sent.knowledge === 'it is there') note.versions = [version]
-      if (sent.knowledge === 'it may be there') note.versions.push(version)
+      // After an edit of which nobody knows whether it has arrived, its photos may be there or not.
+      const reworded = ({ files }: Version) => ({ words: sent.words, files })
+      const versions: Note['versions'] = others.length
+        ? [reworded(known), ...others.map(reworded)]
+        : [version]
+      if (sent.knowledge === 'it is there') note.versions = versions
+      if (sent.knowledge === 'it may be there') note.versions.push(...versions)
       member.claims.push({
         told: `an edit of "${note.mark}" changes nothing else`,
         isTrue: () => aimOnServer(demo, note) === aim,
