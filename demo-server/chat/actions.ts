@@ -2,7 +2,7 @@ import { now } from '../clock'
 import { mentionedIn } from '../comments/mentions'
 import type { DemoItem } from '../items/registry'
 import { markRead, notify } from '../notifications/notify'
-import { badRequest, refuse } from '../refusals'
+import { Refusal, refuse } from '../refusals'
 import type { Demo } from '../state'
 import { plainText } from '../tasks/names'
 import { attachmentsOf, bindTicket } from '../uploads/pools'
@@ -54,7 +54,8 @@ export function sendMessage(
   const author = activeParticipant(chat, userID)
   if (replyToID) findMessage(chat, replyToID)
   const filePoolID = ticket ? bindTicket(demo, ticket) : undefined
-  if (ticket && attachmentsOf(demo, filePoolID).length === 0) badRequest('the ticket holds no file')
+  if (ticket && attachmentsOf(demo, filePoolID).length === 0)
+    throw new Refusal(403, { success: false, error: 'invalidTicket' })
 
   // Whoever has deleted the chat for themselves gets it back.
   const returning = chat.participants.filter(({ status }) => status === 'chatDeleted' && chat.type === '1To1')

@@ -5,9 +5,10 @@ import { addPicture } from '../../demo-server/files/store'
 import { USER } from '../../demo-server/hotel/ids'
 import { sessionsOf } from '../../demo-server/session/sessions'
 import { ticketsOf, toAttachment } from '../../demo-server/uploads/pools'
+import { PICTURE } from '../support/account'
 import { chatNamed, choose, message, messageField, messages, openChat, write } from '../support/chat'
 import { holdNext } from '../support/holdNext'
-import { button, heading } from '../support/locators'
+import { button, heading, topDialog } from '../support/locators'
 import { expect, logIn, submitLogin, test } from '../support/test'
 
 const ROOMS = 'Rooms of the day'
@@ -61,6 +62,24 @@ test('a message outlasts an app that is put away and ended right after "Send"', 
   })
   await page.reload()
   await expect(message(page, 'Just before the end')).toBeVisible()
+})
+
+test('a photo that was refused, since its ticket has expired, is uploaded again', async ({
+  page,
+  server,
+}) => {
+  await logIn(page)
+  await openChat(page, chatNamed(server.demo, ROOMS))
+  const chooser = page.waitForEvent('filechooser')
+  await button(page, 'Add attachment').tap()
+  await button(topDialog(page), 'Upload file').tap()
+  await (await chooser).setFiles(PICTURE)
+  await expect(button(page, 'Remove me.svg')).toBeVisible()
+  ticketsOf(server.demo).clear()
+  await button(page, 'Send').tap()
+  await button(messages(page).last(), 'Not sent yet. Tap to try again.').tap()
+  await expect(messages(page).last().getByRole('img', { name: 'Sent' })).toBeVisible()
+  await expect(button(messages(page).last(), 'me.svg')).toBeVisible()
 })
 
 test('a message whose answer was lost is not sent again', async ({ page, server }) => {

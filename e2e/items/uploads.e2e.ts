@@ -9,6 +9,7 @@ import type { DemoServer } from '../../demo-server/server'
 import { addTask } from '../../demo-server/tasks/store'
 import { createPool, ticketsOf } from '../../demo-server/uploads/pools'
 import { sampleOf } from '../../demo-server/uploads/sampleItem'
+import { creations } from '../support/creations'
 import { button, topDialog } from '../support/locators'
 import { attachHost } from '../support/phone/fakeHost'
 import { attachPhone } from '../support/phone/fakePhone'
@@ -77,6 +78,24 @@ test('files are sent in turn, cancelled, sent again, cropped and saved', async (
   await button(page, 'Show all').click()
   await expect(page.locator('.attachment-row')).toHaveText(['Küche.svg', 'early.svg'])
 })
+
+const formsWithFiles = creations.filter(({ name }) =>
+  /^an? (item|repair order|appointment|news post|idea|handover|article|moment|asset)$/.test(name),
+)
+
+for (const { name, login, address, enter, send } of formsWithFiles) {
+  test(`the member hears that the photo of ${name} has gone with its ticket`, async ({ page, server }) => {
+    await logIn(page, login, String(address))
+    await enter?.(page)
+    await attachFile(page, 'leak.svg', name === 'a moment' ? 'Photos' : undefined)
+    ticketsOf(server.demo).clear()
+    const told = page.waitForEvent('dialog')
+    await send?.(page).tap()
+    const alert = await told
+    expect(alert.message()).toBe('Some files are missing. Please add them again: leak.svg')
+    await alert.accept()
+  })
+}
 
 test('the pictures of a post and of its comments are saved, several as an archive', async ({
   page,

@@ -279,13 +279,18 @@ export class Member {
 
   /** The lines on the screen once nothing is under way, without what the clock changes. */
   private async linesOnShow(): Promise<string[]> {
-    let timesQuiet = 0
+    let lines: string[] = []
+    let timesSame = 0
     await this.until(async () => {
-      timesQuiet = (await this.page.locator('.navbar .sync').count()) ? 0 : timesQuiet + 1
-      return timesQuiet > 6
+      const before = lines.join()
+      const all = await linesOn(this.page)
+      lines = all.filter(Boolean).map((line) => line.replace(this.clockWords, 'lately'))
+      // While one slide gives way to the next, both are on show.
+      const isQuiet = lines.join() === before && !(await this.page.locator('.navbar .sync, .toast').count())
+      timesSame = isQuiet ? timesSame + 1 : 0
+      return timesSame > 6
     })
-    const lines = await linesOn(this.page)
-    return lines.filter(Boolean).map((line) => line.replace(this.clockWords, 'lately'))
+    return lines
   }
 
   /** What the screen shows otherwise than after a fresh start. Who takes the phone in hand again sees it read anew. */

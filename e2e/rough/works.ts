@@ -93,7 +93,7 @@ const formIn = ({ words, send: control }: Thread, { page }: Member): Required<Fo
 async function writeIn(job: Job, thread: Thread): Promise<Note | undefined> {
   const { member, random } = job
   const { on, words } = thread
-  await words(member.page).waitFor()
+  await member.see(words(member.page))
   // It still holds what was left there before.
   if ((await wordsIn(words(member.page))).trim()) return undefined
   const note = member.write(random.pick(WORDS), on)
@@ -111,7 +111,7 @@ function seeTo({ member }: Job, thread: Thread, note: Note): void {
     member.current = note.mark
     await member.open('/home')
     await member.open(address())
-    await words(member.page).waitFor()
+    await member.see(words(member.page))
     const isKept = (await wordsIn(words(member.page))).includes(note.mark)
     if (isKept && !(await arrived(member.page, note.mark).count())) {
       await member.rest()
@@ -193,9 +193,12 @@ export const works: Work[] = [
       const note = random.pick(notes)
       member.current = note.mark
       await member.open(note.address ?? '')
-      await button(page.getByRole('banner'), 'Options').tap()
+      const options = button(page.getByRole('banner'), 'Options')
+      await member.see(options)
+      await options.tap()
       await button(page.getByRole('dialog'), /^Edit/).first().tap()
       const words = titleField(page)
+      await member.see(words)
       await words.fill(`${random.pick(WORDS)} again ${note.mark}`)
       const [known, ...others] = note.versions
       const version = { words: '', files: [...known.files] }
@@ -266,7 +269,9 @@ export const works: Work[] = [
       await member.open('/chat/creation/recipient-selection?networkFilter=1')
       const group = member.write('Group')
       const { words: name } = group.versions[0]
-      await page.getByRole('checkbox', { name: /^Kitchen/ }).tap()
+      const kitchen = page.getByRole('checkbox', { name: /^Kitchen/ })
+      await member.see(kitchen)
+      await kitchen.tap()
       await button(page, /^Confirm participants/).tap()
       await page.getByLabel('Group name').fill(name)
       await button(page, 'Save').tap()

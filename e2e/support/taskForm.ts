@@ -41,9 +41,9 @@ export async function addQuest(page: Page, kind: RegExp, text: string): Promise<
   await editor.getByRole('textbox').last().fill(text)
 }
 
-export async function attachFile(page: Page, name: string): Promise<void> {
+export async function attachFile(page: Page, name: string, tap = 'Upload file'): Promise<void> {
   const chooser = page.waitForEvent('filechooser')
-  await button(page, 'Upload file').click()
+  await button(page, tap).click()
   const { content, ...file } = photo(name)
   await (await chooser).setFiles({ ...file, buffer: Buffer.from(content) })
   await expect(button(page, `Remove ${name}`)).toBeVisible()

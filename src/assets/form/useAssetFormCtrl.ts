@@ -102,6 +102,7 @@ export function useAssetFormCtrl(source: FormSource, showProblem: () => void) {
   const saving = useFormSubmit({
     isValid,
     uploads: uploadApi,
+    storedFiles: async (asset) => asset && (await assetManagementApi.getAssetDetail(asset.ID)).attachements,
     send: sendOnce,
     excerpt: () => form.name,
     reopen: kept.reopen,

@@ -138,7 +138,7 @@ function createCtrl() {
       form,
       kind: () => 'EVENT',
       further: () => ({ endTime: endOf(form) }),
-      isThere: eventsApi.isThere,
+      api: eventsApi,
       finder() {
         const read = eventsOfDay(form)
         return async (ID) => (await read()).find(({ taskID }) => taskID === ID)

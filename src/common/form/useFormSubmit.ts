@@ -3,10 +3,13 @@ import { LostAnswer } from '@/core/errors/lostAnswer'
 import { useAction } from '@/core/errors/useAction'
 import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
+import { toFlag } from '@/lib/wire'
 import { useSentForm, type SentFormOptions } from '@/shell/form/sentForm'
 import { holdInput } from '@/ui/fields/heldInput'
 import { toast } from '@/ui/toast/toast'
+import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import type { FormTemplates } from '../templates/form/useFormTemplates'
+import { tellMissingFiles } from '../uploads/uploadFailure'
 import type { UploadApi } from '../uploads/uploads'
 
 export interface FormSubmitOptions<Saved> extends SentFormOptions {
@@ -16,6 +19,8 @@ export interface FormSubmitOptions<Saved> extends SentFormOptions {
   isValid?: () => boolean | Promise<boolean>
   /** The member is asked before a file that is still on its way, or has failed, is left out. */
   uploads?: MaybeRefOrGetter<UploadApi | undefined>
+  /** Reads which files the server has with the entry, so that the member hears of those that are missing. */
+  storedFiles?: (saved: Saved) => Promise<readonly AttachmentRecord[] | undefined> | undefined
   send: () => Promise<Saved>
   /** By default the error dialog. The form holds everything, and can be sent again. */
   onFailure?: (failure: unknown) => void
@@ -39,6 +44,7 @@ export interface FormSubmit {
  */
 export function useFormSubmit<Saved>(options: FormSubmitOptions<Saved>): FormSubmit {
   const { whenFilled, isValid = () => true, uploads, send, onFailure, templates, onSaved, leave } = options
+  const { storedFiles = () => undefined } = options
   const result = shallowRef<{ saved: Saved }>()
   const isWaiting = ref(false)
   /** The check may ask the member, or read something first. */
@@ -59,6 +65,7 @@ export function useFormSubmit<Saved>(options: FormSubmitOptions<Saved>): FormSub
       result.value = { saved }
       void templates?.finish()
       onSaved?.(saved)
+      compareFiles(saved).catch(() => undefined)
       if (isGone) {
         toast.success(t('Saved', 'mobileApp'))
         // What lies under a sheet that has been left has not been told of it.
@@ -71,6 +78,13 @@ export function useFormSubmit<Saved>(options: FormSubmitOptions<Saved>): FormSub
   const isSaved = () => result.value !== undefined
   holdInput(() => isWaiting.value || isBusy.value || isSaved(), isSaved)
   const isSaving = computed(() => isWaiting.value || isChecking.value || isBusy.value)
+
+  async function compareFiles(saved: Saved): Promise<void> {
+    const { ticket, uploaded = [] } = toValue(uploads) ?? {}
+    const files = uploaded.filter(({ hidden }) => !toFlag(hidden))
+    const stored = ticket && files.length > 0 && (await storedFiles(saved))
+    if (stored) tellMissingFiles(files, stored)
+  }
 
   async function check(): Promise<boolean> {
     isChecking.value = true

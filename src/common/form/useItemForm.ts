@@ -28,6 +28,7 @@ export interface ItemFormOptions<Answer, Detail, Field extends string, Fold exte
   | 'mayGoOn'
   | 'save'
   | 'saveDraft'
+  | 'storedFiles'
   | 'newest'
   | 'newestOfEdit'
   | 'reopen'

@@ -4,6 +4,7 @@ import { toNumber } from '@/lib/wire'
 import type { IntentRecord } from '@/shell/intents/quivoraIntent'
 import { announceSave } from '@/shell/items/itemEvents'
 import type { ItemRef } from '@/shell/items/itemRef'
+import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import type { DraftContent, DraftRequest } from '../templates/form/useDraftSaving'
 import type { FormTemplates } from '../templates/form/useFormTemplates'
 import type { ItemRecord } from './formRecord'
@@ -61,6 +62,8 @@ export interface ItemSaveOptions<Field extends string> extends Omit<
   /** Changes the item, or makes a new one. */
   save: (item: ItemKey | undefined, extras: SaveExtras) => Promise<SavedItem>
   saveDraft: SaveDraft
+  /** Reads which files a saved item has. */
+  storedFiles: (item: ItemKey) => Promise<readonly AttachmentRecord[]>
   reopen?: FormSubmitOptions<SavedItem>['reopen']
 }
 
@@ -106,6 +109,7 @@ export function useItemSave<Field extends string>(options: ItemSaveOptions<Field
     whenFilled: options.whenFilled,
     isValid: async () => isValid() && (await (mayGoOn?.() ?? true)),
     uploads: record.uploadApi,
+    storedFiles: ({ saved }) => saved && options.storedFiles(keyOfRef(saved.ref)),
     templates,
     send: sendOnce,
     onFailure: tellFailure,

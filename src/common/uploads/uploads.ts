@@ -203,6 +203,16 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
       next.sendAgain(chosen).catch(() => undefined)
     },
 
+    /** What uploads the same files again, under a ticket of their own, also after this interface has started afresh. */
+    repeater(): () => Promise<Pick<UploadApi, 'ticket' | 'uploaded'>> {
+      const sent = session.files.sentFiles()
+      return async () => {
+        const next = getApi(session.base.value, session.subject.value, null, forceRemove)
+        await next.sendAgain(sent)
+        return next
+      }
+    },
+
     /** Starts afresh, as after a comment has been sent. What is still on its way belongs to the old ticket, and ends. */
     reset(): void {
       transfers.cancelAll()

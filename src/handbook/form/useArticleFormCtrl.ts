@@ -131,6 +131,7 @@ function createCtrl() {
     invalidText: () => t('The form is not valid. Please check the highlighted areas.', 'news'),
     mayGoOn: () => questions.mayGoOn(),
     save: (item, extras) => saveArticle(form, item?.ID, { ...extras, isEdit }),
+    storedFiles: async ({ ID }) => versionToEdit(await handbooks.detail(ID)).attachements,
     newest: () => newestArticles(form),
     newestOfEdit: (item) => (form.newVersion ? newestVersions(item) : undefined),
     saveDraft: (hiddenItemID, extras) => saveArticleDraft(form, hiddenItemID, extras),

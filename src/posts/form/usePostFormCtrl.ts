@@ -94,6 +94,7 @@ function createCtrl(kind: PostKind) {
     foldOf: ({ publishTime }) => (publishTime ? 'accordionPublish' : undefined),
     mayGoOn: kind === 'handover' ? createReachQuestion(form) : undefined,
     save: (item, extras) => savePost(kind, form, item?.ID, extras),
+    storedFiles: async ({ ID }) => (await postsApi(kind).detail(ID, { background: true })).attachements,
     newest: () => newestPosts(kind, form),
     saveDraft: (hiddenItemID, extras) => savePostDraft(kind, form, hiddenItemID, extras),
   })

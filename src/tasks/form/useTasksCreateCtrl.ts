@@ -56,7 +56,7 @@ function createCtrl() {
       dataTypeID: customFields.dataTypeID.value,
       asset: form.asset ?? filler.awaitedAsset(),
     }),
-    isThere: tasksApi.isThere,
+    api: tasksApi,
     finder: () => finderOf(form, kind.value.tool),
     onStored: (event) => intent && linkToOrigin(intent.infos, event),
     refOf: (event) => ({

@@ -6,12 +6,12 @@ import type { WrittenMessage } from './useMessageForm'
 
 export function sendMessage(
   { chatID, tmpID, ownParticipantID, newestID }: Conversation,
-  { text, ticket, files }: WrittenMessage,
+  { text, ticket, files, uploadAgain }: WrittenMessage,
   replyTo?: ChatMessageRecord,
 ): Promise<void> {
   // A message with files always stands on its own.
   const answered = ticket ? undefined : replyTo
-  return messageQueue.add({
+  const message = {
     chatID,
     tmpID,
     userID: userCore.get().ID,
@@ -22,5 +22,6 @@ export function sendMessage(
     contextMenuState: { replyMode: Boolean(answered), selectedMessage: answered?.ID ?? null },
     repliedToMessage: answered && quoteOf(answered),
     newestKnownID: newestID(),
-  })
+  }
+  return messageQueue.add(message, ticket ? uploadAgain : undefined)
 }

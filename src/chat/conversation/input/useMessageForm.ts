@@ -11,6 +11,8 @@ export interface WrittenMessage {
   /** The upload ticket of the files; null without any. */
   ticket: string | null
   files: readonly AttachmentRecord[]
+  /** For when the ticket has expired. */
+  uploadAgain: ReturnType<UploadApi['repeater']>
 }
 
 const hasText = (html: string) => htmlToText(html).trim() !== '' || htmlHasImage(html, true)
@@ -60,6 +62,7 @@ export function useMessageForm(
       text: hasText(text.value) ? text.value : '',
       ticket: files.length ? (ticket ?? null) : null,
       files,
+      uploadAgain: uploadApi.value.repeater(),
     })
     // What is taken at once never counts as busy: that alone would draw the field twice.
     if (underWay) await sending.run(underWay)

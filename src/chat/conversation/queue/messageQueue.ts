@@ -13,6 +13,7 @@ import type { ChatMessageRecord } from '../../core/messageRecord'
 import { moveMessageDraft } from '../../core/messageDraft'
 import { messagesApi } from '../../core/messagesApi'
 import { tmpChats } from '../../core/tmpChats'
+import type { WrittenMessage } from '../input/useMessageForm'
 import { createOnServer } from '../start/createOnServer'
 import { isArrivalOf, type PendingMessage } from './pendingMessage'
 
@@ -35,9 +36,15 @@ const keys = new Map<number, string>()
 /** With their signatures, which a message lacks that comes back over the socket. */
 const sentFiles = new Map<string, AttachmentRecord>()
 
+/** How to upload a message's files once more, by the entry's ID. A restart of the app forgets it. */
+const uploadsAgain = new Map<string, WrittenMessage['uploadAgain']>()
+/** Refused entries with files, whose ticket may have expired. */
+const refused = new Set<string>()
+
 function settle(entry: PendingMessage, { ID, chatID, attachements }: ChatMessageRecord): void {
   keys.set(ID, entry.ID)
   remove(entry.ID)
+  uploadsAgain.delete(entry.ID)
   tellMissingFiles(entry.attachements, attachements)
   // A later message with the same words must not be taken for this one.
   changeAll((other) => other.chatID === chatID && !other.wasTried, { newestKnownID: ID })
@@ -80,6 +87,12 @@ async function startChat(tmpID: string): Promise<void> {
   await tmpChats.replaceBy(tmpID, chatID)
 }
 
+async function renewFiles(ID: string): Promise<void> {
+  const again = await uploadsAgain.get(ID)?.()
+  if (again) change(ID, { attachmentID: again.ticket, attachements: again.uploaded })
+  refused.delete(ID)
+}
+
 async function deliver({ ID, chatID, tmpID }: PendingMessage): Promise<void> {
   if (!chatID && tmpID) await startChat(tmpID)
   const entry = find(ID)
@@ -88,6 +101,7 @@ async function deliver({ ID, chatID, tmpID }: PendingMessage): Promise<void> {
     const [newest] = await readNewest(entry.chatID, 1)
     change(ID, { newestKnownID: newest?.ID ?? 0 })
   }
+  if (refused.has(ID)) await renewFiles(ID)
   const current = find(ID)
   if (current) await post(current)
 }
@@ -96,8 +110,10 @@ async function send(entry: PendingMessage): Promise<void> {
   if (!isOnline()) throw new Error('The phone has no network')
   await deliver(entry).catch((failure: unknown) => {
     reportError('chatApi.createMessage ', 'Failed to create message')(failure)
-    if (isFinalRefusal(failure))
+    if (isFinalRefusal(failure)) {
+      refused.add(entry.ID)
       change(entry.ID, { hasFailed: true, isRefused: true, wasTried: false, newestKnownID: null })
+    }
     throw failure
   })
 }
@@ -123,7 +139,7 @@ export const messageQueue = {
   keyOf: (messageID: number): string => keys.get(messageID) ?? String(messageID),
 
   /** Resolves when the message is stored on the phone. */
-  async add(message: NewMessage): Promise<void> {
+  async add(message: NewMessage, uploadAgain?: WrittenMessage['uploadAgain']): Promise<void> {
     start()
     const entry: PendingMessage = {
       ...message,
@@ -137,6 +153,7 @@ export const messageQueue = {
       hasFailed: false,
     }
     for (const file of entry.attachements) sentFiles.set(String(file.ID), file)
+    if (uploadAgain) uploadsAgain.set(entry.ID, uploadAgain)
     await list.add(entry)
     void queue.deliver(entry.ID)
   },

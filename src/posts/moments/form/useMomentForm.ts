@@ -121,6 +121,12 @@ export function useMomentForm(source: MomentSource) {
       return isComplete
     },
     uploads: uploadApi,
+    async storedFiles() {
+      const moment = momentID
+        ? await momentsApi.get(momentID, { background: true })
+        : (await momentsApi.newestOf(user.get().ID, zubID.value))[0]
+      return moment?.attachements
+    },
     send: sendOnce,
     onFailure: (failure) => (error.value = failureText(failure)),
     reasonOf: failureText,

@@ -1,3 +1,4 @@
+import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
 import type { ItemKey } from '@/common/form/itemKey'
 import type { SaveDraft, SavedItem, SaveExtras } from '@/common/form/useItemSave'
 import { ifNoLonger } from '@/common/item/ifGone'
@@ -19,7 +20,13 @@ interface FamilyFacts {
   further?: () => Partial<PreparedForm>
   /** What else follows once the server has the item. */
   onStored?: (event: TaskRecord) => void
-  isThere: (key: TaskKey) => Promise<boolean>
+  api: {
+    isThere: (key: TaskKey) => Promise<boolean>
+    detail: (
+      key: TaskKey,
+      options: { background: true },
+    ) => Promise<{ event: { attachements: AttachmentRecord[] } }>
+  }
   /** Looks on the day that the form has when this is called. */
   finder: () => (taskID: number) => Promise<TaskKey | undefined>
   /** What opens the saved item. */
@@ -46,7 +53,7 @@ export function familySave({ form, kind, tool, ...facts }: FamilyFacts) {
   /** An edit names the item by its day, which a try without an answer may have changed. */
   async function presentDay({ ID: taskID, dayID = 0 }: ItemKey): Promise<number> {
     const known = lastFound?.taskID === taskID ? lastFound : { taskID, dayID }
-    const hasMoved = await ifNoLonger(facts.isThere(known))
+    const hasMoved = await ifNoLonger(facts.api.isThere(known))
     lastFound = (hasMoved && (await (findWhereLastSent ?? facts.finder())(taskID))) || known
     return lastFound.dayID
   }
@@ -70,6 +77,10 @@ export function familySave({ form, kind, tool, ...facts }: FamilyFacts) {
       const { event } = await store(draft, kind())
       if (!event) throw new Error('The answer names no draft')
       return { item: event, options: facts.draftOptions() }
+    },
+
+    async storedFiles({ ID: taskID, dayID = 0 }: ItemKey): Promise<readonly AttachmentRecord[]> {
+      return (await facts.api.detail({ taskID, dayID }, { background: true })).event.attachements
     },
 
     refusals: (failure: unknown): { headline?: string } =>
