@@ -37,3 +37,16 @@ test('the second half of the tap that has opened the screen answers nothing', as
   tap()
   expect(statesOf(api)).toEqual(['unset'])
 })
+
+test("a colleague's answer shows, unless the member is typing their own", async () => {
+  const quests = [{ quest: 'Where is the leak?', response: 'required' as const }]
+  const answered = (response: string) =>
+    makeApi(quests, { mode: 'cooperative', responses: [{ questID: 1, userID: 8, state: 'done', response }] })
+  const view = mount(ChecklistView, { props: { api: makeApi(quests, { mode: 'cooperative' }) } })
+  const field = view.get('textarea')
+  await view.setProps({ api: answered('Bath') })
+  expect(field.element.value).toBe('Bath')
+  await field.setValue('Bath, below the')
+  await view.setProps({ api: answered('Kitchen') })
+  expect(field.element.value).toBe('Bath, below the')
+})

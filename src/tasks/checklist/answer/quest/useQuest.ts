@@ -17,7 +17,10 @@ export function useQuest(quest: () => QuestRecord, focusField: () => void) {
   /** What was typed stays in the field when it could not be saved. */
   const storedInput = computed(() => (quest().unsaved ?? current.value).response ?? '')
   const input = ref(storedInput.value)
-  watch(storedInput, (text) => (input.value = text))
+  // A colleague may answer while the member is still typing.
+  watch(storedInput, (text, before) => {
+    if (input.value === before) input.value = text
+  })
   const isEdited = computed(() => input.value !== storedInput.value)
 
   const displayState = computed((): ResponseState => {
