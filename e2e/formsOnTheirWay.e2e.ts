@@ -1,7 +1,9 @@
 import type { Page, Route } from '@playwright/test'
 import { USER, ZUB } from '../demo-server/hotel/ids'
 import { roomID } from '../demo-server/reference/locations'
+import { isHidden } from '../demo-server/tasks/task'
 import { PICTURE } from './support/account'
+import { awaitRequests } from './support/awaitRequests'
 import { creations } from './support/creations'
 import { holdNext } from './support/holdNext'
 import { button, heading, itemRow, topDialog } from './support/locators'
@@ -106,6 +108,40 @@ test('a task that is sent before its form is filled has its room, and all that t
     { locationID: room, priority: 'high', realRecipients: { user: [USER.manager] } },
   ])
 })
+
+for (const outcome of ['saved', 'refused'] as const) {
+  test(`"Save draft" calls off the "Send" before it, also if the draft is ${outcome}`, async ({
+    page,
+    server,
+  }) => {
+    await logIn(page, 'manager', '/home')
+    await page.evaluate(() => localStorage.removeItem('roomLocation'))
+    let letGo: () => void = () => undefined
+    const gate = new Promise<void>((resolve) => (letGo = resolve))
+    await page.route(/roomLocation\/get|tasks2\/detail|templates\//, (route) =>
+      gate.then(() => route.continue()),
+    )
+    await page.goto('/#!/tasks/create/1')
+    await titleField(page).fill('Air the sauna')
+    await pick(page, 'Recipients', 'Helena Brandt')
+    // It waits until the form is filled.
+    await button(page, 'Send').tap()
+    await button(page, 'Back').tap()
+    const isSaved = outcome === 'saved'
+    await page.route(
+      '**/tasks2/edit',
+      (route) => gate.then(() => (isSaved ? route.continue() : route.fulfill({ status: 500 }))),
+      { times: 1 },
+    )
+    await button(topDialog(page), 'Save draft').tap()
+    const told = isSaved ? undefined : page.waitForEvent('dialog').then((alert) => alert.accept())
+    letGo()
+    await told
+    if (isSaved) await expect(page).toHaveURL(/#!\/home/)
+    await awaitRequests(page)
+    expect(stored(server, 'Air the sauna').map(isHidden)).toEqual(isSaved ? [true] : [])
+  })
+}
 
 test('"Save draft" asks before it leaves out a photo that could not be sent', async ({ page }) => {
   await logIn(page, 'manager', '/tasks/create/1')

@@ -1,9 +1,19 @@
-import { computed, onScopeDispose, ref, shallowRef, toValue, type MaybeRefOrGetter, type Ref } from 'vue'
+import {
+  computed,
+  getCurrentScope,
+  onScopeDispose,
+  ref,
+  shallowRef,
+  toValue,
+  type MaybeRefOrGetter,
+  type Ref,
+} from 'vue'
 import { LostAnswer } from '@/core/errors/lostAnswer'
 import { useAction } from '@/core/errors/useAction'
 import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
 import { toFlag } from '@/lib/wire'
+import { chooseToStay } from '@/shell/form/leaving'
 import { useSentForm, type SentFormOptions } from '@/shell/form/sentForm'
 import { holdInput } from '@/ui/fields/heldInput'
 import { toast } from '@/ui/toast/toast'
@@ -49,6 +59,7 @@ export function useFormSubmit<Saved>(options: FormSubmitOptions<Saved>): FormSub
   const isWaiting = ref(false)
   /** The check may ask the member, or read something first. */
   const isChecking = ref(false)
+  const scope = getCurrentScope()
   let isGone = false
   onScopeDispose(() => (isGone = true))
 
@@ -97,12 +108,13 @@ export function useFormSubmit<Saved>(options: FormSubmitOptions<Saved>): FormSub
 
   async function submit(): Promise<void> {
     if (isSaving.value) return
+    const isLeaving = chooseToStay(scope)
     if (whenFilled) {
       isWaiting.value = true
       await whenFilled
       isWaiting.value = false
     }
-    if (isGone || !(result.value ?? (await check()))) return
+    if (isGone || !(result.value ?? (await check())) || isLeaving()) return
     const uploadApi = toValue(uploads)
     if (result.value || !uploadApi || uploadApi.isComplete()) await run()
     else await uploadApi.notReadyAlert(submit)

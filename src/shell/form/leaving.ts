@@ -40,6 +40,8 @@ let asked: ConfirmHandle | undefined
 let latest: Answers | undefined
 /** While the way out is being taken: the forms in these let the member pass. */
 let agreed: Answers | undefined
+/** The forms that the member has chosen to leave since they last sent them. */
+const givenUp = new WeakSet<EffectScope>()
 
 /**
  * The forms that are on their way, by their guard's scope. Each is told if the member goes on meanwhile, and by which
@@ -90,6 +92,16 @@ async function ask(guard: LeaveGuard): Promise<string | undefined> {
 }
 
 /**
+ * For a form that is about to be sent: a way out that still waits for its draft is called off. Gives whether the member has
+ * chosen to leave the form since.
+ */
+export function chooseToStay(scope: EffectScope | undefined): () => boolean {
+  latest = undefined
+  if (scope) givenUp.delete(scope)
+  return () => scope !== undefined && givenUp.has(scope)
+}
+
+/**
  * Asks about each form that the way out would end, once, and takes it when the member has agreed to all. Until then
  * nothing is saved or discarded: whoever declines one question finds everything as it was.
  */
@@ -105,6 +117,7 @@ async function askThenLeave({ dialog, take }: WayOut): Promise<void> {
     latest = answers
     if (!id || id === 'cancel') return
     answers.set(guard, id)
+    if (guard.scope) givenUp.add(guard.scope)
   }
 
   const drafts = [...answers].filter(([, id]) => id === 'draft')
