@@ -124,7 +124,8 @@ function seeTo({ member }: Job, thread: Thread, note: Note): void {
       while (!(await member.hears(form.send, form.isSent)))
     }
     await member.until(async () => {
-      const unsent = member.page.getByText('Not sent yet').first()
+      // A tap on the first sends it, on the second shows more of the thread.
+      const unsent = member.page.getByText(/^Not sent yet|^Show .* earlier comment/).first()
       if (await unsent.isVisible()) await unsent.tap()
       return (await arrived(member.page, note.mark).count()) > 0
     })
