@@ -87,7 +87,7 @@ const interruptions: Interruption[] = [
   { name: 'starts the app again', weight: 1, endsApp: true, happen: (member) => member.restartApp() },
 ]
 
-const MOST_TRIES = 15
+const LONGEST_MS = 180_000
 
 /** Sends a form until the app says that it is saved, or the member has left it. */
 export async function send(member: Member, random: Random, form: Form): Promise<Sent> {
@@ -98,9 +98,9 @@ export async function send(member: Member, random: Random, form: Form): Promise<
   member.expectAnswer()
   let words = await wordsIn(form.words)
 
-  for (let tries = 0; tries < MOST_TRIES; tries++) {
+  const end = Date.now() + LONGEST_MS
+  for (let isFirst = true; Date.now() < end; isFirst = false) {
     await form.send.tap()
-    const isFirst = tries === 0
     if (isFirst && leaves) {
       const way = await member.leave(() => happen?.(member, form), keepsDrafts)
       // Who is not asked has nothing to lose.
