@@ -43,7 +43,11 @@ const mishaps = [
   {
     name: 'late',
     weight: 8,
-    happen: ({ pass, random }: Trip) => void setTimeout(pass, random.next() ** 2 * LONGEST_DELAY_MS),
+    happen({ request, pass, random }: Trip) {
+      // The words of a phone that has hung up meanwhile never came.
+      const arrive = () => request.socket.destroyed || pass()
+      setTimeout(arrive, random.next() ** 2 * LONGEST_DELAY_MS)
+    },
   },
   { name: 'lost on the way there', weight: 4, happen: drop },
   { name: 'lost on the way back', weight: 8, happen: (trip: Trip) => passUnheard(trip) },
