@@ -273,9 +273,9 @@ export const works: Work[] = [
       const kitchen = page.getByRole('checkbox', { name: /^Kitchen/ })
       await member.see(kitchen)
       await kitchen.tap()
-      await button(page, /^Confirm participants/).tap()
+      await act(member, () => button(page, /^Confirm participants/))
       await page.getByLabel('Group name').fill(name)
-      await button(page, 'Save').tap()
+      await act(member, () => button(page, 'Save'))
       const thread = chatOf(job, name)
       const note = await writeIn(job, thread)
       group.knowledge = note?.knowledge ?? 'it is not there'

@@ -42,6 +42,9 @@ export function unsentList<Entry extends { ID: string }>(
     change: (ID: string, fields: Partial<Entry>): void => changeAll((entry) => entry.ID === ID, fields),
     changeAll,
 
+    /** Resolves when the phone has stored all that was changed so far. */
+    whenStored: (): Promise<unknown> => stored.read(),
+
     remove: (ID: string): void => update((list) => list.filter((entry) => entry.ID !== ID)),
 
     /** Takes up what an earlier run of the app has left. */

@@ -70,6 +70,8 @@ async function lookForArrivals(chatID: number): Promise<void> {
 
 async function post({ ID, chatID, text, attachmentID, contextMenuState }: PendingMessage): Promise<void> {
   change(ID, { wasTried: true, hasFailed: false })
+  // The app may end while it is on its way, and has to look for it then.
+  await list.whenStored()
   const fields = { text, replyToID: contextMenuState.selectedMessage, ticket: attachmentID }
   const message = await messagesApi.createMessage(chatID, fields)
   const entry = find(ID)
