@@ -81,19 +81,25 @@ test('a saved form says so while the next screen cannot be loaded, and leads on 
   expect(stored(server, 'The flush runs on')).toHaveLength(1)
 })
 
+/** Holds back what fills a new task's form, until `letGo`. */
+async function holdFilling(page: Page) {
+  await page.evaluate(() => localStorage.removeItem('roomLocation'))
+  let letGo: () => void = () => undefined
+  const gate = new Promise<void>((resolve) => (letGo = resolve))
+  await page.route(/roomLocation\/get|tasks2\/detail|templates\//, (route) =>
+    gate.then(() => route.continue()),
+  )
+  return { gate, letGo }
+}
+
 test('a task that is sent before its form is filled has its room, and all that the member has chosen', async ({
   page,
   server,
 }) => {
   const room = roomID(ZUB.resort, 302)
   await logIn(page, 'manager', '/home')
-  await page.evaluate(() => localStorage.removeItem('roomLocation'))
-  let letGo: () => void = () => undefined
-  const gate = new Promise<void>((resolve) => (letGo = resolve))
   // The resort's default template has recipients and a priority of its own.
-  await page.route(/roomLocation\/get|tasks2\/detail|templates\//, (route) =>
-    gate.then(() => route.continue()),
-  )
+  const { letGo } = await holdFilling(page)
   await page.route(/roomLocation\/get/, (route) => route.abort(), { times: 2 })
   await page.goto(`/#!/tasks/create/${ZUB.resort}?locationID=${room}`)
   await titleField(page).fill('Air the sauna')
@@ -115,12 +121,7 @@ for (const outcome of ['saved', 'refused'] as const) {
     server,
   }) => {
     await logIn(page, 'manager', '/home')
-    await page.evaluate(() => localStorage.removeItem('roomLocation'))
-    let letGo: () => void = () => undefined
-    const gate = new Promise<void>((resolve) => (letGo = resolve))
-    await page.route(/roomLocation\/get|tasks2\/detail|templates\//, (route) =>
-      gate.then(() => route.continue()),
-    )
+    const { gate, letGo } = await holdFilling(page)
     await page.goto('/#!/tasks/create/1')
     await titleField(page).fill('Air the sauna')
     await pick(page, 'Recipients', 'Helena Brandt')

@@ -122,10 +122,10 @@ export function useMomentForm(source: MomentSource) {
     },
     uploads: uploadApi,
     async storedFiles() {
-      const moment = momentID
-        ? await momentsApi.get(momentID, { background: true })
-        : (await momentsApi.newestOf(user.get().ID, zubID.value))[0]
-      return moment?.attachements
+      if (momentID) return (await momentsApi.get(momentID, { background: true })).attachements
+      // The answer to a save does not name the moment, but IDs count up.
+      const own = await momentsApi.newestOf(user.get().ID, zubID.value)
+      return own.toSorted((a, b) => b.ID - a.ID)[0]?.attachements
     },
     send: sendOnce,
     onFailure: (failure) => (error.value = failureText(failure)),
