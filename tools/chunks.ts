@@ -5,7 +5,7 @@ import type { Plugin, Rolldown } from 'vite'
  * of them. On a phone each request costs more than its bytes, so what every start needs comes in four pieces, which
  * are compiled side by side. A group also takes whatever its modules import, unless an earlier one has it.
  */
-export const chunkGroups: Rolldown.CodeSplittingGroup[] = [
+const startGroups: Rolldown.CodeSplittingGroup[] = [
   {
     name: 'vue',
     test: /\/node_modules\/(@vue|vue-router)\/|\/src\/app\/beforeRouter\.ts/,
@@ -17,8 +17,24 @@ export const chunkGroups: Rolldown.CodeSplittingGroup[] = [
     name: 'home',
     test: /\/src\/(home\/stream\/HomeScreen\.vue|app\/frame\/parts\.ts)/,
   },
-  { name: 'icons', test: /\/node_modules\/lucide\// },
 ]
+
+/** In the order of their layers. */
+const AREAS = ['tasks', 'housekeeping', 'chat', 'posts', 'calendar', 'assets', 'analytics']
+
+/** What the other screens share, so that the first tap on one fetches a dozen files rather than hundreds. */
+const sharedGroups: Rolldown.CodeSplittingGroup[] = [
+  {
+    name: 'parts',
+    test: /\/src\/(lib|platform|ui|core|shell)\/|\/node_modules\/lucide\//,
+    minShareCount: 2,
+  },
+  { name: 'pickers', test: /\/src\/common\/pickers\//, minShareCount: 2 },
+  { name: 'items', test: /\/src\/common\//, minShareCount: 2 },
+  ...AREAS.map((area) => ({ name: area, test: new RegExp(`/src/${area}/`), minShareCount: 2 })),
+]
+
+export const chunkGroups = [...startGroups, ...sharedGroups]
 
 /**
  * A start runs most of the functions in those four pieces. With this hint Chromium compiles them on another thread
@@ -32,7 +48,7 @@ export const compileHintPlugin: Plugin = {
     handler(_options, bundle) {
       for (const file of Object.values(bundle)) {
         if (file.type !== 'chunk') continue
-        const isOfStart = file.isEntry || chunkGroups.some(({ name }) => name === file.name)
+        const isOfStart = file.isEntry || startGroups.some(({ name }) => name === file.name)
         if (isOfStart) file.code = `//# allFunctionsCalledOnLoad\n${file.code}`
       }
     },
