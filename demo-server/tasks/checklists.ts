@@ -54,6 +54,7 @@ export function hostChecklists(demo: Demo): void {
     const mayOverride = isCreater || rightsOn(demo, task, userID).edit
     return {
       mode: MODES[task.options.finishType],
+      checklistID: task.checklistID,
       mayAnswer: isRecipient || mayOverride,
       mayOverride,
       obstacle: obstacleOf(task),

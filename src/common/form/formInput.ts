@@ -45,6 +45,9 @@ export function createFormInput(contents: () => object) {
     /** Whether anything would be lost. */
     hasEntries: (): boolean => [...written()].some(([name, text]) => text !== filled.get(name)),
 
+    /** Whether the member has changed what `contents` gives under that name. */
+    hasChanged: (name: string): boolean => written().get(name) !== filled.get(name),
+
     /** What the member has entered in these fields. */
     own<Form extends object>(form: Form): Partial<Form> {
       const now = written()

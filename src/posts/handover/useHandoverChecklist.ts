@@ -42,7 +42,7 @@ export function useHandoverChecklist(handover: () => PostRecord, reload: () => P
       clApi.value = api
       if (!api) return
       onCleanup(api.hide)
-      onCleanup(api.$on('completeRespondRetrySuccess', () => void reload()))
+      onCleanup(api.onOutdated(() => void reload()))
     },
     { immediate: true, flush: 'sync' },
   )

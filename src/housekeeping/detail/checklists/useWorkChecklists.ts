@@ -49,7 +49,7 @@ export function useWorkChecklists(
         if (reply.success) listeners.onAnswered()
         if (isOwn || isOfLabel) checkCompletion(reply)
       }),
-      api.$on('completeRespondRetrySuccess', () => void reload()),
+      api.onOutdated(() => void reload()),
     ]
   }
 

@@ -113,21 +113,30 @@ export function createChecklistApi(source: ChecklistSource) {
 
   function show(previous?: ChecklistState): void {
     const earlier = previous && previous !== state && internalsOf.get(previous)
+    const refused: [ChecklistResponseRecord, QuestRecord][] = []
     if (earlier && earlier.answers.item === answers.item) {
       earlier.successor = state
       answers.takeOver(earlier.answers.acceptedAt)
       for (const { ID, errors, unsaved, warningMessage, uploadApi } of previous.checklist.quests) {
         const quest = answers.successorOf(ID)
-        if (quest) Object.assign(quest, { errors, unsaved, warningMessage, uploadApi })
+        if (quest && quest.ID !== ID && unsaved) refused.push([unsaved, quest])
+        else if (quest) Object.assign(quest, { errors, unsaved, warningMessage, uploadApi })
         else if (unsaved) answers.tellLost()
       }
     }
     answers.show()
+    // Their quests had been replaced.
+    for (const [answer, quest] of refused) answers.operations.respond(answer, quest).catch(() => undefined)
   }
 
   const api = Object.assign(state, editing(state), answers.operations, {
     /** Returns the function that removes the handler. One added during a component's setup ends with it. */
     $on: bus.on.bind(bus),
+    /** The item has to be read anew: answers of which the host has not heard are there, or one was refused. */
+    onOutdated(reload: () => unknown): () => void {
+      const removers = [bus.on('completeRespondRetrySuccess', reload), bus.on('refused', reload)]
+      return () => removers.forEach((remove) => remove())
+    },
 
     /**
      * To be called once the checklist is on show, with the interface that it replaces after the item was read again:

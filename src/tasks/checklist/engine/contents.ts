@@ -1,5 +1,5 @@
 import type { ChecklistRecord, QuestMeta, StoredChoice } from '../records'
-import { hasText } from './validation'
+import { isFilled } from './validation'
 
 const choiceOf = (stored: StoredChoice | undefined, text?: string): string[] =>
   Array.isArray(stored)
@@ -15,7 +15,10 @@ const settled = ({ location, locExtra, type, createRepair, createEntry, ...meta 
 })
 
 /** What the member has written into a checklist, to be compared. */
-export const contentsOf = ({ quests }: ChecklistRecord): unknown[] =>
-  quests
-    .filter(hasText)
+export function contentsOf({ quests, ...list }: ChecklistRecord): unknown[] {
+  const { title = '', fixedOrder, flags = [], transferResponses } = list
+  const written = quests
+    .filter(isFilled)
     .map(({ quest, questType, response, meta }) => [quest, questType, response, settled(meta)])
+  return written.length ? [title, fixedOrder === true, flags, transferResponses !== false, ...written] : []
+}

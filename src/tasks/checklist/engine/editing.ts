@@ -33,6 +33,11 @@ interface SubmitOptions {
   keepList?: boolean
   allowEmptyQuests?: boolean
   isDraft?: boolean
+  /**
+   * Others go on answering the item's checklist until the item is saved. It stays the one that the next save names, so that
+   * their answers carry over.
+   */
+  isForLater?: boolean
 }
 
 /** The operations that change the checklist itself. */
@@ -130,9 +135,11 @@ export function editing(state: ChecklistState) {
       keepList = false,
       allowEmptyQuests = false,
       isDraft = false,
+      isForLater = false,
     }: SubmitOptions = {}): Promise<SaveReply> {
       const { apiBase, subject, checklist } = state
       const reply = await postChecklist(apiBase, subject, checklist, { keepList, allowEmptyQuests, isDraft })
+      if (isForLater) return reply
       const saved = toList(reply.checklist.quests).map(readQuestIds)
       checklist.ID = toNumber(reply.checklist.ID)
       for (const quest of checklist.quests.filter(({ ID }) => ID))

@@ -145,6 +145,22 @@ test('a new interface of the same item goes on with the queue, also after the ch
   expect(statesOf(reread)).toEqual(['done', 'done'])
 })
 
+test('an answer that comes too late for its quest is given to the one that has replaced it', async () => {
+  const server = answerServer()
+  const api = three()
+  const reload = vi.fn()
+  api.onOutdated(reload)
+  server.fault = ({ questID }) => questID === 1 && refusal(403, [{ key: 'checklistNotFound' }])
+  await expect(give(api, 1)).rejects.toThrow()
+  expect(reload).toHaveBeenCalledOnce()
+
+  const reread = makeApi([{ ID: 11, formerQuestID: 1 }])
+  reread.show(api)
+  expect(statesOf(reread)).toEqual(['done'])
+  await vi.waitUntil(() => server.stored.length)
+  expect(server.stored).toMatchObject([{ questID: 11, state: 'done' }])
+})
+
 test('a read that was overtaken by an answer does not undo it', async () => {
   answerServer()
   const api = three()

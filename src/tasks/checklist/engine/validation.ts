@@ -18,6 +18,9 @@ export function hasLocation({ meta: { location } }: QuestRecord): boolean {
   return Array.isArray(location) ? chosenOf(location).length > 0 : Boolean(location)
 }
 
+export const isFilled = (quest: QuestRecord): boolean =>
+  hasText(quest) || hasLocation(quest) || quest.questType === 'measurement'
+
 function checkOptions(quest: QuestRecord): ChecklistError[] {
   const options = quest.meta.selectOptions ?? []
   const doubles = options.filter((option) => options.indexOf(option) !== options.lastIndexOf(option))
@@ -52,7 +55,6 @@ export function checkChecklist(
     if (quest.response === 'select') errors.push(...checkOptions(quest))
     if (quest.response === 'number') errors.push(...checkLimits(quest))
   }
-  if (!quests.some((quest) => hasText(quest) || hasLocation(quest) || quest.questType === 'measurement'))
-    errors.push('NO_QUESTS')
+  if (!quests.some(isFilled)) errors.push('NO_QUESTS')
   return errors
 }

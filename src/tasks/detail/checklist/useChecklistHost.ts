@@ -70,7 +70,7 @@ export function useChecklistHost(item: Readonly<Ref<TaskRecord | undefined>>, ow
       if (!api) return
       onCleanup(api.hide)
       onCleanup(api.$on('respond', onReply))
-      onCleanup(api.$on('completeRespondRetrySuccess', () => void owner.reloadItem()))
+      onCleanup(api.onOutdated(() => void owner.reloadItem()))
     },
     { flush: 'sync' },
   )

@@ -13,7 +13,7 @@ export function createForm(params: FormParams) {
   const recipients = createRecipientRules(state)
   const types = createTypeRules(state, recipients)
   const schedule = createScheduleRules(state.form)
-  const attachments = createFormAttachments(state)
+  const attachments = createFormAttachments(state, () => input.hasChanged('checklist'))
   const input = createFormInput(() => ({ ...state.form, ...attachments.contents() }))
   const filler = createFormFiller(state, { recipients, types, attachments, input })
   return { state, recipients, types, schedule, attachments, input, filler }

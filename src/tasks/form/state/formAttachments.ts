@@ -16,11 +16,13 @@ const UPLOAD_BASE = 'tasks/attachement'
 export type FormAttachments = ReturnType<typeof createFormAttachments>
 
 /** The item's files and its checklist, which is stored by itself and then attached as a hidden reference. */
-export function createFormAttachments({ form, params }: FormState) {
+export function createFormAttachments({ form, params }: FormState, hasChecklistChanged: () => boolean) {
   const files = createFormUploads(UPLOAD_BASE, { zubID: form.zubID })
   const { uploadApi } = files
   const checklistApi = shallowRef(params.edit ? undefined : blankChecklist())
   let reference: AttachmentRecord | undefined
+  /** The checklist of the edited item, which others answer meanwhile, and what refers to it. */
+  let own: { checklist: object; reference?: AttachmentRecord } | undefined
   /** The stored checklist belongs to this form's draft alone, and so may be changed in place. */
   let draftOnceSubmitted = false
   /** The keys of the quests that came with a stored item. The member has written the others. */
@@ -39,6 +41,8 @@ export function createFormAttachments({ form, params }: FormState) {
     const subject = { taskID, dayID, poolId, transferID: transfer?.ID }
     files.adopt(subject, item.attachements, item.isTemplate)
     reference = transfer ? undefined : uploadApi.value.uploaded.findLast(({ role }) => role === 'checklist')
+    const isEdited = params.edit !== undefined && storedKindOf(item) === item.type
+    own = isEdited && reference?.item ? { checklist: reference.item, reference } : undefined
     draftOnceSubmitted = false
 
     const api = getChecklistApi({
@@ -78,6 +82,13 @@ export function createFormAttachments({ form, params }: FormState) {
     return api.validateChecklist()
   }
 
+  const mode = () => (hasMoreThanOneRecipient(form) ? form.taskType : 'alone')
+
+  async function refer(checklist: object): Promise<void> {
+    const options = { hidden: true, replaced: reference }
+    reference = await uploadApi.value.addReference(checklist, 'checklist', options)
+  }
+
   async function storeChecklist(isDraft: boolean): Promise<void> {
     const api = checklistApi.value
     if (!api || api.noChecklist) {
@@ -86,17 +97,19 @@ export function createFormAttachments({ form, params }: FormState) {
       draftOnceSubmitted = false
       return
     }
+    if (own && !isDraft && !hasChecklistChanged()) {
+      // The copy of a draft may have taken its place.
+      if (reference !== own.reference) await refer(own.checklist)
+      own.reference = reference
+      return
+    }
     const keepList = isDraft && draftOnceSubmitted
     draftOnceSubmitted = false
-    api.checklistModeF(hasMoreThanOneRecipient(form) ? form.taskType : 'alone')
-    const { checklist } = await api.submit({ keepList, allowEmptyQuests: true, isDraft })
-    if (!keepList) {
-      reference = await uploadApi.value.addReference(checklist, 'checklist', {
-        hidden: true,
-        replaced: reference,
-      })
-    }
-    draftOnceSubmitted = isDraft
+    api.checklistModeF(mode())
+    const isForLater = own !== undefined
+    const { checklist } = await api.submit({ keepList, allowEmptyQuests: true, isDraft, isForLater })
+    if (!keepList) await refer(checklist)
+    draftOnceSubmitted = isDraft && !isForLater
   }
 
   /** Stores the checklist, and gives the ticket by which the save attaches it and the files. */
@@ -108,10 +121,8 @@ export function createFormAttachments({ form, params }: FormState) {
   /** What the member can change here. */
   function contents() {
     const api = checklistApi.value
-    return {
-      files: filesIn(uploadApi.value),
-      checklist: api && !api.noChecklist ? contentsOf(api.checklist) : [],
-    }
+    const quests = api && !api.noChecklist ? contentsOf(api.checklist) : []
+    return { files: filesIn(uploadApi.value), checklist: quests.length ? [mode(), ...quests] : [] }
   }
 
   return {
