@@ -1,4 +1,4 @@
-import { chatSocketOf } from '../socket/chatSocket'
+import { chatSocketOf, nextRefusedOf } from '../socket/chatSocket'
 import type { Demo } from '../state'
 import type { DemoChat, DemoFeedEntry, DemoMessage, DemoParticipant } from './model'
 import { activeIn } from './store'
@@ -42,8 +42,16 @@ export function tellOfParticipants(demo: Demo, chat: DemoChat): void {
   })
 }
 
+const connectionsOf = (demo: Demo, userID: number) =>
+  [...chatSocketOf(demo).sockets.sockets.values()].filter(({ data }) => data.userID === userID)
+
 /** For browser tests: cuts a member's connections as a dead spot would. Their phones come back by themselves. */
 export function dropConnections(demo: Demo, userID: number): void {
-  const { sockets } = chatSocketOf(demo).sockets
-  for (const socket of sockets.values()) if (socket.data.userID === userID) socket.conn.close()
+  for (const socket of connectionsOf(demo, userID)) socket.conn.close()
+}
+
+/** For browser tests: ends a member's connections and refuses the next one, as a backend that restarts does. */
+export function restartFor(demo: Demo, userID: number): void {
+  nextRefusedOf(demo).add(userID)
+  for (const socket of connectionsOf(demo, userID)) socket.disconnect(true)
 }

@@ -18,6 +18,9 @@ export const chatSocketOf = defineState(
     }),
 )
 
+/** For browser tests: the members whose next connection is refused. */
+export const nextRefusedOf = defineState(() => new Set<number>())
+
 export function chatSocketRoutes({ demo, server }: Api): void {
   const io = chatSocketOf(demo).attach(server)
   server.on('close', () => io.engine.close())
@@ -27,6 +30,10 @@ export function chatSocketRoutes({ demo, server }: Api): void {
     const session = sessionsOf(demo).get(auth.text('sessionID', ''))
     if (session?.xsrfToken !== auth.text('XSRF', '') || session.userID !== auth.number('userID', 0)) {
       next(new Error('no user logged in'))
+      return
+    }
+    if (nextRefusedOf(demo).delete(session.userID)) {
+      next(new Error('starting'))
       return
     }
     socket.data = { userID: session.userID, sessionID: session.ID }

@@ -1,9 +1,10 @@
 import { changeRecipients, deleteMessage, sendMessage } from '../../demo-server/chat/actions'
-import { dropConnections } from '../../demo-server/chat/signals'
+import { dropConnections, restartFor } from '../../demo-server/chat/signals'
 import { chatsOf } from '../../demo-server/chat/store'
 import { addPicture } from '../../demo-server/files/store'
 import { USER } from '../../demo-server/hotel/ids'
 import { sessionsOf } from '../../demo-server/session/sessions'
+import { nextRefusedOf } from '../../demo-server/socket/chatSocket'
 import { ticketsOf, toAttachment } from '../../demo-server/uploads/pools'
 import { PICTURE } from '../support/account'
 import { chatNamed, choose, message, messageField, messages, openChat, write } from '../support/chat'
@@ -223,4 +224,28 @@ test('a phone whose connection was down catches up, and a removed member hears n
   await page.reload()
   await expect(messages(page).last()).toContainText('Missed 25.')
   await expect(message(page, 'Among ourselves')).toHaveCount(0)
+})
+
+test('the chat hears again after the server has ended the connection and refused the next one', async ({
+  page,
+  server: { demo },
+}) => {
+  const chat = chatNamed(demo, ROOMS)
+  const say = (text: string) => sendMessage(demo, chat, USER.attendant, text)
+  await page.clock.install()
+  await logIn(page)
+  await openChat(page, chat)
+  await expect(async () => {
+    say('Before the restart')
+    await expect(message(page, 'Before the restart').first()).toBeVisible({ timeout: 1000 })
+  }).toPass()
+
+  restartFor(demo, USER.manager)
+  const longestPauseIsOver = () => page.clock.fastForward(15_000)
+  await expect.poll(() => longestPauseIsOver().then(() => nextRefusedOf(demo).size)).toBe(0)
+  say('After the restart')
+  await expect(async () => {
+    await longestPauseIsOver()
+    await expect(message(page, 'After the restart')).toBeVisible({ timeout: 1000 })
+  }).toPass()
 })

@@ -6,14 +6,16 @@ const PAUSE_BACK_ONLINE_MS = 1000
 const LONGEST_PAUSE_MS = 60_000
 
 /**
- * Tries a failed read again, with growing pauses, until it goes through or the calling scope ends. While the phone is
- * plainly offline it waits for the network. Not for writes.
+ * Tries what has failed again, with growing pauses, until it goes through or the calling scope ends. While the phone is
+ * plainly offline it waits for the network. For reads, and for writes that find out first whether they have arrived.
  */
 export function useRetries(retry: () => unknown) {
   let pause = FIRST_PAUSE_MS
   let timer: ReturnType<typeof setTimeout> | undefined
+  let isWaiting = false
 
   function stop(): void {
+    isWaiting = false
     clearTimeout(timer)
     window.removeEventListener('online', onOnline)
   }
@@ -31,9 +33,10 @@ export function useRetries(retry: () => unknown) {
   onScopeDispose(stop)
 
   return {
-    /** To be told of each failure, also of one that a retry has met. */
+    /** To be told of each failure, also of one that a retry has met. What fails meanwhile shares the pause. */
     hasFailed(): void {
-      stop()
+      if (isWaiting) return
+      isWaiting = true
       window.addEventListener('online', onOnline)
       if (!navigator.onLine) return
       timer = setTimeout(go, pause)

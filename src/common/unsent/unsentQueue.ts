@@ -1,6 +1,7 @@
 import { userCore } from '@/core/session/userCore'
 import { lazy } from '@/lib/detached'
 import { rootBus } from '@/lib/rootBus'
+import { useRetries } from '@/lib/useRetries'
 import type { unsentList } from './unsentList'
 
 export interface UnsentEntry {
@@ -22,8 +23,6 @@ interface QueueRules<Entry, Reply> {
   held: (entry: Entry) => Partial<Entry>
 }
 
-const RETRY_MS = 15_000
-
 /**
  * Gets what is in the list to the server, once and in order. It outlives the screens and, through the store, the app: what
  * could not be sent goes out when the network is back.
@@ -34,7 +33,7 @@ export function unsentQueue<Entry extends UnsentEntry, Reply>(
 ) {
   /** Those that are being sent or wait for their turn, by ID. */
   const attempts = new Map<string, Promise<Reply>>()
-  let nextTry: ReturnType<typeof setTimeout> | undefined
+  const retries = lazy(() => useRetries(sendEverything))
 
   const isWaiting = ({ userID, isRefused }: Entry) => !isRefused && userID === userCore.get().ID
   const waiting = () => list.entries.filter(isWaiting)
@@ -61,7 +60,7 @@ export function unsentQueue<Entry extends UnsentEntry, Reply>(
       const entry = find(ID)
       if (entry) {
         list.change(ID, held(entry))
-        nextTry ??= setTimeout(sendEverything, RETRY_MS)
+        retries().hasFailed()
       }
       throw failure
     }
@@ -71,7 +70,10 @@ export function unsentQueue<Entry extends UnsentEntry, Reply>(
   function deliver(ID: string): Promise<Reply> {
     const running = attempts.get(ID)
     if (running) return running
-    const attempt = sendInTurn(ID).finally(() => attempts.delete(ID))
+    const attempt = sendInTurn(ID).finally(() => {
+      attempts.delete(ID)
+      if (waiting().length === 0) retries().isOver()
+    })
     // Not everybody who gives something waits for what becomes of it.
     attempt.catch(() => undefined)
     attempts.set(ID, attempt)
@@ -90,8 +92,6 @@ export function unsentQueue<Entry extends UnsentEntry, Reply>(
   }
 
   function sendEverything(): void {
-    clearTimeout(nextTry)
-    nextTry = undefined
     for (const { ID } of waiting()) void deliver(ID)
   }
 

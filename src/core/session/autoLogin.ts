@@ -10,6 +10,7 @@ import { within } from '@/lib/within'
 import { toFlag } from '@/lib/wire'
 import { clearAuth, getSettings, setAuth, type StoredSettings } from './auth'
 import { sessionCheckFacts } from './clientFacts'
+import { noteServerReached } from './connection'
 import { askToConfirmStep } from './detours/confirmationDetour'
 import { askToLogInAgain } from './detours/loginDetour'
 import { checkIfOutDated, completeFollowUp, openStartScreen } from './entryRoutes'
@@ -35,7 +36,7 @@ async function checkSession(): Promise<SessionAnswer | null> {
     reportProgress({ set: 40 })
     return answer
   } catch (error) {
-    if (error instanceof HttpFailure && error.status === NO_ANSWER) rootBus.emit('online', false)
+    if (error instanceof HttpFailure && error.status === NO_ANSWER) noteServerReached(false)
     return null
   }
 }

@@ -4,27 +4,37 @@ import { network } from '@/platform/network'
 
 declare module '@/lib/rootBus' {
   interface AppEvents {
+    /** Raised only when it changes: whoever waits for the network tries again at once. */
     online: [isOnline: boolean]
   }
 }
 
 /** The phone's own word comes only after the start's first requests. */
 const hasNetwork = ref(navigator.onLine)
-const lastNews = ref(hasNetwork.value)
+const isServerReached = ref(hasNetwork.value)
 
-/** Whether the device has a network. Reactive. */
-export const isOnline = (): boolean => hasNetwork.value
+/** Whether a request may leave the phone: it has a network, or an answer has shown that it has one all the same. Reactive. */
+export const isOnline = (): boolean => hasNetwork.value || isServerReached.value
 
 /** What screens show: it also follows an unreachable server, and ends with the first answer that gets through. */
-export const is_offline = computed(() => !lastNews.value)
+export const is_offline = computed(() => !isServerReached.value)
+
+function tell(isOnline: boolean): void {
+  isServerReached.value = isOnline
+  rootBus.emit('online', isOnline)
+}
+
+/** What has become of a request. Most answers are no news. */
+export function noteServerReached(isReached: boolean): void {
+  if (isReached !== isServerReached.value) tell(isReached)
+}
 
 function updateConnection(connected: boolean): void {
   if (connected === hasNetwork.value) return
   hasNetwork.value = connected
-  rootBus.emit('online', connected)
+  tell(connected)
 }
 
 export function setUpWaitForConnection(): void {
-  rootBus.on('online', (online) => (lastNews.value = online))
   network.watch(updateConnection)
 }

@@ -22,10 +22,13 @@ interface Listener {
   callback: Parameters<Socket['onAny']>[0]
 }
 
+const SHORTEST_PAUSE_MS = 5000
+const PAUSE_SPREAD_MS = 10_000
+
 const listeners = new Map<string, Listener>()
 let socket: Socket | undefined
 let opening: Promise<Socket> | undefined
-let stopWatching: (() => void) | undefined
+let disconnect: (() => void) | undefined
 
 async function createSocket(): Promise<Socket> {
   const { io } = await import('socket.io-client')
@@ -33,8 +36,7 @@ async function createSocket(): Promise<Socket> {
   const { address, withCredentials } = chatBackendOf(base)
   return (socket = io(address, {
     autoConnect: false,
-    reconnectionDelay: 5000,
-    reconnectionDelayMax: 15_000,
+    reconnection: false,
     withCredentials,
     // Asked for at each connection: the member may have logged in again.
     auth: (give) => give({ userID: userCore.get().ID, sessionID: ajax.getSI(), XSRF: ajax.getXSRF() }),
@@ -58,19 +60,35 @@ function open(): Promise<Socket> {
     }))
 }
 
-function reconnectSoon(): void {
-  setTimeout(() => {
-    // Closing first ends the wait for the next automatic attempt, which a plain `connect` would sit out.
-    if (stopWatching && !socket?.connected) socket?.disconnect().connect()
-  }, 1000)
-}
+/**
+ * Keeps the connection up until the returned function is called. The library's own reconnection would give up when the server
+ * ends a connection or refuses one, as it does while it restarts.
+ */
+function stayConnected(socket: Socket): () => void {
+  /** Set while no attempt is under way. */
+  let nextTry: ReturnType<typeof setTimeout> | undefined
 
-function watchForReturn(): () => void {
+  function connectIn(pause: number): void {
+    clearTimeout(nextTry)
+    nextTry = setTimeout(() => {
+      nextTry = undefined
+      socket.connect()
+    }, pause)
+  }
+  // By chance, so that a hotel's phones do not all come at once.
+  const connectLater = () => connectIn(SHORTEST_PAUSE_MS + Math.random() * PAUSE_SPREAD_MS)
+  const connectSoon = () => nextTry && connectIn(1000)
+
+  socket.on('disconnect', connectLater).on('connect_error', connectLater).connect()
   const offs = [
-    rootBus.on('readAnew', reconnectSoon),
-    rootBus.on('online', (isOnline) => isOnline && reconnectSoon()),
+    rootBus.on('readAnew', connectSoon),
+    rootBus.on('online', (isOnline) => isOnline && connectSoon()),
   ]
-  return () => offs.forEach((off) => off())
+  return () => {
+    offs.forEach((off) => off())
+    socket.off('disconnect', connectLater).off('connect_error', connectLater).disconnect()
+    clearTimeout(nextTry)
+  }
 }
 
 function removeListener(listenerID: string): void {
@@ -80,9 +98,8 @@ function removeListener(listenerID: string): void {
   socket?.off(listener.eventName, listener.callback)
   if (listeners.size > 0) return
 
-  socket?.disconnect()
-  stopWatching?.()
-  stopWatching = undefined
+  disconnect?.()
+  disconnect = undefined
 }
 
 /** Called while a component is being set up, the listener ends with it. */
@@ -103,8 +120,7 @@ async function addListener<Name extends keyof SocketSignals>(
   if (!listeners.has(listenerID)) return listenerID
 
   opened.on(listener.eventName, listener.callback)
-  if (!opened.active) opened.connect()
-  detached(() => (stopWatching ??= watchForReturn()))
+  detached(() => (disconnect ??= stayConnected(opened)))
   return listenerID
 }
 

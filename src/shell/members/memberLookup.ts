@@ -5,6 +5,7 @@ import { zubs } from '@/core/zubs/zubs'
 import { t } from '@/i18n/lang'
 import { lazy } from '@/lib/detached'
 import { rootBus } from '@/lib/rootBus'
+import { useRetries } from '@/lib/useRetries'
 import { rememberedMembers } from './rememberedMembers'
 
 /** "removed": the server no longer knows the member. "unreachable": it could not be asked. */
@@ -15,18 +16,23 @@ const loading = new Set<number>()
 /** Forgetting these makes every view that shows one of them ask again. */
 const unreachable = lazy(() => {
   const ids = shallowReactive(new Set<number>())
-  rootBus.on('online', () => ids.clear())
-  rootBus.on('readAnew', () => ids.clear())
-  return ids
+  const forget = () => ids.clear()
+  rootBus.on('online', forget)
+  rootBus.on('readAnew', forget)
+  return { ids, retries: useRetries(forget) }
 })
 
 async function load(userID: number): Promise<void> {
+  const { ids, retries } = unreachable()
   loading.add(userID)
   try {
     await userService.getUser(userID)
+    if (ids.size === 0) retries.isOver()
   } catch (error) {
-    if (error instanceof Error && error.cause) unreachable().add(userID)
-    else zubs.setMissingUser(userID)
+    if (error instanceof Error && error.cause) {
+      ids.add(userID)
+      retries.hasFailed()
+    } else zubs.setMissingUser(userID)
   } finally {
     loading.delete(userID)
   }
@@ -38,7 +44,7 @@ export function lookUpMember(userID: number | null | undefined): { state: Member
   const member = userService.peekUser(userID)
   if (member) return { state: 'loaded', member }
   if (zubs.isUserMissing(userID)) return { state: 'removed' }
-  const isUnreachable = unreachable().has(userID)
+  const isUnreachable = unreachable().ids.has(userID)
   if (!isUnreachable && !loading.has(userID)) void load(userID)
   const remembered = rememberedMembers().get(userID)
   if (remembered) return { state: 'loaded', member: remembered }

@@ -1,7 +1,9 @@
 import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { fakeServer } from '@/core/http/fakeServer'
+import { transport } from '@/core/http/transport'
 import { setUpWaitForConnection } from '@/core/session/connection'
+import { interceptLoggedOut } from '@/core/session/detours/interceptLoggedOut'
 import { userCore } from '@/core/session/userCore'
 import { localStorageCache } from '@/core/store/localStorageCache'
 import { chatEvents } from '../../core/chatEvents'
@@ -93,6 +95,31 @@ test('what was written without a network is not taken for the same words from an
   await vi.advanceTimersByTimeAsync(20_000)
   expect([texts(), waiting()]).toEqual([['yes', 'yes'], []])
 })
+
+test.each([429, 503])(
+  'a gateway that refuses with %i for half a minute gets three tries from each waiting chat',
+  async (status) => {
+    const stopListening = transport.intercept(interceptLoggedOut)
+    const otherID = ++lastChat
+    // Reads get through, at another pace in each chat: none may count as a reason to try the other chat at once.
+    const requests = fakeServer(async ({ method, path }) => {
+      if (method === 'POST') return new Response('busy', { status })
+      await new Promise((resolve) => setTimeout(resolve, path.includes(`/${otherID}/`) ? 300 : 500))
+      return { chatMessages: [] }
+    })
+    write('one')
+    chatID = otherID
+    write('two')
+    await vi.advanceTimersByTimeAsync(30_000)
+    expect(requests.filter(({ method }) => method === 'POST')).toHaveLength(6)
+    expect(requests).toHaveLength(10)
+
+    setUp()
+    await vi.advanceTimersByTimeAsync(20_000)
+    expect([texts().sort(), messageQueue.pending]).toEqual([['one', 'two'], []])
+    stopListening()
+  },
+)
 
 test('an echo over the socket settles a message whose answer is still to come', async () => {
   const requests = setUp('no answer')

@@ -2,6 +2,7 @@ import type { HttpAnswer } from '@/core/http/request'
 import type { Interceptor } from '@/core/http/transport'
 import { zubs } from '@/core/zubs/zubs'
 import { rootBus } from '@/lib/rootBus'
+import { noteServerReached } from '../connection'
 import { confirmationDetour } from './confirmationDetour'
 import { ipLockDetour } from './ipLockDetour'
 import { loginDetour } from './loginDetour'
@@ -28,7 +29,7 @@ function passOnCacheHint({ headers }: HttpAnswer): void {
 /** Turns what the server says about the session into app-wide effects. */
 export const interceptLoggedOut: Interceptor = {
   onAnswer(answer) {
-    if (answer.status === 200 && answer.data) rootBus.emit('online', true)
+    if (answer.status === 200 && answer.data) noteServerReached(true)
     passOnCacheHint(answer)
   },
 
