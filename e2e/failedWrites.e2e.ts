@@ -8,7 +8,7 @@ import { expect, logIn, test } from './support/test'
 import { writes, type Write } from './support/writes'
 
 const FAULTS: Record<string, (route: Route) => Promise<void>> = {
-  'a 500': (route) => route.fulfill({ status: 500 }),
+  'a 500': (route) => route.fulfill({ status: 500, json: {} }),
   'a refusal': (route) => route.fulfill({ json: { success: false } }),
   'a dropped connection': (route) => route.abort(),
 }

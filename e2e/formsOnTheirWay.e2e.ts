@@ -46,7 +46,7 @@ test('a failure gives the field back its focus', async ({ page }) => {
   const address = page.getByRole('textbox', { name: 'E-mail', exact: true })
   await address.fill('helena@lindenkai.example')
   await page.getByRole('textbox', { name: 'Repeat e-mail' }).fill('helena@lindenkai.example')
-  await page.route('**/user/changeEmail', (route) => route.fulfill({ status: 500 }))
+  await page.route('**/user/changeEmail', (route) => route.fulfill({ status: 500, json: {} }))
   await address.press('Enter')
   await button(topDialog(page), 'OK').tap()
   await expect(address).toBeFocused()
@@ -131,7 +131,7 @@ for (const outcome of ['saved', 'refused'] as const) {
     const isSaved = outcome === 'saved'
     await page.route(
       '**/tasks2/edit',
-      (route) => gate.then(() => (isSaved ? route.continue() : route.fulfill({ status: 500 }))),
+      (route) => gate.then(() => (isSaved ? route.continue() : route.fulfill({ status: 500, json: {} }))),
       { times: 1 },
     )
     await button(topDialog(page), 'Save draft').tap()
@@ -147,7 +147,7 @@ for (const outcome of ['saved', 'refused'] as const) {
 test('"Save draft" asks before it leaves out a photo that could not be sent', async ({ page }) => {
   await logIn(page, 'manager', '/tasks/create/1')
   await titleField(page).fill('Loose tile')
-  await page.route('**/attachement/add', (route) => route.fulfill({ status: 500 }))
+  await page.route('**/attachement/add', (route) => route.fulfill({ status: 500, json: {} }))
   const chooser = page.waitForEvent('filechooser')
   await button(page, 'Upload file').tap()
   await (await chooser).setFiles(PICTURE)
@@ -284,7 +284,7 @@ for (const [name, address, label, open] of small) {
 
 for (const [name, answer] of [
   ['is saved', (route: Route) => route.continue()],
-  ['fails, and is tried again', (route: Route) => route.fulfill({ status: 500 })],
+  ['fails, and is tried again', (route: Route) => route.fulfill({ status: 500, json: {} })],
 ] as const) {
   test(`a form that is left while it is being sent ${name}`, async ({ page, server }) => {
     await logIn(page, 'manager', '/repair/create/1/REPAIR')

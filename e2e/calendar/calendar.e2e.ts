@@ -177,7 +177,7 @@ test('one occurrence is changed, and a failed deletion keeps the member where th
   await rowButton(page, 'History').tap()
   await expect(page.getByText('Edited · Helena Brandt')).toBeVisible()
 
-  await page.route('**/calendar2/delete', (route) => route.fulfill({ status: 500 }), { times: 1 })
+  await page.route('**/calendar2/delete', (route) => route.fulfill({ status: 500, json: {} }), { times: 1 })
   await chooseOption(page, 'Delete')
   await button(page, 'Delete').tap()
   await button(page, 'OK').tap()

@@ -27,7 +27,7 @@ test('news are narrowed, searched, sorted, and put away together', async ({ page
   await itemRow(page, 'What shall').getByRole('button').tap()
   await expect(page.getByText('2 entries selected')).toBeVisible()
   await expectAccessible(page)
-  await page.route('**/news/archive/*', (route) => route.fulfill({ status: 500 }), { times: 1 })
+  await page.route('**/news/archive/*', (route) => route.fulfill({ status: 500, json: {} }), { times: 1 })
   await button(page, 'Archive').tap()
   await button(page, 'OK').tap()
   await expect(page.getByText('2 entries selected')).toBeVisible()

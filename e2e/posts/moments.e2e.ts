@@ -65,7 +65,7 @@ test('a moment begins with a photo, reaches a colleague, and is changed, transla
   await button(latest(author), 'Show original').tap()
   await expect(latest(author)).not.toContainText('[Translated]')
 
-  await author.route('**/moments/delete/*', (route) => route.fulfill({ status: 500 }), { times: 1 })
+  await author.route('**/moments/delete/*', (route) => route.fulfill({ status: 500, json: {} }), { times: 1 })
   await choose(author, 'Delete')
   await button(author, 'Delete').tap()
   await expect(topDialog(author)).toContainText('Error deleting moment!')

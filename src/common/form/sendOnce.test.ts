@@ -137,13 +137,17 @@ test('without a list the member is asked whether to send it again', async () => 
   await expect(sending).rejects.toBeInstanceOf(DialogDismissed)
 })
 
+const page = '<html>Bad Gateway</html>'
+
 test.each([
-  [504, true],
-  [200, true], // cut off, or not the server's
-  [500, false],
-])('a failure with status %i is a lost answer: %s', async (status, isLost) => {
+  [504, {}, true],
+  [200, page, true], // cut off, or not the server's
+  [502, page, true],
+  [500, '', true],
+  [500, { hash: 'a1b2' }, false],
+])('a failure with status %i and %j is a lost answer: %s', async (status, data, isLost) => {
   const { newest, save, send } = openForm()
-  const reason = failure({ status })
+  const reason = failure({ status, data })
   save.mockRejectedValueOnce(reason)
   await expect(send()).rejects.toSatisfy((caught) =>
     isLost ? caught instanceof LostAnswer : caught === reason,

@@ -1,4 +1,5 @@
 import { rootBus } from '@/lib/rootBus'
+import { isRecord } from '@/lib/wire'
 import { isLackOfNetwork } from '../http/refusals'
 import { HttpFailure } from '../http/request'
 import { isOnline } from '../session/connection'
@@ -20,9 +21,15 @@ export class LostAnswer extends Error {
   }
 }
 
-/** A gateway has waited in vain for the server, or the answer was cut off. The server may have saved all the same. */
-const isNoWord = (failure: unknown) =>
-  failure instanceof HttpFailure && (failure.status === 504 || Math.floor(failure.status / 100) === 2)
+/**
+ * A gateway speaks for the server, which has died on the way or was waited for in vain, or the answer was cut off. The server
+ * may have saved all the same. Its own faults come as a record.
+ */
+function isNoWord(failure: unknown): boolean {
+  if (!(failure instanceof HttpFailure)) return false
+  const { status, data } = failure
+  return status === 504 || Math.floor(status / 100) === 2 || (status >= 500 && !isRecord(data))
+}
 
 /** Sends a write, and rejects with `LostAnswer` if nobody can say whether it has arrived. */
 export async function sendWatched<Answer>(send: () => Promise<Answer>, sender?: Sender): Promise<Answer> {
