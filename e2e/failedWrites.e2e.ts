@@ -232,9 +232,10 @@ test('an item that was accepted shows what comes next, although the answer was l
   await logIn(page, 'technician', item('/repair/detail', title)(server.demo))
   await loseAnswer(page, 'tasks2/doAction')
   await statusStep(page, 'Accept').tap()
-  await hearOfLostAnswer(page, 'done')
+  // The app can see it by itself, so nobody has to be told.
   await expect(statusStep(page, 'Accept')).toBeHidden()
   await expect(page.getByRole('article').locator('header').first()).toContainText('Open')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
 for (const write of writes.filter(({ isTypical }) => isTypical)) {

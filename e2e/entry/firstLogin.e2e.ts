@@ -145,7 +145,10 @@ test('a save refused for the privacy terms keeps its form, which hears how it en
   await logIn(page, 'reception', '/repair/create/1/REPAIR')
   await pick(page, 'Location', 'Room 204')
   await pick(page, 'Type', 'No hot water')
-  const refusals = [{ status: 401, json: { reason: 'reconfirmPrivacy' } }, { status: 500, json: {} }]
+  const refusals = [
+    { status: 401, json: { reason: 'reconfirmPrivacy' } },
+    { status: 500, json: {} },
+  ]
   await page.route('**/tasks2/edit', (route) => {
     const refusal = refusals.shift()
     return refusal ? route.fulfill(refusal) : route.continue()

@@ -257,6 +257,7 @@ export const writes: Write[] = [
     login: 'manager',
     address: '/handbooks?categoryID=6000',
     endpoint: 'confluence/articles/import',
+    isForm: true,
     async enter(page) {
       await button(page.getByRole('banner'), 'Options').tap()
       await button(page, 'Import from the wiki').tap()
@@ -345,6 +346,7 @@ export const writes: Write[] = [
     login: 'manager',
     address: chatPage('Heads of department', '/edit'),
     endpoint: 'chat/*/edit/name',
+    isForm: true,
     ...typed(textbox('Group name'), 'Morning round'),
     send: tap('Save'),
     isSaved: (page) => expect(page.getByRole('heading', { name: 'Morning round' })).toBeVisible(),
@@ -386,6 +388,7 @@ export const writes: Write[] = [
     login: 'manager',
     address: '/dashboard',
     endpoint: 'dashboard/editModule',
+    isForm: true,
     async enter(page) {
       await openOption(page, 'Edit dashboard')
       await button(page, 'Edit module: Status repairs').tap()

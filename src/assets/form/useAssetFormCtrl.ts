@@ -3,7 +3,6 @@ import type { AssetConfiguration } from '@/common/assets/assetConfiguration'
 import { assetManagementApi } from '@/common/assets/assetManagementApi'
 import { toAsset, type AssetRecord } from '@/common/assets/assetRecord'
 import { createFormInput, filesIn } from '@/common/form/formInput'
-import { createOnce } from '@/common/form/sendOnce'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { uploads } from '@/common/uploads/uploads'
 import { useLoad } from '@/core/http/useLoad'
@@ -86,24 +85,20 @@ export function useAssetFormCtrl(source: FormSource, showProblem: () => void) {
     return Boolean(isComplete)
   }
 
-  const sendOnce = createOnce({
-    contents: input.contents,
-    isInDoubt: input.isInDoubt,
+  const saving = useFormSubmit({
+    isValid,
+    uploads: uploadApi,
+    storedFiles: async (asset) => asset && (await assetManagementApi.getAssetDetail(asset.ID)).attachements,
+    input,
     keyOf: (asset: AssetRecord | undefined) => asset && `asset ${asset.ID}`,
     newest: () => (form.ID ? undefined : newestAssets),
-    async save(arrived) {
+    async send(arrived) {
       // The asset that it replaces has been told of it by then.
       const saved = arrived ? { ...form, ID: arrived.ID, replacedAssetID: 0 } : form
       const body = saveBodyOf(saved, customFields.value, uploadApi.ticket)
       const { asset } = await assetManagementApi.saveAsset(body)
       return asset && toAsset(asset)
     },
-  })
-  const saving = useFormSubmit({
-    isValid,
-    uploads: uploadApi,
-    storedFiles: async (asset) => asset && (await assetManagementApi.getAssetDetail(asset.ID)).attachements,
-    send: sendOnce,
     excerpt: () => form.name,
     reopen: kept.reopen,
     onSaved: (asset) => asset && announceSave(asset, { isNew: !form.ID }),

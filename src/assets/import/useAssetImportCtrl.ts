@@ -1,13 +1,16 @@
 import { computed, proxyRefs, ref, shallowRef, watch } from 'vue'
-import { createOnce } from '@/common/form/sendOnce'
+import { filesIn } from '@/common/form/formInput'
+import { useFormSubmit } from '@/common/form/useFormSubmit'
+import { useInputGuard } from '@/common/form/useInputGuard'
 import { uploads } from '@/common/uploads/uploads'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { useAction } from '@/core/errors/useAction'
 import { saveSpreadsheet } from '@/core/files/spreadsheetFile'
 import { t } from '@/i18n/lang'
 import { isRecord } from '@/lib/wire'
+import { newestAssets } from '../form/newestAssets'
 import { requiredText } from '../form/validation'
-import { importApi, type CustomColumn, type ImportTarget } from './importApi'
+import { importApi, type CustomColumn, type ImportRow, type ImportTarget } from './importApi'
 import { reviewOf, type ReviewRow } from './review'
 
 /** The server says why it refuses a file. */
@@ -59,9 +62,26 @@ export function useAssetImportCtrl(zubID: number, onImported: () => void) {
     step.value = 'review'
   }
 
-  const sendOnce = createOnce({
-    contents: () => ({ rows: confirmed.value }),
-    save: () => importApi.saveAssets(zubID, confirmed.value),
+  const input = useInputGuard(() => ({
+    files: filesIn(uploadApi),
+    type: assetTypeID.value,
+    rows: rows.value.map(({ isConfirmed }) => isConfirmed),
+  }))
+  let sent: readonly ImportRow[] = []
+  const { submit, isSaving } = useFormSubmit({
+    input,
+    // Those that bear a name of the file.
+    newest: () => async () => {
+      const names = sent.map(({ name }) => name)
+      return (await newestAssets())?.filter(({ title }) => names.includes(title))
+    },
+    async send(arrived) {
+      const missing = confirmed.value.filter((row) => !arrived || !sent.includes(row))
+      sent = confirmed.value
+      if (missing.length) await importApi.saveAssets(zubID, missing)
+    },
+    onFailure: showRefusal,
+    leave: onImported,
   })
 
   const next = useAction(async () => {
@@ -73,8 +93,7 @@ export function useAssetImportCtrl(zubID: number, onImported: () => void) {
     } else if (step.value === 'review' && rows.value.some(({ problems }) => problems.length)) {
       step.value = 'warning'
     } else {
-      await sendOnce()
-      onImported()
+      await submit()
     }
   }, showRefusal)
 
@@ -92,7 +111,8 @@ export function useAssetImportCtrl(zubID: number, onImported: () => void) {
     confirmed,
     error,
     loadSampleFile: proxyRefs(loadSampleFile),
-    next: proxyRefs(next),
+    next: next.run,
+    isBusy: computed(() => next.isBusy.value || isSaving.value),
     back,
   })
 }

@@ -1,6 +1,6 @@
 import { ref, watch } from 'vue'
 import type { AssetRecord } from '@/common/assets/assetRecord'
-import { createOnce, type ReadNewest } from '@/common/form/sendOnce'
+import type { ReadNewest } from '@/common/form/sendOnce'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { useFailureDialog } from '@/core/errors/useAction'
 import { RefusedError } from '@/core/http/answers'
@@ -49,21 +49,6 @@ export function useAddMeasurement(asset: () => AssetRecord | undefined) {
   useLossPreventer({ isDirty: () => quantity.value !== '' })
 
   let reading: Reading | undefined
-  const sendOnce = createOnce({
-    contents: () => ({ ...reading }),
-    isInDoubt,
-    newest: () => reading && newestReadings(reading),
-    save(arrived) {
-      if (!reading) throw new Error('There is no reading')
-      const { asset, value, time } = reading
-      // The time of a reading is for good, so with another one it is another reading.
-      if (arrived && time === input.sentTime)
-        return measurementApi.modifyMeasurement(asset, arrived.ID, value)
-      input.sentTime = time
-      return measurementApi.saveMeasurement(asset, value, new Date(time * 1000))
-    },
-  })
-
   const tellFailure = useFailureDialog()
   const { submit, isSaving } = useFormSubmit({
     isValid() {
@@ -74,8 +59,17 @@ export function useAddMeasurement(asset: () => AssetRecord | undefined) {
       else reading = { asset: measured, value, time: measurementTime.value ?? toStamp(new Date()) }
       return value !== undefined
     },
-    async send() {
-      const verdict = await sendOnce()
+    input: { contents: () => ({ ...reading }), isInDoubt },
+    newest: () => reading && newestReadings(reading),
+    async send(arrived) {
+      if (!reading) throw new Error('There is no reading')
+      const { asset, value, time } = reading
+      // The time of a reading is for good, so with another one it is another reading.
+      const isChange = arrived && time === input.sentTime
+      input.sentTime = time
+      const verdict = await (isChange
+        ? measurementApi.modifyMeasurement(asset, arrived.ID, value)
+        : measurementApi.saveMeasurement(asset, value, new Date(time * 1000)))
       if (verdict.error) throw new RefusedError(verdict)
       return verdict
     },

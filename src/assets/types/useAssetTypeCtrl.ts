@@ -1,6 +1,6 @@
 import { computed, proxyRefs } from 'vue'
 import { assetTypes, type AssetTypeRecord } from '@/common/assets/assetTypes'
-import { createListed, listBelow } from '@/common/form/createListed'
+import { listBelow, listedByName } from '@/common/form/listedByName'
 import { ifPruned } from '@/common/item/ifGone'
 import { useItemAction } from '@/common/item/useItemAction'
 import { useManagedTrees } from '@/common/trees/useManagedTrees'
@@ -45,6 +45,16 @@ interface Removal {
   parentID: number
 }
 
+interface Sheet {
+  title: string
+  settings: TypeSettings
+  isRoot?: boolean
+  edited?: number
+  /** Where a new type is listed. */
+  parentID: number
+  save: (settings: TypeSettings, typeID: number | undefined) => Promise<unknown>
+}
+
 export function useAssetTypeCtrl() {
   const refresh = () => assetTypes.refresh()
   const { roots, selectedID, path, selected, parent } = useManagedTrees(assetTypes, (zubID) =>
@@ -53,48 +63,44 @@ export function useAssetTypeCtrl() {
   const listDataTypes = useLoad(() => dataTypeApi.listDataTypes('asset'))
 
   /** The sheet stays open until `save` has gone through. */
-  function openTypeSheet(
-    title: string,
-    settings: TypeSettings,
-    isRoot: boolean,
-    save: (settings: TypeSettings) => Promise<unknown>,
-  ) {
-    dialogs.open(TypeSheet, {
-      title,
-      settings,
-      isRoot,
-      zubId: selected.value?.zubID,
-      dataTypes: listDataTypes,
-      save: (changed: TypeSettings) => save(changed).then(refresh),
-    })
+  function openTypeSheet({ title, settings, isRoot = false, edited, parentID, save }: Sheet) {
+    const sending = (form: TypeSettings) =>
+      listedByName({
+        edited,
+        list: () => listBelow(assetTypes, parentID),
+        save: (typeID) => save({ ...form, name: form.name.trim() }, typeID).then(refresh),
+      })
+    const zubId = selected.value?.zubID
+    dialogs.open(TypeSheet, { title, settings, isRoot, zubId, dataTypes: listDataTypes, sending })
   }
 
   function add({ ID: parentID }: AssetTypeRecord): void {
-    const blank = { name: '', dataTypeID: null, inheritCustomFields: true }
-    let entered: TypeSettings = blank
-    const sendOnce = createListed({
-      contents: () => entered,
-      list: () => listBelow(assetTypes, parentID),
-      save(typeID) {
+    openTypeSheet({
+      title: t('Add asset type', 'asset'),
+      settings: { name: '', dataTypeID: null, inheritCustomFields: true },
+      parentID,
+      save(entered, typeID) {
         const { dataTypeID, ...settings } = entered
         return typeID || dataTypeID
           ? assetTypesApi.saveAssetType({ ...entered, parentID, ...(typeID && { typeID }) })
           : assetTypesApi.createAssetType(settings, parentID)
       },
     })
-    openTypeSheet(t('Add asset type', 'asset'), blank, false, (settings) => {
-      entered = settings
-      return sendOnce()
-    })
   }
 
   function edit(type: AssetTypeRecord): void {
-    const parentID = parent.value?.ID
-    openTypeSheet(t('Edit asset type', 'asset'), settingsOf(type), !parentID, (settings) =>
-      parentID
-        ? assetTypesApi.saveAssetType({ ...settings, typeID: type.ID, parentID })
-        : assetTypesApi.saveParentAssetType(type.ID, settings.dataTypeID),
-    )
+    const { ID: parentID = 0 } = parent.value ?? {}
+    openTypeSheet({
+      title: t('Edit asset type', 'asset'),
+      settings: settingsOf(type),
+      isRoot: !parentID,
+      edited: type.ID,
+      parentID,
+      save: (settings) =>
+        parentID
+          ? assetTypesApi.saveAssetType({ ...settings, typeID: type.ID, parentID })
+          : assetTypesApi.saveParentAssetType(type.ID, settings.dataTypeID),
+    })
   }
 
   function move(type: AssetTypeRecord): void {

@@ -19,6 +19,7 @@ import { isRepeating, keyOf, type TaskKey } from '@/tasks/item/taskRecord'
 import { subscribersOf } from '../calendars/subscribers'
 import type { EventRecord } from '../event/eventRecord'
 import { eventsApi, type EventDetail } from '../event/eventsApi'
+import { offeredAnswers } from '../event/participation'
 
 const NOTIFICATION_TYPES = [...EVENT_TYPES, 'task', 'taskEvent']
 
@@ -65,8 +66,13 @@ export function useEventDetailCtrl(asked: TaskKey, firstRead: UpdatingPromise<Ev
   })
   const event = computed(() => source.data.value?.event)
 
+  async function offers(answer: string): Promise<boolean> {
+    const { event: now } = await eventsApi.detail(key.value, { background: true })
+    return offeredAnswers(now, user.get().ID).some(({ action }) => action === answer)
+  }
   const answer = useItemAction({
     send: (action: string) => eventsApi.doAction(key.value, user.get().ID, action),
+    findOut: (action) => ifNoLonger(offers(action)),
     after: source.reload,
   })
 

@@ -11,6 +11,8 @@ export interface GroupPhoto {
   address: string
   /** The upload ticket of a photo that has not been saved yet. */
   ticket: string | null
+  /** Uploads it once more, for when its ticket has expired. */
+  renewTicket?: () => Promise<string | null | undefined>
 }
 
 /** Lets the member take or pick a photo and crop it. Gives nothing unless they have confirmed the crop. */
@@ -25,5 +27,6 @@ export async function chooseGroupPhoto(): Promise<GroupPhoto | undefined> {
   const uploadApi = uploads.getApi('chat/attachment')
   const picture = await uploadApi.doUpload(file)
   const cropped = await openCropImageModal(uploadApi, picture, { ratio: 1, shape: 'circle' })
-  return { address: signedPath(cropped), ticket: uploadApi.ticket ?? null }
+  const { ticket = null, renewTicket } = uploadApi
+  return { address: signedPath(cropped), ticket, renewTicket }
 }

@@ -22,14 +22,14 @@ function openForm() {
   const form = { title: 'Frost' }
   const listed = entry(++lastID)
   const newest = vi.fn(() => Promise.resolve([listed]))
-  const save = vi.fn((arrived?: SentEntry<number>) => Promise.resolve(arrived?.saved ?? ++lastID))
+  const write = vi.fn((arrived?: SentEntry<number>) => Promise.resolve(arrived?.saved ?? ++lastID))
   const send = createOnce({
-    contents: () => form,
+    input: { contents: () => form },
     keyOf: (ID: number) => String(ID),
     newest: () => newest,
-    save,
+    send: write,
   })
-  return { form, listed, newest, save, send }
+  return { form, listed, newest, save: write, send }
 }
 
 async function loseFirst(form: ReturnType<typeof openForm>) {

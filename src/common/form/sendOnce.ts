@@ -1,5 +1,5 @@
 import { ref, type Ref } from 'vue'
-import { LostAnswer, sendWatched } from '@/core/errors/lostAnswer'
+import { LostAnswer, sendWatched, type Sender } from '@/core/errors/lostAnswer'
 import { isFinalRefusal, isLackOfNetwork, unlessRefused } from '@/core/http/refusals'
 import { askWhetherSent, type SentEntry } from './askWhetherSent'
 import { watchChanges } from './formInput'
@@ -7,21 +7,33 @@ import { watchChanges } from './formInput'
 /** Reads the member's newest entries of a kind. Gives nothing where there is no list of them. */
 export type ReadNewest<Found> = () => Promise<readonly SentEntry<Found>[] | undefined>
 
-interface OnceOptions<Saved, Found> {
-  /** All that the member can change. */
-  contents: () => object
-  /** Sends the form: as a change of the entry that has arrived, if there is one. */
-  save: (arrived?: SentEntry<Found>) => Promise<Saved>
+/** What is special about a write, for after a lost answer. Unless it says otherwise, the member is asked before it is sent again. */
+export interface OnceOptions<Saved, Found = never> {
+  input?: {
+    /** All that the member can change. */
+    contents?: () => object
+    /** Whether the last try to send it may have arrived. */
+    isInDoubt?: Ref<boolean>
+  }
+  /** Sends it: as a change of the entry that has arrived, if there is one. */
+  send: (arrived?: SentEntry<Found>) => Promise<Saved>
   /**
-   * Asked with each try, since where its entry is listed may depend on what is sent. Gives nothing for an edit. Left out
-   * for what is listed nowhere.
+   * For what makes something new. Asked with each try, since where its entry is listed may depend on what is sent. Gives
+   * nothing for what can simply be sent again, such as an edit.
    */
   newest?: () => ReadNewest<Found> | undefined
   /** Tells the entry from all others, if the answer to a save names it. */
   keyOf?: (saved: Saved | Found) => string | undefined
-  /** Whether the last try may have been saved. For a form whose input outlives it. */
-  isInDoubt?: Ref<boolean>
+  /**
+   * For what changes an item: gives the answer by what the server tells of it now, or nothing if it has not arrived. No promise
+   * if that can't be told.
+   */
+  findOut?: () => Promise<NoInfer<Saved> | undefined> | undefined
+  sender?: Sender
 }
+
+/** For `newest`: nothing new is made, so it can simply be sent again. */
+export const nothingNew = () => undefined
 
 /** Entries whose saving has been confirmed to this phone, so that a lost answer was about none of them. */
 const confirmed = new Set<string>()
@@ -29,40 +41,49 @@ const confirmed = new Set<string>()
 const nowhere = () => Promise.resolve(undefined)
 
 /**
- * Sends a form that makes something new. After a lost answer nobody but the member can tell whether it has been saved, so
- * before it is sent again they are shown their newest entries. If it is one of these, what they have changed since is
- * saved as a change of it.
+ * Sends what must not arrive twice. After a lost answer it looks whether the first try has arrived, or the member says so:
+ * before it is sent again, they are shown the newest entries of its kind. If it is one of these, what they have changed since
+ * is saved as a change of it. `recover` may have the answer after all.
  */
-export function createOnce<Saved, Found = Saved>({
-  contents,
-  save,
-  newest = () => nowhere,
-  keyOf = () => undefined,
-  isInDoubt = ref(false),
-}: OnceOptions<Saved, Found>) {
+export function createOnce<Saved, Found = never>(
+  {
+    input: { contents, isInDoubt = ref(false) } = {},
+    send,
+    newest = () => nowhere,
+    keyOf = () => undefined,
+    findOut,
+    sender,
+  }: OnceOptions<Saved, Found>,
+  recover = (failure: LostAnswer): Promise<Saved> => Promise.reject(failure),
+) {
   /** What "Send" does after a lost answer. */
   let sendAgain = () => settle(newest())
 
-  function send(): Promise<Saved | Found> {
+  function sendNew(): Promise<Saved> {
     const read = newest()
-    const hasChanged = watchChanges(contents)
+    const hasChanged = contents && watchChanges(contents)
     sendAgain = () => settle(read, hasChanged)
-    return sendWatched(() => save())
+    return sendWatched(() => send(), sender).catch((failure: unknown) => {
+      if (failure instanceof LostAnswer) return recover(failure)
+      throw failure
+    })
   }
 
   async function settle(
     read: ReadNewest<Found> | undefined,
     hasChanged = () => true,
   ): Promise<Saved | Found> {
-    if (!read) return send()
+    const finding = findOut?.()
+    if (finding) return (await unlessRefused(finding)) ?? sendNew()
+    if (!read) return sendNew()
     // Whoever may make an entry, but not list them, is asked without a list.
     const entries = await unlessRefused(read())
     const arrived = await askWhetherSent(entries?.filter(({ saved }) => !confirmed.has(keyOf(saved) ?? '')))
     isInDoubt.value = arrived !== undefined
-    if (!arrived) return send()
+    if (!arrived) return sendNew()
     // A change can be sent again, whether it has arrived or not. If it is refused, the entry may be another one, or gone.
     sendAgain = () =>
-      sendWatched(() => save(arrived)).catch((failure: unknown) => {
+      sendWatched(() => send(arrived)).catch((failure: unknown) => {
         if (isFinalRefusal(failure)) sendAgain = () => settle(read)
         throw failure
       })
@@ -71,14 +92,14 @@ export function createOnce<Saved, Found = Saved>({
 
   return async (): Promise<Saved | Found> => {
     try {
-      const saved = await (isInDoubt.value ? sendAgain() : send())
+      const saved = await (isInDoubt.value ? sendAgain() : sendNew())
       const key = keyOf(saved)
       if (key) confirmed.add(key)
       isInDoubt.value = false
       return saved
     } catch (failure) {
       if (failure instanceof LostAnswer) isInDoubt.value = true
-      else if (isInDoubt.value && isLackOfNetwork(failure)) throw new LostAnswer(failure)
+      else if (isInDoubt.value && isLackOfNetwork(failure)) throw new LostAnswer(failure, sender)
       throw failure
     }
   }

@@ -8,7 +8,7 @@ import { useFormSubmit, type FormSubmitOptions } from './useFormSubmit'
 const isGuarded = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
 
 /** A form whose steps are noted in the order in which they happen. */
-function openForm(options: Partial<FormSubmitOptions<string>> = {}) {
+function openForm({ uploads: uploadApi, ...options }: Partial<FormSubmitOptions<string>> = {}) {
   const steps: string[] = []
   const scope = effectScope()
   onTestFinished(() => scope.stop())
@@ -20,6 +20,8 @@ function openForm(options: Partial<FormSubmitOptions<string>> = {}) {
       onSaved: (saved) => steps.push(saved),
       leave: () => void steps.push(isGuarded() ? 'held' : 'left'),
       ...options,
+      uploads: uploadApi,
+      storedFiles: () => undefined,
     })
   })
   if (!form) throw new Error('The scope has ended')

@@ -11,7 +11,6 @@ import {
 import { LostAnswer } from '@/core/errors/lostAnswer'
 import { useAction } from '@/core/errors/useAction'
 import { t } from '@/i18n/lang'
-import { rootBus } from '@/lib/rootBus'
 import { toFlag } from '@/lib/wire'
 import { chooseToStay } from '@/shell/form/leaving'
 import { useSentForm, type SentFormOptions } from '@/shell/form/sentForm'
@@ -21,17 +20,24 @@ import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import type { FormTemplates } from '../templates/form/useFormTemplates'
 import { tellMissingFiles } from '../uploads/uploadFailure'
 import type { UploadApi } from '../uploads/uploads'
+import { createOnce, type OnceOptions } from './sendOnce'
+import { readAnew, useOutcome } from './useOutcome'
 
-export interface FormSubmitOptions<Saved> extends SentFormOptions {
+/** A form with files says where they are stored, since a server may save it without them. */
+type FileOptions<Saved> =
+  | { uploads?: undefined; storedFiles?: undefined }
+  | {
+      /** The member is asked before a file that is still on its way, or has failed, is left out. */
+      uploads: MaybeRefOrGetter<UploadApi | undefined>
+      /** Reads which files the server has from the form, so that the member hears of those that are missing. */
+      storedFiles: (saved: Saved) => Promise<readonly AttachmentRecord[] | undefined> | undefined
+    }
+
+interface Steps<Saved> extends SentFormOptions {
   /** Sent any earlier, the form would lack what it is about to be filled with. */
   whenFilled?: Promise<unknown>
   /** Marks what has to be mended, and leads the member there. */
   isValid?: () => boolean | Promise<boolean>
-  /** The member is asked before a file that is still on its way, or has failed, is left out. */
-  uploads?: MaybeRefOrGetter<UploadApi | undefined>
-  /** Reads which files the server has with the entry, so that the member hears of those that are missing. */
-  storedFiles?: (saved: Saved) => Promise<readonly AttachmentRecord[] | undefined> | undefined
-  send: () => Promise<Saved>
   /** By default the error dialog. The form holds everything, and can be sent again. */
   onFailure?: (failure: unknown) => void
   /** For a form with drafts: a draft save that is under way ends first, and the draft goes. */
@@ -42,6 +48,10 @@ export interface FormSubmitOptions<Saved> extends SentFormOptions {
   leave?: (saved: Saved) => unknown
 }
 
+export type FormSubmitOptions<Saved, Found = never> = OnceOptions<Saved, Found> &
+  Steps<Saved | Found> &
+  FileOptions<Saved | Found>
+
 export interface FormSubmit {
   /** Never rejects. */
   submit: () => Promise<void>
@@ -49,13 +59,14 @@ export interface FormSubmit {
 }
 
 /**
- * How a form is saved: checked, sent once, and let go only after the server has it. From then on until it is left, and
- * while it is being sent, it takes no input.
+ * How a form is saved: checked, sent once, also after a lost answer, and let go only after the server has it. From then on
+ * until it is left, and while it is being sent, it takes no input.
  */
-export function useFormSubmit<Saved>(options: FormSubmitOptions<Saved>): FormSubmit {
-  const { whenFilled, isValid = () => true, uploads, send, onFailure, templates, onSaved, leave } = options
-  const { storedFiles = () => undefined } = options
-  const result = shallowRef<{ saved: Saved }>()
+export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<Saved, Found>): FormSubmit {
+  const { whenFilled, isValid = () => true, uploads, onFailure, templates, onSaved, leave } = options
+  const recover = useOutcome()
+  const sendOnce = createOnce(options, (failure) => recover(failure, options.findOut))
+  const result = shallowRef<{ saved: Saved | Found }>()
   const isWaiting = ref(false)
   /** The check may ask the member, or read something first. */
   const isChecking = ref(false)
@@ -68,7 +79,7 @@ export function useFormSubmit<Saved>(options: FormSubmitOptions<Saved>): FormSub
     if (!result.value) {
       const saved = await sendForm(async () => {
         await templates?.whenDraftSaved()
-        return send()
+        return sendOnce()
       }).catch((failure: unknown) => {
         if (failure instanceof LostAnswer) toValue(uploads)?.noteLostSave()
         throw failure
@@ -80,7 +91,7 @@ export function useFormSubmit<Saved>(options: FormSubmitOptions<Saved>): FormSub
       if (isGone) {
         toast.success(t('Saved', 'mobileApp'))
         // What lies under a sheet that has been left has not been told of it.
-        rootBus.emit('readAnew', 'outdated')
+        readAnew()
       }
     }
     if (!isGone && (await leave?.(result.value.saved)) === false) result.value = undefined
@@ -90,10 +101,10 @@ export function useFormSubmit<Saved>(options: FormSubmitOptions<Saved>): FormSub
   holdInput(() => isWaiting.value || isBusy.value || isSaved(), isSaved)
   const isSaving = computed(() => isWaiting.value || isChecking.value || isBusy.value)
 
-  async function compareFiles(saved: Saved): Promise<void> {
+  async function compareFiles(saved: Saved | Found): Promise<void> {
     const { ticket, uploaded = [] } = toValue(uploads) ?? {}
     const files = uploaded.filter(({ hidden }) => !toFlag(hidden))
-    const stored = ticket && files.length > 0 && (await storedFiles(saved))
+    const stored = ticket && files.length > 0 && (await options.storedFiles?.(saved))
     if (stored) tellMissingFiles(files, stored)
   }
 

@@ -11,7 +11,7 @@ import type { ItemRecord } from './formRecord'
 import { toItemKey, type ItemKey } from './itemKey'
 import { keepDoubt } from './keepDoubt'
 import { openSaved } from './openSaved'
-import { createOnce, type ReadNewest } from './sendOnce'
+import type { ReadNewest } from './sendOnce'
 import { useFormErrors, type FieldErrors, type FormErrorsOptions } from './useFormErrors'
 import { useFormSubmit, type FormSubmitOptions } from './useFormSubmit'
 
@@ -88,14 +88,18 @@ export function useItemSave<Field extends string>(options: ItemSaveOptions<Field
     validate: () => options.validate(target),
   })
 
-  const sendOnce = createOnce({
-    contents: record.input.contents,
-    isInDoubt: record.input.isInDoubt,
+  const { submit, isSaving } = useFormSubmit({
+    whenFilled: options.whenFilled,
+    isValid: async () => isValid() && (await (mayGoOn?.() ?? true)),
+    uploads: record.uploadApi,
+    storedFiles: ({ saved }) => saved && options.storedFiles(keyOfRef(saved.ref)),
+    templates,
+    input: record.input,
     // The versions of an edited article are one item.
     keyOf: ({ saved }: SavedItem) =>
       saved && !target ? [listPath(), saved.ref.taskID ?? saved.ref.ID].join() : undefined,
     newest: () => (target ? options.newestOfEdit?.(target) : options.newest()),
-    async save(arrived) {
+    async send(arrived) {
       if (!arrived) await within(LONGEST_LINKING_MS, attachOrigin())
       const ticket = await record.prepareFiles(false)
       const ref = arrived?.saved.saved?.ref
@@ -103,15 +107,6 @@ export function useItemSave<Field extends string>(options: ItemSaveOptions<Field
       const isInDoubt = record.input.isInDoubt.value
       return options.save(item, { ticket, templateID: templates.templateID.value, isInDoubt })
     },
-  })
-
-  const { submit, isSaving } = useFormSubmit({
-    whenFilled: options.whenFilled,
-    isValid: async () => isValid() && (await (mayGoOn?.() ?? true)),
-    uploads: record.uploadApi,
-    storedFiles: ({ saved }) => saved && options.storedFiles(keyOfRef(saved.ref)),
-    templates,
-    send: sendOnce,
     onFailure: tellFailure,
     excerpt: () => record.form.title ?? record.form.headline ?? '',
     reopen: options.reopen,

@@ -1,14 +1,15 @@
-import { getCurrentScope, onScopeDispose, proxyRefs, watch } from 'vue'
-import { LostAnswer, sendWatched } from '@/core/errors/lostAnswer'
+import { getCurrentScope, proxyRefs, ref, watch, type Ref } from 'vue'
+import { LostAnswer } from '@/core/errors/lostAnswer'
 import { useAction, useFailureDialog, type Action } from '@/core/errors/useAction'
-import { isFinalRefusal, isLackOfNetwork, unlessRefused } from '@/core/http/refusals'
+import { isFinalRefusal, isLackOfNetwork } from '@/core/http/refusals'
 import { HttpFailure } from '@/core/http/request'
 import { rememberPlace } from '@/core/navigation/rememberPlace'
 import { t } from '@/i18n/lang'
-import { rootBus } from '@/lib/rootBus'
-import { untilAnswered } from '@/lib/useRetries'
-import { within } from '@/lib/within'
+import { isRecord } from '@/lib/wire'
 import { useSentForm } from '@/shell/form/sentForm'
+import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
+import { createOnce } from '../form/sendOnce'
+import { readAnew, useOutcome } from '../form/useOutcome'
 
 export interface ItemAction<Subject, Choice, Answer> {
   /** It sends what the member has entered around it. */
@@ -18,20 +19,14 @@ export interface ItemAction<Subject, Choice, Answer> {
   send: (subject: Subject, choice: Choice) => Promise<Answer>
   /**
    * After a lost answer: gives it by what the server tells of the item now, or nothing if the action has not arrived. For
-   * what takes the item away, see `ifGone`. Without it, what is on show is read anew.
+   * what takes the item away, see `ifGone`. Without it, the member is asked before the action is sent again.
    */
-  findOut?: (subject: Subject, choice: Choice) => Promise<NoInfer<Answer> | undefined>
+  findOut?: (subject: Subject, choice: Choice) => Promise<NoInfer<Answer> | undefined> | undefined
   /** What follows wherever the member is by then: the item is read again, or its lists are told. */
   after?: (subject: Subject, answer: Answer) => unknown
   /** Leads on from the item. An answer that comes late never takes a member away from where they have gone. */
   leave?: (subject: Subject, answer: Answer) => unknown
 }
-
-/** Mostly the server can be asked at once what has come of an action, and then nobody has to hear of a lost answer. */
-const PATIENCE_MS = 2000
-
-/** What is on show may be out of date. */
-const readAnew = () => rootBus.emit('readAnew', 'outdated')
 
 /** The item is no longer as it was on show. */
 function isOutdated(failure: unknown): boolean {
@@ -48,28 +43,17 @@ export const useActionFailure = () =>
 /** The steps of an action, for a screen that has to put several in a row. */
 export function useItemSteps() {
   const scope = getCurrentScope()
-
-  /** Asks the server until it answers what has come of an action. What is on show is read anew if that is nothing. */
-  async function settle<Answer>(find: () => Promise<Answer | undefined>): Promise<Answer | undefined> {
-    let isOpen = true
-    // What lies under an item that is left before that would go on showing it.
-    onScopeDispose(() => isOpen && readAnew())
-    const answer = await untilAnswered(() => unlessRefused(find()))
-    isOpen = false
-    if (answer === undefined) readAnew()
-    return answer
-  }
+  const recover = useOutcome()
 
   /** Answers whether anything was sent. */
   return async function perform<Subject, Choice, Answer>(
     { ask, send, findOut, after, leave }: ItemAction<Subject, Choice, Answer>,
     subject: Subject,
+    isInDoubt = ref(false),
   ): Promise<boolean> {
     const isThere = rememberPlace()
     const choice = ask ? await ask(subject) : (true as Choice)
     if (choice === false || choice === undefined) return false
-    const find = findOut && (() => findOut(subject, choice))
-
     async function finish(answer: Answer): Promise<void> {
       await after?.(subject, answer)
       if (!leave) return
@@ -78,25 +62,30 @@ export function useItemSteps() {
       else if (scope?.active) scope.run(() => watch(isThere, () => leave(subject, answer), { once: true }))
     }
 
-    async function recover(failure: unknown): Promise<Answer> {
-      if (!(failure instanceof LostAnswer) || !find || !scope?.active) {
-        if (!isLackOfNetwork(failure)) readAnew()
-        throw failure
-      }
-      const outcome = scope.run(() => settle(find)) ?? Promise.resolve(undefined)
-      const answer = await within(PATIENCE_MS, outcome)
-      if (answer !== undefined) return answer
-      void outcome.then(async (late) => {
-        if (late === undefined) return
-        failure.takeBack?.()
-        await finish(late)
-      })
+    const find = findOut && (() => findOut(subject, choice))
+    const sendOnce = createOnce<Answer>(
+      { sender: 'action', input: { isInDoubt }, send: () => send(subject, choice), findOut: find },
+      (lost) =>
+        recover(lost, find, async (answer) => {
+          isInDoubt.value = false
+          lost.takeBack?.()
+          await finish(answer)
+        }),
+    )
+    const answer = await sendOnce().catch((failure: unknown) => {
+      const isKnown = failure instanceof DialogDismissed || isLackOfNetwork(failure)
+      if (!isKnown && !(failure instanceof LostAnswer && find)) readAnew()
       throw failure
-    }
-
-    await finish(await sendWatched(() => send(subject, choice), 'action').catch(recover))
+    })
+    await finish(answer)
     return true
   }
+}
+
+/** By what a subject is known, since it may have been read anew between two taps. */
+function slotOf(subject: unknown): unknown {
+  if (!isRecord(subject)) return Array.isArray(subject) ? subject.join() : subject
+  return [subject.taskID ?? subject.ID, subject.dayID].join()
 }
 
 /**
@@ -105,7 +94,7 @@ export function useItemSteps() {
  *
  *     const deletion = useItemAction({
  *       ask: (post: PostRecord) => askToDelete(post),
- *       send: ({ ID }) => api.delete(ID),
+ *       send: ({ ID }): Promise<unknown> => api.delete(ID),
  *       findOut: ({ ID }) => ifGone(api.detail(ID, { background: true })),
  *       after: (post) => rootBus.emit('itemRemoved', post),
  *       leave: close,
@@ -116,8 +105,17 @@ export function useItemAction<Subject = void, Choice = true, Answer = unknown>(
   onFailure: (failure: unknown) => void = useActionFailure(),
 ) {
   const perform = useItemSteps()
+  /** Whether the last try may have arrived, by subject. */
+  const doubts = new Map<unknown, Ref<boolean>>()
+  function doubtOf(subject: Subject): Ref<boolean> {
+    const slot = slotOf(subject)
+    const doubt = doubts.get(slot) ?? ref(false)
+    doubts.set(slot, doubt)
+    return doubt
+  }
+
   const steps: Action<[subject: Subject]> = useAction(
-    (subject: Subject) => sendForm(() => perform(action, subject)),
+    (subject: Subject) => sendForm(() => perform(action, subject, doubtOf(subject))),
     onFailure,
   )
   const sendForm = action.isForm ? useSentForm() : (send: () => Promise<boolean>) => send()

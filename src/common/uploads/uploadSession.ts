@@ -244,6 +244,13 @@ export function createUploadSession(
       steps = []
       perhapsSaved.clear()
     },
+    /** For a save that was refused because of its ticket: another one, under which all is done again. */
+    renewTicket: async (): Promise<string | null | undefined> => {
+      if (ticket.latest.value) ticket.giveUp(ticket.latest.value)
+      await renew()
+      return ticket.current()
+    },
+
     /** Call it when the answer to a save was lost. */
     noteLostSave: (): void => {
       for (const record of uploaded.value.filter((one) => !own.includes(one)))

@@ -5,7 +5,7 @@ import { HttpFailure } from '../http/request'
 import { isOnline } from '../session/connection'
 
 /** A form can be sent again. What an action has done has to be looked at first. */
-type Sender = 'form' | 'action'
+export type Sender = 'form' | 'action'
 
 /** The request has left the phone, and no answer came: the server may have done what it asks. */
 export class LostAnswer extends Error {

@@ -10,6 +10,11 @@ type Approval = (typeof APPROVAL)[keyof typeof APPROVAL]
 type People = ReturnType<typeof storedRecipients>
 type Permission = 'readPermission' | 'editPermission' | 'approvalPermission'
 
+export interface NewCategory {
+  name: string
+  defaultTemplateID: number | null
+}
+
 export interface CategoryForm {
   name: string
   defaultTemplateID: number | null

@@ -1,5 +1,5 @@
 import { proxyRefs } from 'vue'
-import { createListed, listBelow } from '@/common/form/createListed'
+import { listBelow, listedByName } from '@/common/form/listedByName'
 import { ifPruned } from '@/common/item/ifGone'
 import { useItemAction } from '@/common/item/useItemAction'
 import { useManagedTrees } from '@/common/trees/useManagedTrees'
@@ -11,7 +11,7 @@ import { t } from '@/i18n/lang'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs } from '@/ui/dialogs/dialogs'
-import { toCategoryForm, toCategoryRequest, type CategoryForm } from './categoryForm'
+import { toCategoryForm, toCategoryRequest, type CategoryForm, type NewCategory } from './categoryForm'
 import CategorySheet from './CategorySheet.vue'
 import NewCategorySheet from './NewCategorySheet.vue'
 
@@ -55,23 +55,19 @@ export function useCategoriesCtrl(startID = 0) {
   function add(): void {
     const parent = selected.value
     if (!parent) return
-    const entered = { name: '', defaultTemplateID: null as number | null }
-    const sendOnce = createListed({
-      contents: () => entered,
-      list: () => listBelow(handbookCategories, parent.ID),
-      save(ID) {
-        const stored = handbookCategories.getPath(ID ?? 0)
-        const form = stored && toCategoryForm(stored)
-        return form
-          ? change('changeCategory', toCategoryRequest(stored, { ...form, ...entered }))
-          : change('createCategory', { ...entered, parentID: parent.ID })
-      },
-    })
-    const save = (name: string, defaultTemplateID: number | null) => {
-      Object.assign(entered, { name, defaultTemplateID })
-      return sendOnce()
-    }
-    dialogs.open(NewCategorySheet, { zubId: parent.zubID, save })
+    const sending = (entered: NewCategory) =>
+      listedByName({
+        list: () => listBelow(handbookCategories, parent.ID),
+        save(ID) {
+          const named = { ...entered, name: entered.name.trim() }
+          const stored = handbookCategories.getPath(ID ?? 0)
+          const form = stored && toCategoryForm(stored)
+          return form
+            ? change('changeCategory', toCategoryRequest(stored, { ...form, ...named }))
+            : change('createCategory', { ...named, parentID: parent.ID })
+        },
+      })
+    dialogs.open(NewCategorySheet, { zubId: parent.zubID, sending })
   }
 
   function edit(): void {

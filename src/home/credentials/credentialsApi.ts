@@ -1,5 +1,4 @@
 import type { PasswordRule } from '@/common/password/passwordPolicy'
-import { sendWatched } from '@/core/errors/lostAnswer'
 import { ajax } from '@/core/http/ajax'
 import { ensureSuccess } from '@/core/http/answers'
 import { sendForToken } from '@/core/session/newToken'
@@ -27,7 +26,7 @@ export const credentialsApi = {
   },
 
   changePin: (change: { userID: number; pwd: string; newPin: string }) =>
-    sendWatched(() => ajax('user/changePin').post(change).then(ensureSuccess)),
+    ajax('user/changePin').post(change).then(ensureSuccess),
 
   changePassword: (change: { userID: number; oldPWD: string; newPWD: string }) =>
     sendForToken(() => ajax<TokenAnswer>('user/changePassword').post(change).then(ensureSuccess)),

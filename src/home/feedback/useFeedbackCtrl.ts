@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, proxyRefs, reactive, ref } from 'vue'
-import { createOnce } from '@/common/form/sendOnce'
+import { createFormInput } from '@/common/form/formInput'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { router } from '@/core/navigation/router'
 import { t } from '@/i18n/lang'
@@ -26,17 +26,20 @@ function questionsOf(type: FeedbackType, zubType: string): [t1: string, t2: stri
   }
 }
 
-interface FeedbackForm {
-  type?: FeedbackType
-  t1: string
-  t2: string
-  attachments: File[]
+function createForm() {
+  const form = reactive({
+    type: undefined as FeedbackType | undefined,
+    t1: '',
+    t2: '',
+    attachments: [] as File[],
+  })
+  const files = () => form.attachments.map(({ name }) => name)
+  return { form, input: createFormInput(() => ({ t1: form.t1, t2: form.t2, files: files() })) }
 }
 
 export function useFeedbackCtrl() {
-  const { input: form, reopen } = useKeptInput(() =>
-    reactive<FeedbackForm>({ t1: '', t2: '', attachments: [] }),
-  )
+  const { input: kept, reopen } = useKeptInput(createForm)
+  const { form, input } = kept
   const done = ref(false)
   const progress = ref(0)
   let isOpen = true
@@ -49,21 +52,15 @@ export function useFeedbackCtrl() {
     else void router.replace('/home')
   }
 
-  useLossPreventer({
-    isDirty: () => !done.value && [form.t1, form.t2, form.attachments].some(({ length }) => length > 0),
-  })
-  const sendOnce = createOnce({
-    contents: () => form,
-    save: async () =>
-      form.type &&
-      feedbackApi.submitFeedback({ ...form, type: form.type }, (fraction) => (progress.value = fraction)),
-  })
+  useLossPreventer({ isDirty: () => !done.value && input.hasEntries() })
   const { submit, isSaving: isSending } = useFormSubmit({
     reopen,
+    input,
     async send() {
       progress.value = 0
       await new Promise((resolve) => setTimeout(resolve, KEYBOARD_DELAY_MS))
-      await sendOnce()
+      const { type } = form
+      if (type) await feedbackApi.submitFeedback({ ...form, type }, (part) => (progress.value = part))
     },
     leave() {
       done.value = true

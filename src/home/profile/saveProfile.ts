@@ -1,4 +1,3 @@
-import { sendWatched } from '@/core/errors/lostAnswer'
 import { toUser, type UserRecord } from '@/core/members/records'
 import { absenceInfo } from '@/core/reference/absenceInfo'
 import { user } from '@/core/session/user'
@@ -54,7 +53,7 @@ export async function saveMember(
   if (givenName !== loaded.givenName?.trim() || surName !== loaded.surName?.trim())
     await confirmLoginName(`${givenName} ${surName}`)
 
-  const { userChanged } = await sendWatched(() => profileApi.save(payload))
+  const { userChanged } = await profileApi.save(payload)
   const changed = userChanged === 'no changes' ? undefined : toUser(userChanged)
   const { autoLogout, hideEmail, hideTitles, forceDateForTimeago, startingPage } = profile
   const own = isUser(loaded.ID) && {
@@ -94,7 +93,7 @@ function askForWelcomeMessage(
 export async function registerMember(zubID: number, profile: Profile, payload: object): Promise<number> {
   const { sendWelcomeMessage, changes } = await askForWelcomeMessage(profile, zubID)
   const request = { ...payload, sendWelcomeMessage, customWelcomeMessageInfos: changes }
-  const { userID } = await sendWatched(() => profileApi.register(request), 'action')
+  const { userID } = await profileApi.register(request)
   await reassembleSession(user.get())
   return toNumber(userID)
 }

@@ -1,4 +1,5 @@
 import { computed, proxyRefs, ref, watch } from 'vue'
+import { nothingNew } from '@/common/form/sendOnce'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { passwordPolicy } from '@/common/password/passwordPolicy'
 import { pictureUploadOf } from '@/common/profile/profilePicture'
@@ -6,13 +7,15 @@ import { failureText } from '@/core/errors/errorHandler'
 import { HttpFailure, NO_ANSWER } from '@/core/http/request'
 import { appHistory } from '@/core/navigation/appHistory'
 import { t } from '@/i18n/lang'
-import { isRecord } from '@/lib/wire'
+import { isSame } from '@/lib/collections/keepSame'
+import { isRecord, toFlag } from '@/lib/wire'
 import { useKeptInput } from '@/shell/form/keptInput'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { toast } from '@/ui/toast/toast'
 import type { ProfileSource } from './loadProfile'
 import { profileAccess } from './profileAccess'
 import { checkProfile, type ProfileErrors } from './profileChecks'
+import { profileApi } from './profileApi'
 import { toPayload } from './profilePayload'
 import { registerMember, saveMember } from './saveProfile'
 
@@ -32,6 +35,7 @@ export function useProfileSettingsCtrl(source: ProfileSource, showProblem: () =>
     profile: ref(source.profile),
     picture: pictureUploadOf(member?.ID, source.picture, member?.givenName),
     savedState: '',
+    isInDoubt: ref(false),
   }))
   const { profile, picture } = kept
   const access = computed(() => profileAccess(source))
@@ -73,9 +77,20 @@ export function useProfileSettingsCtrl(source: ProfileSource, showProblem: () =>
     return !isFaulty
   }
 
+  /** A new picture shows by its address or its size. */
+  async function storedPicture(userID = member?.ID ?? 0) {
+    if (picture.uploaded.at(-1)?.file_name === source.picture?.image) return undefined
+    const { user: now, imageInfos } = await profileApi.read(userID)
+    const isNew = now.image !== member?.image || !isSame(imageInfos, source.picture?.imageInfos)
+    return toFlag(now.hasImage) && isNew ? picture.uploaded : []
+  }
+
   const { submit, isSaving } = useFormSubmit({
     isValid,
     uploads: picture,
+    storedFiles: storedPicture,
+    input: { isInDoubt: kept.isInDoubt },
+    newest: member && nothingNew,
     send: () =>
       member
         ? saveMember(member, profile.value, payload.value)

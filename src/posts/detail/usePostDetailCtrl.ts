@@ -32,6 +32,12 @@ export function usePostDetailCtrl(key: PostKey, close: () => unknown) {
     after: (shown) => rootBus.emit('itemUpdated', { ...shown, new: true }),
     leave: close,
   })
+  const isLiked = (shown: PostRecord | undefined) => shown?.likers.includes(user.get().ID) ?? false
+  const like = useItemAction({
+    send: () => api.toggleLike(ID),
+    findOut: () => ifNoLonger(now().then((current) => isLiked(current.post) === isLiked(post.value))),
+    after: reload,
+  })
   const toggleArchived = useItemAction({
     send: ({ hasArchived }: PostRecord) => (hasArchived ? api.unarchive(ID) : api.archive(ID)),
     findOut: ({ hasArchived }) => ifNoLonger(now().then(({ post }) => post.hasArchived === hasArchived)),
@@ -70,8 +76,8 @@ export function usePostDetailCtrl(key: PostKey, close: () => unknown) {
     rights: computed(() => (post.value ? { ...usualRights(post.value), ...data.value?.rights } : {})),
     commentApi: source.commentApi,
     reload,
-    hasLiked: computed(() => post.value?.likers.includes(user.get().ID) ?? false),
-    like: useItemAction({ send: () => api.toggleLike(ID), after: reload }),
+    hasLiked: computed(() => isLiked(post.value)),
+    like,
     markAsUnread,
     toggleArchived,
     deleteItem,

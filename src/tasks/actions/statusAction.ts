@@ -1,6 +1,12 @@
 import { shallowReactive } from 'vue'
+import { failureText } from '@/core/errors/errorHandler'
+import { WordedFailure } from '@/core/errors/WordedFailure'
+import { user } from '@/core/session/user'
+import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
+import { textOnOneLine } from '@/ui/markup/inert'
 import { answerQueue, itemOf } from '../checklist/engine/answerQueue'
 import { keyOf, type TaskActionRecord, type TaskKey, type TaskRecord } from '../item/taskRecord'
+import { loadExtraItemDetailByType } from '../item/listingDetails'
 import { tasksApi } from '../item/tasksApi'
 import type { ActionResult } from '../result/actionResult'
 
@@ -19,16 +25,19 @@ export const plainAction = (action: string, text = ''): TaskActionRecord => ({
   additionalFields: [],
 })
 
-/** Resolves with the item as the action left it. */
+/** Sends it. Resolves with the item as the action left it. */
 export async function statusAction(
   item: TaskRecord,
   { action, userID }: TaskActionRecord,
   { text, ticket, additionalFields }: ActionResult,
 ): Promise<TaskRecord> {
+  if (running.has(slotOf(item))) throw new DialogDismissed('It has been tapped elsewhere')
   running.set(slotOf(item), action)
   try {
-    // What the member has answered in the checklist would be refused after it.
-    await answerQueue.sendAll(itemOf(keyOf(item)))
+    // What the member has answered in the checklist would be refused after it. Without that, the action is not sent.
+    await answerQueue.sendAll(itemOf(keyOf(item))).catch((failure: unknown) => {
+      throw new WordedFailure(failureText(failure))
+    })
     return await tasksApi.doAction({
       action,
       ...keyOf(item),
@@ -40,4 +49,22 @@ export async function statusAction(
   } finally {
     running.delete(slotOf(item))
   }
+}
+
+/**
+ * After a lost answer: the item, if the action is no longer offered and the member's result stands in its history. Nobody can
+ * tell of what the item goes on offering, such as a reminder, or never has.
+ */
+export function findOutcome(
+  item: TaskRecord,
+  { action, userID }: TaskActionRecord,
+  { text = '' }: ActionResult,
+): Promise<TaskRecord | undefined> | undefined {
+  if (userID === undefined || action === 'remind') return undefined
+  return tasksApi.detail(item, { background: true }).then(async ({ event }) => {
+    const { actions } = await loadExtraItemDetailByType(event, 'actions')
+    const isOffered = actions?.elements[userID]?.some((one) => one.action === action)
+    const own = event.history.findLast(({ createrID }) => createrID === user.get().ID)
+    return !isOffered && own && textOnOneLine(own.result) === textOnOneLine(text) ? event : undefined
+  })
 }

@@ -38,11 +38,11 @@ test('neither a reload nor an action on the whole item overtakes a queued answer
   await expect(ctrl?.clApi?.respond({ state: 'done', userID: 7 }, quest)).rejects.toThrow()
 
   await ctrl?.reloadItem()
-  await ctrl?.statusActionDetail({ ...cancel, userID: 'global' })
+  await ctrl?.changeStatus({ ...cancel, userID: 'global' })
   await flushPromises()
   expect(arrived).toEqual(['read'])
 
   server['tm2/checklists/respond'] = noting('answer')
-  await ctrl?.statusActionDetail({ ...cancel, userID: 'global' })
+  await ctrl?.changeStatus({ ...cancel, userID: 'global' })
   expect(arrived).toEqual(['read', 'answer', 'read', 'action'])
 })

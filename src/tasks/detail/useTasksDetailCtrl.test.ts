@@ -47,10 +47,7 @@ test('a read that was begun before an action does not undo it', async () => {
   await load()
   const reading = ctrl.reloadItem()
   await vi.waitUntil(() => reads().length === 2)
-  await Promise.all([
-    ctrl.statusActionDetail({ ...plainAction('remind'), userID: 8 }),
-    answer(2, named('After')),
-  ])
+  await Promise.all([ctrl.changeStatus({ ...plainAction('remind'), userID: 8 }), answer(2, named('After'))])
   await Promise.all([reading, answer(1, named('Before'))])
   expect(ctrl.item?.title).toBe('After')
   expect([...ctrl.reminded]).toEqual([8])
@@ -62,7 +59,7 @@ test('whoever has been reminded with all others is not offered again', async () 
   const recipients = [{ recipientID: 8 }, { recipientID: 9 }]
   const { event, ...reply } = named('After')
   await Promise.all([
-    ctrl.statusActionDetail(plainAction('remindAll')),
+    ctrl.changeStatus(plainAction('remindAll')),
     answer(1, { ...reply, event: { ...event, recipients } }),
   ])
   expect([...ctrl.reminded]).toEqual([8, 9])

@@ -8,7 +8,7 @@ import { extendInfos } from '../item/extendInfos'
 import { isRepeating, type TaskKey, type TaskRecord } from '../item/taskRecord'
 import type { TaskDetail } from '../item/tasksApi'
 import { editItem } from './actions/editItem'
-import { useStatusActions } from './actions/useStatusActions'
+import { useDetailStatus } from './actions/useDetailStatus'
 import { useChecklistHost } from './checklist/useChecklistHost'
 import { useCheckpointScan } from './checklist/useCheckpointScan'
 import type { DetailKind } from './detailKind'
@@ -34,9 +34,9 @@ export function useTasksDetailCtrl(key: TaskKey, host: DetailHost) {
 
   const checklist = useChecklistHost(item, {
     reloadItem,
-    complete: (action) => actions.statusActionDetail(action),
+    complete: (action) => actions.changeStatus(action),
   })
-  const actions = useStatusActions(source, { checklist, edit })
+  const actions = useDetailStatus(source, { checklist, edit })
 
   function closeDetails(): void {
     checklist.releaseGuard()

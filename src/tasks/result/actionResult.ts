@@ -8,12 +8,17 @@ export interface ActionResult {
   additionalFields?: FieldValue[]
 }
 
-/**
- * Asks the member for what an action needs and hands it to `send`, which tells whether it was sent and rejects after a
- * failure. Then the input can be kept and sent again.
- */
+/** For a sheet that sends the result by itself, and so keeps it until it has arrived. */
+export interface ResultWrite {
+  send: (result: ActionResult) => Promise<TaskRecord>
+  /** After a lost answer. */
+  findOut: (result: ActionResult) => Promise<TaskRecord | undefined> | undefined
+  after: (now: TaskRecord) => unknown
+}
+
+/** Asks the member for what an action needs. Gives it if it is still to be sent. */
 export type AskForResult = (
   item: TaskRecord,
   action: TaskActionRecord,
-  send: (result: ActionResult) => Promise<boolean>,
-) => Promise<unknown>
+  write: ResultWrite,
+) => Promise<ActionResult | undefined>

@@ -36,11 +36,12 @@ test('the deepest default along a tree path wins, and unset ones are skipped', (
   expect(fields.map(({ value }) => value)).toEqual([20, 'Root', 'Typed'])
 })
 
+const write = { send: vi.fn(), findOut: vi.fn(), after: vi.fn() }
+
 test('an action with only hidden fields is sent at once with their values', async () => {
-  const send = vi.fn(() => Promise.resolve(true))
   const additionalFields = [{ name: 'stage', type: 'hidden', value: { step: 2 }, meta: { a: 1 } }]
-  await taskResultModal(toTask({}), { ...plainAction('advance'), additionalFields }, send)
-  expect(send).toHaveBeenCalledWith({
+  const action = { ...plainAction('advance'), additionalFields }
+  expect(await taskResultModal(toTask({}), action, write)).toEqual({
     additionalFields: [{ name: 'stage', value: { step: 2 }, meta: { a: 1 } }],
   })
 })
@@ -50,7 +51,7 @@ test.each([
   ['it was cancelled', false, () => dialogs.dismissAll()],
 ])('after %s, the result sheet opens with its former input: %s', async (_how, isKept, end) => {
   async function openAndEnd() {
-    const ending = taskResultModal(toTask({}), { ...plainAction('done'), needsResult: true }, vi.fn())
+    const ending = taskResultModal(toTask({}), { ...plainAction('done'), needsResult: true }, write)
     const props = dialogs.top?.props
     end()
     await ending

@@ -18,30 +18,31 @@ function createLinkedItem(item: TaskRecord, field: ActionField) {
   return createPost(meta)
 }
 
-const openResultSheet: AskForResult = async (item, action, send) => {
+const openResultSheet: AskForResult = async (item, action, write) => {
   const slot = [item.taskID, item.dayID, action.action, action.userID].join()
   const form = interrupted?.slot === slot ? interrupted.form : createResultForm(item, action)
   interrupted = undefined
 
-  const props = { subtitle: item.title, form, action, send }
+  const props = { item, form, action, write }
   const sheet: DialogHandle<void> = dialogs.open(ResultSheet, props)
   await sheet.result.catch((error: unknown) => {
     if (!(error instanceof DialogDismissed)) throw error
     if (error.reason === SCREEN_LEFT) interrupted = { slot, form }
   })
+  return undefined
 }
 
 /** Gets what an action needs before it is sent: a result, the values of its fields, or a new linked item. */
-export const taskResultModal: AskForResult = async (item, action, send) => {
+export const taskResultModal: AskForResult = async (item, action, write) => {
   const fields = action.additionalFields
   if (action.needsResult || fields.some(({ type }) => type !== 'hidden' && type !== 'post'))
-    return openResultSheet(item, action, send)
+    return openResultSheet(item, action, write)
 
   const [first] = fields
-  if (first?.type !== 'post') return send({ additionalFields: fields.map(asGiven) })
+  if (first?.type !== 'post') return { additionalFields: fields.map(asGiven) }
 
   const value = await createLinkedItem(item, first)
   if (!value) return undefined
   const hidden = fields.filter(({ type }) => type === 'hidden')
-  return send({ additionalFields: [{ ...first, value }, ...hidden].map(asGiven) })
+  return { additionalFields: [{ ...first, value }, ...hidden].map(asGiven) }
 }

@@ -1,5 +1,5 @@
 import { computed, proxyRefs, ref, shallowRef } from 'vue'
-import { createOnce, type ReadNewest } from '@/common/form/sendOnce'
+import type { ReadNewest } from '@/common/form/sendOnce'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { useInputGuard } from '@/common/form/useInputGuard'
 import { useLoad } from '@/core/http/useLoad'
@@ -64,22 +64,19 @@ export function useManageReportingCtrl(request: ReportPresetRecord, onSaved: (sa
       : { filters: {} },
   )
 
-  const sendOnce = createOnce({
-    contents: input.contents,
-    keyOf: ({ reportSchedule }: SavedReport) => reportSchedule && `report ${reportSchedule.ID}`,
-    newest: () => (request.reportID ? undefined : newestSchedules(reportType.value)),
-    async save(arrived) {
-      if (!form.value || !source.value) throw new Error('The form has not loaded')
-      const body = saveBodyOf(form.value, source.value, definitions.value)
-      return reportApi.saveReportSchedule({ ...body, ...(arrived && { reportSchedulerID: arrived.ID }) })
-    },
-  })
   const saving = useFormSubmit({
     isValid() {
       submitted.value = true
       return !hasErrors(errors.value)
     },
-    send: sendOnce,
+    input,
+    keyOf: ({ reportSchedule }: SavedReport) => reportSchedule && `report ${reportSchedule.ID}`,
+    newest: () => (request.reportID ? undefined : newestSchedules(reportType.value)),
+    async send(arrived) {
+      if (!form.value || !source.value) throw new Error('The form has not loaded')
+      const body = saveBodyOf(form.value, source.value, definitions.value)
+      return reportApi.saveReportSchedule({ ...body, ...(arrived && { reportSchedulerID: arrived.ID }) })
+    },
     leave: onSaved,
   })
 

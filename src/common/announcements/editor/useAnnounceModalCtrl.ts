@@ -4,7 +4,6 @@ import { useLoad } from '@/core/http/useLoad'
 import { toNumber } from '@/lib/wire'
 import { signedAddress } from '../../attachments/attachmentRecord'
 import { filesIn } from '../../form/formInput'
-import { createOnce } from '../../form/sendOnce'
 import { useFormSubmit } from '../../form/useFormSubmit'
 import { useInputGuard } from '../../form/useInputGuard'
 import { useItemAction } from '../../item/useItemAction'
@@ -73,22 +72,21 @@ export function useAnnounceModalCtrl(
     return template ? fitImage(template.url, PREVIEW.width, PREVIEW.height) : undefined
   })
 
-  const sendOnce = createOnce({
-    contents: input.contents,
-    newest: () => (edit ? undefined : () => presentOf(item)),
-    save(arrived) {
-      const announcementID = (arrived ?? data.value?.stored)?.ID
-      const fields = saveFields(form, placeholders.title, imgTicket.value)
-      return announcementsApi.save(type, item, { ...fields, announcementID })
-    },
-  })
   const saving = useFormSubmit({
     isValid() {
       submittedOnce.value = true
       return saveFields(form, placeholders.title, imgTicket.value) !== undefined
     },
     uploads: () => (form.imgType === 'upload' ? uploadApi : undefined),
-    send: sendOnce,
+    storedFiles: async () =>
+      formOf(await announcementsApi.get(item)).storedUpload ? uploadApi.uploaded : [],
+    input,
+    newest: () => (edit ? undefined : () => presentOf(item)),
+    send(arrived) {
+      const announcementID = (arrived ?? data.value?.stored)?.ID
+      const fields = saveFields(form, placeholders.title, imgTicket.value)
+      return announcementsApi.save(type, item, { ...fields, announcementID })
+    },
     leave: close,
   })
 

@@ -91,10 +91,9 @@ export function useCommentForm(api: CommentApi) {
   const sentFiles = useSentFiles(api)
 
   const sendOnce = createOnce({
-    contents: () => ({ text: text.value, files: filesIn(uploadApi.value) }),
-    isInDoubt,
+    input: { contents: () => ({ text: text.value, files: filesIn(uploadApi.value) }), isInDoubt },
     newest: () => (editedComment.value ? undefined : newestComments(api)),
-    async save(arrived) {
+    async send(arrived) {
       const { comment, isEdit } = chosen.value ?? {}
       const edited = editedComment.value ?? arrived?.saved
       api.editorApi.infos = []

@@ -1,7 +1,6 @@
 import { computed, ref } from 'vue'
 import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
-import { createOnce } from '../../form/sendOnce'
 import { useFormSubmit } from '../../form/useFormSubmit'
 import { useInputGuard } from '../../form/useInputGuard'
 import { useActionFailure } from '../../item/useItemAction'
@@ -24,7 +23,7 @@ export function usePollForm(
   onSaved: (saved: ModalPoll) => void,
 ) {
   const modalPoll = ref(toModalPoll(poll))
-  const { contents } = useInputGuard(() => modalPoll.value)
+  const input = useInputGuard(() => modalPoll.value)
   const showsMore = ref(false)
   const hasTried = ref(false)
   const errors = computed(() => (hasTried.value ? findErrors(modalPoll.value) : undefined))
@@ -38,17 +37,6 @@ export function usePollForm(
     ].filter((option) => option !== false),
   )
 
-  const sendOnce = createOnce({
-    contents,
-    newest: () =>
-      readPoll &&
-      (async () => {
-        const saved = await readPoll()
-        return saved ? [{ ID: saved.ID, title: saved.title, time: saved.createTime, saved }] : []
-      }),
-    save: (arrived) => ((poll ?? arrived) ? api.edit(modalPoll.value) : api.create(modalPoll.value)),
-  })
-
   const tellFailure = useActionFailure()
   const { submit: save, isSaving } = useFormSubmit({
     isValid() {
@@ -57,7 +45,14 @@ export function usePollForm(
       showsMore.value ||= found.reminderDeadline
       return !Object.values(found).some(Boolean)
     },
-    send: sendOnce,
+    input,
+    newest: () =>
+      readPoll &&
+      (async () => {
+        const saved = await readPoll()
+        return saved ? [{ ID: saved.ID, title: saved.title, time: saved.createTime, saved }] : []
+      }),
+    send: (arrived) => ((poll ?? arrived) ? api.edit(modalPoll.value) : api.create(modalPoll.value)),
     onFailure(failure) {
       // A colleague may have changed or deleted the poll that the post below still shows.
       rootBus.emit('readAnew', 'outdated')

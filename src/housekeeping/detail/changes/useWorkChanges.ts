@@ -17,12 +17,12 @@ export function useWorkChanges({ details, work, variant, may, reload }: WorkCont
   watch(details, (loaded) => (isObserver.value = loaded.isObserver), { immediate: true })
 
   /** For a change that shows only at the top of the screen. */
-  async function writeAndConfirm<Answer>(
-    request: () => Promise<Answer>,
-    leave?: (answer: Answer) => unknown,
-  ): Promise<void> {
-    if (await write(request, leave)) toast.success(t('Saved', 'mobileApp'))
-  }
+  const writeAndConfirm = <Answer>(request: () => Promise<Answer>, leave?: (answer: Answer) => unknown) =>
+    write(async () => {
+      const answer = await request()
+      toast.success(t('Saved', 'mobileApp'))
+      return answer
+    }, leave)
 
   async function switchLabel(labelID: number, action: LabelAction): Promise<void> {
     if (labelIsSelected(work.value, labelID) === (action === 'activate')) return

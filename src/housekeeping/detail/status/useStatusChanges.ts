@@ -8,6 +8,7 @@ import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
 import { useWorkWrite } from '../changes/useWorkWrite'
 import { detailApi, type RequestedStatus, type ReworkResult } from '../detailApi'
 import type { WorkContext } from '../workContext'
+import { reworkResultOf } from '../workRules'
 import ResultSheet from './ResultSheet.vue'
 import { useCountdown } from './useCountdown'
 import type { NfcStart } from './useNfcStart'
@@ -36,32 +37,44 @@ const askWhetherDone = () =>
   })
 
 export function useStatusChanges({ work, reload }: WorkContext, nfc: NfcStart, checklists: Checklists) {
-  const { write, isBusy } = useWorkWrite(reload)
+  const { inTurn, write, isBusy } = useWorkWrite(reload)
   const { progressWarning, restart } = useCountdown()
   let isOfferingDone = false
 
   watch(work, ({ timeRemaining }) => restart(timeRemaining), { immediate: true })
 
-  const send = (workID: number, status: RequestedStatus, result?: ReworkResult) =>
-    write(async () => {
-      // Answers that are still on the phone would be marked as not done.
-      if (status === 'done') await checklists.sendAnswers()
-      restart(await detailApi.setStatus(workID, status, result))
+  const setStatus = async (workID: number, status: RequestedStatus, result?: ReworkResult) =>
+    restart(await detailApi.setStatus(workID, status, result))
+
+  async function sendBack(workID: number): Promise<void> {
+    const sheet: DialogHandle<void> = dialogs.open(ResultSheet, {
+      zubId: work.value.zubID,
+      send: (result: ReworkResult) =>
+        inTurn(async (earlier) => {
+          await earlier
+          await setStatus(workID, 'rework', result)
+          await reload()
+        }),
+      async findReason() {
+        const { work: now } = await detailApi.details(work.value.ID)
+        const sent = [now, now.previousWork].find((one) => one?.ID === workID)
+        return sent && reworkResultOf(sent)
+      },
     })
+    await unlessDismissed(sheet)
+  }
 
   async function markStatus(status: RequestedStatus, workID = work.value.ID): Promise<void> {
     if (status === 'in_progress' && nfc.isRequired.value) return nfc.askForTag()
-    if (status === 'rework') {
-      const sheet: DialogHandle<void> = dialogs.open(ResultSheet, {
-        zubId: work.value.zubID,
-        send: (result: ReworkResult) => send(workID, status, result),
-      })
-      return unlessDismissed(sheet)
-    }
+    if (status === 'rework') return sendBack(workID)
     const unfinished = status === 'done' && checklists.getUnfinishedUpload()
     if (unfinished) return unfinished.notReadyAlert(() => markStatus(status, workID))
     if (status === 'done' && !checklists.isComplete() && !(await askAboutOpenQuests())) return
-    await send(workID, status)
+    await write(async () => {
+      // Answers that are still on the phone would be marked as not done.
+      if (status === 'done') await checklists.sendAnswers()
+      await setStatus(workID, status)
+    })
   }
 
   /** For answers and scans, of which several may come before the first has started the work. */

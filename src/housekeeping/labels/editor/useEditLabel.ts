@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import type { LabelRecord } from '@/common/housekeeping/setup/labelRecord'
-import { createListed } from '@/common/form/createListed'
+import { listedByName } from '@/common/form/listedByName'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { useInputGuard } from '@/common/form/useInputGuard'
 import { useItemAction } from '@/common/item/useItemAction'
@@ -34,7 +34,7 @@ export function useEditLabel(
   )
 
   const quests = () => clApi.checklist.quests.filter(hasText).map(({ quest, response }) => [quest, response])
-  const { contents } = useInputGuard(() => ({
+  const input = useInputGuard(() => ({
     label: payloadOf(draft.value, options, roomTypes),
     quests: quests(),
   }))
@@ -53,22 +53,21 @@ export function useEditLabel(
     )
   })
 
-  const sendOnce = createListed({
-    edited: draft.value.ID,
-    contents,
-    list: () => getLabels(options),
-    async save(ID): Promise<LabelRecord | undefined> {
-      const checklistID = clApi.noChecklist ? undefined : (await clApi.submit()).checklist.ID
-      return saveLabel({ ...payloadOf({ ...draft.value, ID }, options, roomTypes), checklistID })
-    },
-  })
   const saving = useFormSubmit({
     isValid() {
       isChecked.value = true
       if (!clApi.noChecklist) clApi.validateChecklist()
       return !message.value
     },
-    send: sendOnce,
+    input,
+    ...listedByName({
+      edited: draft.value.ID,
+      list: () => getLabels(options),
+      async save(ID): Promise<LabelRecord | undefined> {
+        const checklistID = clApi.noChecklist ? undefined : (await clApi.submit()).checklist.ID
+        return saveLabel({ ...payloadOf({ ...draft.value, ID }, options, roomTypes), checklistID })
+      },
+    }),
     leave: (label) => close({ labelsChanged: true, label }),
   })
 

@@ -1,5 +1,4 @@
 import { computed, proxyRefs, reactive, ref, shallowRef, watch } from 'vue'
-import { createOnce } from '@/common/form/sendOnce'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { useLoad } from '@/core/http/useLoad'
 import type { ZubRecord } from '@/core/zubs/records'
@@ -51,8 +50,7 @@ export function useCategoryEditor(zubs: readonly ZubRecord[], firstZubID: number
     )
   }
 
-  const sendOnce = createOnce({
-    contents: () => ({ drafts: drafts.value }),
+  const saving = useFormSubmit({
     // Nobody has to be asked: a zub has no two of one name.
     newest() {
       const sent = drafts.value.map((draft) => ({ ...draft }))
@@ -66,9 +64,9 @@ export function useCategoryEditor(zubs: readonly ZubRecord[], firstZubID: number
         return []
       }
     },
-    save: () => (hasChanges(changes.value) ? categoriesApi.save(changes.value) : Promise.resolve()),
+    send: () => (hasChanges(changes.value) ? categoriesApi.save(changes.value) : Promise.resolve()),
+    leave: onSaved,
   })
-  const saving = useFormSubmit({ send: sendOnce, leave: onSaved })
 
   return proxyRefs({
     load,

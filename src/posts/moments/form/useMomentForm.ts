@@ -1,7 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { editorsApi } from '@/common/editor/editorsApi'
 import { createFormInput, filesIn } from '@/common/form/formInput'
-import { createOnce, type ReadNewest } from '@/common/form/sendOnce'
+import type { ReadNewest } from '@/common/form/sendOnce'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { asyncRecipientsSearch } from '@/common/pickers/recipients/asyncRecipientsSearch'
 import { useSharedFiles } from '@/common/uploads/sources/intentHandler'
@@ -97,22 +97,6 @@ export function useMomentForm(source: MomentSource) {
     isDirty: input.hasEntries,
   }))
 
-  const sendOnce = createOnce({
-    contents: () => ({ ...input.contents(), zubID: zubID.value }),
-    isInDoubt: input.isInDoubt,
-    newest: () => (momentID ? undefined : newestMoments(zubID.value)),
-    async save(arrived) {
-      await momentsApi.save({
-        // A moment stays in its zub, so for another one it is posted anew.
-        momentID: arrived?.saved.zubID === zubID.value ? arrived.ID : momentID,
-        text: withoutForeignPictures(text.value),
-        ticket: uploadApi.ticket ?? undefined,
-        zubID: zubID.value,
-      })
-      return arrived?.saved ?? {}
-    },
-  })
-
   const { submit, isSaving } = useFormSubmit({
     isValid() {
       // A file that the member has agreed to leave out does not make a moment.
@@ -127,7 +111,16 @@ export function useMomentForm(source: MomentSource) {
       const own = await momentsApi.newestOf(user.get().ID, zubID.value)
       return own.toSorted((a, b) => b.ID - a.ID)[0]?.attachements
     },
-    send: sendOnce,
+    input: { ...input, contents: () => ({ ...input.contents(), zubID: zubID.value }) },
+    newest: () => (momentID ? undefined : newestMoments(zubID.value)),
+    send: (arrived) =>
+      momentsApi.save({
+        // A moment stays in its zub, so for another one it is posted anew.
+        momentID: arrived?.saved.zubID === zubID.value ? arrived.ID : momentID,
+        text: withoutForeignPictures(text.value),
+        ticket: uploadApi.ticket ?? undefined,
+        zubID: zubID.value,
+      }),
     onFailure: (failure) => (error.value = failureText(failure)),
     reasonOf: failureText,
     excerpt: () => textOnOneLine(text.value),

@@ -31,7 +31,7 @@ export function useDetailSteps(ctrl: TasksDetailCtrl, inDialog: boolean) {
     return [next, ...others].flatMap((action) => {
       if (!action) return []
       const isRunning = running === action.action
-      const run = () => ctrl.statusActionDetail(action)
+      const run = () => ctrl.changeStatus(action)
       const disabled = running !== undefined && !isRunning
       return {
         label: action.text,

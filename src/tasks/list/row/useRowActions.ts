@@ -7,7 +7,7 @@ import { rootBus } from '@/lib/rootBus'
 import { openMenu } from '@/ui/dialogs/sheets'
 import { toast } from '@/ui/toast/toast'
 import { lookOf, nextActionOf } from '../../actions/actionLooks'
-import { useStatusAction } from '../../actions/useStatusAction'
+import { useStatusChange } from '../../actions/useStatusChange'
 import { isChecklistIncomplete } from '../../item/checklistProgress'
 import { loadExtraItemDetailByType } from '../../item/listingDetails'
 import { getGlobalActions, getUserActions } from '../../item/offeredActions'
@@ -23,11 +23,11 @@ function rowActionsOf(item: TaskRecord): TaskActionRecord[] {
 export function useRowActions(props: { item: TaskRecord; checksChecklist?: boolean }) {
   const actions = computed(() => rowActionsOf(props.item))
 
-  const runAction = useStatusAction({
+  const changeStatus = useStatusChange({
     hasOpenQuests: (item) => props.checksChecklist === true && isChecklistIncomplete(item),
     changed: (item) => rootBus.emit('itemUpdated', item),
   })
-  const run = (action: TaskActionRecord) => runAction(props.item, action)
+  const run = (action: TaskActionRecord) => changeStatus(props.item, action)
 
   const menu = useAction(async () => {
     const isThere = rememberPlace()

@@ -6,7 +6,7 @@ import { listPicker } from '@/platform/listPicker'
 import { alert } from '@/shell/screen/alert'
 import { openMenu } from '@/ui/dialogs/sheets'
 import { lookOf } from '../../actions/actionLooks'
-import { useStatusAction } from '../../actions/useStatusAction'
+import { useStatusChange } from '../../actions/useStatusChange'
 import { loadExtraItemDetailByType } from '../../item/listingDetails'
 import type { TaskActionRecord, TaskRecipient } from '../../item/taskRecord'
 import type { ChecklistHost } from '../checklist/useChecklistHost'
@@ -18,11 +18,11 @@ interface Screen {
 }
 
 /** Runs the item's status actions, with the questions that come before them. */
-export function useStatusActions({ item, applyItem }: TaskItem, { checklist, edit }: Screen) {
+export function useDetailStatus({ item, applyItem }: TaskItem, { checklist, edit }: Screen) {
   /** The members who were reminded during this visit. */
   const reminded = shallowReactive(new Set<TaskActionRecord['userID']>())
 
-  const runAction = useStatusAction({
+  const send = useStatusChange({
     hasOpenQuests: () => Boolean(checklist.clApi.value?.getOpenQuests().length),
     changed(changed, action) {
       applyItem(changed)
@@ -37,11 +37,11 @@ export function useStatusActions({ item, applyItem }: TaskItem, { checklist, edi
   })
 
   /** For an action of any list, "global" included. Never rejects. */
-  async function statusActionDetail(action: TaskActionRecord): Promise<void> {
+  async function changeStatus(action: TaskActionRecord): Promise<void> {
     const unfinished = action.action === 'do' && checklist.clApi.value?.getUnfinishedUpload()
-    if (unfinished) await unfinished.notReadyAlert(() => statusActionDetail(action))
+    if (unfinished) await unfinished.notReadyAlert(() => changeStatus(action))
     else if (action.action === 'dispatchWithChanges') await editing.run()
-    else if (item.value) await runAction(item.value, action)
+    else if (item.value) await send(item.value, action)
   }
 
   async function openChangeStatusListpicker(actions: readonly TaskActionRecord[]): Promise<void> {
@@ -53,13 +53,13 @@ export function useStatusActions({ item, applyItem }: TaskItem, { checklist, edi
       const rows = offered.map((one) => ({
         label: one.text,
         ...lookOf(one),
-        run: () => statusActionDetail(one),
+        run: () => changeStatus(one),
       }))
       return openMenu(rows, { title })
     }
     const items = offered.map((value) => ({ text: value.text, value }))
     const chosen = await listPicker.pick({ title, items, cancelLabel: t('Cancel', 'checklist') })
-    if (chosen) await statusActionDetail(chosen)
+    if (chosen) await changeStatus(chosen)
   }
 
   /** Rejects when the recipient's actions cannot be read. */
@@ -71,5 +71,5 @@ export function useStatusActions({ item, applyItem }: TaskItem, { checklist, edi
     if (isThere()) await openChangeStatusListpicker(loaded?.actions ?? [])
   }
 
-  return { reminded, statusActionDetail, openChangeStatusListpicker, changeStatusOf }
+  return { reminded, changeStatus, openChangeStatusListpicker, changeStatusOf }
 }

@@ -8,7 +8,7 @@ import { makeApi, questOf } from '../checklist/testing'
 import { toAction, toTask } from '../item/toTask'
 import { taskResultModal } from '../result/taskResultModal'
 import { plainAction, runningAction } from './statusAction'
-import { useStatusAction } from './useStatusAction'
+import { useStatusChange } from './useStatusChange'
 
 vi.mock('../result/taskResultModal', () => ({ taskResultModal: vi.fn() }))
 
@@ -21,7 +21,7 @@ function setUp() {
   onTestFinished(rootBus.on('readAnew', readAnew))
   const scope = effectScope()
   onTestFinished(() => scope.stop())
-  const run = scope.run(() => useStatusAction({ hasOpenQuests: () => false, changed }))
+  const run = scope.run(() => useStatusChange({ hasOpenQuests: () => false, changed }))
   if (!run) throw new Error('The scope has ended')
   return { run, changed, readAnew }
 }
@@ -83,10 +83,10 @@ it('reminds everybody through an endpoint of its own', async () => {
 
 it('asks for a result first, and leaves the buttons enabled meanwhile', async () => {
   const seen = fakeServer(() => done)
-  vi.mocked(taskResultModal).mockImplementation((_item, _action, send) => {
+  vi.mocked(taskResultModal).mockImplementation(() => {
     expect(runningAction(item)).toBeUndefined()
     expect(seen).toEqual([])
-    return send({ text: 'New washer', ticket: 'abc' })
+    return Promise.resolve({ text: 'New washer', ticket: 'abc' })
   })
   await setUp().run(item, toAction({ action: 'do', needsResult: 1 }, 'global'))
   expect(seen).toMatchObject([{ body: { userID: 'global', result: 'New washer', ticket: 'abc' } }])

@@ -1,0 +1,62 @@
+import { useActionFailure, useItemAction } from '@/common/item/useItemAction'
+import { user } from '@/core/session/user'
+import { disableNotifications } from '@/shell/items/itemRead'
+import { secondTap } from '@/ui/gestures/secondTap'
+import { keyOf, type TaskActionRecord, type TaskKey, type TaskRecord } from '../item/taskRecord'
+import { confirmDiscardForAll, confirmIncompleteChecklist, discardsForAll } from './questions'
+import type { ActionResult, AskForResult, ResultWrite } from '../result/actionResult'
+import { findOutcome, statusAction } from './statusAction'
+
+interface StatusChangeHost {
+  hasOpenQuests: (item: TaskRecord) => boolean
+  changed: (item: TaskRecord, action: TaskActionRecord) => unknown
+}
+
+interface Change extends TaskKey {
+  item: TaskRecord
+  action: TaskActionRecord
+}
+
+/** The dialog brings the editor and the pickers with it, so it is loaded on first use. */
+const askForResult: AskForResult = async (item, action, write) => {
+  const { taskResultModal } = await import('../result/taskResultModal')
+  return taskResultModal(item, action, write)
+}
+
+const needsInput = ({ needsResult, additionalFields }: TaskActionRecord) =>
+  needsResult || additionalFields.length > 0
+
+/** Gives the one way for a member to move an item on, in a list or its detail: with its questions and its result. */
+export function useStatusChange({ hasOpenQuests, changed }: StatusChangeHost) {
+  async function mayGoOn({ item, action }: Change): Promise<boolean> {
+    if (action.action === 'do' && hasOpenQuests(item)) return confirmIncompleteChecklist()
+    return !discardsForAll(item, action, user.get().ID) || confirmDiscardForAll()
+  }
+
+  function follow(action: TaskActionRecord, now: TaskRecord): unknown {
+    // In a list the button changes, or another row moves up to where the finger is.
+    void secondTap.keepOut()
+    disableNotifications('tmEvent', { ...keyOf(now), eventID: now.eventID })
+    return changed(now, action)
+  }
+
+  const writeOf = ({ item, action }: Change): ResultWrite => ({
+    send: (result) => statusAction(item, action, result),
+    findOut: (result) => findOutcome(item, action, result),
+    after: (now) => follow(action, now),
+  })
+
+  const change = useItemAction(
+    {
+      async ask(wanted: Change): Promise<ActionResult | undefined> {
+        if (!(await mayGoOn(wanted))) return undefined
+        return needsInput(wanted.action) ? askForResult(wanted.item, wanted.action, writeOf(wanted)) : {}
+      },
+      send: (wanted, result) => writeOf(wanted).send(result),
+      findOut: (wanted, result) => writeOf(wanted).findOut(result),
+      after: ({ action }, now) => follow(action, now),
+    },
+    useActionFailure(),
+  )
+  return (item: TaskRecord, action: TaskActionRecord) => change.run({ ...keyOf(item), item, action })
+}
