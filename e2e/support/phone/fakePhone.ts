@@ -78,6 +78,8 @@ export async function attachPhone(page: Page, { without = [], ...given }: PhoneO
     return `file://${path}`
   }
 
+  const photoOf = async (file: PhoneFile) => ({ path: await store(file) })
+
   function positionOf(label: string, labels: unknown[]): number {
     if (!labels.includes(label)) throw new Error(`"${label}" is not among ${JSON.stringify(labels)}`)
     return labels.indexOf(label)
@@ -113,9 +115,19 @@ export async function attachPhone(page: Page, { without = [], ...given }: PhoneO
 
     async share(...files: PhoneFile[]) {
       const stored = await Promise.all(
-        files.map(async (file) => ({ uri: await store(file), name: file.name })),
+        // The phone gives its copy as a plain path.
+        files.map(async (file) => ({
+          uri: decodeURIComponent(new URL(await store(file)).pathname),
+          name: file.name,
+        })),
       )
       await emit('CapacitorShareTarget.shareReceived', { files: stored })
+    },
+
+    /** The picture that the member took while the phone ended the app behind the camera. */
+    async handOverPicture(file: PhoneFile) {
+      const data = await photoOf(file)
+      await emit('App.appRestoredResult', { pluginId: 'Camera', methodName: 'getPhoto', success: true, data })
     },
 
     // The rest answer something that the app has opened, and wait until it has.
@@ -131,8 +143,7 @@ export async function attachPhone(page: Page, { without = [], ...given }: PhoneO
         failure: { code: 'OS-PLUG-BARC-0007', message: 'No access' },
       }),
 
-    takePicture: async (file: PhoneFile) =>
-      answer('Camera.getPhoto', { result: { path: await store(file) } }),
+    takePicture: async (file: PhoneFile) => answer('Camera.getPhoto', { result: await photoOf(file) }),
     cancelPicture: () => answer('Camera.getPhoto', { failure: { message: 'User cancelled photos app' } }),
     refusePicture: () => answer('Camera.getPhoto', { failure: { message: 'User denied access to camera' } }),
 

@@ -19,16 +19,25 @@ beforeEach(() => void posted.splice(0))
 
 describe('nativeBridge inside a host', () => {
   it('pairs answers with their requests in any order, and reads the token at send time', async () => {
-    const scan = nativeBridge.scanQR()
+    const upload = nativeBridge.uploadImage({ url: 'add', file: 'file:///a.jpg', parameters: {} })
     localStorage.setItem('accessToken', '"secret"')
     const picture = nativeBridge.takePicture()
     answer(1, 'file:///photo.jpg')
-    answer(0, { type: 'QR_CODE', data: 'Room 204' })
+    answer(0, { successfulUploads: [{ response: { body: '{"files":[{"ID":7}]}' } }] })
 
-    expect(request(0)).toMatchObject({ action: 'SCAN_QR', accessToken: null })
+    expect(request(0)).toMatchObject({ action: 'UPLOAD_IMAGE', accessToken: null })
     expect(request(1)).toMatchObject({ action: 'OPEN_CAMERA', accessToken: '"secret"' })
-    expect(await scan).toEqual({ format: 'QR_CODE', text: 'Room 204' })
+    expect(await upload).toEqual({ ID: 7 })
     expect(await picture).toBe('file:///photo.jpg')
+  })
+
+  it('opens one camera or scanner for two quick taps', async () => {
+    const scan = nativeBridge.scanQR()
+    expect(await nativeBridge.scanQR()).toEqual({ format: '', text: '' })
+    expect(await nativeBridge.takePicture()).toBeNull()
+    answer(0, { type: 'QR_CODE', data: 'Room 204' })
+    expect(await scan).toEqual({ format: 'QR_CODE', text: 'Room 204' })
+    expect(posted).toHaveLength(1)
   })
 
   it.each([

@@ -6,7 +6,8 @@ import { isRecord } from '@/lib/wire'
 import { absent } from '@/platform/bridge'
 import { fileViewer } from '@/platform/files/fileViewer'
 import { hostPort } from '@/platform/hostPort'
-import { barcodeScanner, type ScannedCode } from '@/platform/tags/barcodeScanner'
+import { openOnce } from '@/platform/openOnce'
+import { barcodeScanner, nothingScanned, type ScannedCode } from '@/platform/tags/barcodeScanner'
 import type { NfcTag } from '@/platform/tags/nfc'
 import {
   HostError,
@@ -66,9 +67,9 @@ export const nativeBridge = {
 
   /** The text is empty after a cancelled scan. A refused camera rejects with the message "Illegal access". */
   async scanQR(): Promise<ScannedCode> {
-    return isNativeHostAvailable
-      ? toScannedCode(await performOperationOnNativeHost('SCAN_QR'))
-      : barcodeScanner.scan()
+    if (!isNativeHostAvailable) return barcodeScanner.scan()
+    const scan = async () => toScannedCode(await performOperationOnNativeHost('SCAN_QR'))
+    return openOnce(scan, nothingScanned)
   },
 
   async scanNFC(request: NfcRequest): Promise<NfcTag> {
@@ -86,11 +87,11 @@ export const nativeBridge = {
     else await fileViewer.playVideo(videoUrl)
   },
 
-  /** The address of the photo. */
-  async takePicture(): Promise<string> {
+  /** The address of the photo. Null when the camera is opening already. */
+  async takePicture(): Promise<string | null> {
     if (!isNativeHostAvailable) return absent('camera')
-    const address = await performOperationOnNativeHost('OPEN_CAMERA')
-    if (typeof address !== 'string') throw new HostError(undefined)
+    const address = await openOnce(() => performOperationOnNativeHost('OPEN_CAMERA'), null)
+    if (address !== null && typeof address !== 'string') throw new HostError(undefined)
     return address
   },
 

@@ -13,15 +13,17 @@ const NewEntrySheet = lazyDialog(() => import('./NewEntrySheet.vue'))
 
 /** "New entry": asks what to create and where, and opens that form. With a place, the entry is about that room. */
 export function useNewEntry(placeOf: () => EntryPlace | undefined = () => undefined) {
-  async function open(photo?: DeviceFile): Promise<void> {
+  /** False when the member has called it off. */
+  async function open(photo?: DeviceFile): Promise<boolean> {
     const place = placeOf()
     const sheet: DialogHandle<EntryChoice> = dialogs.open(NewEntrySheet, { place, photo })
     const choice = await unlessDismissed(sheet)
-    if (!choice) return
+    if (!choice) return false
     // Only now, so that the photo of an entry that was called off does not turn up in a later form.
     choice.files.forEach(queueFile)
     const { path, query } = router.resolve(choice.route)
     await router.push({ path, query: { ...query, ...(place && { locationID: place.locationID }) } })
+    return true
   }
 
   return proxyRefs({

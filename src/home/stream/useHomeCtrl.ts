@@ -1,5 +1,6 @@
 import { Building2, Star } from 'lucide'
 import { computed, proxyRefs, watch } from 'vue'
+import { intentHandler } from '@/common/uploads/sources/intentHandler'
 import { useAction } from '@/core/errors/useAction'
 import { routeParams } from '@/core/navigation/routeParams'
 import { user } from '@/core/session/user'
@@ -37,10 +38,14 @@ export function useHomeCtrl({ hasMomentsFeed, streamMenu }: HomeOptions) {
   const lockActivities = computed(() => !hasProduct('activityStream'))
   const defaultStream = computed(() => defaultStreamOf(zubGlobals.zub, userSettings.get(SETTINGS_MODULE)))
 
+  async function openForSharedFiles(): Promise<void> {
+    if (!(await newEntry.open())) intentHandler.clearLatest()
+  }
+
   // At once, because the list takes the flag out of the address again.
   watch(
     () => routeParams.get('selectEntry'),
-    (isAsked) => isAsked && newEntry.open(),
+    (isAsked) => isAsked && openForSharedFiles(),
     { immediate: true, flush: 'sync' },
   )
 

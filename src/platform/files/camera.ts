@@ -1,5 +1,7 @@
-import { hasPlugin } from '../bridge'
+import { isRecord } from '@/lib/wire'
+import { hasPlugin, unawaited } from '../bridge'
 import { CameraRefusedError } from '../CameraRefusedError'
+import { openOnce } from '../openOnce'
 
 /** A file on this device: its address on the phone, or the file itself where a browser picked it. */
 export type DeviceFile = string | File
@@ -17,6 +19,11 @@ interface CameraPort {
   isAvailable: boolean
   /** Null when the member cancelled. Rejects with a `CameraRefusedError` when access is refused. */
   getPicture(options: PictureOptions): Promise<DeviceFile | null>
+  /**
+   * Phones with little memory end the app behind the camera. The picture then comes once, soon after the next start, and
+   * waits for the first listener.
+   */
+  onLatePicture(listener: (picture: DeviceFile) => void): void
 }
 
 /** Opens the web view's file chooser. Must be called from a tap. Empty when the member cancelled. */
@@ -29,33 +36,52 @@ export function chooseFiles(
   input.multiple = options.multiple ?? false
   if (options.capture) input.setAttribute('capture', 'environment')
 
-  return new Promise((resolve) => {
-    input.addEventListener('change', () => resolve([...(input.files ?? [])]))
-    input.addEventListener('cancel', () => resolve([]))
-    input.click()
+  return openOnce(
+    () =>
+      new Promise<File[]>((resolve) => {
+        input.addEventListener('change', () => resolve([...(input.files ?? [])]))
+        input.addEventListener('cancel', () => resolve([]))
+        input.click()
+      }),
+    [],
+  )
+}
+
+async function getPhoto({
+  source,
+  quality = 50,
+  saveToPhotoAlbum = false,
+}: PictureOptions): Promise<string | null> {
+  const { Camera, CameraResultType, CameraSource } = await import('@capacitor/camera')
+  try {
+    const photo = await Camera.getPhoto({
+      quality,
+      source: source === 'camera' ? CameraSource.Camera : CameraSource.Photos,
+      resultType: CameraResultType.Uri,
+      saveToGallery: saveToPhotoAlbum,
+      correctOrientation: true,
+    })
+    return photo.path ?? null
+  } catch (error) {
+    // The plugin tells its failures apart by their wording only.
+    const message = error instanceof Error ? error.message : ''
+    if (/cancelled|No image picked/i.test(message)) return null
+    throw /denied/i.test(message) ? new CameraRefusedError() : error
+  }
+}
+
+async function connectLatePicture(listener: (picture: DeviceFile) => void): Promise<void> {
+  const { App } = await import('@capacitor/app')
+  await App.addListener('appRestoredResult', ({ pluginId, data }) => {
+    const photo: unknown = data
+    if (pluginId === 'Camera' && isRecord(photo) && typeof photo.path === 'string') listener(photo.path)
   })
 }
 
 const phone: CameraPort = {
   isAvailable: true,
-  async getPicture({ source, quality = 50, saveToPhotoAlbum = false }) {
-    const { Camera, CameraResultType, CameraSource } = await import('@capacitor/camera')
-    try {
-      const photo = await Camera.getPhoto({
-        quality,
-        source: source === 'camera' ? CameraSource.Camera : CameraSource.Photos,
-        resultType: CameraResultType.Uri,
-        saveToGallery: saveToPhotoAlbum,
-        correctOrientation: true,
-      })
-      return photo.path ?? null
-    } catch (error) {
-      // The plugin tells its failures apart by their wording only.
-      const message = error instanceof Error ? error.message : ''
-      if (/cancelled|No image picked/i.test(message)) return null
-      throw /denied/i.test(message) ? new CameraRefusedError() : error
-    }
-  },
+  getPicture: (options) => openOnce(() => getPhoto(options), null),
+  onLatePicture: (listener) => unawaited(connectLatePicture(listener)),
 }
 
 const browser: CameraPort = {
@@ -64,6 +90,7 @@ const browser: CameraPort = {
     const [file] = await chooseFiles({ accept: 'image/*,video/*', capture: source === 'camera' })
     return file ?? null
   },
+  onLatePicture: () => undefined,
 }
 
 export const camera = hasPlugin('Camera') ? phone : browser

@@ -1,5 +1,6 @@
 import { absent, failureCode, hasPlugin } from '../bridge'
 import { CameraRefusedError } from '../CameraRefusedError'
+import { openOnce } from '../openOnce'
 
 export interface ScannedCode {
   /** Such as "QR_CODE". */
@@ -7,6 +8,8 @@ export interface ScannedCode {
   /** Empty when the member cancelled. */
   text: string
 }
+
+export const nothingScanned: ScannedCode = { format: '', text: '' }
 
 interface BarcodeScannerPort {
   isAvailable: boolean
@@ -16,19 +19,21 @@ interface BarcodeScannerPort {
 
 const failures = { cancelled: 'OS-PLUG-BARC-0006', refused: 'OS-PLUG-BARC-0007' }
 
+async function scanBarcode(): Promise<ScannedCode> {
+  const { CapacitorBarcodeScanner, CapacitorBarcodeScannerTypeHint: formats } =
+    await import('@capacitor/barcode-scanner')
+  try {
+    const { ScanResult, format } = await CapacitorBarcodeScanner.scanBarcode({ hint: formats.ALL })
+    return { format: formats[format] ?? '', text: ScanResult }
+  } catch (error) {
+    if (failureCode(error) === failures.cancelled) return nothingScanned
+    throw failureCode(error) === failures.refused ? new CameraRefusedError() : error
+  }
+}
+
 const phone: BarcodeScannerPort = {
   isAvailable: true,
-  async scan() {
-    const { CapacitorBarcodeScanner, CapacitorBarcodeScannerTypeHint: formats } =
-      await import('@capacitor/barcode-scanner')
-    try {
-      const { ScanResult, format } = await CapacitorBarcodeScanner.scanBarcode({ hint: formats.ALL })
-      return { format: formats[format] ?? '', text: ScanResult }
-    } catch (error) {
-      if (failureCode(error) === failures.cancelled) return { format: '', text: '' }
-      throw failureCode(error) === failures.refused ? new CameraRefusedError() : error
-    }
-  },
+  scan: () => openOnce(scanBarcode, nothingScanned),
 }
 
 const browser: BarcodeScannerPort = { isAvailable: false, scan: () => absent('code scanner') }

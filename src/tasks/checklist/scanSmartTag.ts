@@ -8,15 +8,11 @@ import { alert } from '@/shell/screen/alert'
 /** How the phone vibrates after a scan that it cannot use. */
 export const WRONG_SCAN = [100, 200, 100, 200, 100]
 
-let isScanning = false
-
 /**
- * Scans a smart tag's QR code and gives its code. Null when the member cancels or a scan is running already, and
- * after a failure or a code of another kind, of which the member is told here.
+ * Scans a smart tag's QR code and gives its code. Null when the member cancels, and after a failure or a code of another
+ * kind, of which the member is told here.
  */
 export async function scanSmartTag(): Promise<string | null> {
-  if (isScanning) return null
-  isScanning = true
   try {
     const { text } = await nativeBridge.scanQR().finally(fixStatusbar)
     const code = smartTagCodeOf(text)
@@ -25,7 +21,5 @@ export async function scanSmartTag(): Promise<string | null> {
   } catch (error) {
     void alert(scanFailureText(error))
     return null
-  } finally {
-    isScanning = false
   }
 }

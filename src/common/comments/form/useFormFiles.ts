@@ -36,6 +36,7 @@ export function useFormFiles(api: CommentApi, form: CommentFormState): void {
       const answer = await intentHandler.ask(askAboutSharedFiles)
       if (answer === 'yes') accepting.value = form.uploadApi
       if (answer === 'discard') intentHandler.clearIntent()
+      if (answer === 'no') intentHandler.keep()
     },
     { immediate: true },
   )

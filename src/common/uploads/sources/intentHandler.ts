@@ -60,10 +60,7 @@ export const intentHandler = {
 
   /** Asks the member about the pending files. One question is open at a time. */
   ask<Answer>(open: () => Promise<Answer>): Promise<Answer> {
-    const asked = open().finally(() => {
-      question = undefined
-      keptCount = pending?.length ?? 0
-    })
+    const asked = open().finally(() => (question = undefined))
     question = asked
     return asked
   },
@@ -72,7 +69,12 @@ export const intentHandler = {
 
   getLastIntent: (): readonly SharedFile[] | undefined => pending,
 
-  /** For a question that was called off: what had been kept before stays. */
+  /** The member will take the pending files to a form of their choice. */
+  keep(): void {
+    keptCount = pending?.length ?? 0
+  },
+
+  /** The member has called off what to do with the pending files. What had been kept before stays. */
   clearLatest: (): void => forgetFrom(keptCount),
 
   clearIntent: (): void => forgetFrom(0),

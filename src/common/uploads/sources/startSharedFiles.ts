@@ -22,6 +22,7 @@ function chooseUse(): Promise<Use | null | undefined> {
 
 async function askWhereFilesGo(): Promise<void> {
   const use = await chooseUse()
+  if (use === 'comment' || use === 'existing') intentHandler.keep()
   if (use === 'new') await router.push('/home?selectEntry=1')
   else if (use === 'comment')
     await alert(t('Please go to the entry, where you want to add the file.', 'mobileApp'))

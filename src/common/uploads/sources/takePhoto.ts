@@ -8,7 +8,7 @@ import { alert } from '@/shell/screen/alert'
 export async function takePhoto(): Promise<DeviceFile | undefined> {
   let photo: DeviceFile | undefined
   try {
-    if (isNativeHostAvailable) photo = await nativeBridge.takePicture()
+    if (isNativeHostAvailable) photo = (await nativeBridge.takePicture()) ?? undefined
     else await uploadLater('camera', (file) => (photo = file))
   } catch {
     await alert(t('Upload failed - please try again.', 'mobileApp'))
