@@ -10,6 +10,7 @@ import { pinModal } from '@/core/pin/pinModal'
 import { interceptLoggedOut } from '@/core/session/detours/interceptLoggedOut'
 import { startSession } from '@/core/session/start'
 import { changeOwnPin } from '@/home/credentials/credentialDialogs'
+import { dropSignOnsOfOthers } from '@/login/sso/requestToken'
 import { startFollowUps } from '@/login/startFollowUps'
 import { onInit } from '@/platform/onInit'
 import { getAreaURL } from '@/shell/items/areaUrl'
@@ -56,6 +57,7 @@ export function bootstrap(): void {
 
   // The areas.
   startFollowUps()
+  dropSignOnsOfOthers()
   pinModal.setPinChanger(changeOwnPin)
   startSharedFiles()
   startDraftIntent()

@@ -28,7 +28,7 @@ function testBuildNote(): string {
 export function useLoginState() {
   /** A key of the category "user". */
   const reason = ref(routeParams.get('error') ?? '')
-  const showLogin = ref(reason.value !== '')
+  const showLogin = ref(false)
   const isDismissed = ref(false)
   let isLeft = false
   onScopeDispose(() => (isLeft = true))
@@ -48,10 +48,14 @@ export function useLoginState() {
     isDismissed.value = true
   }
 
-  function resumeSession() {
+  /**
+   * Two members must not log in beside each other: the form, and the token of a sign-on, wait until the automatic login has
+   * found no session.
+   */
+  function whenNobodyIsIn(proceed: (reason: string) => unknown = showError) {
     onInit.ready(() => {
       void autoLogin.run().then((outcome) => {
-        if (!outcome.loggedIn && !isLeft) showError(outcome.reason)
+        if (!outcome.loggedIn && !isLeft) void proceed(reason.value || outcome.reason)
       })
     })
   }
@@ -60,5 +64,5 @@ export function useLoginState() {
     isDismissed.value ? '' : [wordReason(reason.value), testBuildNote()].filter(Boolean).join(' '),
   )
 
-  return { showLogin, loginerror, showError, dismissError, resumeSession }
+  return { showLogin, loginerror, showError, dismissError, whenNobodyIsIn }
 }

@@ -1,7 +1,7 @@
 import { isNativeHostAvailable, nativeBridge } from '@/core/host/nativeBridge'
 import { ajax } from '@/core/http/ajax'
 import { languageChoice } from '@/core/language/languageChoice'
-import type { UserRecord } from '@/core/members/records'
+import { toUser, type UserRecord } from '@/core/members/records'
 import { localStorageCache } from '@/core/store/localStorageCache'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { rootBus } from '@/lib/rootBus'
@@ -21,13 +21,34 @@ export interface StoredSettings extends Credentials {
   homezubID?: number
 }
 
-const store = () => localStorageCache('')
-
-export function getSettings(): Promise<StoredSettings | null> {
-  return store().getItem<StoredSettings>('settings')
+export interface HeldSession {
+  ID: string
+  member: UserRecord
 }
 
-export function setSettings(settings: StoredSettings): Promise<void> {
+let held: HeldSession | undefined
+
+/**
+ * Whose session the page works in: nobody's before a login, and nobody's from the moment of a logout on. What comes late, be
+ * it an answer or another login, counts only while this is still the one that it was asked for in.
+ */
+export const heldSession = (): HeldSession | undefined => held
+
+/** Leaves the store alone, and the headers, which the page's last requests still need. */
+export function letSessionGo(): HeldSession | undefined {
+  const last = held
+  held = undefined
+  return last
+}
+
+const store = () => localStorageCache('')
+
+export async function getSettings(): Promise<StoredSettings | null> {
+  const stored = await store().getItem<StoredSettings>('settings')
+  return stored?.user ? { ...stored, user: toUser(stored.user) } : stored
+}
+
+function setSettings(settings: StoredSettings): Promise<void> {
   return store().setItem('settings', settings, { protect: true })
 }
 
@@ -36,8 +57,22 @@ export async function storeAccessToken(token: string | undefined): Promise<void>
   if (token) await store().setItem('accessToken', token, { protect: true, compress: 'never' })
 }
 
-export function removeAccessToken(): void {
+/** All tabs of a browser share the store: what another one has put there since stays. */
+async function forgetSession(isOwn: (stored: StoredSettings) => boolean): Promise<void> {
+  const stored = await getSettings()
+  if (stored?.sessionID && !isOwn(stored)) return
   store().removeItem('accessToken')
+  await setSettings({})
+}
+
+/** The server has ended the session. Whoever starts the app next must not be this member. */
+export const forgetEndedSession = (): Promise<void> =>
+  forgetSession(({ sessionID }) => sessionID === ajax.getSI())
+
+/** The member logs out, and so of any newer session of theirs as well. */
+export function endSession(): Promise<void> {
+  const member = letSessionGo()?.member
+  return forgetSession(({ user }) => user?.ID === member?.ID)
 }
 
 /** Stores a session for the next run of the app. */
@@ -65,12 +100,16 @@ export function storeAuth(
   return setSettings(settings)
 }
 
-/** Stores a session and sends its headers from now on. */
-export function setAuth(credentials: Credentials, member: UserRecord, stayLoggedIn: boolean): void {
-  void storeAuth(credentials, member, stayLoggedIn)
+const isStored = async (sessionID: string) => (await getSettings())?.sessionID === sessionID
 
+/** Stores a session and sends its headers from now on. One that is renewed meanwhile stays as forgotten as it is. */
+export function setAuth(credentials: Credentials, member: UserRecord, stayLoggedIn: boolean): void {
   const { sessionID = '', sessionIDHash = '', xsrf_token } = credentials
-  const isNew = ajax.getSI() !== sessionID
+  const isNew = held?.ID !== sessionID
+  if (isNew) held = { ID: sessionID, member }
+  const keep = () => storeAuth(credentials, member, stayLoggedIn)
+  void (isNew ? keep() : isStored(sessionID).then((isKept) => (isKept ? keep() : undefined)))
+
   ajax.setUID(member.ID)
   ajax.setSI(sessionID)
   ajax.setSIHash(sessionIDHash)
@@ -85,21 +124,21 @@ export function setAuth(credentials: Credentials, member: UserRecord, stayLogged
   rootBus.emit('authComplete')
 }
 
-/** Resolves once the store no longer holds the session. */
-export function clearAuth(): Promise<void> {
+/** Takes the session from the page, once the store has forgotten it. */
+export async function clearAuth(): Promise<void> {
+  letSessionGo()
   ajax.setUID(null)
   ajax.setCurrentZub('')
   ajax.setSI('')
   ajax.setSIHash('')
   ajax.setXSRF('')
   languageChoice.resetLanguage()
-  if (document.cookie) setCookie('SI', '', -1)
-  return setSettings({})
+  if (document.cookie && !(await getSettings())?.sessionID) setCookie('SI', '', -1)
 }
 
 /** A change of password brings a new token. It is stored too, since an offline start cannot ask for it. */
 export async function renewXSRF({ xsrf_token }: Pick<Credentials, 'xsrf_token'>): Promise<void> {
   if (!xsrf_token) return
   ajax.setXSRF(xsrf_token)
-  await setSettings({ ...(await getSettings()), xsrf_token })
+  if (await isStored(ajax.getSI())) await setSettings({ ...(await getSettings()), xsrf_token })
 }

@@ -8,7 +8,15 @@ import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { rootBus } from '@/lib/rootBus'
 import { within } from '@/lib/within'
 import { toFlag } from '@/lib/wire'
-import { clearAuth, getSettings, setAuth, type StoredSettings } from './auth'
+import {
+  clearAuth,
+  forgetEndedSession,
+  getSettings,
+  heldSession,
+  setAuth,
+  type HeldSession,
+  type StoredSettings,
+} from './auth'
 import { sessionCheckFacts } from './clientFacts'
 import { noteServerReached } from './connection'
 import { askToConfirmStep } from './detours/confirmationDetour'
@@ -25,9 +33,7 @@ export type AutoLoginOutcome = { loggedIn: true } | { loggedIn: false; reason: s
 /** For the session check. Then the app starts from what it has stored, as without a network. */
 const LONGEST_WAIT_MS = 5000
 
-let running: Promise<AutoLoginOutcome> | undefined
-/** For the login screen, which often opens only after the start has found out, and asks again. */
-let hasSessionEnded = false
+let outcome: Promise<AutoLoginOutcome> | undefined
 
 /** Null when the server cannot be asked; the app then starts from what it has stored. */
 async function checkSession(): Promise<SessionAnswer | null> {
@@ -57,8 +63,12 @@ function stepDue(answer: SessionAnswer | null | undefined): FollowUp | undefined
 }
 
 /** An answer that comes after the start finds the member at work, and leaves their screen as it is. */
-async function adoptLate(stored: StoredSettings, answer: SessionAnswer | null): Promise<void> {
-  if (!answer || ajax.getSI() !== stored.sessionID) return
+async function adoptLate(
+  stored: StoredSettings,
+  session: HeldSession | undefined,
+  answer: SessionAnswer | null,
+): Promise<void> {
+  if (!answer || heldSession() !== session) return
   if (hasEnded(answer)) await askToLogInAgain()
   if (!answer.success || !isMember(answer.user)) return
   renewAuth(stored, answer, toUser(answer.user))
@@ -85,17 +95,18 @@ async function isWithoutLock(): Promise<boolean> {
 async function resumeSession(): Promise<void> {
   reportProgress({ set: 20 })
   const stored = await getSettings()
-  if (!stored?.stay_logged_in || !stored.user?.ID)
-    throw new LoginFailure(hasSessionEnded ? failureReasons.sessionEnded : '')
+  if (!stored?.stay_logged_in || !stored.user?.ID) throw new LoginFailure('')
 
   reportProgress({ set: 30 })
   let member = stored.user
   setAuth(stored, member, true)
+  const session = heldSession()
 
   const check = checkSession()
   const answer = await within(LONGEST_WAIT_MS, check)
+  if (heldSession() !== session) throw new LoginFailure('')
   if (answer && hasEnded(answer)) {
-    hasSessionEnded = true
+    await forgetEndedSession()
     await clearAuth()
     rootBus.emit('logoutProcess')
     throw new LoginFailure(failureReasons.sessionEnded)
@@ -120,7 +131,7 @@ async function resumeSession(): Promise<void> {
   // Above the first screen, and so behind the lock.
   if (step) askToConfirmStep(step).catch(() => undefined)
   void openStartScreen(answer)
-  if (answer === undefined) check.then((late) => adoptLate(stored, late)).catch(() => undefined)
+  if (answer === undefined) check.then((late) => adoptLate(stored, session, late)).catch(() => undefined)
 }
 
 function fail(error: unknown): AutoLoginOutcome {
@@ -132,12 +143,10 @@ function fail(error: unknown): AutoLoginOutcome {
 export const autoLogin = {
   /**
    * Resumes the stored session, asks for the PIN where the zub wants it, and opens the start screen. It never
-   * rejects, and callers that ask while it runs share the run.
+   * rejects. The page does it once, and tells all who ask how it ended.
    */
   run(): Promise<AutoLoginOutcome> {
-    running ??= resumeSession()
-      .then((): AutoLoginOutcome => ({ loggedIn: true }), fail)
-      .finally(() => (running = undefined))
-    return running
+    outcome ??= resumeSession().then((): AutoLoginOutcome => ({ loggedIn: true }), fail)
+    return outcome
   },
 }

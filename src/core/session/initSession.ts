@@ -8,6 +8,7 @@ import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
 import { rootBus } from '@/lib/rootBus'
 import { within } from '@/lib/within'
+import { heldSession } from './auth'
 import { setMember } from './currentMember'
 import { reportProgress } from './events'
 import { behindFirstScreen } from './firstScreen'
@@ -18,7 +19,7 @@ const LONGEST_WAIT_MS = 2000
 
 let freshStart = false
 /** The session that the zubs held were assembled in. */
-let assembledFor: string | undefined
+let assembledFor: ReturnType<typeof heldSession>
 
 /** After the member has changed their first settings, answers cached before that must not be used. */
 export function requireFreshStart(): void {
@@ -87,16 +88,17 @@ export async function initSession(
   member: UserRecord,
   { fresh = freshStart } = {},
 ): Promise<{ isCache: boolean }> {
-  const sessionID = ajax.getSI()
+  const session = heldSession()
   // A login has just read them. The settings held will do if this fails.
-  if (assembledFor === sessionID) zubGlobals.refresh().catch(() => undefined)
+  if (session && assembledFor === session) zubGlobals.refresh().catch(() => undefined)
 
   try {
+    if (session?.member.ID !== member.ID) throw new Error('The session is not theirs')
     const data = await loadBaseData(fresh)
-    if (ajax.getSI() !== sessionID) throw new Error('The session ended meanwhile')
+    if (heldSession() !== session) throw new Error('The session ended meanwhile')
     reportProgress({ set: 99 })
     publish(data)
-    assembledFor = sessionID
+    assembledFor = session
   } catch (cause) {
     throw new LoginFailure(failureReasons.data, { cause })
   }

@@ -51,6 +51,17 @@ describe('logging in', () => {
     expect(router.currentRoute.value.fullPath).toBe('/newVersion?forceUpdate=true')
   })
 
+  it('does not count if somebody else has logged in before its answer comes', async () => {
+    let answer: (body: object) => void = () => undefined
+    const app = await freshApp({ 'user/ssoLogin/finish': () => new Promise((resolve) => (answer = resolve)) })
+    const signOn = app.user.ssoLogin('ben', 'token', true)
+    await vi.waitUntil(() => app.requestsTo('user/ssoLogin/finish').length)
+    await app.logIn()
+    answer({ ...session, user: { ...anna, ID: 8 }, sessionID: 'late' })
+    await expect(signOn).rejects.toThrow('')
+    expect(await storedSettings()).toMatchObject({ sessionID: 'si', user: { ID: 7 } })
+  })
+
   it('waits for the first settings and then builds from fresh answers', async () => {
     const app = await freshApp({ 'user/json-login': { ...session, info: 'requireNewPin' } })
     const done = app.logIn()
@@ -97,6 +108,31 @@ describe('resuming a session', () => {
     answer({ ...session, sessionIDHash: 'renewed' })
     await vi.waitFor(() => expect(ajax.getSIHash()).toBe('renewed'))
   })
+
+  it.each(['check', 'logout'])(
+    'keeps nothing of the session once the member logs out, if the %s is answered first',
+    async (first) => {
+      await (await freshApp()).logIn()
+      const answers: Record<string, (body: object) => void> = {}
+      const held = (name: string) => () => new Promise((resolve) => (answers[name] = resolve))
+      const app = await freshApp({ 'user/sessionInfo.json': held('check'), 'user/logout': held('logout') })
+      const { autoLogin } = await import('./autoLogin')
+      vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+      onTestFinished(() => void vi.useRealTimers())
+      const start = autoLogin.run()
+      await vi.waitFor(() => expect(app.zubs.size()).toBe(2), { timeout: 10_000 })
+      await start
+
+      const logout = app.user.setLoggedOut()
+      await vi.waitUntil(() => answers.logout)
+      for (const name of first === 'check' ? ['check', 'logout'] : ['logout', 'check']) {
+        answers[name]?.(session)
+        await flushPromises()
+        expect(await storedSettings()).toBeNull()
+      }
+      expect(await logout).toBe(true)
+    },
+  )
 
   it('forgets a session that the server has ended', async () => {
     const app = await restart({ 'user/sessionInfo.json': { success: false } })

@@ -3,7 +3,7 @@ import { toUser } from '@/core/members/records'
 import { appHistory } from '@/core/navigation/appHistory'
 import { rootBus } from '@/lib/rootBus'
 import { toFlag } from '@/lib/wire'
-import { setAuth, storeAccessToken, storeAuth } from './auth'
+import { heldSession, setAuth, storeAccessToken, storeAuth } from './auth'
 import { loginFacts } from './clientFacts'
 import { askToConfirmStep } from './detours/confirmationDetour'
 import { checkIfOutDated, completeFollowUp, openStartScreen } from './entryRoutes'
@@ -17,12 +17,15 @@ import { message_broadcast } from './upkeep/memberChange'
 const followUps: FollowUp[] = ['acceptionRequired', 'reconfirmPrivacy', 'requireNewPin']
 
 async function openSession(path: string, proof: object): Promise<SessionInfo> {
+  const before = heldSession()
   ajax.setCurrentZub('')
   const answer = await ajax<SessionAnswer | null>(path)
     .post({ ...proof, ...loginFacts() })
     .catch(() => {
       throw new LoginFailure(failureReasons.connection)
     })
+  // Somebody else has logged in or out while this was on its way.
+  if (heldSession() !== before) throw new LoginFailure('')
   if (!answer) throw new LoginFailure(failureReasons.unknown)
 
   if (!answer.success || !isMember(answer.user)) {
@@ -89,9 +92,10 @@ export async function ssoLogin(
 ): Promise<SessionInfo> {
   const session = await authenticate('user/ssoLogin/finish', { loginName, appToken }, stayLoggedIn)
   if (toFlag(session.jwtAuthEnabled)) {
+    const held = heldSession()
     ajax<{ accessToken?: string }>('user/tokens')
       .post({})
-      .then(({ accessToken }) => storeAccessToken(accessToken))
+      .then(({ accessToken }) => (heldSession() === held ? storeAccessToken(accessToken) : undefined))
       .catch(() => console.warn('No access token could be fetched'))
   }
   if (session.info && followUps.includes(session.info)) await completeFollowUp(session.info)

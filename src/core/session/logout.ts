@@ -7,7 +7,7 @@ import { within } from '@/lib/within'
 import { appOS, appVersion } from '@/platform/build'
 import { outside } from '@/platform/outside'
 import { dialogs } from '@/ui/dialogs/dialogs'
-import { clearAuth, removeAccessToken, setSettings } from './auth'
+import { clearAuth, endSession } from './auth'
 import LogoutCover from './LogoutCover.vue'
 import type { LogoutAnswer } from './sessionInfo'
 import { userCore } from './userCore'
@@ -43,8 +43,7 @@ async function logOut(extra: LogoutParams): Promise<boolean> {
 
   // Whatever the server says, the session ends on this device, and before it is asked: whoever starts the app next
   // must not be this member. The request takes its headers from memory.
-  removeAccessToken()
-  await setSettings({})
+  await endSession()
   const request = ajax<LogoutAnswer | null>('user/logout', { params: { appOS, appVersion, ...extra } }).get()
   const answer = await within(
     LONGEST_WAIT_MS,

@@ -11,7 +11,7 @@ import { useLoginState } from '../useLoginState'
 import { findInputFault, prefersSso, type Credentials } from './loginRules'
 
 export function useLoginCtrl() {
-  const { showLogin, loginerror, showError, dismissError, resumeSession } = useLoginState()
+  const { showLogin, loginerror, showError, dismissError, whenNobodyIsIn } = useLoginState()
 
   const { run: login, isBusy } = useAction(
     async ({ name, password }: Credentials) => {
@@ -29,7 +29,7 @@ export function useLoginCtrl() {
   const isOnEntryPage = router.currentRoute.value.fullPath === '/'
   if (isOnEntryPage && prefersSso(zubGlobals.zub, appHistory.getStartupUrl()))
     void router.replace('/login/sso')
-  else resumeSession()
+  else whenNobodyIsIn()
 
   return proxyRefs({
     zub: useLastZub(),

@@ -9,6 +9,7 @@ import { randomText } from '@/lib/random'
 import { appOS, appVersion, edition } from '@/platform/build'
 import { outside } from '@/platform/outside'
 import { loginStore } from '../rememberedLogin'
+import { requestToken } from './requestToken'
 
 interface StartAnswer {
   error?: string
@@ -34,7 +35,7 @@ export async function startSignOn(loginName: string): Promise<StartAnswer> {
 /** Leaves for the identity provider. The sign-on may end in the next app run, so all it needs is stored. */
 export async function redirectToSso(address: string, authType: string, loginName: string): Promise<boolean> {
   const token = randomText('0123456789abcdefghijklmnopqrstuvwxyz', 26)
-  await loginStore.setItem('authRequestToken', token)
+  await requestToken.keep(token)
   await loginStore.setItem('loginName', loginName, { protect: true })
   await loginStore.setItem('startUpUrl', appHistory.getStartupUrl())
 
@@ -47,7 +48,7 @@ let finishing: Promise<void> | undefined
 
 /** Whether a sign-on has been started and waits to be finished, or is being finished. */
 export async function hasPendingSignOn(): Promise<boolean> {
-  return finishing !== undefined || (await loginStore.getItem('authRequestToken')) !== null
+  return finishing !== undefined || (await requestToken.get()) !== null
 }
 
 /**
@@ -60,17 +61,12 @@ export function finishSignOn(tokenOfAddress?: string): Promise<void> {
 }
 
 async function exchangeToken(tokenOfAddress = ''): Promise<void> {
-  const token = (await take('authRequestToken')) ?? tokenOfAddress
-  const startUpUrl = await take('startUpUrl')
+  const token = (await requestToken.get()) ?? tokenOfAddress
+  const startUpUrl = await loginStore.getItem<string>('startUpUrl')
+  await requestToken.drop()
   if (startUpUrl) appHistory.setStartupUrlIfHome(startUpUrl)
 
   const session = await user.ssoLogin((await loginStore.getItem<string>('loginName')) ?? '', token, true)
   await user.initSession(session.user)
   await openStartScreen(session)
-}
-
-async function take(key: string): Promise<string | null> {
-  const value = await loginStore.getItem<string>(key)
-  await loginStore.setItem(key, null)
-  return value
 }

@@ -14,7 +14,7 @@ import { finishSignOn, hasPendingSignOn, redirectToSso, startSignOn } from './si
 const PATIENCE = 15_000
 
 export function useSsoLoginCtrl() {
-  const { showLogin, loginerror, showError, dismissError, resumeSession } = useLoginState()
+  const { showLogin, loginerror, showError, dismissError, whenNobodyIsIn } = useLoginState()
   const loginName = ref(routeParams.get('loginName') ?? '')
   const isFinishing = ref(false)
   let forgottenPWUrl: string | undefined
@@ -52,19 +52,17 @@ export function useSsoLoginCtrl() {
     finishSignOn(tokenOfAddress).catch((failure: unknown) => giveFormBack(reasonOf(failure)))
   }
 
-  async function enter() {
-    // The identity provider's refusal: the stored token stays for the next try.
-    if (routeParams.get('error')) return
-    const appToken = routeParams.get('appToken')
-    if (appToken || (await hasPendingSignOn())) finish(appToken)
-    else resumeSession()
-  }
+  const { appToken, error } = routeParams.all()
+  whenNobodyIsIn(async (reason) => {
+    // After the identity provider's refusal the stored token stays for the next try.
+    if (!error && (appToken || (await hasPendingSignOn()))) finish(appToken)
+    else showError(reason)
+  })
 
   appEvents.on('resume', () => {
     if (isAwayAtProvider) finish()
     isAwayAtProvider = false
   })
-  void enter()
 
   return proxyRefs({
     zub: useLastZub(),

@@ -1,6 +1,6 @@
 import { ajax } from '@/core/http/ajax'
 import type { HttpAnswer, HttpFailure } from '@/core/http/request'
-import { removeAccessToken, setSettings } from '../auth'
+import { forgetEndedSession } from '../auth'
 import { setLoggedOut } from '../logout'
 import { userCore } from '../userCore'
 import { resend } from './resend'
@@ -25,9 +25,7 @@ function isSessionGone(failure: HttpFailure): boolean {
 }
 
 async function askForLogin(openLogin: LoginOpener): Promise<void> {
-  // Whoever starts the app next must not be this member.
-  removeAccessToken()
-  await setSettings({})
+  await forgetEndedSession()
   await openLogin()
 }
 

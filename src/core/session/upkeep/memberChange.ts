@@ -6,6 +6,7 @@ import { isRecord, toNumber } from '@/lib/wire'
 import type { ConfirmButton } from '@/ui/dialogs/confirmConfig'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
+import { heldSession, letSessionGo } from '../auth'
 import { userCore } from '../userCore'
 
 const MESSAGE_KEY = 'message'
@@ -32,6 +33,7 @@ function memberOfLoginMessage(text: string): { ID: number; name: string } | unde
 }
 
 async function blockAndReload(newName: string, oldName: string): Promise<void> {
+  letSessionGo()
   const bold = (name: string) => `<b>${escapehtml(name)}</b>`
   const text = t(
     '%user1 logged in while this page from %user2 was still opened. We disabled this page, because it is not possible to have two different users in the same browser.',
@@ -58,8 +60,7 @@ async function blockAndReload(newName: string, oldName: string): Promise<void> {
 export function guardAgainstMemberChange(): void {
   window.addEventListener('storage', ({ key, newValue }) => {
     const newcomer = key === MESSAGE_KEY && newValue ? memberOfLoginMessage(newValue) : undefined
-    const current = userCore.get()
-    if (newcomer?.ID && current.ID && newcomer.ID !== current.ID)
-      void blockAndReload(newcomer.name, current.name)
+    const member = heldSession()?.member
+    if (newcomer?.ID && member && newcomer.ID !== member.ID) void blockAndReload(newcomer.name, member.name)
   })
 }
