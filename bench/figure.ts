@@ -6,7 +6,7 @@ export interface Figure {
   value: number
   /** The most that `value` may be. */
   limit: number
-  unit: 'KiB' | 'x' | 'ms' | '%'
+  unit: 'KiB' | 'x' | 'ms' | '%' | 'files'
   /** What the value was worked out from. */
   detail: string
 }

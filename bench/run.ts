@@ -8,6 +8,7 @@ import { chatGrowth, chatListeners, chatTaps } from './figures/chat'
 import { dashboard } from './figures/dashboard'
 import { idle } from './figures/idle'
 import { leaks } from './figures/leaks'
+import { openings } from './figures/openings'
 import { paging } from './figures/paging'
 import { momentsPaging, postTaps } from './figures/posts'
 import { start, startTrips } from './figures/start'
@@ -20,6 +21,7 @@ import { toTable } from './table'
 const BENCHMARKS: Record<string, Benchmark> = {
   weight,
   start,
+  openings,
   trips,
   'start-trips': startTrips,
   'tap-menu': menuTap,

@@ -1,6 +1,6 @@
 import type { Figure } from './figure'
 
-const DECIMALS: Record<Figure['unit'], number> = { KiB: 1, x: 2, ms: 0, '%': 2 }
+const DECIMALS: Record<Figure['unit'], number> = { KiB: 1, x: 2, ms: 0, '%': 2, files: 0 }
 const HEADINGS = ['Figure', 'Measured', 'Limit', '', 'From']
 
 function cellsOf({ label, value, limit, unit, detail }: Figure): string[] {

@@ -24,13 +24,14 @@ const AREAS = ['tasks', 'housekeeping', 'chat', 'posts', 'calendar', 'assets', '
 
 /** What the other screens share, so that the first tap on one fetches a dozen files rather than hundreds. */
 const sharedGroups: Rolldown.CodeSplittingGroup[] = [
+  // Every start reads this behind its first screen.
+  { name: 'unread', test: /\/src\/chat\/unread\/unreadChats\.ts/ },
   {
     name: 'parts',
     test: /\/src\/(lib|platform|ui|core|shell)\/|\/node_modules\/lucide\//,
     minShareCount: 2,
   },
-  { name: 'pickers', test: /\/src\/common\/pickers\//, minShareCount: 2 },
-  { name: 'items', test: /\/src\/common\//, minShareCount: 2 },
+  { name: 'common', test: /\/src\/(common|tasks\/item)\//, minShareCount: 2 },
   ...AREAS.map((area) => ({ name: area, test: new RegExp(`/src/${area}/`), minShareCount: 2 })),
 ]
 

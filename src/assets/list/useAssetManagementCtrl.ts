@@ -13,7 +13,7 @@ import type { BarConfig } from '@/shell/list/bar/barConfig'
 import type { PageAnswer } from '@/shell/list/paging/usePagedList'
 import { useList } from '@/shell/list/useList'
 import { useScreen } from '@/shell/screen/useScreen'
-import DataTypesDialog from '@/tasks/fields/dataTypes/manager/DataTypesDialog.vue'
+import { dataTypes } from '@/tasks/fields/dataTypes/dataTypes'
 import { report } from '@/tasks/pdf/report'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
@@ -92,7 +92,7 @@ export function useAssetManagementCtrl() {
       mayAdministrate() && {
         label: t('Manage data types', 'asset'),
         icon: ListPlus,
-        run: () => dialogs.open(DataTypesDialog, { module: 'asset' }),
+        run: () => dataTypes.open({ module: 'asset' }),
       },
       manageReports(),
     ],
