@@ -3,7 +3,7 @@ import { loadRouteLocation, type RouteLocationNormalized, type RouteLocationReso
 import { appHistory } from '@/core/navigation/appHistory'
 import { router } from '@/core/navigation/router'
 import { t } from '@/i18n/lang'
-import { isFormSaved } from '@/ui/fields/heldInput'
+import { isScreenSaved } from '@/ui/fields/openForms'
 import { toast } from '@/ui/toast/toast'
 import { loadFrame } from '../frame/frameParts'
 
@@ -40,7 +40,7 @@ export async function loadScreen(
   } catch (error) {
     console.warn('The screen could not be loaded', error)
     failedAddress.value = to.fullPath
-    if (from.matched.length > 0 && !isFormSaved()) offerRetry()
+    if (from.matched.length > 0 && !isScreenSaved()) offerRetry()
     return false
   } finally {
     underWay.value--

@@ -1,7 +1,7 @@
 import { computed, proxyRefs, shallowRef, watch } from 'vue'
 import { useLoad } from '@/core/http/useLoad'
 import { router } from '@/core/navigation/router'
-import { openManageSettingsModal } from '@/core/settings/openManageSettingsModal'
+import { openManageSettingsModal } from '@/shell/list/filters/openManageSettingsModal'
 import { savedFiltersOf } from '@/core/settings/savedFiltersOf'
 import { user } from '@/core/session/user'
 import { lang, t } from '@/i18n/lang'

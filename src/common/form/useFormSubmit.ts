@@ -1,20 +1,10 @@
-import {
-  computed,
-  getCurrentScope,
-  onScopeDispose,
-  ref,
-  shallowRef,
-  toValue,
-  type MaybeRefOrGetter,
-  type Ref,
-} from 'vue'
+import { computed, toValue, type MaybeRefOrGetter, type Ref } from 'vue'
 import { LostAnswer } from '@/core/errors/lostAnswer'
 import { useAction } from '@/core/errors/useAction'
 import { t } from '@/i18n/lang'
 import { toFlag } from '@/lib/wire'
-import { chooseToStay } from '@/shell/form/leaving'
 import { useSentForm, type SentFormOptions } from '@/shell/form/sentForm'
-import { holdInput } from '@/ui/fields/heldInput'
+import { useOpenForm } from '@/ui/fields/openForms'
 import { toast } from '@/ui/toast/toast'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import type { FormTemplates } from '../templates/form/useFormTemplates'
@@ -66,40 +56,33 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
   const { whenFilled, isValid = () => true, uploads, onFailure, templates, onSaved, leave } = options
   const recover = useOutcome()
   const sendOnce = createOnce(options, (failure) => recover(failure, options.findOut))
-  const result = shallowRef<{ saved: Saved | Found }>()
-  const isWaiting = ref(false)
-  /** The check may ask the member, or read something first. */
-  const isChecking = ref(false)
-  const scope = getCurrentScope()
-  let isGone = false
-  onScopeDispose(() => (isGone = true))
+  const form = useOpenForm()
+  let saved: Saved | Found
 
   const { run, isBusy } = useAction(async () => {
     // If only the way out has failed, the next try must not save a second item.
-    if (!result.value) {
-      const saved = await sendForm(async () => {
+    if (form.phase !== 'saved') {
+      saved = await sendForm(async () => {
         await templates?.whenDraftSaved()
-        return sendOnce()
+        const answer = await sendOnce()
+        if (form.phase === 'sending') form.phase = 'saved'
+        return answer
       }).catch((failure: unknown) => {
         if (failure instanceof LostAnswer) toValue(uploads)?.noteLostSave()
         throw failure
       })
-      result.value = { saved }
       void templates?.finish()
       onSaved?.(saved)
       compareFiles(saved).catch(() => undefined)
-      if (isGone) {
-        toast.success(t('Saved', 'mobileApp'))
-        // What lies under a sheet that has been left has not been told of it.
-        readAnew()
-      }
     }
-    if (!isGone && (await leave?.(result.value.saved)) === false) result.value = undefined
+    if (form.phase !== 'saved') {
+      toast.success(t('Saved', 'mobileApp'))
+      // What lies under a sheet that has been left has not been told of it.
+      readAnew()
+    } else if ((await leave?.(saved)) === false) form.phase = 'open'
   }, onFailure)
   const sendForm = useSentForm(options)
-  const isSaved = () => result.value !== undefined
-  holdInput(() => isWaiting.value || isBusy.value || isSaved(), isSaved)
-  const isSaving = computed(() => isWaiting.value || isChecking.value || isBusy.value)
+  const isSaving = computed(() => isBusy.value || ['waiting', 'checking'].includes(form.phase))
 
   async function compareFiles(saved: Saved | Found): Promise<void> {
     const { ticket, uploaded = [] } = toValue(uploads) ?? {}
@@ -108,26 +91,24 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
     if (stored) tellMissingFiles(files, stored)
   }
 
-  async function check(): Promise<boolean> {
-    isChecking.value = true
+  /** Whether the form is still to be sent after this step. It may have been left, or "Send" been called off. */
+  async function goThrough(phase: 'waiting' | 'checking', step: () => unknown): Promise<boolean> {
+    form.phase = phase
     try {
-      return await isValid()
+      const isFine = (await step()) !== false
+      return isFine && form.phase === phase
     } finally {
-      isChecking.value = false
+      if (form.phase === phase) form.phase = 'open'
     }
   }
 
   async function submit(): Promise<void> {
     if (isSaving.value) return
-    const isLeaving = chooseToStay(scope)
-    if (whenFilled) {
-      isWaiting.value = true
-      await whenFilled
-      isWaiting.value = false
-    }
-    if (isGone || !(result.value ?? (await check())) || isLeaving()) return
+    if (form.phase === 'saved') return void (await run())
+    if (whenFilled && !(await goThrough('waiting', () => whenFilled))) return
+    if (!(await goThrough('checking', isValid))) return
     const uploadApi = toValue(uploads)
-    if (result.value || !uploadApi || uploadApi.isComplete()) await run()
+    if (!uploadApi || uploadApi.isComplete()) await run()
     else await uploadApi.notReadyAlert(submit)
   }
 

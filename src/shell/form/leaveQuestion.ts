@@ -3,24 +3,7 @@ import { truncate } from '@/lib/text'
 import type { ConfirmButton, ConfirmDialogConfig } from '@/ui/dialogs/confirmConfig'
 import type { OpenDialog } from '@/ui/dialogs/dialogs'
 import { titleOf } from '@/ui/dialogs/stack/dialogTitle'
-
-export interface LeaveQuestion {
-  /** By default the title of the form's dialog. */
-  headline?: string
-  hintText?: string
-  /** The words by which the member knows what they have entered. There may be several forms of a kind. */
-  excerpt?: string
-  discardText?: string
-  stayText?: string
-  /** Adds "Save draft". It fails by throwing or by giving false, and the member then stays. */
-  saveDraft?: () => unknown
-  /** By default "Save draft". */
-  draftText?: string
-  /** What follows once the member has left by "Discard". */
-  onDiscard?: () => unknown
-  /** The button that stands out. */
-  primary?: 'draft' | 'cancel'
-}
+import type { LeaveQuestion } from '@/ui/fields/openForms'
 
 const EXCERPT_LENGTH = 80
 

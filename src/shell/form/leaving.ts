@@ -1,7 +1,8 @@
-import { shallowReactive, watch, type EffectScope } from 'vue'
+import { watch } from 'vue'
 import { isNavigationFailure, NavigationFailureType } from 'vue-router'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { router } from '@/core/navigation/router'
+import { userCore } from '@/core/session/userCore'
 import { t } from '@/i18n/lang'
 import { toNumber } from '@/lib/wire'
 import type { ConfirmDialogConfig } from '@/ui/dialogs/confirmConfig'
@@ -9,19 +10,10 @@ import { confirmModal, type ConfirmHandle } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type OpenDialog } from '@/ui/dialogs/dialogs'
 import { titleOf } from '@/ui/dialogs/stack/dialogTitle'
+import { openForms, type LeaveQuestion, type OpenForm } from '@/ui/fields/openForms'
 import { pageHeader } from '../header/pageHeader'
 import { stepBack } from '../screen/stepBack'
-import { configOf, type LeaveQuestion } from './leaveQuestion'
-
-/** A form that is not left unasked. */
-export interface LeaveGuard {
-  /** That of the component which the form belongs to. */
-  scope: EffectScope | undefined
-  /** The dialog that it stands in. */
-  dialog: OpenDialog | undefined
-  hasUnsaved: () => boolean
-  question: () => LeaveQuestion
-}
+import { configOf } from './leaveQuestion'
 
 interface WayOut {
   /** Only what stands in this dialog ends. */
@@ -31,34 +23,30 @@ interface WayOut {
 }
 
 /** What the member has chosen for each form that a way out would end, by the ID of the button. */
-type Answers = Map<LeaveGuard, string>
+type Answers = Map<OpenForm, { id: string; question: LeaveQuestion }>
 
-export const guards = shallowReactive(new Set<LeaveGuard>())
 /** The open question. */
 let asked: ConfirmHandle | undefined
 /** Those of the latest attempt to leave in which the member has answered. */
 let latest: Answers | undefined
 /** While the way out is being taken: the forms in these let the member pass. */
 let agreed: Answers | undefined
-/** The forms that the member has chosen to leave since they last sent them. */
-const givenUp = new WeakSet<EffectScope>()
-
-/**
- * The forms that are on their way, by their guard's scope. Each is told if the member goes on meanwhile, and by which
- * question it can be decided later what becomes of the input.
- */
-export const sentForms = shallowReactive(
-  new Map<EffectScope | undefined, (question: LeaveQuestion) => void>(),
-)
 
 /** A dialog that has just closed is still there until it has faded. */
-const isOver = ({ dialog }: LeaveGuard) => dialog !== undefined && !dialogs.stack.includes(dialog)
-const isHolding = (guard: LeaveGuard) =>
-  guards.has(guard) && !agreed?.has(guard) && !isOver(guard) && guard.hasUnsaved()
+const isOver = ({ dialog }: OpenForm) => dialog !== undefined && !dialogs.stack.includes(dialog)
+
+/** The question that holds the member back. After a logout there is nowhere to save to, and no form must stay on show. */
+function questionOf(form: OpenForm): LeaveQuestion | undefined {
+  const isFree = agreed?.has(form) || ['left', 'saved'].includes(form.phase) || isOver(form)
+  return isFree || !openForms.has(form) || userCore.isCleared() ? undefined : form.question?.()
+}
 
 /** What lies on top comes first. */
-const byHeight = (a: LeaveGuard, b: LeaveGuard) => heightOf(b) - heightOf(a)
-const heightOf = ({ dialog }: LeaveGuard) => (dialog ? dialogs.stack.indexOf(dialog) : -1)
+const byHeight = (a: OpenForm, b: OpenForm) => heightOf(b) - heightOf(a)
+const heightOf = ({ dialog }: OpenForm) => (dialog ? dialogs.stack.indexOf(dialog) : -1)
+
+/** By what the member knows the form. */
+export const headlineOf = ({ dialog }: OpenForm): string => (dialog && titleOf(dialog)) ?? pageHeader.title
 
 const questionWhileSending = (headline: string): ConfirmDialogConfig => ({
   headline,
@@ -70,35 +58,22 @@ const questionWhileSending = (headline: string): ConfirmDialogConfig => ({
 })
 
 /** The ID of the chosen button. The question ends by itself with the form, or when that has been sent. */
-async function ask(guard: LeaveGuard): Promise<string | undefined> {
-  const { scope, dialog } = guard
-  const leaveBehind = sentForms.get(scope)
-  const headline = (dialog && titleOf(dialog)) ?? pageHeader.title
-  const question = confirmModal.open(
-    leaveBehind ? questionWhileSending(headline) : configOf(guard.question(), dialog),
+async function ask(form: OpenForm, question: LeaveQuestion): Promise<string | undefined> {
+  const isSending = form.phase === 'sending'
+  const opened = confirmModal.open(
+    isSending ? questionWhileSending(headlineOf(form)) : configOf(question, form.dialog),
   )
-  asked = question
+  asked = opened
   const stop = watch(
-    () => guards.has(guard) && sentForms.get(scope) === leaveBehind,
-    () => question.dismiss(),
+    () => openForms.has(form) && (form.phase === 'sending') === isSending,
+    () => opened.dismiss(),
     { flush: 'sync' },
   )
-  const answer = await unlessDismissed(question).finally(() => {
+  const answer = await unlessDismissed(opened).finally(() => {
     stop()
     asked = undefined
   })
-  if (answer?.id === 'leave') leaveBehind?.({ ...guard.question(), headline })
   return answer?.id
-}
-
-/**
- * For a form that is about to be sent: a way out that still waits for its draft is called off. Gives whether the member has
- * chosen to leave the form since.
- */
-export function chooseToStay(scope: EffectScope | undefined): () => boolean {
-  latest = undefined
-  if (scope) givenUp.delete(scope)
-  return () => scope !== undefined && givenUp.has(scope)
 }
 
 /**
@@ -108,30 +83,35 @@ export function chooseToStay(scope: EffectScope | undefined): () => boolean {
 async function askThenLeave({ dialog, take }: WayOut): Promise<void> {
   const answers: Answers = new Map()
   const findNext = () =>
-    [...guards]
-      .filter((guard) => (!dialog || guard.dialog === dialog) && !answers.has(guard) && isHolding(guard))
-      .sort(byHeight)[0]
+    [...openForms]
+      .filter((form) => (!dialog || form.dialog === dialog) && !answers.has(form))
+      .sort(byHeight)
+      .map((form) => ({ form, question: questionOf(form) }))
+      .find(({ question }) => question)
 
-  for (let guard = findNext(); guard; guard = findNext()) {
-    const id = await ask(guard)
+  for (let next = findNext(); next?.question; next = findNext()) {
+    const { form, question } = next
+    const id = await ask(form, question)
     latest = answers
     if (!id || id === 'cancel') return
-    answers.set(guard, id)
-    if (guard.scope) givenUp.add(guard.scope)
+    answers.set(form, { id, question })
+    // A "Send" that still waits is called off.
+    if (form.phase !== 'sending') form.phase = 'open'
   }
 
-  const drafts = [...answers].filter(([, id]) => id === 'draft')
-  const outcomes = await Promise.all(drafts.map(([guard]) => guard.question().saveDraft?.()))
-  // Saving a draft may never end, so the next way out asks again, and what is chosen then holds.
-  if (outcomes.includes(false) || latest !== answers) return
+  const drafts = [...answers].filter(([, { id }]) => id === 'draft')
+  const outcomes = await Promise.all(drafts.map(([, { question }]) => question.saveDraft?.()))
+  // Saving a draft may never end, so what the member does next holds: another way out, or "Send".
+  const isSent = drafts.some(([{ phase }]) => phase !== 'open')
+  if (outcomes.includes(false) || latest !== answers || isSent) return
   asked?.dismiss()
 
   agreed = answers
-  for (const guard of answers.keys()) guard.dialog?.dismiss()
+  for (const form of answers.keys()) form.dialog?.dismiss()
   const isTaken = await Promise.resolve(take()).finally(() => (agreed = undefined))
   if (!isTaken) return
   // The form may still be there: the address can change within its screen.
-  for (const [guard, id] of answers) if (id === 'delete') await guard.question().onDiscard?.()
+  for (const { id, question } of answers.values()) if (id === 'delete') await question.onDiscard?.()
 }
 
 const isAborted = (failure: unknown) => isNavigationFailure(failure, NavigationFailureType.aborted)
@@ -164,10 +144,19 @@ export const waysOut = {
   of: (dialog: OpenDialog): WayOut => ({ dialog, take: () => dialog.dismiss() }),
 }
 
-/** Whether `guard` holds the member back. They are asked, and go on by themselves once they have agreed. */
-export function isHeld(guard: LeaveGuard, wayOut: WayOut): boolean {
-  if (!isHolding(guard)) return false
+/** Whether `form` holds the member back. They are asked, and go on by themselves once they have agreed. */
+export function isHeld(form: OpenForm, wayOut: WayOut): boolean {
+  if (!questionOf(form)) return false
   // While the question is open, further ways out only wait for its answer.
   if (!asked) askThenLeave(wayOut).catch(errorHandler.errorMessage)
   return true
 }
+
+/** Whether the end of the page would lose what is on its way or in an open form. */
+export const hasUnsavedForms = (): boolean =>
+  !userCore.isCleared() &&
+  [...openForms].some((form) => ['sending', 'left'].includes(form.phase) || questionOf(form))
+
+window.addEventListener('beforeunload', (event) => {
+  if (hasUnsavedForms()) event.preventDefault()
+})

@@ -1,13 +1,9 @@
-import { getCurrentScope, hasInjectionContext, onScopeDispose, toValue, type MaybeRefOrGetter } from 'vue'
+import { onScopeDispose, toValue, type MaybeRefOrGetter } from 'vue'
 import { placeOf } from '@/core/navigation/listPosition'
 import { router } from '@/core/navigation/router'
-import { userCore } from '@/core/session/userCore'
 import { rootBus } from '@/lib/rootBus'
-import { useDialog } from '@/ui/dialogs/dialogs'
-import { isFormSaved } from '@/ui/fields/heldInput'
-import { holdPage } from './holdPage'
-import type { LeaveQuestion } from './leaveQuestion'
-import { guards, isHeld, waysOut, type LeaveGuard } from './leaving'
+import { useOpenForm, type LeaveQuestion } from '@/ui/fields/openForms'
+import { isHeld, waysOut } from './leaving'
 
 export interface LossPreventerOptions extends LeaveQuestion {
   /** Whether there is anything to lose. Without it, every way out asks. */
@@ -19,34 +15,27 @@ export interface LossPreventerOptions extends LeaveQuestion {
  * dismissal of the dialog that it stands in, or the unloading of the page. `useFormSubmit` lets a saved one go.
  */
 export function useLossPreventer(options: MaybeRefOrGetter<LossPreventerOptions> = {}) {
-  const dialog = hasInjectionContext() ? useDialog() : undefined
-  const guard: LeaveGuard = {
-    scope: getCurrentScope(),
-    dialog,
-    // After a logout there is nowhere to save to, and the form must not stay on show.
-    hasUnsaved: () => !userCore.isCleared() && !isFormSaved(dialog) && (toValue(options).isDirty?.() ?? true),
-    question: () => toValue(options),
+  const form = useOpenForm()
+  form.question = () => {
+    const question = toValue(options)
+    return (question.isDirty?.() ?? true) ? question : undefined
   }
-  guards.add(guard)
 
   rootBus.on('beforeGoBack', (event) => {
-    if (!event.defaultPrevented && isHeld(guard, waysOut.back())) event.preventDefault()
+    if (!event.defaultPrevented && isHeld(form, waysOut.back())) event.preventDefault()
   })
+  const { dialog } = form
   dialog?.onBeforeClose((event, kind) => {
     if (kind === 'close') unWatch()
-    else if (!event.defaultPrevented && isHeld(guard, waysOut.of(dialog))) event.preventDefault()
+    else if (!event.defaultPrevented && isHeld(form, waysOut.of(dialog))) event.preventDefault()
   })
   const removeGuard = router.beforeEach(
-    (to, from) => placeOf(to) === placeOf(from) || !isHeld(guard, waysOut.to(to.fullPath)),
+    (to, from) => placeOf(to) === placeOf(from) || !isHeld(form, waysOut.to(to.fullPath)),
   )
-  const letPageGo = holdPage(guard.hasUnsaved)
+  onScopeDispose(removeGuard)
 
   function unWatch(): void {
-    removeGuard()
-    letPageGo()
-    guards.delete(guard)
+    form.question = undefined
   }
-  onScopeDispose(unWatch)
-
   return { unWatch }
 }

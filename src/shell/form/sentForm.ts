@@ -1,4 +1,3 @@
-import { getCurrentScope, onScopeDispose } from 'vue'
 import { failureText } from '@/core/errors/errorHandler'
 import { LostAnswer } from '@/core/errors/lostAnswer'
 import { isOnline } from '@/core/session/connection'
@@ -7,10 +6,9 @@ import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { DialogDismissed, unlessDismissed } from '@/ui/dialogs/DialogDismissed'
-import { holdInput } from '@/ui/fields/heldInput'
-import { holdPage } from './holdPage'
-import { configOf, type LeaveQuestion } from './leaveQuestion'
-import { sentForms } from './leaving'
+import { endForm, useOpenForm, type LeaveQuestion } from '@/ui/fields/openForms'
+import { configOf } from './leaveQuestion'
+import { headlineOf } from './leaving'
 
 /** How a form that has been left is spoken of after a failure, and returned to. */
 export interface SentFormOptions {
@@ -71,32 +69,26 @@ async function askWhatNext(failure: unknown, left: LeaveQuestion, options: SentF
  * their input.
  */
 export function useSentForm(options: SentFormOptions = {}) {
-  const scope = getCurrentScope()
-  let left: LeaveQuestion | undefined
-  let isGone = false
-  onScopeDispose(() => (isGone = true))
-  holdInput(() => sentForms.has(scope))
+  const form = useOpenForm()
 
-  async function attempt<Saved>(send: () => Promise<Saved>): Promise<Saved> {
+  async function attempt<Saved>(send: () => Promise<Saved>, headline: string): Promise<Saved> {
     try {
       return await send()
     } catch (failure) {
-      if (!isGone || !left) throw failure
-      await askWhatNext(failure, left, options)
+      const question = form.phase === 'left' && form.question?.()
+      if (!question) throw failure
+      await askWhatNext(failure, { ...question, headline }, options)
       // Asked again before that, they could do nothing else.
       if (!isOnline()) await new Promise((resolve) => rootBus.once('online', resolve))
-      return attempt(send)
+      return attempt(send, headline)
     }
   }
 
-  return async function sendForm<Saved>(send: () => Promise<Saved>): Promise<Saved> {
-    const letPageGo = holdPage(() => true)
-    sentForms.set(scope, (question) => (left = question))
-    try {
-      return await attempt(send)
-    } finally {
-      sentForms.delete(scope)
-      letPageGo()
-    }
+  return function sendForm<Saved>(send: () => Promise<Saved>): Promise<Saved> {
+    form.phase = 'sending'
+    return attempt(send, headlineOf(form)).finally(() => {
+      if (form.phase === 'left') endForm(form)
+      else if (form.phase === 'sending') form.phase = 'open'
+    })
   }
 }

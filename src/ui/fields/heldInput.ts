@@ -1,29 +1,6 @@
-import { computed, hasInjectionContext, onScopeDispose, shallowReactive, watch, type Ref } from 'vue'
-import { useDialog, type OpenDialog } from '../dialogs/dialogs'
-
-interface Hold {
-  /** Where the form stands. Nothing for a screen's own. */
-  dialog: OpenDialog | undefined
-  isOn: () => boolean
-  /** The form has been saved, and is only still there until the next screen is. */
-  isSaved: () => boolean
-}
-
-const holds = shallowReactive(new Set<Hold>())
-
-/** While `isOn`, what stands around the calling form takes no input, since that would go nowhere. */
-export function holdInput(isOn: () => boolean, isSaved = () => false): void {
-  const hold = { dialog: hasInjectionContext() ? useDialog() : undefined, isOn, isSaved }
-  holds.add(hold)
-  onScopeDispose(() => holds.delete(hold))
-}
-
-const isHeldIn = (dialog: OpenDialog | undefined) =>
-  [...holds].some((hold) => hold.dialog === dialog && hold.isOn())
-
-/** Whether the form in this dialog, or the screen's own, is saved and about to be left. */
-export const isFormSaved = (dialog?: OpenDialog): boolean =>
-  [...holds].some((hold) => hold.dialog === dialog && hold.isSaved())
+import { computed, watch, type Ref } from 'vue'
+import { useDialog } from '../dialogs/dialogs'
+import { isHeldIn } from './openForms'
 
 /** For the frame of a dialog or of all screens: whether `fields` has to be inert. The focus returns afterwards. */
 export function useHeldInput(fields: Readonly<Ref<HTMLElement | null>>): Readonly<Ref<boolean>> {

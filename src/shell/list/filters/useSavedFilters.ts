@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { openManageSettingsModal } from '@/core/settings/openManageSettingsModal'
+import { openManageSettingsModal } from './openManageSettingsModal'
 import { savedFiltersOf } from '@/core/settings/savedFiltersOf'
 import type { SavedFilterRecord } from '@/core/settings/settingsApi'
 import { applyPatch, clearing, signatureOf, without, type FilterControls, type Filters } from './filters'

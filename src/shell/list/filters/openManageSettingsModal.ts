@@ -2,7 +2,7 @@ import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs } from '@/ui/dialogs/dialogs'
 import ManageFiltersSheet from './ManageFiltersSheet.vue'
 import SaveFilterSheet from './SaveFilterSheet.vue'
-import { userSettings } from './userSettings'
+import { userSettings } from '@/core/settings/userSettings'
 
 interface ManageOptions {
   module: string

@@ -1,0 +1,68 @@
+import { getCurrentScope, hasInjectionContext, onScopeDispose, shallowReactive, type EffectScope } from 'vue'
+import { useDialog, type OpenDialog } from '../dialogs/dialogs'
+
+export interface LeaveQuestion {
+  /** By default the title of the form's dialog. */
+  headline?: string
+  hintText?: string
+  /** The words by which the member knows what they have entered. There may be several forms of a kind. */
+  excerpt?: string
+  discardText?: string
+  stayText?: string
+  /** Adds "Save draft". It fails by throwing or by giving false, and the member then stays. */
+  saveDraft?: () => unknown
+  /** By default "Save draft". */
+  draftText?: string
+  /** What follows once the member has left by "Discard". */
+  onDiscard?: () => unknown
+  /** The button that stands out. */
+  primary?: 'draft' | 'cancel'
+}
+
+export interface OpenForm {
+  /** That of the component which the form belongs to. */
+  readonly scope: EffectScope | undefined
+  /** The dialog that it stands in. Nothing for a screen's own. */
+  readonly dialog: OpenDialog | undefined
+  /**
+   * "waiting" for what it is filled with, "checking" what was entered, "sending" it. It may be "left" meanwhile. A "saved"
+   * one is only still there until the next screen is.
+   */
+  phase: 'open' | 'waiting' | 'checking' | 'sending' | 'left' | 'saved'
+  /** Comes before it is left. Nothing while there is nothing to lose. */
+  question?: () => LeaveQuestion | undefined
+}
+
+export const openForms = shallowReactive(new Set<OpenForm>())
+
+/** What the calling component's form is doing. Its steps share one record. */
+export function useOpenForm(): OpenForm {
+  const scope = getCurrentScope()
+  const present = [...openForms].find((form) => form.scope === scope)
+  if (present) return present
+
+  const dialog = hasInjectionContext() ? useDialog() : undefined
+  const form = shallowReactive<OpenForm>({ scope, dialog, phase: 'open' })
+  openForms.add(form)
+  onScopeDispose(() => {
+    if (form.phase === 'sending') form.phase = 'left'
+    else endForm(form)
+  })
+  return form
+}
+
+/** Nothing that the form still waits for goes on. */
+export function endForm(form: OpenForm): void {
+  form.phase = 'open'
+  openForms.delete(form)
+}
+
+const PHASES_WITHOUT_INPUT: readonly OpenForm['phase'][] = ['waiting', 'sending', 'saved']
+
+/** Whether what stands in this dialog, or in the screen itself, takes no input, since that would go nowhere. */
+export const isHeldIn = (dialog: OpenDialog | undefined): boolean =>
+  [...openForms].some((form) => form.dialog === dialog && PHASES_WITHOUT_INPUT.includes(form.phase))
+
+/** Whether the screen's own form is saved, and about to be left. */
+export const isScreenSaved = (): boolean =>
+  [...openForms].some(({ dialog, phase }) => !dialog && phase === 'saved')
