@@ -104,11 +104,11 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
 
   async function submit(): Promise<void> {
     if (isSaving.value) return
-    if (form.phase === 'saved') return void (await run())
-    if (whenFilled && !(await goThrough('waiting', () => whenFilled))) return
-    if (!(await goThrough('checking', isValid))) return
+    const isSaved = form.phase === 'saved'
+    if (!isSaved && whenFilled && !(await goThrough('waiting', () => whenFilled))) return
+    if (!isSaved && !(await goThrough('checking', isValid))) return
     const uploadApi = toValue(uploads)
-    if (!uploadApi || uploadApi.isComplete()) await run()
+    if (isSaved || !uploadApi || uploadApi.isComplete()) await run()
     else await uploadApi.notReadyAlert(submit)
   }
 
