@@ -240,3 +240,32 @@ test('a comment and a poll are there once', async ({ page, server }) => {
   await sayItIsThere(page, 'Which floor first?')
   await expect(page.locator('.app-card', { hasText: 'Which floor first?' })).toBeVisible()
 })
+
+/** Somebody who has no patience, whatever comes to lie under their thumb. */
+async function hammer(page: Page, name: string): Promise<void> {
+  const box = await button(page, name).boundingBox()
+  if (!box) throw new Error('The control has gone')
+  for (let tap = 0; tap < 8; tap++) {
+    await page.touchscreen.tap(box.x + box.width / 2, box.y + box.height / 2)
+    await page.waitForTimeout(400)
+  }
+}
+
+test('an impatient thumb neither sends a repair order twice nor accepts it', async ({ page, server }) => {
+  await logIn(page, 'manager')
+  await reportBulb(page, 'Room 201')
+  await loseAnswer(page, 'tasks2/edit')
+  await send(page)
+  await hearOfLostAnswer(page)
+  await hammer(page, 'Send')
+  expect(stored(server, 'Bulb is broken')).toHaveLength(1)
+
+  if (!(await sentQuestion(page).isVisible())) await send(page)
+  await sayItIsThere(page)
+  await expect(heading(page, 'Bulb is broken')).toBeVisible()
+
+  await reportBulb(page, 'Room 204')
+  await hammer(page, 'Send')
+  await expect(heading(page, 'Bulb is broken')).toBeVisible()
+  expect(stored(server, 'Bulb is broken').map(({ history }) => history)).toEqual([[], []])
+})

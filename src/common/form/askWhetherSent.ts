@@ -1,4 +1,4 @@
-import { Check, Plus } from 'lucide'
+import { Check, Plus, X } from 'lucide'
 import { getDateTimeText } from '@/core/dates/dateTexts'
 import { t } from '@/i18n/lang'
 import { truncate } from '@/lib/text'
@@ -16,6 +16,10 @@ export interface SentEntry<Saved> {
   /** When it was made, in Unix seconds. */
   time?: number
   saved: Saved
+}
+
+function cancel(): never {
+  throw new DialogDismissed('not sent again')
 }
 
 /** As many as can be told apart at a glance. */
@@ -38,8 +42,7 @@ export async function askWhetherSent<Saved>(
       ),
       confirm: t('Try again', 'mobileApp'),
     })
-    if (!isSure) throw new DialogDismissed('not sent again')
-    return undefined
+    return isSure ? undefined : cancel()
   }
   if (!entries.length) return undefined
   // IDs count up.
@@ -57,6 +60,8 @@ export async function askWhetherSent<Saved>(
           run: () => entry,
         })),
         { label: t('No, send it as new', 'mobileApp'), icon: Plus, run: () => undefined },
+        // Whoever goes on tapping "Send" hits the last row.
+        { label: t('Cancel', 'mobileApp'), icon: X, run: cancel },
       ],
     },
     // The member may have left the form to be sent.

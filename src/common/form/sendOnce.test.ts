@@ -58,7 +58,7 @@ test('after a lost answer the member says whether it was saved, and nothing is s
     await loseFirst(form)
     const sending = form.send()
     const { answers, tap } = await question()
-    expect(answers).toEqual([form.listed.title, AS_NEW])
+    expect(answers).toEqual([form.listed.title, AS_NEW, 'Cancel'])
     expect(form.save).not.toHaveBeenCalled()
     tap(isThere ? form.listed.title : AS_NEW)
     expect(await sending).toBe(isThere ? form.listed.ID : lastID)
@@ -123,7 +123,7 @@ test('entries that the phone knows to be saved are not offered', async () => {
   await loseFirst(form)
   form.newest.mockResolvedValueOnce([entry(known), form.listed])
   void form.send().catch(() => undefined)
-  expect((await question()).answers).toEqual([form.listed.title, AS_NEW])
+  expect((await question()).answers).toEqual([form.listed.title, AS_NEW, 'Cancel'])
 })
 
 test('without a list the member is asked whether to send it again', async () => {

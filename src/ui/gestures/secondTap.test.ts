@@ -23,8 +23,13 @@ it('keeps the second tap out for a full second from when the change shows, and n
   await vi.advanceTimersToNextTimerAsync()
   await vi.advanceTimersByTimeAsync(999)
   expect(secondTap.isSecond(second)).toBe(true)
+  // Whoever goes on tapping does not get through.
+  const third = tap(705)
+  dispatchEvent(third)
+  await vi.advanceTimersByTimeAsync(999)
+  expect(secondTap.isSecond(third)).toBe(true)
   await vi.advanceTimersByTimeAsync(20)
-  expect(secondTap.isSecond(second)).toBe(false)
+  expect(secondTap.isSecond(third)).toBe(false)
 })
 
 it('does not choose from a menu that has come up under the finger', async () => {

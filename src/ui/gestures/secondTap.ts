@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { afterPaint } from '@/lib/dom/afterPaint'
 
-/** On a slow line the second half of a double tap can be this late. */
+/** On a slow line the second half of a double tap can be this late, and so can each further tap of an impatient thumb. */
 export const SECOND_TAP_MS = 1000
 /** How far from the first tap the second one can land. */
 const REACH = 44
@@ -15,16 +15,26 @@ type Tap = Pick<MouseEvent, 'detail' | 'clientX' | 'clientY'>
 let taps: [before: Tap | undefined, last: Tap | undefined] = [undefined, undefined]
 addEventListener(
   'click',
-  ({ detail, clientX, clientY }) => (taps = [taps[1], { detail, clientX, clientY }]),
+  ({ detail, clientX, clientY }) => {
+    taps = [taps[1], { detail, clientX, clientY }]
+    if (secondTap.isSecond()) restart()
+  },
   { capture: true },
 )
+
+function restart(): void {
+  const own = ++turn
+  setTimeout(() => {
+    if (own === turn) isRunning.value = false
+  }, SECOND_TAP_MS)
+}
 
 const isClose = (a: number, b: number) => Math.abs(a - b) <= REACH
 
 /**
  * When an answer gives a button another meaning, or moves another button under the finger, the second half of a
  * double tap would run that one too. Call `keepOut` on such a change: buttons that are `steady` then wait for a moment.
- * Those in a bar are, and the bar calls it (`useSteadyBar`).
+ * Those in a bar are, and the bar calls it (`useSteadyBar`). Each tap that comes second starts the moment anew.
  */
 export const secondTap = {
   get isKeptOut(): boolean {
@@ -33,12 +43,11 @@ export const secondTap = {
 
   /** The moment counts from when the change is on the screen. */
   async keepOut(): Promise<void> {
-    const own = ++turn
     isRunning.value = true
+    // An earlier moment does not end this one.
+    turn++
     await afterPaint()
-    setTimeout(() => {
-      if (own === turn) isRunning.value = false
-    }, SECOND_TAP_MS)
+    restart()
   },
 
   /** Whether the click, by default the last one, is to be ignored. A finger that comes from elsewhere means what it taps. */
