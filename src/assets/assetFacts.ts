@@ -1,7 +1,6 @@
 import type { AssetDate, AssetRecord } from '@/common/assets/assetRecord'
 import { roomLocations } from '@/core/reference/roomLocations'
 import { t } from '@/i18n/lang'
-import { parseDecimal } from '@/lib/decimal'
 
 export const dateCaptions = (): Record<AssetDate | 'createTime', string> => ({
   purchaseDate: t('Purchase date', 'asset'),
@@ -16,16 +15,8 @@ export function placeOf({ locationID, locExtra }: AssetRecord, name: 'name' | 's
   return [roomLocations.getSearchInputValue(locationID)?.[name], locExtra].filter(Boolean).join(', ')
 }
 
-/** The number in a typed text. */
-export function parseAmount(text: string): number | undefined {
-  const number = parseDecimal(text)
-  return Number.isNaN(number) ? undefined : number
-}
-
 /** With at least that many decimals; a more exact value is not rounded. */
 export function amountText(value: number, decimals = 0): string {
   const minimumFractionDigits = Math.min(Math.max(decimals, 0), 10)
   return value.toLocaleString(undefined, { minimumFractionDigits, maximumFractionDigits: 10 })
 }
-
-export const notANumberText = () => t('Please enter a number, such as 12.5', 'asset')

@@ -110,10 +110,9 @@ describe('the form', () => {
   it.each<[Partial<AssetForm>, CounterType, string[]]>([
     [{}, water, []],
     [{ name: ' ', status: [], assetTypeID: null }, water, ['name', 'assetTypeID', 'status']],
-    [{ purchaseCost: '1.250,5' }, water, ['purchaseCost']],
-    [{ counterValue: '' }, water, ['counterValue']],
-    [{ counterValue: '' }, heat, []],
-    [{ counterValue: '', hasCounterBlock: false }, water, []],
+    [{ counterValue: null }, water, ['counterValue']],
+    [{ counterValue: null }, heat, []],
+    [{ counterValue: null, hasCounterBlock: false }, water, []],
   ])('checks %j', (changes, counter, faults) => {
     expect(Object.keys(errorsOf(edited(changes), counter))).toEqual(faults)
   })

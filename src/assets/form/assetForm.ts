@@ -12,7 +12,6 @@ import { storedRecipients } from '@/shell/recipients/recipientSet'
 
 export type FormMode = 'new' | 'edit' | 'copy' | 'replace'
 
-/** Amounts are the texts as typed. */
 export interface AssetForm extends Record<AssetText, string>, Record<AssetDate, number | null> {
   /** 0 until the asset has been saved. */
   ID: number
@@ -24,12 +23,12 @@ export interface AssetForm extends Record<AssetText, string>, Record<AssetDate, 
   locExtra: string
   status: string[]
   recipientList: Recipient[]
-  purchaseCost: string
+  purchaseCost: number | null
   hasCounterBlock: boolean
   counterType: string
   counterTypeUnitID: number
-  counterValue: string
-  counterFactor: string
+  counterValue: number | null
+  counterFactor: number | null
   decimalCount: number
   disableShrinkingValues: boolean
   measurementType: string
@@ -50,12 +49,12 @@ export function toForm(asset: AssetRecord, mode: FormMode): AssetForm {
     locExtra: asset.locExtra,
     status: [...asset.status],
     recipientList: storedRecipients(asset.recipientJson).slice(0, 1),
-    purchaseCost: String(own?.purchaseCost ?? ''),
+    purchaseCost: own?.purchaseCost ?? null,
     hasCounterBlock: asset.counterType !== '',
     counterType: asset.counterType,
     counterTypeUnitID: asset.counterTypeUnitID,
-    counterValue: String(own?.counterValue ?? ''),
-    counterFactor: String(own?.counterFactor ?? ''),
+    counterValue: own?.counterValue ?? null,
+    counterFactor: own?.counterFactor ?? null,
     decimalCount: asset.decimalCount,
     disableShrinkingValues: asset.disableShrinkingValues,
     measurementType: asset.measurementType,

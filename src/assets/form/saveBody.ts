@@ -5,7 +5,6 @@ import { toDate } from '@/lib/dates/stamps'
 import { recordOf } from '@/lib/collections/recordOf'
 import { isDeletedGroup } from '@/shell/groups/groups'
 import { formulateCustomFieldsValues, type CustomFormField } from '@/tasks/fields/dataTypes/customFields'
-import { parseAmount } from '../assetFacts'
 import type { AssetForm } from './assetForm'
 
 const NO_COUNTER = {
@@ -23,8 +22,8 @@ function counterOf(form: AssetForm) {
   if (!form.hasCounterBlock || !form.counterType) return NO_COUNTER
   return {
     counterTypeUnitID: form.counterTypeUnitID,
-    counterValue: parseAmount(form.counterValue) ?? null,
-    counterFactor: parseAmount(form.counterFactor) ?? 1,
+    counterValue: form.counterValue,
+    counterFactor: form.counterFactor ?? 1,
     decimalCount: form.decimalCount,
     disableShrinkingValues: form.disableShrinkingValues ? '1' : '0',
   }
@@ -55,7 +54,7 @@ export function saveBodyOf(
       ...recordOf(ASSET_TEXTS, (key) => form[key].trim()),
       ...recordOf(ASSET_DATES, (key) => dayText(form[key])),
       ...counterOf(form),
-      purchaseCost: parseAmount(form.purchaseCost) ?? null,
+      purchaseCost: form.purchaseCost,
       measurementType: form.measurementType,
       locationID: form.locationID ?? undefined,
     },

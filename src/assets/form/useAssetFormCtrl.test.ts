@@ -21,6 +21,6 @@ test.each([
   const scope = effectScope()
   onTestFinished(() => scope.stop())
   const configuration = toAssetConfiguration()
-  const ctrl = scope.run(() => useAssetFormCtrl({ mode, asset, configuration }, () => undefined))
+  const ctrl = scope.run(() => useAssetFormCtrl({ mode, asset, configuration }))
   expect(ctrl?.uploadApi.uploaded.map(({ fileName }) => fileName)).toEqual(files)
 })

@@ -48,7 +48,7 @@ function createForm(source: FormSource) {
   return { form, uploadApi, customFields, input }
 }
 
-export function useAssetFormCtrl(source: FormSource, showProblem: () => void) {
+export function useAssetFormCtrl(source: FormSource) {
   const kept = useKeptInput(() => createForm(source))
   const { form, uploadApi, customFields, input } = kept.input
   const submitted = ref(false)
@@ -80,9 +80,7 @@ export function useAssetFormCtrl(source: FormSource, showProblem: () => void) {
         isMissing(field) ? { ...field, error: requiredText(field.label) } : field,
       )
     }
-    const isComplete = !lacksValues && fieldsLoad.data.value && !Object.keys(errors.value).length
-    if (!isComplete) showProblem()
-    return Boolean(isComplete)
+    return Boolean(!lacksValues && fieldsLoad.data.value && !Object.keys(errors.value).length)
   }
 
   const saving = useFormSubmit({

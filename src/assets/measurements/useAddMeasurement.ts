@@ -9,7 +9,8 @@ import { t } from '@/i18n/lang'
 import { toStamp } from '@/lib/dates/stamps'
 import { useKeptInput } from '@/shell/form/keptInput'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
-import { amountText, notANumberText, parseAmount } from '../assetFacts'
+import { noNumber } from '@/ui/fields/numberProblem'
+import { amountText } from '../assetFacts'
 import { carriedWarning } from './carriedWarning'
 import { measurementApi, type MeasurementVerdict } from './measurementApi'
 
@@ -37,7 +38,7 @@ const reasonOf = (failure: unknown) =>
 
 export function useAddMeasurement(asset: () => AssetRecord | undefined) {
   const { input, reopen } = useKeptInput(() => ({
-    quantity: ref(''),
+    quantity: ref<number | null>(null),
     measurementTime: ref<number | null>(toStamp(new Date())),
     isInDoubt: ref(false),
     sentTime: 0,
@@ -46,18 +47,18 @@ export function useAddMeasurement(asset: () => AssetRecord | undefined) {
   /** What is wrong with the reading, in our words or the server's. */
   const error = ref('')
   watch([quantity, measurementTime], () => (error.value = ''))
-  useLossPreventer({ isDirty: () => quantity.value !== '' })
+  useLossPreventer({ isDirty: () => quantity.value !== null })
 
   let reading: Reading | undefined
   const tellFailure = useFailureDialog()
   const { submit, isSaving } = useFormSubmit({
     isValid() {
       const measured = asset()
-      const value = measured?.counterUnit ? parseAmount(quantity.value) : undefined
+      const value = measured?.counterUnit ? quantity.value : null
       if (!measured?.counterUnit) error.value = t('This asset has no measurement unit.', 'asset')
-      else if (value === undefined) error.value = notANumberText()
+      else if (value === null) error.value = noNumber(12.5)
       else reading = { asset: measured, value, time: measurementTime.value ?? toStamp(new Date()) }
-      return value !== undefined
+      return value !== null
     },
     input: { contents: () => ({ ...reading }), isInDoubt },
     newest: () => reading && newestReadings(reading),

@@ -17,7 +17,7 @@ import { keyOf } from '@/tasks/item/taskRecord'
 import { calendars } from '../calendars/calendars'
 import { eventsApi, toEventDetail, type EventAnswer, type EventDetail } from '../event/eventsApi'
 import { applyEvent, applyTemplate } from './model/applyEvent'
-import { endOf, newEventForm, startMover, type EventForm } from './model/eventForm'
+import { endOf, newEventForm, withStart, type EventForm } from './model/eventForm'
 import { eventsOfDay, newestEvents } from './newestEvents'
 import { validateEvent, type EventErrors } from './model/validateEvent'
 
@@ -40,7 +40,6 @@ function createCtrl() {
     own: ['headline'],
   })
   const { form, input, uploadApi } = record
-  const moveStart = startMover(form)
 
   /** Those that take new appointments, and the one that the appointment is in. */
   const offeredCalendars = computed(() =>
@@ -168,7 +167,7 @@ function createCtrl() {
     isOneOfSeries: computed(
       () => edit !== undefined && editMode === 'onlyMe' && (form.orgRepeatType ?? 'noRepeat') !== 'noRepeat',
     ),
-    setStart: (time: number | null) => time && moveStart(time),
+    setStart: (time: number | null) => time && Object.assign(form, withStart(form, time)),
     setRepeatChoice: (choice: RepeatChoice) => Object.assign(form, repetitionOf(choice, form.repeatRate)),
     toggleWeekday(index: number): void {
       form.repeatdays = withDeadlineDay(form.repeatdays.with(index, !form.repeatdays[index]), form.startTime)

@@ -1,7 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { datePicker } from '@/platform/datePicker'
-import { withTypedTime } from './dateValue'
+import { readTime } from './dateValue'
 import DateTimePicker from './DateTimePicker.vue'
 import type { DateTimePickerProps } from './useDateTimePicker'
 
@@ -64,14 +64,27 @@ describe('the value', () => {
 
 describe('a typed time', () => {
   it.each([
-    ['9', '2024-03-05T09:00'],
-    ['1730', '2024-03-05T17:30'],
-    ['930', '2024-03-05T09:30'],
-    ['7::05', '2024-03-05T07:05'],
-    ['25', '2024-03-06T01:00'],
-    ['7:05 pm', '2024-03-05T19:05'],
-  ])('"%s" is %s', (text, time) => {
-    expect(withTypedTime(new Date('2024-03-05T12:15'), text, 'h:mm a')).toEqual(new Date(time))
+    ['9', 9, 0],
+    ['1730', 17, 30],
+    ['930', 9, 30],
+    ['7::05', 7, 5],
+    ['14.30', 14, 30],
+    ['14,30', 14, 30],
+    ['14h30', 14, 30],
+    ['14 h', 14, 0],
+    ['14 30', 14, 30],
+    ['๑๔:๓๐', 14, 30],
+    ['3 pm', 15, 0],
+    ['2:30 p.m.', 14, 30],
+    ['12am', 0, 0],
+    ['7:05 PM', 19, 5],
+    ['25', 25, 0],
+  ])('"%s" is %i:%i', (text, hours, minutes) => {
+    expect(readTime(text, 'h:mm a')).toBe(hours * 60 + minutes)
+  })
+
+  it.each(['noon', '9:75', '93', '15 pm', '14:3', '2pm30'])('"%s" is none', (text) => {
+    expect(readTime(text, 'HH:mm')).toBeNull()
   })
 
   it('is not disturbed, and leaves nothing behind from half-typed texts', async () => {
@@ -80,15 +93,24 @@ describe('a typed time', () => {
     expect([picker.get('input').element.value, written.at(-1)]).toEqual(['930', stamp('2024-03-05T09:30')])
     expect(Math.max(...written.map(Number))).toBeLessThan(stamp('2024-03-06T00:00'))
 
-    await type('noon')
-    expect(written.at(-1)).toBe(stamp('2024-03-05T12:15'))
-    await type('9:30')
     await picker.get('input').trigger('blur')
-    expect([picker.get('input').element.value, written.at(-1)]).toEqual(['09:30', stamp('2024-03-05T09:30')])
-
+    expect(picker.get('input').element.value).toBe('09:30')
     await type('25')
     await picker.get('input').trigger('blur')
     expect(written.at(-1)).toBe(stamp('2024-03-06T01:00'))
+  })
+
+  it('that cannot be read leaves the former one, and the field says so once it is left', async () => {
+    const { picker, written, type } = mountPicker({ modelValue: stamp('2024-03-05T12:15') })
+    for (const text of ['1', 'noon']) await type(text)
+    expect([written.at(-1), picker.find('[role=alert]').exists()]).toEqual([stamp('2024-03-05T12:15'), false])
+
+    await picker.get('input').trigger('blur')
+    await picker.setProps({ modelValue: stamp('2024-03-07T12:15') })
+    expect(picker.get('[role=alert]').text()).toBe('Please enter a time, such as 14:30')
+    expect(picker.get('input').element.value).toBe('noon')
+    await type('13')
+    expect(written.at(-1)).toBe(stamp('2024-03-07T13:00'))
   })
 
   it('on its own falls on today, and clears the value when it is emptied', async () => {

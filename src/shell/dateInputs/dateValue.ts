@@ -1,5 +1,7 @@
+import { formatDate } from '@/lib/dates/format'
 import { getDateFromFormat } from '@/lib/dates/parse'
 import { type TimeValue, toDate, toStamp } from '@/lib/dates/stamps'
+import { withLatinDigits } from '@/lib/typedNumber'
 
 /** The calendar day of `day` at the time of day of `time`. */
 export function combine(day: Date, time: Date): Date {
@@ -33,19 +35,24 @@ export function writeValue(date: Date, asUtcDay: boolean): number {
   return asUtcDay ? Date.UTC(date.getFullYear(), date.getMonth(), date.getDate()) / 1000 : toStamp(date)
 }
 
-function readTime(text: string, pattern: string): [hours: number, minutes: number] | null {
-  const short = /^(\d{1,2})(?::(\d{2}))?$/.exec(text) ?? /^(\d{2}(?=\d{2})|\d(?=[0-5]))(\d{2})$/.exec(text)
-  if (short) return [Number(short[1]), Number(short[2] ?? 0)]
-
-  const parsed = getDateFromFormat(text, pattern)
-  return parsed ? [new Date(parsed).getHours(), new Date(parsed).getMinutes()] : null
-}
+const TYPED_TIME = /^(\d{1,2}?)(?:(?:\s*(?:::?|[.,h])\s*|\s+)?([0-5]\d))?\s*h?(?:([ap])\.?\s?m\.?)?$/i
 
 /**
- * `base` at a typed time: "9", "930", "1730", "7:05", or a text in the member's time format. Hour 25 is 01:00 on the
- * next day. Null for any other text.
+ * The minutes after midnight that a typed time stands for: "9", "930", "7:05", "14.30", "14h30", "3 pm", or as the
+ * member's time format writes it. Hour 25 is 01:00 on the next day. Null for any other text.
  */
-export function withTypedTime(base: Date, text: string, pattern: string): Date | null {
-  const time = readTime(text.trim().replace('::', ':'), pattern)
-  return time && new Date(new Date(base).setHours(...time))
+export function readTime(typed: string, pattern: string): number | null {
+  const text = withLatinDigits(typed).trim()
+  const [, hours, minutes = 0, half] = TYPED_TIME.exec(text) ?? []
+  if (hours) {
+    const hour = Number(hours)
+    if (half ? hour < 1 || hour > 12 : hour > 47) return null
+    const offset = half?.toLowerCase() === 'p' ? 12 : 0
+    return (half ? (hour % 12) + offset : hour) * 60 + Number(minutes)
+  }
+  const parsed = new Date(getDateFromFormat(text, pattern))
+  return formatDate(parsed, pattern) === text ? minutesOf(parsed) : null
 }
+
+/** After midnight. */
+export const minutesOf = (time: Date): number => time.getHours() * 60 + time.getMinutes()

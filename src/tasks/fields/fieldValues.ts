@@ -86,9 +86,6 @@ export function withStoredValue<Field extends GenericFieldRecord>(field: Field, 
 const isSet = (value: unknown) =>
   value !== undefined && value !== null && value !== '' && !Number.isNaN(value)
 
-/** What was typed into it is no number. Even if the field is optional, that is not to be left out without a word. */
-export const isUnreadable = ({ value }: GenericFieldRecord): boolean => Number.isNaN(value)
-
 /** A form's own copy of a declared field, with its value or else its default. `zubID` goes into its settings. */
 export function toGenericField(wire: WireField, zubID?: number): GenericFieldRecord {
   const field: GenericFieldRecord = {

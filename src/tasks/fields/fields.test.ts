@@ -6,7 +6,7 @@ import { toDataType, type CustomFieldValueRecord, type WireCustomField } from '.
 import { createdItemOf } from './createPost'
 import type { WireField } from './fieldRecord'
 import { toFieldValues, toGenericField } from './fieldValues'
-import { withFieldError } from '../form/model/validate'
+import type { FieldChange } from './inputs/fieldInput'
 import NumberInput from './inputs/NumberInput.vue'
 import { numberRange } from './numberRange'
 
@@ -35,27 +35,21 @@ describe('typed fields', () => {
     expect(toFieldValues([toGenericField({ name: 'a', ...wire })]).map(({ value }) => value)).toEqual(sent)
   })
 
-  it.each([
-    ['12,5', 12.5, undefined],
-    ['-0.5', -0.5, undefined],
-    ['1.050,2', NaN, 'Please enter a number, such as 12.5'],
-  ])('"%s" is typed into an optional number', async (text, value, error) => {
-    const field = toGenericField({ name: 'a', type: 'number', optional: true })
-    const input = mount(NumberInput, { props: { field } })
-    await input.get('input').setValue(text)
-    expect(input.emitted('change')).toEqual([[{ value }]])
-
-    const changed = withFieldError({ ...field, value })
-    expect(Boolean(changed.error)).toBe(Boolean(error))
-    await input.setProps({ field: changed })
-    expect([input.get('input').element.value, input.find('[role=alert], .error').exists()]).toEqual([
-      text,
-      Boolean(error),
-    ])
+  it('a number beyond its limits is told at the field and not taken', async () => {
+    const field = toGenericField({ name: 'a', type: 'number', value: 40, meta: { min: 0, max: '50,5' } })
+    const onChange = (change: FieldChange) => input.setProps({ field: { ...field, ...change } })
+    const input = mount(NumberInput, { props: { field, onChange } })
+    for (const text of ['75', '45']) {
+      await input.get('input').setValue(text)
+      await input.get('input').trigger('blur')
+      expect(input.find('[role=alert]').exists()).toBe(text === '75')
+    }
+    expect(input.emitted('change')).toEqual([[{ value: 45 }]])
   })
 
   it('reads limits with a decimal comma, and counts 0 as a limit', () => {
-    expect(numberRange({ min: 0, max: '2,5' })).toEqual({ min: '0', max: '2.5', step: '1', showSlider: true })
+    const range = { min: 0, max: 2.5, step: 1, decimals: 0, showSlider: true }
+    expect(numberRange({ min: 0, max: '2,5' })).toEqual(range)
     expect(numberRange({ min: 0, max: 5, hideSlider: true }).showSlider).toBe(false)
     expect(numberRange({ max: 5 }).showSlider).toBe(false)
   })
@@ -125,7 +119,7 @@ describe('custom fields', () => {
       true,
     )
     expect(checkFieldForm({ ...form, fieldType: 'select', options: ['Pipe', 'Roof'] }).options).toBe(false)
-    expect(toFieldBody({ ...form, fieldType: 'number', min: '0' }).meta).toEqual({
+    expect(toFieldBody({ ...form, fieldType: 'number', min: 0 }).meta).toEqual({
       min: 0,
       max: null,
       steps: 1,

@@ -1,15 +1,16 @@
-import { toFlag, type WireNumber } from '@/lib/wire'
+import { decimalsOf, storedNumber } from '@/lib/decimal'
+import { toFlag } from '@/lib/wire'
 import type { FieldMeta } from './fieldRecord'
 
-/** Administrators write limits with a decimal comma too. */
-const decimal = (value?: WireNumber | null) => String(value ?? '').replace(',', '.')
-
 export function numberRange(meta: FieldMeta) {
-  const [min, max] = [decimal(meta.min), decimal(meta.max)]
+  const min = storedNumber(meta.min) ?? undefined
+  const max = storedNumber(meta.max) ?? undefined
+  const step = storedNumber(meta.step) ?? 0
   return {
     min,
     max,
-    step: Number(decimal(meta.step)) > 0 ? decimal(meta.step) : '1',
-    showSlider: min !== '' && max !== '' && !toFlag(meta.hideSlider),
+    step: step > 0 ? step : 1,
+    decimals: decimalsOf(meta.step),
+    showSlider: min !== undefined && max !== undefined && !toFlag(meta.hideSlider),
   }
 }

@@ -6,7 +6,7 @@ import { zubs } from '@/core/zubs/zubs'
 import { t } from '@/i18n/lang'
 import type { ActionResult } from './actionResult'
 import type { GenericFieldRecord } from '../fields/fieldRecord'
-import { isUnreadable, toGenericField, treeChoicesOf } from '../fields/fieldValues'
+import { toGenericField, treeChoicesOf } from '../fields/fieldValues'
 import { keyOf, type ActionField, type TaskActionRecord, type TaskRecord } from '../item/taskRecord'
 import { tmToolType } from '../types/tmToolType'
 import { isFilledIn, resultFields, withTreeDefaults } from './resultRules'
@@ -61,7 +61,7 @@ export function createResultForm(item: TaskRecord, action: TaskActionRecord) {
     state.isSubmitted = true
     state.fields = state.fields.map((field) => ({
       ...field,
-      error: (field.optional && !isUnreadable(field)) || isFilledIn(field) ? undefined : required,
+      error: field.optional || isFilledIn(field) ? undefined : required,
     }))
     return !lacksResult() && !state.fields.some(({ error }) => error)
   }

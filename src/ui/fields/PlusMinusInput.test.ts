@@ -2,16 +2,31 @@ import { mount } from '@vue/test-utils'
 import { expect, test } from 'vitest'
 import PlusMinusInput from './PlusMinusInput.vue'
 
-test('the model stays within its bounds while the field shows what is typed', async () => {
-  const stepper = mount(PlusMinusInput, { props: { label: 'Towels', modelValue: 4, min: 1, max: 5 } })
+test('an emptied field counts none, and what does not fit is told and not counted', async () => {
+  const stepper = mount(PlusMinusInput, {
+    props: {
+      label: 'Towels',
+      modelValue: 4,
+      min: 0,
+      max: 5,
+      'onUpdate:modelValue': (modelValue: number) => stepper.setProps({ modelValue }),
+    },
+  })
   const field = stepper.get('input')
   const plus = stepper.get('[aria-label="Increase"]')
   await plus.trigger('click')
   await plus.trigger('click')
-  for (const text of ['', 'x', '0', '9']) await field.setValue(text)
+  expect(stepper.props('modelValue')).toBe(5)
 
-  expect(stepper.emitted('update:modelValue')).toEqual([[5], [1], [5]])
-  expect(field.element.value).toBe('9')
+  await field.setValue('')
+  expect(stepper.props('modelValue')).toBe(0)
+  await field.setValue('9')
   await field.trigger('blur')
-  expect(field.element.value).toBe('5')
+  expect([field.element.value, stepper.props('modelValue'), stepper.get('[role=alert]').text()]).toEqual([
+    '9',
+    5,
+    'The number is too big! (0 – 5)',
+  ])
+  await field.setValue('3')
+  expect([stepper.props('modelValue'), stepper.find('[role=alert]').exists()]).toEqual([3, false])
 })

@@ -5,6 +5,30 @@ let submitted: Element | undefined
 
 const MAIN_BUTTON = '.app-button:is(.primary, [type="submit"], header *)'
 
+/** These would send what surrounds a field, or take the field out of sight. */
+const LEADS_ON = `${MAIN_BUTTON}, .fold-section > .head`
+
+/**
+ * Nothing is saved around a text that its field cannot read (`useTypedValue`): the member is led back to it, and it says
+ * what is wrong.
+ */
+function holdBack(event: Event): void {
+  const target = event.target instanceof Element ? event.target : undefined
+  const cause = event.type === 'submit' ? target : target?.closest(LEADS_ON)
+  if (!cause) return
+  const dialog = cause.closest('dialog')
+  const field = [...document.querySelectorAll<HTMLElement>('[data-mistyped]')].find(
+    (mistyped) => mistyped.closest('dialog') === dialog,
+  )
+  if (!field) return
+  event.preventDefault()
+  event.stopPropagation()
+  // Enter sends a form without leaving the field.
+  field.blur()
+  field.focus()
+  field.scrollIntoView({ block: 'center' })
+}
+
 /** Not under a sticky bar either. */
 function isInSight(element: Element): boolean {
   const { left, top, height } = element.getBoundingClientRect()
@@ -21,6 +45,8 @@ export async function bringErrorIntoSight(): Promise<void> {
 
 /** Every form gets this without a call of its own: the field's message asks for it when it appears. */
 export function startErrorsInSight(): void {
+  document.addEventListener('click', holdBack, { capture: true })
+  document.addEventListener('submit', holdBack, { capture: true })
   document.addEventListener('click', ({ target }) => {
     const button = target instanceof Element ? target.closest(MAIN_BUTTON) : null
     if (!button) return

@@ -4,7 +4,7 @@ import { zubs } from '@/core/zubs/zubs'
 import { buildRequest } from '@/tasks/form/save/buildRequest'
 import { toEvent, type WireEvent } from '../../event/eventRecord'
 import { applyEvent, applyTemplate } from './applyEvent'
-import { defaultTimes, newEventForm, startMover, type EventForm } from './eventForm'
+import { defaultTimes, newEventForm, withStart, type EventForm } from './eventForm'
 import { validateEvent } from './validateEvent'
 
 const at = (text: string) => new Date(text).getTime() / 1000
@@ -31,17 +31,19 @@ it.each([
   expect([timeOf(startTime), timeOf(endTime)]).toEqual([start, end])
 })
 
-it('moves the end and the weekday along with the start', () => {
+it('keeps how long it lasts when its start moves, and moves the weekday along', () => {
   const monday = form({ repeatdays: [false, true, false, true, false, false, false] })
-  const moveStart = startMover(monday)
-  const { endTime } = monday
-  moveStart(at('2026-03-08T18:00'))
-  expect(timeOf(monday.endTime)).toBe('19:00')
-  expect(monday.repeatdays).toEqual([true, false, false, true, false, false, false])
+  Object.assign(monday, withStart(monday, at('2026-03-08T10:00')))
+  expect([monday.endTime, monday.repeatdays]).toEqual([
+    at('2026-03-08T11:00'),
+    [true, false, false, true, false, false, false],
+  ])
+})
 
-  // As when "930" is typed.
-  for (const time of ['2026-03-02T09:00', '2026-03-05T21:00', '2026-03-02T09:30']) moveStart(at(time))
-  expect(monday.endTime).toBe(endTime)
+it('moves the last day of an appointment over the change of the clocks', () => {
+  vi.stubEnv('TZ', 'Europe/Berlin')
+  const days = { allDay: true, startTime: at('2026-03-26T00:00'), endTime: at('2026-03-27T00:00') }
+  expect(withStart(form(days), at('2026-03-29T00:00')).endTime).toBe(at('2026-03-30T00:00'))
 })
 
 const [start, dayAfter] = [at('2026-03-02T11:00'), at('2026-03-03T11:00')]
@@ -100,15 +102,14 @@ it('names the weekdays of a series as the hotel sees them, whatever the zone of 
   }
 
   const late = newEventForm(1, new Date('2026-03-09T12:00'))
-  const moveStart = startMover(late)
-  moveStart(at('2026-03-09T22:00'))
+  Object.assign(late, withStart(late, at('2026-03-09T22:00')))
   expect(weekdaysOf(late)).toEqual([2])
   expect(weekdaysOf({ ...late, allDay: true })).toEqual([1])
 
   const tuesdays = { ...series, startTime: at('2026-03-09T22:00'), repeat: { ...weekly, dayOfWeek: [2] } }
   const stored = { ...form(), ...applyEvent(toEvent(tuesdays), 'future') }
   expect(weekdaysOf(stored)).toEqual([2])
-  startMover(stored)(at('2026-03-11T22:00'))
+  Object.assign(stored, withStart(stored, at('2026-03-11T22:00')))
   expect(weekdaysOf(stored)).toEqual([4])
   vi.unstubAllEnvs()
 })

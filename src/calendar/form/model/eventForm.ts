@@ -1,4 +1,5 @@
-import { clearTime, getToday } from '@/lib/dates/calendar'
+import { clearTime, getToday, plusDays } from '@/lib/dates/calendar'
+import { dateDiffInDays } from '@/lib/dates/dateDiffInDays'
 import { HOUR } from '@/lib/dates/units'
 import { toStamp } from '@/lib/dates/stamps'
 import { newForm, type TaskFormRecord } from '@/tasks/form/model/formRecord'
@@ -27,30 +28,25 @@ export function defaultTimes(day: Date, now = new Date()): Pick<EventForm, 'star
 export const endOf = ({ allDay, startTime, endTime }: AppointmentTimes): number =>
   allDay ? Math.max(startTime, endTime) : endTime
 
-/** What moves with the start: the days of a repetition, and an end that would come before it. */
-function withStart(form: EventForm, startTime: number): Partial<EventForm> {
+/** The end moves with the start: by as many days, or so that the appointment lasts as long as before. */
+function movedEnd(form: EventForm, startTime: number): number {
+  const days = dateDiffInDays(new Date(form.startTime * 1000), new Date(startTime * 1000))
+  if (form.allDay) return toStamp(plusDays(new Date(form.endTime * 1000), days))
+  const duration = form.endTime - form.startTime
+  return startTime + (duration > 0 ? duration : HOUR)
+}
+
+/** What changes with the start: the end, and the days of a repetition. */
+export function withStart(form: EventForm, startTime: number): Partial<EventForm> {
   const { repeatdays, ...followed } = followDeadline(startTime)
   const formerDay = new Date(form.startTime * 1000).getDay()
   return {
     ...followed,
     startTime,
-    endTime: startTime > form.endTime ? startTime + HOUR : form.endTime,
+    endTime: movedEnd(form, startTime),
     repeatdays: repeatdays.map(
       (isOn, index) => isOn || (index !== formerDay && (form.repeatdays[index] ?? false)),
     ),
-  }
-}
-
-/**
- * Moves the start of the form's appointment. An end that has to give way goes back to its place when the start does: a
- * time on its way to "930" is "93" for a moment, which is three days on.
- */
-export function startMover(form: EventForm): (startTime: number) => void {
-  let pushed = { from: 0, to: 0 }
-  return (startTime) => {
-    const endTime = form.endTime === pushed.to ? pushed.from : form.endTime
-    Object.assign(form, withStart({ ...form, endTime }, startTime))
-    pushed = { from: endTime, to: form.endTime }
   }
 }
 

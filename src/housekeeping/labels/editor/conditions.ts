@@ -1,6 +1,5 @@
 import type { LabelCondition, LabelRole } from '@/common/housekeeping/setup/labelRecord'
 import type { SettingCondition } from '@/common/housekeeping/status/statuses'
-import { parseDecimal } from '@/lib/decimal'
 import { isRecord, toNumber } from '@/lib/wire'
 import type { WireChecklist } from '@/tasks/checklist/wire'
 import type { RoomTypeKind } from './roomTypes'
@@ -8,7 +7,7 @@ import type { RoomTypeKind } from './roomTypes'
 export interface ConditionDraft {
   isOn: boolean
   /** As typed. */
-  credits: string
+  credits: number | null
   /** 0 for none. */
   checklistID: number
   checklist?: WireChecklist
@@ -46,7 +45,7 @@ export const storedChecklist = (value: unknown): WireChecklist | undefined =>
 export function routineDraftOf(stored: Partial<Record<string, LabelCondition>> = {}): RoutineDraft {
   const read = (condition: SettingCondition): ConditionDraft => ({
     isOn: Boolean(stored[condition]),
-    credits: String(toNumber(stored[condition]?.credits)),
+    credits: toNumber(stored[condition]?.credits),
     checklistID: toNumber(stored[condition]?.checklistID),
     checklist: storedChecklist(stored[condition]?.checklist),
   })
@@ -74,7 +73,7 @@ export function conditionsToWire(
         settingCondition,
         {
           settingCondition,
-          credits: credits === '' ? null : parseDecimal(credits) || 0,
+          credits,
           checklistID: checklistID || '0',
         },
       ]

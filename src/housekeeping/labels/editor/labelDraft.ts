@@ -49,7 +49,7 @@ export interface LabelDraft extends Pick<LabelRecord, 'name' | 'color' | 'create
   role?: LabelRole
   priority: string | null
   /** As typed. */
-  defaultCredits: string
+  defaultCredits: number | null
   notifyOnManualAssignment: boolean
   allowAllActivation: WireFlag
   refreshAfter?: number
@@ -135,7 +135,7 @@ export function draftOf(
     color: label.color,
     role,
     priority: toNumber(label.priority) ? String(toNumber(label.priority)) : null,
-    defaultCredits: String(toNumber(label.defaultCredits)),
+    defaultCredits: toNumber(label.defaultCredits),
     createrType: label.createrType,
     createrID: label.createrID,
     notifyOnManualAssignment: toFlag(label.notifyOnManualAssignment),

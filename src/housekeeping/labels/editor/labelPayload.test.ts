@@ -72,7 +72,7 @@ it.each<[string, Partial<EditLabelOptions>, string[]]>([
 it("keeps to the role's conditions when the room types change, and tells empty credits from 0", () => {
   const draft = open({ editLabel: { ...COT, role: 'critical' } })
   toggleActiveRoomTypes(draft, 'rooms')
-  for (const routine of draft.activeRoutines.values()) routine.checkin.credits = ''
+  for (const routine of draft.activeRoutines.values()) routine.checkin.credits = null
   const { activeRoutines, activeSettingGroups } = payloadOf(draft, SCOPE, ROOM_TYPES)
   expect(activeSettingGroups).toBe('all')
   expect(activeRoutines[11]).toEqual({

@@ -1,6 +1,5 @@
 import type { LabelOptions } from '@/common/housekeeping/setup/labelRecord'
 import { t } from '@/i18n/lang'
-import { parseDecimal } from '@/lib/decimal'
 import type { LabelPayload, LabelScope } from '../labelsApi'
 import { conditionsToWire } from './conditions'
 import type { IntervalDraft, LabelDraft, TimeWindow } from './labelDraft'
@@ -82,7 +81,7 @@ export function payloadOf(
     role,
     name: draft.name.trim(),
     color,
-    defaultCredits: parseDecimal(draft.defaultCredits) || 0,
+    defaultCredits: draft.defaultCredits ?? 0,
     priority,
     zubID: scope.zubID,
     basicSettingsType: scope.basicSettingsType,

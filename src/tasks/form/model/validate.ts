@@ -3,7 +3,7 @@ import type { TmToolRecord } from '@/core/zubs/tmTools'
 import { t } from '@/i18n/lang'
 import { toFlag } from '@/lib/wire'
 import type { GenericFieldRecord } from '../../fields/fieldRecord'
-import { hasValue, isUnreadable } from '../../fields/fieldValues'
+import { hasValue } from '../../fields/fieldValues'
 import type { Entry } from './entries'
 import { VISIBILITY, type TaskFormRecord } from './formRecord'
 import { isTaskKind } from './kindTable'
@@ -62,7 +62,7 @@ function entryError([first]: readonly Entry[], need: EntryNeed): string | false 
 export const newCreatorError = (form: TaskFormRecord): string | false =>
   form.selectCreater && form.newCreaterMode === 'select' && !form.newCreater.length && requiredText()
 
-const isMissing = (field: GenericFieldRecord) => isUnreadable(field) || (!field.optional && !hasValue(field))
+const isMissing = (field: GenericFieldRecord) => !field.optional && !hasValue(field)
 
 export function withFieldError<Field extends GenericFieldRecord>(field: Field): Field {
   if (!isMissing(field)) return { ...field, error: undefined }

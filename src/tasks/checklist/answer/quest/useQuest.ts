@@ -1,7 +1,6 @@
 import { computed, onBeforeUnmount, ref, watch } from 'vue'
 import { useAction } from '@/core/errors/useAction'
 import { t } from '@/i18n/lang'
-import { parseDecimal } from '@/lib/decimal'
 import { requiresTag } from '../../engine/order'
 import { pickOne } from '../../pickOne'
 import type { QuestRecord, ResponseState } from '../../records'
@@ -64,9 +63,7 @@ export function useQuest(quest: () => QuestRecord, focusField: () => void) {
   /** Answers with what was typed. */
   function commit(): void {
     if (!isEdited.value) return
-    const isNoNumber =
-      quest().response === 'number' && input.value.trim() && Number.isNaN(parseDecimal(input.value))
-    const state = isNoNumber ? 'done' : stateAfterTyping(quest(), current.value.state, input.value)
+    const state = stateAfterTyping(quest(), current.value.state, input.value)
     answer({ state, response: input.value.trim() })
   }
   onBeforeUnmount(commit)

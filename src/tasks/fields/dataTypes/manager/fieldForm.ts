@@ -1,4 +1,5 @@
 import { t } from '@/i18n/lang'
+import { storedNumber } from '@/lib/decimal'
 import { toFlag } from '@/lib/wire'
 import type { Choice } from '@/ui/fields/choice'
 import type { CustomFieldBody } from '../dataTypeApi'
@@ -27,9 +28,9 @@ export function toFieldForm(field?: CustomFieldRecord) {
     name: field?.name ?? '',
     fieldType: field?.fieldType ?? 'string',
     required: field?.required ?? false,
-    min: String(meta.min ?? ''),
-    max: String(meta.max ?? ''),
-    steps: String(meta.steps ?? 1),
+    min: storedNumber(meta.min),
+    max: storedNumber(meta.max),
+    steps: storedNumber(meta.steps ?? 1),
     hideDate: toFlag(meta.hideDate),
     hideTime: toFlag(meta.hideTime),
     options: meta.options?.map(({ value }) => String(value)) ?? ['', ''],
@@ -49,10 +50,9 @@ export function checkFieldForm(form: FieldForm): { name: boolean; options: boole
 }
 
 function metaOf(form: FieldForm): CustomFieldMeta | undefined {
-  const limit = (text: string) => (text === '' ? null : Number(text.replace(',', '.')))
   const options = optionsOf(form).map((text) => ({ value: text, label: text }))
   const byType: Partial<Record<CustomFieldType, CustomFieldMeta>> = {
-    number: { min: limit(form.min), max: limit(form.max), steps: limit(form.steps) },
+    number: { min: form.min, max: form.max, steps: form.steps },
     datetime: { hideDate: form.hideDate, hideTime: form.hideTime },
     select: { options },
     radio: { options, verticalOrient: form.verticalOrient },

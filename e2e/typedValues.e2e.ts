@@ -1,0 +1,161 @@
+import type { Locator, Page } from '@playwright/test'
+import { expect, test } from './support/test'
+import { addressIn, minibar, post, type Screen } from './support/screens'
+
+interface Field {
+  address: Screen['address']
+  /** What has to be tapped first. */
+  taps?: (string | RegExp)[]
+  label: string | RegExp
+  /** A larger number is told to be too big. */
+  max?: number
+  /** Takes only whole numbers, from 0 on. */
+  isCount?: true
+  /** Takes so many decimals that "4,200" may mean either number. */
+  asks?: true
+}
+
+const REPAIR_TYPE = ['Type', 'Water damage']
+
+const numberFields: Record<string, Field> = {
+  'the cost of an asset': {
+    address: '/assets/create/1',
+    taps: ['Purchase and life cycle'],
+    label: 'Purchase cost',
+  },
+  'a meter reading': { address: '/asset/add/measurement/111', label: /^Value/ },
+  'a conversion factor': { address: '/assets/edit/111', label: 'Conversion factor', asks: true },
+  'a compensation': { address: '/tmTool/complaints/create/1', label: /^Compensation/ },
+  'a field with limits': {
+    address: '/repair/create/1/REPAIR',
+    taps: REPAIR_TYPE,
+    label: 'Affected area in m²',
+    max: 50,
+  },
+  'the limit of a field': {
+    address: '/repair',
+    taps: ['Options', 'Manage data types', 'Custom fields', /^Affected area/],
+    label: 'Maximum',
+  },
+  'a minibar count': { address: minibar('204'), label: 'Beer', max: 99, isCount: true },
+}
+
+const timeFields: Record<string, Field> = {
+  'a deadline': { address: '/tasks/create/1', label: 'Time' },
+  'the start of an appointment': { address: '/calendar/createApp/1', label: 'Time' },
+  'a time of a custom field': {
+    address: '/repair/create/1/REPAIR',
+    taps: [...REPAIR_TYPE, 'Noticed at', 'Confirm'],
+    label: 'Time',
+  },
+  'the time of a reading': { address: '/asset/add/measurement/111', label: 'Time' },
+  'the time of a report': { address: '/reports/detail/1', taps: ['Edit'], label: /^Time/ },
+  'the time of a summary': {
+    address: '/settings/emailSettings',
+    taps: ['Daily summary'],
+    label: 'Time',
+  },
+  'the end of a post': {
+    address: post('/news/edit', 'Fire drill on Thursday'),
+    taps: ['Limit validity', 'Valid until'],
+    label: 'Time',
+  },
+}
+
+const NO_NUMBER = 'Please enter a number'
+const TOO_BIG = 'The number is too big!'
+const NO_TIME = 'Please enter a time, such as 14:30'
+
+/** What is typed, what it stands for, and how the phone shows it. */
+type Typed = [text: string, number: number, shown: string]
+
+const phones: Record<string, Typed[]> = {
+  'en-US': [
+    ['4,200', 4200, '4200'],
+    ['4.2', 4.2, '4.2'],
+    ['12,5', 12.5, '12.5'],
+    ['4,200.50', 4200.5, '4200.5'],
+  ],
+  'de-DE': [
+    ['4.200', 4200, '4200'],
+    ['4,2', 4.2, '4,2'],
+    ['12.5', 12.5, '12,5'],
+    ['4.200,50', 4200.5, '4200,5'],
+  ],
+  'th-TH': [
+    ['4,200', 4200, '4200'],
+    ['๑๒.๕', 12.5, '12.5'],
+    ['4,200.50', 4200.5, '4200.5'],
+  ],
+}
+
+const times = ['14.30', '14,30', '14h30', '14 30', '1430', '2:30 pm', '๑๔.๓๐']
+
+async function open(page: Page, address: string, { taps = [], label }: Field): Promise<Locator> {
+  // Leaves the form before without its question.
+  await page.goto('about:blank')
+  await page.goto(`/#!${address}`)
+  for (const name of taps) {
+    const roles = ['button', 'switch', 'radio', 'tab'] as const
+    const controls = roles.map((role) => page.getByRole(role, { name }))
+    await controls
+      .reduce((any, control) => any.or(control))
+      .last()
+      .tap()
+  }
+  return page.getByRole('textbox', { name: label, exact: true }).last()
+}
+
+/** The login speaks the phone's language. After it comes the member's own, which is English. */
+async function logIn(page: Page): Promise<void> {
+  await page.goto('/')
+  await page.locator('input[name=username]').fill('manager')
+  await page.locator('input[type=password]').fill('demo')
+  await page.keyboard.press('Enter')
+  await page.waitForURL(/#!\/home/)
+}
+
+/** What the field says of the text, or else how it shows what it has taken. */
+async function enter(field: Locator, text: string): Promise<string> {
+  await field.fill(text)
+  await field.blur()
+  const message = field.page().getByRole('alert').filter({ visible: true })
+  return (await message.count()) ? message.first().innerText() : field.inputValue()
+}
+
+for (const [locale, numbers] of Object.entries(phones)) {
+  test.describe(`on a phone in ${locale}`, () => {
+    test.use({ locale })
+
+    test('each field takes a number as it was meant, or says why not', async ({ page, server }) => {
+      await logIn(page)
+      for (const [name, numberField] of Object.entries(numberFields)) {
+        const field = await open(page, addressIn(server.demo, numberField.address), numberField)
+        const { max = Infinity, isCount, asks } = numberField
+        for (const [text, number, shown] of numbers) {
+          const mayBeEither = asks && /^\d+[.,]\d{3}$/.test(text)
+          const refusal = isCount && !Number.isInteger(number) ? NO_NUMBER : number > max && TOO_BIG
+          const expected = mayBeEither ? 'Do you mean 4200 or 4' : refusal || shown
+          expect(await enter(field, text), `${name}: ${text}`).toContain(expected)
+        }
+        expect(await enter(field, '20 kg'), name).toContain(NO_NUMBER)
+        expect(await enter(field, ''), name).toBe(isCount ? '0' : '')
+      }
+    })
+
+    test('each field takes a time however it is written, or says that it is none', async ({
+      page,
+      server,
+    }) => {
+      await logIn(page)
+      for (const [name, timeField] of Object.entries(timeFields)) {
+        const field = await open(page, addressIn(server.demo, timeField.address), timeField)
+        for (const text of times) {
+          await enter(field, '8')
+          expect(await enter(field, text), `${name}: ${text}`).toBe('14:30')
+        }
+        expect(await enter(field, 'noon'), name).toBe(NO_TIME)
+      }
+    })
+  })
+}
