@@ -34,7 +34,7 @@ export function useTaskStatistics(type: string) {
       title: [periodText(of), zubs.getName(zubID)].filter(Boolean).join(' · '),
     })
     const main = part(period.value, zubIn('zubID')?.ID)
-    if (!isCompared.value) return [{ ...main, title: undefined }]
+    if (!isCompared.value) return [{ ...main, title: zubs.size() > 1 ? zubs.getName(main.zubID) : undefined }]
     const compared = periodIn(filters.value, COMPARED_PERIOD, modalZub.value)
     return [main, part(compared, zubIn('zubIDCompare')?.ID)]
   })

@@ -1,11 +1,17 @@
-import { shallowRef } from 'vue'
+import { shallowRef, watch } from 'vue'
 import { t } from '@/i18n/lang'
+import { dialogs } from '@/ui/dialogs/dialogs'
 import { toast } from '@/ui/toast/toast'
 
 /** The folded parts of a form, of which one is open at a time. */
 export function useFormFolds<Name extends string>() {
   const openSection = shallowRef<Name>()
   let dropMessage = () => {}
+  // What is said about the form would lie over the heading of the sheet.
+  watch(
+    () => dialogs.top,
+    () => dropMessage(),
+  )
 
   function switchAccordionTab(name: Name): void {
     openSection.value = openSection.value === name ? undefined : name

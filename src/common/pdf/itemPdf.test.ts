@@ -49,7 +49,7 @@ test.each<[PdfKind, string, object]>([
     },
   ],
 ])('the request for the PDF of a %s', async (kind, path, body) => {
-  vi.spyOn(fileSystem, 'saveAndOpen').mockResolvedValue('')
+  vi.spyOn(fileSystem, 'saveAndOpen').mockResolvedValue(true)
   const requests = fakeServer(({ path: asked }) =>
     asked === path
       ? new Response('%PDF', { headers: { 'Content-Type': 'application/pdf' } })

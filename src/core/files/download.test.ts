@@ -48,7 +48,7 @@ describe('saving a file from the server', () => {
     ['inline', /^quivora_\d+\.txt$/],
   ])('takes the name from %s', async (disposition, name) => {
     fakeServer(() => new Response('bytes', { headers: { 'Content-Disposition': disposition } }))
-    const save = vi.spyOn(fileSystem, 'saveAndOpen').mockResolvedValue('file:///saved')
+    const save = vi.spyOn(fileSystem, 'saveAndOpen').mockResolvedValue(true)
     await downloadFileToDevice('report/download')
     expect(save.mock.lastCall?.[0]).toMatch(name)
   })

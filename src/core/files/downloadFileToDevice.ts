@@ -1,7 +1,7 @@
 import { ajax } from '@/core/http/ajax'
 import { RefusedError } from '@/core/http/answers'
-import { fileSystem } from '@/platform/files/fileSystem'
 import { downloadName } from './downloadName'
+import { saveFile } from './saveFile'
 
 /** Posts to an endpoint that answers with a file, saves that under the name the server sends, and opens it. */
 export async function downloadFileToDevice(path: string, data: object = {}): Promise<Blob> {
@@ -9,7 +9,7 @@ export async function downloadFileToDevice(path: string, data: object = {}): Pro
   // A refusal comes with status 200 too, and must not be saved as the document.
   if (answer.data.type.startsWith('application/json'))
     throw new RefusedError(JSON.parse(await answer.data.text()))
-  await fileSystem.saveAndOpen(downloadName(answer.headers.get('Content-Disposition')), answer.data)
+  await saveFile(downloadName(answer.headers.get('Content-Disposition')), answer.data)
   return answer.data
 }
 
@@ -18,5 +18,5 @@ export async function downloadZip(attachmentIDs: readonly number[]): Promise<voi
   const bytes = await ajax<Blob>('attachements/zipped', { responseType: 'blob' })
     .post({ attachements: attachmentIDs })
     .catch((cause: unknown) => Promise.reject(new Error('Download failed', { cause })))
-  await fileSystem.saveAndOpen('attachments.zip', bytes)
+  await saveFile('attachments.zip', bytes)
 }

@@ -1,7 +1,7 @@
 import { base64ToBlob } from '@/lib/dom/base64ToBlob'
 import { isRecord } from '@/lib/wire'
-import { fileSystem } from '@/platform/files/fileSystem'
 import { RefusedError } from '../http/answers'
+import { saveFile } from './saveFile'
 
 const XLSX = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet'
 /** Tells a spreadsheet program that the text is UTF-8. */
@@ -21,5 +21,5 @@ export function spreadsheetFile(stem: string, answer: unknown): File {
 /** Saves what an export answers, and opens it. A refusal rejects, and saves nothing. */
 export async function saveSpreadsheet(stem: string, answer: unknown): Promise<void> {
   const file = spreadsheetFile(stem, answer)
-  await fileSystem.saveAndOpen(file.name, file)
+  await saveFile(file.name, file)
 }

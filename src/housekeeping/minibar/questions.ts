@@ -13,7 +13,7 @@ export function askToCharge(action: ConsumptionAction): Promise<boolean> {
         }
       : {
           headline: t('Submit consumption', 'housekeeping'),
-          text: t('Consumption was added. Do you want to set the minibar to done?', 'housekeeping'),
+          text: t('Do you want to book this consumption and set the minibar to done?', 'housekeeping'),
         }
   return askToConfirm({
     ...question,

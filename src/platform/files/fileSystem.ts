@@ -4,8 +4,8 @@ import { hasPlugin } from '../bridge'
 interface FileSystemPort {
   /** Whether the phone's file system is there. Without it the browser's own downloads stand in. */
   isAvailable: boolean
-  /** Puts the bytes into the downloads folder and shows them. Resolves with the saved file's address. */
-  saveAndOpen(name: string, bytes: Blob): Promise<string>
+  /** Puts the bytes into the downloads folder and shows them. False if they are saved, but no app could open them. */
+  saveAndOpen(name: string, bytes: Blob): Promise<boolean>
 }
 
 /** An address under which the web view can show or fetch a file of the phone. */
@@ -23,13 +23,6 @@ function toBase64(bytes: Blob): Promise<string> {
   })
 }
 
-function logged(line: string) {
-  return (error: unknown): never => {
-    console.error(line, error)
-    throw error
-  }
-}
-
 const phone: FileSystemPort = {
   isAvailable: true,
   async saveAndOpen(name, bytes) {
@@ -44,11 +37,19 @@ const phone: FileSystemPort = {
       directory,
       data,
       recursive: true,
-    }).catch(logged('Error writing to file'))
+    }).catch((error: unknown) => {
+      console.error('Error writing to file', error)
+      throw error
+    })
     // The opener finds no app for a type with parameters, such as "text/csv;charset=utf-8".
     const mimeType = bytes.type.replace(/;.*/, '') || 'text/plain'
-    await FileOpener.openFile({ path: uri, mimeType }).catch(logged('Error opening file'))
-    return uri
+    return FileOpener.openFile({ path: uri, mimeType }).then(
+      () => true,
+      (error: unknown) => {
+        console.error('Error opening file', error)
+        return false
+      },
+    )
   },
 }
 
@@ -59,7 +60,7 @@ const browser: FileSystemPort = {
     Object.assign(document.createElement('a'), { href, download: name, target: '_blank' }).click()
     // The browser needs the address only until its download has started.
     setTimeout(() => URL.revokeObjectURL(href), 60_000)
-    return Promise.resolve(href)
+    return Promise.resolve(true)
   },
 }
 

@@ -4,8 +4,10 @@ import { useItemAction } from '@/common/item/useItemAction'
 import { poll } from '@/common/polls/poll'
 import { router } from '@/core/navigation/router'
 import { user } from '@/core/session/user'
+import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
+import { toast } from '@/ui/toast/toast'
 import { openIdeaStatus } from '../ideas/openIdeaStatus'
 import { postKinds } from '../post/postKinds'
 import type { PostRecord } from '../post/postRecord'
@@ -41,7 +43,10 @@ export function usePostDetailCtrl(key: PostKey, close: () => unknown) {
   const toggleArchived = useItemAction({
     send: ({ hasArchived }: PostRecord) => (hasArchived ? api.unarchive(ID) : api.archive(ID)),
     findOut: ({ hasArchived }) => ifNoLonger(now().then(({ post }) => post.hasArchived === hasArchived)),
-    after: (shown) => rootBus.emit('itemRemoved', shown),
+    after(shown) {
+      rootBus.emit('itemRemoved', shown)
+      toast.success(shown.hasArchived ? t('Saved', 'mobileApp') : t('Archived', 'news'))
+    },
     leave: close,
   })
   const deleteItem = useItemAction({

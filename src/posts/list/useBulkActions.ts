@@ -3,6 +3,7 @@ import { computed, proxyRefs } from 'vue'
 import { useItemAction } from '@/common/item/useItemAction'
 import { t } from '@/i18n/lang'
 import type { Selection } from '@/shell/list/selection/useSelection'
+import { toast } from '@/ui/toast/toast'
 import { postKinds, type PostKind } from '../post/postKinds'
 import { postsApi } from '../post/postsApi'
 
@@ -17,8 +18,9 @@ export function useBulkActions(
   const action = useItemAction({
     ask: () => Promise.resolve(selection.selectedItems.length > 0),
     send: (change: (IDs: readonly number[]) => Promise<unknown>) => change(selection.selectedItems),
-    after() {
+    after(change) {
       selection.end()
+      if (change === api.archiveAll) toast.success(t('Archived', 'news'))
       void reload()
     },
   })

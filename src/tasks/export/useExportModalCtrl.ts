@@ -1,8 +1,8 @@
 import { computed, proxyRefs, reactive } from 'vue'
 import { useAction } from '@/core/errors/useAction'
+import { saveFile } from '@/core/files/saveFile'
 import { ajax } from '@/core/http/ajax'
 import { user } from '@/core/session/user'
-import { fileSystem } from '@/platform/files/fileSystem'
 import { exportFile } from './exportFile'
 import { exportRequest, initialChoices, offeredColumns, type ExportSubject } from './exportRequest'
 
@@ -14,7 +14,7 @@ export function useExportModalCtrl(subject: ExportSubject, onDone: () => void) {
     if (!modalZub) return
     const { endpoint, body } = exportRequest(subject, choices, modalZub)
     const file = exportFile(subject, await ajax(endpoint).post(body))
-    await fileSystem.saveAndOpen(file.name, file)
+    await saveFile(file.name, file)
     onDone()
   })
 

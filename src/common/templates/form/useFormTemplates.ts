@@ -9,6 +9,7 @@ import { toFlag, toNumber } from '@/lib/wire'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { useIntent } from '@/shell/intents/useIntent'
 import { getItemURL } from '@/shell/items/itemUrl'
+import { toast } from '@/ui/toast/toast'
 import type { UploadApi } from '../../uploads/uploads'
 import { defaultTemplateID, type TemplateKind } from '../kinds'
 import type { OriginalPostID, TemplateRecord } from '../templateRecord'
@@ -71,11 +72,16 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
     { ...options, isBusy: () => isLoading.value || isDraftPending || (options.isBusy?.() ?? false) },
     { continued, template },
   )
+  async function saveAndTell(): Promise<boolean> {
+    const isSaved = await drafts.saveDraft()
+    if (isSaved) toast.success(t('Saved', 'mobileApp'))
+    return isSaved
+  }
   async function saveWithFiles(): Promise<boolean> {
     const uploadApi = options.uploads?.()
-    if (!uploadApi || uploadApi.isComplete()) return drafts.saveDraft()
+    if (!uploadApi || uploadApi.isComplete()) return saveAndTell()
     let isSaved = false
-    await uploadApi.notReadyAlert(async () => (isSaved = await drafts.saveDraft()), t('Save draft', 'home'))
+    await uploadApi.notReadyAlert(async () => (isSaved = await saveAndTell()), t('Save draft', 'home'))
     return isSaved
   }
   useLossPreventer(() => ({

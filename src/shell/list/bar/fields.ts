@@ -87,13 +87,17 @@ export function activeFields(bar: BarConfig, state: FilterState): ActiveFilter[]
     }))
 }
 
-/** All that narrows the list. A full-text search ignores the other filters, so it stands alone. */
+/** A full-text search ignores the other filters: none of them is in force. */
+export const isFullTextSearch = ({ searchKey, filters }: Pick<BarHost, 'filters' | 'searchKey'>): boolean =>
+  searchKey === 'search' && Boolean(filters.search)
+
+/** All that narrows the list. */
 export function activeFilters(bar: BarConfig, state: FilterState): ActiveFilter[] {
   const key = state.searchKey
   const text = key && state.filters[key]
   if (!key || !text) return activeFields(bar, state)
   const search = { key, label: `“${text}”`, removal: clearing([key]) }
-  return key === 'search' ? [search] : [search, ...activeFields(bar, state)]
+  return isFullTextSearch(state) ? [search] : [search, ...activeFields(bar, state)]
 }
 
 /** The patch that removes all that narrows the list. */
