@@ -1,19 +1,21 @@
-import { shallowRef } from 'vue'
+import { ref, shallowRef } from 'vue'
 import { afterPaint } from '@/lib/dom/afterPaint'
 import { storedList } from './storedList'
 
 /** What the member has given and the server has not taken yet: on show at once, and kept for the next start of the app. */
-export function unsentList<Entry extends { ID: string }>(
-  key: string,
-  { asText = false, restored = (entry: Entry) => entry } = {},
-) {
-  const stored = storedList<Entry>(key, { asText })
+export function unsentList<Entry extends { ID: string }>(...place: Parameters<typeof storedList<Entry>>) {
+  const stored = storedList<Entry>(...place)
   const entries = shallowRef<readonly Entry[]>([])
+  const isKept = ref(true)
   const find = (ID: string) => entries.value.find((entry) => entry.ID === ID)
+
+  async function store(change: (list: readonly Entry[]) => Entry[]): Promise<void> {
+    isKept.value = await stored.update(change)
+  }
 
   function update(change: (list: readonly Entry[]) => Entry[]): void {
     entries.value = change(entries.value)
-    void stored.update(change)
+    void store(change)
   }
 
   function changeAll(isMeant: (entry: Entry) => boolean, fields: Partial<Entry>): void {
@@ -29,6 +31,11 @@ export function unsentList<Entry extends { ID: string }>(
       return entries.value
     },
 
+    /** False on a phone that refuses to store anything: what has not been sent ends with the app. Reactive. */
+    get isKept(): boolean {
+      return isKept.value
+    },
+
     find,
 
     /** Shows at once. Resolves when it is stored on the phone. */
@@ -36,7 +43,7 @@ export function unsentList<Entry extends { ID: string }>(
       entries.value = [...entries.value, entry]
       await afterPaint()
       const current = find(entry.ID)
-      if (current) await stored.update((list) => [...list, current])
+      if (current) await store((list) => [...list, current])
     },
 
     change: (ID: string, fields: Partial<Entry>): void => changeAll((entry) => entry.ID === ID, fields),
@@ -50,7 +57,7 @@ export function unsentList<Entry extends { ID: string }>(
     /** Takes up what an earlier run of the app has left. */
     async restore(): Promise<void> {
       const left = await stored.read()
-      entries.value = [...left.filter(({ ID }) => !find(ID)).map(restored), ...entries.value]
+      entries.value = [...left.filter(({ ID }) => !find(ID)), ...entries.value]
     },
   }
 }

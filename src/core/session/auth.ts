@@ -48,8 +48,8 @@ export async function getSettings(): Promise<StoredSettings | null> {
   return stored?.user ? { ...stored, user: toUser(stored.user) } : stored
 }
 
-function setSettings(settings: StoredSettings): Promise<void> {
-  return store().setItem('settings', settings, { protect: true })
+async function setSettings(settings: StoredSettings): Promise<void> {
+  await store().setItem('settings', settings, { protect: true })
 }
 
 /** Never compressed, because the native host reads it straight from the web storage. */

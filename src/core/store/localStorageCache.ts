@@ -28,8 +28,8 @@ interface StoreOptions {
 export interface StoreNamespace {
   /** The stored value, or null when there is none or it cannot be read. `T` is what the owner of the key wrote. */
   getItem<T = unknown>(key: string): Promise<T | null>
-  /** Never fails: a full store is cleared to make room. */
-  setItem(key: string, value: unknown, options?: StoreOptions): Promise<void>
+  /** Never fails: a full store is cleared to make room. Resolves with whether the phone has stored the value. */
+  setItem(key: string, value: unknown, options?: StoreOptions): Promise<boolean>
   /**
    * For what can be fetched again. Like `setItem`, but a very large value is compressed without holding up the
    * screen: `getItem` has it at once, the web storage a moment later.
@@ -49,8 +49,8 @@ export function localStorageCache(prefix: string): StoreNamespace {
       const json = JSON.stringify(value ?? null)
       const shouldCompress =
         compress === 'always' || (compress === 'auto' && json.length > LONGEST_PLAIN_TEXT)
-      write(prefix + key, shouldCompress ? compressed(prefix + key, json) : json, protect)
-      return Promise.resolve()
+      const text = shouldCompress ? compressed(prefix + key, json) : json
+      return Promise.resolve(write(prefix + key, text, protect))
     },
 
     cacheItem(key, value) {
@@ -121,7 +121,7 @@ function remove(fullKey: string): void {
   webStorage.removeItem(fullKey)
 }
 
-function write(fullKey: string, text: string, protect: boolean): void {
+function write(fullKey: string, text: string, protect: boolean): boolean {
   underWay.delete(fullKey)
   const attempt = () => {
     const keys = protect ? getProtected() : null
@@ -130,9 +130,9 @@ function write(fullKey: string, text: string, protect: boolean): void {
     }
     return tryWrite(fullKey, text)
   }
-  if (attempt()) return
+  if (attempt()) return true
   removeUnprotected()
-  attempt()
+  return attempt()
 }
 
 function tryWrite(fullKey: string, text: string): boolean {

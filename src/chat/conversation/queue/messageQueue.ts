@@ -15,14 +15,14 @@ import { messagesApi } from '../../core/messagesApi'
 import { tmpChats } from '../../core/tmpChats'
 import type { WrittenMessage } from '../input/useMessageForm'
 import { createOnServer } from '../start/createOnServer'
-import { isArrivalOf, type PendingMessage } from './pendingMessage'
+import { isArrivalOf, toPendingMessage, type PendingMessage } from './pendingMessage'
 
 type NewMessage = Omit<PendingMessage, 'ID' | 'pending' | 'createTime' | 'wasTried' | 'hasFailed'>
 
 /** More than anybody writes while one answer is missing. */
 const RECENT_MESSAGES = 50
 
-const list = unsentList<PendingMessage>('messageQueue', { asText: true })
+const list = unsentList<PendingMessage>('messageQueue', { asText: true, toEntry: toPendingMessage })
 const { find, change, changeAll, remove } = list
 const queue = unsentQueue(list, {
   lineOf: ({ chatID, tmpID = '' }) => String(chatID || tmpID),
@@ -134,6 +134,11 @@ export const messageQueue = {
   /** All chats' messages, the oldest first. Reactive. */
   get pending(): readonly PendingMessage[] {
     return list.entries
+  },
+
+  /** False where the phone cannot keep them for its next start. Reactive. */
+  get isKept(): boolean {
+    return list.isKept
   },
 
   sentFile: (ID: AttachmentRecord['ID']): AttachmentRecord | undefined => sentFiles.get(String(ID)),

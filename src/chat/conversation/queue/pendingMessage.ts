@@ -1,7 +1,7 @@
 import { pathOf, type AttachmentRecord } from '@/common/attachments/attachmentRecord'
 import { toReactionPool } from '@/common/reactions/reactionRecord'
 import type { UnsentEntry } from '@/common/unsent/unsentQueue'
-import { toNumber } from '@/lib/wire'
+import { toList, toNumber, toText } from '@/lib/wire'
 import type { ChatMessageRecord, QuotedMessage } from '../../core/messageRecord'
 import { previewText } from '../../core/previewText'
 
@@ -26,6 +26,27 @@ export interface PendingMessage extends UnsentEntry {
   wasTried: boolean
   /** The latest try came to nothing, or could not be made. */
   hasFailed: boolean
+}
+
+/** An earlier version of the app has stored less of it, and the IDs as the server sent them. */
+export function toPendingMessage(stored: Partial<PendingMessage>): PendingMessage {
+  const { replyMode = false, selectedMessage = null } = stored.contextMenuState ?? {}
+  return {
+    attachmentID: null,
+    newestKnownID: null,
+    wasTried: false,
+    hasFailed: true,
+    ...stored,
+    ID: toText(stored.ID),
+    chatID: toNumber(stored.chatID),
+    userID: toNumber(stored.userID),
+    participantID: toNumber(stored.participantID),
+    text: toText(stored.text),
+    attachements: toList(stored.attachements),
+    contextMenuState: { replyMode, selectedMessage: replyMode ? toNumber(selectedMessage) : null },
+    createTime: toNumber(stored.createTime),
+    pending: true,
+  }
 }
 
 /** The server may have given the file another ID with its message, or another place. */

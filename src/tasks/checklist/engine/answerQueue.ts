@@ -49,7 +49,7 @@ export const itemOf = (subject: Partial<Record<(typeof ITEM_FIELDS)[number], unk
 
 const list = unsentList<PendingAnswer>('checklistAnswers', {
   // What was under way when the app ended may have arrived or not.
-  restored: (entry) => ({ responseTime: entry.response.createTime ?? nowInSeconds(), ...entry }),
+  toEntry: (entry) => ({ responseTime: entry.response.createTime ?? nowInSeconds(), ...entry }),
 })
 /** By item. */
 const shown = new Map<string, ShownChecklist>()
@@ -125,6 +125,10 @@ export const answerQueue = {
   /** The item's answers, oldest first: being sent, waiting for their turn, or queued. Reactive. */
   pendingFor: queue.inLine,
   queuedFor,
+  /** False where the phone cannot keep them for its next start. Reactive. */
+  get isKept(): boolean {
+    return list.isKept
+  },
 
   /** Rejects when the answer is refused, and when it has to stay queued. */
   send(answer: NewAnswer): Promise<RespondReply> {
