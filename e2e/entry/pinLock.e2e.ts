@@ -115,8 +115,10 @@ test('no key brings a sheet above the lock, and with what was typed it is there 
   await chooseOption(page, 'Memorize')
   const note = page.getByLabel('Note', { exact: true })
   await note.fill('Ask the plumber')
+  await expect(page).toHaveTitle(/^Repair order/)
   await phone.resume()
   await expect(lockOf(page)).toBeVisible()
+  await expect(page).toHaveTitle('Morvaine')
 
   const isLockOnTop = () =>
     page.evaluate(() => {

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { USER } from '../../demo-server/hotel/ids'
 import { memberOf } from '../../demo-server/hotel/hotel'
-import { sessionsOf } from '../../demo-server/session/sessions'
+import { appPolicyOf, sessionsOf } from '../../demo-server/session/sessions'
 import { holdNext } from '../support/holdNext'
 import { button, heading } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
@@ -40,6 +40,29 @@ for (const isTokenFirst of [true, false]) {
     await button(lockOf(page), 'Confirm').click()
     await expect(lockOf(page).getByRole('alert')).toHaveText('Your pin code was incorrect')
     expect([...sessionsOf(server.demo).values()].map(({ userID }) => userID)).toEqual([USER.pin])
+  })
+}
+
+for (const isLinkFirst of [true, false]) {
+  test(`a link does not keep a forced update away, opened ${isLinkFirst ? 'before' : 'after'} the session check`, async ({
+    page,
+    server,
+  }) => {
+    const phone = await attachPhone(page)
+    await logIn(page)
+    appPolicyOf(server.demo).appVersions = { android: 96, ios: 96, forceUpdate: true }
+    const check = await holdNext(page, '**/user/sessionInfo.json')
+    const screen = await holdNext(page, '**/NewVersionScreen-*.js')
+    const openLink = () => phone.openAddress('quivora://tag.vessup.example/ABC')
+    await page.reload()
+    await check.sent
+    if (isLinkFirst) await openLink()
+    await check.release()
+    await screen.sent
+    if (!isLinkFirst) await openLink()
+    await screen.release()
+    await expect(button(page, 'Update now')).toBeVisible()
+    await expect(page).toHaveURL(/newVersion\?forceUpdate=true/)
   })
 }
 

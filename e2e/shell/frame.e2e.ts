@@ -192,7 +192,10 @@ test.describe('side menu', () => {
     expect(phone.callsTo('PhoneExtras.confirm')).toEqual([])
 
     await phone.pressBack()
-    expect(await phone.answerDialog('No')).toMatchObject({ message: 'Do you want to Exit?' })
+    expect(await phone.answerDialog('No')).toMatchObject({
+      title: 'Morvaine',
+      message: 'Do you want to Exit?',
+    })
     expect(phone.callsTo('App.exitApp')).toEqual([])
     await phone.pressBack()
     await phone.answerDialog('Yes')

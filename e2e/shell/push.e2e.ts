@@ -1,9 +1,11 @@
+import type { Page } from '@playwright/test'
 import { USER } from '../../demo-server/hotel/ids'
 import { itemsFor } from '../../demo-server/items/registry'
 import { notify } from '../../demo-server/notifications/notify'
 import { pushClientsOf } from '../../demo-server/push/routes'
 import type { Demo } from '../../demo-server/state'
-import { screenTitle } from '../support/locators'
+import { awaitRequests } from '../support/awaitRequests'
+import { button, screenTitle } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
 import { deviceUuid, pushToken } from '../support/phone/plugins'
 import { expect, logIn, submitLogin, test } from '../support/test'
@@ -49,6 +51,87 @@ test('the phone registers for push at login and when the server asks, and signs 
   await page.getByRole('button', { name: 'Logout' }).click()
   await expect(page.getByLabel('Password', { exact: true })).toBeVisible()
   await expect.poll(() => clients.size).toBe(0)
+})
+
+async function logOut(page: Page): Promise<void> {
+  await button(page, 'Menu').click()
+  await button(page, 'Logout').click()
+  await expect(page.getByLabel('Password', { exact: true })).toBeVisible()
+}
+
+for (const next of ['nobody', 'technician'] as const) {
+  test(`a logout without a network takes the phone off its member's pushes once there is one, with ${next} logged in`, async ({
+    page,
+    server,
+  }) => {
+    await attachPhone(page)
+    const clients = pushClientsOf(server.demo)
+    const isOwn = (userID: number) => clients.get(pushToken)?.userID === userID
+    await logIn(page)
+    await expect.poll(() => isOwn(USER.manager)).toBe(true)
+
+    await page.clock.install()
+    await page.route('**/*', (route) =>
+      route.request().headers()['x-quivora-app'] ? route.abort() : route.fallback(),
+    )
+    await logOut(page)
+    await page.unroute('**/*')
+    if (next === 'nobody') {
+      await page.clock.fastForward(6000)
+      await expect.poll(() => clients.size).toBe(0)
+    } else {
+      await submitLogin(page, next)
+      await expect.poll(() => isOwn(USER[next])).toBe(true)
+      await page.clock.fastForward(70_000)
+      await awaitRequests(page)
+      expect(isOwn(USER[next])).toBe(true)
+    }
+  })
+}
+
+test('the push that started the app opens once, and what came during the night is told at once', async ({
+  page,
+}) => {
+  const missedPushes = Array.from({ length: 30 }, () => ({}))
+  const phone = await attachPhone(page, { launchTap: { additionalData: repairOrder }, missedPushes })
+  await page.goto('/')
+  await submitLogin(page, 'manager')
+  await expect(page).toHaveURL(/#!\/repair\/detail\/8\/0/)
+  await awaitRequests(page)
+  expect(phone.callsTo('Haptics.vibrate')).toHaveLength(1)
+
+  await phone.pressBack()
+  await logOut(page)
+  await submitLogin(page, 'technician')
+  await page.waitForURL(/#!\/home/)
+  await awaitRequests(page)
+  await expect(page).toHaveURL(/#!\/home$/)
+  await phone.tapPush(repairOrder)
+  await expect(page).toHaveURL(/#!\/repair\/detail\/8\/0/)
+})
+
+test('a push that is tapped without a network opens once there is one, unless the member goes on', async ({
+  page,
+  server,
+}) => {
+  const lift = actionOn(server.demo, 'Guest lift stops below the floor')
+  const door = actionOn(server.demo, 'Service lift door closes too fast')
+  const phone = await attachPhone(page)
+  await logIn(page)
+  await awaitRequests(page)
+  await phone.setOnline(false)
+  const sheet = page.getByRole('dialog', { name: 'Loading' })
+  await phone.tapPush({ actionID: door })
+  await expect(sheet).toContainText('No internet connection')
+  await button(sheet, 'Close').click()
+  await expect(sheet).toBeHidden()
+
+  await phone.tapPush({ actionID: lift })
+  await expect(sheet).toBeVisible()
+  await phone.setOnline(true)
+  await expect(page.getByRole('heading', { name: /^Guest lift stops/ })).toBeVisible()
+  await phone.pressBack()
+  await expect(page).toHaveURL(/#!\/home$/)
 })
 
 test('a push in the foreground vibrates and updates the badge, and a tapped one opens its item', async ({

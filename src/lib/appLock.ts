@@ -24,6 +24,9 @@ export const appLock = {
     else work()
   },
 
+  /** Resolves then. */
+  gone: (): Promise<void> => new Promise((resolve) => appLock.afterwards(resolve)),
+
   /**
    * For what the phone itself shows, which lies above every page. It waits for the lock to go; whoever answers it under a
    * lock that came later need not be the member, and has chosen nothing.

@@ -33,6 +33,7 @@ export async function attachPhone(page: Page, { without = [], ...given }: PhoneO
     installer: 'com.android.vending',
     allowsNotifications: true,
     canOpenDocuments: true,
+    missedPushes: [],
     ...given,
   }
   const plugins: PluginTable = fakePlugins(state)

@@ -64,9 +64,14 @@ export function installNativeBridge(methodsByPlugin: Record<string, string[]>): 
         ...Object.fromEntries(recorded),
         register: (callback: (error: unknown, token?: unknown) => void) =>
           void call('Pushy.register').then((token) => callback(null, token), callback),
-        setNotificationListener: (listener: Listener) => listeners.set('Pushy.received', new Set([listener])),
-        setNotificationClickListener: (listener: Listener) =>
-          listeners.set('Pushy.tapped', new Set([listener])),
+        setNotificationListener(listener: Listener) {
+          listeners.set('Pushy.received', new Set([listener]))
+          void call('Pushy.setNotificationListener').then((missed) => [missed].flat().forEach(listener))
+        },
+        setNotificationClickListener(listener: Listener) {
+          listeners.set('Pushy.tapped', new Set([listener]))
+          void call('Pushy.setNotificationClickListener').then((tap) => tap && listener(tap))
+        },
       },
     })
   }

@@ -11,6 +11,10 @@ export interface PhoneState {
   allowsNotifications: boolean
   /** The link that starts the app. */
   launchAddress?: string
+  /** The tap on a push that starts the app. */
+  launchTap?: { additionalData: object }
+  /** The pushes that came while the app was closed. */
+  missedPushes: object[]
   /** Whether the viewer finds an app for a document. */
   canOpenDocuments: boolean
 }
@@ -64,7 +68,11 @@ export function fakePlugins(state: PhoneState) {
       listen: done,
       register: () => pushToken,
       setEnterpriseConfig: done,
+      /** Told to each new listener. */
+      setNotificationClickListener: () => state.launchTap,
       setNotificationIcon: done,
+      /** Told to the next listener. */
+      setNotificationListener: () => state.missedPushes.splice(0),
       toggleFCM: done,
       toggleInAppBanner: done,
     },

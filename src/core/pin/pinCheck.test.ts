@@ -64,6 +64,23 @@ it.each([
   expect(dialogs.stack).toHaveLength(isAway ? 0 : 1)
 })
 
+it.each([
+  [4, 0],
+  [6, 1],
+  [-3600, 1],
+])(
+  'opens again on a return that the clock puts %i seconds after the last PIN: %i',
+  async (seconds, locks) => {
+    const { pinCheck, dialogs } = await setUp({ mobilePinExpiration: '0' })
+    pinCheck.run(true)
+    dialogs.top?.close({ pin: '1234' })
+    await flushPromises()
+    vi.setSystemTime(Date.now() + seconds * 1000)
+    pinCheck.run()
+    expect(dialogs.stack).toHaveLength(locks)
+  },
+)
+
 it('comes back until it is answered, and then not for a refresh of the settings', async () => {
   const { pinCheck, dialogs, zubGlobals } = await setUp({ mobilePinExpiration: '0' })
   pinCheck.run(true)

@@ -5,6 +5,7 @@ import { zubs } from '@/core/zubs/zubs'
 import { t } from '@/i18n/lang'
 import { lazy } from '@/lib/detached'
 import { rootBus } from '@/lib/rootBus'
+import { stopwatch } from '@/lib/stopwatch'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { idleLimit } from './lockRule'
 import { pinModal } from './pinModal'
@@ -12,14 +13,14 @@ import { pinModal } from './pinModal'
 const COOL_DOWN_MS = 5000
 
 let pinModalOpen = false
-let coolDownEnd = 0
+let isCoolingDown = () => false
 /** Kept until the member has unlocked: cached settings may not know yet that the zub has switched the lock on. */
 let isForced = false
 
 async function check(hasReturned = false): Promise<void> {
   const member = userCore.get()
   const { zub } = zubGlobals
-  if (pinModalOpen || Date.now() < coolDownEnd || !userCore.isLoggedIn() || !zub) return
+  if (pinModalOpen || isCoolingDown() || !userCore.isLoggedIn() || !zub) return
   const limit = idleLimit(zub, zubs.getUser2Groups(member.ID))
   if (limit === null) return
   // Without a limit every return counts, but not a refresh of the settings while the member is at work.
@@ -60,6 +61,7 @@ export const pinCheck = {
   },
 
   doCoolDown(ms = COOL_DOWN_MS): void {
-    coolDownEnd = Date.now() + ms
+    const sinceThen = stopwatch()
+    isCoolingDown = () => sinceThen() < ms
   },
 }

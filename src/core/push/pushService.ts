@@ -2,8 +2,15 @@ import { errorReporter } from '@/core/errors/errorReporter'
 import { ajax } from '@/core/http/ajax'
 import { pushServerDomain } from '@/core/http/apiBase'
 import { transport } from '@/core/http/transport'
+import { heldSession } from '@/core/session/auth'
+import { loginProcess } from '@/core/session/loginProcess'
 import { userCore } from '@/core/session/userCore'
+import { localStorageCache } from '@/core/store/localStorageCache'
+import { debounce } from '@/lib/debounce'
+import { detached } from '@/lib/detached'
 import { rootBus } from '@/lib/rootBus'
+import { untilAnswered } from '@/lib/useRetries'
+import { within } from '@/lib/within'
 import { edition } from '@/platform/build'
 import { isIosBrowser } from '@/platform/device'
 import { getDeviceId } from '@/platform/deviceId'
@@ -21,6 +28,12 @@ export interface PushHandlers {
 const REGISTER_TYPE = 'pushy'
 const COOL_DOWN_MS = 2000
 const TAP_DELAY_MS = 100
+const RECEIVED_TOGETHER_MS = 100
+const LONGEST_REMOVAL_MS = 10_000
+
+const store = localStorageCache('')
+/** Set while the server may still be sending this phone the pushes of a member who has logged out. */
+const OWED_REMOVAL = 'owedPushRemoval'
 
 let registerID: string | undefined
 let isCoolingDown = false
@@ -61,24 +74,53 @@ async function register(): Promise<void> {
   const token = await pushFacility.getToken().catch(errorHandler)
   if (!token) return
   registerID = token
-  await tellServer('registerMobileClient', { appType: edition.appType, deviceID: getDeviceId() })
+  // First, since it would take the new member off as well.
+  await within(LONGEST_REMOVAL_MS, payRemoval())
+  if (!heldSession()) return
+  const isOurs = await tellServer('registerMobileClient', {
+    appType: edition.appType,
+    deviceID: getDeviceId(),
+  })
+  if (isOurs) store.removeItem(OWED_REMOVAL)
 }
 
-async function unregister(): Promise<void> {
+let removal: Promise<boolean> | undefined
+
+/** Whether nothing is owed any more. */
+async function payRemoval(): Promise<boolean> {
+  if (!(await store.getItem(OWED_REMOVAL))) return true
   // With the token at hand the request leaves at once, ahead of the one that ends the session.
   registerID ??= await pushFacility.getToken().catch(errorHandler)
-  if (registerID && (await tellServer('removeMobileClient', {}))) registerID = undefined
+  if (!registerID) return false
+  removal ??= tellServer('removeMobileClient', {}).finally(() => (removal = undefined))
+  const isPaid = await removal
+  if (isPaid) store.removeItem(OWED_REMOVAL)
+  return isPaid
 }
 
-function listen(handlers: PushHandlers): void {
-  pushFacility.onReceived(() => {
-    handlers.reloadNotifications()
-    vibration.vibrate(100)
+/** Also after a logout without a network, and by the next run of the app. A registration that comes first ends it. */
+function payUntilDone(): void {
+  detached(() => {
+    void untilAnswered(async () => {
+      if (!(await payRemoval())) throw new Error('The phone is still registered')
+    })
   })
+}
+
+function followTaps(handlers: PushHandlers): void {
   pushFacility.onTapped((data) => {
     const target = pushTarget(data)
-    if (target) setTimeout(() => handlers.open(target), TAP_DELAY_MS)
+    if (target) void loginProcess().then(() => setTimeout(() => handlers.open(target), TAP_DELAY_MS))
   })
+}
+
+function followReceived(handlers: PushHandlers): void {
+  // All that came during the night is reported at once.
+  const tell = debounce(() => {
+    handlers.reloadNotifications()
+    vibration.vibrate(100)
+  }, RECEIVED_TOGETHER_MS)
+  pushFacility.onReceived(tell)
 }
 
 export const pushService = {
@@ -88,11 +130,14 @@ export const pushService = {
     initialize()
     rootBus.on('countryCodeChange', initialize)
 
+    payUntilDone()
+    followTaps(handlers)
+
     rootBus.on('loginComplete', () => void register())
-    // The facility keeps the tap that started the app until there is a listener, and so until the login.
-    rootBus.once('loginComplete', () => listen(handlers))
+    rootBus.once('loginComplete', () => followReceived(handlers))
     rootBus.on('logoutProcess', () => {
-      void unregister()
+      void store.setItem(OWED_REMOVAL, true, { protect: true })
+      payUntilDone()
       badge.set(0)
     })
     transport.intercept({

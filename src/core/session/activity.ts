@@ -1,25 +1,22 @@
+import { stopwatch } from '@/lib/stopwatch'
 import { appEvents } from '@/platform/appEvents'
 
-/** By the clock that nobody can set. It may stand still while the phone sleeps. */
-let lastActiveSteady = performance.now()
+let sinceActive = stopwatch()
 
 export const activity = {
   /** When the member last tapped or typed anywhere, in milliseconds. */
   lastActive: Date.now(),
   inBackground: false,
 
-  /** For how many milliseconds the member has done nothing; endless once the phone's clock was set back. */
-  idleTime(): number {
-    const time = Date.now() - activity.lastActive
-    return time < 0 ? Infinity : Math.max(time, performance.now() - lastActiveSteady)
-  },
+  /** For how many milliseconds the member has done nothing. */
+  idleTime: (): number => sinceActive(),
 }
 
 function updateLastActive(): void {
   // The first tap after a return may come before the word of the return, and must not hide how long that took.
   if (activity.inBackground) return
   activity.lastActive = Date.now()
-  lastActiveSteady = performance.now()
+  sinceActive = stopwatch()
 }
 
 export function trackActivity(): void {

@@ -1,3 +1,4 @@
+import type { LocationQueryRaw } from 'vue-router'
 import { appHistory } from '@/core/navigation/appHistory'
 import { router } from '@/core/navigation/router'
 import { appLock } from '@/lib/appLock'
@@ -17,19 +18,25 @@ export function checkIfOutDated(answer: VersionDemand): boolean {
   return toNumber(isAndroidBrowser() ? answer.appVersions.android : answer.appVersions.ios) > appVersion
 }
 
-let heldAt: string | undefined
+type HeldScreen = { path: string; query?: LocationQueryRaw }
+
+let heldAt: HeldScreen | undefined
 
 const guardHold = lazy(() =>
-  router.beforeEach(({ path }) => heldAt === undefined || path === heldAt || userCore.isCleared()),
+  router.beforeEach(({ path }) => {
+    if (!heldAt || path === heldAt.path || userCore.isCleared()) return true
+    // A link that opens before the screen is there has called off the way to it.
+    return router.currentRoute.value.path === heldAt.path ? false : heldAt
+  }),
 )
 
 /** Keeps the app at a screen that the server demands: no link, push, tag or step back leads away from it. */
-function hold(path: string | undefined): void {
+function hold(screen: HeldScreen | undefined): void {
   guardHold()
-  heldAt = path
+  heldAt = screen
 }
 
-export const isHeldAt = (path: string): boolean => path === heldAt
+export const isHeldAt = (path: string): boolean => path === heldAt?.path
 
 /** Where a login leads: to the update screen if the app is outdated, else to the start-up address. */
 export async function openStartScreen(answer: VersionDemand): Promise<void> {
@@ -41,7 +48,7 @@ export async function openStartScreen(answer: VersionDemand): Promise<void> {
   if (answer?.info !== 'acceptionRequired')
     appHistory.setUserDefinedStartPageWhenNoOtherStartupPageIsSet(userCore.get())
   const isOutdated = checkIfOutDated(answer)
-  if (isOutdated && toFlag(answer?.appVersions?.forceUpdate)) hold(update.path)
+  if (isOutdated && toFlag(answer?.appVersions?.forceUpdate)) hold(update)
   await router.replace(isOutdated ? update : appHistory.getStartupUrl())
 }
 
@@ -54,7 +61,7 @@ export function openAfterLogin(address: string): void {
 /** Opens the screen of a follow-up step in the middle of a login, and resolves when the member has completed it. */
 export function completeFollowUp(step: FollowUp): Promise<void> {
   const path = step === 'reconfirmPrivacy' ? '/reconfirmPrivacy' : '/importantSettings'
-  hold(path)
+  hold({ path })
   void router.replace(path)
   return new Promise((resolve) => {
     rootBus.once('importantSettingsComplete', () => {

@@ -1,3 +1,4 @@
+import { stopwatch } from '@/lib/stopwatch'
 import { absent, hasPlugin } from '../bridge'
 import { PhoneExtras } from '../phoneExtras'
 
@@ -16,6 +17,22 @@ interface PushPlugin {
 declare global {
   interface Window {
     Pushy?: PushPlugin
+  }
+}
+
+const followedKey = 'followedLaunchTap'
+const AT_ONCE_MS = 5000
+
+/** The plugin tells each new listener, and so each page after a reload, of the tap that started the app. */
+function withoutEcho(listener: (tap: unknown) => void): (tap: unknown) => void {
+  const sinceStart = stopwatch()
+  let followed = sessionStorage.getItem(followedKey)
+  return (tap) => {
+    const text = JSON.stringify(tap)
+    const isEcho = text === followed
+    if (followed === null && sinceStart() < AT_ONCE_MS) sessionStorage.setItem(followedKey, text)
+    followed = ''
+    if (!isEcho) listener(tap)
   }
 }
 
@@ -60,6 +77,6 @@ export const pushFacility = {
 
   /** Replaces the listener set before. */
   onTapped(listener: (data: unknown) => void): void {
-    window.Pushy?.setNotificationClickListener(listener)
+    window.Pushy?.setNotificationClickListener(withoutEcho(listener))
   },
 }

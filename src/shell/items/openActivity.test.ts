@@ -3,7 +3,8 @@ import { fakeServer } from '@/core/http/fakeServer'
 import { appHistory } from '@/core/navigation/appHistory'
 import { router } from '@/core/navigation/router'
 import { rootBus } from '@/lib/rootBus'
-import { lastOpenedAcivity, openAction, openActivity } from './openActivity'
+import { openAction } from './openAction'
+import { lastOpenedAcivity, openActivity } from './openActivity'
 
 const address = () => router.currentRoute.value.fullPath
 const news = { itemType: 'news', ID: 7 }

@@ -1,12 +1,10 @@
-import { ajax } from '@/core/http/ajax'
-import { ensureNotRefused } from '@/core/http/answers'
 import { appHistory } from '@/core/navigation/appHistory'
 import { routeParams } from '@/core/navigation/routeParams'
 import { router } from '@/core/navigation/router'
 import { Cancellable } from '@/lib/eventBus'
 import { path } from '@/lib/path'
 import { rootBus } from '@/lib/rootBus'
-import { toFlag, type WireNumber } from '@/lib/wire'
+import { toFlag } from '@/lib/wire'
 import { outside } from '@/platform/outside'
 import { idOf, typeOf, type ItemRef } from './itemRef'
 import { getItemURL } from './itemUrl'
@@ -87,12 +85,4 @@ export async function openActivity(
   if (route.startsWith('//')) outside.open(`https:${route}`)
   else if (newWindow || event?.ctrlKey || event?.button === MIDDLE_BUTTON) window.open(`#!${route}`)
   else await (leaving ? appHistory.leaveTo(route, leaving) : router.push(route))
-}
-
-/** Opens the item behind an action of a push or a deep link. Rejects when the server cannot be asked. */
-export async function openAction(actionID: WireNumber, safe = false): Promise<void> {
-  const { item } = ensureNotRefused(
-    await ajax<{ item?: ItemRef | null }>('fwd.json').post({ actionID, safe }),
-  )
-  if (item) await openActivity(item)
 }

@@ -7,7 +7,7 @@ export type LinkTarget =
   | { kind: 'route'; route: string }
   | { kind: 'file'; path: string }
   | { kind: 'outside' }
-  /** The web view follows it by itself: a phone number, or a path that is no screen's. */
+  /** The web view follows it by itself: a phone number, or "#!/chat". */
   | { kind: 'platform' }
   | { kind: 'blocked' }
 
@@ -29,7 +29,10 @@ export function linkTarget(href: string, zubHosts: readonly string[]): LinkTarge
   const isRelative = isApiAddress(href) && !checkAddress(href)
   if (isRelative) {
     const resolved = url.pathname + url.search + url.hash
-    return targetInService(href) ?? targetInService(resolved) ?? { kind: 'platform' }
+    const isOnThisPage = href.trim().startsWith('#')
+    return (
+      targetInService(href) ?? targetInService(resolved) ?? { kind: isOnThisPage ? 'platform' : 'outside' }
+    )
   }
 
   const isInService = url.host === location.host || zubHosts.includes(url.hostname)

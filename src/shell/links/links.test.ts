@@ -17,7 +17,8 @@ it.each([
   ['/\\evil.test/uploads/f/a.pdf', { kind: 'outside' }],
   ['mailto:desk@hotel.example', { kind: 'outside' }],
   ['tel:+49301234', { kind: 'platform' }],
-  ['/nowhere', { kind: 'platform' }],
+  ['/article/delete/501', { kind: 'outside' }],
+  ['#!/chat', { kind: 'platform' }],
   [' JaVa\nScript:alert(1)', { kind: 'blocked' }],
   ['data:text/html,x', { kind: 'blocked' }],
 ])('leads from the link %j', (href, target) => {

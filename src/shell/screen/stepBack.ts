@@ -1,8 +1,8 @@
 import { appHistory, type BackResult } from '@/core/navigation/appHistory'
-import { t, tKey } from '@/i18n/lang'
+import { t } from '@/i18n/lang'
 import { appEvents } from '@/platform/appEvents'
-import { edition } from '@/platform/build'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
+import { appName } from './appName'
 
 /** A step back that, where there is nowhere to go, offers to leave the app. */
 export async function stepBack(): Promise<BackResult> {
@@ -13,7 +13,7 @@ export async function stepBack(): Promise<BackResult> {
 
 async function askToExit(): Promise<void> {
   const wantsToExit = await askToConfirm({
-    headline: tKey(edition.appType, 'mobileApp'),
+    headline: appName(),
     text: t('Do you want to Exit?', 'mobileApp'),
     cancel: t('No', 'mobileApp'),
     confirm: t('Yes', 'mobileApp'),

@@ -1,5 +1,5 @@
-import { t, tKey } from '@/i18n/lang'
-import { edition } from '@/platform/build'
+import { t } from '@/i18n/lang'
+import { appName } from '@/shell/screen/appName'
 import type { ConfirmButton, ConfirmDialogConfig } from '@/ui/dialogs/confirmConfig'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
@@ -29,7 +29,7 @@ export function askWhichToDelete(
   const series: ModeButton = { id: 'all', text: t('Delete all repeats', 'tasks'), mode: 'future' }
   return ask(
     {
-      title: tKey(edition.appType, 'mobileApp'),
+      title: appName(),
       headline: t('Delete', 'tasks'),
       text: item.title ? `${item.title} - ${question}` : question,
     },
