@@ -4,6 +4,7 @@ import { assetManagementApi } from '@/common/assets/assetManagementApi'
 import { toAsset, type AssetRecord } from '@/common/assets/assetRecord'
 import { createFormInput, filesIn } from '@/common/form/formInput'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
+import { readAgain } from '@/common/item/readAgain'
 import { uploads } from '@/common/uploads/uploads'
 import { useLoad } from '@/core/http/useLoad'
 import { appHistory } from '@/core/navigation/appHistory'
@@ -83,12 +84,22 @@ export function useAssetFormCtrl(source: FormSource) {
     return Boolean(!lacksValues && fieldsLoad.data.value && !Object.keys(errors.value).length)
   }
 
+  /** Takes over what others have changed in the edited asset. */
+  async function catchUp(): Promise<void> {
+    const asset = await readAgain(assetManagementApi.getAssetDetail(form.ID))
+    input.catchUp(form, toForm(asset, 'edit'))
+    const entered = { fields: customFields.value }
+    if (entered.fields.length) input.catchUp(entered, { fields: await readFields(form.assetTypeID, asset) })
+    customFields.value = entered.fields
+  }
+
   const saving = useFormSubmit({
     isValid,
     uploads: uploadApi,
     storedFiles: async (asset) => asset && (await assetManagementApi.getAssetDetail(asset.ID)).attachements,
     input,
     keyOf: (asset: AssetRecord | undefined) => asset && `asset ${asset.ID}`,
+    catchUp: () => form.ID && catchUp(),
     newest: () => (form.ID ? undefined : newestAssets),
     async send(arrived) {
       // The asset that it replaces has been told of it by then.

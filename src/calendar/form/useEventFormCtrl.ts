@@ -11,7 +11,12 @@ import { t } from '@/i18n/lang'
 import { getDateFromText } from '@/lib/dates/stamps'
 import { toFlag, toNumber } from '@/lib/wire'
 import { entriesOf, loadTreeOf } from '@/tasks/form/model/entries'
-import { repetitionOf, withDeadlineDay, type RepeatChoice } from '@/tasks/form/model/schedule'
+import {
+  repetitionOf,
+  SCHEDULE_FIELDS,
+  withDeadlineDay,
+  type RepeatChoice,
+} from '@/tasks/form/model/schedule'
 import { familySave } from '@/tasks/form/save/familySave'
 import { keyOf } from '@/tasks/item/taskRecord'
 import { calendars } from '../calendars/calendars'
@@ -38,6 +43,7 @@ function createCtrl() {
     uploadBase: 'tasks/attachement',
     text: 'body',
     own: ['headline'],
+    choice: [...SCHEDULE_FIELDS, 'startTime', 'endTime', 'allDay'],
   })
   const { form, input, uploadApi } = record
 
@@ -126,6 +132,7 @@ function createCtrl() {
     about: ({ event, isLocked }) => ({
       itemType: 'task',
       itemID: event.taskID,
+      dayID: event.dayID,
       zubID: event.zubID,
       isLocked: toFlag(isLocked),
       renew: true,

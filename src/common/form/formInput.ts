@@ -1,15 +1,9 @@
 import { ref } from 'vue'
 import { toFlag } from '@/lib/wire'
 import type { UploadApi } from '../uploads/uploads'
+import { mergeChanges, write } from './mergeChanges'
 
-/** Members and groups are loaded bit by bit, and are the same all the while. */
-const isPerson = (value: unknown): value is { ID: number } =>
-  typeof value === 'object' && value !== null && ('homezubID' in value || 'isPublic' in value)
-
-const write = (value: unknown) =>
-  JSON.stringify(value, (_key, inner: unknown) =>
-    isPerson(inner) ? [inner.ID, 'homezubID' in inner] : inner,
-  )
+const read = (text: string | undefined): unknown => (text === undefined ? undefined : JSON.parse(text))
 
 /** The member's files, as part of a form's contents. What the form attaches by itself is hidden. */
 export function filesIn({ uploaded, queue, uploading, failed }: UploadApi): unknown {
@@ -36,6 +30,7 @@ export type FormInput = ReturnType<typeof createFormInput>
 export function createFormInput(contents: () => object) {
   const written = () => writtenOf(contents)
   let filled = written()
+  const hasChanged = (name: string): boolean => written().get(name) !== filled.get(name)
 
   return {
     contents,
@@ -46,7 +41,7 @@ export function createFormInput(contents: () => object) {
     hasEntries: (): boolean => [...written()].some(([name, text]) => text !== filled.get(name)),
 
     /** Whether the member has changed what `contents` gives under that name. */
-    hasChanged: (name: string): boolean => written().get(name) !== filled.get(name),
+    hasChanged,
 
     /** What the member has entered in these fields. */
     own<Form extends object>(form: Form): Partial<Form> {
@@ -63,6 +58,23 @@ export function createFormInput(contents: () => object) {
       const isOwn = (name: string) => before.get(name) !== filled.get(name)
       filled = new Map([...written()].map(([name, text]) => [name, isOwn(name) ? filled.get(name) : text]))
       return result
+    },
+
+    /**
+     * Takes over what others have changed since the form was filled. `now` is what would fill it today. The fields of `choice`
+     * mean something only together: they stay if the member has changed one of them.
+     */
+    catchUp<Form extends object>(
+      form: Form,
+      now: Partial<Form>,
+      choice: readonly (keyof Form & string)[] = [],
+    ): void {
+      const isChosen = choice.some(hasChanged)
+      for (const name in now) {
+        if (isChosen && choice.includes(name)) continue
+        Object.assign(form, { [name]: mergeChanges<unknown>(form[name], read(filled.get(name)), now[name]) })
+        filled.set(name, write(now[name]))
+      }
     },
   }
 }

@@ -20,15 +20,18 @@ interface RecordOptions<Form> {
   uploadBase: string
   /** The field with the rich text. A template's text goes above what the member has written there. */
   text: keyof Form
+  /** Fields that mean something only together. */
+  choice?: readonly (keyof Form & string)[]
   /** Further fields in which the member may have written before a template comes. */
   own: readonly (keyof Form)[]
 }
 
 /**
  * Where what fills the form comes from: the address, the edited item, a draft or the zub's default template, or else a
- * template that the member has chosen, to go on with or to start anew.
+ * template that the member has chosen, to go on with or to start anew. Right before it is saved, the edited item comes once
+ * more: as it is now, or as what lies behind the draft of its edit.
  */
-export type Filling = 'given' | 'chosen' | 'anew'
+export type Filling = 'given' | 'chosen' | 'anew' | 'now' | 'behind'
 
 /** The files of a stored item, as `FormUploads.adopt` takes them over. */
 export interface StoredFiles {
@@ -40,7 +43,7 @@ export interface StoredFiles {
 /** Everything that the member can say about an item, with its files. `form` is reactive. */
 export function createFormRecord<Form extends Addressed & { zubID: number }>(
   form: Form,
-  { uploadBase, text, own }: RecordOptions<Form>,
+  { uploadBase, text, own, choice }: RecordOptions<Form>,
 ) {
   const files = createFormUploads(uploadBase, { zubID: form.zubID })
   const input = createFormInput(() => ({ ...form, files: filesIn(files.uploadApi.value) }))
@@ -72,8 +75,9 @@ export function createFormRecord<Form extends Addressed & { zubID: number }>(
     /** Takes over the fields of a stored item, a template or a draft. What the member has written stays. */
     take(changes: Partial<Form>, stored: StoredFiles, filling: Filling): void {
       const change = () => put(changes, stored, filling)
-      if (filling === 'given') input.fill(change)
-      else change()
+      if (filling === 'now') input.catchUp(form, changes, choice)
+      else if (filling === 'given') input.fill(change)
+      else if (filling !== 'behind') change()
     },
   }
 }

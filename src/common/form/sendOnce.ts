@@ -15,6 +15,8 @@ export interface OnceOptions<Saved, Found = never> {
     /** Whether the last try to send it may have arrived. */
     isInDoubt?: Ref<boolean>
   }
+  /** Takes over what others have changed in the edited entry, so that the save does not undo it. See `readAgain`. */
+  catchUp?: () => unknown
   /** Sends it: as a change of the entry that has arrived, if there is one. */
   send: (arrived?: SentEntry<Found>) => Promise<Saved>
   /**
@@ -48,6 +50,7 @@ const nowhere = () => Promise.resolve(undefined)
 export function createOnce<Saved, Found = never>(
   {
     input: { contents, isInDoubt = ref(false) } = {},
+    catchUp,
     send,
     newest = () => nowhere,
     keyOf = () => undefined,
@@ -92,6 +95,8 @@ export function createOnce<Saved, Found = never>(
 
   return async (): Promise<Saved | Found> => {
     try {
+      // A try without an answer may have left the entry elsewhere.
+      if (!isInDoubt.value) await catchUp?.()
       const saved = await (isInDoubt.value ? sendAgain() : sendNew())
       const key = keyOf(saved)
       if (key) confirmed.add(key)

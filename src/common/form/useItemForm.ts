@@ -10,6 +10,7 @@ import type { DraftContent } from '../templates/form/useDraftSaving'
 import { useFormTemplates, type FormTemplates, type TemplateChoice } from '../templates/form/useFormTemplates'
 import type { TemplateKind } from '../templates/kinds'
 import type { TemplateRecord } from '../templates/templateRecord'
+import { readAgain } from '../item/readAgain'
 import { createOriginLink } from '../uploads/origin'
 import type { Filling, ItemRecord } from './formRecord'
 import { toOriginal, type ItemKey } from './itemKey'
@@ -58,8 +59,8 @@ export interface ItemFormOptions<Answer, Detail, Field extends string, Fold exte
   toDetail: (answer: Answer, source: TemplateRecord) => Detail
   /** Puts a stored item into the form. `source` is the template or the draft whose hidden item it is. */
   fill: (detail: Detail, filling: Filling, source?: TemplateRecord) => unknown
-  /** What the edit lock needs, and the template that the item was made from. */
-  about: (detail: Detail) => LockTarget & { templateID?: number | null }
+  /** What the edit lock needs, the day of an occurrence, and the template that the item was made from. */
+  about: (detail: Detail) => LockTarget & { dayID?: number; templateID?: number | null }
   /** The item may be read, but not be changed now. */
   isClosed?: (detail: Detail) => boolean
   /** The member leaves for another form, and comes back. */
@@ -139,8 +140,18 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
     photos: edit || !canStart ? [] : dequeueFiles().reverse(),
   })
 
+  /** Nobody's changes are undone by a form that has been open for long. */
+  async function catchUp(item: ItemKey): Promise<void> {
+    const isIt = (detail: Detail) => {
+      const { itemID, dayID = item.dayID } = options.about(detail)
+      return itemID === item.ID && dayID === item.dayID
+    }
+    await options.fill(await readAgain(options.read(item), isIt), templates.isDraftEdit ? 'behind' : 'now')
+  }
+
   const saving = useItemSave<Field>({
     ...options,
+    catchUp,
     templates,
     whenFilled,
     attachOrigin,

@@ -59,6 +59,8 @@ export interface ItemSaveOptions<Field extends string> extends Omit<
   newest: () => ReadNewest<SavedItem>
   /** The same of an edit that makes something new. Any other can be sent again. */
   newestOfEdit?: (item: ItemKey) => ReadNewest<SavedItem> | undefined
+  /** Takes over what others have changed in the item since it was read. */
+  catchUp: (item: ItemKey) => Promise<void>
   /** Changes the item, or makes a new one. */
   save: (item: ItemKey | undefined, extras: SaveExtras) => Promise<SavedItem>
   saveDraft: SaveDraft
@@ -98,6 +100,7 @@ export function useItemSave<Field extends string>(options: ItemSaveOptions<Field
     // The versions of an edited article are one item.
     keyOf: ({ saved }: SavedItem) =>
       saved && !target ? [listPath(), saved.ref.taskID ?? saved.ref.ID].join() : undefined,
+    catchUp: () => target && options.catchUp(target),
     newest: () => (target ? options.newestOfEdit?.(target) : options.newest()),
     async send(arrived) {
       if (!arrived) await within(LONGEST_LINKING_MS, attachOrigin())

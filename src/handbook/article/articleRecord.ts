@@ -126,6 +126,16 @@ export function toArticle(wire: WireArticle): ArticleRecord {
   }
 }
 
+/** Whether somebody who has read the one knows what the other says. */
+export function hasSameContent(one: ArticleRecord, other: ArticleRecord): boolean {
+  const [read, now] = [one, other].map((article) =>
+    [article.curentVersion, article.pendingVersion].map(
+      (version) => version && [version.title, version.text, version.attachements.map(({ ID }) => ID)],
+    ),
+  )
+  return JSON.stringify(read) === JSON.stringify(now)
+}
+
 /** The day has come on which somebody should read the article again. */
 export const isReviewDue = ({ reviewStartDate }: ArticleRecord): boolean =>
   reviewStartDate > 0 && reviewStartDate * 1000 <= Date.now()

@@ -1,6 +1,8 @@
 import { proxyRefs } from 'vue'
 import { listBelow, listedByName } from '@/common/form/listedByName'
+import { mergeChanges } from '@/common/form/mergeChanges'
 import { ifPruned } from '@/common/item/ifGone'
+import { readAgain } from '@/common/item/readAgain'
 import { useItemAction } from '@/common/item/useItemAction'
 import { useManagedTrees } from '@/common/trees/useManagedTrees'
 import { ajax } from '@/core/http/ajax'
@@ -72,7 +74,15 @@ export function useCategoriesCtrl(startID = 0) {
 
   function edit(): void {
     const edited = path.value
-    const save = (form: CategoryForm) => change('changeCategory', toCategoryRequest(edited, form))
+    const read = async () => {
+      await handbookCategories.refresh()
+      return handbookCategories.getPath(edited.at(-1)?.ID ?? 0) ?? undefined
+    }
+    async function save(form: CategoryForm): Promise<unknown> {
+      const now = await readAgain(read())
+      const merged = mergeChanges(form, toCategoryForm(edited), toCategoryForm(now) ?? form)
+      return change('changeCategory', toCategoryRequest(now, merged))
+    }
     dialogs.open(CategorySheet, { path: edited, save })
   }
 

@@ -1,5 +1,6 @@
 import { computed, proxyRefs } from 'vue'
 import { ifGone } from '@/common/item/ifGone'
+import { readAgain } from '@/common/item/readAgain'
 import { useItemAction } from '@/common/item/useItemAction'
 import { useAction } from '@/core/errors/useAction'
 import { useLoad } from '@/core/http/useLoad'
@@ -9,8 +10,10 @@ import { rootBus } from '@/lib/rootBus'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
+import { secondTap } from '@/ui/gestures/secondTap'
 import { lazyDialog } from '@/ui/lazy/lazyDialog'
-import type { ArticleRecord } from '../article/articleRecord'
+import { toast } from '@/ui/toast/toast'
+import { hasSameContent, type ArticleRecord } from '../article/articleRecord'
 import { handbooks } from '../article/handbooks'
 import type { VersionsResult } from '../versions/useArticleVersionsCtrl'
 import { useArticleItem } from './useArticleItem'
@@ -55,6 +58,16 @@ export function useArticleDetailCtrl(route: ArticleRoute, close: (categoryID?: n
   const afterChange = {
     after: (shown: ArticleRecord, isGone: boolean) => (isGone ? tellRemoved(shown) : reload()),
     leave: (shown: ArticleRecord, isGone: boolean) => isGone && leaveRemoved(shown),
+  }
+
+  /** What is approved is published. A text that has changed since the member began to read comes first. */
+  async function hasRead(shown: ArticleRecord): Promise<boolean> {
+    const { article: now } = await readAgain(handbooks.detail(shown.ID, detail.value?.isHelpZub))
+    if (hasSameContent(shown, now)) return true
+    await reload()
+    void secondTap.keepOut()
+    toast.show(t('The article has just been changed. Please read it before you approve it.', 'handbook'))
+    return false
   }
 
   const decline = useItemAction({
@@ -158,7 +171,7 @@ export function useArticleDetailCtrl(route: ArticleRoute, close: (categoryID?: n
     openVersions,
     openLanguage: proxyRefs(useAction(source.openLanguage)),
     reload,
-    approve: useItemAction({ send: handbooks.approve, after: reload }),
+    approve: useItemAction({ ask: hasRead, send: handbooks.approve, after: reload }),
     decline,
     discard,
     deleteItem,

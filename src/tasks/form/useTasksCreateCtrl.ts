@@ -36,7 +36,11 @@ function createCtrl() {
     : kind.value.tool !== undefined || isBuiltInKind(form.type)
   const canStart = isKnown && (params.edit !== undefined || form.zubID in zubs.get())
 
-  function fill(detail: TaskDetail, filling: Filling, source?: TemplateRecord): void {
+  function fill(detail: TaskDetail, filling: Filling, source?: TemplateRecord): unknown {
+    if (filling === 'now' || filling === 'behind') {
+      filler.catchUp(detail, filling)
+      return filling === 'now' && customFields.catchUp(detail.event)
+    }
     const change = () => {
       if (params.edit || !source) filler.apply(detail, source)
       else {
@@ -44,8 +48,7 @@ function createCtrl() {
         schedule.settleEscalations()
       }
     }
-    if (filling === 'chosen') change()
-    else if (!isResumed) input.fill(change)
+    return filling === 'chosen' ? change() : isResumed || input.fill(change)
   }
 
   const saving = familySave({
@@ -94,6 +97,7 @@ function createCtrl() {
     about: ({ event, isLocked }) => ({
       itemType: 'task',
       itemID: event.taskID,
+      dayID: event.dayID,
       zubID: event.zubID,
       isLocked: toFlag(isLocked),
       renew: !kind.value.isTask || event.isTemplate,

@@ -32,6 +32,9 @@ interface ChecklistSource {
   uploadApi?: UploadApi
 }
 
+export const checklistOf = (item?: TaskRecord) =>
+  item?.attachements.findLast(({ role }) => role === 'checklist')?.item
+
 /** The live checklist of an item. Nothing in a zub that has no checklists. */
 export function getChecklistApi({
   item,
@@ -42,7 +45,7 @@ export function getChecklistApi({
   const owner = item ? subjectOf(item, cleanCopy) : subject
   if (!user.hasProduct('tmChecklists', owner?.zubID)) return undefined
 
-  const checklist = item?.attachements.findLast(({ role }) => role === 'checklist')?.item
+  const checklist = checklistOf(item)
   const options = { ...optionsOf(owner?.type), cleanCopy }
   const recipients = getChecklistRecipients(item)
   const api = checklists.getApi('tm2/checklists', owner, checklist, item?.clResponses, recipients, options)

@@ -2,6 +2,7 @@ import { computed, proxyRefs, ref, shallowRef } from 'vue'
 import type { ReadNewest } from '@/common/form/sendOnce'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { useInputGuard } from '@/common/form/useInputGuard'
+import { readAgain } from '@/common/item/readAgain'
 import { useLoad } from '@/core/http/useLoad'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
@@ -71,6 +72,11 @@ export function useManageReportingCtrl(request: ReportPresetRecord, onSaved: (sa
     },
     input,
     keyOf: ({ reportSchedule }: SavedReport) => reportSchedule && `report ${reportSchedule.ID}`,
+    async catchUp() {
+      if (!request.reportID || !form.value) return
+      const schedule = await readAgain(reportApi.reportSchedulerDetail(request.reportID))
+      input.catchUp(form.value, loadedSchedule(schedule, request, zubOf(request)).form)
+    },
     newest: () => (request.reportID ? undefined : newestSchedules(reportType.value)),
     async send(arrived) {
       if (!form.value || !source.value) throw new Error('The form has not loaded')

@@ -6,7 +6,8 @@ import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { useInputGuard } from '@/common/form/useInputGuard'
 import { useItemAction } from '@/common/item/useItemAction'
 import { t } from '@/i18n/lang'
-import { hasText } from '@/tasks/checklist/engine/validation'
+import { toNumber } from '@/lib/wire'
+import { contentsOf } from '@/tasks/checklist/engine/contents'
 import { deleteLabel, saveLabel } from '../labelChanges'
 import { getLabels } from '../labelsApi'
 import { storedChecklist } from './conditions'
@@ -33,11 +34,18 @@ export function useEditLabel(
     storedChecklist(editLabel?.checklist),
   )
 
-  const quests = () => clApi.checklist.quests.filter(hasText).map(({ quest, response }) => [quest, response])
   const input = useInputGuard(() => ({
     label: payloadOf(draft.value, options, roomTypes),
-    quests: quests(),
+    checklist: contentsOf(clApi.checklist),
   }))
+
+  /** One that is left as it is goes on, with the answers that come in meanwhile. */
+  async function storeChecklist(): Promise<number | undefined> {
+    const { ID } = clApi.checklist
+    if (clApi.noChecklist || (ID && !input.hasChanged('checklist'))) return clApi.noChecklist ? undefined : ID
+    const { checklist } = await clApi.submit({ isForLater: true })
+    return toNumber(checklist.ID)
+  }
 
   /** What is missing is only pointed out once saving has been tried. */
   const isChecked = ref(false)
@@ -64,7 +72,7 @@ export function useEditLabel(
       edited: draft.value.ID,
       list: () => getLabels(options),
       async save(ID): Promise<LabelRecord | undefined> {
-        const checklistID = clApi.noChecklist ? undefined : (await clApi.submit()).checklist.ID
+        const checklistID = await storeChecklist()
         return saveLabel({ ...payloadOf({ ...draft.value, ID }, options, roomTypes), checklistID })
       },
     }),

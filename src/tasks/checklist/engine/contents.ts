@@ -1,4 +1,4 @@
-import type { ChecklistRecord, QuestMeta, StoredChoice } from '../records'
+import type { ChecklistRecord, QuestMeta, QuestRecord, StoredChoice } from '../records'
 import { isFilled } from './validation'
 
 const choiceOf = (stored: StoredChoice | undefined, text?: string): string[] =>
@@ -14,11 +14,19 @@ const settled = ({ location, locExtra, type, createRepair, createEntry, ...meta 
   createEntry: createRepair ? 'repair' : createEntry,
 })
 
+const written = ({ quest, questType, response, meta }: QuestRecord) => [
+  quest,
+  questType,
+  response,
+  settled(meta),
+]
+
+export const isSameQuest = (one: QuestRecord, other: QuestRecord): boolean =>
+  JSON.stringify(written(one)) === JSON.stringify(written(other))
+
 /** What the member has written into a checklist, to be compared. */
 export function contentsOf({ quests, ...list }: ChecklistRecord): unknown[] {
   const { title = '', fixedOrder, flags = [], transferResponses } = list
-  const written = quests
-    .filter(isFilled)
-    .map(({ quest, questType, response, meta }) => [quest, questType, response, settled(meta)])
-  return written.length ? [title, fixedOrder === true, flags, transferResponses !== false, ...written] : []
+  const filled = quests.filter(isFilled).map(written)
+  return filled.length ? [title, fixedOrder === true, flags, transferResponses !== false, ...filled] : []
 }

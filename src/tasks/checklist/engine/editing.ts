@@ -3,9 +3,10 @@ import { t } from '@/i18n/lang'
 import { toggled } from '@/lib/collections/toggled'
 import { toList, toNumber } from '@/lib/wire'
 import type { ChecklistMode, ChecklistRecord, QuestRecord, QuestType, ResponseKind } from '../records'
-import { postChecklist, readQuest, readQuestIds, type SaveReply } from '../wire'
+import { postChecklist, readQuest, readQuestIds, type SaveReply, type WireChecklist } from '../wire'
 import { mergeButtons, type AddButton } from './addButtons'
 import type { ChecklistState } from './state'
+import { succeed } from './succeed'
 import { extendChecklistInfos, type OwningItem } from './storedOptions'
 import { checkChecklist } from './validation'
 
@@ -86,6 +87,11 @@ export function editing(state: ChecklistState) {
     },
     setUploadApi: (uploadApi: UploadApi) => {
       state.uploadApi = uploadApi
+    },
+    /** For an edit, right before it is saved. */
+    succeed(now: WireChecklist, before?: WireChecklist): void {
+      state.checklist.ID = toNumber(now.ID)
+      state.checklist.quests = succeed(quests(), now, before)
     },
     extendChecklistInfos: (item: OwningItem) => extendChecklistInfos(state, item),
 

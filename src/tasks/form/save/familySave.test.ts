@@ -117,7 +117,7 @@ test.each([
   'the draft of an edit changes its item, or makes a new one if that has changed since (%i)',
   async (originalLastChange, expected) => {
     const options = { isEdit: true, originalPostID: { taskID: 3, dayID: 4 }, originalTemplateID: 2 }
-    const { ctrl, requestsTo } = await openForm({
+    const { ctrl, server, requestsTo } = await openForm({
       ID: 50,
       itemType: 'task',
       itemID: 60,
@@ -127,6 +127,7 @@ test.each([
       options,
       draft: { taskID: 60, originalLastChange },
     })
+    server['tasks2/detail'] = { success: true, event: { ...hiddenItem, taskID: 3, dayID: 4 } }
     await ctrl.submit()
     expect(requestsTo('tasks2/edit')).toMatchObject([{ body: { editOptions: expected } }])
   },

@@ -98,11 +98,7 @@ export function createFormFiller(state: FormState, { recipients, types, attachme
     await whenTreesSettle(kindOf(type, toolOf(type, item.zubID, params.toolName)))
   }
 
-  /** `record` is the template or the draft whose hidden item this is. */
-  function apply(detail: TaskDetail, record?: TemplateRecord): void {
-    const isDraft = detail.event.isDraft || toFlag(record?.options.isDraft)
-    const item = { ...detail.event, isDraft, ...(record?.transfer && { zubID: form.zubID }) }
-    attachments.adopt(item, record?.transfer)
+  function applyFields(detail: TaskDetail, item: TaskRecord, record?: TemplateRecord): void {
     Object.assign(
       form,
       applyItem({ ...detail, event: item }, params.edit?.editMode ?? false),
@@ -113,9 +109,29 @@ export function createFormFiller(state: FormState, { recipients, types, attachme
     form.additionalFields = toolFields().map((field) =>
       withStoredValue(field, item.additionalFields?.[field.name]),
     )
+  }
+
+  /** `record` is the template or the draft whose hidden item this is. */
+  function apply(detail: TaskDetail, record?: TemplateRecord): void {
+    const isDraft = detail.event.isDraft || toFlag(record?.options.isDraft)
+    const item = { ...detail.event, isDraft, ...(record?.transfer && { zubID: form.zubID }) }
+    attachments.adopt(item, record?.transfer)
+    applyFields(detail, item, record)
     if (toFlag(record?.options.createEmptyChecklist)) attachments.setHasChecklist(true)
     recipients.keepOptions()
     if (!params.edit) recipients.followType()
+  }
+
+  /** Takes over what has become of the edited item since it was read. */
+  function catchUp(detail: TaskDetail, filling: 'now' | 'behind'): void {
+    input.fill(() => attachments.catchUp(detail.event))
+    if (filling === 'behind') return
+    const mine = { ...form }
+    applyFields(detail, detail.event)
+    // Those of its type are stored, and read, by themselves.
+    const { customFields: _, ...now } = form
+    Object.assign(form, mine)
+    input.catchUp(form, now, SCHEDULE_FIELDS)
   }
 
   const mergeText = createTextMerger()
@@ -145,6 +161,7 @@ export function createFormFiller(state: FormState, { recipients, types, attachme
     readTrees: () => whenTreesSettle(kind.value),
     prepareFor,
     apply,
+    catchUp,
     applyOverInput,
     awaitedAsset: () => awaitedAsset,
   }

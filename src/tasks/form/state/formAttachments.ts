@@ -5,7 +5,8 @@ import { createFormUploads } from '@/common/form/formUploads'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
 import { removeChecklist } from '../../checklist/editor/removeChecklist'
 import { contentsOf } from '../../checklist/engine/contents'
-import { getChecklistApi } from '../../item/itemChecklist'
+import type { WireChecklist } from '../../checklist/wire'
+import { checklistOf, getChecklistApi } from '../../item/itemChecklist'
 import type { TaskRecord } from '../../item/taskRecord'
 import { storedKindOf } from '../model/applyItem'
 import { hasMoreThanOneRecipient } from '../model/typeDefaults'
@@ -22,7 +23,7 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
   const checklistApi = shallowRef(params.edit ? undefined : blankChecklist())
   let reference: AttachmentRecord | undefined
   /** The checklist of the edited item, which others answer meanwhile, and what refers to it. */
-  let own: { checklist: object; reference?: AttachmentRecord } | undefined
+  let own: { checklist: WireChecklist; reference?: AttachmentRecord } | undefined
   /** The stored checklist belongs to this form's draft alone, and so may be changed in place. */
   let draftOnceSubmitted = false
   /** The keys of the quests that came with a stored item. The member has written the others. */
@@ -41,8 +42,9 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
     const subject = { taskID, dayID, poolId, transferID: transfer?.ID }
     files.adopt(subject, item.attachements, item.isTemplate)
     reference = transfer ? undefined : uploadApi.value.uploaded.findLast(({ role }) => role === 'checklist')
+    const checklist = checklistOf(item)
     const isEdited = params.edit !== undefined && storedKindOf(item) === item.type
-    own = isEdited && reference?.item ? { checklist: reference.item, reference } : undefined
+    own = isEdited && checklist ? { checklist, reference } : undefined
     draftOnceSubmitted = false
 
     const api = getChecklistApi({
@@ -60,6 +62,14 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
     adoptedQuests = api.checklist.quests.map(({ key }) => key)
     api.checklist.quests.push(...written.map(({ ID, formerQuestID, checklistID, ...quest }) => quest))
     if (written.length) api.noChecklist = false
+  }
+
+  /** The checklist that the edited item has now is the one that a save replaces. */
+  function catchUp(item: TaskRecord): void {
+    const present = checklistOf(item)
+    if (!present) return
+    checklistApi.value?.succeed(present, own?.checklist)
+    if (own) own.checklist = present
   }
 
   /** After the form has become another kind. What the member has written so far stays. */
@@ -130,6 +140,7 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
     checklistApi,
     contents,
     adopt,
+    catchUp,
     renewChecklist,
     setHasChecklist,
     checkChecklist,

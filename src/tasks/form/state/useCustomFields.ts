@@ -18,13 +18,22 @@ export function useCustomFields(
     return kind.value.tree?.isResolved ? inherited(path.value, 'dataTypeID') : stored()?.dataTypeID
   })
 
-  const { data, failure, reload } = useLoad(async () => {
+  async function read(itemNow: () => TaskRecord | undefined) {
     const dataType = dataTypeID.value ? await repairApi.dataTypeInfo(dataTypeID.value) : null
-    const item = stored()
+    const item = itemNow()
     const hasValues = dataType?.customFields.length && item?.customFieldPoolID
     return loadCustomFields(dataType, hasValues ? await repairApi.listCustomFieldValues(item) : null)
-  }, dataTypeID)
+  }
+  const { data, failure, reload } = useLoad(() => read(stored), dataTypeID)
   watch(data, (fields = []) => input.fill(() => (form.customFields = keepEntered(form.customFields, fields))))
 
-  return { dataTypeID, hasFailed: computed(() => failure.value !== undefined), reload }
+  return {
+    dataTypeID,
+    hasFailed: computed(() => failure.value !== undefined),
+    reload,
+    /** Takes over the values that others have stored since. */
+    async catchUp(item: TaskRecord): Promise<void> {
+      if (form.customFields.length) input.catchUp(form, { customFields: await read(() => item) })
+    },
+  }
 }

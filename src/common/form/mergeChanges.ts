@@ -1,0 +1,43 @@
+import { isRecord } from '@/lib/wire'
+
+/** Members and groups are loaded bit by bit, and are the same all the while. */
+const isPerson = (value: unknown): value is { ID: number } =>
+  typeof value === 'object' && value !== null && ('homezubID' in value || 'isPublic' in value)
+
+/** A value as a text, by which it can be compared. */
+export const write = (value: unknown) =>
+  JSON.stringify(value, (_key, inner: unknown) =>
+    isPerson(inner) ? [inner.ID, 'homezubID' in inner] : inner,
+  )
+
+/** What tells an entry of a list from the others. Nothing for one that says something only together with them, as a weekday does. */
+function keyOf(entry: unknown): string | undefined {
+  if (typeof entry === 'boolean') return undefined
+  if (!isRecord(entry) || isPerson(entry)) return write(entry)
+  const name = 'value' in entry ? entry.name : entry.text
+  return typeof name === 'string' ? name : undefined
+}
+
+/** What a value consists of, if one part of it can be changed without the others. */
+function partsOf(value: unknown): ReadonlyMap<string | undefined, unknown> | undefined {
+  if (isRecord(value) && !isPerson(value)) return new Map(Object.entries(value))
+  const parts = Array.isArray(value) && new Map(value.map((entry: unknown) => [keyOf(entry), entry]))
+  return parts && !parts.has(undefined) ? parts : undefined
+}
+
+/**
+ * The member's changes to what there was `before`, applied to what others have made of it by `now`. In a record, and in a list of
+ * people, words or fields, each part counts for itself. What both have changed is as the member has it. `before` may have been
+ * written as a text in between.
+ */
+export function mergeChanges<Value>(mine: Value, before: unknown, now: Value): Value
+export function mergeChanges(mine: unknown, before: unknown, now: unknown): unknown {
+  if (write(now) === write(before)) return mine
+  if (write(mine) === write(before)) return now
+  const [own, former, present] = [partsOf(mine), partsOf(before), partsOf(now)]
+  if (!own || !former || !present) return mine
+  const merged = [...new Set([...present.keys(), ...own.keys()])]
+    .map((key) => [key, mergeChanges(own.get(key), former.get(key), present.get(key))] as const)
+    .filter(([, part]) => part !== undefined)
+  return Array.isArray(mine) ? merged.map(([, part]) => part) : Object.fromEntries(merged)
+}
