@@ -1,6 +1,8 @@
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import { ZUB } from '../../demo-server/hotel/ids'
+import { stockOf } from '../../demo-server/housekeeping/minibarRoutes'
 import { housekeepingOf } from '../../demo-server/housekeeping/state'
+import { sleepDuring } from '../support/hideApp'
 import { holdNext } from '../support/holdNext'
 import { button } from '../support/locators'
 import { addressIn, minibar } from '../support/screens'
@@ -63,14 +65,19 @@ test('a count that is corrected while the first charge is in doubt still has to 
   await tab(page, 'Minibar').click()
   await count(page, 'Beer').fill('3')
   await count(page, 'Cola').fill('1')
-  await page.route(`**/${DEBIT}`, (route) => route.fetch().then(() => route.abort()), { times: 1 })
-  const search = await holdNext(page, '**/minibar/searchMinibar')
+  let search: Awaited<ReturnType<typeof holdNext>> | undefined
+  const loseAnswer = async (route: Route) => {
+    await route.fetch()
+    search = await holdNext(page, '**/minibar/searchMinibar')
+    await route.abort()
+  }
+  await page.route(`**/${DEBIT}`, loseAnswer, { times: 1 })
   await button(page, 'Submit consumption').click()
   await inDialog(page, 'Continue').click()
   await expect(page.getByText('this may have been done')).toBeVisible()
   await page.keyboard.press('Escape')
   await count(page, 'Beer').fill('2')
-  await search.release()
+  await search?.release()
 
   await expect(count(page, 'Beer')).toHaveValue('2')
   await button(page, 'Submit consumption').click()
@@ -132,4 +139,41 @@ test("another hotel's minibar is not there for a member who has no business with
   await logIn(page, 'attendant', `/housekeeping/minibar/${room?.ID}/0`)
   await expect(page.getByText('This entry was not found.')).toBeVisible()
   await expect(page.getByRole('dialog')).toHaveCount(0)
+})
+
+test("a colleague's booking shows after a sleep and behind its tab, and nobody replaces it unseen", async ({
+  page,
+  phoneOf,
+  server,
+}) => {
+  const address = `/#!${addressIn(server.demo, minibar('204'))}`
+  const [colleague, cleaner] = [await phoneOf('attendant'), await phoneOf('attendant')]
+  await openWork(cleaner, 'Room 204')
+  await expect(tab(cleaner, 'Minibar')).toBeVisible()
+  await colleague.goto(address)
+  await logIn(page, 'manager', address.slice(3))
+  await expect(count(page, 'Beer')).toHaveValue('0')
+  async function book(beers: string): Promise<void> {
+    await count(colleague, 'Beer').fill(beers)
+    await button(colleague, 'Submit consumption').click()
+    await inDialog(colleague, 'Continue').click()
+    await expect(colleague.getByText('Booked')).toBeVisible()
+  }
+
+  await book('2')
+  await tab(cleaner, 'Minibar').click()
+  await expect(cleaner.getByText('2 ×')).toBeVisible()
+  await button(page, 'No consumption').click()
+  await inDialog(page, 'Continue').click()
+  await expect(page.getByRole('dialog').getByText('2 × Beer')).toBeVisible()
+  await inDialog(page, 'Edit consumption').click()
+  await expect(count(page, 'Beer')).toHaveValue('2')
+
+  await button(colleague, 'Edit consumption').click()
+  await inDialog(colleague, 'Edit consumption').click()
+  await sleepDuring(page, () => book('3'))
+  await expect(page.getByText('3 ×')).toBeVisible()
+  expect(stockOf(server.demo).bookings).toContainEqual(
+    expect.objectContaining({ articleID: 3, articleCount: 3 }),
+  )
 })

@@ -1,4 +1,5 @@
 import type { Browser, BrowserContext, Locator, Page } from '@playwright/test'
+import { hideApp } from '../support/hideApp'
 import { phone } from '../../tools/chromium'
 import { submitLogin } from '../support/test'
 import { linesOn } from '../support/answers'
@@ -130,14 +131,8 @@ export class Member {
     return this.context.close()
   }
 
-  async hideApp(isHidden: boolean): Promise<void> {
-    await this.page.evaluate((hidden) => {
-      Object.defineProperties(document, {
-        hidden: { value: hidden, configurable: true },
-        visibilityState: { value: hidden ? 'hidden' : 'visible', configurable: true },
-      })
-      document.dispatchEvent(new Event('visibilitychange'))
-    }, isHidden)
+  hideApp(isHidden: boolean): Promise<void> {
+    return hideApp(this.page, isHidden)
   }
 
   /** The whole line fails, and the phone knows. */

@@ -1,6 +1,6 @@
 import { proxyRefs, ref } from 'vue'
 import { useAction } from '@/core/errors/useAction'
-import { useLoad } from '@/core/http/useLoad'
+import { useLoadOnce } from '@/core/http/useLoad'
 import { user } from '@/core/session/user'
 import { rootBus } from '@/lib/rootBus'
 import { useDialog } from '@/ui/dialogs/dialogs'
@@ -18,7 +18,7 @@ async function read() {
  */
 export function useFollowUp() {
   const dialog = useDialog()
-  const load = useLoad(read)
+  const load = useLoadOnce(read)
   const { data: settings } = load
   /** The login goes on behind the screen, which takes a moment. */
   const isFinished = ref(false)

@@ -3,7 +3,6 @@ import { useLoad } from '@/core/http/useLoad'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
 import { toFlag, toNumber } from '@/lib/wire'
-import { useRefresh } from '@/shell/screen/useRefresh'
 import type { ChartPart } from '../charts/chartParts'
 import { areasOf, findArea, readProperties, roomCounts } from '../clusters/areas'
 import { COMPARED_PERIOD, MAIN_PERIOD, periodDefaults, periodIn } from '../filters/periodFilters'
@@ -16,17 +15,22 @@ import { analyticsTools, findTool, type AnalyticsTool } from './tools'
 /** What a table takes beside its columns. */
 export type AnalyticsScope = Omit<TableSource, 'groups'>
 
+/** Which areas there are hardly changes, unlike their figures. */
+const AREAS_STALE_AFTER_MS = 3_600_000
+
 /** The figures of one or more zubs over a period, beside those of another period, zub or cluster. */
 export function useAnalyticsCtrl() {
   const zub = { ID: zubGlobals.zub?.ID ?? 0, name: zubGlobals.zub?.name ?? '' }
   const mayRead = computed(mayReadAnalytics)
-  const load = useLoad(() => (mayRead.value ? readProperties(zub) : Promise.resolve(undefined)), mayRead)
+  const load = useLoad(() => (mayRead.value ? readProperties(zub) : Promise.resolve(undefined)), mayRead, {
+    staleAfterMs: AREAS_STALE_AFTER_MS,
+  })
   const zubIDs = computed(() => load.data.value?.zubs.map(({ ID }) => ID) ?? [])
   const rooms = useLoad(
     async () => (zubIDs.value.length ? roomCounts(zubIDs.value) : undefined),
     () => zubIDs.value.join(),
+    { staleAfterMs: AREAS_STALE_AFTER_MS },
   )
-  useRefresh(load.reload)
   const host = useAddressFilters('/analytics', periodDefaults)
   const filters = computed(() => host.filters)
 

@@ -1,11 +1,11 @@
 import { computed } from 'vue'
-import { useLoad } from '@/core/http/useLoad'
+import { useLoadOnce } from '@/core/http/useLoad'
 import { rights } from '@/core/rights/rights'
 import { reportApi } from './reportApi'
 
 /** The kinds of report that there are. Their names are missing until they have loaded, and after a failure. */
 export function useReportTypes() {
-  const load = useLoad(() => reportApi.reportTypesList())
+  const load = useLoadOnce(() => reportApi.reportTypesList())
   const byKey = computed(() => new Map(load.data.value?.map((type) => [type.key, type])))
   return {
     load,

@@ -13,7 +13,6 @@ import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
 import type { DetailStep } from '@/shell/detail/detailStep'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
-import { useRefresh } from '@/shell/screen/useRefresh'
 import { useScreen } from '@/shell/screen/useScreen'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { dialogs } from '@/ui/dialogs/dialogs'
@@ -40,7 +39,6 @@ function createRepairOrder(asset: AssetRecord): void {
 export function useAssetDetailCtrl() {
   const load = useRouteAsset()
   const { data: asset } = load
-  useRefresh(load.reload)
   const view = ref<Tab>('details')
   const deletion = useItemAction({
     ask: () =>
@@ -60,9 +58,10 @@ export function useAssetDetailCtrl() {
   const allowEdit = computed(() => may('asset', 'edit'))
   const allowCreateRepair = computed(() => may('repair', 'createSelf') || may('repair', 'createOther'))
 
-  watch(asset, (loaded) => {
+  watch(asset, (loaded, before) => {
     if (!loaded) return
-    view.value = loaded.counterType ? 'measurements' : 'details'
+    // The member may have gone on to another tab.
+    if (!before) view.value = loaded.counterType ? 'measurements' : 'details'
     rootBus.emit('itemUpdated', loaded)
     if (!loaded.hasPPMWork && !loaded.counterType) return
     // The maintenance set-up has the colours of the work and says who may edit readings. It reports its own failure.

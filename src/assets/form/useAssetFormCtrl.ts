@@ -6,7 +6,7 @@ import { createFormInput, filesIn } from '@/common/form/formInput'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { readAgain } from '@/common/item/readAgain'
 import { uploads } from '@/common/uploads/uploads'
-import { useLoad } from '@/core/http/useLoad'
+import { useLoadOnce } from '@/core/http/useLoad'
 import { appHistory } from '@/core/navigation/appHistory'
 import { useKeptInput } from '@/shell/form/keptInput'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
@@ -54,7 +54,7 @@ export function useAssetFormCtrl(source: FormSource) {
   const { form, uploadApi, customFields, input } = kept.input
   const submitted = ref(false)
 
-  const fieldsLoad = useLoad(
+  const fieldsLoad = useLoadOnce(
     () => readFields(form.assetTypeID, source.asset),
     () => form.assetTypeID,
   )

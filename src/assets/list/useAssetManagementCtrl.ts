@@ -2,7 +2,7 @@ import { Building2, CalendarClock, FileUp, FolderTree, ListPlus } from 'lucide'
 import { computed, proxyRefs } from 'vue'
 import { assetManagementApi } from '@/common/assets/assetManagementApi'
 import { toAsset, type AssetRecord, type WireAsset } from '@/common/assets/assetRecord'
-import { useLoad } from '@/core/http/useLoad'
+import { useLoadOnce } from '@/core/http/useLoad'
 import { router } from '@/core/navigation/router'
 import { rights } from '@/core/rights/rights'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
@@ -40,7 +40,7 @@ export function useAssetManagementCtrl() {
     open: ({ ID }) => router.push(`/assets/detail/${ID}`),
     noSingleItem: true,
   })
-  const configuration = useLoad(() => assetManagementApi.listConfiguration())
+  const configuration = useLoadOnce(() => assetManagementApi.listConfiguration())
   const allowCreateZubs = computed(() => zubsAllowing('write'))
 
   const bar = computed((): BarConfig => ({

@@ -62,11 +62,13 @@ export function useCalendarCtrl() {
     () => search.value || monthIndex.value,
   )
 
+  const renewToday = () => (today.value = getToday().getTime())
+  rootBus.on('readAnew', renewToday)
+
   async function reload(): Promise<void> {
-    today.value = getToday().getTime()
+    renewToday()
     await Promise.all([list.reload(), load.reload()])
   }
-  rootBus.on('readAnew', () => void reload())
 
   const shown = computed(() =>
     (load.data.value ?? []).filter(({ calendarID }) => !hiddenCalendars.value.includes(calendarID)),

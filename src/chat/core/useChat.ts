@@ -1,5 +1,5 @@
 import { computed, shallowRef } from 'vue'
-import { useLoad } from '@/core/http/useLoad'
+import { useLoadOnce } from '@/core/http/useLoad'
 import { chatApi } from './chatApi'
 import { reportError } from './chatErrorHandler'
 import { chatEvents } from './chatEvents'
@@ -9,7 +9,7 @@ import { chatRightsOf, type ChatRightsTable } from './chatRights'
 /** One chat with what the member may do in it, kept up to date while the calling screen lives. */
 export function useChat(chatID: number) {
   const rightsTable = shallowRef<ChatRightsTable>()
-  const load = useLoad(async () => {
+  const load = useLoadOnce(async () => {
     // A chat can be read without them; nothing is allowed then.
     void chatApi
       .getChatRights()

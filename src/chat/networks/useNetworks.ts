@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { useLoad } from '@/core/http/useLoad'
+import { useLoadOnce } from '@/core/http/useLoad'
 import { rights } from '@/core/rights/rights'
 import { user } from '@/core/session/user'
 import { chatApi } from '../core/chatApi'
@@ -7,7 +7,7 @@ import { reportError } from '../core/chatErrorHandler'
 
 /** The networks in which the member can chat. Until the server has said, what their rights allow stands in. */
 export function useNetworks() {
-  const { data } = useLoad(() =>
+  const { data } = useLoadOnce(() =>
     chatApi.getChatZubs().catch((error: unknown) => {
       reportError('chatApi.getChatZubs', 'Failed to load network options')(error)
       throw error

@@ -1,7 +1,7 @@
 import { computed, proxyRefs, type Ref } from 'vue'
 import { useItemAction } from '@/common/item/useItemAction'
+import { whenOutdated } from '@/core/http/whenOutdated'
 import { t } from '@/i18n/lang'
-import { useRefresh } from '@/shell/screen/useRefresh'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { chatApi } from '../core/chatApi'
@@ -65,7 +65,7 @@ export function useParticipants(chatID: number, chat: Readonly<Ref<ChatRecord | 
     after: (participant) =>
       list.merge([{ ...participant, chatRightID: isChatManager(participant) ? MEMBER : MANAGER }], 'after'),
   })
-  useRefresh(list.refresh)
+  whenOutdated(list.refresh)
 
   return proxyRefs({
     search: list.search,

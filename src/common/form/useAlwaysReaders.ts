@@ -1,6 +1,6 @@
 import { computed, type WatchSource } from 'vue'
 import { ajax } from '@/core/http/ajax'
-import { useLoad } from '@/core/http/useLoad'
+import { useLoadOnce } from '@/core/http/useLoad'
 import type { RecipientEntry } from '@/shell/recipients/recipientEntry'
 import { recipientNames } from '@/shell/recipients/recipientNames'
 import { toRecipientSet, type WireRecipientSet } from '@/shell/recipients/recipientSet'
@@ -15,7 +15,7 @@ export function useAlwaysReaders(
   subject: WatchSource,
   field: Field = 'notPublicRead',
 ) {
-  const { data } = useLoad(
+  const { data } = useLoadOnce(
     () =>
       ajax<ReadersAnswer>(address)
         .postc(body())

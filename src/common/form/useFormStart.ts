@@ -1,5 +1,5 @@
 import { onScopeDispose, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
-import { useLoad } from '@/core/http/useLoad'
+import { useLoadOnce } from '@/core/http/useLoad'
 import type { DeviceFile } from '@/platform/files/camera'
 import { useSharedFiles } from '../uploads/sources/intentHandler'
 import type { UploadApi } from '../uploads/uploads'
@@ -25,7 +25,7 @@ export function useFormStart({ fill, uploadApi, photos = [] }: FormStartOptions)
     if (!isGone) for (const photo of waiting.splice(0)) toValue(uploadApi).attach(photo)
   }
 
-  const start = useLoad(async () => {
+  const start = useLoadOnce(async () => {
     try {
       await fill()
       isFilled.value = true

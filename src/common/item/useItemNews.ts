@@ -9,21 +9,18 @@ import type { ItemRead } from './useItemRead'
 export interface ItemNewsOptions {
   /** Whether a notification, an opened activity or a change is about the item. Without it none is. */
   isAbout?: (reference: ItemRef) => boolean
-  /** A resume after a shorter pause does not read the item anew. */
-  staleAfterMs?: number
 }
 
 /**
- * Keeps the shown item current while notifications, pushes and resumes arrive. `onOpened` is told when the member
+ * Keeps the shown item current while notifications, pushes and changes arrive. `onOpened` is told when the member
  * opens the item through an activity, also if it is the one that has led to this screen.
  */
 export function useItemNews<Detail>(
   { data, reload, reloadInBackground }: ItemRead<Detail>,
-  { isAbout = () => false, staleAfterMs = 0 }: ItemNewsOptions,
+  { isAbout = () => false }: ItemNewsOptions,
   onOpened: (activity: ItemRef) => void,
 ): { lastActivity: Readonly<Ref<NotificationRecord | undefined>> } {
   const lastActivity = shallowRef<NotificationRecord>()
-  let loadMark = Date.now()
 
   rootBus.on('notificationChange', ({ change, notifications }) => {
     const news = change === 'load' && data.value && notifications.findLast(isAbout)
@@ -38,12 +35,6 @@ export function useItemNews<Detail>(
     void reload()
     scrollIntoView()
     onOpened(activity)
-  })
-
-  rootBus.on('readAnew', (reason) => {
-    if (!reason && Date.now() - loadMark <= staleAfterMs) return
-    loadMark = Date.now()
-    void reload()
   })
 
   rootBus.on('itemChanged', (item) => isAbout(item) && void reload())

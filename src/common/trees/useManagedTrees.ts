@@ -1,8 +1,8 @@
 import { computed, ref } from 'vue'
+import { whenOutdated } from '@/core/http/whenOutdated'
 import type { Reference } from '@/core/reference/reference'
 import type { TreeNode, TreeOperations } from '@/core/reference/tree'
 import { user } from '@/core/session/user'
-import { useRefresh } from '@/shell/screen/useRefresh'
 
 /** The trees of the zubs in which the member may change them, and the node that is on show. */
 export function useManagedTrees<Fields>(
@@ -11,7 +11,7 @@ export function useManagedTrees<Fields>(
   startID = 0,
 ) {
   void source.refresh()
-  useRefresh(() => source.refresh())
+  whenOutdated(() => source.refresh())
   const roots = computed(() =>
     user
       .getSortedZubs()

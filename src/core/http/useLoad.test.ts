@@ -1,7 +1,8 @@
-import { flushPromises } from '@vue/test-utils'
+import { flushPromises, mount } from '@vue/test-utils'
 import { afterEach, expect, test, vi } from 'vitest'
-import { effectScope, ref } from 'vue'
+import { effectScope, h, KeepAlive, ref } from 'vue'
 import { DeferredWithUpdate } from '@/lib/DeferredWithUpdate'
+import { rootBus } from '@/lib/rootBus'
 import { HttpFailure } from './request'
 import { useLoad } from './useLoad'
 
@@ -62,4 +63,36 @@ test.each([403, 404])('a refusal with %i is not asked for again', async (status)
   effectScope().run(() => useLoad(read))
   await vi.advanceTimersByTimeAsync(200_000)
   expect(read).toHaveBeenCalledOnce()
+})
+
+test('what comes back into view is read anew, and stays on show meanwhile', async () => {
+  vi.useFakeTimers()
+  const states: unknown[] = []
+  let count = 0
+  const read = vi.fn(() => new Promise<number>((resolve) => setTimeout(() => resolve(++count), 10)))
+  const Tab = {
+    setup() {
+      const { data, isLoading } = useLoad(read)
+      return () => (states.push(isLoading.value ? 'loading' : data.value), null)
+    },
+  }
+  const view = mount(
+    {
+      props: ['isOpen'],
+      setup: (props: { isOpen: boolean }) => () => h(KeepAlive, () => props.isOpen && h(Tab)),
+    },
+    { props: { isOpen: true } },
+  )
+  await vi.advanceTimersByTimeAsync(1000)
+  rootBus.emit('readAnew')
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(states).toEqual(['loading', 1, 2])
+
+  await view.setProps({ isOpen: false })
+  rootBus.emit('readAnew')
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(read).toHaveBeenCalledTimes(2)
+  await view.setProps({ isOpen: true })
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(states.at(-1)).toBe(3)
 })

@@ -1,12 +1,18 @@
-import { onScopeDispose, shallowRef, watch, type Ref, type WatchSource } from 'vue'
+import { computed, onScopeDispose, shallowRef, watch, type Ref, type WatchSource } from 'vue'
 import { isSame } from '@/lib/collections/keepSame'
 import type { UpdatingPromise } from '@/lib/DeferredWithUpdate'
 import { useRetries } from '@/lib/useRetries'
 import { is_offline } from '../session/connection'
+import { whenOutdated } from './whenOutdated'
 import { isFinalRefusal } from './refusals'
 
+export type Reading<T> = Promise<T> | UpdatingPromise<T>
+
 export interface Load<T> {
-  /** The latest value. It stays during a reload and after a failed one. */
+  /**
+   * The latest value. It stays during a reload and after a failed one. Set it to what a change has made of it: what was asked
+   * for before that is out of date.
+   */
   data: Ref<T | undefined>
   /** Why the latest attempt failed; undefined when it did not. */
   failure: Ref<unknown>
@@ -16,66 +22,139 @@ export interface Load<T> {
   isOffline: Readonly<Ref<boolean>>
   /** Never rejects: a failure shows in `failure`. */
   reload: () => Promise<void>
+  /** As `reload`, but everything stays as it is shown until the answer is there. */
+  refresh: () => Promise<void>
   /** A read that has failed for a passing reason is tried again until it goes through. */
   retriesItself: true
+}
+
+interface OwnLoad<T> extends Load<T> {
+  /** `ask` stands in for the usual read, this once. */
+  refresh: (ask?: () => Reading<T>) => Promise<void>
+}
+
+export interface LoadOptions<T> {
+  /** Coming back into view after a shorter pause does not read anew. */
+  staleAfterMs?: number
+  /** Gives what follows `shown` on the screen. `storedAt` is for an answer that the phone has kept. */
+  take?: (answer: T, shown?: T, storedAt?: number) => T
+  /** Told once, and not again for each retry. */
+  onFailure?: (reason: unknown) => void
 }
 
 /**
  * A screen's read, started at once. Of overlapping reads the latest wins, and both answers of a cached read
  * arrive. When `subject` changes, what was shown is dropped and read anew. A read that fails for a passing reason is
  * tried again until it goes through; meanwhile the failure stays on show.
+ *
+ * What may be out of date is read anew by itself, as when the app or a tab comes back into view. What is on show stays
+ * meanwhile.
  */
-export function useLoad<T>(read: () => Promise<T> | UpdatingPromise<T>, subject?: WatchSource): Load<T> {
-  const data = shallowRef<T>()
+export function useLoad<T>(
+  read: () => Reading<T>,
+  subject?: WatchSource,
+  options: LoadOptions<T> = {},
+): OwnLoad<T> {
+  const { load, askedAt } = createLoad(read, subject, options)
+  whenOutdated((reason, since) => {
+    if (askedAt() < since) void (reason === 'forced' ? load.reload() : load.refresh())
+  }, options.staleAfterMs)
+  return load
+}
+
+/** The same for what is not read anew by itself: what a form is filled with, and what hardly ever changes. */
+export const useLoadOnce = <T>(
+  read: () => Reading<T>,
+  subject?: WatchSource,
+  options: LoadOptions<T> = {},
+): OwnLoad<T> => createLoad(read, subject, options).load
+
+/** What is unchanged is not drawn anew. */
+const keepUnchanged = <T>(value: T, shown?: T): T =>
+  shown !== undefined && isSame(shown, value) ? shown : value
+
+function createLoad<T>(
+  read: () => Reading<T>,
+  subject: WatchSource | undefined,
+  { take = keepUnchanged, onFailure }: LoadOptions<T>,
+) {
+  const shown = shallowRef<T>()
   const failure = shallowRef<unknown>()
   const isLoading = shallowRef(false)
-  const retries = useRetries(() => attempt({ isRetry: true }))
+  const retries = useRetries(() => refresh())
   let latest = 0
+  let askedAt = 0
+  let isGone = false
 
-  async function attempt({ isRetry = false } = {}) {
+  function show(value: T | undefined): void {
+    shown.value = value
+    failure.value = undefined
+    isLoading.value = false
+    retries.isOver()
+  }
+
+  async function refresh(ask = read): Promise<void> {
+    if (isGone) return
     const own = ++latest
-    const settle = (value: T | undefined, reason?: unknown) => {
-      if (own !== latest) return
-      // What is unchanged is not drawn anew.
-      if (!isSame(data.value, value)) data.value = value
-      failure.value = reason
-      isLoading.value = false
-    }
-    const fail = (reason: unknown) => {
-      settle(data.value, reason ?? new Error('Loading failed'))
-      if (own === latest && !isFinalRefusal(reason)) retries.hasFailed()
+    askedAt = Date.now()
+    try {
+      const reading = ask()
+      const onValue = (value: T) => {
+        const isStored = 'each' in reading && reading.isProvisional()
+        // What is on show, if only a failure, says more than what is stored.
+        if (own !== latest || (isStored && (shown.value ?? failure.value) !== undefined)) return
+        show(take(value, shown.value, isStored ? reading.askedAt() : undefined))
+      }
+      if ('each' in reading) await reading.each(onValue, onMistake).catch(() => undefined)
+      else onValue(await reading)
+    } catch (reason) {
+      onMistake(reason)
     }
 
-    if (!isRetry) {
-      retries.isOver()
-      isLoading.value = true
-      failure.value = undefined
-    }
-    try {
-      const reading = read()
-      // A retry shows what is stored already.
-      const take = (value: T) => {
-        if (isRetry && 'each' in reading && reading.isProvisional()) return
-        settle(value)
-        if (own === latest) retries.isOver()
-      }
-      if ('each' in reading) await reading.each(take, fail).catch(() => undefined)
-      else take(await reading)
-    } catch (reason) {
-      fail(reason)
+    function onMistake(reason: unknown): void {
+      if (own !== latest) return
+      const isNews = failure.value === undefined || isFinalRefusal(reason)
+      failure.value = reason ?? new Error('Loading failed')
+      isLoading.value = false
+      if (!isFinalRefusal(reason)) retries.hasFailed()
+      if (isNews) onFailure?.(reason)
     }
   }
 
-  const reload = () => attempt()
+  function reload(): Promise<void> {
+    retries.isOver()
+    isLoading.value = true
+    failure.value = undefined
+    return refresh()
+  }
 
   if (subject) {
     watch(subject, () => {
-      data.value = undefined
+      shown.value = undefined
       void reload()
     })
   }
-  onScopeDispose(() => latest++)
+  onScopeDispose(() => {
+    isGone = true
+    latest++
+  })
   void reload()
 
-  return { data, failure, isLoading, isOffline: is_offline, reload, retriesItself: true }
+  const data = computed({
+    get: () => shown.value,
+    set(value) {
+      latest++
+      show(value)
+    },
+  })
+  const load: OwnLoad<T> = {
+    data,
+    failure,
+    isLoading,
+    isOffline: is_offline,
+    reload,
+    refresh,
+    retriesItself: true,
+  }
+  return { load, askedAt: () => askedAt }
 }

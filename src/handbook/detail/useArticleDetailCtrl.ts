@@ -3,7 +3,7 @@ import { ifGone } from '@/common/item/ifGone'
 import { readAgain } from '@/common/item/readAgain'
 import { useItemAction } from '@/common/item/useItemAction'
 import { useAction } from '@/core/errors/useAction'
-import { useLoad } from '@/core/http/useLoad'
+import { useLoadOnce } from '@/core/http/useLoad'
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
@@ -112,7 +112,7 @@ export function useArticleDetailCtrl(route: ArticleRoute, close: (categoryID?: n
   })
 
   /** Only administrators have a say in whether a marked article goes. */
-  const votes = useLoad(async () => {
+  const votes = useLoadOnce(async () => {
     const shown = article.value
     if (!shown?.trashUserID || shown.trash) return undefined
     if (!user.getUserIsAdmin(user.get(), shown.zubID)) return undefined

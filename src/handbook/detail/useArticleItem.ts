@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { useItemDetail } from '@/common/item/useItemDetail'
 import { HttpFailure } from '@/core/http/request'
-import { useLoad } from '@/core/http/useLoad'
+import { useLoadOnce } from '@/core/http/useLoad'
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
 import { toNumber } from '@/lib/wire'
@@ -83,7 +83,7 @@ export function useArticleItem(routeID: number, isHelpZub: string, close: () => 
     choice.value = { version: isShown ? pendingVersion : curentVersion }
   }
 
-  const { data: langGroup } = useLoad(
+  const { data: langGroup } = useLoadOnce(
     () =>
       article.value?.langGroup && !detail.value?.isHelpZub
         ? handbooks.langGroup(article.value)

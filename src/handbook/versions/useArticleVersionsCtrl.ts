@@ -4,7 +4,6 @@ import { useAction } from '@/core/errors/useAction'
 import { useLoad } from '@/core/http/useLoad'
 import { t } from '@/i18n/lang'
 import { toggled } from '@/lib/collections/toggled'
-import { useRefresh } from '@/shell/screen/useRefresh'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import type { ArticleRecord, ArticleVersionRecord } from '../article/articleRecord'
 import { handbooks } from '../article/handbooks'
@@ -33,7 +32,6 @@ export function useArticleVersionsCtrl(
     const versions = await handbooks.getArticleVersions(article, { onlyNewVersions: !withMinor })
     return { versions, withMinor }
   })
-  useRefresh(load.reload)
   const versions = computed(() => load.data.value?.versions ?? [])
 
   async function showSubversions(): Promise<void> {

@@ -1,6 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { announcementsApi } from '@/common/announcements/announcementsApi'
-import { useLoad } from '@/core/http/useLoad'
+import { useLoadOnce } from '@/core/http/useLoad'
 import { user } from '@/core/session/user'
 
 /** No longer does the stream wait for them. Without an answer it shows alone. */
@@ -16,7 +16,7 @@ interface Stream {
  * do not push it down. The server's follow as soon as they have come, mostly with the stream's new entries.
  */
 export function useAnnouncements(isOffered: () => boolean, stream: Stream) {
-  const { data, failure, reload } = useLoad(
+  const { data, failure, reload } = useLoadOnce(
     () => (isOffered() ? announcementsApi.list(user.get().ID) : Promise.resolve([])),
     isOffered,
   )

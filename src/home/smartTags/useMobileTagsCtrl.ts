@@ -9,7 +9,6 @@ import { zubs } from '@/core/zubs/zubs'
 import { t } from '@/i18n/lang'
 import { appName } from '@/shell/screen/appName'
 import { useBackStep } from '@/shell/screen/useBackStep'
-import { useRefresh } from '@/shell/screen/useRefresh'
 import { useScreen } from '@/shell/screen/useScreen'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { mobileTagsApi } from './mobileTagsApi'
@@ -26,7 +25,6 @@ export function useMobileTagsCtrl(startsEditing: boolean) {
   })
   const load = useLoad(() => mobileTagsApi.get(tagInfo.value))
   const { data: obj, reload } = load
-  useRefresh(reload)
   const wantsEdit = ref(startsEditing)
 
   const hasEditAccess = computed(() => {

@@ -3,7 +3,6 @@ import { errorHandler } from '@/core/errors/errorHandler'
 import { useLoad } from '@/core/http/useLoad'
 import { routeParams } from '@/core/navigation/routeParams'
 import { router } from '@/core/navigation/router'
-import { rootBus } from '@/lib/rootBus'
 import { openActivity } from '@/shell/items/openActivity'
 import { memorized } from '@/shell/watchList/memorized'
 import { memorizeModal } from '@/shell/watchList/memorizeModal'
@@ -12,7 +11,6 @@ import { filterByTag, type ListType, type WatchListEntryRecord } from '@/shell/w
 export function useMemorizedCtrl() {
   const listType: ListType = routeParams.get('listType') === 'favList' ? 'favList' : 'watchList'
   const { isLoading, reload } = useLoad(() => memorized.load(true))
-  rootBus.on('readAnew', () => void reload())
 
   const tags = computed(() => memorized.getTags(listType))
   const chosenTag = ref('')

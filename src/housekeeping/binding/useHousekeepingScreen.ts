@@ -2,7 +2,7 @@ import { computed, watch } from 'vue'
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import { defaultRoutineOf } from '@/common/housekeeping/setup/setupState'
 import { getUrlBaseForBasicSettingsType, type BasicSettingsType } from '@/common/housekeeping/variant'
-import { useLoad } from '@/core/http/useLoad'
+import { useLoadOnce } from '@/core/http/useLoad'
 import { rights } from '@/core/rights/rights'
 import { t } from '@/i18n/lang'
 import { tellSetupFailure } from './tellSetupFailure'
@@ -14,7 +14,7 @@ export type HousekeepingScreen = ReturnType<typeof useHousekeepingScreen>
  * A housekeeping or maintenance screen's first call: sets the variant, settles day and zub, and keeps their set-up
  * state loaded. A screen's own read follows `subject`:
  *
- *     useLoad(async () => (screen.selectedZub.value ? readWork() : undefined), screen.subject)
+ *     useLoadOnce(async () => (screen.selectedZub.value ? readWork() : undefined), screen.subject)
  */
 export function useHousekeepingScreen(type: BasicSettingsType) {
   qvFinishSetup.setBasicSettingsType(type)
@@ -22,7 +22,7 @@ export function useHousekeepingScreen(type: BasicSettingsType) {
   const { day, selectedZub } = dayAndZub
   const subject = computed(() => `${selectedZub.value}/${day.value}`)
 
-  const load = useLoad(
+  const load = useLoadOnce(
     async () =>
       selectedZub.value ? qvFinishSetup.select({ day: day.value, zubID: selectedZub.value }) : undefined,
     subject,

@@ -33,17 +33,11 @@ export function useWorkDetailCtrl(source: WorkSource) {
   const changes = useWorkChanges(context)
 
   const minibar = useMinibarCtrl({
-    unitID: work.value.workUnit.ID,
+    unitID: variant.hasRoomTools && context.hasProduct('minibar') ? work.value.workUnit.ID : 0,
     date: work.value.date,
     zubID: work.value.zubID,
   })
-  watch(
-    details,
-    () => {
-      if (variant.hasRoomTools && context.hasProduct('minibar')) void minibar.loadMinibars()
-    },
-    { immediate: true },
-  )
+  watch(details, () => void minibar.load.refresh())
 
   const { tabs, panel, panelWork } = usePanels(context, minibar)
 

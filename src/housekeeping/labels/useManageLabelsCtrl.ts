@@ -3,7 +3,6 @@ import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import type { LabelRecord } from '@/common/housekeeping/setup/labelRecord'
 import { useItemAction } from '@/common/item/useItemAction'
 import { useLoad } from '@/core/http/useLoad'
-import { useRefresh } from '@/shell/screen/useRefresh'
 import { settingGroups } from '../resources/settingGroups'
 import { editLabelModal } from './editor/editLabelModal'
 import { deactivateLabel, deleteLabel } from './labelChanges'
@@ -13,7 +12,6 @@ import { getLabels, type LabelScope } from './labelsApi'
 export function useManageLabelsCtrl(scope: LabelScope) {
   const load = useLoad(() => Promise.all([getLabels(scope), settingGroups.getForZub(scope.zubID)]))
   const { data, reload } = load
-  useRefresh(reload)
   const entries = computed(() => {
     const [labels = [], handle] = data.value ?? []
     return labelEntriesOf(labels, qvFinishSetup.routines, handle?.settingGroups ?? [])

@@ -7,7 +7,6 @@ import { router } from '@/core/navigation/router'
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
 import { keepSame } from '@/lib/collections/keepSame'
-import { rootBus } from '@/lib/rootBus'
 import { disableNotifications } from '@/shell/items/itemRead'
 import { alert } from '@/shell/screen/alert'
 import { patchAddress } from '../binding/useDayAndZub'
@@ -72,7 +71,6 @@ export function useWorkListCtrl(type: BasicSettingsType) {
     if (screen.error.value) await screen.retry()
     else await Promise.all([list.reload(), workTime.reload()])
   }
-  rootBus.on('readAnew', () => void reload())
 
   /** The selected zub first. */
   const zubs = computed(() => {

@@ -1,6 +1,7 @@
 import { t } from '@/i18n/lang'
 import { listPicker } from '@/platform/listPicker'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
+import type { MinibarRecord } from './minibarApi'
 
 export type ConsumptionAction = 'submit' | 'noConsumption'
 
@@ -22,10 +23,22 @@ export function askToCharge(action: ConsumptionAction): Promise<boolean> {
   })
 }
 
-export async function askToEdit(): Promise<boolean> {
+/** Names what is `booked`, when the member has not seen it before. */
+export async function askToEdit(booked?: MinibarRecord): Promise<boolean> {
   const title = t('Options', 'housekeeping')
   const text = t('Edit consumption', 'housekeeping')
   const cancel = t('Cancel', 'comments')
+  if (booked) {
+    const consumed = booked.articles.filter(({ used }) => used)
+    return askToConfirm({
+      headline: t('Booked', 'housekeeping'),
+      text:
+        consumed.map(({ title, used }) => `${used} × ${title}`).join(', ') ||
+        t('No consumption', 'housekeeping'),
+      confirm: text,
+      cancel,
+    })
+  }
   if (!listPicker.isAvailable) return askToConfirm({ headline: title, confirm: text, cancel })
   return (await listPicker.pick({ title, items: [{ text, value: 'Edit' }], cancelLabel: cancel })) !== null
 }

@@ -3,7 +3,6 @@ import type { BasicSettingsType } from '@/common/housekeeping/variant'
 import { router } from '@/core/navigation/router'
 import { t } from '@/i18n/lang'
 import { groupBy } from '@/lib/collections/groupBy'
-import { rootBus } from '@/lib/rootBus'
 import type { BarHost } from '@/shell/list/bar/barConfig'
 import { patchAddress } from '../binding/useDayAndZub'
 import { useHousekeepingScreen } from '../binding/useHousekeepingScreen'
@@ -30,8 +29,6 @@ export function useHousekeepingCtrl(type: BasicSettingsType) {
   const overviewType = computed(() => overviewTypeIn(screen.params.value, type))
   const filter = useOverviewFilter(screen, workDay, overviewType)
   const sort = useOverviewSort(screen)
-
-  rootBus.on('readAnew', () => void workDay.refresh())
 
   const host: BarHost = {
     searchKey: 'searchText',

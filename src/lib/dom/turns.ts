@@ -12,3 +12,6 @@ export function turns(pause = afterPaint): () => Promise<void> {
     return own
   }
 }
+
+/** The same for pieces that begin at least so many milliseconds apart. */
+export const turnsApart = (ms: number) => turns(() => new Promise((resolve) => setTimeout(resolve, ms)))

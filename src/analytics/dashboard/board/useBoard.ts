@@ -4,7 +4,6 @@ import { useItemAction } from '@/common/item/useItemAction'
 import { useAction } from '@/core/errors/useAction'
 import { useLoad } from '@/core/http/useLoad'
 import { t } from '@/i18n/lang'
-import { useRefresh } from '@/shell/screen/useRefresh'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
@@ -29,7 +28,6 @@ export function useBoard(boardType: BoardType) {
     return boardApi.cachedDashboard(boardType)
   })
   const container = load.data
-  useRefresh(load.reload)
 
   const modules = computed(() =>
     (container.value?.columns ?? [])

@@ -1,5 +1,5 @@
 import { ref, watch, type Ref } from 'vue'
-import { turns } from '@/lib/dom/turns'
+import { turnsApart } from '@/lib/dom/turns'
 import { onceInView } from '@/ui/lazy/onceInView'
 
 /** When the modules out of sight follow those that the member sees first. */
@@ -8,7 +8,7 @@ const REST_MS = 1000
 /** What a module has to itself for asking the server and drawing, before the next one begins. */
 const HEAD_START_MS = 80
 
-const turnToBegin = turns(() => new Promise((resolve) => setTimeout(resolve, HEAD_START_MS)))
+const turnToBegin = turnsApart(HEAD_START_MS)
 
 /** Whether a module's turn has come. Until then it asks for nothing, and keeps its place. */
 export function useHasBegun(element: Readonly<Ref<HTMLElement | null>>): Readonly<Ref<boolean>> {

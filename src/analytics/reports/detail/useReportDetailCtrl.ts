@@ -8,7 +8,6 @@ import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
 import type { DetailStep } from '@/shell/detail/detailStep'
-import { useRefresh } from '@/shell/screen/useRefresh'
 import { useScreen } from '@/shell/screen/useScreen'
 import { reportApi } from '../reportApi'
 import { useReportTypes } from '../useReportTypes'
@@ -27,7 +26,6 @@ export function useReportDetailCtrl() {
   })
   const runs = useLoad(() => reportApi.reportQueueHistory(zubID, reportID))
   const schedule = load.data
-  useRefresh(() => Promise.all([load.reload(), runs.reload()]))
 
   const module = computed(() => schedule.value && types.typeOf(schedule.value.reportType)?.accessedType)
   const allowReportZub = computed(() => rights.hasAccess(zubID, module.value ?? '', 'report'))

@@ -3,7 +3,7 @@ import type { ReadNewest } from '@/common/form/sendOnce'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { useInputGuard } from '@/common/form/useInputGuard'
 import { readAgain } from '@/common/item/readAgain'
-import { useLoad } from '@/core/http/useLoad'
+import { useLoadOnce } from '@/core/http/useLoad'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
 import type { ReportPresetRecord } from '@/tasks/pdf/report'
@@ -34,7 +34,7 @@ export function useManageReportingCtrl(request: ReportPresetRecord, onSaved: (sa
   const source = shallowRef<ScheduleSource>()
   const input = useInputGuard(() => ({ ...form.value }))
 
-  const load = useLoad(async () => {
+  const load = useLoadOnce(async () => {
     const zub = zubOf(request)
     const start = request.reportID
       ? loadedSchedule(await reportApi.reportSchedulerDetail(request.reportID), request, zub)
@@ -46,14 +46,14 @@ export function useManageReportingCtrl(request: ReportPresetRecord, onSaved: (sa
 
   const types = useReportTypes()
   const reportType = computed(() => form.value?.reportType ?? '')
-  const filters = useLoad(
+  const filters = useLoadOnce(
     async () => (reportType.value ? reportApi.reportFiltersList(reportType.value) : []),
     reportType,
   )
   const definitions = computed(() => filters.data.value ?? [])
 
   /** The schedules of the same type. */
-  const others = useLoad(
+  const others = useLoadOnce(
     async () => (reportType.value ? reportApi.reportSchedulerList({ reportType: reportType.value }) : []),
     reportType,
   )

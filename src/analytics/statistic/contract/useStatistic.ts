@@ -1,7 +1,6 @@
 import { hasInjectionContext, inject, type InjectionKey } from 'vue'
 import { cachedRead } from '@/core/http/ajax'
 import { useLoad, type Load } from '@/core/http/useLoad'
-import { useRefresh } from '@/shell/screen/useRefresh'
 
 /** Provided by what shows the same figures again and again: the name under which the phone keeps the latest ones. */
 export const FIGURES_KEPT_AS: InjectionKey<string> = Symbol('figures kept as')
@@ -26,6 +25,5 @@ export function useStatistic<Request extends object, Figures>(
     },
     () => JSON.stringify(request()),
   )
-  useRefresh(load.reload)
   return load
 }

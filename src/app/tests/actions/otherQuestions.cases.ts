@@ -155,7 +155,6 @@ export const otherQuestions: Record<string, AskingCase> = {
   'the stock of a minibar': {
     ...onTap(() => {
       const ctrl = useMinibarCtrl({ unitID: 30, date: '05.03.2024', zubID: 5 })
-      void ctrl.loadMinibars()
       return () => ctrl.resetMinibar(minibar)
     }),
     sends: { Reset: { path: 'minibar/resetMinibarStock/8' } },
@@ -163,7 +162,6 @@ export const otherQuestions: Record<string, AskingCase> = {
   'a minibar from which nothing was taken': {
     ...onTap(() => {
       const ctrl = useMinibarCtrl({ unitID: 30, date: '05.03.2024', zubID: 5 })
-      void ctrl.loadMinibars()
       return () => ctrl.confirmConsumption('noConsumption', minibar)
     }),
     sends: { Continue: { path: 'minibar/debitMinibarStock', body: { unitID: 30, minibarID: 8 } } },

@@ -1,6 +1,6 @@
 import { computed, proxyRefs, reactive, ref, watch } from 'vue'
 import { fitImage } from '@/core/http/fitImage'
-import { useLoad } from '@/core/http/useLoad'
+import { useLoadOnce } from '@/core/http/useLoad'
 import { toNumber } from '@/lib/wire'
 import { signedAddress } from '../../attachments/attachmentRecord'
 import { filesIn } from '../../form/formInput'
@@ -48,7 +48,7 @@ export function useAnnounceModalCtrl(
   const input = useInputGuard(() => ({ ...form, files: filesIn(uploadApi) }))
   const submittedOnce = ref(false)
 
-  const load = useLoad(async () => {
+  const load = useLoadOnce(async () => {
     const [templates, stored] = await Promise.all([
       announcementsApi.backgrounds(),
       edit ? announcementsApi.get(item) : undefined,

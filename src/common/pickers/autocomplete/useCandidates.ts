@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { ajax } from '@/core/http/ajax'
 import { ensureHolds } from '@/core/http/answers'
-import { useLoad } from '@/core/http/useLoad'
+import { useLoadOnce } from '@/core/http/useLoad'
 import { isActive, toUser, type UserRecord } from '@/core/members/records'
 import type { GroupRecord, WireGroup } from '@/core/zubs/records'
 import { zubs } from '@/core/zubs/zubs'
@@ -62,7 +62,7 @@ export function useCandidates(options: () => AutocompleteOptions) {
   })
   const roots = computed(() => chosenZubs.value.flatMap(({ ID }) => tree.value?.service.get(ID) ?? []))
 
-  const load = useLoad(
+  const load = useLoadOnce(
     async () => {
       const { users, groups } = options()
       const zubIDs = chosenZubs.value.map(({ ID }) => ID)

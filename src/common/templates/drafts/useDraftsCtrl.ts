@@ -5,7 +5,6 @@ import { useLoad, type Load } from '@/core/http/useLoad'
 import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
-import { useRefresh } from '@/shell/screen/useRefresh'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import type { TemplateRecord } from '../templateRecord'
 import { deleteDraft, fetchDrafts } from '../templatesApi'
@@ -15,7 +14,6 @@ export function useDraftsCtrl() {
     async () => (await fetchDrafts()) ?? load.data.value,
   )
   rootBus.on('draftChange', () => void load.reload())
-  useRefresh(load.reload)
 
   const removal = useItemAction({
     ask: (_: TemplateRecord) =>

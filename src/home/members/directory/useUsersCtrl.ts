@@ -1,10 +1,10 @@
 import { computed, onScopeDispose, proxyRefs, ref, shallowReactive, shallowRef, watch } from 'vue'
 import type { UserRecord } from '@/core/members/records'
+import { whenOutdated } from '@/core/http/whenOutdated'
 import { POSITION_KEYS } from '@/core/navigation/listPosition'
 import { applyPatch, without, type FilterPatch } from '@/shell/list/filters/filters'
 import { useListAddress } from '@/shell/list/filters/useListAddress'
 import { toSectionRuns } from '@/shell/list/paging/sections'
-import { useRefresh } from '@/shell/screen/useRefresh'
 import { readDirectoryPage, type DirectoryPage, type NameTable } from './directoryApi'
 import { DEFAULT_SORT, queryOf, sectionOf, SHORTEST_SEARCH, withFilters } from './directoryRules'
 
@@ -39,11 +39,10 @@ export function useUsersCtrl() {
   /** A page that brings nobody new is the end. */
   const hasMore = computed(() => userListing.value.length > byID(pages.value.slice(0, -1).flat()).size)
 
-  async function loadPage(): Promise<void> {
+  async function loadPage(index = pages.value.length): Promise<void> {
     const own = generation
-    const index = pages.value.length
     const isFirstAnswer = () => index === pages.value.length
-    isLoading.value = true
+    isLoading.value = isFirstAnswer()
     hasFailed.value = false
 
     function take(page: DirectoryPage): void {
@@ -71,6 +70,9 @@ export function useUsersCtrl() {
     void loadPage()
   }
 
+  // Members hardly change: what was scrolled to stays.
+  whenOutdated((reason) => (reason === 'forced' ? reload() : isLoading.value || loadPage(0)))
+
   const setFilters = (patch: FilterPatch) => address.write(withFilters(filters.value, patch))
 
   function search(): void {
@@ -80,7 +82,6 @@ export function useUsersCtrl() {
   }
 
   watch(() => JSON.stringify(query.value), reload, { immediate: true })
-  useRefresh(reload)
 
   return proxyRefs({
     filters: computed(() => applyPatch({ sort: DEFAULT_SORT }, without(filters.value, ['search']))),

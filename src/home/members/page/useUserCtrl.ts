@@ -10,7 +10,6 @@ import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { path } from '@/lib/path'
 import { rootBus } from '@/lib/rootBus'
 import { getUserHomeZub, isUser } from '@/shell/members/memberFacts'
-import { useRefresh } from '@/shell/screen/useRefresh'
 
 async function readMember(userID: number): Promise<UserRecord> {
   const member = toUser(ensureHolds(await ajax<WireUser>(path`user/${userID}.json`).get(), 'ID'))
@@ -23,7 +22,6 @@ export function useUserCtrl(userID: number) {
   const load = useLoad(() => readMember(userID))
   const { data, reload } = load
   rootBus.on('loginComplete', () => void reload())
-  useRefresh(reload)
 
   const zubID = computed(() => zubGlobals.zub?.ID ?? 0)
 

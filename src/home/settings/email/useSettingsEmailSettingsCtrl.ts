@@ -8,7 +8,6 @@ import { toFlag } from '@/lib/wire'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { useSentForm } from '@/shell/form/sentForm'
 import { getUserHomeZub } from '@/shell/members/memberFacts'
-import { useRefresh } from '@/shell/screen/useRefresh'
 import { toast } from '@/ui/toast/toast'
 import { useInstantSave } from '../useInstantSave'
 import { checkAddressChange } from './emailRules'
@@ -17,7 +16,6 @@ import { emailSettingsApi, type EmailOptions } from './emailSettingsApi'
 export function useSettingsEmailSettingsCtrl() {
   const load = useLoad(emailSettingsApi.read)
   const { data, reload } = load
-  useRefresh(reload)
   const { settings, change } = useInstantSave(data)
 
   const emailNew = ref('')

@@ -2,21 +2,16 @@ import { proxyRefs } from 'vue'
 import { useLoad } from '@/core/http/useLoad'
 import { pushService } from '@/core/push/pushService'
 import { user } from '@/core/session/user'
-import { appEvents } from '@/platform/appEvents'
 import { pushFacility } from '@/platform/push/pushFacility'
 import { notifications } from '@/shell/notifications/notifications'
-import { useRefresh } from '@/shell/screen/useRefresh'
 import { useInstantSave } from '../useInstantSave'
 import { pushSettingsApi, type PushFlag, type PushTimer, type PushType } from './pushSettingsApi'
 
 export function useSettingsPushNotificationsCtrl() {
   const load = useLoad(pushSettingsApi.read)
   const { data } = load
-  useRefresh(load.reload)
   const { settings, change } = useInstantSave(data)
-  const { data: hasPermission, reload: askAgain } = useLoad(() => pushFacility.hasPermission())
-  // The member may be back from the phone's settings.
-  appEvents.on('resume', () => void askAgain())
+  const { data: hasPermission } = useLoad(() => pushFacility.hasPermission())
 
   function updateSwitch(name: PushFlag, isOn: boolean): void {
     void change(

@@ -4,7 +4,7 @@ import {
   translateWorkUnitStatus,
 } from '@/common/housekeeping/status/roomStatusTexts'
 import { translateWorkStatusToText } from '@/common/housekeeping/status/workStatusTexts'
-import { useLoad } from '@/core/http/useLoad'
+import { useLoadOnce } from '@/core/http/useLoad'
 import { t } from '@/i18n/lang'
 import type { ChoiceField } from '@/shell/list/bar/barConfig'
 import { applyPatch, clearing, type FilterPatch } from '@/shell/list/filters/filters'
@@ -42,7 +42,7 @@ export function useOverviewFilter(
   const setFilters = (patch: FilterPatch) =>
     patchAddress(Object.fromEntries(Object.entries(patch).map(([key, value]) => [key, value || undefined])))
 
-  const handle = useLoad(
+  const handle = useLoadOnce(
     async () => (selectedZub.value ? settingGroups.getForZub(selectedZub.value) : undefined),
     selectedZub,
   )

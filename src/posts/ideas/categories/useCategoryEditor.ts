@@ -1,6 +1,6 @@
 import { computed, proxyRefs, reactive, ref, shallowRef, watch } from 'vue'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
-import { useLoad } from '@/core/http/useLoad'
+import { useLoadOnce } from '@/core/http/useLoad'
 import type { ZubRecord } from '@/core/zubs/records'
 import { zubs as zubsService } from '@/core/zubs/zubs'
 import { toNumber } from '@/lib/wire'
@@ -25,7 +25,7 @@ export function useCategoryEditor(zubs: readonly ZubRecord[], firstZubID: number
   const refusedKey = ref<number>()
   let lastKey = 0
 
-  const load = useLoad(async () => {
+  const load = useLoadOnce(async () => {
     const [counts] = await Promise.all([categoriesApi.getIdeaCounts(), ideaCategories.load()])
     return counts
   })

@@ -1,6 +1,6 @@
 import { computed, watch } from 'vue'
 import type { FormInput } from '@/common/form/formInput'
-import { useLoad } from '@/core/http/useLoad'
+import { useLoadOnce } from '@/core/http/useLoad'
 import { keepEntered, loadCustomFields } from '../../fields/dataTypes/customFields'
 import { repairApi } from '../../fields/dataTypes/dataTypeApi'
 import type { TaskRecord } from '../../item/taskRecord'
@@ -24,7 +24,7 @@ export function useCustomFields(
     const hasValues = dataType?.customFields.length && item?.customFieldPoolID
     return loadCustomFields(dataType, hasValues ? await repairApi.listCustomFieldValues(item) : null)
   }
-  const { data, failure, reload } = useLoad(() => read(stored), dataTypeID)
+  const { data, failure, reload } = useLoadOnce(() => read(stored), dataTypeID)
   watch(data, (fields = []) => input.fill(() => (form.customFields = keepEntered(form.customFields, fields))))
 
   return {

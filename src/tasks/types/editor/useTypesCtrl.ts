@@ -3,7 +3,6 @@ import { ifPruned } from '@/common/item/ifGone'
 import { useItemAction } from '@/common/item/useItemAction'
 import { useLoad } from '@/core/http/useLoad'
 import { t } from '@/i18n/lang'
-import { useRefresh } from '@/shell/screen/useRefresh'
 import type { ConfirmButton } from '@/ui/dialogs/confirmConfig'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { dialogs } from '@/ui/dialogs/dialogs'
@@ -25,8 +24,6 @@ export function useTypesCtrl(kind: EditorKind) {
   const load = useLoad(async () => {
     await (tree.isResolved ? tree.refresh() : tree.load())
   })
-
-  useRefresh(load.reload)
 
   const typeTree = computed(() => editableRoots(kind))
   const selectedID = ref(0)

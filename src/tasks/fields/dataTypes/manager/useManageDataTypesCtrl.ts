@@ -4,7 +4,6 @@ import { useLoad } from '@/core/http/useLoad'
 import { rights } from '@/core/rights/rights'
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
-import { useRefresh } from '@/shell/screen/useRefresh'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
@@ -37,8 +36,6 @@ export function useManageDataTypesCtrl(module: DataTypeModule) {
   async function reloadIfSaved(sheet: DialogHandle<true>): Promise<void> {
     if (await unlessDismissed(sheet)) await load.reload()
   }
-
-  useRefresh(load.reload)
 
   const removal = useItemAction({
     ask({ headline, text }: Removal) {

@@ -1,0 +1,39 @@
+import { getCurrentInstance, onActivated, onDeactivated } from 'vue'
+import { turnsApart } from '@/lib/dom/turns'
+import { rootBus, type AppEvents } from '@/lib/rootBus'
+import { activity } from '../session/activity'
+
+/** Reads that are due together go out so far apart, in the order of the screen, and don't come as a burst. */
+const HEAD_START_MS = 80
+const turnToRead = turnsApart(HEAD_START_MS)
+
+type Reason = AppEvents['readAnew'][0]
+
+/**
+ * Has `readAnew` called when what the caller shows may be out of date: with the app or with its tab it comes back into view,
+ * the member asks for a refresh, or an action has failed. `since` is when that was. Nothing is read out of sight.
+ */
+export function whenOutdated(readAnew: (reason: Reason, since: number) => unknown, staleAfterMs = 0): void {
+  let isInView = true
+  let lastRead = Date.now()
+  const isSeen = () => isInView && !activity.inBackground
+
+  async function onOutdated(reason?: Reason): Promise<void> {
+    const since = Date.now()
+    if (!isInView || (!reason && since - lastRead <= staleAfterMs)) return
+    // The member does not wait for a turn.
+    if (reason !== 'forced') await turnToRead()
+    if (!isSeen()) return
+    lastRead = since
+    readAnew(reason, since)
+  }
+
+  rootBus.on('readAnew', (reason) => void onOutdated(reason))
+  if (!getCurrentInstance()) return
+  onDeactivated(() => (isInView = false))
+  onActivated(() => {
+    if (isInView) return
+    isInView = true
+    void onOutdated()
+  })
+}
