@@ -1,18 +1,16 @@
-import { userCore } from '@/core/session/userCore'
-import { localStorageCache } from '@/core/store/localStorageCache'
+import { recordCache } from '@/core/store/recordCache'
 import { afterPaint } from '@/lib/dom/afterPaint'
 import { asItStands } from './messageNews'
 import type { ChatMessageRecord, MessageChange } from './messageRecord'
 
-const store = () => localStorageCache(String(userCore.get().ID))
-const keyOf = (chatID: number) => `chatMessages-${chatID}`
+const pageOf = (chatID: number) => recordCache<readonly ChatMessageRecord[]>(`chatMessages-${chatID}`)
 const write = (chatID: number, messages: readonly ChatMessageRecord[]) =>
-  store().cacheItem(keyOf(chatID), messages.map(asItStands))
+  pageOf(chatID).keep(messages.map(asItStands))
 
 /** The newest messages of each chat as they were last read: shown until the server answers, and without a network. */
 export const lastPages = {
   async read(chatID: number): Promise<readonly ChatMessageRecord[] | undefined> {
-    const page = await store().getItem<ChatMessageRecord[]>(keyOf(chatID))
+    const page = await pageOf(chatID).read()
     return page?.map(asItStands)
   },
 

@@ -1,6 +1,6 @@
 import { computed, proxyRefs, shallowRef, watch } from 'vue'
 import { userCore } from '@/core/session/userCore'
-import { localStorageCache } from '@/core/store/localStorageCache'
+import { recordCache } from '@/core/store/recordCache'
 import { lazy } from '@/lib/detached'
 import { within } from '@/lib/within'
 import { chatApi } from '../core/chatApi'
@@ -32,11 +32,11 @@ export const chatList = lazy(() => {
     ({ ID }) => ID,
   )
 
-  const store = localStorageCache(String(userCore.get().ID))
+  const store = recordCache<readonly ChatRecord[]>(STORE_KEY)
   const remembered = shallowRef<readonly ChatRecord[]>([])
-  void store.getItem<ChatRecord[]>(STORE_KEY).then((chats) => (remembered.value = chats ?? []))
+  void store.read().then((chats = []) => (remembered.value = chats))
   watch(pages.items, (chats) => {
-    if (chats.length > 0) store.cacheItem(STORE_KEY, chats.slice(0, STORED_CHATS))
+    if (chats.length > 0) store.keep(chats.slice(0, STORED_CHATS))
   })
 
   const { find, change } = pages

@@ -1,7 +1,6 @@
 import { computed, onScopeDispose, proxyRefs, ref, shallowRef } from 'vue'
 import { useAction } from '@/core/errors/useAction'
-import { userCore } from '@/core/session/userCore'
-import { localStorageCache } from '@/core/store/localStorageCache'
+import { recordCache } from '@/core/store/recordCache'
 import { DAY } from '@/lib/dates/units'
 import { afterPaint } from '@/lib/dom/afterPaint'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
@@ -14,8 +13,6 @@ const TippDetailSheet = lazyDialog(() => import('./TippDetailSheet.vue'))
 /** Within the last seven days. */
 export const isEntryCreatedWithinLastSevenDays = (time: number): boolean =>
   Date.now() / 1000 - time <= 7 * DAY
-
-const STORE_KEY = 'tipps'
 
 /** The product updates, and the tips once there is no update left. */
 async function readEntries(): Promise<readonly Tipp[]> {
@@ -31,7 +28,7 @@ async function readEntries(): Promise<readonly Tipp[]> {
  * is for the next time, but an important new update opens by itself.
  */
 export function useTipps() {
-  const store = localStorageCache(String(userCore.get().ID))
+  const store = recordCache<readonly Tipp[]>('tipps')
   const entries = shallowRef<readonly Tipp[]>([])
   const position = ref(0)
   const shown = computed(() => entries.value[position.value])
@@ -51,7 +48,7 @@ export function useTipps() {
     const latest = rest.length ? rest : await readEntries().catch(() => [])
     if (rest.length) position.value %= rest.length
     if (entries.value.length) entries.value = latest
-    store.cacheItem(STORE_KEY, latest)
+    store.keep(latest)
   }
 
   const noticing = useAction(async (tipp: Tipp) => {
@@ -72,15 +69,15 @@ export function useTipps() {
     await afterPaint()
     const latest = await readEntries()
     // The answer may be older than what the member has set aside meanwhile.
-    if (!hasDropped) store.cacheItem(STORE_KEY, latest)
+    if (!hasDropped) store.keep(latest)
     const [first] = latest
     if (!hasLeft && first?.kind === 'update' && first.important && !first.isSeen)
       await showTippDetailModal(first)
   }
 
-  void store.getItem<Tipp[]>(STORE_KEY).then((list) => {
-    entries.value = list ?? []
-    if (list?.[0]?.kind === 'tipp') position.value = Math.floor(Math.random() * list.length)
+  void store.read().then((list = []) => {
+    entries.value = list
+    if (list[0]?.kind === 'tipp') position.value = Math.floor(Math.random() * list.length)
   })
   // The home screen does without them when they cannot be read.
   readForNextTime().catch(() => undefined)

@@ -4,7 +4,7 @@ import { fakeServer } from '@/core/http/fakeServer'
 import { user } from '@/core/session/user'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
-import { localStorageCache } from '@/core/store/localStorageCache'
+import { recordCache } from '@/core/store/recordCache'
 import { rootBus } from '@/lib/rootBus'
 import { getUserHomeZub, isUser } from './memberFacts'
 import { fitUserImage, userValueFromId } from './memberLookup'
@@ -71,7 +71,7 @@ test('a name that could not be fetched is not called removed, and comes with the
 
 test('who has been seen before shows by name at once, and without a network', async () => {
   const stored = [{ ID: 23, homezubID: 1, name: 'Noor', gender: 'female' }]
-  await localStorageCache(String(user.get().ID)).setItem('members', stored)
+  recordCache('members').keep(stored)
   vi.resetModules()
   const { fakeServer: server } = await import('@/core/http/fakeServer')
   const { userCore } = await import('@/core/session/userCore')

@@ -1,13 +1,11 @@
 import { shallowReactive } from 'vue'
 import type { UserRecord } from '@/core/members/records'
 import { userService } from '@/core/members/userService'
-import { userCore } from '@/core/session/userCore'
-import { localStorageCache } from '@/core/store/localStorageCache'
+import { recordCache } from '@/core/store/recordCache'
 import { debounce } from '@/lib/debounce'
 import { lazy } from '@/lib/detached'
 import { rootBus } from '@/lib/rootBus'
 
-const STORE_KEY = 'members'
 /** Enough for whoever turns up in a member's lists. The longest known give way. */
 const MOST_MEMBERS = 200
 
@@ -20,12 +18,12 @@ function toRemembered(member: UserRecord): UserRecord {
 /** Those whom the phone has shown, by ID: they stand in until the server has told who they are, and without a network. */
 export const rememberedMembers = lazy(() => {
   const members = shallowReactive(new Map<number, UserRecord>())
-  const store = localStorageCache(String(userCore.get().ID))
-  void store.getItem<UserRecord[]>(STORE_KEY).then((stored) => {
-    for (const member of stored ?? []) if (!members.has(member.ID)) members.set(member.ID, member)
+  const store = recordCache<readonly UserRecord[]>('members')
+  void store.read().then((stored = []) => {
+    for (const member of stored) if (!members.has(member.ID)) members.set(member.ID, member)
   })
 
-  const keep = debounce(() => store.cacheItem(STORE_KEY, [...members.values()].slice(-MOST_MEMBERS)))
+  const keep = debounce(() => store.keep([...members.values()].slice(-MOST_MEMBERS)))
   rootBus.on('newUserLoaded', (userID) => {
     const member = userService.peekUser(userID)
     if (!member) return
