@@ -66,6 +66,9 @@ function tellServer(action: string, data: object): Promise<boolean> {
     )
 }
 
+/** Still under way. */
+let registration: Promise<boolean> | undefined
+
 async function register(): Promise<void> {
   if (isCoolingDown) return
   isCoolingDown = true
@@ -76,12 +79,11 @@ async function register(): Promise<void> {
   registerID = token
   // First, since it would take the new member off as well.
   await within(LONGEST_REMOVAL_MS, payRemoval())
-  if (!heldSession()) return
-  const isOurs = await tellServer('registerMobileClient', {
-    appType: edition.appType,
-    deviceID: getDeviceId(),
-  })
-  if (isOurs) store.removeItem(OWED_REMOVAL)
+  const session = heldSession()
+  if (!session) return
+  const facts = { appType: edition.appType, deviceID: getDeviceId() }
+  registration = tellServer('registerMobileClient', facts).finally(() => (registration = undefined))
+  if ((await registration) && heldSession() === session) store.removeItem(OWED_REMOVAL)
 }
 
 let removal: Promise<boolean> | undefined
@@ -89,6 +91,8 @@ let removal: Promise<boolean> | undefined
 /** Whether nothing is owed any more. */
 async function payRemoval(): Promise<boolean> {
   if (!(await store.getItem(OWED_REMOVAL))) return true
+  // What the server takes later would count.
+  if (registration) await within(LONGEST_REMOVAL_MS, registration)
   // With the token at hand the request leaves at once, ahead of the one that ends the session.
   registerID ??= await pushFacility.getToken().catch(errorHandler)
   if (!registerID) return false
