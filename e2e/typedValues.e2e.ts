@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, test } from './support/test'
+import { button } from './support/locators'
 import { addressIn, minibar, post, type Screen } from './support/screens'
+import { expect, test } from './support/test'
 
 interface Field {
   address: Screen['address']
@@ -159,3 +160,18 @@ for (const [locale, numbers] of Object.entries(phones)) {
     })
   })
 }
+
+test('nothing is saved around a text that its field cannot read', async ({ page }) => {
+  await logIn(page)
+  const field = await open(page, '/asset/add/measurement/111', { address: '', label: /^Value/ })
+  const save = button(page, 'Save')
+  const sent = page.waitForRequest(/saveMeasurement/i)
+  await field.fill('2 500 m³')
+  await save.tap()
+  await expect(page.getByText(NO_NUMBER)).toBeVisible()
+  await expect(field).toBeFocused()
+
+  await field.fill('2,500')
+  await save.tap()
+  expect((await sent).postDataJSON()).toMatchObject({ data: { value: 2500 } })
+})

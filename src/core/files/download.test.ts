@@ -4,6 +4,7 @@ import { dialogs } from '@/platform/dialogs'
 import { fileSystem } from '@/platform/files/fileSystem'
 import { fileViewer } from '@/platform/files/fileViewer'
 import { outside } from '@/platform/outside'
+import { toast } from '@/ui/toast/toast'
 import { download } from './download'
 import { downloadFileToDevice, downloadZip } from './downloadFileToDevice'
 
@@ -51,6 +52,15 @@ describe('saving a file from the server', () => {
     const save = vi.spyOn(fileSystem, 'saveAndOpen').mockResolvedValue(true)
     await downloadFileToDevice('report/download')
     expect(save.mock.lastCall?.[0]).toMatch(name)
+  })
+
+  it('says that it is saved where no app can open it', async () => {
+    fakeServer(
+      () => new Response('bytes', { headers: { 'Content-Disposition': 'attachment; filename=list.xlsx' } }),
+    )
+    vi.spyOn(fileSystem, 'saveAndOpen').mockResolvedValue(false)
+    await downloadFileToDevice('report/download')
+    expect(toast.current?.text).toMatch(/^“list.xlsx” has been saved/)
   })
 
   it.each([

@@ -17,8 +17,10 @@ function holdBack(event: Event): void {
   const cause = event.type === 'submit' ? target : target?.closest(LEADS_ON)
   if (!cause) return
   const dialog = cause.closest('dialog')
-  const field = [...document.querySelectorAll<HTMLElement>('[data-mistyped]')].find(
-    (mistyped) => mistyped.closest('dialog') === dialog,
+  // The button of a form within the screen, such as that of a comment, sends only what is in there.
+  const form = cause.closest('form') ?? document
+  const field = [...form.querySelectorAll<HTMLElement>('[data-mistyped]')].find(
+    (mistyped) => mistyped.closest('dialog') === dialog && mistyped.checkVisibility(),
   )
   if (!field) return
   event.preventDefault()
