@@ -61,6 +61,16 @@ test('a form leads to its first error, however often it is sent', async ({ page 
   }
 })
 
+test('above the keyboard of a phone held sideways, a form has the height to itself', async ({ page }) => {
+  await logIn(page, 'manager', '/repair/create/1/REPAIR')
+  const send = button(page, 'Send')
+  await expect(send).toBeInViewport()
+  await page.setViewportSize({ width: 844, height: 190 })
+  await expect(send).not.toBeInViewport()
+  await send.tap()
+  await expect(page.getByText('This field is required!').first()).toBeInViewport()
+})
+
 test('so does the first login, where a new password is all that is asked', async ({ page }) => {
   await page.setViewportSize(SMALL_PHONE)
   await page.route('**/user/importantSettings.json', async (route) => {
