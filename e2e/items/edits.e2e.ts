@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
-import { button, openOption, topDialog } from '../support/locators'
-import { screens } from '../support/screens'
+import { USER } from '../../demo-server/hotel/ids'
+import { button, field, openOption, topDialog } from '../support/locators'
+import { article, chatPage, screens } from '../support/screens'
 import { save } from '../support/taskForm'
 import { expect, logIn, test } from '../support/test'
 
@@ -36,3 +37,58 @@ for (const { name, address } of screens.filter((screen) => KINDS.test(screen.nam
     await expect(textIn(page)).toHaveText('Too late')
   })
 }
+
+test('two members add participants to a group, and both stay', async ({ page, server, phoneOf }) => {
+  const address = chatPage('Heads of department', '/recipient-selection?networkFilter=1')(server.demo)
+  const groups = [/^Kitchen/, /^Service/]
+  const phones = [await phoneOf('manager'), page]
+  await logIn(page, 'manager', address)
+  for (const phone of phones) {
+    await phone.goto(`/#!${address}`)
+    await expect(phone.getByRole('checkbox', { name: groups[0] })).toBeVisible()
+  }
+  for (const [index, phone] of phones.entries()) {
+    await phone.getByRole('checkbox', { name: groups[index] }).tap()
+    await button(phone, /^Confirm participants/).tap()
+    await button(topDialog(phone), 'Continue').tap()
+    await expect(phone).toHaveURL(/chat\/\d+$/)
+  }
+  await page.goto(`/#!${address}`)
+  for (const name of groups) await expect(page.getByRole('checkbox', { name })).toBeChecked()
+})
+
+test('an article that has changed is shown before it is approved', async ({ page, server, phoneOf }) => {
+  const address = article('Fire alarm: what to do')(server.demo)
+  await logIn(page, 'manager', address)
+  await expect(button(page, 'Approve')).toBeVisible()
+  const author = await phoneOf('supervisor')
+  await author.goto(`/#!${address.replace('detail', 'edit')}`)
+  await textIn(author).fill('Run')
+  await save(author)
+
+  await button(page, 'Approve').tap()
+  await expect(page.getByRole('article')).toContainText('Run')
+  await expect(page.getByText('Please read it before you approve it.')).toBeVisible()
+  await expect(page.getByText('Approval pending')).toBeVisible()
+  await button(page, 'Approve').tap()
+  await expect(page.getByText('Approval pending')).toBeHidden()
+})
+
+test('a profile that a manager and its member change at once has the changes of both', async ({
+  page,
+  phoneOf,
+}) => {
+  const address = `/settings/profileSettings?userID=${USER.technician}`
+  const member = await phoneOf('technician')
+  await logIn(page, 'manager', address)
+  await member.goto(`/#!${address}`)
+  await field(page, 'Position').fill('Engineer')
+  await field(member, 'Department').fill('Pool')
+  for (const phone of [member, page]) {
+    await button(phone, 'Save').last().tap()
+    await expect(phone).toHaveURL(/user\/detail/)
+  }
+  await page.goto(`/#!${address}`)
+  await expect(field(page, 'Position')).toHaveValue('Engineer')
+  await expect(field(page, 'Department')).toHaveValue('Pool')
+})

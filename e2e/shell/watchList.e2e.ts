@@ -58,6 +58,27 @@ test('tags, a note and a reminder are saved, and nothing typed is lost on a refu
   await expectAccessible(page)
 })
 
+test('tags and a note that are entered on two phones at once both stay', async ({
+  page,
+  server,
+  phoneOf,
+}) => {
+  watchTwoItems(server.demo)
+  const other = await phoneOf('manager')
+  await logIn(page, 'manager', '/memorized')
+  await other.goto('/#!/memorized')
+  const sheets = [other, page].map((phone) => phone.getByRole('dialog', { name: 'Memorize options' }))
+  for (const phone of [other, page]) await choose(phone, 'Tea', 'Edit')
+  await sheets[0]?.getByLabel('Tags').fill('urgent')
+  await sheets[1]?.getByLabel('Note').fill('Ask the bar')
+  for (const sheet of sheets) {
+    await sheet.getByRole('button', { name: 'Save' }).click()
+    await expect(sheet).toBeHidden()
+  }
+  await page.reload()
+  await expect(screenRows(page)).toContainText([/Tea.*Ask the bar.*guests.*urgent/, /Lift door/])
+})
+
 test('a removal that the server refuses is taken back and told', async ({ page, server }) => {
   const lists = watchTwoItems(server.demo)
   await logIn(page, 'manager', '/memorized')

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { toFlag } from '@/lib/wire'
 import type { UploadApi } from '../uploads/uploads'
-import { mergeChanges, write } from './mergeChanges'
+import { mergeChanges, write } from '@/shell/form/mergeChanges'
 
 const read = (text: string | undefined): unknown => (text === undefined ? undefined : JSON.parse(text))
 

@@ -1,6 +1,6 @@
 import { proxyRefs } from 'vue'
 import { listBelow, listedByName } from '@/common/form/listedByName'
-import { mergeChanges } from '@/common/form/mergeChanges'
+import { mergeChanges } from '@/shell/form/mergeChanges'
 import { ifPruned } from '@/common/item/ifGone'
 import { readAgain } from '@/common/item/readAgain'
 import { useItemAction } from '@/common/item/useItemAction'

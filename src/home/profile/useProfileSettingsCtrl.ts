@@ -1,6 +1,8 @@
 import { computed, proxyRefs, ref, watch } from 'vue'
+import { createFormInput } from '@/common/form/formInput'
 import { nothingNew } from '@/common/form/sendOnce'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
+import { readAgain } from '@/common/item/readAgain'
 import { passwordPolicy } from '@/common/password/passwordPolicy'
 import { pictureUploadOf } from '@/common/profile/profilePicture'
 import { failureText } from '@/core/errors/errorHandler'
@@ -12,7 +14,7 @@ import { isRecord, toFlag } from '@/lib/wire'
 import { useKeptInput } from '@/shell/form/keptInput'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { toast } from '@/ui/toast/toast'
-import type { ProfileSource } from './loadProfile'
+import { loadProfile, type ProfileSource } from './loadProfile'
 import { profileAccess } from './profileAccess'
 import { checkProfile, type ProfileErrors } from './profileChecks'
 import { profileApi } from './profileApi'
@@ -31,13 +33,16 @@ function failureInWords(failure: unknown): string {
 
 export function useProfileSettingsCtrl(source: ProfileSource, showProblem: () => void) {
   const { zub, member, securitySettings } = source
-  const { input: kept, reopen } = useKeptInput(() => ({
-    profile: ref(source.profile),
-    picture: pictureUploadOf(member?.ID, source.picture, member?.givenName),
-    savedState: '',
-    isInDoubt: ref(false),
-  }))
-  const { profile, picture } = kept
+  const { input: kept, reopen } = useKeptInput(() => {
+    const profile = ref(source.profile)
+    return {
+      profile,
+      picture: pictureUploadOf(member?.ID, source.picture, member?.givenName),
+      savedState: '',
+      input: createFormInput(() => profile.value),
+    }
+  })
+  const { profile, picture, input } = kept
   const access = computed(() => profileAccess(source))
   // A new picture is shown in all zubs, unless the member switches that off again.
   watch(
@@ -89,7 +94,10 @@ export function useProfileSettingsCtrl(source: ProfileSource, showProblem: () =>
     isValid,
     uploads: picture,
     storedFiles: storedPicture,
-    input: { isInDoubt: kept.isInDoubt },
+    input: { isInDoubt: input.isInDoubt },
+    // A manager may be at the same profile as its member.
+    catchUp: async () =>
+      member && input.catchUp(profile.value, (await readAgain(loadProfile(member.ID))).profile),
     newest: member && nothingNew,
     send: () =>
       member

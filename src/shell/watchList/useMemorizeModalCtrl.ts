@@ -2,10 +2,18 @@ import { computed, proxyRefs, reactive, ref } from 'vue'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { useAction } from '@/core/errors/useAction'
 import { useLossPreventer } from '../form/lossPreventer'
+import { mergeChanges } from '../form/mergeChanges'
 import { useSentForm } from '../form/sentForm'
 import { memorized } from './memorized'
 import { reminderOf, remindTimeOf } from './reminder'
+import { watchListApi, type EntryOptions } from './watchListApi'
 import type { ListType, WatchListEntryRecord } from './watchListEntry'
+
+const optionsOf = ({ tags, notes, remindTime }: WatchListEntryRecord): EntryOptions => ({
+  tags,
+  notes,
+  remindTime: remindTime || undefined,
+})
 
 export function useMemorizeModalCtrl(entry: WatchListEntryRecord, listType: ListType) {
   const tags = ref([...entry.tags])
@@ -14,10 +22,19 @@ export function useMemorizeModalCtrl(entry: WatchListEntryRecord, listType: List
 
   useLossPreventer({ isDirty: () => notes.value !== entry.notes })
 
+  /** The entry, with what the member has changed in it on another phone meanwhile. */
+  async function changed(entered: EntryOptions): Promise<EntryOptions> {
+    const lists = await watchListApi.fetch()
+    const present = lists[listType].find(
+      ({ itemType, itemID }) => itemType === entry.itemType && itemID === entry.itemID,
+    )
+    return present ? mergeChanges(entered, optionsOf(entry), optionsOf(present)) : entered
+  }
+
   const saving = useAction(() => {
     const remindTime = listType === 'favList' ? undefined : remindTimeOf(reminder, new Date())
-    const details = { tags: tags.value, notes: notes.value, remindTime }
-    return sendForm(() => memorized.add(entry.itemType, entry, details, listType))
+    const entered = { tags: tags.value, notes: notes.value, remindTime }
+    return sendForm(async () => memorized.add(entry.itemType, entry, await changed(entered), listType))
   })
   const sendForm = useSentForm()
   const removal = useAction(() => memorized.remove(entry.itemType, entry, listType))

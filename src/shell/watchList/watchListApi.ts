@@ -48,21 +48,22 @@ function addressOf(itemType: string, item: WatchedItem) {
   return { segment: 'tm2', key }
 }
 
+function toLists(answer: ListsAnswer) {
+  const { items, favList, showOptions } = ensureHolds(answer, 'items')
+  return {
+    watchList: byReminder(readEach(items, toEntry)),
+    favList: readEach(favList, toEntry),
+    showOptions: showOptions && {
+      watchList: toFlag(showOptions.watchList ?? true),
+      favList: toFlag(showOptions.favList),
+    },
+  }
+}
+
 export const watchListApi = {
-  get: () =>
-    ajax<ListsAnswer>('watchList/get')
-      .getc()
-      .map((answer) => {
-        const { items, favList, showOptions } = ensureHolds(answer, 'items')
-        return {
-          watchList: byReminder(readEach(items, toEntry)),
-          favList: readEach(favList, toEntry),
-          showOptions: showOptions && {
-            watchList: toFlag(showOptions.watchList ?? true),
-            favList: toFlag(showOptions.favList),
-          },
-        }
-      }),
+  get: () => ajax<ListsAnswer>('watchList/get').getc().map(toLists),
+  /** As the server has them now. */
+  fetch: () => ajax<ListsAnswer>('watchList/get').recache().then(toLists),
 
   async add(
     itemType: string,
