@@ -18,7 +18,7 @@ export async function refuseOnce(page: Page, endpoint: string, answer: object = 
 /** Opens the keypad of a PIN field and taps the digits in. */
 export async function enterPin(page: Page, label: string, digits: string): Promise<void> {
   await field(page, label).click()
-  const keypad = page.getByRole('dialog', { name: 'Input new pin code' })
+  const keypad = page.getByRole('dialog', { name: /^(Input new pin code|Repeat pin)$/ })
   for (const digit of digits) await button(keypad, digit).click()
   await button(keypad, 'Confirm').click()
   await keypad.waitFor({ state: 'hidden' })
