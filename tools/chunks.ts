@@ -25,7 +25,7 @@ const AREAS = ['tasks', 'housekeeping', 'chat', 'posts', 'calendar', 'assets', '
 /** What the other screens share, so that the first tap on one fetches a dozen files rather than hundreds. */
 const sharedGroups: Rolldown.CodeSplittingGroup[] = [
   // Every start reads this behind its first screen.
-  { name: 'unread', test: /\/src\/chat\/unread\/unreadChats\.ts/ },
+  { name: 'unreadChats', test: /\/src\/chat\/unread\/unreadChats\.ts/ },
   {
     name: 'parts',
     test: /\/src\/(lib|platform|ui|core|shell)\/|\/node_modules\/lucide\//,

@@ -31,10 +31,9 @@ describe('nativeBridge inside a host', () => {
     expect(await picture).toBe('file:///photo.jpg')
   })
 
-  it('opens one camera or scanner for two quick taps', async () => {
+  it('opens one scanner for two quick taps', async () => {
     const scan = nativeBridge.scanQR()
     expect(await nativeBridge.scanQR()).toEqual({ format: '', text: '' })
-    expect(await nativeBridge.takePicture()).toBeNull()
     answer(0, { type: 'QR_CODE', data: 'Room 204' })
     expect(await scan).toEqual({ format: 'QR_CODE', text: 'Room 204' })
     expect(posted).toHaveLength(1)

@@ -6,7 +6,7 @@ import { isRecord } from '@/lib/wire'
 import { absent } from '@/platform/bridge'
 import { fileViewer } from '@/platform/files/fileViewer'
 import { hostPort } from '@/platform/hostPort'
-import { openOnce } from '@/platform/openOnce'
+import { opensOnce } from '@/platform/opensOnce'
 import { barcodeScanner, nothingScanned, type ScannedCode } from '@/platform/tags/barcodeScanner'
 import type { NfcTag } from '@/platform/tags/nfc'
 import {
@@ -60,6 +60,12 @@ function performOperationOnNativeHost(action: HostAction, payload?: unknown): Pr
   })
 }
 
+const scanWithHost = opensOnce(
+  async () => toScannedCode(await performOperationOnNativeHost('SCAN_QR')),
+  nothingScanned,
+)
+const openHostCamera = opensOnce(() => performOperationOnNativeHost('OPEN_CAMERA'), null)
+
 /** The phone's services as a native host app offers them. Outside a host, the phone's own stand in where they can. */
 export const nativeBridge = {
   canScanQR: isNativeHostAvailable || barcodeScanner.isAvailable,
@@ -67,9 +73,7 @@ export const nativeBridge = {
 
   /** The text is empty after a cancelled scan. A refused camera rejects with the message "Illegal access". */
   async scanQR(): Promise<ScannedCode> {
-    if (!isNativeHostAvailable) return barcodeScanner.scan()
-    const scan = async () => toScannedCode(await performOperationOnNativeHost('SCAN_QR'))
-    return openOnce(scan, nothingScanned)
+    return isNativeHostAvailable ? scanWithHost() : barcodeScanner.scan()
   },
 
   async scanNFC(request: NfcRequest): Promise<NfcTag> {
@@ -90,7 +94,7 @@ export const nativeBridge = {
   /** The address of the photo. Null when the camera is opening already. */
   async takePicture(): Promise<string | null> {
     if (!isNativeHostAvailable) return absent('camera')
-    const address = await openOnce(() => performOperationOnNativeHost('OPEN_CAMERA'), null)
+    const address = await openHostCamera()
     if (address !== null && typeof address !== 'string') throw new HostError(undefined)
     return address
   },

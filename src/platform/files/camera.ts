@@ -1,7 +1,7 @@
 import { isRecord } from '@/lib/wire'
 import { hasPlugin, unawaited } from '../bridge'
 import { CameraRefusedError } from '../CameraRefusedError'
-import { openOnce } from '../openOnce'
+import { opensOnce } from '../opensOnce'
 
 /** A file on this device: its address on the phone, or the file itself where a browser picked it. */
 export type DeviceFile = string | File
@@ -26,26 +26,26 @@ interface CameraPort {
   onLatePicture(listener: (picture: DeviceFile) => void): void
 }
 
+interface ChooserOptions {
+  accept?: string
+  capture?: boolean
+  multiple?: boolean
+}
+
 /** Opens the web view's file chooser. Must be called from a tap. Empty when the member cancelled. */
-export function chooseFiles(
-  options: { accept?: string; capture?: boolean; multiple?: boolean } = {},
-): Promise<File[]> {
+export const chooseFiles = opensOnce((options: ChooserOptions = {}): Promise<File[]> => {
   const input = document.createElement('input')
   input.type = 'file'
   input.accept = options.accept ?? ''
   input.multiple = options.multiple ?? false
   if (options.capture) input.setAttribute('capture', 'environment')
 
-  return openOnce(
-    () =>
-      new Promise<File[]>((resolve) => {
-        input.addEventListener('change', () => resolve([...(input.files ?? [])]))
-        input.addEventListener('cancel', () => resolve([]))
-        input.click()
-      }),
-    [],
-  )
-}
+  return new Promise((resolve) => {
+    input.addEventListener('change', () => resolve([...(input.files ?? [])]))
+    input.addEventListener('cancel', () => resolve([]))
+    input.click()
+  })
+}, [])
 
 async function getPhoto({
   source,
@@ -80,7 +80,7 @@ async function connectLatePicture(listener: (picture: DeviceFile) => void): Prom
 
 const phone: CameraPort = {
   isAvailable: true,
-  getPicture: (options) => openOnce(() => getPhoto(options), null),
+  getPicture: opensOnce(getPhoto, null),
   onLatePicture: (listener) => unawaited(connectLatePicture(listener)),
 }
 

@@ -1,6 +1,6 @@
 import { absent, failureCode, hasPlugin } from '../bridge'
 import { CameraRefusedError } from '../CameraRefusedError'
-import { openOnce } from '../openOnce'
+import { opensOnce } from '../opensOnce'
 
 export interface ScannedCode {
   /** Such as "QR_CODE". */
@@ -33,7 +33,7 @@ async function scanBarcode(): Promise<ScannedCode> {
 
 const phone: BarcodeScannerPort = {
   isAvailable: true,
-  scan: () => openOnce(scanBarcode, nothingScanned),
+  scan: opensOnce(scanBarcode, nothingScanned),
 }
 
 const browser: BarcodeScannerPort = { isAvailable: false, scan: () => absent('code scanner') }
