@@ -1,16 +1,21 @@
+import { watch } from 'vue'
+import { unsentPlaces } from '@/core/session/askToLogOut'
 import { userCore } from '@/core/session/userCore'
 import { localStorageCache } from '@/core/store/localStorageCache'
 import { rootBus } from '@/lib/rootBus'
+import { openForms } from '@/ui/fields/openForms'
 
 /** By the place in the store in which their entries wait. */
-const queues = {
+const starts: Record<(typeof unsentPlaces)[number] | 'sentDrafts', () => Promise<unknown>> = {
   messageQueue: async () => (await import('@/chat/conversation/queue/messageQueue')).messageQueue.start(),
   checklistAnswers: async () => (await import('@/tasks/checklist/engine/answerQueue')).answerQueue.start(),
+  openForms: async () => (await import('@/common/form/keptForms')).startKeptForms(),
+  sentDrafts: async () => (await import('@/common/templates/drafts/sentDrafts')).sentDrafts.removeOver(),
 }
 
 async function startLeft(): Promise<void> {
   const store = localStorageCache(String(userCore.get().ID))
-  for (const [key, start] of Object.entries(queues)) {
+  for (const [key, start] of Object.entries(starts)) {
     const left = await store.getItem(key)
     if (left && left !== '[]') void start()
   }
@@ -18,5 +23,12 @@ async function startLeft(): Promise<void> {
 
 /** What an earlier run of the app could not send goes out after the login, whether or not its screen is opened. */
 export function startUnsent(): void {
-  rootBus.once('loginComplete', () => void startLeft())
+  rootBus.once('loginComplete', () => {
+    void startLeft()
+    watch(
+      () => openForms.size > 0,
+      () => void starts.openForms(),
+      { once: true },
+    )
+  })
 }

@@ -1,6 +1,7 @@
 import { proxyRefs, ref } from 'vue'
 import { useAction } from '@/core/errors/useAction'
 import { useLoadOnce } from '@/core/http/useLoad'
+import { askToLogOut } from '@/core/session/askToLogOut'
 import { user } from '@/core/session/user'
 import { rootBus } from '@/lib/rootBus'
 import { useDialog } from '@/ui/dialogs/dialogs'
@@ -29,7 +30,7 @@ export function useFollowUp() {
     else rootBus.emit('importantSettingsComplete')
   }
 
-  const logout = useAction(() => user.setLoggedOut())
+  const logout = useAction(() => askToLogOut())
 
   return proxyRefs({
     settings,

@@ -5,6 +5,7 @@ import { toAsset, type AssetRecord } from '@/common/assets/assetRecord'
 import { createFormInput, filesIn } from '@/common/form/formInput'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { readAgain } from '@/common/item/readAgain'
+import { useLastingInput } from '@/common/form/useLastingInput'
 import { uploads } from '@/common/uploads/uploads'
 import { useLoadOnce } from '@/core/http/useLoad'
 import { appHistory } from '@/core/navigation/appHistory'
@@ -70,6 +71,11 @@ export function useAssetFormCtrl(source: FormSource) {
   const errors = computed(() => (submitted.value ? errorsOf(form, counter.value) : {}))
 
   useLossPreventer({ isDirty: input.hasEntries })
+  const part = {
+    read: () => customFields.value,
+    put: (stored: CustomFormField[]) => (customFields.value = stored),
+  }
+  useLastingInput({ form, input, uploadApi, part })()
 
   async function isValid(): Promise<boolean> {
     submitted.value = true

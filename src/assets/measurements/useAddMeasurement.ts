@@ -1,7 +1,9 @@
-import { ref, watch } from 'vue'
+import { reactive, ref, watch } from 'vue'
 import type { AssetRecord } from '@/common/assets/assetRecord'
 import type { ReadNewest } from '@/common/form/sendOnce'
+import { createFormInput } from '@/common/form/formInput'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
+import { useLastingInput } from '@/common/form/useLastingInput'
 import { useFailureDialog } from '@/core/errors/useAction'
 import { RefusedError } from '@/core/http/answers'
 import { appHistory } from '@/core/navigation/appHistory'
@@ -37,17 +39,21 @@ const reasonOf = (failure: unknown) =>
   failure instanceof RefusedError && failure.reason ? failure.reason : undefined
 
 export function useAddMeasurement(asset: () => AssetRecord | undefined) {
-  const { input, reopen } = useKeptInput(() => ({
-    quantity: ref<number | null>(null),
-    measurementTime: ref<number | null>(toStamp(new Date())),
-    isInDoubt: ref(false),
-    sentTime: 0,
-  }))
-  const { quantity, measurementTime, isInDoubt } = input
+  const { input, reopen } = useKeptInput(() => {
+    const quantity = ref<number | null>(null)
+    const measurementTime = ref<number | null>(toStamp(new Date()))
+    const entered = createFormInput(() => ({
+      quantity: quantity.value,
+      measurementTime: measurementTime.value,
+    }))
+    return { quantity, measurementTime, entered, sentTime: 0 }
+  })
+  const { quantity, measurementTime, entered } = input
   /** What is wrong with the reading, in our words or the server's. */
   const error = ref('')
   watch([quantity, measurementTime], () => (error.value = ''))
   useLossPreventer({ isDirty: () => quantity.value !== null })
+  useLastingInput({ form: reactive({ quantity, measurementTime }), input: entered })()
 
   let reading: Reading | undefined
   const tellFailure = useFailureDialog()
@@ -60,7 +66,7 @@ export function useAddMeasurement(asset: () => AssetRecord | undefined) {
       else reading = { asset: measured, value, time: measurementTime.value ?? toStamp(new Date()) }
       return value !== null
     },
-    input: { contents: () => ({ ...reading }), isInDoubt },
+    input: { contents: () => ({ ...reading }), isInDoubt: entered.isInDoubt },
     newest: () => reading && newestReadings(reading),
     async send(arrived) {
       if (!reading) throw new Error('There is no reading')

@@ -1,7 +1,6 @@
 import { watch, type Ref } from 'vue'
-import { userCore } from '@/core/session/userCore'
-import { localStorageCache } from '@/core/store/localStorageCache'
 import { detached } from '@/lib/detached'
+import { sentDrafts } from '../templates/drafts/sentDrafts'
 
 /**
  * Remembers on the phone that a draft may have been sent already, for when it is taken up again. It goes on after the form
@@ -12,20 +11,15 @@ export function keepDoubt(
   isSending: Readonly<Ref<boolean>>,
   draftID: () => number | undefined,
 ): void {
-  const store = localStorageCache(String(userCore.get().ID))
-  const placeOf = (ID: number) => `sentDraft${ID}`
-
   const continued = draftID()
-  if (continued) {
-    void store.getItem(placeOf(continued)).then((wasSent) => (isInDoubt.value ||= wasSent === true))
-  }
+  if (continued) void sentDrafts.has(continued).then((wasSent) => (isInDoubt.value ||= wasSent))
   detached(() =>
     watch(
       // The app may end before there is an answer.
       [() => isInDoubt.value || isSending.value, draftID],
       ([mayBeSaved, ID], [, before]) => {
-        if (before) store.removeItem(placeOf(before))
-        if (mayBeSaved && ID) void store.setItem(placeOf(ID), true, { protect: true })
+        if (before) void sentDrafts.unmark(before)
+        if (mayBeSaved && ID) void sentDrafts.mark(ID)
       },
       { flush: 'sync' },
     ),

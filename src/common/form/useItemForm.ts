@@ -17,6 +17,7 @@ import { toOriginal, type ItemKey } from './itemKey'
 import { useFormFolds } from './useFormFolds'
 import { useFormStart } from './useFormStart'
 import { useItemSave, type ItemSaveOptions } from './useItemSave'
+import { useLastingInput } from './useLastingInput'
 
 export interface ItemFormOptions<Answer, Detail, Field extends string, Fold extends string> extends Pick<
   ItemSaveOptions<Field>,
@@ -117,6 +118,8 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
     isBusy: (): boolean => !isFilled.value || isClosed() || saving.isSaving.value,
   })
 
+  const restoreInput = useLastingInput({ ...record, draft: () => templates.lastSavedDraft.value })
+
   async function startEdit(key: ItemKey): Promise<void> {
     const [detail] = await Promise.all([options.read(key), prepare?.load()])
     await options.fill(detail, 'given', templates.isDraftEdit ? templates.lastSavedDraft.value : undefined)
@@ -134,6 +137,7 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
     async fill() {
       if (!canStart) await router.replace(options.listPath())
       else await (edit ? startEdit(edit) : startNew())
+      restoreInput()
     },
     uploadApi,
     // The newest first.

@@ -84,7 +84,7 @@ export async function deleteTemplate(kind: TemplateKind, { ID }: TemplateRecord)
   ensureSuccess(await ajax(path`templates/deleteTemplate_${kind}`).post({ templateID: ID }))
 }
 
-export async function deleteDraft({ ID }: TemplateRecord): Promise<void> {
+export async function deleteDraft({ ID }: Pick<TemplateRecord, 'ID'>): Promise<void> {
   ensureSuccess(await ajax('templates/deleteDraft').post({ templateID: ID }))
   rootBus.emit('draftChange')
 }

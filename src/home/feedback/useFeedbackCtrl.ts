@@ -1,6 +1,8 @@
 import { computed, onScopeDispose, proxyRefs, reactive, ref } from 'vue'
 import { createFormInput } from '@/common/form/formInput'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
+import { useLastingInput } from '@/common/form/useLastingInput'
+import { tellLostFiles } from '@/common/uploads/uploadFailure'
 import { router } from '@/core/navigation/router'
 import { t } from '@/i18n/lang'
 import { useKeptInput } from '@/shell/form/keptInput'
@@ -53,6 +55,15 @@ export function useFeedbackCtrl() {
   }
 
   useLossPreventer({ isDirty: () => !done.value && input.hasEntries() })
+  const part = {
+    read: () => ({ type: form.type, files: form.attachments.map(({ name }) => name) }),
+    put({ type, files }: { type: FeedbackType; files: string[] }) {
+      form.type = type
+      // Those of the browser end with the page.
+      if (files.length) tellLostFiles(files)
+    },
+  }
+  useLastingInput({ form, input, part })()
   const { submit, isSaving: isSending } = useFormSubmit({
     reopen,
     input,

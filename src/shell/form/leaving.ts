@@ -10,7 +10,7 @@ import { confirmModal, type ConfirmHandle } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type OpenDialog } from '@/ui/dialogs/dialogs'
 import { titleOf } from '@/ui/dialogs/stack/dialogTitle'
-import { openForms, type LeaveQuestion, type OpenForm } from '@/ui/fields/openForms'
+import { openForms, unsavedForms, type LeaveQuestion, type OpenForm } from '@/ui/fields/openForms'
 import { pageHeader } from '../header/pageHeader'
 import { stepBack } from '../screen/stepBack'
 import { configOf } from './leaveQuestion'
@@ -152,11 +152,6 @@ export function isHeld(form: OpenForm, wayOut: WayOut): boolean {
   return true
 }
 
-/** Whether the end of the page would lose what is on its way or in an open form. */
-export const hasUnsavedForms = (): boolean =>
-  !userCore.isCleared() &&
-  [...openForms].some((form) => ['sending', 'left'].includes(form.phase) || questionOf(form))
-
 window.addEventListener('beforeunload', (event) => {
-  if (hasUnsavedForms()) event.preventDefault()
+  if (!userCore.isCleared() && unsavedForms().length) event.preventDefault()
 })

@@ -77,7 +77,16 @@ function createCtrl() {
     toDetail,
     isGivingWay: kept.isGivingWay,
     reopen: kept.reopen,
-    record: { form, input, uploadApi: attachments.uploadApi, prepareFiles: attachments.prepare },
+    record: {
+      form,
+      input,
+      uploadApi: attachments.uploadApi,
+      prepareFiles: attachments.prepare,
+      part: {
+        read: () => (input.hasChanged('checklist') ? attachments.checklistApi.value?.checklist : undefined),
+        put: attachments.restoreChecklist,
+      },
+    },
     edit: params.edit && { ID: params.edit.key.taskID, dayID: params.edit.key.dayID },
     origin: () => intent && originOf(intent.infos, form.type),
     kind: () => kind.value.templateKind,

@@ -17,6 +17,8 @@ export interface LeaveQuestion {
   onDiscard?: () => unknown
   /** The button that stands out. */
   primary?: 'draft' | 'cancel'
+  /** The form keeps its input on the phone by itself. */
+  isKept?: boolean
 }
 
 export interface OpenForm {
@@ -31,6 +33,8 @@ export interface OpenForm {
   phase: 'open' | 'waiting' | 'checking' | 'sending' | 'left' | 'saved'
   /** Comes before it is left. Nothing while there is nothing to lose. */
   question?: () => LeaveQuestion | undefined
+  /** What it takes to fill it again, for a form that can be opened anew. */
+  keep?: () => object
 }
 
 export const openForms = shallowReactive(new Set<OpenForm>())
@@ -56,6 +60,12 @@ export function endForm(form: OpenForm): void {
   form.phase = 'open'
   openForms.delete(form)
 }
+
+/** What has not reached the server: on its way, or still to be sent. */
+export const unsavedForms = (): OpenForm[] =>
+  [...openForms].filter(
+    ({ phase, question }) => ['sending', 'left'].includes(phase) || (phase !== 'saved' && question?.()),
+  )
 
 const PHASES_WITHOUT_INPUT: readonly OpenForm['phase'][] = ['waiting', 'sending', 'saved']
 

@@ -8,11 +8,13 @@ import { quivoraIntent } from '@/shell/intents/quivoraIntent'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import type { TemplateRecord } from '../templateRecord'
 import { deleteDraft, fetchDrafts } from '../templatesApi'
+import { sentDrafts } from './sentDrafts'
 
 export function useDraftsCtrl() {
   const load: Load<TemplateRecord[] | undefined> = useLoad(
     async () => (await fetchDrafts()) ?? load.data.value,
   )
+  void sentDrafts.removeOver()
   rootBus.on('draftChange', () => void load.reload())
 
   const removal = useItemAction({

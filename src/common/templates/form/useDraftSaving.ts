@@ -6,6 +6,7 @@ import { toNumber } from '@/lib/wire'
 import type { TemplateKind } from '../kinds'
 import { toDraftItem, type TemplateOptions, type TemplateRecord, type WireDraftItem } from '../templateRecord'
 import { deleteDraft, editTemplate, fetchDrafts } from '../templatesApi'
+import { sentDrafts } from '../drafts/sentDrafts'
 import { describeDraft, type DraftFacts } from './draftRecord'
 
 const DRAFT_PERIOD_MS = 60_000
@@ -111,8 +112,7 @@ export function useDraftSaving(
       options: { ...(isPeriodicSave && { isPeriodicSave }), ...options, ...saved.options },
     })
     if (isOvertaken()) {
-      if (![lastSavedDraft.value?.ID, attempt.recordID].includes(record.ID))
-        await deleteDraft({ ...record, draft })
+      if (![lastSavedDraft.value?.ID, attempt.recordID].includes(record.ID)) await deleteDraft(record)
       return false
     }
     lastSavedDraft.value = { ...record, draft }
@@ -132,7 +132,7 @@ export function useDraftSaving(
 
   function deleteCurrentDraft(): Promise<void> {
     return inTurn(async () => {
-      if (lastSavedDraft.value) await deleteDraft(lastSavedDraft.value)
+      if (lastSavedDraft.value) await sentDrafts.remove(lastSavedDraft.value.ID)
       lastSavedDraft.value = hiddenItemID = firstTry = undefined
     })
   }

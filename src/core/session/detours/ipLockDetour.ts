@@ -6,7 +6,7 @@ import { appLock } from '@/lib/appLock'
 import { isRecord, toFlag } from '@/lib/wire'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
-import { setLoggedOut } from '../logout'
+import { askToLogOut } from '../askToLogOut'
 import { resend } from './resend'
 
 let isAsking = false
@@ -24,7 +24,7 @@ async function followChoice(failure: HttpFailure): Promise<HttpAnswer> {
   isAsking = true
   const choice = await unlessDismissed(openLockDialog(failure)).finally(() => (isAsking = false))
   if (choice?.id === 'tryAgain') return resend(failure)
-  void (choice?.id === 'logout' ? setLoggedOut() : appHistory.goBack())
+  void (choice?.id === 'logout' ? askToLogOut() : appHistory.goBack())
   throw failure
 }
 

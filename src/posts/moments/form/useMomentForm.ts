@@ -1,8 +1,9 @@
-import { computed, ref, watch } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { editorsApi } from '@/common/editor/editorsApi'
 import { createFormInput, filesIn } from '@/common/form/formInput'
 import type { ReadNewest } from '@/common/form/sendOnce'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
+import { useLastingInput } from '@/common/form/useLastingInput'
 import { asyncRecipientsSearch } from '@/common/pickers/recipients/asyncRecipientsSearch'
 import { useSharedFiles } from '@/common/uploads/sources/intentHandler'
 import { uploads } from '@/common/uploads/uploads'
@@ -96,6 +97,7 @@ export function useMomentForm(source: MomentSource) {
     ...leaveQuestion(!momentID),
     isDirty: input.hasEntries,
   }))
+  useLastingInput({ form: reactive({ text }), input, uploadApi })()
 
   const { submit, isSaving } = useFormSubmit({
     isValid() {

@@ -135,12 +135,19 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
     return { files: filesIn(uploadApi.value), checklist: quests.length ? [mode(), ...quests] : [] }
   }
 
+  /** What `checklistApi` held when the app ended. */
+  function restoreChecklist(checklist: object): void {
+    setHasChecklist(true)
+    checklistApi.value?.changeChecklist(checklist)
+  }
+
   return {
     uploadApi,
     checklistApi,
     contents,
     adopt,
     catchUp,
+    restoreChecklist,
     renewChecklist,
     setHasChecklist,
     checkChecklist,

@@ -1,0 +1,110 @@
+import type { Page, Route } from '@playwright/test'
+import { creations } from './support/creations'
+import { button, heading, topDialog } from './support/locators'
+import { sayItIsThere } from './support/lostAnswer'
+import { attachPhone } from './support/phone/fakePhone'
+import { addressIn } from './support/screens'
+import { photo, pick, save, stored, titleField } from './support/taskForm'
+import { expect, logIn, submitLogin, test } from './support/test'
+
+/** The phone ends the app in the background, without asking. */
+async function endApp(page: Page): Promise<Page> {
+  const next = await page.context().newPage()
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await page.close()
+  return next
+}
+
+const offer = (page: Page) => page.getByRole('status').filter({ hasText: 'Discard' })
+
+for (const { name, login, address, endpoint, enter, send, isKept, isSaved } of creations.filter(
+  ({ list, name }) => list ?? name === 'a reading',
+)) {
+  test(`${name} that was on its way when the app ended is there once`, async ({ page, server }) => {
+    await logIn(page, login, addressIn(server.demo, address))
+    await enter?.(page)
+    const arrived = new Promise<Route>((resolve) => {
+      void page.route(`**/${endpoint}`, (route) => route.fetch().then(() => resolve(route)), { times: 1 })
+    })
+    await send?.(page).tap()
+    const request = await arrived
+
+    const [next] = await Promise.all([endApp(page), request.abort()])
+    await next.goto('/')
+    await button(offer(next), 'Edit').tap()
+    await isKept(next)
+    await expect(offer(next)).toHaveCount(0)
+    await send?.(next).tap()
+    await sayItIsThere(next)
+    await isSaved(next)
+  })
+}
+
+for (const [name, address, type, kind] of [
+  ['a repair order', '/repair/create/1/REPAIR', 'Type', 'Toilet'],
+  ['a guest request', '/guest/create/1/GUEST', 'Type', 'Baby cot'],
+  ['a task', '/tasks/create/1', 'Recipients', 'Marek Novak'],
+] as const) {
+  test(`${name} is as it was after the phone has ended the app behind the camera`, async ({
+    page,
+    server,
+  }) => {
+    await attachPhone(page)
+    await logIn(page, 'manager', address)
+    await pick(page, type, kind)
+    await titleField(page).fill('Cracked tile')
+    await button(page, 'Take picture').tap()
+
+    const next = await endApp(page)
+    const phone = await attachPhone(next)
+    await next.goto('/')
+    await phone.handOverPicture(photo('crack.svg'))
+    await button(offer(next), 'Edit').tap()
+    await expect(titleField(next)).toHaveValue('Cracked tile')
+    await expect(button(next, 'Remove crack.svg')).toBeVisible()
+    await save(next)
+    expect(stored(server, 'Cracked tile')).toHaveLength(1)
+    await expect(next.getByRole('main')).toContainText(kind)
+  })
+}
+
+test('what was in a sheet can be copied, but not by anybody else', async ({ page }) => {
+  await logIn(page, 'manager', '/repair')
+  await button(page.getByRole('banner'), 'Options').tap()
+  await button(page, 'Manage repair types').tap()
+  await button(topDialog(page), 'Add subtype').first().tap()
+  await topDialog(page).getByLabel(/^Name/).fill('Sun deck')
+
+  const next = await endApp(page)
+  await next.goto('/')
+  await button(offer(next), 'Show').tap()
+  await expect(topDialog(next)).toContainText('Sun deck')
+  await button(topDialog(next), 'Close').tap()
+
+  await button(next.getByRole('banner'), 'Menu').tap()
+  await next.getByText('Logout').tap()
+  await button(topDialog(next), 'Logout').tap()
+  await submitLogin(next, 'technician')
+  await expect(heading(next, 'Home')).toBeVisible()
+  await expect(offer(next)).toHaveCount(0)
+})
+
+test('a logout from the lock asks without naming what was entered, and keeps it for its member', async ({
+  page,
+}) => {
+  await logIn(page, 'pin', '/tasks/create/1')
+  await titleField(page).fill('Cracked tile')
+  const next = await endApp(page)
+  await next.goto('/')
+  const lock = next.getByRole('dialog', { name: /to unlock/ })
+  await button(lock, 'Logout').tap()
+  await expect(topDialog(next)).toContainText('This has not been saved.')
+  await expect(next.getByText('Cracked tile')).toHaveCount(0)
+  await button(topDialog(next), 'Wait').tap()
+  await button(lock, 'Logout').tap()
+  await button(topDialog(next), 'Logout').tap()
+
+  await submitLogin(next, 'pin')
+  await button(offer(next), 'Edit').tap()
+  await expect(titleField(next)).toHaveValue('Cracked tile')
+})

@@ -1,0 +1,116 @@
+import { effect, triggerRef } from 'vue'
+import { router } from '@/core/navigation/router'
+import { userCore } from '@/core/session/userCore'
+import { detached, lazy } from '@/lib/detached'
+import { rootBus } from '@/lib/rootBus'
+import { camera } from '@/platform/files/camera'
+import { nameOf } from '@/platform/files/fileTransfer'
+import { headlineOf } from '@/shell/form/leaving'
+import { quivoraIntent } from '@/shell/intents/quivoraIntent'
+import { openForms, unsavedForms, type OpenForm } from '@/ui/fields/openForms'
+import { storedList } from '../unsent/storedList'
+import { leftForms, type KeptForm } from './leftForms'
+import { wordsIn } from './wordsIn'
+
+const PAUSE_MS = 1000
+
+const stored = storedList<KeptForm>('openForms')
+
+const written = new WeakMap<OpenForm, KeptForm>()
+/** Of this run. Another window has its own. */
+const ownIDs = new Set<string>()
+let latest = ''
+
+function begin(): Pick<KeptForm, 'ID' | 'address' | 'intent'> {
+  const { path, query } = router.currentRoute.value
+  const { intentID, draftIntentID, reopened, ...rest } = query
+  const intent = quivoraIntent.get(String(intentID))
+  const ID = `${Date.now()}${ownIDs.size}`
+  ownIDs.add(ID)
+  return {
+    ID,
+    address: router.resolve({ path, query: rest }).fullPath,
+    intent: intent && { type: intent.type, infos: intent.infos },
+  }
+}
+
+/** Of a form that has been left, nothing is on show any more. */
+function toKept(form: OpenForm): KeptForm | undefined {
+  const former = written.get(form)
+  const shown = form.phase === 'left' ? undefined : { title: headlineOf(form), words: wordsIn(form.dialog) }
+  const kept: KeptForm = {
+    isOpen: true,
+    title: '',
+    words: '',
+    ...(former ?? begin()),
+    ...shown,
+    ...form.keep?.(),
+  }
+  written.set(form, kept)
+  return (kept.fields ?? kept.words) ? kept : undefined
+}
+
+function present(): KeptForm[] {
+  return unsavedForms().flatMap((form) => (form.question?.()?.isKept ? [] : (toKept(form) ?? [])))
+}
+
+/** Only when something has changed, since every look at the forms costs as much as writing them down. */
+function store(): void {
+  const forms = [...leftForms.value, ...present()]
+  const text = JSON.stringify(forms)
+  if (text === latest || !userCore.get().ID) return
+  latest = text
+  for (const { ID } of forms) ownIDs.add(ID)
+  void stored.update((list) => [...list.filter(({ ID }) => !ownIDs.has(ID)), ...forms])
+}
+
+/** The phone may have ended the app behind the camera. */
+function takeLatePicture(form: KeptForm): void {
+  camera.onLatePicture((file) => {
+    if (form.attach) form.attach(file)
+    else {
+      const unsent = [...(form.files?.unsent ?? []), { title: nameOf(file), file }]
+      Object.assign(form, { files: { ...form.files, unsent } })
+      triggerRef(leftForms)
+    }
+  })
+}
+
+/** Keeps what is in open forms on the phone, from the first entry until it is saved, discarded or a draft. */
+export const startKeptForms = lazy(async () => {
+  const left = await stored.read()
+  const last = left.findLast(({ isOpen, files }) => isOpen && files)
+  for (const form of left) form.isOpen = false
+  leftForms.value = left
+  if (last) takeLatePicture(last)
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let count = 0
+  detached(() => {
+    const storing = effect(store, {
+      scheduler() {
+        const before = count
+        count = [...openForms].filter(({ phase }) => phase !== 'saved').length
+        // What is saved or given up must not be offered again.
+        if (count < before) queueMicrotask(storeNow)
+        else timer ??= setTimeout(storeNow, PAUSE_MS)
+      },
+    })
+    function storeNow(): void {
+      clearTimeout(timer)
+      timer = undefined
+      storing()
+    }
+    // A phone ends an app in the background without notice, for instance while the camera is open.
+    document.addEventListener('visibilitychange', storeNow)
+    window.addEventListener('pagehide', storeNow)
+    rootBus.on('logoutProcess', storeNow)
+  })
+})
+
+/** Opens the form again, with what was in it. */
+export async function reopenLeft({ ID, address, intent, draft }: KeptForm): Promise<void> {
+  if (draft) return void quivoraIntent.handle(quivoraIntent.create('editDraft', { draft }))
+  const { path, query } = router.resolve(address)
+  const intentID = intent && quivoraIntent.create(intent.type, intent.infos).id
+  await router.push({ path, query: { ...query, intentID, reopened: ID } })
+}
