@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { unsentPlaces } from '@/core/session/askToLogOut'
+import type { unsentPlaces } from '@/core/session/askToLogOut'
 import { userCore } from '@/core/session/userCore'
 import { localStorageCache } from '@/core/store/localStorageCache'
 import { rootBus } from '@/lib/rootBus'

@@ -16,11 +16,11 @@ const without = (ID: number) => (list: SentDraft[]) => list.filter((mark) => mar
 export const sentDrafts = {
   has: async (ID: number): Promise<boolean> => (await marks.read()).some((mark) => mark.ID === ID),
 
-  mark: (ID: number, isOver = false): Promise<void> =>
+  mark: (ID: number, isOver = false): Promise<unknown> =>
     marks.update((list) => [...without(ID)(list), { ID, isOver }]),
 
   /** For one that certainly has not been saved. */
-  unmark: (ID: number): Promise<void> =>
+  unmark: (ID: number): Promise<unknown> =>
     marks.update((list) => list.filter((mark) => mark.ID !== ID || mark.isOver)),
 
   /** The mark outlives a removal that fails. */
