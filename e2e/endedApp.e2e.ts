@@ -108,3 +108,31 @@ test('a logout from the lock asks without naming what was entered, and keeps it 
   await button(offer(next), 'Edit').tap()
   await expect(titleField(next)).toHaveValue('Cracked tile')
 })
+
+test('a draft is gone on with as it was last, and goes at the next chance if its removal is lost', async ({
+  page,
+}) => {
+  await page.clock.install()
+  await logIn(page, 'manager', '/tasks/create/1')
+  await titleField(page).fill('Cracked')
+  await page.getByLabel('All members').check()
+  const drafted = page.waitForResponse('**/templates/editTemplate_*')
+  await page.clock.fastForward(30_000)
+  await titleField(page).fill('Cracked')
+  await page.clock.fastForward(31_000)
+  await drafted
+  await titleField(page).fill('Cracked tile')
+
+  const next = await endApp(page)
+  await next.goto('/')
+  await button(offer(next), 'Edit').tap()
+  await expect(titleField(next)).toHaveValue('Cracked tile')
+  await next.route('**/templates/deleteDraft', (route) => route.abort(), { times: 1 })
+  await save(next)
+  const removal = next.waitForResponse('**/templates/deleteDraft')
+  await next.reload()
+  await removal
+  await next.goto('/#!/drafts')
+  await expect(next.getByText('Plan the staff summer party')).toBeVisible()
+  await expect(next.getByText(/^Cracked/)).toHaveCount(0)
+})
