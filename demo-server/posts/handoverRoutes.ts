@@ -44,7 +44,7 @@ export function handoverRoutes(api: Api): void {
     const handover = requestedPost(demo, 'handover', body.number('itemID'), call)
     if (handover.type !== 'API') refuse('This entry has no actions.')
     body.text('actionType')
-    const job = { ID: ++lastJobID, status: 'pending', polls: 0 }
+    const job = { ID: ++lastJobID, status: 'pending', polls: 0, fields: body.record('fields').raw }
     handover.jobs.push(job)
     return { success: true, jobID: job.ID }
   })

@@ -45,7 +45,7 @@ export interface DemoPost {
   /** Whom a talk with a guest is with. */
   guestName?: string
   apiType?: string
-  jobs: { ID: number; status: string; polls: number }[]
+  jobs: { ID: number; status: string; polls: number; fields: unknown }[]
 }
 
 export type NewPost = Pick<DemoPost, 'kind' | 'zubID' | 'createrID' | 'title'> & Partial<Omit<DemoPost, 'ID'>>

@@ -16,19 +16,26 @@ const drop = ({ request }: Trip) => request.socket.destroy()
 
 const answer = (status: number) => (trip: Trip) => {
   // The server may be at work on a request already when its gateway gives up.
-  if (status === 504 && trip.random.chance(0.5)) passUnheard(trip, () => trip.response.writeHead(status))
+  if (status === 504 && trip.random.chance(0.5)) passUnheard(trip, (end) => end(status))
   else trip.response.writeHead(status).end()
 }
 
-/** The server does what it is asked, and the phone hears nothing of it but what `instead` says. */
-function passUnheard({ request, response, pass }: Trip, instead?: () => ServerResponse): void {
+type End = (status: number, page?: string) => unknown
+
+/** The server does what it is asked, and the phone hears nothing of it but what `say` tells. */
+function passUnheard({ request, response, pass }: Trip, say?: (end: End) => unknown): void {
   const end = response.end.bind(response)
   const finish = () => {
-    if (!instead) request.socket.destroy()
-    else {
-      for (const name of response.getHeaderNames()) response.removeHeader(name)
-      instead()
-      end()
+    for (const name of response.getHeaderNames()) response.removeHeader(name)
+    if (say) {
+      say((status, page) => {
+        response.writeHead(status)
+        end(page)
+      })
+    } else {
+      // Without a word, a browser sends a request again by itself if its connection was made ahead.
+      response.writeHead(200, { 'Content-Length': 1 }).flushHeaders()
+      request.socket.end()
     }
     return response
   }
@@ -54,6 +61,11 @@ const mishaps = [
   { name: 'a 500', weight: 2, happen: answer(500) },
   { name: 'a 503', weight: 2, happen: answer(503) },
   { name: 'a 504', weight: 3, happen: answer(504) },
+  {
+    name: 'a 500 with a page after it was done',
+    weight: 3,
+    happen: (trip: Trip) => passUnheard(trip, (end) => end(500, '<h1>Internal Server Error</h1>')),
+  },
 ]
 
 /** What it can do to a signal of the chat, in milliseconds until each delivery. Those that overtake others are reordered. */

@@ -126,6 +126,10 @@ export async function play(
     for (const { line } of members) line.isRough = false
     await Promise.all(members.map(compareScreen))
     await Promise.all(members.map(tidyUp))
+    // Who was told that a photo is missing knows that it is not there.
+    for (const { notes, toRepeat } of members)
+      for (const version of notes.flatMap(({ versions }) => versions))
+        version.files = version.files.filter((name) => !toRepeat.includes(name))
     found.push(
       ...differences(
         before,

@@ -54,6 +54,17 @@ const interruptions: Interruption[] = [
     happen: (_member, { send }) => send.tap({ timeout: 500 }).catch(() => undefined),
   },
   {
+    name: 'goes on tapping',
+    weight: 2,
+    async happen({ page }, { send }) {
+      const box = await send.boundingBox({ timeout: 500 }).catch(() => null)
+      for (let tap = 0; box && tap < 5; tap++) {
+        await page.touchscreen.tap(box.x + box.width / 2, box.y + box.height / 2)
+        await page.waitForTimeout(300)
+      }
+    },
+  },
+  {
     name: 'types more',
     weight: 2,
     async happen({ page }, { words }) {

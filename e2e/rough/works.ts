@@ -1,7 +1,7 @@
-import type { FileChooser, Locator, Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { chatsOf } from '../../demo-server/chat/store'
 import type { Demo } from '../../demo-server/state'
-import { drawPicture } from '../../demo-server/files/pictures'
+import { ticketsOf } from '../../demo-server/uploads/pools'
 import { creations, type Creation } from '../support/creations'
 import { button, commentForm, field } from '../support/locators'
 import { chatNamed, message, messageField } from '../support/chat'
@@ -10,7 +10,9 @@ import { titleField } from '../support/taskForm'
 import { expect } from '../support/test'
 import { act, archivePost, countMinibar, readMeter, workOff } from './acting'
 import type { Member, Note, Version } from './member'
+import { attach } from './photos'
 import type { Random } from './random'
+import { answerPartner, changePicture, completeWithResult, sendBack } from './results'
 import { send, wordsIn, type Form } from './sending'
 import { aimOnServer } from './truth'
 
@@ -29,29 +31,9 @@ interface Work {
 
 const WORDS = ['Lamp flickers', 'Two towels', 'Check the door', 'Ready for the guest']
 
-/** A tap can miss the button while the form is just moving, and is then made again. */
-async function choosePhoto(page: Page, tries = 3): Promise<FileChooser> {
-  const chooser = page.waitForEvent('filechooser', { timeout: 5000 }).catch((failure: unknown) => {
-    if (tries === 1) throw failure
-  })
-  await button(page, /^Photos$/i).tap()
-  return (await chooser) ?? choosePhoto(page, tries - 1)
-}
-
-async function attach(page: Page, note: Note, { files }: Version = note.versions[0]): Promise<void> {
-  const name = `${note.mark}-${++note.photos}.svg`
-  const menu = button(page, 'Add attachment')
-  if (await menu.isVisible()) await menu.tap()
-  const chooser = await choosePhoto(page)
-  await chooser.setFiles({
-    name,
-    mimeType: 'image/svg+xml',
-    buffer: Buffer.from(drawPicture('room', name)),
-  })
-  files.push(name)
-}
-
-async function sendNote({ member, random }: Job, note: Note, form: Form): Promise<void> {
+async function sendNote({ member, demo, random }: Job, note: Note, form: Form): Promise<void> {
+  // The server lets go of what has been uploaded for too long.
+  if (random.chance(0.08)) ticketsOf(demo).clear()
   const { knowledge, words, isDraft, isElsewhere } = await send(member, random, form)
   note.knowledge = knowledge
   note.versions[0].words = words
@@ -236,6 +218,10 @@ export const works: Work[] = [
   { name: 'archives a post', weight: 3, do: archivePost },
   { name: 'reads a meter', weight: 3, do: readMeter },
   { name: 'counts a minibar', weight: 3, do: countMinibar },
+  { name: 'completes a repair order with a result', weight: 4, do: completeWithResult },
+  { name: 'sends a room back', weight: 3, do: sendBack },
+  { name: 'has a partner answer a guest', weight: 3, do: answerPartner },
+  { name: 'changes their picture', weight: 3, do: changePicture },
   {
     name: 'writes a comment',
     weight: 6,

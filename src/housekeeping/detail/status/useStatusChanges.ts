@@ -8,7 +8,6 @@ import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
 import { useWorkWrite } from '../changes/useWorkWrite'
 import { detailApi, type RequestedStatus, type ReworkResult } from '../detailApi'
 import type { WorkContext } from '../workContext'
-import { reworkResultOf } from '../workRules'
 import ResultSheet from './ResultSheet.vue'
 import { useCountdown } from './useCountdown'
 import type { NfcStart } from './useNfcStart'
@@ -55,10 +54,9 @@ export function useStatusChanges({ work, reload }: WorkContext, nfc: NfcStart, c
           await setStatus(workID, 'rework', result)
           await reload()
         }),
-      async findReason() {
+      async read() {
         const { work: now } = await detailApi.details(work.value.ID)
-        const sent = [now, now.previousWork].find((one) => one?.ID === workID)
-        return sent && reworkResultOf(sent)
+        return [now, now.previousWork].find((one) => one?.ID === workID)
       },
     })
     await unlessDismissed(sheet)

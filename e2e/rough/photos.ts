@@ -1,0 +1,32 @@
+import type { FileChooser, Locator, Page } from '@playwright/test'
+import { drawPicture } from '../../demo-server/files/pictures'
+import { button } from '../support/locators'
+import type { Note, Version } from './member'
+
+/** A tap can miss the button while the form is just moving, and is then made again. */
+async function choosePhoto(page: Page, place: Page | Locator, tries = 3): Promise<FileChooser> {
+  const chooser = page.waitForEvent('filechooser', { timeout: 5000 }).catch((failure: unknown) => {
+    if (tries === 1) throw failure
+  })
+  await button(place, /^Photos$/i).tap()
+  return (await chooser) ?? choosePhoto(page, place, tries - 1)
+}
+
+/** Adds a photo in the form that stands in `place`. */
+export async function attach(
+  page: Page,
+  note: Note,
+  { files }: Version = note.versions[0],
+  place: Page | Locator = page,
+): Promise<void> {
+  const name = `${note.mark}-${++note.photos}.svg`
+  const menu = button(place, 'Add attachment')
+  if (await menu.isVisible()) await menu.tap()
+  const chooser = await choosePhoto(page, place)
+  await chooser.setFiles({
+    name,
+    mimeType: 'image/svg+xml',
+    buffer: Buffer.from(drawPicture('room', name)),
+  })
+  files.push(name)
+}

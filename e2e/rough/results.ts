@@ -1,0 +1,151 @@
+import { filesOf } from '../../demo-server/files/store'
+import { memberOf } from '../../demo-server/hotel/hotel'
+import { USER, ZUB } from '../../demo-server/hotel/ids'
+import { housekeepingOf } from '../../demo-server/housekeeping/state'
+import { followUpOf } from '../../demo-server/housekeeping/stateMachine'
+import { postsOf } from '../../demo-server/posts/store'
+import { roomID } from '../../demo-server/reference/locations'
+import { REPAIR_TYPE } from '../../demo-server/reference/typeTrees'
+import { addTask, findTask } from '../../demo-server/tasks/store'
+import { audience, DEFAULT_OPTIONS } from '../../demo-server/tasks/task'
+import { attachmentsOf, ticketsOf } from '../../demo-server/uploads/pools'
+import { button, statusStep, topDialog } from '../support/locators'
+import { addressIn, post } from '../support/screens'
+import { action } from '../support/works'
+import { act } from './acting'
+import type { Member, Note } from './member'
+import { attach } from './photos'
+import type { Job } from './works'
+
+/** The button of a sheet, also while a message lies above it. */
+const inSheet = ({ page }: Member, title: string, name: string) =>
+  page
+    .locator('dialog', { has: page.locator('h2', { hasText: title }) })
+    .locator('button', { hasText: new RegExp(`^\\s*${name}\\s*$`) })
+
+/** Whether each photo is there, or the member knows that it is not. */
+const hasPhotos = ({ toRepeat }: Member, { versions: [{ files }] }: Note, stored: { title: string }[]) =>
+  files.every((name) => toRepeat.includes(name) !== stored.some(({ title }) => title === name))
+
+async function addPhoto({ member, demo, random }: Job, note: Note): Promise<void> {
+  if (!random.chance(0.6)) return
+  await attach(member.page, note, note.versions[0], topDialog(member.page))
+  if (!random.chance(0.2)) return
+  await member.rest()
+  ticketsOf(demo).clear()
+}
+
+/** Completes a repair order that is for this member alone, and says what was done. */
+export async function completeWithResult(job: Job): Promise<void> {
+  const { member, demo } = job
+  const note = member.write('Lift is stuck')
+  const userID = USER[member.login]
+  const order = addTask(demo, {
+    zubID: ZUB.city,
+    type: 'REPAIR',
+    title: note.versions[0].words,
+    createrID: userID,
+    categoryID: REPAIR_TYPE.drippingTap,
+    locationID: roomID(ZUB.city, 204),
+    realRecipients: audience([userID]),
+    options: { ...DEFAULT_OPTIONS, needsResult: true },
+  })
+  note.knowledge = 'it is there'
+
+  await member.open(`/repair/detail/${order.taskID}/${order.dayID}`)
+  await statusStep(member.page, 'Complete').tap()
+  const result = member.page.getByRole('textbox', { name: 'Result' })
+  await member.see(result)
+  await result.fill(`Freed the door ${note.mark}`)
+  await addPhoto(job, note)
+  await act(member, () => inSheet(member, 'Submit result', 'Complete'))
+  member.claims.push({
+    told: `"${note.versions[0].words}" was completed once, with its result`,
+    isTrue: () =>
+      findTask(demo, order)?.history.filter(({ result: said }) => said.includes(note.mark)).length === 1,
+  })
+}
+
+/** Sends the cleaning of a room back to whoever has done it. */
+export async function sendBack(job: Job): Promise<void> {
+  const { member, demo } = job
+  const state = housekeepingOf(demo)
+  const isFree = ({ changes }: (typeof state.works)[number]) =>
+    !changes.some(({ newStatus }) => newStatus === 'rework')
+  const cleaning = state.works.find(
+    (work) =>
+      work.day <= Date.now() / 1000 && work.workStatus === 'open' && followUpOf(state, work) && isFree(work),
+  )
+  const inspection = cleaning && followUpOf(state, cleaning)
+  if (!cleaning || !inspection) return
+  cleaning.workStatus = 'inspection_pending'
+  inspection.workStatus = 'open'
+  const note = member.write('Mirror is smeared')
+  note.knowledge = 'it is not there'
+
+  await member.open(`/housekeeping/detail/${inspection.ID}`)
+  await member.see(action(member.page, 'Regress'))
+  await action(member.page, 'Regress').tap()
+  const reason = member.page.getByRole('textbox', { name: 'What has to be done again?' })
+  await member.see(reason)
+  await reason.fill(note.versions[0].words)
+  await addPhoto(job, note)
+  await act(member, () => inSheet(member, 'Submit result', 'Regress'))
+  member.claims.push({
+    told: `"${note.versions[0].words}" was sent back once`,
+    isTrue: () =>
+      cleaning.changes.filter(({ result }) => result?.includes(note.mark)).length === 1 &&
+      hasPhotos(member, note, attachmentsOf(demo, cleaning.poolID)),
+  })
+}
+
+/** Has a partner answer a guest. Nothing in the app lists the words, so the member looks at the partner's. */
+export async function answerPartner({ member, demo }: Job): Promise<void> {
+  const { page } = member
+  const title = 'Our guest review of the week'
+  const note = member.write('See you next year')
+  note.knowledge = 'it is not there'
+  const times = () =>
+    postsOf(demo, 'handover')
+      .flatMap(({ jobs }) => jobs)
+      .filter(({ fields }) => JSON.stringify(fields).includes(`${note.mark}<`)).length
+  member.hasArrived = () => times() > 0
+
+  await member.open(addressIn(demo, post('/handover/detail', title)))
+  const reply = button(page, 'Reply to the review')
+  await member.see(reply)
+  await reply.tap()
+  const words = page.getByRole('textbox', { name: 'Your reply' })
+  await member.see(words)
+  await words.fill(note.versions[0].words)
+  const send = () => inSheet(member, 'Reply to the review', 'Send')
+  do await send().tap()
+  while (!(await member.hears(send(), async () => !(await send().isVisible()) || times() > 0)))
+  member.claims.push({ told: `"${note.versions[0].words}" was sent once`, isTrue: () => times() === 1 })
+  await member.open('/home')
+}
+
+/** Takes another picture of themselves. */
+export async function changePicture(job: Job): Promise<void> {
+  const { member, demo, random } = job
+  const userID = USER[member.login]
+  const note = member.write('Picture')
+  note.knowledge = 'it is not there'
+  await member.open(`/settings/profileSettings?userID=${userID}`)
+  await member.see(button(member.page, /^Photos$/i).first())
+  await attach(member.page, note)
+  await member.rest()
+  if (random.chance(0.3)) ticketsOf(demo).clear()
+  await act(member, () => button(member.page, 'Save').last())
+  await member.rest()
+  const [name = ''] = note.versions[0].files
+  member.claims = member.claims.filter(({ told }) => !told.startsWith('their picture'))
+  member.claims.push({
+    told: `their picture is ${name}`,
+    isTrue: () => {
+      const { image = '' } = memberOf(demo, userID).record
+      const { title } = filesOf(demo).get(Number(/\d+/.exec(image)?.[0]))?.record ?? {}
+      return (title === name) !== member.toRepeat.includes(name)
+    },
+  })
+}
