@@ -14,7 +14,7 @@ import { stateOf } from '../../demo-server/tasks/states'
 import { button, openOption, statusStep } from '../support/locators'
 import { addressIn, minibar } from '../support/screens'
 import { inDialog } from '../support/works'
-import type { Member } from './member'
+import type { Member, Note } from './member'
 import type { Job } from './works'
 
 /** So long it may be until the app looks a second time. */
@@ -27,6 +27,27 @@ export async function act(member: Member, control: () => Locator): Promise<void>
   while (!(await member.hears(control(), async () => !(await control().isVisible()))))
 }
 
+/** A repair order that is for this member alone. */
+export function addRepair(
+  { member, demo }: Pick<Job, 'member' | 'demo'>,
+  note: Note,
+  options: Partial<typeof DEFAULT_OPTIONS>,
+  checklistID?: number,
+) {
+  const userID = USER[member.login]
+  return addTask(demo, {
+    zubID: ZUB.city,
+    type: 'REPAIR',
+    title: note.versions[0].words,
+    createrID: userID,
+    categoryID: REPAIR_TYPE.drippingTap,
+    locationID: roomID(ZUB.city, 204),
+    realRecipients: audience([userID]),
+    options: { ...DEFAULT_OPTIONS, ...options },
+    checklistID,
+  })
+}
+
 /** Accepts, works through and completes a repair order that is for this member alone, or deletes it. */
 export async function workOff({ member, demo, random }: Job): Promise<void> {
   const note = member.write('Leak in the hall')
@@ -37,18 +58,7 @@ export async function workOff({ member, demo, random }: Job): Promise<void> {
     flags: [],
     ...samples.repair,
   })
-  const userID = USER[member.login]
-  const order = addTask(demo, {
-    zubID: ZUB.city,
-    type: 'REPAIR',
-    title: note.versions[0].words,
-    createrID: userID,
-    categoryID: REPAIR_TYPE.drippingTap,
-    locationID: roomID(ZUB.city, 204),
-    realRecipients: audience([userID]),
-    options: { ...DEFAULT_OPTIONS, needsAcception: true },
-    checklistID: checklist.ID,
-  })
+  const order = addRepair({ member, demo }, note, { needsAcception: true }, checklist.ID)
   note.knowledge = 'it is there'
   note.address = `/repair/detail/${order.taskID}/${order.dayID}`
   const claim = (told: string, isTrue: () => boolean) =>

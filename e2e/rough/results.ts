@@ -1,18 +1,15 @@
 import { filesOf } from '../../demo-server/files/store'
 import { memberOf } from '../../demo-server/hotel/hotel'
-import { USER, ZUB } from '../../demo-server/hotel/ids'
+import { USER } from '../../demo-server/hotel/ids'
 import { housekeepingOf } from '../../demo-server/housekeeping/state'
 import { followUpOf } from '../../demo-server/housekeeping/stateMachine'
 import { postsOf } from '../../demo-server/posts/store'
-import { roomID } from '../../demo-server/reference/locations'
-import { REPAIR_TYPE } from '../../demo-server/reference/typeTrees'
-import { addTask, findTask } from '../../demo-server/tasks/store'
-import { audience, DEFAULT_OPTIONS } from '../../demo-server/tasks/task'
+import { findTask } from '../../demo-server/tasks/store'
 import { attachmentsOf, ticketsOf } from '../../demo-server/uploads/pools'
 import { button, statusStep, topDialog } from '../support/locators'
 import { addressIn, post } from '../support/screens'
 import { action } from '../support/works'
-import { act } from './acting'
+import { act, addRepair } from './acting'
 import type { Member, Note } from './member'
 import { attach } from './photos'
 import type { Job } from './works'
@@ -39,17 +36,7 @@ async function addPhoto({ member, demo, random }: Job, note: Note): Promise<void
 export async function completeWithResult(job: Job): Promise<void> {
   const { member, demo } = job
   const note = member.write('Lift is stuck')
-  const userID = USER[member.login]
-  const order = addTask(demo, {
-    zubID: ZUB.city,
-    type: 'REPAIR',
-    title: note.versions[0].words,
-    createrID: userID,
-    categoryID: REPAIR_TYPE.drippingTap,
-    locationID: roomID(ZUB.city, 204),
-    realRecipients: audience([userID]),
-    options: { ...DEFAULT_OPTIONS, needsResult: true },
-  })
+  const order = addRepair(job, note, { needsResult: true })
   note.knowledge = 'it is there'
 
   await member.open(`/repair/detail/${order.taskID}/${order.dayID}`)

@@ -1,7 +1,10 @@
 import { computed, toValue, type MaybeRefOrGetter, type Ref } from 'vue'
 import { LostAnswer } from '@/core/errors/lostAnswer'
 import { useAction } from '@/core/errors/useAction'
+import { unlessRefused } from '@/core/http/refusals'
 import { t } from '@/i18n/lang'
+import { detached } from '@/lib/detached'
+import { untilAnswered } from '@/lib/useRetries'
 import { toFlag } from '@/lib/wire'
 import { useSentForm, type SentFormOptions } from '@/shell/form/sentForm'
 import { useOpenForm } from '@/ui/fields/openForms'
@@ -73,7 +76,7 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
       })
       void templates?.finish()
       onSaved?.(saved)
-      compareFiles(saved).catch(() => undefined)
+      compareFiles(saved)
     }
     if (form.phase !== 'saved') {
       toast.success(t('Saved', 'mobileApp'))
@@ -84,11 +87,16 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
   const sendForm = useSentForm(options)
   const isSaving = computed(() => isBusy.value || ['waiting', 'checking'].includes(form.phase))
 
-  async function compareFiles(saved: Saved | Found): Promise<void> {
+  function compareFiles(saved: Saved | Found): void {
     const { ticket, uploaded = [] } = toValue(uploads) ?? {}
     const files = uploaded.filter(({ hidden }) => !toFlag(hidden))
-    const stored = ticket && files.length > 0 && (await options.storedFiles?.(saved))
-    if (stored) tellMissingFiles(files, stored)
+    if (!ticket || !files.length) return
+    const compare = async () => {
+      const stored = await options.storedFiles?.(saved)
+      if (stored) tellMissingFiles(files, stored)
+    }
+    // The member may be anywhere by the time that this gets through.
+    detached(() => void untilAnswered(() => unlessRefused(compare())))
   }
 
   /** Whether the form is still to be sent after this step. It may have been left, or "Send" been called off. */

@@ -127,7 +127,7 @@ export const plainActions: Record<string, PlainCase> = {
   },
   'a cleaning is not sent back after all': {
     screen: ResultSheet,
-    props: { zubId: 5, send: () => ajax('housekeeping/allocatedWork/status').post() },
+    props: { zubId: 5, send: () => ajax('housekeeping/allocatedWork/status').post(), read: vi.fn() },
     taps: ['Cancel'],
     ends: 'dismiss',
   },

@@ -96,10 +96,11 @@ test('a comment that fails after its form has gone is told and kept, one that ar
     [true, ''],
   ] as const) {
     let answer: () => void = () => undefined
-    fakeServer(() => new Promise((resolve) => (answer = () => resolve({ success }))))
+    const seen = fakeServer(() => new Promise((resolve) => (answer = () => resolve({ success }))))
     const { form } = await openForm()
     form.text = '<p>Tap leaks</p>'
     const sending = form.send()
+    await vi.waitUntil(() => seen.length)
     closeForms()
     answer()
     await sending
