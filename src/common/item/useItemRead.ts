@@ -96,7 +96,7 @@ export function useItemRead<Detail>({
     show(detail) {
       if (isGone) return false
       isBackground = false
-      load.data.value = take(detail)
+      load.show(take(detail))
       return true
     },
   }

@@ -10,8 +10,8 @@ export type Reading<T> = Promise<T> | UpdatingPromise<T>
 
 export interface Load<T> {
   /**
-   * The latest value. It stays during a reload and after a failed one. Set it to what a change has made of it: what was asked
-   * for before that is out of date.
+   * The latest value. It stays during a reload and after a failed one. It can be set to what a change has made of it or, until
+   * the server has answered, to what stands in for it.
    */
   data: Ref<T | undefined>
   /** Why the latest attempt failed; undefined when it did not. */
@@ -31,6 +31,8 @@ export interface Load<T> {
 interface OwnLoad<T> extends Load<T> {
   /** `ask` stands in for the usual read, this once. */
   refresh: (ask?: () => Reading<T>) => Promise<void>
+  /** Shows what a change has made of the value. What was asked for before that is out of date. */
+  show: (value: T | undefined) => void
 }
 
 export interface LoadOptions<T> {
@@ -84,9 +86,11 @@ function createLoad<T>(
   const retries = useRetries(() => refresh())
   let latest = 0
   let askedAt = 0
+  /** What is on show is the server's answer to the latest `reload`. */
+  let isComplete = false
   let isGone = false
 
-  function show(value: T | undefined): void {
+  function accept(value: T | undefined): void {
     shown.value = value
     failure.value = undefined
     isLoading.value = false
@@ -103,7 +107,8 @@ function createLoad<T>(
         const isStored = 'each' in reading && reading.isProvisional()
         // What is on show, if only a failure, says more than what is stored.
         if (own !== latest || (isStored && (shown.value ?? failure.value) !== undefined)) return
-        show(take(value, shown.value, isStored ? reading.askedAt() : undefined))
+        isComplete = !isStored
+        accept(take(value, shown.value, isStored ? reading.askedAt() : undefined))
       }
       if ('each' in reading) await reading.each(onValue, onMistake).catch(() => undefined)
       else onValue(await reading)
@@ -123,9 +128,15 @@ function createLoad<T>(
 
   function reload(): Promise<void> {
     retries.isOver()
+    isComplete = false
     isLoading.value = true
     failure.value = undefined
     return refresh()
+  }
+
+  function show(value: T | undefined): void {
+    latest++
+    accept(value)
   }
 
   if (subject) {
@@ -143,8 +154,8 @@ function createLoad<T>(
   const data = computed({
     get: () => shown.value,
     set(value) {
-      latest++
-      show(value)
+      if (isComplete) show(value)
+      else shown.value = value
     },
   })
   const load: OwnLoad<T> = {
@@ -154,6 +165,7 @@ function createLoad<T>(
     isOffline: is_offline,
     reload,
     refresh,
+    show,
     retriesItself: true,
   }
   return { load, askedAt: () => askedAt }
