@@ -1,8 +1,9 @@
 import type { Page } from '@playwright/test'
 import { USER } from '../../demo-server/hotel/ids'
+import { attachmentsOf } from '../../demo-server/uploads/pools'
 import { button, field, openOption, topDialog } from '../support/locators'
-import { article, chatPage, screens } from '../support/screens'
-import { save } from '../support/taskForm'
+import { article, chatPage, item, screens } from '../support/screens'
+import { attachFile, save, stored } from '../support/taskForm'
 import { expect, logIn, test } from '../support/test'
 
 const titleIn = (form: Page) => form.locator('.form-screen').getByRole('textbox').first()
@@ -91,4 +92,29 @@ test('a profile that a manager and its member change at once has the changes of 
   await page.goto(`/#!${address}`)
   await expect(field(page, 'Position')).toHaveValue('Engineer')
   await expect(field(page, 'Department')).toHaveValue('Pool')
+})
+
+test('recipients and files that two members add at once are all there', async ({ page, server, phoneOf }) => {
+  const title = 'Set up the conference room for 24'
+  const address = item('/tasks/edit', title, '/onlyMe')(server.demo)
+  const other = await phoneOf('manager')
+  await logIn(page, 'manager')
+  for (const [phone, name] of [
+    [other, 'Amara Okafor'],
+    [page, 'Ines Carvalho'],
+  ] as const) {
+    await phone.goto(`/#!${address}`)
+    await expect(titleIn(phone)).toHaveValue(title)
+    // The names that are there already lie over the middle of the field.
+    await button(phone, 'Recipients').press('Enter')
+    await topDialog(phone).getByRole('searchbox').fill(name)
+    const entry = { has: phone.getByText(name, { exact: true }), hasNotText: 'Use as typed' }
+    await topDialog(phone).locator('button', entry).first().click()
+    await button(topDialog(phone), /^Done/).click()
+    await attachFile(phone, `${name}.svg`)
+  }
+  for (const phone of [other, page]) await save(phone)
+  const [task] = stored(server, title)
+  expect(task?.realRecipients.user).toEqual([USER.technician, USER.attendant, USER.supervisor])
+  expect(attachmentsOf(server.demo, task?.attachementPoolID)).toHaveLength(2)
 })

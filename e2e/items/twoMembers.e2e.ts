@@ -3,6 +3,7 @@ import { embedChecklist } from '../../demo-server/checklists/store'
 import { USER } from '../../demo-server/hotel/ids'
 import type { DemoServer } from '../../demo-server/server'
 import { tasksOf } from '../../demo-server/tasks/store'
+import { button } from '../support/locators'
 import { addQuest, save, stored, titleField } from '../support/taskForm'
 import { expect, logIn, test } from '../support/test'
 
@@ -19,15 +20,23 @@ const changes = {
   checklist: (form: Page) => addQuest(form, /Subtask/, 'Ask what is unclear'),
 }
 
-for (const [changed, hasDraft] of [
-  ['title', false],
-  ['title', true],
-  ['checklist', false],
-  ['checklist', true],
+for (const [changed, draft] of [
+  ['title', 'no'],
+  ['title', 'an automatic'],
+  ['title', 'a continued'],
+  ['checklist', 'no'],
+  ['checklist', 'an automatic'],
+  ['checklist', 'a continued'],
 ] as const) {
-  const edit = `an edit of the ${changed}${hasDraft ? ', with a draft,' : ''}`
-  test(`answers given during and after ${edit} stay`, async ({ page, server, phoneOf }) => {
-    const { taskID, dayID } = stored(server, TITLE)[0] ?? {}
+  test(`answers given during and after an edit of the ${changed}, with ${draft} draft, stay`, async ({
+    page,
+    server,
+    phoneOf,
+  }) => {
+    const task = stored(server, TITLE)[0]
+    const { taskID, dayID } = task ?? {}
+    // Only what was made from a template has drafts that change it.
+    Object.assign(task?.passed ?? {}, { templateID: 1 })
     const colleague = await phoneOf('technician')
     await colleague.goto(`/#!/tasks/detail/${taskID}/${dayID}`)
     const during = colleague.getByRole('checkbox', { name: 'Read the instructions' })
@@ -38,15 +47,23 @@ for (const [changed, hasDraft] of [
     await logIn(page, 'manager', `/tasks/edit/${taskID}/${dayID}/onlyMe`)
     await expect(titleField(page)).not.toHaveValue('')
     await changes[changed](page)
-    if (hasDraft) {
-      const draft = page.waitForResponse('**/editTemplate_*')
+    if (draft === 'an automatic') {
+      const drafted = page.waitForResponse('**/editTemplate_*')
       await page.clock.fastForward(40_000)
       await titleField(page).click()
       await page.clock.fastForward(21_000)
-      await draft
+      await drafted
+    } else if (draft === 'a continued') {
+      await button(page, 'Back').click()
+      await save(page, 'Save draft')
     }
     await during.tap()
     await expect(during).toBeChecked()
+    if (draft === 'a continued') {
+      await page.goto('/#!/drafts')
+      await page.getByText(/^Read the new/).click()
+      await expect(page.getByText('This draft changes an existing entry.')).toBeVisible()
+    }
     await save(page)
     await afterwards.tap()
     await expect(afterwards).toBeChecked()

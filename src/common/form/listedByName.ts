@@ -1,6 +1,7 @@
 import { LostAnswer } from '@/core/errors/lostAnswer'
 import type { Reference } from '@/core/reference/reference'
 import type { TreeOperations } from '@/core/reference/tree'
+import { readAgain } from '../item/readAgain'
 import type { ReadNewest } from './sendOnce'
 
 interface ListedOptions<Entry, Saved> {
@@ -8,6 +9,8 @@ interface ListedOptions<Entry, Saved> {
   edited?: number
   /** All entries, as the server has them now. */
   list: () => Promise<readonly Entry[]>
+  /** Takes over what others have made of the edited entry since the form was filled. */
+  catchUp?: (now: Entry) => unknown
   /** Changes the entry with that ID, or makes a new one. */
   save: (ID: number | undefined) => Promise<Saved>
 }
@@ -15,6 +18,7 @@ interface ListedOptions<Entry, Saved> {
 /** For the options of `useFormSubmit`. */
 export interface SendingByName<Entry = unknown, Saved = unknown> {
   newest: () => ReadNewest<Entry> | undefined
+  catchUp: () => unknown
   send: (arrived?: { ID: number }) => Promise<Saved>
 }
 
@@ -22,11 +26,16 @@ export interface SendingByName<Entry = unknown, Saved = unknown> {
 export function listedByName<Entry extends { ID: number; name: string }, Saved>({
   edited,
   list,
+  catchUp,
   save,
 }: ListedOptions<Entry, Saved>): SendingByName<Entry, Saved> {
   const newest = async () => (await list()).map((saved) => ({ ID: saved.ID, title: saved.name, saved }))
   return {
     newest: () => (edited ? undefined : newest),
+    async catchUp() {
+      const findIt = async () => (await list()).find(({ ID }) => ID === edited)
+      if (edited && catchUp) await catchUp(await readAgain(findIt()))
+    },
     send: (arrived) => save(arrived?.ID ?? edited),
   }
 }
