@@ -116,6 +116,24 @@ export class Member {
     await this.page.locator('#container > *').first().waitFor()
   }
 
+  private offer(answer: 'Edit' | 'Discard'): Locator {
+    return this.page.getByRole('status').getByRole('button', { name: answer, exact: true })
+  }
+
+  /** Goes on with the form that was open when the app ended. */
+  async takeUpForm(): Promise<void> {
+    await this.see(this.offer('Edit'))
+    await this.offer('Edit').tap()
+  }
+
+  /** It may have been saved just before. */
+  async giveUpForm(): Promise<void> {
+    await this.rest()
+    if (!(await this.offer('Discard').isVisible())) return
+    await this.offer('Discard').tap()
+    await this.dialog().getByRole('button', { name: 'Discard', exact: true }).tap()
+  }
+
   /** Stays with the app until what was left to be sent has arrived. */
   async seeThrough(): Promise<void> {
     if (!this.left.length) return

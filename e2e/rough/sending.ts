@@ -121,7 +121,10 @@ export async function send(member: Member, random: Random, form: Form): Promise<
     }
     if (isFirst && happen) {
       await happen(member, form)
-      if (endsApp) return { knowledge: 'it may be there', words }
+      if (endsApp) {
+        await member.giveUpForm()
+        return { knowledge: 'it may be there', words }
+      }
       // What stands there now is what they believe to have sent, unless that had gone before they typed on.
       const present = await wordsIn(form.words, 3000).catch(() => '')
       if (present.includes(member.current)) words = present

@@ -140,9 +140,16 @@ const creation = ({ name, address: start, enter, words = titleField, send: contr
     await words(page).last().fill(note.versions[0].words)
     // Who has no calendar of their own has to choose one.
     if (name === 'an appointment') await field(page, 'Calendar').selectOption('Hotel Lindenkai')
-    if (random.chance(0.4)) await attach(page, note)
+    if (random.chance(0.15)) {
+      member.log('  loses the app behind the camera')
+      await member.restartApp()
+      await member.takeUpForm()
+      await member.see(words(member.page).last())
+      expect(await wordsIn(words(member.page).last())).toContain(note.mark)
+    }
+    if (random.chance(0.4)) await attach(member.page, note)
     if (!control) return
-    await sendNote(job, note, { words: words(page).last(), send: control(page) })
+    await sendNote(job, note, { words: words(member.page).last(), send: control(member.page) })
     // Whoever has left it as a draft finishes it in the end.
     member.toDo.push(async () => {
       while (note.isDraft) await takeUp(job, note)
