@@ -158,6 +158,27 @@ test('categories are made, moved and deleted', async ({ page }) => {
   await expect(button(topDialog(page), 'Events')).toBeHidden()
 })
 
+test('the handbook follows what the dialog in front of it has changed', async ({ page }) => {
+  await logIn(page, 'manager', '/handbooks?categoryID=6070')
+  await itemRow(page, 'Breakfast').waitFor()
+  await chooseOption(page, 'Manage categories')
+  await button(page, 'Add sub category').tap()
+  await topDialog(page).getByRole('textbox', { name: 'Name' }).fill('Banquets')
+  await button(topDialog(page), 'Save').tap()
+  await expect(button(topDialog(page), 'Banquets')).toBeVisible()
+  await page.keyboard.press('Escape')
+  await itemRow(page, 'Banquets').tap()
+  await expect(itemRow(page, 'Breakfast')).toBeHidden()
+
+  await chooseOption(page, 'Manage categories')
+  await button(topDialog(page), 'Delete').tap()
+  await button(page.getByRole('dialog', { name: 'Confirmation' }), 'Delete').tap()
+  await expect(heading(topDialog(page), 'Kitchen and service')).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(itemRow(page, 'Breakfast')).toBeVisible()
+  await expect(itemRow(page, 'Banquets')).toBeHidden()
+})
+
 test('entries are moved together, and the member reads which ones stayed', async ({ page }) => {
   await logIn(page, 'manager', '/handbooks?categoryID=6000')
   await itemRow(page, 'Maintenance').waitFor()

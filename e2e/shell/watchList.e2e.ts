@@ -3,7 +3,9 @@ import { USER, ZUB } from '../../demo-server/hotel/ids'
 import { registerItems } from '../../demo-server/items/registry'
 import type { Demo } from '../../demo-server/state'
 import { watchListsOf } from '../../demo-server/watchList/seed'
+import { chooseOption } from '../support/dialogs'
 import { screenRows } from '../support/locators'
+import { post } from '../support/screens'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
 const refusal = { json: { success: false } }
@@ -108,4 +110,24 @@ test.describe('from an item', () => {
       .click()
     await expect(page.getByRole('button', { name: 'Memorize', exact: true })).toBeVisible()
   })
+})
+
+test('memorizing on another phone what has a note already leaves the note', async ({
+  page,
+  phoneOf,
+  server,
+}) => {
+  const address = post('/news/detail', 'What shall we do for the staff party?')(server.demo)
+  const other = await phoneOf('manager')
+  await other.goto(`/#!${address}`)
+  await expect(other.getByText('Pick up to two.')).toBeVisible()
+  await logIn(page, 'manager', address)
+  for (const phone of [page, other]) {
+    await chooseOption(phone, 'Memorize')
+    const sheet = phone.getByRole('dialog', { name: 'Memorize options' })
+    if (phone === other) await expect(sheet.getByLabel('Note')).toHaveValue('Ask for prices')
+    await sheet.getByLabel('Note').fill('Ask for prices')
+    await sheet.getByRole('button', { name: 'Save' }).click()
+    await expect(sheet).toBeHidden()
+  }
 })

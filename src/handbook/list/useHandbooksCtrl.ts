@@ -8,6 +8,7 @@ import { rights } from '@/core/rights/rights'
 import { zubTitle } from '@/core/zubs/wording'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { t } from '@/i18n/lang'
+import { isSame } from '@/lib/collections/keepSame'
 import { isRecord, parseId, toFlag } from '@/lib/wire'
 import { disableNotifications } from '@/shell/items/itemRead'
 import type { BarConfig } from '@/shell/list/bar/barConfig'
@@ -81,7 +82,15 @@ export function useHandbooksCtrl() {
   /** From the root down to the category that is shown. */
   const path = computed(() => (categoryID.value && handbookCategories.getPath(categoryID.value)) || [])
   const zubID = computed(() => path.value[0]?.zubID ?? zubGlobals.zub?.ID ?? 0)
-  const showCategory = (ID: number) => list.setFilters({ categoryID: String(ID) })
+  const showCategory = (ID?: number) => list.setFilters({ categoryID: ID && String(ID) })
+
+  // What the dialog in front of the list, or a colleague, has made of the categories.
+  watch([() => handbookCategories.data, path], ([data, now], [before, shown]) => {
+    if (!before.categories.size || isSame(data, before)) return
+    const isGone = !now.length && shown.at(-1)?.ID === categoryID.value
+    // Its articles are then found in the one above.
+    void (isGone ? showCategory(shown.at(-2)?.ID) : list.refresh())
+  })
 
   const selection = useSelection(() => list.items.map(({ entryKey }) => entryKey))
   // What is no longer in sight must not be moved along.

@@ -282,8 +282,8 @@ test('a failed load shows no entries of the old filters, and one dialog until er
   expect(await failTo('c')).toBe(0)
 })
 
-test('an entry that changes in its place leaves its section whole until the list is read anew', async () => {
-  const { list } = await openList('', {
+test('an entry that changes in its place leaves its section whole until the list has been read anew', async () => {
+  const { list, listRequests } = await openList('', {
     sections: { of: ({ title = 'To distribute' }) => title, label: (name) => name },
   })
   const sections = () => list.sections.map(({ name, items }) => [name, items.length])
@@ -291,6 +291,8 @@ test('an entry that changes in its place leaves its section whole until the list
   rootBus.emit('itemUpdated', { ...first, title: 'Open' })
   rootBus.emit('itemUpdated', { ...first, title: 'Done' })
   expect([list.items[0]?.title, sections()]).toEqual(['Done', [['To distribute', 2]]])
+  await settled()
+  expect(listRequests()).toHaveLength(2)
 })
 
 test('a resume and a retry leave the list where it was, and only a refresh that was asked for leads to its top', async () => {

@@ -1,4 +1,4 @@
-import { computed, proxyRefs, ref } from 'vue'
+import { computed, proxyRefs, ref, watch } from 'vue'
 import { showSetUpFailure } from '@/core/session/screenGuard'
 import { t } from '@/i18n/lang'
 import { toggled } from '@/lib/collections/toggled'
@@ -89,6 +89,7 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
   }
 
   const { paged, entriesSkipped, returnTo, reloads, pullDownAction, refresh } = useListLoading(config, place)
+  const { items, answers, isLoaded, loading, failed, hasMore, isFromStore } = paged
   const { showItem, filterItem, closeDetails } = useOpenEntry(config, place, paged.listPosOf)
 
   /** Resolves with false when the change was refused. */
@@ -101,6 +102,13 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
     return address.write(next, { asStep })
   }
 
+  const sectionOf = (item: Item) => config.sections?.of(item, filters.value)
+  // Where an entry belongs that an action has moved to another section, only the server knows.
+  watch(
+    () => items.value.some((item) => sectionOf(item) !== sectionOf(paged.originalOf(item))),
+    (isMisplaced) => isMisplaced && refresh(),
+  )
+
   const controls = proxyRefs({
     filters,
     defaults: config.defaults ?? {},
@@ -108,8 +116,6 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
     sectionsHidden,
     ...style,
   })
-  const { items, answers, isLoaded, loading, failed, hasMore, isFromStore } = paged
-
   return proxyRefs({
     filters,
     defaults: controls.defaults,
@@ -142,9 +148,7 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
     reloads,
 
     /** An entry that an action has changed keeps its place, and so its section, until the list is read anew. */
-    sections: computed(() =>
-      toSectionRuns(items.value, (item) => config.sections?.of(paged.originalOf(item), filters.value)),
-    ),
+    sections: computed(() => toSectionRuns(items.value, (item) => sectionOf(paged.originalOf(item)))),
     sectionLabel: (name: string) => config.sections?.label(name) ?? name,
     sectionsHidden,
     toggleSection(name: string): void {

@@ -38,6 +38,14 @@ it('replaces an edited entry in its place, and counts its new tags', async () =>
   expect(memorized.getTagArray()).toEqual(['a', 'b', 'todo', 'Door'])
 })
 
+it('leaves an entry as it is that another phone has made meanwhile', async () => {
+  const article = { itemType: 'article', itemID: 4, zubID: 1, notes: 'Ask first' }
+  answer = { items: [news, idea, walk, article] }
+  await memorized.add('article', { ID: 4 })
+  expect(requests.map(({ method }) => method)).not.toContain('POST')
+  expect(memorized.getSingle('article', { ID: 4 })?.notes).toBe('Ask first')
+})
+
 it('removes a walk that was opened as a task, by its task and day', async () => {
   answer = { success: true }
   await memorized.remove('task', { eventID: 70, taskID: 7, dayID: 2 })

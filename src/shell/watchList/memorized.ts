@@ -2,7 +2,7 @@ import { ref, shallowReactive } from 'vue'
 import { LostAnswer, sendWatched } from '@/core/errors/lostAnswer'
 import { rootBus } from '@/lib/rootBus'
 import { toNumber } from '@/lib/wire'
-import { isTmItem, watchListApi, type EntryOptions } from './watchListApi'
+import { isTmItem, watchListApi, type EntryOptions, type Lists } from './watchListApi'
 import {
   countTags,
   isOfType,
@@ -55,6 +55,14 @@ function put(entry: WatchListEntryRecord, listType: ListType, position: number):
   rootBus.emit('memorizedChange', { type: 'add', item: entry, listType })
 }
 
+function take(answer: Lists): void {
+  hasFailed.value = false
+  lists.watchList = answer.watchList
+  lists.favList = answer.favList
+  Object.assign(showOptions, answer.showOptions)
+  rootBus.emit('memorizedChange', { type: 'load' })
+}
+
 /** After a lost answer the lists are read anew: the server may have followed. */
 async function send<Answer>(write: () => Promise<Answer>): Promise<Answer> {
   try {
@@ -89,15 +97,8 @@ export const memorized = {
     await answers.each(
       (answer) => {
         if (thisLoad !== latestLoad) return
-        if (answers.askedAt() < changedAt) {
-          if (!answers.isProvisional()) void memorized.load(true)
-          return
-        }
-        hasFailed.value = false
-        lists.watchList = answer.watchList
-        lists.favList = answer.favList
-        Object.assign(showOptions, answer.showOptions)
-        rootBus.emit('memorizedChange', { type: 'load' })
+        if (answers.askedAt() >= changedAt) take(answer)
+        else if (!answers.isProvisional()) void memorized.load(true)
       },
       (error) => {
         console.warn('The watch list could not be read', error)
@@ -106,14 +107,14 @@ export const memorized = {
     )
   },
 
-  /** Puts the item on the list, or changes the options of its entry. */
-  async add(
-    itemType: string,
-    item: WatchedItem,
-    options: EntryOptions = {},
-    listType?: ListType,
-  ): Promise<void> {
-    const entry = await send(() => watchListApi.add(itemType, item, options, listType))
+  /** Puts the item on the list or, with `options`, changes those of its entry. */
+  async add(itemType: string, item: WatchedItem, options?: EntryOptions, listType?: ListType): Promise<void> {
+    // An entry from another phone of the member's keeps its note, of which this one may not know.
+    if (!options) {
+      take(await watchListApi.fetch())
+      if (getSingle(itemType, item, listType)) return
+    }
+    const entry = await send(() => watchListApi.add(itemType, item, options ?? {}, listType))
     put(entry, listType ?? 'watchList', 0)
   },
 

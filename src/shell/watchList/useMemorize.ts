@@ -29,7 +29,7 @@ export function useMemorize(
       return
     }
     const isThere = rememberPlace()
-    await memorized.add(type, subject, {}, listType)
+    await memorized.add(type, subject, undefined, listType)
     if (isThere() && memorized.getShowOptions(listType)) void memorizeModal(type, subject, listType)
     else toast.success(t('Saved', 'mobileApp'))
   })

@@ -48,6 +48,8 @@ function addressOf(itemType: string, item: WatchedItem) {
   return { segment: 'tm2', key }
 }
 
+export type Lists = ReturnType<typeof toLists>
+
 function toLists(answer: ListsAnswer) {
   const { items, favList, showOptions } = ensureHolds(answer, 'items')
   return {
