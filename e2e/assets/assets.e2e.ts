@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { holdNext } from '../support/holdNext'
 import { button, screenRows, topDialog } from '../support/locators'
+import { hearOfLostAnswer, loseAnswer, sayItIsThere } from '../support/lostAnswer'
 import { tryFailedReadsAgain } from '../support/retries'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
@@ -85,7 +86,7 @@ test('a refused reading stays on the form; a saved one is charted, with its warn
   await expect(page.getByText(/^Edited by Marek Novak/)).toBeVisible()
 })
 
-test('an import tells why a file is refused, and takes only the ticked rows', async ({ page }) => {
+test('an import tells why a file is refused, and takes only the ticked rows, and those once', async ({ page }) => {
   async function send(csv: string) {
     const chooser = page.waitForEvent('filechooser')
     await lastButton(page, /^Upload file$/i).click()
@@ -107,8 +108,14 @@ test('an import tells why a file is refused, and takes only the ticked rows', as
   )
   await expect(topDialog(page).getByText('Cooking · Kitchen · Power in kW: 9')).toBeVisible()
   await expectAccessible(page)
+  await lastButton(page, 'Close').click()
+  await lastButton(page, 'Stay').click()
   await lastButton(page, 'Import 2 assets').click()
+  await loseAnswer(page, 'assetManagement/save/assets')
   await lastButton(page, 'Import anyway').click()
+  await hearOfLostAnswer(page)
+  await lastButton(page, 'Import anyway').click()
+  await sayItIsThere(page, 'Fryer')
   await expect(page.getByRole('button', { name: /^(Fryer|Cash box|Piano|Boiler 1)/ })).toHaveText([
     /^Cash box/,
     /^Fryer/,
