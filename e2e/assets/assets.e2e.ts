@@ -86,7 +86,9 @@ test('a refused reading stays on the form; a saved one is charted, with its warn
   await expect(page.getByText(/^Edited by Marek Novak/)).toBeVisible()
 })
 
-test('an import tells why a file is refused, and takes only the ticked rows, and those once', async ({ page }) => {
+test('an import tells why a file is refused, and takes only the ticked rows, and those once', async ({
+  page,
+}) => {
   async function send(csv: string) {
     const chooser = page.waitForEvent('filechooser')
     await lastButton(page, /^Upload file$/i).click()

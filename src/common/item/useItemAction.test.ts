@@ -26,3 +26,23 @@ test('a lost answer is told once it has kept the member waiting, and taken back 
   expect(after).toHaveBeenCalledOnce()
   expect(dialogs.stack).toEqual([])
 })
+
+test('after a lost answer the member is asked before the same is sent again, and not before anything else', async () => {
+  const send = vi.fn((_: { ID: number }, _choice: { type: string }) => Promise.reject(noAnswer()))
+  const choice = { type: 'figures' }
+  const adding = effectScope().run(() => useItemAction({ ask: () => Promise.resolve({ ...choice }), send }))
+  const add = async (ID: number) => {
+    void adding?.run({ ID })
+    await vi.advanceTimersByTimeAsync(10)
+    const { config } = { ...dialogs.top?.props } as { config?: { headline: string } }
+    dialogs.dismissAll('cancel', { force: true })
+    await vi.advanceTimersByTimeAsync(10)
+    return config?.headline
+  }
+  expect(await add(1)).toBe('No connection')
+  expect(await add(1)).toBe('Send it again?')
+  expect(await add(2)).toBe('No connection')
+  choice.type = 'list'
+  expect(await add(1)).toBe('No connection')
+  expect(send).toHaveBeenCalledTimes(3)
+})

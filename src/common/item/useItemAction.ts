@@ -49,7 +49,7 @@ export function useItemSteps() {
   return async function perform<Subject, Choice, Answer>(
     { ask, send, findOut, after, leave }: ItemAction<Subject, Choice, Answer>,
     subject: Subject,
-    isInDoubt = ref(false),
+    doubtOf = (_: Choice) => ref(false),
   ): Promise<boolean> {
     const isThere = rememberPlace()
     const choice = ask ? await ask(subject) : (true as Choice)
@@ -62,6 +62,7 @@ export function useItemSteps() {
       else if (scope?.active) scope.run(() => watch(isThere, () => leave(subject, answer), { once: true }))
     }
 
+    const isInDoubt = doubtOf(choice)
     const find = findOut && (() => findOut(subject, choice))
     const sendOnce = createOnce<Answer>(
       { sender: 'action', input: { isInDoubt }, send: () => send(subject, choice), findOut: find },
@@ -82,10 +83,14 @@ export function useItemSteps() {
   }
 }
 
-/** By what a subject is known, since it may have been read anew between two taps. */
-function slotOf(subject: unknown): unknown {
-  if (!isRecord(subject)) return Array.isArray(subject) ? subject.join() : subject
-  return [subject.taskID ?? subject.ID, subject.dayID].join()
+/** By what something is known, since it may have been read anew between two taps: its ID, or else what it consists of. */
+function slotOf(thing: unknown, depth = 2): string {
+  if (!isRecord(thing)) return String(thing)
+  const { taskID, ID = taskID, dayID } = thing
+  if (ID !== undefined || !depth) return [ID, dayID].join()
+  return Object.values(thing)
+    .map((fact) => slotOf(fact, depth - 1))
+    .join()
 }
 
 /**
@@ -105,17 +110,19 @@ export function useItemAction<Subject = void, Choice = true, Answer = unknown>(
   onFailure: (failure: unknown) => void = useActionFailure(),
 ) {
   const perform = useItemSteps()
-  /** Whether the last try may have arrived, by subject. */
-  const doubts = new Map<unknown, Ref<boolean>>()
-  function doubtOf(subject: Subject): Ref<boolean> {
-    const slot = slotOf(subject)
+  /** Whether the last try may have arrived, by subject and choice. */
+  const doubts = new Map<string, Ref<boolean>>()
+  function doubtOf(subject: Subject, choice: Choice): Ref<boolean> {
+    // Two functions are never known to do the same.
+    if (typeof subject === 'function') return ref(false)
+    const slot = [subject, choice].map((thing) => slotOf(thing)).join(';')
     const doubt = doubts.get(slot) ?? ref(false)
     doubts.set(slot, doubt)
     return doubt
   }
 
   const steps: Action<[subject: Subject]> = useAction(
-    (subject: Subject) => sendForm(() => perform(action, subject, doubtOf(subject))),
+    (subject: Subject) => sendForm(() => perform(action, subject, (choice) => doubtOf(subject, choice))),
     onFailure,
   )
   const sendForm = action.isForm ? useSentForm() : (send: () => Promise<boolean>) => send()
