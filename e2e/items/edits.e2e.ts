@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { USER } from '../../demo-server/hotel/ids'
-import { attachmentsOf } from '../../demo-server/uploads/pools'
+import { attachmentsOf, createPool } from '../../demo-server/uploads/pools'
 import { button, field, openOption, topDialog } from '../support/locators'
 import { article, chatPage, item, screens } from '../support/screens'
 import { attachFile, save, stored } from '../support/taskForm'
@@ -97,6 +97,7 @@ test('a profile that a manager and its member change at once has the changes of 
 test('recipients and files that two members add at once are all there', async ({ page, server, phoneOf }) => {
   const title = 'Set up the conference room for 24'
   const address = item('/tasks/edit', title, '/onlyMe')(server.demo)
+  Object.assign(stored(server, title)[0] ?? {}, { attachementPoolID: createPool(server.demo) })
   const other = await phoneOf('manager')
   await logIn(page, 'manager')
   for (const [phone, name] of [
