@@ -66,6 +66,12 @@ test('an attendant looks at what is open in a room, reports a repair from it and
   await expect(page.getByRole('dialog').getByText('The washbasin')).toBeVisible()
   await inDialog(page, 'Close').click()
 
+  await button(page.getByRole('banner'), 'Options').click()
+  await expect(inDialog(page, 'New task')).toBeVisible()
+  // Which an attendant may not create.
+  await expect(inDialog(page, 'New guest request')).toBeHidden()
+  await page.keyboard.press('Escape')
+
   await button(page, 'Report a repair').click()
   await expect(button(page, 'Remove 2nd floor > Room 204')).toBeVisible()
   await button(page, 'Type').click()

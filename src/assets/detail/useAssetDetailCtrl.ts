@@ -14,6 +14,7 @@ import { rootBus } from '@/lib/rootBus'
 import type { DetailStep } from '@/shell/detail/detailStep'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
 import { useScreen } from '@/shell/screen/useScreen'
+import { mayCreate } from '@/tasks/item/mayCreate'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { dialogs } from '@/ui/dialogs/dialogs'
 import type { Choice } from '@/ui/fields/choice'
@@ -56,7 +57,7 @@ export function useAssetDetailCtrl() {
 
   const may = (area: string, action: string) => rights.hasAccess(asset.value?.zubID ?? 0, area, action)
   const allowEdit = computed(() => may('asset', 'edit'))
-  const allowCreateRepair = computed(() => may('repair', 'createSelf') || may('repair', 'createOther'))
+  const allowCreateRepair = computed(() => mayCreate('REPAIR', asset.value?.zubID ?? 0))
 
   watch(asset, (loaded, before) => {
     if (!loaded) return

@@ -1,10 +1,10 @@
 import { ConciergeBell, FilePlus, ListTodo, Wrench } from 'lucide'
 import { uploads } from '@/common/uploads/uploads'
-import { rights } from '@/core/rights/rights'
 import { zubs } from '@/core/zubs/zubs'
 import { t, tKey } from '@/i18n/lang'
 import { isRecord } from '@/lib/wire'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
+import { mayCreate } from '@/tasks/item/mayCreate'
 import { locationIDOf } from '../../works/workFacts'
 import type { WorkContext } from '../workContext'
 
@@ -36,10 +36,10 @@ async function createTm({ work: { value: work }, variant }: WorkContext, kind: s
     .catch((failure: unknown) => console.error(String(failure)))
 }
 
-/** The zub's own kinds, such as complaints or lost property, as far as the member may write them. */
+/** The zub's own kinds, such as complaints or lost property. */
 function toolKindsOf(zubID: number) {
   return Object.values(zubs.getTmTools(zubID))
-    .filter(({ accessedType }) => !accessedType || rights.hasAccess(zubID, accessedType, 'write'))
+    .filter(({ v2_tasks_type }) => mayCreate(v2_tasks_type, zubID))
     .map(({ v2_tasks_type, titleCreate, titleDetail }) => ({
       kind: `generic_${v2_tasks_type}`,
       label: tKey(titleCreate ?? titleDetail, 'tmTool'),
@@ -47,8 +47,9 @@ function toolKindsOf(zubID: number) {
     }))
 }
 
-/** The kinds of entry that the work's zub has. */
+/** The kinds of entry that the work's zub has and the member may create. */
 export function followUpActions(context: WorkContext) {
+  const { zubID } = context.work.value
   const kinds = [
     { kind: 'repair', products: ['repairTool'], label: t('Report a repair', 'housekeeping'), icon: Wrench },
     {
@@ -63,8 +64,8 @@ export function followUpActions(context: WorkContext) {
       label: t('New task', 'housekeeping'),
       icon: ListTodo,
     },
-  ].filter(({ products }) => context.hasProduct(...products))
-  return [...kinds, ...toolKindsOf(context.work.value.zubID)].map(({ kind, label, icon }) => ({
+  ].filter(({ kind, products }) => context.hasProduct(...products) && mayCreate(kind.toUpperCase(), zubID))
+  return [...kinds, ...toolKindsOf(zubID)].map(({ kind, label, icon }) => ({
     kind,
     label,
     icon,

@@ -2,6 +2,7 @@ import { uploads } from '@/common/uploads/uploads'
 import { isRecord, toNumber } from '@/lib/wire'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
 import { announceChange } from '../../item/announceChange'
+import { mayCreate } from '../../item/mayCreate'
 import { keyOf, type TaskRecord } from '../../item/taskRecord'
 
 export interface FollowUpTemplate {
@@ -13,8 +14,8 @@ export interface FollowUpTemplate {
 
 const intentTypeOf = (type: string) => `create_${type.toLowerCase()}`
 
-/** The templates attached to the item, as far as there is a form for their kind. */
-export function followUpTemplates({ attachements }: TaskRecord): FollowUpTemplate[] {
+/** The templates attached to the item, as far as there is a form for their kind and the member may use it. */
+export function followUpTemplates({ attachements, zubID }: TaskRecord): FollowUpTemplate[] {
   return attachements
     .filter(({ role }) => role === 'template')
     .map(({ ID, title, item }) => ({
@@ -22,7 +23,7 @@ export function followUpTemplates({ attachements }: TaskRecord): FollowUpTemplat
       title: item?.title ?? title,
       type: (item?.itemType ?? '').toUpperCase().replace('_TEMPLATE', ''),
     }))
-    .filter(({ type }) => quivoraIntent.canHandle(intentTypeOf(type)))
+    .filter(({ type }) => quivoraIntent.canHandle(intentTypeOf(type)) && mayCreate(type, zubID))
 }
 
 /** The form takes the detail's place, so nothing here may depend on a component. */
