@@ -1,4 +1,5 @@
 import { RefusedError } from './answers'
+import { statedAbsence } from './meansNotFound'
 import { HttpFailure } from './request'
 
 /** These say nothing about what was sent: it may well be taken at the next try. */
@@ -11,6 +12,7 @@ export function isLackOfNetwork(failure: unknown): boolean {
 
 /** The server will not take this, however often it is sent. */
 export function isFinalRefusal(failure: unknown): boolean {
+  if (statedAbsence(failure)) return true
   if (!(failure instanceof HttpFailure)) return failure instanceof RefusedError
   return failure.status >= 400 && failure.status < 500 && !PASSING_STATUSES.includes(failure.status)
 }
