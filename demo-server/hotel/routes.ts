@@ -95,7 +95,7 @@ export function hotelRoutes(api: Api): void {
 
   api.get('user/rightInfo.json', ({ userID }) => {
     const table = toRightsTable(grantsByRole[memberOf(demo, userID).role])
-    return { success: true, rights: mapOf(zubIDsFor(userID), (zubID) => [zubID, table]) }
+    return { rights: mapOf(zubIDsFor(userID), (zubID) => [zubID, table]) }
   })
 
   api.post('user/multiple.json', ({ body }) => {

@@ -39,10 +39,9 @@ export function referenceRoutes(api: Api): void {
     readOnly: memberOf(api.demo, userID).role === 'manager' ? [] : [MANAGEMENT_TEMPLATE_CATEGORY],
   }))
 
-  api.get('meta/getMetaTypes.json', () => ({ success: true, types: data().metaTypes }))
+  api.get('meta/getMetaTypes.json', () => ({ types: data().metaTypes }))
 
   api.get('api/partner', () => ({
-    success: true,
     partners: [{ ID: 1, zubID: ZUB.city, name: 'Front desk system', type: 'pms' }],
   }))
 

@@ -20,6 +20,7 @@ async function startApp(respond: (path: string) => unknown) {
     ...(await import('./typeTrees')),
     ...(await import('./templateCategories')),
     ...(await import('./handbookCategories')),
+    ...(await import('./apiPartners')),
   }
 }
 
@@ -94,6 +95,17 @@ test('whoever asks after a failure that has mended itself gets the data', async 
   await expect(roomLocations.load()).rejects.toThrow()
   await roomLocations.refresh()
   await expect(roomLocations.load()).resolves.toBeDefined()
+})
+
+test('what needs no `success` at the first read needs none after a failure', async () => {
+  const respond = vi.fn<() => unknown>(() => ({ 4: { name: 'Front desk' } })).mockImplementationOnce(drop)
+  const { apiPartners } = await startApp(respond)
+  await expect(apiPartners.load()).rejects.toThrow()
+  await apiPartners.refresh()
+  expect(apiPartners.data.partners).toEqual({ 4: { name: 'Front desk' } })
+  respond.mockReturnValue({ success: '0' })
+  await apiPartners.refresh()
+  expect(apiPartners.data.partners).toEqual({ 4: { name: 'Front desk' } })
 })
 
 test('only its exact cache key refreshes a service, which keeps its data until the server has answered', async () => {

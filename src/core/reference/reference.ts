@@ -1,11 +1,12 @@
 import { ref, shallowRef } from 'vue'
 import { ajax } from '@/core/http/ajax'
-import { RefusedError } from '@/core/http/answers'
+import { isRefusal, RefusedError } from '@/core/http/answers'
 import { isFinalRefusal } from '@/core/http/refusals'
 import { DeferredWithUpdate, type UpdatingPromise } from '@/lib/DeferredWithUpdate'
 import { detached, lazy } from '@/lib/detached'
 import { rootBus } from '@/lib/rootBus'
 import { useRetries } from '@/lib/useRetries'
+import { toFlag, type WireFlag } from '@/lib/wire'
 
 /** Data that many screens read and that is loaded once: the stored answer first, then the fresh one. */
 export interface Reference<Data> {
@@ -21,7 +22,7 @@ export interface Reference<Data> {
 }
 
 export interface ReferenceAnswer {
-  success?: boolean
+  success?: WireFlag
 }
 
 interface Source<Answer, Data> {
@@ -30,7 +31,7 @@ interface Source<Answer, Data> {
   cacheKey?: string
   /** Holds the first read back. */
   after?: () => Promise<unknown>
-  /** The endpoint's first answer counts even without `success`. */
+  /** The endpoint's answers count even without `success`. */
   acceptsAnyAnswer?: boolean
   /** Also given an answer without any field, for the data shown until the first real one. */
   read: (answer: Partial<Answer>) => Data
@@ -60,6 +61,9 @@ export function defineReference<Answer extends ReferenceAnswer, Data>(
     deferred.resolve(data)
   }
 
+  const counts = (answer: Answer | null): answer is Answer =>
+    Boolean(answer && (toFlag(answer.success) || source.acceptsAnyAnswer))
+
   const retries = lazy(() => useRetries(refresh))
 
   /** What the phone has kept stands in only until the server has answered. */
@@ -77,7 +81,7 @@ export function defineReference<Answer extends ReferenceAnswer, Data>(
     void ajax<Answer | null>(source.endpoint)
       .getc()
       .map((answer) => {
-        if (answer && (answer.success || source.acceptsAnyAnswer)) return source.read(answer)
+        if (counts(answer)) return source.read(answer)
         throw new RefusedError(answer)
       })
       .each(accept, fail)
@@ -92,7 +96,7 @@ export function defineReference<Answer extends ReferenceAnswer, Data>(
     try {
       const answer = await ajax<Answer | null>(source.endpoint).get()
       retries().isOver()
-      if (!answer?.success) return false
+      if (isRefusal(answer) || !counts(answer)) return false
       accept(source.read(answer))
       return true
     } catch (reason) {

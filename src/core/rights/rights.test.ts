@@ -5,7 +5,7 @@ import { freshApp, noNetwork } from '@/core/session/testing/freshApp'
 
 beforeEach(() => localStorage.clear())
 
-const granting = (value: unknown) => ({ success: true, rights: { 5: { tasks: { createSelf: value } } } })
+const granting = (value: unknown) => ({ rights: { 5: { tasks: { createSelf: value } } } })
 
 it('follows the hints of the server, one request at a time, and keeps its table on a refusal', async () => {
   const server: Record<string, unknown> = { 'user/rightInfo.json': granting('0') }

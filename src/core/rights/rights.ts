@@ -6,13 +6,14 @@ import { lazy } from '@/lib/detached'
 import { rootBus } from '@/lib/rootBus'
 import { useRetries } from '@/lib/useRetries'
 import { toFlag, type WireFlag } from '@/lib/wire'
+import { isRefusal } from '../http/answers'
 import { isFinalRefusal } from '../http/refusals'
 
 /** By zub ID, area and action. */
 export type RightsTable = Record<number, Record<string, Record<string, WireFlag> | undefined> | undefined>
 
 interface RightsAnswer {
-  success: boolean
+  success?: WireFlag
   rights?: RightsTable
 }
 
@@ -24,7 +25,7 @@ const request = () => ajax<RightsAnswer | null>('user/rightInfo.json')
 
 function accept(answer: RightsAnswer | null): void {
   // A refusal must not take away what an earlier answer granted.
-  const latest = answer?.rights ?? table.value ?? {}
+  const latest = (isRefusal(answer) ? undefined : answer?.rights) ?? table.value ?? {}
   if (!isSame(latest, table.value)) table.value = latest
   deferred.resolve(latest)
 }
@@ -87,7 +88,7 @@ export const rights = {
       .get()
       .then((answer) => {
         retries().isOver()
-        if (answer?.success) accept(answer)
+        accept(answer)
       }, tryAgain)
       .finally(() => (runningRefresh = undefined))
     return runningRefresh
