@@ -87,7 +87,14 @@ const sketches = (): Sketch[] => [
     createrID: dispatcher,
     realRecipients: members(technician, dispatcher),
   },
-  { title: 'Dentist', calendarID: personal, deadline: onDay(2, 16, 15), lasts: 1, isPublic: false },
+  {
+    title: 'Dentist',
+    calendarID: personal,
+    deadline: onDay(2, 16, 15),
+    lasts: 1,
+    isPublic: false,
+    realRecipients: members(manager),
+  },
   {
     title: 'Beach clean-up',
     calendarID: CALENDAR.resort,

@@ -10,7 +10,15 @@ import { badRequest, refuse, Refusal } from '../refusals'
 import type { Demo } from '../state'
 import { attachmentsOf, bindTicket, createPool, ticketsOf } from '../uploads/pools'
 import { approvalOf, isAmong, mayWriteIn, requestedArticle } from './access'
-import { addArticle, addVersion, currentOf, isHidden, type DemoArticle, type DemoVersion } from './store'
+import {
+  addArticle,
+  addVersion,
+  currentOf,
+  isHidden,
+  removeArticle,
+  type DemoArticle,
+  type DemoVersion,
+} from './store'
 import { toArticle, toDemoItem } from './wire'
 
 const MAX_TITLE = 255
@@ -138,7 +146,12 @@ export function saveRoutes(api: Api): void {
     if (!hasRight(memberOf(demo, userID), zubID, 'handbook', 'write')) refuse('no access')
     const type = body.text('type', '') === 'TEMPLATE' ? 'TEMPLATE' : ''
     const article = addArticle(demo, { zubID, categoryID: categoryIn(demo, body, userID), type })
-    save(demo, article, call)
+    try {
+      save(demo, article, call)
+    } catch (refusal) {
+      removeArticle(demo, article)
+      throw refusal
+    }
     tell(demo, article, userID, true)
     return { success: true, article: toArticle(demo, article) }
   })
