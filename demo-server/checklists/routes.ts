@@ -19,17 +19,8 @@ function readQuest(fields: Fields): NewQuest {
   }
 }
 
-function isFilled({ quest, questType, meta: { location } }: NewQuest): boolean {
-  const hasPlace = Array.isArray(location) ? location.length > 0 : Boolean(location)
-  return hasPlace || questType === 'measurement' || quest.replace(/<\/?(p|br)\b[^>]*>/gi, '').trim() !== ''
-}
-
 function save(demo: Demo, body: Fields, former?: Checklist) {
-  // The editor's untouched rows are left out, except in a draft, which is to come back as it was left.
-  const quests = body
-    .records('quests')
-    .map(readQuest)
-    .filter((quest) => body.flag('isDraft') || isFilled(quest))
+  const quests = body.records('quests').map(readQuest)
   if (!quests.length && !body.flag('allowEmptyQuests')) refuse('NO_QUESTS')
 
   const checklist = storeChecklist(

@@ -56,6 +56,17 @@ test('saving sends only stored fields and takes over the new IDs', async () => {
   expect(api.checklist).toMatchObject({ ID: 10, quests: [{ ID: 21, formerQuestID: 1 }] })
 })
 
+test.each([
+  [{}, [{ quest: 'Lights off' }, { ID: 2 }]],
+  [{ isDraft: true }, [{ quest: 'Lights off' }, { ID: 2 }, { quest: '' }]],
+])('new rows that nobody has filled are not saved, except in a draft (%j)', async (options, quests) => {
+  const seen = fakeServer(() => ({ checklist: { ID: 10, quests: [] } }))
+  const api = makeApi([{ quest: 'Lights off' }, { quest: '<p><br></p>' }])
+  api.addQuest()
+  await api.submit(options)
+  expect(seen).toMatchObject([{ body: { quests } }])
+})
+
 test('a clean copy has no IDs or bindings, and leaves its source alone', () => {
   const meta = { nfcRequired: true, nfcID: 'a', smartTagID: 'b', location: 5 }
   const copy = clone({ ID: 3, quests: [{ ID: 4, meta }] }, { cleanCopy: true })

@@ -8,7 +8,7 @@ import { mergeButtons, type AddButton } from './addButtons'
 import type { ChecklistState } from './state'
 import { succeed } from './succeed'
 import { extendChecklistInfos, type OwningItem } from './storedOptions'
-import { checkChecklist } from './validation'
+import { checkChecklist, isFilled } from './validation'
 
 export const possibleNumberSteps = ['0.001', '0.01', '0.1', '0.2', '0.5', '1', '10', '100'] as const
 const DEFAULT_NUMBER_STEP = '1'
@@ -144,7 +144,10 @@ export function editing(state: ChecklistState) {
       isForLater = false,
     }: SubmitOptions = {}): Promise<SaveReply> {
       const { apiBase, subject, checklist } = state
-      const reply = await postChecklist(apiBase, subject, checklist, { keepList, allowEmptyQuests, isDraft })
+      // The editor begins with rows that nobody may have filled. A draft comes back as it was left.
+      const written = checklist.quests.filter((quest) => isDraft || quest.ID || isFilled(quest))
+      const sent = { ...checklist, quests: written }
+      const reply = await postChecklist(apiBase, subject, sent, { keepList, allowEmptyQuests, isDraft })
       if (isForLater) return reply
       const saved = toList(reply.checklist.quests).map(readQuestIds)
       checklist.ID = toNumber(reply.checklist.ID)

@@ -5,6 +5,7 @@ import { createFormUploads } from '@/common/form/formUploads'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
 import { removeChecklist } from '../../checklist/editor/removeChecklist'
 import { contentsOf } from '../../checklist/engine/contents'
+import { isFilled } from '../../checklist/engine/validation'
 import type { WireChecklist } from '../../checklist/wire'
 import { checklistOf, getChecklistApi } from '../../item/itemChecklist'
 import type { TaskRecord } from '../../item/taskRecord'
@@ -59,6 +60,8 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
     checklistApi.value = api
     if (!api) return
     api.isWalkSetup = params.isWalkSetup
+    // A draft has kept the rows that nobody has filled yet. Nor does the item have them.
+    if (!own) api.checklist.quests.filter((quest) => !isFilled(quest)).forEach((quest) => delete quest.ID)
     adoptedQuests = api.checklist.quests.map(({ key }) => key)
     api.checklist.quests.push(...written.map(({ ID, formerQuestID, checklistID, ...quest }) => quest))
     if (written.length) api.noChecklist = false
