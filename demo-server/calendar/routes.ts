@@ -9,22 +9,17 @@ import type { Demo } from '../state'
 import { concernedBy, rightsOn } from '../tasks/access'
 import { announce, toDemoItem } from '../tasks/announce'
 import { plainText } from '../tasks/names'
-import { fail, requestedTask } from '../tasks/requested'
+import { fail, openedTask } from '../tasks/requested'
 import { removeTask, seriesOf, tasksOf } from '../tasks/store'
-import { isHidden, type DemoTask } from '../tasks/task'
+import { isHidden, spanOf, type DemoTask } from '../tasks/task'
 import { isLocked } from '../writeLocks/routes'
 import { toCalendarMap } from './calendars'
 import { saveRoutes } from './save'
 import { seedAppointments } from './seed'
-import { isAppointment, isListedFor, poolKeyOf, spanOf, stateAfter, toEntry, toEvent } from './wire'
+import { isAppointment, isListedFor, poolKeyOf, stateAfter, toEntry, toEvent } from './wire'
 
-/** `dayID` 0 asks for the next occurrence, or for the last if all are over. */
 function requested(demo: Demo, fields: Fields, userID: number, right?: 'edit' | 'delete'): DemoTask {
-  const taskID = fields.number('taskID')
-  const dayID = fields.number('dayID', 0)
-  const series = dayID ? [] : seriesOf(demo, { taskID, dayID })
-  const next = series.find((task) => spanOf(task)[1] > now()) ?? series.at(-1)
-  const task = requestedTask(demo, fields.with({ dayID: next?.dayID ?? dayID }), userID, right)
+  const task = openedTask(demo, fields, userID, right)
   return isAppointment(task) ? task : fail(404, 'NO_EVENT_FOUND')
 }
 

@@ -3,7 +3,7 @@ import { embedComments } from '../comments/store'
 import type { Demo } from '../state'
 import { maySee, rightsOn, rolesOn } from '../tasks/access'
 import { dayIdOf } from '../tasks/series'
-import type { DemoTask } from '../tasks/task'
+import { spanOf, type DemoTask } from '../tasks/task'
 import { embedAttachments } from '../uploads/pools'
 import { findCalendar, maySubscribe } from './calendars'
 import { DAY } from '../clock'
@@ -16,12 +16,6 @@ export const isAppointment = ({ type }: DemoTask): boolean => type.startsWith('C
 export function isListedFor(demo: Demo, task: DemoTask, userID: number): boolean {
   const calendar = findCalendar(demo, task.appointment?.calendarID ?? 0)
   return calendar !== undefined && maySubscribe(demo, calendar, userID) && maySee(demo, task, userID)
-}
-
-/** Its first moment and its last. */
-export function spanOf({ deadline, appointment }: DemoTask): [start: number, end: number] {
-  const end = deadline + (appointment?.duration ?? 0)
-  return appointment?.isAllDay ? [deadline, end + DAY - 1] : [deadline, end]
 }
 
 const offsetAt = (time: number) => new Date(time * 1000).getTimezoneOffset()

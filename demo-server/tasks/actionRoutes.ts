@@ -46,7 +46,7 @@ export function actionRoutes(api: Api): void {
     } else {
       doStatusAction(demo, task, call)
     }
-    return { success: true, event: toEvent(demo, task, userID) }
+    return { success: true, event: toEvent(demo, task, userID, body) }
   })
 
   api.post('tasks2/remindAll', ({ body, userID }) => {
@@ -56,6 +56,6 @@ export function actionRoutes(api: Api): void {
     )
     if (!late.length) fail(409, 'INVALID_ACTION')
     for (const [key] of late) carryOut(demo, task, { action: 'remind', actorID: userID, userID: Number(key) })
-    return { success: true, event: toEvent(demo, task, userID) }
+    return { success: true, event: toEvent(demo, task, userID, body) }
   })
 }

@@ -15,7 +15,7 @@ import { editRoutes } from './edit/routes'
 import { listingRoutes } from './listingRoutes'
 import { pluginsOf } from './plugins'
 import { printRoutes } from './printRoutes'
-import { requestedTask } from './requested'
+import { openedTask, requestedTask } from './requested'
 import { seedTasks } from './seed/seedTasks'
 import { findTask, removeTask, seriesOf, tasksOf } from './store'
 import { isHidden, type DemoTask } from './task'
@@ -25,8 +25,9 @@ function readRoutes(api: Api): void {
   const { demo } = api
 
   function detail(body: Fields, userID: number) {
-    const task = requestedTask(demo, body, userID)
-    const answer = { success: true, event: toEvent(demo, task, userID), updateHistory: task.updateHistory }
+    const task = openedTask(demo, body, userID)
+    const event = toEvent(demo, task, userID, body)
+    const answer = { success: true, event, updateHistory: task.updateHistory }
     for (const plugin of pluginsOf(demo)) Object.assign(answer, plugin.answer?.(task, userID))
     if (!body.flag('background')) {
       task.readTimes[userID] = now()

@@ -50,7 +50,7 @@ function nextTicket(demo: Demo, zubID: number): number {
 
 /** Whether its occurrences are told apart by their day. */
 export const hasDays = (content: Pick<TaskContent, 'type' | 'isDraft'>): boolean =>
-  [...TASK_KINDS, 'CALENDAR'].includes(content.type) && !isHidden(content)
+  [...TASK_KINDS, 'REPAIR', 'CALENDAR'].includes(content.type) && !isHidden(content)
 
 /**
  * Stores an item with all its occurrences and gives the first. A `taskID` continues that series. A repair order takes

@@ -7,7 +7,7 @@ import type {
   TaskRepeat,
   WindowUnit,
 } from '@/tasks/item/taskRecord'
-import { now } from '../clock'
+import { DAY, now } from '../clock'
 
 export type Audience = Required<RecipientSet>
 
@@ -107,6 +107,12 @@ export const isToolItem = ({ type }: TaskContent): boolean => type.startsWith('T
 /** Templates and drafts are stored as items, but show in no list. */
 export const isHidden = ({ type, isDraft }: Pick<TaskContent, 'type' | 'isDraft'>): boolean =>
   isDraft || type.endsWith('_TEMPLATE')
+
+/** Its first moment and its last. */
+export function spanOf({ deadline, appointment }: DemoTask): [start: number, end: number] {
+  const end = deadline + (appointment?.duration ?? 0)
+  return appointment?.isAllDay ? [deadline, end + DAY - 1] : [deadline, end]
+}
 
 export const DEFAULT_OPTIONS: TaskOptions = {
   finishType: 'one',

@@ -1,4 +1,5 @@
 import type { WireMention, WireTask } from '@/tasks/item/wireTask'
+import { Fields } from '../fields'
 import { memberOf, zubIDsOf } from '../hotel/hotel'
 import { housekeepingOf } from '../housekeeping/state'
 import type { Demo } from '../state'
@@ -102,7 +103,7 @@ function historyOf(task: DemoTask, viewerID: number, mayEdit: boolean) {
 }
 
 /** The whole item: the `event` of the detail, and of the answers to a save or an action. */
-export function toEvent(demo: Demo, task: DemoTask, viewerID: number): WireTask {
+export function toEvent(demo: Demo, task: DemoTask, viewerID: number, request = new Fields({})): WireTask {
   const { text, tags, observers, dispatcher, isDraft, includeInAnalytics, eventID } = task
   const { completeEarly: early, completeSubsequently: late } = task
   const rights = rightsOn(demo, task, viewerID)
@@ -118,6 +119,7 @@ export function toEvent(demo: Demo, task: DemoTask, viewerID: number): WireTask 
 
   return {
     ...toEntry(demo, task, viewerID),
+    ...(request.raw.loadActions === false && { actions: undefined }),
     ...task.passed,
     text,
     tags,

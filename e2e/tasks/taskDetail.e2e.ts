@@ -122,6 +122,15 @@ test('answers without network show at once, survive a background reload, and arr
   expect(arrived).toMatchObject([{ questID: questIDs[4] }, { questID: questIDs[3] }])
 })
 
+test('a repair order with a deadline opens from the stream, and is worked on there', async ({ page }) => {
+  await logIn(page, 'technician')
+  await screenRows(page).filter({ hasText: 'Key card reader' }).first().getByRole('button').first().tap()
+  await expect(heading(page, 'Key card reader does not respond')).toBeVisible()
+  await statusStep(page, 'Accept').tap()
+  await statusStep(page, 'Start').tap()
+  await expect(statusStep(page, 'Complete')).toBeVisible()
+})
+
 test('the checkpoints of a walk are passed in their order, by NFC and by QR code', async ({
   page,
   server,

@@ -42,7 +42,7 @@ function windowIn(basic: Fields, name: string): CompletionWindow | undefined {
   return { step: basic.number(`${name}Step`), type: oneOf(basic, `${name}Type`, UNITS) }
 }
 
-function optionsIn(state: Fields, notifies: boolean): TaskOptions {
+function optionsIn(state: Fields, type: string, notifies: boolean): TaskOptions {
   return {
     // A draft may not have decided yet.
     finishType:
@@ -53,7 +53,8 @@ function optionsIn(state: Fields, notifies: boolean): TaskOptions {
     recipientEdit: state.flag('recipientEdit'),
     recipientDiscard: state.flag('recipientDiscard'),
     privateResult: state.flag('privateResult'),
-    allowReopen: state.text('allowReopen', ''),
+    // Only the form of these lets its member choose. All others can be reopened.
+    allowReopen: state.text('allowReopen', ['TASK', 'WALK', 'INSPECTION'].includes(type) ? '' : 'CR'),
     notificationType: notifies ? 'RECIPIENTS' : 'NONE',
   }
 }
@@ -97,11 +98,12 @@ export function readContent(body: Fields, createrID: number) {
   const kind = edit.text('type')
   const isTemplate = kind.endsWith('_TEMPLATE')
   const deadline = isTemplate ? 0 : instantIn(time, 'start')
+  const type = kind === 'TASK' || kind === 'TODO' ? (deadline ? 'TASK' : 'TODO') : kind
   const publishDate = instantIn(basic, 'publishDate')
   return {
     createrID,
     zubID: basic.number('zubID'),
-    type: kind === 'TASK' || kind === 'TODO' ? (deadline ? 'TASK' : 'TODO') : kind,
+    type,
     title: basic.text('head'),
     text: basic.text('text'),
     ...(publishDate > 0 && { createTime: publishDate }),
@@ -116,7 +118,7 @@ export function readContent(body: Fields, createrID: number) {
     isDraft: basic.flag('isDraft'),
     realRecipients: audienceIn(body.record('recipients')),
     observers: audienceIn(body.record('observers')),
-    options: optionsIn(body.record('stateOptions'), edit.flag('sendCreateNotification')),
+    options: optionsIn(body.record('stateOptions'), type, edit.flag('sendCreateNotification')),
     completeEarly: windowIn(basic, 'completeEarly'),
     completeSubsequently: windowIn(basic, 'completeSubsequently'),
     tags: basic.text('tags').split(',').filter(Boolean),

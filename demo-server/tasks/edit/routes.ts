@@ -82,7 +82,8 @@ function change(demo: Demo, { body, userID }: Call): DemoTask {
     ...(basic.text('publishTime', '') === 'now' && { createTime: Math.min(before.createTime, now()) }),
     passed: { ...read.passed, templateID: [read.passed.templateID, before.passed.templateID].find(Boolean) },
   }
-  const isSeries = options.text('editMode') === 'future' && hasDays(read)
+  const isSeries =
+    options.text('editMode') === 'future' && hasDays(read) && Boolean(read.repeat ?? before.repeat)
   const task = (isSeries ? rewriteFollowing : rewriteOne)(demo, before, content)
   task.updateHistory.push({ userID, createTime: now() })
   if (task.isInDispatch && rolesOn(demo, task, userID).isDispatcher)

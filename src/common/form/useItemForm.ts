@@ -122,6 +122,8 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
 
   async function startEdit(key: ItemKey): Promise<void> {
     const [detail] = await Promise.all([options.read(key), prepare?.load()])
+    // The address may leave the day to the server.
+    key.dayID = options.about(detail).dayID
     await options.fill(detail, 'given', templates.isDraftEdit ? templates.lastSavedDraft.value : undefined)
     edited.value = detail
   }

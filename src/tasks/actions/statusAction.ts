@@ -6,7 +6,7 @@ import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
 import { textOnOneLine } from '@/ui/markup/inert'
 import { answerQueue, itemOf } from '../checklist/engine/answerQueue'
 import { keyOf, type TaskActionRecord, type TaskKey, type TaskRecord } from '../item/taskRecord'
-import { loadExtraItemDetailByType } from '../item/listingDetails'
+import { withActions } from '../item/listingDetails'
 import { tasksApi } from '../item/tasksApi'
 import type { ActionResult } from '../result/actionResult'
 
@@ -62,7 +62,7 @@ export function findOutcome(
 ): Promise<TaskRecord | undefined> | undefined {
   if (userID === undefined || action === 'remind') return undefined
   return tasksApi.detail(item, { background: true }).then(async ({ event }) => {
-    const { actions } = await loadExtraItemDetailByType(event, 'actions')
+    const { actions } = await withActions(event)
     const isOffered = actions?.elements[userID]?.some((one) => one.action === action)
     const own = event.history.findLast(({ createrID }) => createrID === user.get().ID)
     return !isOffered && own && textOnOneLine(own.result) === textOnOneLine(text) ? event : undefined

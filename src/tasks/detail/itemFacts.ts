@@ -3,7 +3,7 @@ import { t } from '@/i18n/lang'
 import { DAY, HOUR } from '@/lib/dates/units'
 import { toNumber } from '@/lib/wire'
 import type { ItemRef } from '@/shell/items/itemRef'
-import type { TaskKey, TaskRecord } from '../item/taskRecord'
+import { isSameTask, type TaskKey, type TaskRecord } from '../item/taskRecord'
 import type { DetailKind } from './detailKind'
 
 const UNIT_SECONDS = new Map([
@@ -64,6 +64,6 @@ export function namesItem(
   toolType?: string,
 ): boolean {
   if (![...NOTIFICATION_TYPES, toolType].includes(itemType)) return false
-  if (toNumber(info?.taskID) === item.taskID && toNumber(info?.dayID) === item.dayID) return true
+  if (isSameTask({ taskID: toNumber(info?.taskID), dayID: toNumber(info?.dayID) }, item)) return true
   return Boolean(item.eventID) && toNumber(itemID) === item.eventID
 }

@@ -1,17 +1,20 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, shallowRef } from 'vue'
 import { useItemDetail } from '@/common/item/useItemDetail'
 import type { CommentedItem } from '@/common/comments/useItemComments'
-import { HttpFailure } from '@/core/http/request'
+import { statedAbsence } from '@/core/http/meansNotFound'
+import { isLackOfNetwork } from '@/core/http/refusals'
+import { useLoadOnce } from '@/core/http/useLoad'
 import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
-import { isRecord } from '@/lib/wire'
+import { absenceText } from '@/shell/detail/absenceText'
 import { disableNotifications } from '@/shell/items/itemRead'
 import type { ItemRef } from '@/shell/items/itemRef'
 import { alert } from '@/shell/screen/alert'
 import { announceChange } from '../item/announceChange'
 import { getCommentApiSubject } from '../item/involvement'
 import { exclusionCriterionOf } from '../item/kinds'
-import { isSameTask, type TaskKey, type TaskRecord } from '../item/taskRecord'
+import { withActions } from '../item/listingDetails'
+import { isSameTask, keyOf, type TaskKey, type TaskRecord } from '../item/taskRecord'
 import { tasksApi, type TaskDetail } from '../item/tasksApi'
 import { detailKindOf } from './detailKind'
 import { namesItem } from './itemFacts'
@@ -44,11 +47,15 @@ function commentsOf({ event }: TaskDetail): CommentedItem | undefined {
   )
 }
 
-/** One item of the task family, kept current. */
-export function useTaskItem(key: TaskKey, { expectedType = '', sendQueue, close }: ItemHost) {
-  const isAsked = (event: TaskKey) => isSameTask(event, key)
-  const markRead = (detail?: TaskDetail) =>
-    disableNotifications('taskEvent', { ...key, eventID: detail?.event.eventID })
+/** One item of the task family, kept current. A `dayID` of 0 leaves it to the server which occurrence. */
+export function useTaskItem(asked: TaskKey, { expectedType = '', sendQueue, close }: ItemHost) {
+  const key = shallowRef(asked)
+  const isAsked = (event: TaskKey) => isSameTask(event, key.value)
+
+  function markRead(detail?: TaskDetail): void {
+    if (detail) key.value = keyOf(detail.event)
+    disableNotifications('taskEvent', { ...key.value, eventID: detail?.event.eventID })
+  }
 
   function ensureAsked(detail: TaskDetail): TaskDetail {
     if (!isAsked(detail.event)) throw new OtherItemError()
@@ -56,8 +63,11 @@ export function useTaskItem(key: TaskKey, { expectedType = '', sendQueue, close 
   }
 
   const source = useItemDetail<TaskDetail>({
-    read: (options) => tasksApi.detail(key, options).then(ensureAsked),
-    cachedRead: () => tasksApi.cachedDetail(key).map(ensureAsked),
+    async read(options) {
+      const detail = ensureAsked(await tasksApi.detail(key.value, options))
+      return { ...detail, event: await withActions(detail.event) }
+    },
+    cachedRead: () => tasksApi.cachedDetail(key.value).map(ensureAsked),
     beforeReload: sendQueue,
     markRead,
     isAbout,
@@ -70,25 +80,30 @@ export function useTaskItem(key: TaskKey, { expectedType = '', sendQueue, close 
   const item = computed(() => source.data.value && reactive(source.data.value.event))
   const kind = computed(() => detailKindOf(item.value ?? { type: expectedType }))
 
+  // The first answer shows at once. If it lacks the actions, they follow.
+  useLoadOnce(async () => {
+    const shown = item.value
+    if (!shown || shown.actions) return
+    shown.actions = (await withActions(shown)).actions
+    rootBus.emit('itemUpdated', shown)
+  }, item)
+
   function isAbout(reference: ItemRef): boolean {
     const eventID = item.value?.eventID
-    return namesItem(reference, { ...key, eventID }, kind.value.tool?.notificationItemType)
+    return namesItem(reference, { ...key.value, eventID }, kind.value.tool?.notificationItemType)
   }
 
   function handleDetailLoadError(failure: unknown): void {
-    const errors = isRecord(failure) && isRecord(failure.data) ? failure.data.errors : undefined
+    const absence = statedAbsence(failure)
     if (failure instanceof OtherItemError) return
-    if (errors === 'no access' || errors === 'NO_EVENT_FOUND') rootBus.emit('itemRemoved', key)
-    if (failure instanceof HttpFailure && failure.status <= 0) {
+    if (absence) {
+      rootBus.emit('itemRemoved', key.value)
+      void alert(absenceText(absence))
+      if (absence === 'gone') markRead()
+      close()
+    } else if (isLackOfNetwork(failure)) {
       if (item.value) return
       void alert(t('The entry could not be retrieved. Please check your internet connection.', 'tasks'))
-    } else if (errors === 'no access') {
-      void alert(t('You are not allowed to see this entry.', 'tasks'))
-      close()
-    } else if (errors === 'NO_EVENT_FOUND') {
-      void alert(t('This entry was not found. Maybe it has been moved or deleted.', 'tasks'))
-      markRead()
-      close()
     } else {
       void alert(t('An unkown error happened. Please send us feedback on this.', 'tasks'))
     }
@@ -96,7 +111,7 @@ export function useTaskItem(key: TaskKey, { expectedType = '', sendQueue, close 
 
   /** Shows the item as a change has left it. */
   function applyItem(event: TaskRecord): void {
-    if (isAsked(event) && !source.show({ ...source.data.value, event })) announceChange(key)
+    if (isAsked(event) && !source.show({ ...source.data.value, event })) announceChange(event)
   }
 
   return { ...source, item, kind, applyItem }

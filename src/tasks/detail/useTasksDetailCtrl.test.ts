@@ -17,7 +17,7 @@ beforeEach(() => {
 })
 afterEach(() => vi.useRealTimers())
 
-const named = (title: string) => ({ success: true, event: { ...key, type: 'REPAIR', title } })
+const named = (title: string) => ({ success: true, event: { ...key, type: 'REPAIR', title, actions: [] } })
 const refusal = (status: number, errors?: string) => Response.json({ errors }, { status })
 
 /** Opens the detail on a server whose answers the test gives by hand, by the number of the request. */
@@ -53,6 +53,32 @@ test('a read that was begun before an action does not undo it', async () => {
   expect([...ctrl.reminded]).toEqual([8])
 })
 
+test('an item that was asked for without its day keeps the one that the server names', async () => {
+  const { ctrl, answer, reads } = open()
+  const { event, ...reply } = named('First')
+  await answer(0, { ...reply, event: { ...event, dayID: '20815' } })
+  await vi.waitUntil(() => ctrl.item)
+  const reading = ctrl.reloadItem()
+  await answer(1, { ...reply, event: { ...event, dayID: '20815', title: 'Second' } })
+  await reading
+  expect([ctrl.item?.title, ctrl.failed]).toEqual(['Second', false])
+  expect(reads()[1]?.body).toMatchObject({ taskID: key.taskID, dayID: 20815 })
+
+  const another = { ...reply, event: { ...event, dayID: '20822', title: 'Another day' } }
+  await Promise.all([ctrl.reloadItem(), answer(2, another)])
+  expect([ctrl.item?.title, ctrl.failed]).toEqual(['Second', true])
+})
+
+test('actions that an answer leaves out follow it', async () => {
+  const { ctrl, answer } = open()
+  const { event, ...reply } = named('First')
+  await answer(0, { ...reply, event: { ...event, actions: undefined } })
+  await vi.waitUntil(() => ctrl.item)
+  await answer(1, { actions: { elements: { global: [{ action: 'process', text: 'Start' }] } } })
+  await vi.waitUntil(() => ctrl.view?.globalActionButtons.length)
+  expect(ctrl.view?.globalActionButtons).toMatchObject([{ action: 'process', text: 'Start' }])
+})
+
 test('whoever has been reminded with all others is not offered again', async () => {
   const { ctrl, answer, load } = open()
   await load()
@@ -66,7 +92,7 @@ test('whoever has been reminded with all others is not offered again', async () 
 })
 
 test('an answer about another item counts as a failed load, and leaves the shown one in its place', async () => {
-  const other = { success: true, event: { ...key, dayID: 1, title: 'Other' } }
+  const other = { success: true, event: { taskID: key.taskID + 1, dayID: 0, title: 'Other' } }
   const { ctrl, answer } = open()
   await answer(0, other)
   await vi.waitUntil(() => ctrl.failed)
@@ -79,6 +105,8 @@ test('an answer about another item counts as a failed load, and leaves the shown
 
 test.each([
   [() => refusal(403, 'no access'), 'You are not allowed to see this entry.', 1],
+  [() => refusal(400, 'no access'), 'You are not allowed to see this entry.', 1],
+  [() => refusal(500, 'NO_EVENT_FOUND'), 'This entry was not found. Maybe it has been moved or deleted.', 1],
   [() => refusal(500, 'SOMETHING_NEW'), 'An unkown error happened. Please send us feedback on this.', 0],
   [() => ({ success: false }), 'An unkown error happened. Please send us feedback on this.', 0],
   [

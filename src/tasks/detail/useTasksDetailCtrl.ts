@@ -5,7 +5,7 @@ import type { ItemRef } from '@/shell/items/itemRef'
 import { lastOpenedAcivity } from '@/shell/items/openActivity'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
 import { extendInfos } from '../item/extendInfos'
-import { isRepeating, type TaskKey, type TaskRecord } from '../item/taskRecord'
+import { isRepeating, isSameTask, type TaskKey, type TaskRecord } from '../item/taskRecord'
 import type { TaskDetail } from '../item/tasksApi'
 import { editItem } from './actions/editItem'
 import { useDetailStatus } from './actions/useDetailStatus'
@@ -61,7 +61,7 @@ export function useTasksDetailCtrl(key: TaskKey, host: DetailHost) {
   function followSave(current: TaskRecord | undefined): void {
     const activity = lastOpenedAcivity()
     if (!current || !activity?.fromCreate) return
-    if (toNumber(activity.taskID) !== key.taskID || toNumber(activity.dayID) !== key.dayID) return
+    if (!isSameTask({ taskID: toNumber(activity.taskID), dayID: toNumber(activity.dayID) }, current)) return
     saved.value = activity
     const { zubID, includeInAnalytics } = current
     const isNewSeries = activity.fromCreate === 'create' && isRepeating(current) && !kind.value.another

@@ -1,3 +1,4 @@
+import { unlessRefused } from '@/core/http/refusals'
 import { toList } from '@/lib/wire'
 import { toRecipientSet } from '@/shell/recipients/recipientSet'
 import { getUserActions } from './offeredActions'
@@ -41,3 +42,7 @@ export async function loadExtraItemDetailByType(
       }
   }
 }
+
+/** The item with its actions, which any answer may leave out. A refusal says that this member has none. */
+export const withActions = async (item: TaskRecord): Promise<TaskRecord> =>
+  (await unlessRefused(loadExtraItemDetailByType(item, 'actions'))) ?? { ...item, actions: { elements: {} } }

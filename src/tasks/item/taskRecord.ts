@@ -6,14 +6,15 @@ import type { WireFlag, WireList, WireNumber } from '@/lib/wire'
 import type { RecipientSet } from '@/shell/recipients/recipientSet'
 import type { WireChecklist, WireResponse } from '../checklist/wire'
 
-/** One occurrence of an item. `dayID` is 0 for a to-do, a repair order and a guest request. */
+/** One occurrence of an item. `dayID` is 0 for a to-do, and leaves it to the server which one in a request. */
 export interface TaskKey {
   taskID: number
   dayID: number
 }
 
 export const keyOf = ({ taskID, dayID }: TaskKey): TaskKey => ({ taskID, dayID })
-export const isSameTask = (a: TaskKey, b: TaskKey): boolean => a.taskID === b.taskID && a.dayID === b.dayID
+export const isSameTask = (a: TaskKey, b: TaskKey): boolean =>
+  a.taskID === b.taskID && (a.dayID === b.dayID || !a.dayID || !b.dayID)
 
 /** This occurrence, or this and the following ones. */
 export type EditMode = 'onlyMe' | 'future'

@@ -9,7 +9,7 @@ import { toast } from '@/ui/toast/toast'
 import { lookOf, nextActionOf } from '../../actions/actionLooks'
 import { useStatusChange } from '../../actions/useStatusChange'
 import { isChecklistIncomplete } from '../../item/checklistProgress'
-import { loadExtraItemDetailByType } from '../../item/listingDetails'
+import { loadExtraItemDetailByType, withActions } from '../../item/listingDetails'
 import { getGlobalActions, getUserActions } from '../../item/offeredActions'
 import type { TaskActionRecord, TaskRecord } from '../../item/taskRecord'
 
@@ -25,7 +25,15 @@ export function useRowActions(props: { item: TaskRecord; checksChecklist?: boole
 
   const changeStatus = useStatusChange({
     hasOpenQuests: (item) => props.checksChecklist === true && isChecklistIncomplete(item),
-    changed: (item) => rootBus.emit('itemUpdated', item),
+    changed(item) {
+      rootBus.emit('itemUpdated', item)
+      if (item.actions) return
+      // The row has its buttons back as soon as the server has told them.
+      withActions(item).then(
+        (whole) => rootBus.emit('itemUpdated', whole),
+        () => undefined,
+      )
+    },
   })
   const run = (action: TaskActionRecord) => changeStatus(props.item, action)
 
