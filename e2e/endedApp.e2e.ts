@@ -1,6 +1,6 @@
 import type { Page, Route } from '@playwright/test'
 import { creations } from './support/creations'
-import { button, heading, topDialog } from './support/locators'
+import { button, heading, itemRow, topDialog } from './support/locators'
 import { sayItIsThere } from './support/lostAnswer'
 import { attachPhone } from './support/phone/fakePhone'
 import { addressIn } from './support/screens'
@@ -89,6 +89,26 @@ test('what was in a sheet can be copied, but not by anybody else', async ({ page
   await expect(offer(next)).toHaveCount(0)
 })
 
+test('what another window has open is offered only once that has ended', async ({ page }) => {
+  await logIn(page, 'manager', '/tasks/create/1')
+  await titleField(page).fill('Cracked tile')
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  const other = await page.context().newPage()
+  await other.goto('/#!/tasks/create/1')
+  await titleField(other).fill('Loose handle')
+
+  const next = await endApp(other)
+  await next.goto('/')
+  await expect(offer(next)).toContainText('Loose handle')
+  await button(offer(next), 'Discard').tap()
+  await button(topDialog(next), 'Discard').tap()
+  await expect(offer(next)).toHaveCount(0)
+
+  const last = await endApp(page)
+  await last.goto('/')
+  await expect(offer(last)).toContainText('Cracked tile')
+})
+
 test('a logout from the lock asks without naming what was entered, and keeps it for its member', async ({
   page,
 }) => {
@@ -109,9 +129,8 @@ test('a logout from the lock asks without naming what was entered, and keeps it 
   await expect(titleField(next)).toHaveValue('Cracked tile')
 })
 
-test('a draft is gone on with as it was last, and goes at the next chance if its removal is lost', async ({
-  page,
-}) => {
+/** The app has made a draft by itself, and ended after a further change. */
+async function endAfterDraft(page: Page): Promise<Page> {
   await page.clock.install()
   await logIn(page, 'manager', '/tasks/create/1')
   await titleField(page).fill('Cracked')
@@ -122,8 +141,13 @@ test('a draft is gone on with as it was last, and goes at the next chance if its
   await page.clock.fastForward(31_000)
   await drafted
   await titleField(page).fill('Cracked tile')
+  return endApp(page)
+}
 
-  const next = await endApp(page)
+test('a draft is gone on with as it was last, and goes at the next chance if its removal is lost', async ({
+  page,
+}) => {
+  const next = await endAfterDraft(page)
   await next.goto('/')
   await button(offer(next), 'Edit').tap()
   await expect(titleField(next)).toHaveValue('Cracked tile')
@@ -135,4 +159,23 @@ test('a draft is gone on with as it was last, and goes at the next chance if its
   await next.goto('/#!/drafts')
   await expect(next.getByText('Plan the staff summer party')).toBeVisible()
   await expect(next.getByText(/^Cracked/)).toHaveCount(0)
+})
+
+test('what is left is there also without its draft, and in the place of an empty form', async ({
+  page,
+  phoneOf,
+}) => {
+  const next = await endAfterDraft(page)
+  const other = await phoneOf('manager')
+  await other.goto('/#!/drafts')
+  await button(itemRow(other, 'Cracked'), 'Delete draft').tap()
+  await button(topDialog(other), 'Delete').tap()
+  await expect(itemRow(other, 'Cracked')).toHaveCount(0)
+
+  await next.goto('/#!/tasks/create/1')
+  await button(offer(next), 'Edit').tap()
+  await expect(titleField(next)).toHaveValue('Cracked tile')
+  await save(next)
+  await button(next, 'Back').tap()
+  await expect(heading(next, 'Home')).toBeVisible()
 })

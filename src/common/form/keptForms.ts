@@ -1,34 +1,50 @@
 import { effect, triggerRef } from 'vue'
+import { appHistory } from '@/core/navigation/appHistory'
 import { router } from '@/core/navigation/router'
 import { userCore } from '@/core/session/userCore'
 import { detached, lazy } from '@/lib/detached'
 import { rootBus } from '@/lib/rootBus'
+import { uuid } from '@/lib/uuid'
+import { within } from '@/lib/within'
 import { camera } from '@/platform/files/camera'
 import { nameOf } from '@/platform/files/fileTransfer'
 import { headlineOf } from '@/shell/form/leaving'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
 import { openForms, unsavedForms, type OpenForm } from '@/ui/fields/openForms'
+import { ifMissing } from '../item/ifGone'
+import type { TemplateRecord } from '../templates/templateRecord'
+import { fetchDrafts } from '../templates/templatesApi'
 import { storedList } from '../unsent/storedList'
 import { leftForms, type KeptForm } from './leftForms'
 import { wordsIn } from './wordsIn'
 
 const PAUSE_MS = 1000
+const LONGEST_WAIT_MS = 3000
 
 const stored = storedList<KeptForm>('openForms')
 
 const written = new WeakMap<OpenForm, KeptForm>()
-/** Of this run. Another window has its own. */
-const ownIDs = new Set<string>()
+/** This run of the app. Its window holds a lock of that name for as long as it is there. */
+const run = uuid.generate()
 let latest = ''
 
-function begin(): Pick<KeptForm, 'ID' | 'address' | 'intent'> {
+/** Takes over what runs that have ended have left. What another window has open is none of it. */
+async function takeOver(): Promise<KeptForm[]> {
+  // Only known to pages that came by a safe line.
+  const locks = 'locks' in navigator ? navigator.locks : undefined
+  void locks?.request(run, () => new Promise(() => undefined))
+  const held = (await locks?.query())?.held?.map(({ name }) => name)
+  await stored.update((list) => list.map((form) => (held?.includes(form.run) ? form : { ...form, run })))
+  return (await stored.read()).filter((form) => form.run === run)
+}
+
+function begin(): Pick<KeptForm, 'ID' | 'run' | 'address' | 'intent'> {
   const { path, query } = router.currentRoute.value
   const { intentID, draftIntentID, reopened, ...rest } = query
   const intent = quivoraIntent.get(String(intentID))
-  const ID = `${Date.now()}${ownIDs.size}`
-  ownIDs.add(ID)
   return {
-    ID,
+    ID: uuid.generate(),
+    run,
     address: router.resolve({ path, query: rest }).fullPath,
     intent: intent && { type: intent.type, infos: intent.infos },
   }
@@ -60,8 +76,7 @@ function store(): void {
   const text = JSON.stringify(forms)
   if (text === latest || !userCore.get().ID) return
   latest = text
-  for (const { ID } of forms) ownIDs.add(ID)
-  void stored.update((list) => [...list.filter(({ ID }) => !ownIDs.has(ID)), ...forms])
+  void stored.update((list) => [...list.filter((form) => form.run !== run), ...forms])
 }
 
 /** The phone may have ended the app behind the camera. */
@@ -78,7 +93,7 @@ function takeLatePicture(form: KeptForm): void {
 
 /** Keeps what is in open forms on the phone, from the first entry until it is saved, discarded or a draft. */
 export const startKeptForms = lazy(async () => {
-  const left = await stored.read()
+  const left = await takeOver()
   const last = left.findLast(({ isOpen, files }) => isOpen && files)
   for (const form of left) form.isOpen = false
   leftForms.value = left
@@ -107,10 +122,20 @@ export const startKeptForms = lazy(async () => {
   })
 })
 
+/** Somebody may have sent or deleted it from elsewhere. Without an answer it counts as there. */
+const isGone = ({ ID }: TemplateRecord) =>
+  within(
+    LONGEST_WAIT_MS,
+    ifMissing(fetchDrafts(), ID).catch(() => undefined),
+  )
+
 /** Opens the form again, with what was in it. */
 export async function reopenLeft({ ID, address, intent, draft }: KeptForm): Promise<void> {
-  if (draft) return void quivoraIntent.handle(quivoraIntent.create('editDraft', { draft }))
+  if (draft && !(await isGone(draft)))
+    return void quivoraIntent.handle(quivoraIntent.create('editDraft', { draft }))
   const { path, query } = router.resolve(address)
   const intentID = intent && quivoraIntent.create(intent.type, intent.infos).id
-  await router.push({ path, query: { ...query, intentID, reopened: ID } })
+  const form = { path, query: { ...query, intentID, reopened: ID } }
+  // After a reload the same form is on show, and empty.
+  await (router.currentRoute.value.path === path ? appHistory.leaveTo(form) : router.push(form))
 }

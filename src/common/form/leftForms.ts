@@ -18,6 +18,8 @@ export interface KeptInput {
 
 export interface KeptForm extends Partial<KeptInput> {
   ID: string
+  /** The run of the app that has it open, or offers it. */
+  run: string
   /** What its screen or sheet was headed with. */
   title: string
   /** What was written, for the member to know it by, and to copy if the form cannot be opened again. */
