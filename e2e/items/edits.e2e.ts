@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { USER } from '../../demo-server/hotel/ids'
 import { attachmentsOf, createPool } from '../../demo-server/uploads/pools'
+import { awaitRequests } from '../support/awaitRequests'
 import { button, field, openOption, topDialog } from '../support/locators'
 import { article, chatPage, item, screens } from '../support/screens'
 import { attachFile, save, stored } from '../support/taskForm'
@@ -62,6 +63,11 @@ test('an article that has changed is shown before it is approved', async ({ page
   const address = article('Fire alarm: what to do')(server.demo)
   await logIn(page, 'manager', address)
   await expect(button(page, 'Approve')).toBeVisible()
+  const late = await phoneOf('manager')
+  // It hears nothing of what the others do.
+  await late.route('**/notification/**', (route) => route.abort())
+  await late.goto(`/#!${address}`)
+  await expect(button(late, 'Approve')).toBeVisible()
   const author = await phoneOf('supervisor')
   await author.goto(`/#!${address.replace('detail', 'edit')}`)
   await textIn(author).fill('Run')
@@ -73,6 +79,12 @@ test('an article that has changed is shown before it is approved', async ({ page
   await expect(page.getByText('Approval pending')).toBeVisible()
   await button(page, 'Approve').tap()
   await expect(page.getByText('Approval pending')).toBeHidden()
+
+  // There is nothing left to decide.
+  await button(late, 'Approve').tap()
+  await expect(late.getByText('Approval pending')).toBeHidden()
+  await awaitRequests(late)
+  expect(await late.getByText('Please read it before you approve it.').count()).toBe(0)
 })
 
 test('a profile that a manager and its member change at once has the changes of both', async ({

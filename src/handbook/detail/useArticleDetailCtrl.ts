@@ -13,7 +13,7 @@ import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
 import { secondTap } from '@/ui/gestures/secondTap'
 import { lazyDialog } from '@/ui/lazy/lazyDialog'
 import { toast } from '@/ui/toast/toast'
-import { hasSameContent, type ArticleRecord } from '../article/articleRecord'
+import { hasSameContent, waitsForApproval, type ArticleRecord } from '../article/articleRecord'
 import { handbooks } from '../article/handbooks'
 import type { VersionsResult } from '../versions/useArticleVersionsCtrl'
 import { useArticleItem } from './useArticleItem'
@@ -63,8 +63,11 @@ export function useArticleDetailCtrl(route: ArticleRoute, close: (categoryID?: n
   /** What is approved is published. A text that has changed since the member began to read comes first. */
   async function hasRead(shown: ArticleRecord): Promise<boolean> {
     const { article: now } = await readAgain(handbooks.detail(shown.ID, detail.value?.isHelpZub))
-    if (hasSameContent(shown, now)) return true
+    // Others may have decided by now.
+    const isOpen = waitsForApproval(now)
+    if (isOpen && hasSameContent(shown, now)) return true
     await reload()
+    if (!isOpen) return false
     void secondTap.keepOut()
     toast.show(t('The article has just been changed. Please read it before you approve it.', 'handbook'))
     return false
