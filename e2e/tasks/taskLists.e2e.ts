@@ -1,5 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import type { Page, Route } from '@playwright/test'
+import { addTask, tasksOf } from '../../demo-server/tasks/store'
+import { sleepDuring } from '../support/hideApp'
 import { button, field, topDialog } from '../support/locators'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
@@ -22,13 +24,48 @@ async function pullDown(page: Page): Promise<void> {
 }
 
 test.describe('with many items', () => {
-  test.use({ demoOptions: { items: 70 } })
+  test.use({ demoOptions: { items: 250 } })
 
   test('the repair list loads page after page', async ({ page }) => {
     await logIn(page, 'technician', '/repair')
     await expect(rows(page)).toHaveCount(20)
     await rows(page).last().scrollIntoViewIfNeeded()
     await expect(rows(page)).toHaveCount(40)
+  })
+
+  test('a long list stays in its place after a sleep, and is read anew where the member looks', async ({
+    page,
+    server: { demo },
+  }) => {
+    for (const task of tasksOf(demo)) task.title = `Job ${task.taskID}.`
+    await logIn(page, 'technician', '/repair')
+    for (const count of [20, 40, 60, 80]) {
+      await expect(rows(page)).toHaveCount(count)
+      await rows(page).last().scrollIntoViewIfNeeded()
+    }
+    await expect(rows(page)).toHaveCount(100)
+    const [top, seen] = await Promise.all([0, 70].map((index) => rows(page).nth(index).textContent()))
+    const jobIn = (text?: string | null) => /Job \d+\./.exec(text ?? '')?.[0] ?? ''
+    const inSight = row(page, jobIn(seen))
+    await inSight.scrollIntoViewIfNeeded()
+    const before = await inSight.boundingBox()
+
+    const reads: unknown[] = []
+    page.on('request', (request) => request.url().endsWith('v3RepairsListing.json') && reads.push(request))
+    await sleepDuring(page, () => {
+      const first = tasksOf(demo).find(({ title }) => title === jobIn(top))
+      for (const task of tasksOf(demo)) task.title += ' Checked'
+      if (first) addTask(demo, { ...first, title: 'A new repair' })
+    })
+    await expect(inSight).toContainText('Checked')
+    await expect(row(page, 'A new repair')).toHaveCount(1)
+    expect((await inSight.boundingBox())?.y).toBeCloseTo(before?.y ?? 0, -1)
+    expect(reads.length).toBeLessThan(5)
+
+    const higher = rows(page).nth(30)
+    await expect(higher).not.toContainText('Checked')
+    await higher.scrollIntoViewIfNeeded()
+    await expect(higher).toContainText('Checked')
   })
 })
 

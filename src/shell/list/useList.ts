@@ -105,8 +105,8 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
   const sectionOf = (item: Item) => config.sections?.of(item, filters.value)
   // Where an entry belongs that an action has moved to another section, only the server knows.
   watch(
-    () => items.value.some((item) => sectionOf(item) !== sectionOf(paged.originalOf(item))),
-    (isMisplaced) => isMisplaced && refresh(),
+    () => items.value.filter((item) => sectionOf(item) !== sectionOf(paged.originalOf(item))).length,
+    (misplaced, before) => misplaced > before && refresh(),
   )
 
   const controls = proxyRefs({
@@ -140,6 +140,8 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
     pullDownAction,
     /** Brings all that is shown up to date, and leaves the view where it is. */
     refresh,
+    outdatedKeys: paged.outdatedKeys,
+    renew: paged.renew,
     /** Loads the next page. */
     pullUpAction: paged.loadMore,
     extend: paged.extend,

@@ -86,6 +86,8 @@ export function useMomentsFeed(filters: () => FeedFilters) {
     loadMore: list.loadMore,
     reload,
     refresh,
+    outdatedKeys: list.outdatedKeys,
+    renew: list.renew,
     tellChange,
     openIDs,
     toggleComments,

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { fakeServer } from '@/core/http/fakeServer'
 import { rootBus } from '@/lib/rootBus'
+import { isRecord } from '@/lib/wire'
 import { usePagedList, type PageAnswer } from './usePagedList'
 
 interface Entry {
@@ -96,17 +97,74 @@ test('nothing follows a stored page until the fresh one is there', async () => {
   expect(shown()).toEqual(['fresh', 'z'])
 })
 
-test('a refresh reads all pages held, and shows them together', async () => {
-  const { list, requests, answer, loaded, shown } = setUp()
-  await loaded(page(['a', 'b'], 2))
-  await Promise.all([list.loadMore(), answer(page(['c', 'd']))])
+/** A list of four pages that is refreshed after the server's list has changed from "abcdefgh" to `now`. */
+async function refreshAfter(now: string) {
+  const server = { names: 'abcdefgh', failsAt: -1 }
+  const asked: number[] = []
+  fakeServer(({ body }) => {
+    const first = isRecord(body) ? Number(body.first ?? 0) : 0
+    asked.push(first)
+    if (first === server.failsAt) return new Response('', { status: 500 })
+    const next = first + 2
+    return page(Array.from(server.names.slice(first, next)), next < server.names.length ? next : undefined)
+  })
+  const list = usePagedList({
+    request: () => ({ url: 'list', query: {} }),
+    entries: (answer: PageAnswer & { entries?: Entry[] }) => answer.entries,
+    keyOf: ({ ID }) => ID,
+  })
+  await list.reload()
+  while (list.hasMore.value) await list.loadMore()
+  server.names = now
+  asked.length = 0
+  await list.refresh()
+  const shown = () => list.items.value.map(({ ID }) => ID).join('')
+  /** Does what the view does while these are in sight. */
+  async function see(sight: string) {
+    for (;;) {
+      const due = Array.from(sight).filter((key) => shown().includes(key) && list.outdatedKeys().has(key))
+      const isAtEnd = sight.includes(shown().slice(-1))
+      if (list.failed.value || !(due.length || (isAtEnd && list.hasMore.value))) return shown()
+      await (due.length ? list.renew(due) : list.loadMore())
+    }
+  }
+  return { list, server, asked, shown, see }
+}
 
-  const refreshed = list.refresh()
-  await answer(page(['new', 'a'], 2))
-  expect(shown()).toEqual(['a', 'b', 'c', 'd'])
-  await Promise.all([refreshed, answer(page(['b', 'c'], 4))])
-  expect(shown()).toEqual(['new', 'a', 'b', 'c'])
-  expect(requests.slice(2).map(({ body }) => body)).toEqual([{ sort: 'a' }, { sort: 'a', first: 2 }])
+test.each([
+  // What the server has by now, and what shows after the first page, after "f" has come into sight, and after all has.
+  ['nothing new', 'abcdefgh', 'abcdefgh', 'abcdefgh'],
+  ['a new entry', 'nabcdefgh', 'nabcdefgh', 'nabcdefgh'],
+  ['more new entries than a page has', 'nopabcdefgh', 'noabcdefgh', 'noabcdefgh'],
+  ['an entry gone from a further page', 'abcdegh', 'abcdefgh', 'abcdegh'],
+  ['the first page gone', 'cdefgh', 'cdefgh', 'cdgh'],
+  ['an entry that has moved up', 'gabcdefh', 'gacdefh', 'gacdefh'],
+  ['a list that ends sooner', 'abc', 'abcdefgh', 'abcd'],
+])('after %s, a refresh reads the first page and what comes into sight', async (_, now, first, further) => {
+  const { asked, shown, see } = await refreshAfter(now)
+  expect([shown(), asked]).toEqual([first, [0]])
+  expect(await see('f')).toBe(further)
+  expect(await see('abcdefghnop')).toBe(now)
+})
+
+test('a further page that fails is told of, and read with the next refresh', async () => {
+  const { list, server, asked, shown, see } = await refreshAfter('abcdxfgh')
+  server.failsAt = 4
+  expect([await see('f'), list.failed.value]).toEqual(['abcdefgh', 'reload'])
+  await expect(list.refresh()).rejects.toThrow()
+  server.failsAt = -1
+  await list.refresh()
+  expect([shown(), list.failed.value, asked]).toEqual(['abcdxfgh', null, [0, 4, 0, 4, 0, 4]])
+})
+
+test('a refresh takes over what another has begun, and a reload ends it', async () => {
+  const { list, asked, shown } = await refreshAfter('abcdxfgh')
+  void list.renew(['f'])
+  await list.refresh()
+  expect([shown(), asked]).toEqual(['abcdxfgh', [0, 4, 0, 4]])
+  void list.renew(['h'])
+  await list.reload({ discard: true })
+  expect([shown(), list.loading.value]).toEqual(['ab', null])
 })
 
 /** What a member does while an answer is on its way. */

@@ -56,6 +56,8 @@ interface Page<Item, Answer> {
   askedAt: number
   /** The phone has kept it, and the server's answer is still to come or has failed. */
   isStored: boolean
+  /** The reload or refresh that it belongs to. */
+  generation: number
 }
 
 interface ShownEntry<Item> {
@@ -76,8 +78,10 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
   /** Where the first page is kept. */
   let place: StoredPlace | undefined
   let running: Promise<unknown> | undefined
-  /** Rises with every reload; answers to older requests are dropped. */
+  /** Rises with every reload and refresh; answers to older requests are dropped. */
   let generation = 0
+  /** The entries in sight whose pages are still to be read anew. */
+  let inSight: ReadonlySet<string> = new Set()
   if (getCurrentScope()) onScopeDispose(() => generation++)
 
   /** By key, the entries as they are by now. What is unchanged stays the same object, and is not drawn anew. */
@@ -118,19 +122,19 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
     first: WireNumber | undefined,
     place?: StoredPlace,
   ): Promise<Page<Item, Answer>> {
-    const askedAt = Date.now()
+    const [own, askedAt] = [generation, Date.now()]
     const request = ajax<Answer>(from.url, { place })
     const body = bodyOf(from, first)
     const answer = await (place ? request.repostc(body) : request.post(body))
-    return { first, entries: entriesIn(answer, from), answer, askedAt, isStored: false }
+    return { first, entries: entriesIn(answer, from), answer, askedAt, isStored: false, generation: own }
   }
 
-  /** Shows the pages that have come, below those in `before`. */
-  function show(fresh: Page<Item, Answer>[], from: ListRequest, before: Page<Item, Answer>[] = []): void {
-    pages.value = [...before, ...fresh]
+  /** Shows these pages, of which one has just come. */
+  function show(all: Page<Item, Answer>[], fresh: Page<Item, Answer>, from: ListRequest): void {
+    pages.value = all
     request = from
     isExtended.value = false
-    for (const { answer } of fresh) source.onSuccess?.(answer)
+    source.onSuccess?.(fresh.answer)
   }
 
   /** Settles with the first answer, which is mostly the stored one. The fresh one then takes its place. */
@@ -145,7 +149,9 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
           .map((answer) => {
             if (own !== generation) return
             const [askedAt, isStored] = [answers.askedAt(), answers.isProvisional()]
-            show([{ first, entries: entriesIn(answer, from), answer, askedAt, isStored }], from)
+            const entries = entriesIn(answer, from)
+            const page = { first, entries, answer, askedAt, isStored, generation }
+            show([page], page, from)
             if (!isStored) failed.value = null
           })
           .mistake((error) => {
@@ -158,7 +164,11 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
     })
   }
 
-  async function track(kind: 'reload' | 'more', work: () => Promise<void>): Promise<void> {
+  async function track(
+    kind: 'reload' | 'more',
+    work: () => Promise<void>,
+    failure: 'reload' | 'more' = kind,
+  ): Promise<void> {
     const own = generation
     loading.value = kind
     failed.value = null
@@ -169,7 +179,7 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
       await result
     } catch (error) {
       if (own !== generation) return
-      failed.value = kind
+      failed.value = failure
       throw error
     } finally {
       if (running === settled) running = undefined
@@ -177,17 +187,53 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
     }
   }
 
-  /** Reads some pages from `first` on, and shows them together. */
-  async function readPages(own: number, first: WireNumber | undefined, count: number): Promise<void> {
-    const from = source.request()
-    const fresh: Page<Item, Answer>[] = []
-    do {
-      const page = await readFresh(from, first, fresh.length ? undefined : place)
-      if (own !== generation) return
-      fresh.push(page)
-      first = page.answer.next ?? undefined
-    } while (fresh.length < count && fresh.slice(-1).some(leadsOn))
-    show(fresh, from)
+  const isOutdated = (page: Page<Item, Answer>, above: Page<Item, Answer>) =>
+    page.generation !== generation || page.first !== above.answer.next
+  /** The pages from before the last refresh, and those that no longer begin where the one above them ends. */
+  const outdated = () =>
+    pages.value.filter((page, index, all) => {
+      const above = all[index - 1]
+      return above && isOutdated(page, above)
+    })
+
+  /**
+   * Puts a page that was read anew in the place of the one held. What new entries have pushed off its end stays on show until
+   * the next page is read, and the view stays with it.
+   */
+  function replace(held: Page<Item, Answer>, fresh: Page<Item, Answer>, from: ListRequest): void {
+    const index = pages.value.indexOf(held)
+    const above = pages.value.slice(0, index)
+    if (!leadsOn(fresh)) {
+      show([...above, fresh], fresh, from)
+      return
+    }
+
+    const there = new Set(fresh.entries.map(source.keyOf))
+    const isThere = (entry: Item) => there.has(source.keyOf(entry))
+    const shownOf = (entry: Item) => shown.value.get(source.keyOf(entry))?.item ?? []
+    const unread = { ...held, first: fresh.answer.next ?? undefined, entries: [], generation: 0 }
+    const [next = unread, ...others] = pages.value.slice(index + 1)
+    const haveOthersMovedUp = [next, ...others].some(({ entries }) => entries.some(isThere))
+    const isPushing = isOutdated(next, fresh) && !haveOthersMovedUp
+    const pushed = isPushing
+      ? held.entries.slice(held.entries.findLastIndex(isThere) + 1).flatMap(shownOf)
+      : []
+    // What shows nothing would never come into sight. Its place is read with the page that follows.
+    const below = [{ ...next, entries: [...pushed, ...next.entries] }, ...others].filter(
+      ({ entries }) => entries.flatMap(shownOf).length,
+    )
+    show([...above, fresh, ...below], fresh, from)
+  }
+
+  /** Reads the uppermost page in sight that is out of date. */
+  async function renewInSight(own: number, from: ListRequest): Promise<void> {
+    const page = outdated().find(({ entries }) => entries.some((entry) => inSight.has(source.keyOf(entry))))
+    if (!page) return
+    const above = pages.value[pages.value.indexOf(page) - 1]
+    const fresh = await readFresh(from, above?.answer.next ?? undefined)
+    if (own !== generation) return
+    inSight = new Set()
+    replace(page, fresh, from)
   }
 
   /** Runs once a running request has ended, either way. Rejects if it fails, unless a newer reload has taken over. */
@@ -197,19 +243,38 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
     return track('reload', async () => {
       if (own !== generation) return
       place = newPlace
-      await (useStore ? readStoredFirst(own, source.request(), first) : readPages(own, first, 1))
+      const from = source.request()
+      if (useStore) return readStoredFirst(own, from, first)
+      const page = await readFresh(from, first, place)
+      if (own === generation) show([page], page, from)
     })
   }
 
   /**
-   * Brings the list up to date where it stands, however far the member has scrolled. Rejects if it fails, unless a newer
-   * reload has taken over.
+   * Brings the list up to date where it stands: the first page held at once, and the others as they come into sight (`renew`).
+   * Rejects if it fails, unless a newer reload has taken over.
    */
   function refresh(): Promise<void> {
     const own = ++generation
     return track('reload', async () => {
-      if (own === generation) await readPages(own, pages.value[0]?.first, pages.value.length)
+      if (own !== generation) return
+      const from = source.request()
+      const [held] = pages.value
+      const page = await readFresh(from, held?.first, place)
+      if (own !== generation) return
+      if (held && !held.isStored) replace(held, page, from)
+      else show([page], page, from)
+      // What has failed before, or was cut short.
+      await renewInSight(own, from)
     })
+  }
+
+  /** To be told which of the `outdatedKeys` are in sight. */
+  async function renew(keys: readonly string[]): Promise<void> {
+    const [own, from] = [generation, request]
+    if (loading.value || failed.value === 'reload' || !from) return
+    inSight = new Set(keys)
+    await track('more', () => renewInSight(own, from), 'reload').catch(() => undefined)
   }
 
   /**
@@ -225,7 +290,7 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
     if (isFromStore.value) return
     await track('more', async () => {
       const page = await readFresh(from, next)
-      if (own === generation) show([page], from, pages.value)
+      if (own === generation) show([...pages.value, page], page, from)
     }).catch(() => undefined)
   }
 
@@ -240,6 +305,9 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
     isFromStore,
     reload,
     refresh,
+    /** The entries whose pages are to be read anew once they come into sight. */
+    outdatedKeys: () => new Set(outdated().flatMap(({ entries }) => entries.map(source.keyOf))),
+    renew,
     loadMore,
 
     /** Goes on past the last page with what `request` gives now, such as a longer period. */

@@ -1,0 +1,27 @@
+import { watch, type Ref } from 'vue'
+import { whenNear } from './whenNear'
+
+interface RenewedList {
+  loading: string | null
+  failed: string | null
+  sectionsHidden?: readonly string[]
+  outdatedKeys: () => ReadonlySet<string>
+  renew: (keys: string[]) => unknown
+}
+
+/** Has the pages of a refreshed list read anew as their rows, which `data-anchor` names, come into sight. */
+export function useRenewal(root: Readonly<Ref<HTMLElement | null>>, list: () => RenewedList): void {
+  watch(
+    () => [root.value, list().loading, list().failed, list().sectionsHidden],
+    (_now, _before, onCleanup) => {
+      const { loading, failed, outdatedKeys, renew } = list()
+      if (!root.value || loading || failed === 'reload') return
+      const keys = outdatedKeys()
+      const keyOf = ({ dataset }: HTMLElement) => dataset.anchor ?? ''
+      const rows = [...root.value.querySelectorAll<HTMLElement>('[data-anchor]')]
+      const old = rows.filter((row) => keys.has(keyOf(row)))
+      if (old.length) onCleanup(whenNear(old, (near) => void renew(near.map(keyOf))))
+    },
+    { flush: 'post' },
+  )
+}
