@@ -64,7 +64,7 @@ test('two phones see each other write, answer, edit, react, read and delete', as
   await expect(message(page, 'Great, thanks a lot!')).toContainText('(Edited)')
   await expectAccessible(page)
 
-  await choose(page, /^The lift is free again/, 'Delete')
+  await choose(page, /^You\s*The lift is free again/, 'Delete')
   await button(topDialog(page), 'Delete').tap()
   await expect(message(page, 'You deleted this message.')).toHaveCount(2)
   await expect(message(other, 'The lift is free again.')).toHaveCount(0)

@@ -18,6 +18,7 @@ import '@/shell/items/itemChanges'
 import { startMenu } from '@/shell/menu/startMenu'
 import { startNotifications } from '@/shell/notifications/startNotifications'
 import { startPageFlags } from '@/shell/screen/pageFlags'
+import { startReadingPlace } from '@/shell/screen/readingPlace'
 import { startAnnoyBanner } from '@/shell/update/annoyBanner'
 import { startHandoverIntent } from '@/posts/form/createHandover'
 import { startCreateIntents } from '@/tasks/form/intents/createIntents'
@@ -49,6 +50,7 @@ export function bootstrap(): void {
   startPage()
   startPageFlags()
   startErrorsInSight()
+  startReadingPlace()
   startCompositionGuard()
   startAnnoyBanner()
   startMenu()

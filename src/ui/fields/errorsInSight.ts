@@ -37,12 +37,20 @@ function isInSight(element: Element): boolean {
   return element.contains(document.elementFromPoint(left + 1, top + height / 2))
 }
 
-/** After a tap on a form's main button, brings the first field that keeps it from being sent into view. */
+/** The control that a message belongs to. */
+function controlOf({ parentElement: field }: Element): HTMLElement | null | undefined {
+  const invalid = field?.querySelector<HTMLElement>('[aria-invalid="true"]')
+  return invalid ?? field?.querySelector<HTMLElement>('input, textarea, select, [contenteditable], button')
+}
+
+/** After a tap on a form's main button, leads to the first field that keeps it from being sent. */
 export async function bringErrorIntoSight(): Promise<void> {
   await nextTick()
   const errors = [...(submitted?.querySelectorAll('.field-error') ?? [])]
   const first = errors.find((error) => error.checkVisibility())
-  if (first && !isInSight(first)) first.scrollIntoView({ block: 'center' })
+  if (!first) return
+  controlOf(first)?.focus({ preventScroll: true })
+  if (!isInSight(first)) first.scrollIntoView({ block: 'center' })
 }
 
 /** Every form gets this without a call of its own: the field's message asks for it when it appears. */
