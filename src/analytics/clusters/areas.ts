@@ -42,19 +42,20 @@ const allProperties = (zubs: readonly ZubName[]): AnalyticsArea => {
 
 function ofCluster(cluster: Cluster): AnalyticsArea {
   const { ID, name, zubs } = cluster
-  const count = t('%hotelCount properties', 'statistics', { '%hotelCount': zubs.length })
+  const count =
+    zubs.length > 1 ? ` (${t('%hotelCount properties', 'statistics', { '%hotelCount': zubs.length })})` : ''
   return {
     kind: 'cluster',
     key: String(ID),
     name,
-    label: `${name} (${count})`,
+    label: name + count,
     zubIDs: zubs.map((zub) => zub.ID),
     cluster,
   }
 }
 
 function ofZub({ ID, name }: ZubName, rooms = 0): AnalyticsArea {
-  const count = rooms ? ` (${t('%roomCount rooms', 'statistics', { '%roomCount': rooms })})` : ''
+  const count = rooms > 1 ? ` (${t('%roomCount rooms', 'statistics', { '%roomCount': rooms })})` : ''
   return { kind: 'zub', key: String(ID), name, label: name + count, zubIDs: [ID] }
 }
 

@@ -35,6 +35,9 @@ export function datasetsOf(data: ChartData): Data<ChartKind> {
   return { labels: [...labels], datasets }
 }
 
+/** No more than these stand side by side with a name each, if need be aslant. Of more, such as hours, some are left out. */
+const NAMED_BARS = 8
+
 /** A long name takes two lines. */
 function inLines(label: string): string | string[] {
   if (label.length < 20) return label
@@ -69,7 +72,14 @@ function scalesOf(data: ChartData, suggestedMax?: number): ChartOptions['scales'
           bounds: 'data',
           ticks: { maxRotation: 0, callback: (at) => positionText(Number(at)) },
         }
-      : { ...x, type: 'category', ticks: { maxRotation: 0, autoSkipPadding: 16 } },
+      : {
+          ...x,
+          type: 'category',
+          ticks:
+            data.kind === 'bar' && data.labels.length <= NAMED_BARS
+              ? { autoSkip: false, callback: (_, at) => inLines(data.labels[at] ?? '') }
+              : { maxRotation: 0, autoSkipPadding: 16 },
+        },
     y: values,
   }
 }
