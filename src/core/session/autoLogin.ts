@@ -30,7 +30,7 @@ import { isMember, toBanner, type FollowUp, type SessionAnswer } from './session
 /** The reason is empty when there was no session to resume. */
 export type AutoLoginOutcome = { loggedIn: true } | { loggedIn: false; reason: string }
 
-/** For the session check. Then the app starts from what it has stored, as without a network. */
+/** For each answer of the server. Then the app starts from what it has stored, as without a network. */
 const LONGEST_WAIT_MS = 5000
 
 let outcome: Promise<AutoLoginOutcome> | undefined
@@ -85,11 +85,15 @@ function adoptConfirmation(stored: StoredSettings, answer: SessionAnswer, member
 
 /**
  * Whether a step may open before the session is there. Where the zub has the lock, whoever has restarted the phone must first
- * show who they are. What is stored may be older than the lock, so this asks the server.
+ * show who they are. What is stored may be older than the lock, so this asks the server, and takes silence for a lock.
  */
 async function isWithoutLock(): Promise<boolean> {
-  await zubGlobals.refresh().catch(() => undefined)
-  return zubGlobals.zub !== undefined && !hasLock(zubGlobals.zub)
+  const settings = zubGlobals.refresh().then(
+    () => zubGlobals.zub,
+    () => undefined,
+  )
+  const zub = await within(LONGEST_WAIT_MS, settings)
+  return zub !== undefined && !hasLock(zub)
 }
 
 async function resumeSession(): Promise<void> {

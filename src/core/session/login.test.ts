@@ -188,6 +188,23 @@ describe('resuming a session', () => {
     },
   )
 
+  it('does not wait for ever to learn of a lock before a step that is due', async () => {
+    await (await freshApp()).logIn()
+    const app = await freshApp({
+      'user/sessionInfo.json': { ...session, info: 'reconfirmPrivacy' },
+      'zub/current.json': () => new Promise(() => undefined),
+    })
+    const { autoLogin } = await import('./autoLogin')
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+    onTestFinished(() => void vi.useRealTimers())
+    const start = autoLogin.run()
+    await vi.waitUntil(() => app.requestsTo('zub/current.json').length === 2)
+    vi.advanceTimersByTime(5000)
+    await vi.waitFor(() => expect(app.zubs.size()).toBe(2))
+    expect(await start).toEqual({ loggedIn: true })
+    expect(app.router.currentRoute.value.path).not.toBe('/reconfirmPrivacy')
+  })
+
   it('lets a forced update win over the start-up address', async () => {
     const appVersions = { android: 96, ios: 96, forceUpdate: 1 }
     const { router } = await restart({ 'user/sessionInfo.json': { ...session, appVersions } })
