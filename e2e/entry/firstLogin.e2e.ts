@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { memberOf } from '../../demo-server/hotel/hotel'
 import { USER } from '../../demo-server/hotel/ids'
+import { sessionsOf } from '../../demo-server/session/sessions'
 import { enterPin, PICTURE, refuseOnce } from '../support/account'
 import { button, field, heading } from '../support/locators'
 import { pick, save, titleField } from '../support/taskForm'
@@ -107,6 +108,16 @@ test('the privacy terms can be skipped, come back, and stay away once accepted',
 
   await page.reload()
   await expect(page.getByRole('banner')).toContainText('Home')
+})
+
+test('a session that ends while the terms are read leads back to the login', async ({ page, server }) => {
+  await page.goto('/')
+  await submitLogin(page, 'privacy')
+  await expect(heading(page, 'Privacy agreement')).toBeVisible()
+  sessionsOf(server.demo).clear()
+  await button(page, 'Accept').click()
+  await submitLogin(page, 'privacy')
+  await expect(heading(page, 'Privacy agreement')).toBeVisible()
 })
 
 test('a request refused for the privacy terms is sent again from where the member was', async ({ page }) => {

@@ -1,6 +1,7 @@
 import { ajax } from '@/core/http/ajax'
 import type { HttpAnswer, HttpFailure } from '@/core/http/request'
 import { forgetEndedSession } from '../auth'
+import { isHeldAt } from '../entryRoutes'
 import { setLoggedOut } from '../logout'
 import { userCore } from '../userCore'
 import { resend } from './resend'
@@ -18,10 +19,13 @@ export function setLoginOpener(opener: LoginOpener): void {
 /** Shared by all requests that have met the end of the session. */
 let detour: Promise<unknown> | undefined
 
+/** In the middle of a login the member is held at a step, which could not be completed any more. */
+const isInStep = () => ['/importantSettings', '/reconfirmPrivacy'].some(isHeldAt)
+
 function isSessionGone(failure: HttpFailure): boolean {
   const isLogin = failure.config.url.includes('user/json-login')
   const hasNoUser = failure.status === 401 && failure.field('error').startsWith('no user')
-  return hasNoUser && !isLogin && userCore.get().ID !== 0
+  return hasNoUser && !isLogin && (userCore.get().ID !== 0 || isInStep())
 }
 
 async function askForLogin(openLogin: LoginOpener): Promise<void> {
