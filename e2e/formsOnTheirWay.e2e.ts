@@ -348,6 +348,8 @@ test('a form that has been left waits for the network before it asks again', asy
   await button(page, 'Send').tap()
   await button(page, 'Back').tap()
   await button(topDialog(page), 'Leave').tap()
+  // The last that this screen reads. An answer on its way would count as a sign of a network.
+  await expect(page.getByText('Your house at a glance')).toBeVisible()
   await page.context().setOffline(true)
   letGo()
   await button(topDialog(page), 'Try again').tap()

@@ -29,6 +29,11 @@ export function noteServerReached(isReached: boolean): void {
   if (isReached !== isServerReached.value) tell(isReached)
 }
 
+/** Without a network, an answer that was already on its way says nothing of what is sent after it. */
+export function noteNoAnswer(): void {
+  if (!hasNetwork.value) noteServerReached(false)
+}
+
 function updateConnection(connected: boolean): void {
   if (connected === hasNetwork.value) return
   hasNetwork.value = connected

@@ -1,8 +1,8 @@
-import type { HttpAnswer } from '@/core/http/request'
+import { NO_ANSWER, type HttpAnswer } from '@/core/http/request'
 import type { Interceptor } from '@/core/http/transport'
 import { zubs } from '@/core/zubs/zubs'
 import { rootBus } from '@/lib/rootBus'
-import { noteServerReached } from '../connection'
+import { noteNoAnswer, noteServerReached } from '../connection'
 import { confirmationDetour } from './confirmationDetour'
 import { ipLockDetour } from './ipLockDetour'
 import { loginDetour } from './loginDetour'
@@ -33,6 +33,8 @@ export const interceptLoggedOut: Interceptor = {
     passOnCacheHint(answer)
   },
 
-  onFailure: (failure, sessionID) =>
-    loginDetour(failure, sessionID) ?? ipLockDetour(failure) ?? confirmationDetour(failure),
+  onFailure(failure, sessionID) {
+    if (failure.status === NO_ANSWER) noteNoAnswer()
+    return loginDetour(failure, sessionID) ?? ipLockDetour(failure) ?? confirmationDetour(failure)
+  },
 }
