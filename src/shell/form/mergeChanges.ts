@@ -39,5 +39,6 @@ export function mergeChanges(mine: unknown, before: unknown, now: unknown): unkn
   const merged = [...new Set([...present.keys(), ...own.keys()])]
     .map((key) => [key, mergeChanges(own.get(key), former.get(key), present.get(key))] as const)
     .filter(([, part]) => part !== undefined)
-  return Array.isArray(mine) ? merged.map(([, part]) => part) : Object.fromEntries(merged)
+  const whole: unknown = Array.isArray(mine) ? merged.map(([, part]) => part) : Object.fromEntries(merged)
+  return whole
 }

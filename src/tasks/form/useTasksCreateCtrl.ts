@@ -48,7 +48,9 @@ function createCtrl() {
         schedule.settleEscalations()
       }
     }
-    return filling === 'chosen' ? change() : isResumed || input.fill(change)
+    if (filling === 'chosen') change()
+    else if (!isResumed) input.fill(change)
+    return true
   }
 
   const saving = familySave({
