@@ -7,10 +7,11 @@ import { titleField } from './support/taskForm'
 import { expect, logIn, test } from './support/test'
 import { writes, type Write } from './support/writes'
 
+/** The lost answer comes first: the question after it takes the finger away from "Send". */
 const FAULTS: Record<string, (route: Route) => Promise<void>> = {
+  'a dropped connection': (route) => route.abort(),
   'a 500': (route) => route.fulfill({ status: 500, json: {} }),
   'a refusal': (route) => route.fulfill({ json: { success: false } }),
-  'a dropped connection': (route) => route.abort(),
 }
 
 /** Where the control comes to rest: the bottom navigation returns a moment after typing has ended, and lifts it. */

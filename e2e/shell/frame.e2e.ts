@@ -135,6 +135,7 @@ test.describe('what covers a screen', () => {
     await page.unroute('**/*')
 
     await page.goto('/#!/memorized')
+    await button(page, 'Discard').click()
     await expect(sheets(page)).toHaveText([/No connection/])
     await button(page, 'OK').click()
     await expect(screenTitle(page)).toHaveText('Memorized')

@@ -408,6 +408,9 @@ export const writes: Write[] = [
       await button(page.getByRole('banner'), 'Options').tap()
       await button(page, 'New cluster').tap()
       await field(page, 'Name').fill('By the sea')
+      await page.getByLabel('Properties').tap()
+      await topDialog(page).getByText('Silberbucht Resort').first().tap()
+      await page.keyboard.press('Escape')
     },
     send: tap('Save'),
     isKept: (page) => expect(field(page, 'Name')).toHaveValue('By the sea'),
