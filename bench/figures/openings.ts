@@ -5,7 +5,7 @@ import { logIn } from '../journeys'
 import { median, repeat } from '../statistics'
 import { tapTimer } from './taps'
 
-const ROUNDS = 5
+const ROUNDS = 3
 /** By then a start has fetched all that it reads behind its first screen. */
 const STARTED_MS = 3000
 
