@@ -105,7 +105,10 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
     // A page that names itself as the next one would be asked for without end.
     return isExtended.value || (toFlag(showMore ?? true) && next !== first)
   }
-  const hasMore = computed(() => pages.value.slice(-1).some(leadsOn))
+  /** Where a list ends is not known until its last page has been read anew. */
+  const hasMore = computed(() =>
+    pages.value.slice(-1).some((last) => leadsOn(last) || outdated().includes(last)),
+  )
 
   const bodyOf = ({ query }: ListRequest, first: WireNumber | undefined) =>
     first === undefined ? query : { ...query, first }
