@@ -190,6 +190,7 @@ describe('resuming a session', () => {
 
   it('does not wait for ever to learn of a lock before a step that is due', async () => {
     await (await freshApp()).logIn()
+    await vi.waitUntil(() => localStorage.getItem('7zub/current.json'))
     const app = await freshApp({
       'user/sessionInfo.json': { ...session, info: 'reconfirmPrivacy' },
       'zub/current.json': () => new Promise(() => undefined),

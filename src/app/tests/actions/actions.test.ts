@@ -42,6 +42,9 @@ beforeEach(() => {
 const topDialog = <Props>() => vi.waitUntil(() => dialogs.top?.props as Props | undefined)
 const nextTask = () => new Promise((resolve) => setTimeout(resolve))
 
+/** What a task offers next is read after each step. */
+const FURTHER_READ = 'tasks2/addListingDetails.json'
+
 const baseOf = ({ path }: Pick<SeenRequest, 'path'>) => path.replace(/\?.*/, '')
 
 async function open({ screen, props, address = '/', route = '/', answers = {}, taps }: ActionCase) {
@@ -76,7 +79,7 @@ async function open({ screen, props, address = '/', route = '/', answers = {}, t
       // What is below the head of a screen reads its own a frame later.
       await afterPaint()
       await nextTask()
-      known = new Set(seen.map(baseOf))
+      known = new Set([...seen.map(baseOf), FURTHER_READ])
       const chosen = row()
       if (chosen) void chosen.run()
       else void button()?.trigger('click')
