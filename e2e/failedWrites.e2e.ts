@@ -7,12 +7,15 @@ import { titleField } from './support/taskForm'
 import { expect, logIn, test } from './support/test'
 import { writes, type Write } from './support/writes'
 
-/** The lost answer comes first: the question after it takes the finger away from "Send". */
 const FAULTS: Record<string, (route: Route) => Promise<void>> = {
-  'a dropped connection': (route) => route.abort(),
   'a 500': (route) => route.fulfill({ status: 500, json: {} }),
   'a refusal': (route) => route.fulfill({ json: { success: false } }),
+  'a dropped connection': (route) => route.abort(),
 }
+
+/** Of a form the lost answer comes first: the question after it takes the finger away from "Send". */
+const faultsFor = (write: Write) =>
+  isForm(write) ? Object.entries(FAULTS).toReversed() : Object.entries(FAULTS)
 
 /** Where the control comes to rest: the bottom navigation returns a moment after typing has ended, and lifts it. */
 async function restingBox(control: Locator) {
@@ -129,7 +132,7 @@ for (const write of writes) {
     await write.enter?.(page)
 
     let control = write.send?.(page)
-    for (const [name, fault] of Object.entries(FAULTS)) {
+    for (const [name, fault] of faultsFor(write)) {
       await test.step(name, async () => {
         const route = await attempt(control)
         await failAndHear(page, write, name, () => fault(route))

@@ -270,7 +270,10 @@ test('a phone whose connection was down catches up, and a removed member hears n
   const { userIDs, groupIDs } = chat.recipients
   const rest = userIDs.filter((ID) => ID !== USER.manager)
   changeRecipients(server.demo, chat, USER.supervisor, { userIDs: rest, groupIDs })
-  await expect(page.getByText("You're no longer a participant of this group.")).toBeVisible()
+  // The connection may take up to 15 seconds to come back.
+  await expect(page.getByText("You're no longer a participant of this group.")).toBeVisible({
+    timeout: 20_000,
+  })
   say('Among ourselves')
   await page.reload()
   await expect(messages(page).last()).toContainText('Missed 25.')
