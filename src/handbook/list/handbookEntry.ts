@@ -1,6 +1,6 @@
 import { handbookCategories } from '@/core/reference/handbookCategories'
 import { readEach, toNumber, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
-import type { PageAnswer } from '@/shell/list/paging/usePagedList'
+import type { PageAnswer } from '@/shell/list/paging/pages'
 import { toArticle, type ArticleRecord, type WireArticle } from '../article/articleRecord'
 import type { Handbook, WireHandbook } from './memberHandbooks'
 

@@ -5,6 +5,7 @@ import { zubs } from '@/core/zubs/zubs'
 import { capitalised } from '@/i18n/capitalised'
 import { t, tKey } from '@/i18n/lang'
 import { path } from '@/lib/path'
+import { mayCreate } from '@/shell/items/mayCreate'
 import { getTypeName } from '@/shell/items/typeName'
 
 export interface EntryKind {
@@ -20,68 +21,67 @@ interface KindRule extends Omit<EntryKind, 'targets'> {
   routeIn: (zub: ZubRecord) => string | false
 }
 
-const CREATE = ['createSelf', 'createOther']
+const creates = ({ ID, products }: ZubRecord, product: string, type: string) =>
+  products.includes(product) && mayCreate(type, ID)
 
-const allows = ({ ID, products }: ZubRecord, product: string, area: string, actions: string[]) =>
-  products.includes(product) && actions.some((action) => rights.hasAccess(ID, area, action))
+const writes = ({ ID, products }: ZubRecord, product: string, area: string) =>
+  products.includes(product) && rights.hasAccess(ID, area, 'write')
 
 const fixedKinds = (): KindRule[] => [
   {
     label: t('Task', 'home'),
     itemType: 'task',
-    routeIn: (zub) => allows(zub, 'tasks2', 'tasks', CREATE) && `/tasks/create/${zub.ID}`,
+    routeIn: (zub) => creates(zub, 'tasks2', 'TASK') && `/tasks/create/${zub.ID}`,
   },
   {
     label: t('Repair order', 'home'),
     itemType: 'repair',
-    routeIn: (zub) => allows(zub, 'repairTool', 'repair', CREATE) && `/repair/create/${zub.ID}/REPAIR`,
+    routeIn: (zub) => creates(zub, 'repairTool', 'REPAIR') && `/repair/create/${zub.ID}/REPAIR`,
   },
   {
     label: t('Guest Request', 'home'),
     itemType: 'guestRequest',
-    routeIn: (zub) => allows(zub, 'guestRequest', 'guest', CREATE) && `/guest/create/${zub.ID}/GUEST`,
+    routeIn: (zub) => creates(zub, 'guestRequest', 'GUEST') && `/guest/create/${zub.ID}/GUEST`,
   },
   {
     label: t('Moment', 'user'),
     itemType: 'moments',
-    routeIn: (zub) => allows(zub, 'moments', 'moment', ['write']) && `/moments/create/${zub.ID}`,
+    routeIn: (zub) => writes(zub, 'moments', 'moment') && `/moments/create/${zub.ID}`,
   },
   {
     label: t('Appointment', 'home'),
     itemType: 'calendarEntry',
-    routeIn: (zub) => allows(zub, 'calendar2', 'calendar', CREATE) && `/calendar/createApp/${zub.ID}`,
+    routeIn: (zub) => creates(zub, 'calendar2', 'APPOINTMENT') && `/calendar/createApp/${zub.ID}`,
   },
   {
     label: t('Walk', 'tasks'),
     itemType: 'walk',
-    routeIn: (zub) =>
-      allows(zub, 'walkthroughs', 'walkthrough', ['write']) && `/walk/create/${zub.ID}?type=WALK`,
+    routeIn: (zub) => creates(zub, 'walkthroughs', 'WALK') && `/walk/create/${zub.ID}?type=WALK`,
   },
   {
     label: t('Inspection', 'tasks'),
     itemType: 'inspection',
-    routeIn: (zub) =>
-      allows(zub, 'inspections', 'inspection', ['write']) && `/walk/create/${zub.ID}?type=INSPECTION`,
+    routeIn: (zub) => creates(zub, 'inspections', 'INSPECTION') && `/walk/create/${zub.ID}?type=INSPECTION`,
   },
   {
     label: t('News', 'home'),
     itemType: 'news',
-    routeIn: (zub) => allows(zub, 'news', 'news', ['write']) && `/news/create/${zub.ID}`,
+    routeIn: (zub) => writes(zub, 'news', 'news') && `/news/create/${zub.ID}`,
   },
   {
     label: t('Idea', 'home'),
     itemType: 'idea',
-    routeIn: (zub) => allows(zub, 'ideas', 'idea', ['write']) && `/ideas/create/${zub.ID}`,
+    routeIn: (zub) => writes(zub, 'ideas', 'idea') && `/ideas/create/${zub.ID}`,
   },
   {
     label: capitalised(getTypeName('handover')),
     itemType: 'handover',
-    routeIn: (zub) => allows(zub, 'handovers', 'handover', ['write']) && `/handovers/create/${zub.ID}`,
+    routeIn: (zub) => writes(zub, 'handovers', 'handover') && `/handovers/create/${zub.ID}`,
   },
   {
     label: t('Article', 'home'),
     itemType: 'article',
-    routeIn: (zub) => allows(zub, 'handbook', 'handbook', ['write']) && `/handbooks/create/${zub.ID}`,
+    routeIn: (zub) => writes(zub, 'handbook', 'handbook') && `/handbooks/create/${zub.ID}`,
   },
 ]
 
@@ -91,7 +91,7 @@ const toolKinds = (): KindRule[] =>
     itemType: icon ?? key,
     routeIn({ ID }) {
       const tool = zubs.getTmToolByKey(key, ID)
-      if (!tool || (tool.accessedType && !rights.hasAccess(ID, tool.accessedType, 'write'))) return false
+      if (!tool || !mayCreate(tool.v2_tasks_type, ID)) return false
       return path`/tmTool/${key}/create/${ID}?type=${tool.v2_tasks_type}`
     },
   }))

@@ -1,6 +1,6 @@
 import { readEach } from '@/lib/wire'
 import { openActivity } from '@/shell/items/openActivity'
-import type { PageAnswer } from '@/shell/list/paging/usePagedList'
+import type { PageAnswer } from '@/shell/list/paging/pages'
 import { useList } from '@/shell/list/useList'
 import { toActivity, type ActivityRecord, type WireActivity } from '@/shell/notifications/notificationRecord'
 import { activitySections } from './activitySections'

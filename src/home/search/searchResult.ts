@@ -1,7 +1,7 @@
 import { DAY } from '@/lib/dates/units'
 import { toNumber, type WireNumber } from '@/lib/wire'
 import { idOf, type ItemRef } from '@/shell/items/itemRef'
-import type { PageAnswer } from '@/shell/list/paging/usePagedList'
+import type { PageAnswer } from '@/shell/list/paging/pages'
 import { toRepeat } from '@/tasks/item/toTask'
 import type { WireTask } from '@/tasks/item/wireTask'
 import { textOnOneLine } from '@/ui/markup/inert'

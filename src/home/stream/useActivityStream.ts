@@ -1,7 +1,7 @@
 import { readEach } from '@/lib/wire'
 import { openActivity } from '@/shell/items/openActivity'
 import type { ListConfig } from '@/shell/list/listConfig'
-import type { PageAnswer } from '@/shell/list/paging/usePagedList'
+import type { PageAnswer } from '@/shell/list/paging/pages'
 import { useList } from '@/shell/list/useList'
 import { toActivity, type ActivityRecord, type WireActivity } from '@/shell/notifications/notificationRecord'
 import { activitySections } from '../notifications/activitySections'

@@ -2,7 +2,7 @@ import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused, ensureSuccess } from '@/core/http/answers'
 import { path } from '@/lib/path'
 import { readEach, type WireList } from '@/lib/wire'
-import type { PageAnswer } from '@/shell/list/paging/usePagedList'
+import type { PageAnswer } from '@/shell/list/paging/pages'
 import { toMoment, type MomentRecord, type WireMoment } from './momentRecord'
 
 export interface MomentsAnswer extends PageAnswer {

@@ -2,6 +2,7 @@ import { rights } from '@/core/rights/rights'
 import { user } from '@/core/session/user'
 import type { ZubRecord } from '@/core/zubs/records'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
+import { mayCreate } from '../items/mayCreate'
 
 interface ModulePermissions {
   /** In the member's order of zubs. */
@@ -30,7 +31,7 @@ function derive(zubs: ZubRecord[]): PermissionRecord {
     zubs.some((zub) => zub.products.includes(product) && holdsAny(zub, product, WORK_ACTIONS))
 
   const ofModule = (area: 'repair' | 'guest'): ModulePermissions => ({
-    allowCreateZubs: zubs.filter((zub) => holdsAny(zub, area, ['createSelf', 'createOther'])),
+    allowCreateZubs: zubs.filter(({ ID }) => mayCreate(area.toUpperCase(), ID)),
     showManageLists: rights.hasSomeAccess(area, 'editCategoryTree'),
     showManageLocations: rights.hasSomeAccess('roomLocation', 'administrate'),
     showTickets: zubs.some((zub) => (zub[`${area}Settings`]?.numeration || 'none') !== 'none'),

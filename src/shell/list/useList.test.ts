@@ -9,7 +9,7 @@ import { rootBus } from '@/lib/rootBus'
 import { isRecord } from '@/lib/wire'
 import { dialogs } from '@/ui/dialogs/dialogs'
 import type { ListConfig } from './listConfig'
-import type { PageAnswer } from './paging/usePagedList'
+import type { PageAnswer } from './paging/pages'
 import { useList } from './useList'
 
 interface Entry {

@@ -11,7 +11,7 @@ import type { ListPlace } from './listPlace'
 import { listRequest } from './listRequest'
 import { toSectionRuns } from './paging/sections'
 import { useListLoading } from './paging/useListLoading'
-import type { PageAnswer } from './paging/usePagedList'
+import type { PageAnswer } from './paging/pages'
 import { useOpenEntry } from './useOpenEntry'
 import { useListStyle } from './vocabulary/useListStyle'
 

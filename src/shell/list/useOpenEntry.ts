@@ -4,7 +4,7 @@ import type { WireNumber } from '@/lib/wire'
 import { applyPatch, without } from './filters/filters'
 import type { CloseReason, ListConfig } from './listConfig'
 import type { ListPlace } from './listPlace'
-import type { PageAnswer } from './paging/usePagedList'
+import type { PageAnswer } from './paging/pages'
 
 /** Opens and closes a list's entries. */
 export function useOpenEntry<Item extends object, Answer extends PageAnswer>(

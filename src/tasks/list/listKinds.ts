@@ -5,7 +5,6 @@ import { manageTemplates } from '@/common/templates/manageTemplates'
 import { templates } from '@/common/templates/templates'
 import { roomLocations } from '@/core/reference/roomLocations'
 import { guestRequestTypes, repairType, taskCategories } from '@/core/reference/typeTrees'
-import { rights } from '@/core/rights/rights'
 import { user } from '@/core/session/user'
 import type { TmToolRecord } from '@/core/zubs/tmTools'
 import { zubs } from '@/core/zubs/zubs'
@@ -14,6 +13,7 @@ import { getTodayPlusDays } from '@/lib/dates/calendar'
 import { path } from '@/lib/path'
 import { toFlag, toNumber } from '@/lib/wire'
 import { getIconChar } from '@/shell/items/iconChar'
+import { mayCreate } from '@/shell/items/mayCreate'
 import { periodText } from '@/shell/list/filters/period'
 import { permissionsService } from '@/shell/list/permissionsService'
 import { sortListService } from '@/shell/list/vocabulary/sortListService'
@@ -34,8 +34,7 @@ import {
 import type { ListKind } from './listKind'
 import { deadlineSections, prioritySections } from './sections'
 
-const zubsGranting = (area: string, ...actions: string[]) =>
-  user.getSortedZubs().filter(({ ID }) => actions.some((action) => rights.hasAccess(ID, area, action)))
+const zubsToCreateIn = (type: string) => user.getSortedZubs().filter(({ ID }) => mayCreate(type, ID))
 
 const currentZubHas = (product: string) => user.getSortedZubs()[0]?.products.includes(product) ?? false
 
@@ -89,19 +88,19 @@ export const taskList = (): ListKind => ({
     {
       label: t('Create task', 'tasks'),
       icon: ListChecks,
-      zubs: zubsGranting('tasks', 'createSelf', 'createOther'),
+      zubs: zubsToCreateIn('TASK'),
     },
     {
       type: 'WALK',
       label: t('Create walk', 'tasks'),
       icon: Footprints,
-      zubs: zubsGranting('walkthrough', 'write'),
+      zubs: zubsToCreateIn('WALK'),
     },
     {
       type: 'INSPECTION',
       label: t('Create inspection', 'tasks'),
       icon: ClipboardCheck,
-      zubs: zubsGranting('inspection', 'write'),
+      zubs: zubsToCreateIn('INSPECTION'),
     },
   ],
   createRoute: (zubID, type) =>
@@ -228,7 +227,10 @@ export function toolList(tool: TmToolRecord, isOutsider: boolean): ListKind {
       {
         label: tKey(tool.titleCreate ?? tool.titleDetail, 'tmTool'),
         icon,
-        zubs: zubsGranting(tool.accessedType, 'write').filter(({ ID }) => ID in perZub()),
+        zubs: user.getSortedZubs().filter(({ ID }) => {
+          const own = perZub()[ID]
+          return own && mayCreate(own.v2_tasks_type, ID)
+        }),
       },
     ],
     createRoute: (zubID) =>

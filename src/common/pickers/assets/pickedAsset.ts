@@ -1,7 +1,7 @@
 import { roomLocations } from '@/core/reference/roomLocations'
 import type { TreeInputValue } from '@/core/reference/tree'
 import { toNumber, type WireList, type WireNumber } from '@/lib/wire'
-import type { PageAnswer } from '@/shell/list/paging/usePagedList'
+import type { PageAnswer } from '@/shell/list/paging/pages'
 
 interface ListedFields {
   name: string

@@ -4,7 +4,7 @@ import { zubs } from '@/core/zubs/zubs'
 import { t, tKey } from '@/i18n/lang'
 import { isRecord } from '@/lib/wire'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
-import { mayCreate } from '@/tasks/item/mayCreate'
+import { mayCreate } from '@/shell/items/mayCreate'
 import { locationIDOf } from '../../works/workFacts'
 import type { WorkContext } from '../workContext'
 

@@ -10,7 +10,8 @@ import type { ListConfig } from '../listConfig'
 import type { ListPlace } from '../listPlace'
 import { listRequest } from '../listRequest'
 import { showLoadError } from './showLoadError'
-import { usePagedList, type PageAnswer } from './usePagedList'
+import type { PageAnswer } from './pages'
+import { usePagedList } from './usePagedList'
 
 /** Keeps a list's entries in step with its address, and reads them anew on request and when the app resumes. */
 export function useListLoading<Item extends object, Answer extends PageAnswer>(

@@ -2,7 +2,8 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { fakeServer } from '@/core/http/fakeServer'
 import { rootBus } from '@/lib/rootBus'
 import { isRecord } from '@/lib/wire'
-import { usePagedList, type PageAnswer } from './usePagedList'
+import type { PageAnswer } from './pages'
+import { usePagedList } from './usePagedList'
 
 interface Entry {
   ID: string

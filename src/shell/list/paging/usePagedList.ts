@@ -3,15 +3,9 @@ import { ajax, type StoredPlace } from '@/core/http/ajax'
 import { isRefusal } from '@/core/http/answers'
 import { isSame } from '@/lib/collections/keepSame'
 import { detached } from '@/lib/detached'
-import { toFlag, type WireFlag, type WireNumber } from '@/lib/wire'
+import type { WireNumber } from '@/lib/wire'
 import { upToDate } from '@/shell/items/itemChanges'
-
-export interface PageAnswer {
-  success?: boolean
-  /** The `first` of the following page. */
-  next?: WireNumber | null
-  showMore?: WireFlag
-}
+import { leadsOn, outdatedPages, withRenewed, type Page, type PageAnswer } from './pages'
 
 export interface ListRequest {
   url: string
@@ -45,19 +39,6 @@ export interface ReloadOptions {
   place?: StoredPlace
   /** The entries shown belong to other filters and must go at once. */
   discard?: boolean
-}
-
-/** A page as the server has sent it. */
-interface Page<Item, Answer> {
-  first: WireNumber | undefined
-  entries: Item[]
-  answer: Answer
-  /** When the server was asked for it. What has happened to an entry since is newer. */
-  askedAt: number
-  /** The phone has kept it, and the server's answer is still to come or has failed. */
-  isStored: boolean
-  /** The reload or refresh that it belongs to. */
-  generation: number
 }
 
 interface ShownEntry<Item> {
@@ -99,15 +80,10 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
     return entries
   })
 
-  /** Whether another page follows this one. */
-  function leadsOn({ first, answer: { next, showMore } }: Page<Item, Answer>): boolean {
-    if (next == null) return false
-    // A page that names itself as the next one would be asked for without end.
-    return isExtended.value || (toFlag(showMore ?? true) && next !== first)
-  }
+  const outdated = () => outdatedPages(pages.value, generation)
   /** Where a list ends is not known until its last page has been read anew. */
   const hasMore = computed(() =>
-    pages.value.slice(-1).some((last) => leadsOn(last) || outdated().includes(last)),
+    pages.value.slice(-1).some((last) => leadsOn(last, isExtended.value) || outdated().includes(last)),
   )
 
   const bodyOf = ({ query }: ListRequest, first: WireNumber | undefined) =>
@@ -190,42 +166,13 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
     }
   }
 
-  const isOutdated = (page: Page<Item, Answer>, above: Page<Item, Answer>) =>
-    page.generation !== generation || page.first !== above.answer.next
-  /** The pages from before the last refresh, and those that no longer begin where the one above them ends. */
-  const outdated = () =>
-    pages.value.filter((page, index, all) => {
-      const above = all[index - 1]
-      return above && isOutdated(page, above)
-    })
-
-  /**
-   * Puts a page that was read anew in the place of the one held. What new entries have pushed off its end stays on show until
-   * the next page is read, and the view stays with it.
-   */
   function replace(held: Page<Item, Answer>, fresh: Page<Item, Answer>, from: ListRequest): void {
-    const index = pages.value.indexOf(held)
-    const above = pages.value.slice(0, index)
-    if (!leadsOn(fresh)) {
-      show([...above, fresh], fresh, from)
-      return
-    }
-
-    const there = new Set(fresh.entries.map(source.keyOf))
-    const isThere = (entry: Item) => there.has(source.keyOf(entry))
-    const shownOf = (entry: Item) => shown.value.get(source.keyOf(entry))?.item ?? []
-    const unread = { ...held, first: fresh.answer.next ?? undefined, entries: [], generation: 0 }
-    const [next = unread, ...others] = pages.value.slice(index + 1)
-    const haveOthersMovedUp = [next, ...others].some(({ entries }) => entries.some(isThere))
-    const isPushing = isOutdated(next, fresh) && !haveOthersMovedUp
-    const pushed = isPushing
-      ? held.entries.slice(held.entries.findLastIndex(isThere) + 1).flatMap(shownOf)
-      : []
-    // What shows nothing would never come into sight. Its place is read with the page that follows.
-    const below = [{ ...next, entries: [...pushed, ...next.entries] }, ...others].filter(
-      ({ entries }) => entries.flatMap(shownOf).length,
-    )
-    show([...above, fresh, ...below], fresh, from)
+    const all = withRenewed(pages.value, held, fresh, {
+      isExtended: isExtended.value,
+      keyOf: source.keyOf,
+      shownOf: (entry) => shown.value.get(source.keyOf(entry))?.item,
+    })
+    show(all, fresh, from)
   }
 
   /** Reads the uppermost page in sight that is out of date. */

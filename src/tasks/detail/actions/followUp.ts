@@ -1,8 +1,8 @@
 import { uploads } from '@/common/uploads/uploads'
 import { isRecord, toNumber } from '@/lib/wire'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
+import { mayCreate } from '@/shell/items/mayCreate'
 import { announceChange } from '../../item/announceChange'
-import { mayCreate } from '../../item/mayCreate'
 import { keyOf, type TaskRecord } from '../../item/taskRecord'
 
 export interface FollowUpTemplate {

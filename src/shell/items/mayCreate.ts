@@ -7,6 +7,7 @@ const RIGHTS = new Map([
   ['TASK', { area: 'tasks', actions: CREATE }],
   ['REPAIR', { area: 'repair', actions: CREATE }],
   ['GUEST', { area: 'guest', actions: CREATE }],
+  ['APPOINTMENT', { area: 'calendar', actions: CREATE }],
   ['WALK', { area: 'walkthrough', actions: ['write'] }],
   ['INSPECTION', { area: 'inspection', actions: ['write'] }],
 ])

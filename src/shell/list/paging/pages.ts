@@ -1,0 +1,83 @@
+import { toFlag, type WireFlag, type WireNumber } from '@/lib/wire'
+
+export interface PageAnswer {
+  success?: boolean
+  /** The `first` of the following page. */
+  next?: WireNumber | null
+  showMore?: WireFlag
+}
+
+/** A page as the server has sent it. */
+export interface Page<Item, Answer> {
+  first: WireNumber | undefined
+  entries: Item[]
+  answer: Answer
+  /** When the server was asked for it. What has happened to an entry since is newer. */
+  askedAt: number
+  /** The phone has kept it, and the server's answer is still to come or has failed. */
+  isStored: boolean
+  /** The reload or refresh that it belongs to. */
+  generation: number
+}
+
+/** Whether another page follows this one. An extended list goes on past what the server calls its end. */
+export function leadsOn<Item>(
+  { first, answer: { next, showMore } }: Page<Item, PageAnswer>,
+  isExtended: boolean,
+): boolean {
+  if (next == null) return false
+  // A page that names itself as the next one would be asked for without end.
+  return isExtended || (toFlag(showMore ?? true) && next !== first)
+}
+
+const isOutdated = <Item>(page: Page<Item, PageAnswer>, above: Page<Item, PageAnswer>, generation: number) =>
+  page.generation !== generation || page.first !== above.answer.next
+
+/** The pages from before this refresh, and those that no longer begin where the one above them ends. */
+export function outdatedPages<Item, Answer extends PageAnswer>(
+  pages: Page<Item, Answer>[],
+  generation: number,
+): Page<Item, Answer>[] {
+  return pages.filter((page, index) => {
+    const above = pages[index - 1]
+    return above && isOutdated(page, above, generation)
+  })
+}
+
+/**
+ * Puts a page that was read anew in the place of the one held. What new entries have pushed off its end stays on show until
+ * the next page is read, and the view stays with it.
+ */
+export function withRenewed<Item, Answer extends PageAnswer>(
+  pages: Page<Item, Answer>[],
+  held: Page<Item, Answer>,
+  fresh: Page<Item, Answer>,
+  {
+    isExtended,
+    keyOf,
+    shownOf,
+  }: {
+    isExtended: boolean
+    keyOf: (entry: Item) => string
+    /** The entry as it is by now. */
+    shownOf: (entry: Item) => Item | undefined
+  },
+): Page<Item, Answer>[] {
+  const index = pages.indexOf(held)
+  const above = pages.slice(0, index)
+  if (!leadsOn(fresh, isExtended)) return [...above, fresh]
+
+  const there = new Set(fresh.entries.map(keyOf))
+  const isThere = (entry: Item) => there.has(keyOf(entry))
+  const unread = { ...held, first: fresh.answer.next ?? undefined, entries: [], generation: 0 }
+  const [next = unread, ...others] = pages.slice(index + 1)
+  const haveOthersMovedUp = [next, ...others].some(({ entries }) => entries.some(isThere))
+  const isPushing = isOutdated(next, fresh, fresh.generation) && !haveOthersMovedUp
+  const pushed = isPushing ? held.entries.slice(held.entries.findLastIndex(isThere) + 1) : []
+  // What shows nothing would never come into sight. Its place is read with the page that follows.
+  const below = [
+    { ...next, entries: [...pushed.flatMap((entry) => shownOf(entry) ?? []), ...next.entries] },
+    ...others,
+  ].filter(({ entries }) => entries.some(shownOf))
+  return [...above, fresh, ...below]
+}
