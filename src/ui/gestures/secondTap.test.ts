@@ -21,15 +21,18 @@ it('keeps the second tap out for a full second from when the change shows, and n
   ])
   // The frame on which the change shows comes first.
   await vi.advanceTimersToNextTimerAsync()
-  await vi.advanceTimersByTimeAsync(999)
-  expect(secondTap.isSecond(second)).toBe(true)
+  await vi.advanceTimersByTimeAsync(990)
   // Whoever goes on tapping does not get through.
   const third = tap(705)
   dispatchEvent(third)
-  await vi.advanceTimersByTimeAsync(999)
-  expect(secondTap.isSecond(third)).toBe(true)
+  expect(secondTap.isSecond()).toBe(true)
+  await vi.advanceTimersByTimeAsync(990)
+  const fourth = tap(705)
   await vi.advanceTimersByTimeAsync(20)
-  expect(secondTap.isSecond(third)).toBe(false)
+  expect(secondTap.isSecond(tap(705))).toBe(false)
+  // What the change has still to draw can hold a tap up until now.
+  dispatchEvent(fourth)
+  expect(secondTap.isSecond()).toBe(true)
 })
 
 it('does not choose from a menu that has come up under the finger', async () => {

@@ -7,25 +7,27 @@ export const SECOND_TAP_MS = 1000
 const REACH = 44
 
 const isRunning = ref(false)
-let turn = 0
+/** By the clock of the taps. While a screen is being drawn, they can be held up for longer than the moment lasts. */
+let end = -Infinity
 
-type Tap = Pick<MouseEvent, 'detail' | 'clientX' | 'clientY'>
+type Tap = Pick<MouseEvent, 'detail' | 'clientX' | 'clientY' | 'timeStamp'>
 
 /** The last two. A press of a key has no `detail` and no place, and comes second only to another. */
 let taps: [before: Tap | undefined, last: Tap | undefined] = [undefined, undefined]
 addEventListener(
   'click',
-  ({ detail, clientX, clientY }) => {
-    taps = [taps[1], { detail, clientX, clientY }]
-    if (secondTap.isSecond()) restart()
+  ({ detail, clientX, clientY, timeStamp }) => {
+    taps = [taps[1], { detail, clientX, clientY, timeStamp }]
+    if (secondTap.isSecond()) endAt(Math.max(end, timeStamp + SECOND_TAP_MS))
   },
   { capture: true },
 )
 
-function restart(): void {
-  const own = ++turn
+function endAt(time: number): void {
+  end = time
+  isRunning.value = true
   setTimeout(() => {
-    if (own === turn) isRunning.value = false
+    if (end === time) isRunning.value = false
   }, SECOND_TAP_MS)
 }
 
@@ -44,16 +46,16 @@ export const secondTap = {
   /** The moment counts from when the change is on the screen. */
   async keepOut(): Promise<void> {
     isRunning.value = true
-    // An earlier moment does not end this one.
-    turn++
+    end = Infinity
     await afterPaint()
-    restart()
+    endAt(new Event('painted').timeStamp + SECOND_TAP_MS)
   },
 
   /** Whether the click, by default the last one, is to be ignored. A finger that comes from elsewhere means what it taps. */
   isSecond(tap: Tap | undefined = taps[1]): boolean {
     const [before] = taps
-    if (!isRunning.value || !before || !tap || Boolean(tap.detail) !== Boolean(before.detail)) return false
+    if (!before || !tap || tap.timeStamp >= end || Boolean(tap.detail) !== Boolean(before.detail))
+      return false
     return !tap.detail || (isClose(tap.clientX, before.clientX) && isClose(tap.clientY, before.clientY))
   },
 
