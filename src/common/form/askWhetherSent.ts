@@ -63,6 +63,7 @@ export async function askWhetherSent<Saved>(
         // Whoever goes on tapping "Send" hits the last row.
         { label: t('Cancel', 'mobileApp'), icon: X, run: cancel },
       ],
+      hasCancel: true,
     },
     // The member may have left the form to be sent.
     { outlivesScreen: true },
