@@ -28,13 +28,13 @@ export interface PendingMessage extends UnsentEntry {
   hasFailed: boolean
 }
 
-/** An earlier version of the app has stored less of it, and the IDs as the server sent them. */
+/** An earlier version of the app has stored less of it, and the IDs as the server sent them. It may have been sent. */
 export function toPendingMessage(stored: Partial<PendingMessage>): PendingMessage {
   const { replyMode = false, selectedMessage = null } = stored.contextMenuState ?? {}
   return {
     attachmentID: null,
     newestKnownID: null,
-    wasTried: false,
+    wasTried: true,
     hasFailed: true,
     ...stored,
     ID: toText(stored.ID),
@@ -49,22 +49,34 @@ export function toPendingMessage(stored: Partial<PendingMessage>): PendingMessag
   }
 }
 
+/** An earlier version has stored the time of the failure, and by the phone's clock. */
+const LONGEST_DELAY_S = 300
+
+function isNewer({ newestKnownID, createTime }: PendingMessage, message: ChatMessageRecord): boolean {
+  if (newestKnownID === null) return message.createTime > createTime - LONGEST_DELAY_S
+  return message.ID > newestKnownID
+}
+
 /** The server may have given the file another ID with its message, or another place. */
 function isSameFile(one: AttachmentRecord, other: AttachmentRecord): boolean {
   const namesOf = (file: AttachmentRecord) => [toNumber(file.ID), pathOf(file).replace(/\?.*/s, '')]
   return namesOf(one).some((name, index) => Boolean(name) && name === namesOf(other)[index])
 }
 
+function hasSameFiles({ attachmentID, attachements }: PendingMessage, stored: AttachmentRecord[]): boolean {
+  // An earlier version has stored only their ticket.
+  if (attachmentID && !attachements.length) return stored.length > 0
+  return (
+    stored.length === attachements.length &&
+    attachements.every((file) => stored.some((other) => isSameFile(file, other)))
+  )
+}
+
 /** An empty text alone says nothing of whose message it is; the files do. */
 function hasSameContent(entry: PendingMessage, { text, attachements }: ChatMessageRecord): boolean {
   // The server may have tidied the markup.
   const [sent, stored] = [previewText(entry.text), previewText(text)]
-  return (
-    sent === stored &&
-    (sent !== '' || attachements.length > 0) &&
-    attachements.length === entry.attachements.length &&
-    entry.attachements.every((file) => attachements.some((other) => isSameFile(file, other)))
-  )
+  return sent === stored && (sent !== '' || attachements.length > 0) && hasSameFiles(entry, attachements)
 }
 
 /**
@@ -74,8 +86,7 @@ function hasSameContent(entry: PendingMessage, { text, attachements }: ChatMessa
 export function isArrivalOf(entry: PendingMessage, message: ChatMessageRecord): boolean {
   return (
     entry.wasTried &&
-    entry.newestKnownID !== null &&
-    message.ID > entry.newestKnownID &&
+    isNewer(entry, message) &&
     message.chatID === entry.chatID &&
     message.userID === entry.userID &&
     message.replyToID === (entry.contextMenuState.selectedMessage ?? 0) &&
