@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { button } from './support/locators'
+import { button, topDialog } from './support/locators'
 import { addressIn, minibar, post, type Screen } from './support/screens'
 import { expect, test } from './support/test'
 
@@ -160,6 +160,17 @@ for (const [locale, numbers] of Object.entries(phones)) {
     })
   })
 }
+
+test('what a field cannot read is neither left nor drafted without a word', async ({ page }) => {
+  await logIn(page)
+  const time = await open(page, '/tasks/create/1', { address: '', label: 'Time' })
+  await time.fill('noon')
+  await button(page, 'Back').tap()
+  await button(topDialog(page), 'Save draft').tap()
+  await expect(page.getByText(NO_TIME)).toBeVisible()
+  await expect(time).toBeFocused()
+  await expect(time).toHaveValue('noon')
+})
 
 test('nothing is saved around a text that its field cannot read', async ({ page }) => {
   await logIn(page)

@@ -1,7 +1,8 @@
-import { onScopeDispose, toValue, type MaybeRefOrGetter } from 'vue'
+import { getCurrentInstance, onScopeDispose, toValue, type MaybeRefOrGetter } from 'vue'
 import { placeOf } from '@/core/navigation/listPosition'
 import { router } from '@/core/navigation/router'
 import { rootBus } from '@/lib/rootBus'
+import { leadToMistyped, mistypedIn } from '@/ui/fields/errorsInSight'
 import { useOpenForm, type LeaveQuestion } from '@/ui/fields/openForms'
 import { isHeld, waysOut } from './leaving'
 
@@ -16,9 +17,26 @@ export interface LossPreventerOptions extends LeaveQuestion {
  */
 export function useLossPreventer(options: MaybeRefOrGetter<LossPreventerOptions> = {}) {
   const form = useOpenForm()
+  const component = getCurrentInstance()
+
+  /** A text that its field cannot read is in no value of the form. */
+  function findMistyped(): HTMLElement | undefined {
+    const root: unknown = component?.proxy?.$el
+    return root instanceof Element ? mistypedIn(root)[0] : undefined
+  }
+
   form.question = () => {
     const question = toValue(options)
-    return (question.isDirty?.() ?? true) ? question : undefined
+    const { isDirty = () => true, saveDraft } = question
+    if (!isDirty() && !findMistyped()) return undefined
+    return { ...question, saveDraft: saveDraft && (() => saveAllTyped(saveDraft)) }
+  }
+
+  function saveAllTyped(saveDraft: () => unknown): unknown {
+    const mistyped = findMistyped()
+    if (!mistyped) return saveDraft()
+    leadToMistyped(mistyped)
+    return false
   }
 
   rootBus.on('beforeGoBack', (event) => {

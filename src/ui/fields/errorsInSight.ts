@@ -8,10 +8,18 @@ const MAIN_BUTTON = '.app-button:is(.primary, [type="submit"], header *)'
 /** These would send what surrounds a field, or take the field out of sight. */
 const LEADS_ON = `${MAIN_BUTTON}, .fold-section > .head`
 
-/**
- * Nothing is saved around a text that its field cannot read (`useTypedValue`): the member is led back to it, and it says
- * what is wrong.
- */
+/** The fields in sight whose text they cannot read (`useTypedValue`). */
+export const mistypedIn = (place: ParentNode): HTMLElement[] =>
+  [...place.querySelectorAll<HTMLElement>('[data-mistyped]')].filter((field) => field.checkVisibility())
+
+/** The field says what is wrong once it has been left, as it has not by Enter. */
+export function leadToMistyped(field: HTMLElement): void {
+  field.blur()
+  field.focus()
+  field.scrollIntoView({ block: 'center' })
+}
+
+/** Nothing is saved around a text that its field cannot read: the member is led back to it. */
 function holdBack(event: Event): void {
   const target = event.target instanceof Element ? event.target : undefined
   const cause = event.type === 'submit' ? target : target?.closest(LEADS_ON)
@@ -19,16 +27,11 @@ function holdBack(event: Event): void {
   const dialog = cause.closest('dialog')
   // The button of a form within the screen, such as that of a comment, sends only what is in there.
   const form = cause.closest('form') ?? document
-  const field = [...form.querySelectorAll<HTMLElement>('[data-mistyped]')].find(
-    (mistyped) => mistyped.closest('dialog') === dialog && mistyped.checkVisibility(),
-  )
+  const field = mistypedIn(form).find((mistyped) => mistyped.closest('dialog') === dialog)
   if (!field) return
   event.preventDefault()
   event.stopPropagation()
-  // Enter sends a form without leaving the field.
-  field.blur()
-  field.focus()
-  field.scrollIntoView({ block: 'center' })
+  leadToMistyped(field)
 }
 
 /** Not under a sticky bar either. */
