@@ -1,9 +1,11 @@
 import type { Page, Route } from '@playwright/test'
+import { zubOf } from '../demo-server/hotel/hotel'
+import { ZUB } from '../demo-server/hotel/ids'
 import { creations } from './support/creations'
 import { button, heading, itemRow, topDialog } from './support/locators'
 import { sayItIsThere } from './support/lostAnswer'
 import { attachPhone } from './support/phone/fakePhone'
-import { addressIn } from './support/screens'
+import { addressIn, chatPage, post } from './support/screens'
 import { photo, pick, save, stored, titleField } from './support/taskForm'
 import { expect, logIn, submitLogin, test } from './support/test'
 
@@ -40,6 +42,52 @@ for (const { name, login, address, endpoint, enter, send, isKept, isSaved } of c
   })
 }
 
+test('a form that was left to be saved when the app ended is there once', async ({ page, server }) => {
+  await logIn(page, 'manager', '/repair/create/1/REPAIR')
+  await pick(page, 'Type', 'Toilet')
+  await titleField(page).fill('Cracked tile')
+  const arrived = new Promise<Route>((resolve) => {
+    void page.route('**/tasks2/edit', (route) => route.fetch().then(() => resolve(route)), { times: 1 })
+  })
+  await button(page, 'Send').tap()
+  const request = await arrived
+  await button(page, 'Back').tap()
+  await button(topDialog(page), 'Leave').tap()
+  await expect(page).toHaveURL(/#!\/home/)
+
+  const [next] = await Promise.all([endApp(page), request.abort()])
+  await next.goto('/')
+  await button(offer(next), 'Edit').tap()
+  await expect(titleField(next)).toHaveValue('Cracked tile')
+  await button(next, 'Send').tap()
+  await sayItIsThere(next)
+  await expect(heading(next, 'Cracked tile')).toBeVisible()
+  expect(stored(server, 'Cracked tile')).toHaveLength(1)
+})
+
+test('a form and the one that it has led to are both there after the end of the app', async ({
+  page,
+  server,
+}) => {
+  const zub = zubOf(server.demo, ZUB.city)
+  const field = { name: 'repair', label: 'Repair order', type: 'post', meta: { type: 'repair' } }
+  zub.tmTools = zub.tmTools?.map((tool) => ({ ...tool, additionalFields: [field] }))
+  await logIn(page, 'manager', '/tmTool/complaints/create/1?type=TOOL1')
+  await titleField(page).fill('Cold shower')
+  await button(page, 'Repair order').tap()
+  await expect(titleField(page)).toHaveValue('')
+  await titleField(page).fill('Look at the mixer')
+
+  const next = await endApp(page)
+  await next.goto('/')
+  await expect(offer(next)).toContainText('Look at the mixer')
+  await button(offer(next), 'Discard').tap()
+  await button(topDialog(next), 'Discard').tap()
+  await expect(offer(next)).toContainText('Cold shower')
+  await button(offer(next), 'Edit').tap()
+  await expect(titleField(next)).toHaveValue('Cold shower')
+})
+
 for (const [name, address, type, kind] of [
   ['a repair order', '/repair/create/1/REPAIR', 'Type', 'Toilet'],
   ['a guest request', '/guest/create/1/GUEST', 'Type', 'Baby cot'],
@@ -58,13 +106,33 @@ for (const [name, address, type, kind] of [
     const next = await endApp(page)
     const phone = await attachPhone(next)
     await next.goto('/')
-    await phone.handOverPicture(photo('crack.svg'))
+    const handedOver = phone.handOverPicture(photo('crack.svg'))
     await button(offer(next), 'Edit').tap()
+    await handedOver
     await expect(titleField(next)).toHaveValue('Cracked tile')
     await expect(button(next, 'Remove crack.svg')).toBeVisible()
     await save(next)
     expect(stored(server, 'Cracked tile')).toHaveLength(1)
     await expect(next.getByRole('main')).toContainText(kind)
+  })
+}
+
+for (const [name, address] of [
+  ['a comment', post('/ideas/detail', 'Umbrellas to borrow at the door')],
+  ['a message', chatPage('Rooms of the day')],
+] as const) {
+  test(`a picture for ${name} comes back to where it was taken`, async ({ page, server }) => {
+    const place = addressIn(server.demo, address)
+    await attachPhone(page)
+    await logIn(page, 'manager', place)
+    await button(page, 'Add attachment').tap()
+    await button(topDialog(page), 'Take picture').tap()
+
+    const next = await endApp(page)
+    const phone = await attachPhone(next)
+    await next.goto(`/#!${place}`)
+    await phone.handOverPicture(photo('crack.svg'))
+    await expect(button(next, 'Remove crack.svg')).toBeVisible()
   })
 }
 

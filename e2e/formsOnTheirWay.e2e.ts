@@ -231,7 +231,7 @@ test('forms that are refused after the member has left can be mended one after t
   await expect(page.getByRole('dialog')).toHaveCount(0)
   await button(page, 'Back').tap()
   await button(topDialog(page), 'Discard').tap()
-  await button(topDialog(page), 'Edit').tap()
+  await button(page.getByRole('status').filter({ hasText: 'Tap drips all night' }), 'Edit').tap()
   await expect(titleField(page)).toHaveValue('Tap drips all night')
   await titleField(page).fill('Tap drips at night')
   await button(page, 'Save').tap()

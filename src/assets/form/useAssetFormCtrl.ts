@@ -5,11 +5,10 @@ import { toAsset, type AssetRecord } from '@/common/assets/assetRecord'
 import { createFormInput, filesIn } from '@/common/form/formInput'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { readAgain } from '@/common/item/readAgain'
-import { useLastingInput } from '@/common/form/useLastingInput'
+import { useKeptInput, useLastingInput } from '@/common/form/useLastingInput'
 import { uploads } from '@/common/uploads/uploads'
 import { useLoadOnce } from '@/core/http/useLoad'
 import { appHistory } from '@/core/navigation/appHistory'
-import { useKeptInput } from '@/shell/form/keptInput'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { announceSave } from '@/shell/items/itemEvents'
 import { keepEntered, loadCustomFields, type CustomFormField } from '@/tasks/fields/dataTypes/customFields'
@@ -51,8 +50,7 @@ function createForm(source: FormSource) {
 }
 
 export function useAssetFormCtrl(source: FormSource) {
-  const kept = useKeptInput(() => createForm(source))
-  const { form, uploadApi, customFields, input } = kept.input
+  const { form, uploadApi, customFields, input } = useKeptInput(() => createForm(source))
   const submitted = ref(false)
 
   const fieldsLoad = useLoadOnce(
@@ -115,7 +113,6 @@ export function useAssetFormCtrl(source: FormSource) {
       return asset && toAsset(asset)
     },
     excerpt: () => form.name,
-    reopen: kept.reopen,
     onSaved: (asset) => asset && announceSave(asset, { isNew: !form.ID }),
     leave: () => appHistory.leaveTo('/assets'),
   })

@@ -3,13 +3,12 @@ import type { AssetRecord } from '@/common/assets/assetRecord'
 import type { ReadNewest } from '@/common/form/sendOnce'
 import { createFormInput } from '@/common/form/formInput'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
-import { useLastingInput } from '@/common/form/useLastingInput'
+import { useKeptInput, useLastingInput } from '@/common/form/useLastingInput'
 import { useFailureDialog } from '@/core/errors/useAction'
 import { RefusedError } from '@/core/http/answers'
 import { appHistory } from '@/core/navigation/appHistory'
 import { t } from '@/i18n/lang'
 import { toStamp } from '@/lib/dates/stamps'
-import { useKeptInput } from '@/shell/form/keptInput'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { noNumber } from '@/ui/fields/numberProblem'
 import { amountText } from '../assetFacts'
@@ -39,7 +38,7 @@ const reasonOf = (failure: unknown) =>
   failure instanceof RefusedError && failure.reason ? failure.reason : undefined
 
 export function useAddMeasurement(asset: () => AssetRecord | undefined) {
-  const { input, reopen } = useKeptInput(() => {
+  const input = useKeptInput(() => {
     const quantity = ref<number | null>(null)
     const measurementTime = ref<number | null>(toStamp(new Date()))
     const entered = createFormInput(() => ({
@@ -85,7 +84,6 @@ export function useAddMeasurement(asset: () => AssetRecord | undefined) {
       if (!error.value) tellFailure(failure)
     },
     reasonOf,
-    reopen,
     onSaved({ warningMessage }) {
       if (warningMessage && reading) carriedWarning.leave(reading.asset.ID, warningMessage)
     },

@@ -6,9 +6,9 @@ import { mergeChanges, write } from '@/shell/form/mergeChanges'
 const read = (text: string | undefined): unknown => (text === undefined ? undefined : JSON.parse(text))
 
 /** The member's files, as part of a form's contents. What the form attaches by itself is hidden. */
-export function filesIn({ uploaded, queue, uploading, failed }: UploadApi): unknown {
+export function filesIn({ uploaded, queue, uploading, failed, awaitsPicture }: UploadApi): unknown {
   const stored = uploaded.filter(({ hidden }) => !toFlag(hidden)).map(({ ID, fileName }) => [ID, fileName])
-  return [stored, queue.length + uploading.length + failed.length]
+  return [stored, queue.length + uploading.length + failed.length + Number(awaitsPicture)]
 }
 
 /** By name, whatever `contents` gives now. */

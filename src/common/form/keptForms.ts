@@ -1,16 +1,15 @@
-import { effect, triggerRef } from 'vue'
+import { effect } from 'vue'
 import { appHistory } from '@/core/navigation/appHistory'
+import { routeParams } from '@/core/navigation/routeParams'
 import { router } from '@/core/navigation/router'
 import { userCore } from '@/core/session/userCore'
 import { detached, lazy } from '@/lib/detached'
 import { rootBus } from '@/lib/rootBus'
 import { uuid } from '@/lib/uuid'
 import { within } from '@/lib/within'
-import { camera } from '@/platform/files/camera'
-import { nameOf } from '@/platform/files/fileTransfer'
 import { headlineOf } from '@/shell/form/leaving'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
-import { openForms, unsavedForms, type OpenForm } from '@/ui/fields/openForms'
+import { endForm, openForms, unsavedForms, type OpenForm } from '@/ui/fields/openForms'
 import { ifMissing } from '../item/ifGone'
 import type { TemplateRecord } from '../templates/templateRecord'
 import { fetchDrafts } from '../templates/templatesApi'
@@ -38,37 +37,23 @@ async function takeOver(): Promise<KeptForm[]> {
   return (await stored.read()).filter((form) => form.run === run)
 }
 
-function begin(): Pick<KeptForm, 'ID' | 'run' | 'address' | 'intent'> {
-  const { path, query } = router.currentRoute.value
-  const { intentID, draftIntentID, reopened, ...rest } = query
-  const intent = quivoraIntent.get(String(intentID))
-  return {
-    ID: uuid.generate(),
-    run,
-    address: router.resolve({ path, query: rest }).fullPath,
-    intent: intent && { type: intent.type, infos: intent.infos },
-  }
-}
-
 /** Of a form that has been left, nothing is on show any more. */
-function toKept(form: OpenForm): KeptForm | undefined {
-  const former = written.get(form)
-  const shown = form.phase === 'left' ? undefined : { title: headlineOf(form), words: wordsIn(form.dialog) }
+function toKept(form: OpenForm): KeptForm {
+  const isOnShow = openForms.has(form) && form.phase !== 'left'
   const kept: KeptForm = {
-    isOpen: true,
-    title: '',
-    words: '',
-    ...(former ?? begin()),
-    ...shown,
+    ...(written.get(form) ?? { ID: uuid.generate(), run, title: '', words: '' }),
+    ...(isOnShow && { title: headlineOf(form), words: wordsIn(form.dialog) }),
     ...form.keep?.(),
   }
   written.set(form, kept)
-  return (kept.fields ?? kept.words) ? kept : undefined
+  return kept
 }
 
-function present(): KeptForm[] {
-  return unsavedForms().flatMap((form) => (form.question?.()?.isKept ? [] : (toKept(form) ?? [])))
-}
+const present = (): KeptForm[] =>
+  unsavedForms()
+    .filter((form) => !form.question?.()?.isKept)
+    .map(toKept)
+    .filter(({ fields, words }) => fields ?? words)
 
 /** Only when something has changed, since every look at the forms costs as much as writing them down. */
 function store(): void {
@@ -79,25 +64,9 @@ function store(): void {
   void stored.update((list) => [...list.filter((form) => form.run !== run), ...forms])
 }
 
-/** The phone may have ended the app behind the camera. */
-function takeLatePicture(form: KeptForm): void {
-  camera.onLatePicture((file) => {
-    if (form.attach) form.attach(file)
-    else {
-      const unsent = [...(form.files?.unsent ?? []), { title: nameOf(file), file }]
-      Object.assign(form, { files: { ...form.files, unsent } })
-      triggerRef(leftForms)
-    }
-  })
-}
-
 /** Keeps what is in open forms on the phone, from the first entry until it is saved, discarded or a draft. */
 export const startKeptForms = lazy(async () => {
-  const left = await takeOver()
-  const last = left.findLast(({ isOpen, files }) => isOpen && files)
-  for (const form of left) form.isOpen = false
-  leftForms.value = left
-  if (last) takeLatePicture(last)
+  leftForms.value = await takeOver()
   let timer: ReturnType<typeof setTimeout> | undefined
   let count = 0
   detached(() => {
@@ -130,7 +99,7 @@ const isGone = ({ ID }: TemplateRecord) =>
   )
 
 /** Opens the form again, with what was in it. */
-export async function reopenLeft({ ID, address, intent, draft }: KeptForm): Promise<void> {
+export async function reopenLeft({ ID, address = '', before, intent, draft }: KeptForm): Promise<void> {
   if (draft && !(await isGone(draft)))
     return void quivoraIntent.handle(quivoraIntent.create('editDraft', { draft }))
   const { path, query } = router.resolve(address)
@@ -138,4 +107,18 @@ export async function reopenLeft({ ID, address, intent, draft }: KeptForm): Prom
   const form = { path, query: { ...query, intentID, reopened: ID } }
   // After a reload the same form is on show, and empty.
   await (router.currentRoute.value.path === path ? appHistory.leaveTo(form) : router.push(form))
+  if (before && routeParams.get('reopened') === ID) appHistory.insert(before, -2)
+}
+
+/** For a form that goes unsaved. It is offered until it is open again. */
+export function putAside(form: OpenForm): KeptForm {
+  const left = toKept(form)
+  leftForms.value = [...leftForms.value, left]
+  return left
+}
+
+/** Leads back to a form that has been left. If the member has to finish something else first, it is offered there. */
+export function reopenForm(form: OpenForm): Promise<void> {
+  endForm(form)
+  return reopenLeft(putAside(form))
 }

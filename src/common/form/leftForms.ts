@@ -1,11 +1,18 @@
 import { shallowRef } from 'vue'
-import type { DeviceFile } from '@/platform/files/camera'
 import type { IntentRecord } from '@/shell/intents/quivoraIntent'
 import type { TemplateRecord } from '../templates/templateRecord'
 import type { KeptFiles } from '../uploads/uploadedFiles'
 
+export interface WayBack {
+  address: string
+  /** Whoever is done with the form has come from there. */
+  before: string | null
+  /** Who has asked for the item. */
+  intent?: Pick<IntentRecord, 'type' | 'infos'>
+}
+
 /** What it takes to fill a form again. */
-export interface KeptInput {
+export interface KeptInput extends WayBack {
   /** The fields that the member has changed. */
   fields: object
   /** What is entered beside them. */
@@ -14,6 +21,8 @@ export interface KeptInput {
   /** It continues this one. */
   draft?: TemplateRecord
   isInDoubt: boolean
+  /** The very objects that the form writes to, for as long as the app runs. */
+  live?: () => object
 }
 
 export interface KeptForm extends Partial<KeptInput> {
@@ -24,16 +33,9 @@ export interface KeptForm extends Partial<KeptInput> {
   title: string
   /** What was written, for the member to know it by, and to copy if the form cannot be opened again. */
   words: string
-  address: string
-  /** The app has ended while it was open. */
-  isOpen?: boolean
-  /** Who has asked for the item. */
-  intent?: Pick<IntentRecord, 'type' | 'infos'>
-  /** Once it is open again. */
-  attach?: (picture: DeviceFile) => void
 }
 
-/** What an earlier run of the app has ended with, and the member has neither taken up nor let go. */
+/** What has been left without being saved, and the member has neither taken up nor let go. */
 export const leftForms = shallowRef<readonly KeptForm[]>([])
 
 export function forgetLeft(ID: string): void {

@@ -33,7 +33,6 @@ export interface ItemFormOptions<Answer, Detail, Field extends string, Fold exte
   | 'storedFiles'
   | 'newest'
   | 'newestOfEdit'
-  | 'reopen'
 > {
   record: ItemRecord
   /** The item that the address names; for the draft of an edit, its hidden item. Nothing for a new one. */

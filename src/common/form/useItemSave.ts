@@ -13,7 +13,7 @@ import { keepDoubt } from './keepDoubt'
 import { openSaved } from './openSaved'
 import type { ReadNewest } from './sendOnce'
 import { useFormErrors, type FieldErrors, type FormErrorsOptions } from './useFormErrors'
-import { useFormSubmit, type FormSubmitOptions } from './useFormSubmit'
+import { useFormSubmit } from './useFormSubmit'
 
 /** What every save sends besides the form's own fields. */
 export interface SaveExtras {
@@ -66,7 +66,6 @@ export interface ItemSaveOptions<Field extends string> extends Omit<
   saveDraft: SaveDraft
   /** Reads which files a saved item has. */
   storedFiles: (item: ItemKey) => Promise<readonly AttachmentRecord[]>
-  reopen?: FormSubmitOptions<SavedItem>['reopen']
 }
 
 const keyOfRef = ({ taskID, ID = taskID, dayID }: ItemRef): ItemKey => ({
@@ -112,7 +111,6 @@ export function useItemSave<Field extends string>(options: ItemSaveOptions<Field
     },
     onFailure: tellFailure,
     excerpt: () => record.form.title ?? record.form.headline ?? '',
-    reopen: options.reopen,
     reasonOf: (failure) => Object.values<string | undefined>(options.refusals(failure))[0],
     onSaved({ answer, saved, follow }) {
       follow?.()

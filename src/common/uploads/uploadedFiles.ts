@@ -15,6 +15,8 @@ export interface KeptFiles {
   sent?: readonly SentFile[]
   /** What the server does not have yet. */
   unsent?: readonly SentFile[]
+  /** The phone may have ended the app behind the camera, and then has a picture for it. */
+  awaitsPicture?: boolean
 }
 
 /** The store has room for texts and addresses only, and the page's own files end with the app. */

@@ -1,7 +1,7 @@
 import { markRaw, shallowReactive, shallowRef } from 'vue'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { t } from '@/i18n/lang'
-import type { DeviceFile } from '@/platform/files/camera'
+import { camera, type DeviceFile } from '@/platform/files/camera'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import { askAboutUnfinished } from './askAboutUnfinished'
 import { getHtmlForInsertion, getHtmlOfAttachement } from './attachmentHtml'
@@ -36,7 +36,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
         return sendFile({ base: session.base.value, file, title, fields, signal, onProgress })
       }),
   })
-  const flags = shallowReactive({ pastedImageCount: 0, runningTasks: 0 })
+  const flags = shallowReactive({ pastedImageCount: 0, runningTasks: 0, openCameras: 0 })
   /** What the member has agreed to leave out. What they add later is asked about anew. */
   const leftOut = shallowRef<{ files: ReadonlySet<Transfer>; tasks: number }>({ files: new Set(), tasks: 0 })
   const editor = shallowRef<(html: string) => void>()
@@ -158,6 +158,16 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
       return uploadBatch(chosen, editorEvent === 'paste')
     },
 
+    /** The member is taking a picture. The phone may end the app meanwhile, and hands it over after the next start. */
+    get awaitsPicture(): boolean {
+      return flags.openCameras > 0
+    },
+
+    whileTaking<Taken>(taking: Promise<Taken>): Promise<Taken> {
+      flags.openCameras++
+      return taking.finally(() => flags.openCameras--)
+    },
+
     /** Counts work that will bring files, such as fetching pasted pictures, as an unfinished upload. */
     whileUnready,
 
@@ -186,6 +196,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
       // A file on its way may arrive, although the app ends before it hears of it.
       ...session.toKeep(transfers.uploading.length > 0),
       unsent: transfers.unfinished().map(toStored),
+      awaitsPicture: flags.openCameras > 0,
     }),
 
     /** Goes on with a kept draft. */
@@ -193,6 +204,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
       session.restore(kept)
       // A failure shows in `failed`.
       sendAgain(kept.unsent ?? []).catch(() => undefined)
+      if (kept.awaitsPicture) camera.onLatePicture((file) => transfers.attach(file))
     },
 
     /** For a form that changes its subject: the files that were chosen here are uploaded there. */

@@ -1,11 +1,10 @@
 import { computed, onScopeDispose, proxyRefs, reactive, ref } from 'vue'
 import { createFormInput } from '@/common/form/formInput'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
-import { useLastingInput } from '@/common/form/useLastingInput'
+import { useKeptInput, useLastingInput } from '@/common/form/useLastingInput'
 import { tellLostFiles } from '@/common/uploads/uploadFailure'
 import { router } from '@/core/navigation/router'
 import { t } from '@/i18n/lang'
-import { useKeptInput } from '@/shell/form/keptInput'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { useScreen } from '@/shell/screen/useScreen'
 import { feedbackApi, type FeedbackType } from './feedbackApi'
@@ -40,8 +39,7 @@ function createForm() {
 }
 
 export function useFeedbackCtrl() {
-  const { input: kept, reopen } = useKeptInput(createForm)
-  const { form, input } = kept
+  const { form, input } = useKeptInput(createForm)
   const done = ref(false)
   const progress = ref(0)
   let isOpen = true
@@ -65,7 +63,6 @@ export function useFeedbackCtrl() {
   }
   useLastingInput({ form, input, part })()
   const { submit, isSaving: isSending } = useFormSubmit({
-    reopen,
     input,
     async send() {
       progress.value = 0

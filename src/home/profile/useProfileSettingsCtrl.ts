@@ -2,6 +2,7 @@ import { computed, proxyRefs, ref, watch } from 'vue'
 import { createFormInput } from '@/common/form/formInput'
 import { nothingNew } from '@/common/form/sendOnce'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
+import { useKeptInput } from '@/common/form/useLastingInput'
 import { readAgain } from '@/common/item/readAgain'
 import { passwordPolicy } from '@/common/password/passwordPolicy'
 import { pictureUploadOf } from '@/common/profile/profilePicture'
@@ -11,7 +12,6 @@ import { appHistory } from '@/core/navigation/appHistory'
 import { t } from '@/i18n/lang'
 import { isSame } from '@/lib/collections/keepSame'
 import { isRecord, toFlag } from '@/lib/wire'
-import { useKeptInput } from '@/shell/form/keptInput'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { toast } from '@/ui/toast/toast'
 import { loadProfile, type ProfileSource } from './loadProfile'
@@ -33,7 +33,7 @@ function failureInWords(failure: unknown): string {
 
 export function useProfileSettingsCtrl(source: ProfileSource, showProblem: () => void) {
   const { zub, member, securitySettings } = source
-  const { input: kept, reopen } = useKeptInput(() => {
+  const kept = useKeptInput(() => {
     const profile = ref(source.profile)
     return {
       profile,
@@ -105,7 +105,6 @@ export function useProfileSettingsCtrl(source: ProfileSource, showProblem: () =>
         : registerMember(zub.ID, profile.value, payload.value),
     onFailure: (failure) => (submitError.value = failureInWords(failure)),
     reasonOf: failureInWords,
-    reopen,
     onSaved() {
       kept.savedState = JSON.stringify(payload.value)
       toast.success(t('Your changes have been saved.', 'user'))

@@ -13,6 +13,7 @@ import { titleOf } from '@/ui/dialogs/stack/dialogTitle'
 import { openForms, unsavedForms, type LeaveQuestion, type OpenForm } from '@/ui/fields/openForms'
 import { pageHeader } from '../header/pageHeader'
 import { stepBack } from '../screen/stepBack'
+import { holdPage } from './holdPage'
 import { configOf } from './leaveQuestion'
 
 interface WayOut {
@@ -152,6 +153,4 @@ export function isHeld(form: OpenForm, wayOut: WayOut): boolean {
   return true
 }
 
-window.addEventListener('beforeunload', (event) => {
-  if (!userCore.isCleared() && unsavedForms().length) event.preventDefault()
-})
+holdPage(() => unsavedForms().length > 0)

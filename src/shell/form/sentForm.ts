@@ -16,8 +16,6 @@ export interface SentFormOptions {
   excerpt?: () => string
   /** What the server has refused, if the form can tell. */
   reasonOf?: (failure: unknown) => string | undefined
-  /** Shows the form again as it was. False if the member goes elsewhere. A form with drafts needs none. */
-  reopen?: () => Promise<boolean>
 }
 
 function textAbout(failure: unknown, { reasonOf }: SentFormOptions): string {
@@ -34,11 +32,9 @@ function textAbout(failure: unknown, { reasonOf }: SentFormOptions): string {
  * question away has decided neither, so it comes again.
  */
 async function askWhatNext(failure: unknown, left: LeaveQuestion, options: SentFormOptions): Promise<void> {
-  const { excerpt, reopen } = options
   const question: LeaveQuestion = {
     ...left,
-    ...(reopen && !left.saveDraft && { saveDraft: reopen, draftText: t('Edit', 'mobileApp') }),
-    excerpt: excerpt?.(),
+    excerpt: options.excerpt?.(),
     stayText: t('Try again', 'mobileApp'),
     primary: 'cancel',
   }
@@ -77,7 +73,8 @@ export function useSentForm(options: SentFormOptions = {}) {
     } catch (failure) {
       const question = form.phase === 'left' && form.question?.()
       if (!question) throw failure
-      await askWhatNext(failure, { ...question, headline }, options)
+      const editing = { saveDraft: form.reopen, draftText: t('Edit', 'mobileApp') }
+      await askWhatNext(failure, { ...question, ...(!question.saveDraft && editing), headline }, options)
       // Asked again before that, they could do nothing else.
       if (!isOnline()) await new Promise((resolve) => rootBus.once('online', resolve))
       return attempt(send, headline)

@@ -78,7 +78,6 @@ function createCtrl() {
     fill,
     toDetail,
     isGivingWay: kept.isGivingWay,
-    reopen: kept.reopen,
     record: {
       form,
       input,

@@ -35,6 +35,8 @@ export interface OpenForm {
   question?: () => LeaveQuestion | undefined
   /** What it takes to fill it again, for a form that can be opened anew. */
   keep?: () => object
+  /** Shows it again as it was, once it has been left. A form with drafts needs none. */
+  reopen?: () => Promise<unknown>
 }
 
 export const openForms = shallowReactive(new Set<OpenForm>())

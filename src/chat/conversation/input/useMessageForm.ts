@@ -75,7 +75,9 @@ export function useMessageForm(
     editorApi,
     hasContent,
     /** A file that has failed cannot be sent, but must not be lost either. */
-    hasUnsent: computed(() => hasContent.value || uploadApi.value.failed.length > 0),
+    hasUnsent: computed(
+      () => hasContent.value || uploadApi.value.failed.length > 0 || uploadApi.value.awaitsPicture,
+    ),
     hasFailed,
     isBusy: sending.isBusy,
     submit,

@@ -55,7 +55,9 @@ export function useCommentForm(api: CommentApi) {
     return hasCommentText(text.value) || visibleCount + uploading.length > 0
   })
   /** A file that has failed cannot be sent, but must not be lost unasked either. */
-  const hasUnsent = computed(() => hasContent.value || uploadApi.value.failed.length > 0)
+  const hasUnsent = computed(
+    () => hasContent.value || uploadApi.value.failed.length > 0 || uploadApi.value.awaitsPicture,
+  )
   const canWrite = computed(() => {
     const { allowComment, disableCommentForm } = api.options
     return allowComment && !disableCommentForm && !api.messenger.deactivateCommentBox && !api.isThreadClosed

@@ -1,4 +1,5 @@
 import { t } from '@/i18n/lang'
+import { camera } from '@/platform/files/camera'
 import { openMenu } from '@/ui/dialogs/sheets'
 import type { UploadApi } from '../uploads'
 import { pickFiles, type FileSource } from './files'
@@ -6,7 +7,9 @@ import { sourceChoices } from './sourceChoices'
 
 /** Lets the member take or pick files and starts their upload, without waiting for it. */
 export async function uploadFrom(source: FileSource, uploadApi: UploadApi): Promise<void> {
-  for (const file of await pickFiles(source)) uploadApi.attach(file)
+  const picking = pickFiles(source)
+  const isCamera = camera.isAvailable && source !== 'any'
+  for (const file of await (isCamera ? uploadApi.whileTaking(picking) : picking)) uploadApi.attach(file)
 }
 
 export const fileSourceModal = {

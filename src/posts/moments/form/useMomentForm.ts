@@ -3,7 +3,7 @@ import { editorsApi } from '@/common/editor/editorsApi'
 import { createFormInput, filesIn } from '@/common/form/formInput'
 import type { ReadNewest } from '@/common/form/sendOnce'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
-import { useLastingInput } from '@/common/form/useLastingInput'
+import { useKeptInput, useLastingInput } from '@/common/form/useLastingInput'
 import { asyncRecipientsSearch } from '@/common/pickers/recipients/asyncRecipientsSearch'
 import { useSharedFiles } from '@/common/uploads/sources/intentHandler'
 import { uploads } from '@/common/uploads/uploads'
@@ -12,7 +12,6 @@ import { appHistory } from '@/core/navigation/appHistory'
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
 import { isRecord } from '@/lib/wire'
-import { useKeptInput } from '@/shell/form/keptInput'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { announceSave } from '@/shell/items/itemEvents'
 import { textOnOneLine } from '@/ui/markup/inert'
@@ -72,8 +71,7 @@ function createForm(source: MomentSource) {
 
 export function useMomentForm(source: MomentSource) {
   const momentID = 'ID' in source ? source.ID : undefined
-  const kept = useKeptInput(() => createForm(source))
-  const { text, zubID, uploadApi, input } = kept.input
+  const { text, zubID, uploadApi, input } = useKeptInput(() => createForm(source))
   const error = ref('')
   const editorApi = editorsApi.get()
   useSharedFiles(uploadApi)
@@ -126,7 +124,6 @@ export function useMomentForm(source: MomentSource) {
     onFailure: (failure) => (error.value = failureText(failure)),
     reasonOf: failureText,
     excerpt: () => textOnOneLine(text.value),
-    reopen: kept.reopen,
     onSaved() {
       if (!('ID' in source)) return
       const content = contentOf(withoutForeignPictures(text.value), [...uploadApi.uploaded])
