@@ -124,7 +124,8 @@ const chatOf = (job: Job, on: string): Thread => ({
   on,
   words: messageField,
   send: (page) => button(page, 'Send'),
-  arrived: (page, mark) => message(page, mark).filter({ hasNot: page.getByRole('img', { name: 'Sending' }) }),
+  // Of several that are on their way, only the last one says so.
+  arrived: (page, mark) => message(page, mark).and(page.locator('[data-message]')),
 })
 
 const creation = ({ name, address: start, enter, words = titleField, send: control }: Creation): Work => ({
