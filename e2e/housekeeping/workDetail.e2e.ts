@@ -1,9 +1,11 @@
 import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
+import { ticketsOf } from '../../demo-server/uploads/pools'
 import { button } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 import { chooseOption } from '../support/dialogs'
+import { attachFile } from '../support/taskForm'
 import { action, inDialog, openWork, sentTo, tab } from '../support/works'
 
 const STATUS = 'housekeeping/allocatedWork/status'
@@ -140,6 +142,20 @@ test('the supervisor sends a room back, and keeps the reason through a failure',
   await openWork(attendant, 'Room 202')
   await expect(attendant.getByText('Mirror is smeared')).toBeVisible()
   await expect(action(attendant, 'Start cleaning')).toBeVisible()
+})
+
+test('whoever sends a room back hears that the photo has gone with its ticket', async ({ page, server }) => {
+  await logIn(page, 'supervisor')
+  await openWork(page, 'Room 202')
+  await action(page, 'Regress').click()
+  await page.getByRole('textbox', { name: 'What has to be done again?' }).fill('Mirror is smeared')
+  await attachFile(page, 'mirror.svg')
+  ticketsOf(server.demo).clear()
+  const told = page.waitForEvent('dialog')
+  await inDialog(page, 'Regress').tap()
+  const alert = await told
+  expect(alert.message()).toContain('mirror.svg')
+  await alert.accept()
 })
 
 test('a room with a tag starts only by its tag, also after a pause', async ({ page }) => {

@@ -97,6 +97,25 @@ for (const { name, login, address, enter, send } of formsWithFiles) {
   })
 }
 
+for (const { name, login, address, enter, title = '' } of formsWithFiles.filter(({ name }) =>
+  /item|news post|article/.test(name),
+)) {
+  test(`the draft of ${name} has its photo, also if the ticket has expired`, async ({ page, server }) => {
+    await logIn(page, login, String(address))
+    await enter?.(page)
+    await attachFile(page, 'leak.svg')
+    ticketsOf(server.demo).clear()
+    await button(page, 'Back').tap()
+    await button(topDialog(page), 'Save draft').tap()
+    await expect(titleField(page)).toBeHidden()
+
+    await page.goto('/#!/drafts')
+    await page.getByText(title).first().tap()
+    await expect(titleField(page)).toHaveValue(title)
+    await expect(formOf(page)).toContainText('leak.svg')
+  })
+}
+
 test('the pictures of a post and of its comments are saved, several as an archive', async ({
   page,
   server: { demo },

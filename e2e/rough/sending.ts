@@ -114,6 +114,8 @@ export async function send(member: Member, random: Random, form: Form): Promise<
     await form.send.tap()
     if (isFirst && leaves) {
       const way = await member.leave(() => happen?.(member, form), keepsDrafts)
+      // What has come of the save may have been told under the question.
+      await member.answerQuestion()
       // Who is not asked has nothing to lose.
       if (!way || way === 'Leave') return { knowledge: 'it is there', words, isElsewhere: true }
       const knowledge = member.isInDoubt ? 'it may be there' : 'it is not there'

@@ -1,12 +1,13 @@
 import { routeParams } from '@/core/navigation/routeParams'
 import { within } from '@/lib/within'
-import { toNumber } from '@/lib/wire'
+import { toFlag, toNumber } from '@/lib/wire'
 import type { IntentRecord } from '@/shell/intents/quivoraIntent'
 import { announceSave } from '@/shell/items/itemEvents'
 import type { ItemRef } from '@/shell/items/itemRef'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import type { DraftContent, DraftRequest } from '../templates/form/useDraftSaving'
 import type { FormTemplates } from '../templates/form/useFormTemplates'
+import { toDraftItem } from '../templates/templateRecord'
 import type { ItemRecord } from './formRecord'
 import { toItemKey, type ItemKey } from './itemKey'
 import { keepDoubt } from './keepDoubt'
@@ -75,6 +76,8 @@ const keyOfRef = ({ taskID, ID = taskID, dayID }: ItemRef): ItemKey => ({
 
 /** An item without a reference to what it comes from is better than none. */
 const LONGEST_LINKING_MS = 2000
+/** The member waits for it on their way out. */
+const LONGEST_LOOK_MS = 3000
 
 /** Checks the form and saves it, as the item itself or as a draft. */
 export function useItemSave<Field extends string>(options: ItemSaveOptions<Field>) {
@@ -124,11 +127,26 @@ export function useItemSave<Field extends string>(options: ItemSaveOptions<Field
   })
   keepDoubt(record.input.isInDoubt, isSaving, () => templates.lastSavedDraft.value?.ID)
 
+  /** A server saves a draft also when the ticket of its files has expired, and then without them. */
+  async function lacksFiles({ item }: DraftContent): Promise<boolean> {
+    const files = record.uploadApi.value.uploaded.filter(({ hidden }) => !toFlag(hidden))
+    if (!files.length) return false
+    const reading = options.storedFiles({ ID: toDraftItem(item).ID })
+    const stored = await within(LONGEST_LOOK_MS, reading).catch(() => undefined)
+    return stored !== undefined && stored.length < files.length
+  }
+
   async function saveDraft({ isPeriodicSave, hiddenItemID, ticket }: DraftRequest) {
     const isOfItem = edit !== undefined && !(templates.template.value && templates.lastSavedDraft.value)
+    const extras = { templateID: templates.templateID.value, isOfItem }
     try {
-      const extras = { ticket, templateID: templates.templateID.value, isOfItem }
-      return await options.saveDraft(hiddenItemID, extras)
+      const content = await options.saveDraft(hiddenItemID, { ...extras, ticket })
+      if (isPeriodicSave || !(await lacksFiles(content))) return content
+      // A new ticket attaches all files again, so they need an item without them.
+      return await options.saveDraft(undefined, {
+        ...extras,
+        ticket: await record.uploadApi.value.renewTicket(),
+      })
     } catch (failure) {
       if (!isPeriodicSave) tellFailure(failure)
       return false

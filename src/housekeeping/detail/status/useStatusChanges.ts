@@ -58,6 +58,8 @@ export function useStatusChanges({ work, reload }: WorkContext, nfc: NfcStart, c
         const { work: now } = await detailApi.details(work.value.ID)
         return [now, now.previousWork].find((one) => one?.ID === workID)
       },
+      // Inside another work, it may come without them.
+      readFiles: async () => (await detailApi.details(workID)).work.attachements,
     })
     await unlessDismissed(sheet)
   }
