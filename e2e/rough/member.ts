@@ -308,6 +308,14 @@ export class Member {
     return lines
   }
 
+  /** What has come to a list since may have moved its last rows to the next page. */
+  private async linesFurtherOn(): Promise<string[]> {
+    const more = this.page.getByRole('main').getByRole('button', { name: 'Load more' })
+    if (!(await more.isVisible())) return []
+    await more.tap({ timeout: 1000 }).catch(() => undefined)
+    return this.linesOnShow()
+  }
+
   /** What the screen shows otherwise than after a fresh start. Who takes the phone in hand again sees it read anew. */
   async staleLines(): Promise<string[]> {
     await this.hideApp(true)
@@ -319,8 +327,10 @@ export class Member {
     const end = Date.now() + SLIDES_MS
     while (stale?.length !== 0 && Date.now() < end) {
       const fresh = await this.linesOnShow()
+      const gone = shown.filter((line) => !fresh.includes(line))
+      const further = gone.length ? await this.linesFurtherOn() : []
       const now = [
-        ...shown.filter((line) => !fresh.includes(line)).map((line) => `"${line}" is only shown`),
+        ...gone.filter((line) => !further.includes(line)).map((line) => `"${line}" is only shown`),
         ...fresh.filter((line) => !shown.includes(line)).map((line) => `"${line}" is not shown`),
       ]
       if (!stale || now.length < stale.length) stale = now
