@@ -1,9 +1,12 @@
 import { expect, it } from 'vitest'
+import { toEvent } from '@/calendar/event/eventRecord'
 import { toAssetConfiguration } from '@/common/assets/assetConfiguration'
 import { toAsset } from '@/common/assets/assetRecord'
 import { toComment, toCommentPool } from '@/common/comments/commentRecord'
 import { toLabel } from '@/common/housekeeping/setup/labelRecord'
 import { toRoutine } from '@/common/housekeeping/setup/setupState'
+import { ignoreFeature } from '@/common/ignoring/ignoreFeature'
+import { passwordPolicy } from '@/common/password/passwordPolicy'
 import { toPickedAsset } from '@/common/pickers/assets/pickedAsset'
 import { toPoll } from '@/common/polls/pollRecord'
 import { toReactionPool } from '@/common/reactions/reactionRecord'
@@ -14,8 +17,10 @@ import { toZubGlobals } from '@/core/zubs/records'
 import { toArticle, toVersion } from '@/handbook/article/articleRecord'
 import { toResult, type WireResult } from '@/home/search/searchResult'
 import { toSmartTag } from '@/home/smartTags/tagRecord'
-import { toWorkGroup, toWorkUnit } from '@/housekeeping/works/workWire'
+import { toSlide } from '@/home/announcements/slides'
+import { toStatusChange, toWorkGroup, toWorkUnit } from '@/housekeeping/works/workWire'
 import { toWorkTime } from '@/housekeeping/workTime/workTimeApi'
+import { toRoles } from '@/posts/post/postRoles'
 import { toNotification } from '@/shell/notifications/notificationRecord'
 import { toRecipientSet } from '@/shell/recipients/recipientSet'
 import { toEntry } from '@/shell/watchList/watchListEntry'
@@ -23,6 +28,7 @@ import { readChecklist, readQuest, readResponse } from '@/tasks/checklist/wire'
 import { toCustomField, toDataType } from '@/tasks/fields/dataTypes/records'
 import { toGenericField } from '@/tasks/fields/fieldValues'
 import { toTask } from '@/tasks/item/toTask'
+import { toDetail } from '@/tasks/item/tasksApi'
 
 /** The record with null in every other field that a reader asks for. */
 const withNulls = <Wire extends object>(wire: Wire): Wire =>
@@ -89,3 +95,50 @@ it.each([
     expect(settled(readNulls())).toEqual(settled(read()))
   },
 )
+
+/** As PHP writes a list that has lost some of its entries. */
+const withMaps = (value: unknown): unknown =>
+  JSON.parse(JSON.stringify(value), (_, one: unknown) =>
+    Array.isArray(one) ? Object.fromEntries(one.map((entry, index) => [index * 2 + 1, entry])) : one,
+  )
+
+const lists = <Wire>(name: string, read: (wire: Wire) => unknown, wire: Wire): [string, unknown, unknown] => [
+  name,
+  read(wire),
+  // What the server really sends has no type.
+  read(withMaps(wire) as Wire),
+]
+
+const FILE = { ID: 1, title: 'a.pdf', role: 'attachement' }
+
+it.each([
+  lists('a notification', toNotification, {
+    hash: 'a',
+    itemType: 'moment',
+    timestamp: 1000,
+    texts: ['Anna', 'Ben'],
+    actions: [{ isSystem: '1' }],
+    actionTypes: ['addMoment'],
+    notificationIDs: [3],
+  }),
+  lists('recipients', toRecipientSet, [{ recipientType: 'group', recipientID: '4' }]),
+  lists('an appointment', toEvent, { taskID: 1, attachements: [FILE] }),
+  lists('who likes a post', toRoles, [{ objID: '3', roles: ['liker'] }]),
+  lists('who ignores an item', ignoreFeature.init, [{ objID: '3', roles: ['ignorer'] }]),
+  lists('a change in housekeeping', toStatusChange, { newStatus: 'done', flags: ['extraWork'] }),
+  lists('a type', readTypeFields, { configOptions: ['showNameOnChilds'], notificationConfig: ['comment'] }),
+  lists('password rules', (rules) => passwordPolicy.get(rules, [4]).getPolicy(), [
+    { affectedGroups: [4], charCount: 12 },
+  ]),
+])('reads the lists of %s also as maps', (_, asLists, asMaps) => {
+  expect(settled(asMaps)).toEqual(settled(asLists))
+})
+
+it('reads an empty record like a missing one', () => {
+  const event = { taskID: 1 }
+  expect(toDetail({ success: true, event, asset: [] }).asset).toBeUndefined()
+  expect(toAsset({ ID: 1, zubID: 1, attachementPool: [] }).attachementPool).toBeNull()
+  expect(toWorkUnit({ ID: 1, type: 'location', asset: [] }).asset).toBeUndefined()
+  const announcement = { ID: 1, itemType: 'news', itemID: 2, headline: 'Party', expiration: 'never' }
+  expect(toSlide({ ...announcement, imgType: 'predefined', predefinedImg: [] }, 300).headline).toBe('Party')
+})

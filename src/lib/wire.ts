@@ -7,6 +7,9 @@ export type WireFlag = boolean | number | string | null | undefined
 /** The server sends collections as lists or as maps by ID, and an empty map as `[]`. */
 export type WireList<Entry> = readonly Entry[] | Record<string, Entry> | null
 
+/** A record that the server may leave out. An empty one arrives as `[]`. */
+export type WireRecord<Fields extends object> = Fields | readonly never[] | null
+
 /** Fields of one kind, each of which the server may leave out or send as null. */
 export type WireFields<Key extends string, Value> = Partial<Record<Key, Value | null>>
 
@@ -34,6 +37,12 @@ export function isRecord(value: unknown): value is Record<string, unknown> {
 export const toText = (value: unknown): string =>
   typeof value === 'string' || typeof value === 'number' ? String(value) : ''
 
+const isEmptyRecord = (value: object): value is readonly never[] => Array.isArray(value)
+
+/** The record; nothing for an empty one. */
+export const filled = <Fields extends object>(record: WireRecord<Fields> | undefined): Fields | undefined =>
+  !record || isEmptyRecord(record) ? undefined : record
+
 /** The record with its null fields as missing ones, so that the defaults of those who read them apply. */
 export function withoutNulls<Wire extends object>(wire: Wire): Wire {
   const nulls = Object.entries(wire).filter(([, value]) => value === null)
@@ -54,6 +63,12 @@ export function readEach<Wire, Entry>(
     }
   })
 }
+
+/** Words that arrive as one text, a list or a map. */
+export type WireWords = string | WireList<string>
+
+export const toWords = (words: WireWords | undefined): string[] =>
+  typeof words === 'string' ? words.split(/\W+/).filter(Boolean) : toList(words)
 
 /** The entries of a list or map, without those that are null. */
 export function toList<T>(collection: WireList<T> | undefined): T[] {

@@ -3,13 +3,13 @@ import type { AssetRecord } from '@/common/assets/assetRecord'
 import { ajax } from '@/core/http/ajax'
 import { ensureHolds, ensureNotRefused } from '@/core/http/answers'
 import { toDate, toStamp } from '@/lib/dates/stamps'
-import { readEach, toNumber, type WireNumber } from '@/lib/wire'
+import { filled, readEach, toNumber, type WireNumber, type WireRecord } from '@/lib/wire'
 
 export interface WireMeasurement {
   ID: WireNumber
   value: WireNumber
   measurementTime: WireNumber
-  lastEditInfo?: { createrID: WireNumber; measurementTime: WireNumber } | null
+  lastEditInfo?: WireRecord<{ createrID: WireNumber; measurementTime: WireNumber }>
 }
 
 export interface MeasurementRecord {
@@ -29,12 +29,8 @@ export interface MeasurementVerdict {
   warningMessage?: string | null
 }
 
-function toMeasurement({
-  ID,
-  value,
-  measurementTime,
-  lastEditInfo: edit,
-}: WireMeasurement): MeasurementRecord {
+function toMeasurement({ ID, value, measurementTime, lastEditInfo }: WireMeasurement): MeasurementRecord {
+  const edit = filled(lastEditInfo)
   return {
     ID: toNumber(ID),
     value: toNumber(value),

@@ -5,6 +5,7 @@ import { toVisibility } from '@/core/reference/typeNode'
 import { recordOf } from '@/lib/collections/recordOf'
 import { fromUtcDay } from '@/lib/dates/stamps'
 import {
+  filled,
   readEach,
   toFlag,
   toList,
@@ -109,13 +110,8 @@ export interface WireEvent
   rights?: Partial<Record<(typeof RIGHTS)[number], WireFlag>> | Empty | null
   commentPool?: WireCommentPool | null
   tags?: WireList<string>
-  attachements?: AttachmentRecord[] | null
+  attachements?: WireList<AttachmentRecord>
 }
-
-const isEmpty = (value: object): value is Empty => Array.isArray(value)
-
-const filled = <Value extends object>(value: Value | Empty | null | undefined): Value | undefined =>
-  !value || isEmpty(value) ? undefined : value
 
 /** An all-day appointment's times stand for days in UTC, which a phone in any zone shows as its own days. */
 function timesOf({ startTime, endTime, isAllDay }: WireEvent): EventTimes {
@@ -201,7 +197,7 @@ export function toEvent(wire: WireEvent): EventRecord {
     rights: recordOf(RIGHTS, (name) => toFlag(rights?.[name])),
     commentPool: wire.commentPool,
     tags: toList(wire.tags),
-    attachements: wire.attachements ?? [],
+    attachements: toList(wire.attachements),
     isTemplate: toFlag(wire.isTemplate),
     isDraft: toFlag(wire.isDraft),
   }

@@ -1,4 +1,4 @@
-import type { WireFlag, WireNumber } from '@/lib/wire'
+import type { WireFlag, WireList, WireNumber, WireRecord } from '@/lib/wire'
 import type { ItemRef } from '@/shell/items/itemRef'
 import type { WireRecipientSet } from '@/shell/recipients/recipientSet'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
@@ -14,11 +14,11 @@ export interface AnnouncementRecord {
   teaser?: string | null
   imgType: ImageType
   imgKey?: string | null
-  predefinedImg?: { url: string } | null
+  predefinedImg?: WireRecord<{ url?: string | null }>
   /** Relative to the server for an upload, else as it was entered. */
   imgUrl?: string | null
   /** The file record of an uploaded picture comes first. `imgUrl` opens only with the signature from it. */
-  attachements?: AttachmentRecord[] | null
+  attachements?: WireList<AttachmentRecord>
   /** "time" ends it at `expirationTime`; with any other word it stays until it is removed. */
   expiration: string
   expirationTime?: WireNumber | null

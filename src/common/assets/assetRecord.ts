@@ -1,6 +1,7 @@
 import { getDateFromText, toStamp } from '@/lib/dates/stamps'
 import { recordOf } from '@/lib/collections/recordOf'
 import {
+  filled,
   toFlag,
   toList,
   toNumber,
@@ -9,6 +10,7 @@ import {
   type WireFlag,
   type WireList,
   type WireNumber,
+  type WireRecord,
 } from '@/lib/wire'
 import { recipientsToJson, type RecipientSet } from '@/shell/recipients/recipientSet'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
@@ -36,7 +38,7 @@ export interface WireAsset
   meta?: { locExtra?: string | null } | null
   recipientList?: WireList<{ ID: WireNumber; meta?: unknown; isPublic?: unknown } | null>
   customFieldValuesList?: CustomFieldValueRecord[] | null
-  attachementPool?: { ID: WireNumber; sort?: string } | null
+  attachementPool?: WireRecord<{ ID: WireNumber; sort?: string }>
   attachements?: AttachmentRecord[] | null
 }
 
@@ -80,7 +82,7 @@ function toDay(text?: string | null): number | null {
 }
 
 export function toAsset(wire: WireAsset): AssetRecord {
-  const pool = wire.attachementPool
+  const pool = filled(wire.attachementPool)
   return {
     ...recordOf(ASSET_TEXTS, (key) => toText(wire[key])),
     ...recordOf(ASSET_DATES, (key) => toDay(wire[key])),

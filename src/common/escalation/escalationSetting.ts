@@ -1,6 +1,6 @@
 import type { StoredEscalation } from '@/core/reference/typeNode'
 import { tn } from '@/i18n/lang'
-import { toFlag, toNumber } from '@/lib/wire'
+import { toFlag, toList, toNumber } from '@/lib/wire'
 import { storedRecipients } from '@/shell/recipients/recipientSet'
 import type { Recipient } from '../pickers/recipients/recipientRef'
 
@@ -47,7 +47,7 @@ export function readEscalations(
   zubID: number,
   readPeople = storedRecipients,
 ): EscalationSettingRecord[] {
-  return stored.map((rule) => {
+  return toList(stored).map((rule) => {
     const otherRecipients = readPeople(rule.otherRecipients ?? {}, { zubID })
     return {
       ...rule,

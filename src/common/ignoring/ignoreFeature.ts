@@ -1,24 +1,23 @@
 import { ajax } from '@/core/http/ajax'
 import { ensureSuccess } from '@/core/http/answers'
 import { user } from '@/core/session/user'
-import { toNumber, type WireNumber } from '@/lib/wire'
-
-type Roles = string | readonly string[]
+import { isRecord, toNumber, toWords, type WireNumber, type WireWords } from '@/lib/wire'
 
 interface RoleEntryRecord {
   userID?: WireNumber
   objID?: WireNumber
   recipientID?: WireNumber
-  roles?: Roles
-  recipientRoles?: Roles
+  roles?: WireWords
+  recipientRoles?: WireWords
 }
 
 /** Role words by member ID, or entries that name their member themselves. */
-export type RoleEntries = Readonly<Record<string, Roles | RoleEntryRecord>> | readonly RoleEntryRecord[]
+export type RoleEntries = Readonly<Record<string, WireWords | RoleEntryRecord>> | readonly RoleEntryRecord[]
 
 export interface IgnoreState {
   ignorers: number[]
-  ownRole?: RoleEntryRecord
+  /** What the member is to the item. */
+  ownRole?: { roles: string[] }
   isIgnorer: boolean
 }
 
@@ -38,23 +37,23 @@ const baseUrl = (itemType: string, { taskID }: IgnoredItem) =>
   BASES.get(itemType) ?? (taskID ? 'tasks2' : undefined)
 const getID = ({ ID, taskID, dayID }: IgnoredItem) => (taskID ? { taskID, dayID } : { id: ID })
 
-const isWords = (entry: Roles | RoleEntryRecord): entry is Roles =>
-  typeof entry === 'string' || Array.isArray(entry)
+const isRecordOfMember = (entry: WireWords | RoleEntryRecord): entry is RoleEntryRecord =>
+  isRecord(entry) && ['userID', 'objID', 'recipientID'].some((name) => name in entry)
 
 function init(entries: RoleEntries = []): IgnoreState {
   const ownID = user.get().ID
   const ignorers: number[] = []
-  let ownRole: RoleEntryRecord | undefined
-  for (const [key, entry] of Object.entries<Roles | RoleEntryRecord | null>(entries)) {
+  let ownRole: IgnoreState['ownRole']
+  for (const [key, entry] of Object.entries<WireWords | RoleEntryRecord>(entries)) {
     if (!entry) continue
-    if (isWords(entry)) {
-      if (entry.includes('IGNORER')) ignorers.push(toNumber(key))
+    if (!isRecordOfMember(entry)) {
+      if (toWords(entry).includes('IGNORER')) ignorers.push(toNumber(key))
       continue
     }
     const memberID = toNumber(entry.userID ?? entry.objID ?? entry.recipientID)
-    const roles = entry.roles ?? entry.recipientRoles
-    if (memberID === ownID) ownRole = { ...entry, roles }
-    if (roles?.includes('ignorer')) ignorers.push(memberID)
+    const roles = toWords(entry.roles ?? entry.recipientRoles)
+    if (memberID === ownID) ownRole = { roles }
+    if (roles.includes('ignorer')) ignorers.push(memberID)
   }
   return { ignorers, ownRole, isIgnorer: ignorers.includes(ownID) }
 }

@@ -60,7 +60,8 @@ function toPolicy(wire: WirePolicy): Policy {
 function merge(rules: PasswordRule[], groupIDs: readonly number[]): Policy {
   const applying = rules.filter(
     (rule) =>
-      toFlag(rule.generalSettings) || rule.affectedGroups?.some((id) => groupIDs.includes(toNumber(id))),
+      toFlag(rule.generalSettings) ||
+      toList(rule.affectedGroups).some((id) => groupIDs.includes(toNumber(id))),
   )
   const expirations = applying.map((rule) => toNumber(rule.expiresAfterDays)).filter((days) => days > 0)
   return {

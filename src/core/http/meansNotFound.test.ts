@@ -10,6 +10,7 @@ const failed = (status: number, data: unknown) =>
 test.each([
   [failed(400, { success: false, errors: 'NO_EVENT_FOUND' }), 'gone', true],
   [failed(500, { errors: ['NO_EVENT_FOUND'] }), 'gone', true],
+  [failed(500, { errors: { 1: 'NO_EVENT_FOUND' } }), 'gone', true],
   [failed(401, { error: 'no access' }), 'forbidden', true],
   [failed(403, { errors: 'NO_EVENT_FOUND' }), 'gone', true],
   [failed(403, null), 'forbidden', true],

@@ -14,7 +14,9 @@ const REASONS = new Map<unknown, Absence>([
 export function statedAbsence(failure: unknown): Absence | undefined {
   const answer = failure instanceof HttpFailure || failure instanceof RefusedError ? failure.data : undefined
   if (!isRecord(answer)) return undefined
-  const reasons = [answer.error, answer.errors].flat()
+  const reasons = [answer.error, answer.errors].flatMap((reason) =>
+    isRecord(reason) ? Object.values(reason) : reason,
+  )
   return reasons.map((reason) => REASONS.get(reason)).find(Boolean)
 }
 

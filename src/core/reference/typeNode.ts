@@ -85,7 +85,10 @@ function ownRecipients(set: StoredRecipients | null | undefined): StoredRecipien
   return isSet ? set : null
 }
 
+const ownList = <Entry>(list: Entry[] | null | undefined) => list && toList(list)
+
 export function readTypeFields(node: WireTypeFields): TypeFields {
+  const escalationSettings = ownList(node.escalationSettings)
   const hasConfig = Object.values(node.config ?? {}).some((value) => value !== null)
   return {
     ...node,
@@ -93,10 +96,13 @@ export function readTypeFields(node: WireTypeFields): TypeFields {
     defaultRecipients: ownRecipients(node.defaultRecipients),
     defaultObservers: ownRecipients(node.defaultObservers),
     dispatcher: ownRecipients(node.dispatcher),
+    notificationConfig: ownList(node.notificationConfig),
+    configOptions: ownList(node.configOptions),
+    escalationSettings,
     // The server says "not public" with the text "0"; the number 0 means that nothing is set.
     isPublic: node.isPublic ? toVisibility(node.isPublic) : null,
     isDescriptionSet: toFlag(node.isDescriptionSet),
-    useParentEscalations: toFlag(node.useParentEscalations ?? !node.escalationSettings?.length),
+    useParentEscalations: toFlag(node.useParentEscalations ?? !escalationSettings?.length),
     dataTypeID: toNumber(node.dataTypeID) || null,
   }
 }

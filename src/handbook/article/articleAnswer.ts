@@ -48,7 +48,8 @@ export class NoArticleError extends RefusedError {
 }
 
 export function toArticleDetail(answer: ArticleAnswer): ArticleDetail {
-  const { article, info, isHelpZub, feedback, meta, attachements } = ensureHolds(answer, 'article', 'info')
+  ensureHolds(answer, 'article', 'info', 'isHelpZub')
+  const { article, info, isHelpZub, feedback, meta, attachements } = answer
   const { approvalPermission, approvalCount, currentUserRights } = answer
   if (!article) throw new NoArticleError(info ?? '')
   const given = new Map(Object.entries<WireFlag>(currentUserRights ?? {}))

@@ -1,7 +1,17 @@
 import { ajax } from '@/core/http/ajax'
 import { ensureHolds, ensureNotRefused, ensureSuccess } from '@/core/http/answers'
 import { path } from '@/lib/path'
-import { readEach, toFlag, toList, toNumber, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
+import {
+  readEach,
+  toFlag,
+  toList,
+  toNumber,
+  toWords,
+  type WireFlag,
+  type WireList,
+  type WireNumber,
+  type WireWords,
+} from '@/lib/wire'
 import { toArticleDetail, type ArticleAnswer, type ArticleDetail } from './articleAnswer'
 import { toArticle, toVersion, type ArticleRecord, type WireArticle, type WireVersion } from './articleRecord'
 
@@ -18,8 +28,8 @@ interface VersionQuery {
 interface WireReader {
   createrID?: WireNumber
   createTime?: WireNumber
-  roles?: readonly string[] | string | null
-  userState?: readonly string[] | string | null
+  roles?: WireWords
+  userState?: WireWords
 }
 
 export interface DeletionVotes {
@@ -28,9 +38,6 @@ export interface DeletionVotes {
   accepted: number
   needed: number
 }
-
-const toWords = (words: WireReader['roles']): string[] =>
-  typeof words === 'string' ? [words] : [...(words ?? [])]
 
 /** The form in which the lists of people read who has read the article. */
 function toReader({ createrID, createTime, roles, userState }: WireReader) {

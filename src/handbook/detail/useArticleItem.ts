@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { useItemDetail } from '@/common/item/useItemDetail'
+import { absenceOf } from '@/core/http/meansNotFound'
 import { HttpFailure } from '@/core/http/request'
 import { useLoadOnce } from '@/core/http/useLoad'
 import { user } from '@/core/session/user'
@@ -14,11 +15,12 @@ import { NoArticleError, versionFor, type ArticleDetail } from '../article/artic
 import { hasPendingVersion, type ArticleRecord, type ArticleVersionRecord } from '../article/articleRecord'
 import { handbooks } from '../article/handbooks'
 
-const hasStatus = (failure: unknown, ...codes: number[]) =>
-  failure instanceof HttpFailure && codes.includes(failure.status)
 const isMissing = (failure: unknown) =>
-  hasStatus(failure, 404) || (failure instanceof NoArticleError && failure.info === 'article_not_found')
-const isDenied = (failure: unknown) => hasStatus(failure, 401, 403) || failure instanceof NoArticleError
+  failure instanceof NoArticleError ? failure.info === 'article_not_found' : absenceOf(failure) === 'gone'
+const isDenied = (failure: unknown) =>
+  failure instanceof NoArticleError ||
+  absenceOf(failure) === 'forbidden' ||
+  (failure instanceof HttpFailure && failure.status === 401)
 
 /** What is on show in place of the version that the member would see first. */
 export interface Choice {

@@ -1,13 +1,14 @@
 import type { AnnouncementRecord } from '@/common/announcements/announcementRecord'
 import { signedPath } from '@/common/attachments/attachmentRecord'
 import { fitImage } from '@/core/http/fitImage'
-import { toNumber } from '@/lib/wire'
+import { filled, toList, toNumber } from '@/lib/wire'
 
 const HEIGHT = 204
 
 function pictureOf({ imgType, predefinedImg, imgUrl, attachements }: AnnouncementRecord, width: number) {
-  if (imgType === 'predefined' && predefinedImg) return fitImage(predefinedImg.url, width, HEIGHT)
-  const file = attachements?.[0]
+  const template = filled(predefinedImg)?.url
+  if (imgType === 'predefined' && template) return fitImage(template, width, HEIGHT)
+  const [file] = toList(attachements)
   if (imgType === 'upload' && imgUrl) return fitImage(file ? signedPath(file, imgUrl) : imgUrl, width, HEIGHT)
   return imgUrl ?? undefined
 }

@@ -1,5 +1,5 @@
 import { DAY } from '@/lib/dates/units'
-import { toNumber, type WireNumber } from '@/lib/wire'
+import { filled, toNumber, type WireNumber, type WireRecord } from '@/lib/wire'
 import { idOf, type ItemRef } from '@/shell/items/itemRef'
 import type { PageAnswer } from '@/shell/list/paging/pages'
 import { toRepeat } from '@/tasks/item/toTask'
@@ -12,6 +12,8 @@ export interface WireResult extends ItemRef, Pick<WireTask, 'repeat'> {
   /** A member has a `name` instead. */
   title?: string
   name?: string
+  /** An article's title stands here. */
+  curentVersion?: WireRecord<{ title?: string | null }>
   /** Markup. */
   text?: string
   location?: string
@@ -35,7 +37,7 @@ export function toResult(wire: WireResult, midnight: number) {
     ...wire,
     /** IDs repeat from one kind of item to the next. */
     resultKey: [wire.type, wire.taskID ?? idOf(wire), wire.dayID].filter(Boolean).join('-'),
-    title: wire.title ?? wire.name ?? wire.headline ?? '',
+    title: wire.title ?? filled(wire.curentVersion)?.title ?? wire.name ?? wire.headline ?? '',
     text: textOnOneLine(wire.text ?? ''),
     createTime: toNumber(wire.createTime),
     deadline,

@@ -1,6 +1,14 @@
 import { toDay } from '@/common/housekeeping/day'
 import { getDateFromText } from '@/lib/dates/stamps'
-import { readEach, toList, toNumber, type WireList, type WireNumber } from '@/lib/wire'
+import {
+  filled,
+  readEach,
+  toList,
+  toNumber,
+  type WireList,
+  type WireNumber,
+  type WireRecord,
+} from '@/lib/wire'
 import type {
   PpmTaskRecord,
   ReservationRecord,
@@ -19,7 +27,10 @@ type Wire<Shape, Nested = object> = Omit<Shape, NumberField<Shape> | keyof Neste
 
 type WireReservation = Wire<ReservationRecord>
 
-export type WireWorkUnit = Wire<WorkUnitRecord, { asset: Wire<{ ID: number; locationID: number }> | null }>
+export type WireWorkUnit = Wire<
+  WorkUnitRecord,
+  { asset: WireRecord<Wire<{ ID: number; locationID: number }>> }
+>
 export type WireStatusChange = Wire<WorkStatusChangeRecord>
 
 export type WireWorkEntry = Wire<
@@ -53,7 +64,7 @@ export interface WireWorkGroup extends Wire<
 }
 
 export function toWorkUnit(wire: WireWorkUnit): WorkUnitRecord {
-  const { asset } = wire
+  const asset = filled(wire.asset)
   return {
     ...wire,
     ID: toNumber(wire.ID),
@@ -74,6 +85,7 @@ export function toStatusChange(wire: WireStatusChange): WorkStatusChangeRecord {
     itemID: toNumber(wire.itemID),
     assignedUserID: toNumber(wire.assignedUserID),
     unitID: toNumber(wire.unitID),
+    flags: toList(wire.flags),
   }
 }
 
@@ -145,6 +157,7 @@ export function toWorkGroup(wire: WireWorkGroup): WorkGroupRecord {
     commentCount: toNumber(wire.commentCount),
     previousReadTime: toNumber(wire.previousReadTime),
     attachementPoolID: toNumber(wire.attachementPoolID),
+    attachements: wire.attachements && toList(wire.attachements),
     tasks: readEach(Object.entries<WireTask>(wire.tasks ?? {}), toTask),
     primaryTaskID: toNumber(wire.primaryTaskID),
   }

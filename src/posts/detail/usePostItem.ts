@@ -1,10 +1,11 @@
 import { computed } from 'vue'
 import type { CommentedItem } from '@/common/comments/useItemComments'
 import { useItemDetail } from '@/common/item/useItemDetail'
+import { absenceOf } from '@/core/http/meansNotFound'
 import { HttpFailure } from '@/core/http/request'
-import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
 import { toNumber } from '@/lib/wire'
+import { absenceText } from '@/shell/detail/absenceText'
 import { disableNotifications } from '@/shell/items/itemRead'
 import { idOf, typeOf } from '@/shell/items/itemRef'
 import { alert } from '@/shell/screen/alert'
@@ -44,7 +45,7 @@ export function usePostItem({ kind, ID }: PostKey, close: () => unknown) {
     itemIn: 'post',
     onFailure(failure) {
       if (!(failure instanceof HttpFailure) || failure.status !== NO_ACCESS) return
-      void alert(t('You are not allowed to see this entry.', 'tasks'))
+      void alert(absenceText(absenceOf(failure) ?? 'forbidden'))
       close()
     },
   })

@@ -1,12 +1,18 @@
-import { readEach, toNumber, type WireFields, type WireList, type WireNumber } from '@/lib/wire'
-
-type Words = string | readonly string[]
+import {
+  readEach,
+  toNumber,
+  toWords,
+  type WireFields,
+  type WireList,
+  type WireNumber,
+  type WireWords,
+} from '@/lib/wire'
 
 /** The kinds of post name the member, and what it is to the post, by different fields. */
 export type WireRole = WireFields<'userID' | 'objID' | 'recipientID', WireNumber> &
   WireFields<'createTime' | 'readTime' | 'latestReadTime', WireNumber> &
   WireFields<'objType' | 'recipientType', string> &
-  WireFields<'roles' | 'recipientRoles', Words>
+  WireFields<'roles' | 'recipientRoles', WireWords>
 
 /** What one member or group is to a post, in the form that the lists of people read. */
 export interface PostRole {
@@ -18,14 +24,11 @@ export interface PostRole {
   latestReadTime: number
 }
 
-const toWords = (words: Words) =>
-  typeof words === 'string' ? words.split(/\W+/).filter(Boolean) : [...words]
-
 export function toRoles(wire: WireList<WireRole> | undefined): PostRole[] {
   return readEach(wire, (entry) => ({
     recipientID: toNumber(entry.userID ?? entry.objID ?? entry.recipientID),
     recipientType: entry.recipientType ?? entry.objType ?? '',
-    roles: toWords(entry.roles ?? entry.recipientRoles ?? []),
+    roles: toWords(entry.roles ?? entry.recipientRoles),
     createTime: toNumber(entry.createTime),
     readTime: toNumber(entry.readTime),
     latestReadTime: toNumber(entry.latestReadTime),

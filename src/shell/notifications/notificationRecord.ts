@@ -1,4 +1,4 @@
-import { toList, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
+import { toList, toNumber, toText, type WireFlag, type WireNumber } from '@/lib/wire'
 import type { ItemInfo, ItemRef } from '../items/itemRef'
 
 /** An entry of the activity stream or of the full notification list, as the server sends it. */
@@ -54,9 +54,15 @@ export function toActivity<Wire extends WireActivity>(wire: Wire): Wire & Settle
     subject: texts.length ? headline.replace(/\s*:\s*$/u, '') : headline,
     sentences: texts.map((text, index) => (index === texts.length - 1 ? `${text}.` : text)),
     timestamp: toNumber(wire.timestamp),
+    itemType: toText(wire.itemType),
+    actionTypes: toList(wire.actionTypes),
   }
 }
 
 export function toNotification(wire: WireNotification): NotificationRecord {
-  return { ...toActivity(wire), notificationIDs: toList(wire.notificationIDs) }
+  return {
+    ...toActivity(wire),
+    actions: toList(wire.actions),
+    notificationIDs: toList(wire.notificationIDs),
+  }
 }

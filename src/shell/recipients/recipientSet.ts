@@ -1,7 +1,7 @@
 import { isActive, type MemberEntry } from '@/core/members/records'
 import type { GroupRecord } from '@/core/zubs/records'
 import { zubs } from '@/core/zubs/zubs'
-import { toFlag, toList, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
+import { isRecord, toFlag, toList, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
 import { isDeletedGroup } from '../groups/groups'
 import { isGroup, type RecipientEntry } from './recipientEntry'
 
@@ -20,9 +20,14 @@ export interface WireRecipientSet {
   all?: WireFlag
 }
 
+/** The server may write a list of entries as a map. A set would then seem to name nobody. */
+const isEntry = (value: unknown): value is RecipientEntry => isRecord(value) && 'recipientID' in value
+
 /** Settles either form that answers use, and an empty map that arrives as `[]`. */
 export function toRecipientSet(wire: WireRecipientSet | RecipientEntry[]): Required<RecipientSet> {
-  if (!Array.isArray(wire)) {
+  const values: unknown[] = Object.values(wire)
+  const entries = values.filter(isEntry)
+  if (!Array.isArray(wire) && !entries.length) {
     const { user, group, groups, all } = wire
     return {
       user: toList(user).map(toNumber),
@@ -31,7 +36,7 @@ export function toRecipientSet(wire: WireRecipientSet | RecipientEntry[]): Requi
     }
   }
   const idsOf = (groups: boolean) =>
-    toList(wire)
+    entries
       .filter(({ recipientType }) => isGroup(recipientType) === groups)
       .map(({ recipientID }) => toNumber(recipientID))
   return { user: idsOf(false), group: idsOf(true), all: false }

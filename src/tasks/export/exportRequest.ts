@@ -3,6 +3,7 @@ import type { TmToolRecord } from '@/core/zubs/tmTools'
 import { mark, tKey } from '@/i18n/lang'
 import { formatDate } from '@/lib/dates/format'
 import { toDate } from '@/lib/dates/stamps'
+import { toList } from '@/lib/wire'
 
 export interface ExportSubject {
   /** "TASK", "REPAIR", "GUEST" or a tool's kind. */
@@ -62,12 +63,12 @@ const NOT_FOR_TOOLS = [
 function allColumns({ toolInfo }: ExportSubject) {
   return [
     ...Object.entries(COLUMNS).map(([key, name]) => ({ key, label: tKey(name, 'tasks') })),
-    ...(toolInfo?.exportFields ?? []).map(({ key, label }) => ({ key, label: tKey(label ?? key, 'tmTool') })),
+    ...toList(toolInfo?.exportFields).map(({ key, label }) => ({ key, label: tKey(label ?? key, 'tmTool') })),
   ]
 }
 
 export function offeredColumns(subject: ExportSubject, zub: Pick<ZubRecord, 'disabledTmExportFields'>) {
-  const disabledFields = [...(zub.disabledTmExportFields ?? []), ...(subject.toolInfo ? NOT_FOR_TOOLS : [])]
+  const disabledFields = [...toList(zub.disabledTmExportFields), ...(subject.toolInfo ? NOT_FOR_TOOLS : [])]
   return allColumns(subject).filter(({ key }) => !disabledFields.includes(key))
 }
 

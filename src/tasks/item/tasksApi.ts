@@ -1,9 +1,27 @@
 import { ajax } from '@/core/http/ajax'
 import { ensureHolds, ensureNotRefused, ensureSuccess } from '@/core/http/answers'
-import { readEach, type WireFlag, type WireNumber } from '@/lib/wire'
+import {
+  filled,
+  readEach,
+  toList,
+  type WireFlag,
+  type WireList,
+  type WireNumber,
+  type WireRecord,
+} from '@/lib/wire'
 import { isSameTask, keyOf, type EditMode, type TaskKey, type TaskRecord } from './taskRecord'
 import { toTask } from './toTask'
 import type { WireTask } from './wireTask'
+
+interface TaskEdit {
+  userID: WireNumber
+  createTime: WireNumber
+}
+
+interface NamedAsset {
+  ID: WireNumber
+  name?: string
+}
 
 /** What a save, an action or a detail request answers. */
 export interface EventAnswer {
@@ -13,20 +31,22 @@ export interface EventAnswer {
 
 export interface DetailAnswer extends EventAnswer {
   /** Who edited the item, and when. */
-  updateHistory?: { userID: WireNumber; createTime: WireNumber }[]
+  updateHistory?: WireList<TaskEdit>
   /** Another member is editing the item. */
   isLocked?: WireFlag
-  asset?: { ID: WireNumber; name?: string } | null
+  asset?: WireRecord<NamedAsset>
 }
 
-export interface TaskDetail extends Omit<DetailAnswer, 'success' | 'event'> {
+export interface TaskDetail extends Pick<DetailAnswer, 'isLocked'> {
   event: TaskRecord
+  updateHistory?: TaskEdit[]
+  asset?: NamedAsset
 }
 
 export interface ListingAnswer {
-  events?: WireTask[] | null
+  events?: WireList<WireTask>
   /** A search answers with these instead. */
-  results?: WireTask[] | null
+  results?: WireList<WireTask>
   next?: WireNumber | null
   showMore?: boolean
 }
@@ -50,7 +70,7 @@ export type DetailType = 'actions' | 'recipients' | 'recipientActions' | 'rights
 
 export function toDetail(answer: DetailAnswer): TaskDetail {
   const { event, updateHistory, asset, isLocked } = ensureSuccess(answer)
-  return { event: toTask(event), updateHistory, asset, isLocked }
+  return { event: toTask(event), updateHistory: toList(updateHistory), asset: filled(asset), isLocked }
 }
 
 export const entriesOf = (answer: ListingAnswer): TaskRecord[] | undefined => {

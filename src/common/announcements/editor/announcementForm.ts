@@ -1,4 +1,4 @@
-import { toFlag, toNumber } from '@/lib/wire'
+import { toFlag, toList, toNumber } from '@/lib/wire'
 import { textOnOneLine } from '@/ui/markup/inert'
 import { signedAddress } from '../../attachments/attachmentRecord'
 import type { AnnouncedItem, AnnouncementRecord, ImageType } from '../announcementRecord'
@@ -33,7 +33,7 @@ export const startForm = (item: AnnouncedItem): AnnouncementForm => ({
 export function formOf(stored: AnnouncementRecord): AnnouncementForm {
   const { imgType, expiration } = stored
   const imgUrl = stored.imgUrl ?? ''
-  const [file] = stored.attachements ?? []
+  const [file] = toList(stored.attachements)
   return {
     imgType,
     expiration,

@@ -158,7 +158,7 @@ export function responding(
     getResponses: () => responses.value,
     getResponsesByQuest: () => responsesByQuest.value,
     setResponses: (list: readonly WireResponse[]) => {
-      stored.value = list.map(readResponse)
+      stored.value = toList(list).map(readResponse)
     },
     injectNewResponse: (quest: QuestRecord, answer: Answer) => store({ ...answer, questID: quest.ID }),
 

@@ -26,7 +26,7 @@ export function escalationTypesOf(
 export function keepEscalationsText(
   item: Pick<TaskRecord, 'escalationSettings' | 'escalationTimes'>,
 ): string {
-  if (!item.escalationSettings?.length) return t('Do not overwrite escalations.', 'tasks')
+  if (!toList(item.escalationSettings).length) return t('Do not overwrite escalations.', 'tasks')
   const times = toList(item.escalationTimes).map((time) => ` ${getDateTimeText(toNumber(time))}`)
   if (!times.length) return t('Keep escalations: None', 'tasks')
   return tn('Keep escalation at:', 'Keep escalations at:', times.length, 'tasks') + times.join(',')
