@@ -6,7 +6,11 @@ import { htmlToLines, linesToHtml, toEditable, toStored } from './content'
 import { excelPaste } from './paste/excelPaste'
 import { elementAt, useCaret } from './useCaret'
 
-const EMPTY_PARAGRAPH = '<p><br></p>'
+function emptyParagraph(): HTMLElement {
+  const line = document.createElement('p')
+  line.append(document.createElement('br'))
+  return line
+}
 
 interface Source {
   isPlain: () => boolean
@@ -36,16 +40,14 @@ export function useContentBinding(
 
   /** Behind a table that ends the text there would be no place for the caret. */
   function keepLineBelowTable(): void {
-    if (!(area.value?.lastChild instanceof HTMLTableElement)) return
-    const line = document.createElement('p')
-    line.append(document.createElement('br'))
-    area.value.append(line)
+    if (area.value?.lastChild instanceof HTMLTableElement) area.value.append(emptyParagraph())
   }
 
   function show(): void {
     if (!area.value) return
+    if (editable.value) replaceContent(area.value, editable.value)
     // Starting in a paragraph makes the web view begin every further line with one.
-    replaceContent(area.value, editable.value || (source.isPlain() ? '' : EMPTY_PARAGRAPH))
+    else area.value.replaceChildren(...(source.isPlain() ? [] : [emptyParagraph()]))
     keepLineBelowTable()
     agreed = { text: model.value ?? '', html: htmlOf(area.value) }
     untouched = editable.value

@@ -31,10 +31,21 @@ export function localZoneName(date = new Date()): string {
   return tag.startsWith('en') || !name ? getLocalTimezone(date) : name
 }
 
+/** By zone. The browser takes a millisecond to make one, and a list has dozens of times. */
+const clocks = new Map<string, Intl.DateTimeFormat>()
+
+function clockOf(timeZone: string): Intl.DateTimeFormat {
+  const clock =
+    clocks.get(timeZone) ??
+    new Intl.DateTimeFormat('sv-SE', { timeZone, dateStyle: 'short', timeStyle: 'medium' })
+  clocks.set(timeZone, clock)
+  return clock
+}
+
 /** A time as the clocks of a zone show it, in the fields of a date on this device. */
 export function clockIn(timeZone: string | undefined, date: Date): Date {
   try {
-    return timeZone ? new Date(date.toLocaleString('sv-SE', { timeZone }).replace(' ', 'T')) : date
+    return timeZone ? new Date(clockOf(timeZone).format(date).replace(' ', 'T')) : date
   } catch {
     // A zone that the device does not know.
     return date

@@ -1,13 +1,16 @@
-import { onScopeDispose, readonly, ref, type Ref } from 'vue'
+import { readonly, ref, type Ref } from 'vue'
+import { lazy } from '@/lib/detached'
 
-const LOW = 300
+const LOW = '(max-height: 299px)'
 
 /** Whether hardly any height is left, as above the keyboard of a phone that is held sideways. */
-export function useLowView(): Readonly<Ref<boolean>> {
+export const useLowView = lazy((): Readonly<Ref<boolean>> => {
   const isLow = ref(false)
-  const measure = () => (isLow.value = innerHeight < LOW)
-  measure()
-  window.addEventListener('resize', measure)
-  onScopeDispose(() => window.removeEventListener('resize', measure))
+  if ('matchMedia' in window) {
+    // The window's own height would have the page laid out.
+    const query = matchMedia(LOW)
+    isLow.value = query.matches
+    query.addEventListener('change', () => (isLow.value = query.matches))
+  }
   return readonly(isLow)
-}
+})
