@@ -114,6 +114,11 @@ test('a phone that refuses to store anything says so at a message that has not b
   await page.route('**/chat/*/messages', (route) => route.abort())
   await write(page, 'Where is the key?')
   await expect(message(page, 'Where is the key?')).toContainText('Only kept while the app is open.')
+
+  await messageField(page).fill('Half a thought')
+  await page.goto('/#!/home')
+  await openChat(page, chatNamed(server.demo, ROOMS))
+  await expect(messageField(page)).toHaveText('Half a thought')
 })
 
 test('a photo that was refused, since its ticket has expired, is uploaded again', async ({

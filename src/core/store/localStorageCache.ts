@@ -15,7 +15,10 @@ const ALWAYS_PROTECTED = /^\d+(messageQueue|tmpChats)$/
  */
 const lastRead = new Map<string, { json: string; compressed: string }>()
 
-/** The JSON texts that are still being compressed, by full key. A later write or removal of the key cancels its entry. */
+/**
+ * The texts that the web storage does not have, by full key: they are still being compressed, or the phone has refused them. A
+ * later write or removal of the key cancels its entry.
+ */
 const underWay = new Map<string, string>()
 
 interface StoreOptions {
@@ -28,7 +31,10 @@ interface StoreOptions {
 export interface StoreNamespace {
   /** The stored value, or null when there is none or it cannot be read. `T` is what the owner of the key wrote. */
   getItem<T = unknown>(key: string): Promise<T | null>
-  /** Never fails: a full store is cleared to make room. Resolves with whether the phone has stored the value. */
+  /**
+   * Never fails: a full store is cleared to make room. Resolves with whether the phone has stored the value. A protected one
+   * that it has refused is there for as long as the app runs.
+   */
   setItem(key: string, value: unknown, options?: StoreOptions): Promise<boolean>
   /**
    * For what can be fetched again. Like `setItem`, but a very large value is compressed without holding up the
@@ -132,7 +138,10 @@ function write(fullKey: string, text: string, protect: boolean): boolean {
   }
   if (attempt()) return true
   removeUnprotected()
-  return attempt()
+  if (attempt()) return true
+  // What the member has written lasts at least while the app runs.
+  if (protect) underWay.set(fullKey, text)
+  return false
 }
 
 function tryWrite(fullKey: string, text: string): boolean {
