@@ -71,6 +71,15 @@ test('above the keyboard of a phone held sideways, a form has the height to itse
   await expect(page.getByText('This field is required!').first()).toBeInViewport()
 })
 
+test('above the keyboard of a tablet, a comment grows upwards from its button', async ({ page }) => {
+  await page.setViewportSize({ width: 1024, height: 420 })
+  await logIn(page, 'manager', '/repair')
+  await page.getByText('Service lift door closes too fast').tap()
+  await commentForm(page).getByRole('textbox').tap()
+  await page.keyboard.type('The door closes before the trolley is in. '.repeat(12))
+  await expect(button(commentForm(page), 'Comment')).toBeInViewport({ ratio: 1 })
+})
+
 test('so does the first login, where a new password is all that is asked', async ({ page }) => {
   await page.setViewportSize(SMALL_PHONE)
   await page.route('**/user/importantSettings.json', async (route) => {

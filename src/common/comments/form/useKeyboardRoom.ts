@@ -1,6 +1,7 @@
 import { onWatcherCleanup, ref, watch, type Ref } from 'vue'
 import { rootBus } from '@/lib/rootBus'
 import { pageFlags } from '@/shell/screen/pageFlags'
+import { useResizeObserver } from '@/ui/sizing/useResizeObserver'
 
 declare module '@/lib/rootBus' {
   interface AppEvents {
@@ -12,11 +13,12 @@ declare module '@/lib/rootBus' {
 /** The tap that takes the focus away must land before anything moves. */
 const SETTLE_MS = 300
 
-/** While the field has the focus the bars make room, and the form stays in sight as the keyboard rises. */
+/** While the field has the focus the bars make room, and the form stays in sight as it grows or the keyboard rises. */
 export function useKeyboardRoom(form: Readonly<Ref<HTMLElement | null>>) {
   const hasFocus = ref(false)
   let hidesBottomBar = false
   const keepInSight = () => form.value?.scrollIntoView({ block: 'nearest' })
+  useResizeObserver(() => (hasFocus.value ? form.value : null), keepInSight)
 
   watch(hasFocus, (isTyping) => {
     if (!isTyping) return
