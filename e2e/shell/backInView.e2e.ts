@@ -22,7 +22,7 @@ for (const [name, address, before, after] of [
   test(`${name} shows after a sleep what has changed meanwhile`, async ({ page, server }) => {
     await logIn(page, 'manager', address)
     const text = (words: string) => page.getByRole('main').getByText(words).first()
-    await expect(text(before)).toBeVisible()
+    await text(before).scrollIntoViewIfNeeded()
     await sleepDuring(page, () => rename(server.demo, before, after))
     await expect(text(after)).toBeVisible()
   })

@@ -67,6 +67,17 @@ test.each([403, 404])('a refusal with %i is not asked for again', async (status)
 
 test('what comes back into view is read anew, and stays on show meanwhile', async () => {
   vi.useFakeTimers()
+  let scrollThere = () => {}
+  vi.stubGlobal(
+    'IntersectionObserver',
+    class {
+      constructor(tell: (entries: object[]) => void) {
+        scrollThere = () => tell([{ isIntersecting: true }])
+      }
+      observe() {}
+      disconnect() {}
+    },
+  )
   const states: unknown[] = []
   let count = 0
   const read = vi.fn(() => new Promise<number>((resolve) => setTimeout(() => resolve(++count), 10)))
@@ -86,6 +97,9 @@ test('what comes back into view is read anew, and stays on show meanwhile', asyn
   await vi.advanceTimersByTimeAsync(1000)
   rootBus.emit('readAnew')
   await vi.advanceTimersByTimeAsync(1000)
+  expect(read).toHaveBeenCalledTimes(1)
+  scrollThere()
+  await vi.advanceTimersByTimeAsync(1000)
   expect(states).toEqual(['loading', 1, 2])
 
   await view.setProps({ isOpen: false })
@@ -93,6 +107,7 @@ test('what comes back into view is read anew, and stays on show meanwhile', asyn
   await vi.advanceTimersByTimeAsync(1000)
   expect(read).toHaveBeenCalledTimes(2)
   await view.setProps({ isOpen: true })
+  scrollThere()
   await vi.advanceTimersByTimeAsync(1000)
   expect(states.at(-1)).toBe(3)
 })

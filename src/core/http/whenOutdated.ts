@@ -1,6 +1,7 @@
-import { getCurrentInstance, onActivated, onDeactivated } from 'vue'
+import { getCurrentInstance, onActivated, onDeactivated, onUnmounted } from 'vue'
 import { turnsApart } from '@/lib/dom/turns'
 import { rootBus, type AppEvents } from '@/lib/rootBus'
+import { onceInView } from '@/ui/lazy/onceInView'
 import { activity } from '../session/activity'
 
 /** Reads that are due together go out so far apart, in the order of the screen, and don't come as a burst. */
@@ -11,16 +12,31 @@ type Reason = AppEvents['readAnew'][0]
 
 /**
  * Has `readAnew` called when what the caller shows may be out of date: with the app or with its tab it comes back into view,
- * the member asks for a refresh, or an action has failed. `since` is when that was. Nothing is read out of sight.
+ * the member asks for a refresh, or an action has failed. `since` is when that was. Nothing is read out of sight: what a
+ * component further down shows waits until the member gets there.
  */
 export function whenOutdated(readAnew: (reason: Reason, since: number) => unknown, staleAfterMs = 0): void {
   let isInView = true
   let lastRead = Date.now()
   const isSeen = () => isInView && !activity.inBackground
 
+  const component = getCurrentInstance()
+  let stopWaiting = () => {}
+  /** Of several calls only the latest goes on. */
+  const comesIntoView = () =>
+    new Promise<void>((resolve) => {
+      const root: unknown = component?.proxy?.$el
+      // Several roots, or none, begin with a node that has no place of its own.
+      const element = root instanceof Element ? root : root instanceof Node ? root.parentElement : null
+      stopWaiting()
+      if (element) stopWaiting = onceInView(element, resolve)
+      else resolve()
+    })
+
   async function onOutdated(reason?: Reason): Promise<void> {
     const since = Date.now()
     if (!isInView || (!reason && since - lastRead <= staleAfterMs)) return
+    if (!reason) await comesIntoView()
     // The member does not wait for a turn.
     if (reason !== 'forced') await turnToRead()
     if (!isSeen()) return
@@ -29,7 +45,8 @@ export function whenOutdated(readAnew: (reason: Reason, since: number) => unknow
   }
 
   rootBus.on('readAnew', (reason) => void onOutdated(reason))
-  if (!getCurrentInstance()) return
+  if (!component) return
+  onUnmounted(() => stopWaiting())
   onDeactivated(() => (isInView = false))
   onActivated(() => {
     if (isInView) return

@@ -9,7 +9,7 @@ export function onceInView(element: Element, arrive: () => void): () => void {
       observer.disconnect()
       arrive()
     },
-    { rootMargin: AHEAD },
+    { rootMargin: AHEAD, scrollMargin: AHEAD },
   )
   observer.observe(element)
   return () => observer.disconnect()
