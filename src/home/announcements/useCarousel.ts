@@ -1,4 +1,4 @@
-import { computed, onWatcherCleanup, ref, watch } from 'vue'
+import { computed, onScopeDispose, onWatcherCleanup, ref, watch } from 'vue'
 
 const TURN_MS = 10_000
 
@@ -7,11 +7,17 @@ export function useCarousel(count: () => number) {
   const steps = ref(0)
   const isByHand = ref(false)
 
+  const isHidden = ref(document.hidden)
+  const listening = new AbortController()
+  const look = () => (isHidden.value = document.hidden)
+  document.addEventListener('visibilitychange', look, { signal: listening.signal })
+  onScopeDispose(() => listening.abort())
+
   watch(
-    () => count() > 1 && !isByHand.value,
+    () => count() > 1 && !isByHand.value && !isHidden.value,
     (turnsItself) => {
       if (!turnsItself) return
-      const timer = setInterval(() => document.hidden || steps.value++, TURN_MS)
+      const timer = setInterval(() => steps.value++, TURN_MS)
       onWatcherCleanup(() => clearInterval(timer))
     },
     { immediate: true },
