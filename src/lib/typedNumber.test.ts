@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { numbersIn, numberText } from './typedNumber'
+import { numbersIn, numberText, storedNumberText } from './typedNumber'
 
 afterEach(() => vi.restoreAllMocks())
 
@@ -45,3 +45,8 @@ test.each(['en-US', 'de-DE', 'th-TH', 'de-AT', 'ar-EG', 'sv-SE'])(
       expect(numbersIn(numberText(number), 3)).toEqual([number])
   },
 )
+
+test('a stored number is shown as the phone writes it, and any other text as it stands', () => {
+  usePhone('de-DE')
+  expect(['4.125', 4.5, '', 'about 3'].map(storedNumberText)).toEqual(['4,125', '4,5', '', 'about 3'])
+})

@@ -1,4 +1,4 @@
-import { parseDecimal } from './decimal'
+import { parseDecimal, storedNumber } from './decimal'
 
 const isDigit = (code: number) => /\p{Nd}/u.test(String.fromCodePoint(code))
 
@@ -52,3 +52,9 @@ export function numbersIn(text: string, decimals = 2): number[] {
 /** A number as this phone types it. `numbersIn` reads it as just that one. */
 export const numberText = (value: number): string =>
   new Intl.NumberFormat(undefined, { useGrouping: false, maximumFractionDigits: 20 }).format(value)
+
+/** The same for a stored number, which has a decimal point. A text that is none stays as it is. */
+export function storedNumberText(stored: string | number | null | undefined): string {
+  const number = storedNumber(stored)
+  return number === null ? String(stored ?? '') : numberText(number)
+}

@@ -1,4 +1,5 @@
 import { minutesToString } from '@/core/relativeTime/durations'
+import { numberText } from '@/lib/typedNumber'
 import type { ColumnFormat, Figure, Formula, FormulaName, Scale } from './column'
 
 function significant(value: number, precision: number): number {
@@ -15,7 +16,7 @@ function rounded(value: number, { precision }: ColumnFormat): number {
 function figureOf(
   value: number,
   { unitSuffix = '' }: ColumnFormat,
-  text = String(value),
+  text = numberText(value),
 ): Figure | undefined {
   return Number.isFinite(value) ? { value, text: text + unitSuffix } : undefined
 }

@@ -119,6 +119,17 @@ describe('a typed time', () => {
     expect(written).toEqual([stamp('2024-01-31T08:00'), null])
   })
 
+  it('stays as it was where the value may not be cleared', async () => {
+    const { picker, written, type } = mountPicker({
+      modelValue: stamp('2024-01-31T08:00'),
+      type: 'time',
+      hideClear: true,
+    })
+    await type('')
+    await picker.get('input').trigger('blur')
+    expect([picker.get('input').element.value, written]).toEqual(['08:00', []])
+  })
+
   it('stays on its day after the field was emptied', async () => {
     const { picker, written, type } = mountPicker({ modelValue: stamp('2001-01-01T07:00'), type: 'time' })
     await type('')

@@ -1,5 +1,6 @@
 import { getDateText, getTimeText } from '@/core/dates/dateTexts'
 import { t } from '@/i18n/lang'
+import { storedNumberText } from '@/lib/typedNumber'
 import { toFlag, toNumber } from '@/lib/wire'
 import { namesOf } from '@/shell/recipients/recipientNames'
 import type { TypeName } from '../boxes/readBoxes'
@@ -38,6 +39,7 @@ export function fieldText(field: GenericFieldRecord): string {
     }
     default: {
       const plain = typeof value === 'object' ? '' : String(value)
+      if (field.type === 'number') return storedNumberText(plain)
       return meta.options?.find((option) => String(option.value) === plain)?.label ?? plain
     }
   }
