@@ -1,4 +1,5 @@
 import { button, heading, screenRows, screenTitle, topDialog } from '../support/locators'
+import { goTo, item } from '../support/screens'
 import { expect, logIn, test } from '../support/test'
 
 test('a new screen tells of itself by its heading, and a list by the entry that was opened', async ({
@@ -30,6 +31,21 @@ test('when a row has gone, its neighbour has the focus', async ({ page }) => {
   await button(topDialog(page), 'Remove').tap()
   await expect(titleOf(0)).toHaveText(next)
   await expect(titleOf(0)).toBeFocused()
+})
+
+test('when something smaller has gone, or the last of its kind, the focus stays near it', async ({
+  page,
+  server,
+}) => {
+  await logIn(page, 'manager', '/drafts')
+  await button(page, 'Delete draft').tap()
+  await button(topDialog(page), 'Delete').tap()
+  await expect(button(page, 'Delete draft')).toHaveCount(0)
+  await expect(screenTitle(page)).toBeFocused()
+
+  await goTo(page, server.demo, { address: item('/calendar/edit', 'Fire safety training') })
+  await button(page, 'Remove Maintenance').tap()
+  await expect(button(page, 'Remove Management')).toBeFocused()
 })
 
 test('a form that lacks something puts the focus into the first field to mend', async ({ page }) => {

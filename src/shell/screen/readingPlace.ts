@@ -2,9 +2,13 @@
 
 const HEADINGS = ['.header-title h1', '#container h1', '#view']
 
-/** What makes up a list. */
-const ROW = 'li, tr, [role="listitem"], .row-list > *, .list-entries > section'
 const CONTROL = 'a[href], button:enabled'
+
+/** What lies in one of these belongs together: a screen, its header, a dialog. */
+const WHOLE = '#container, .navbar, dialog, body'
+
+/** The control that has taken over from one that had gone. The member has not chosen it. */
+let standIn: HTMLElement | null = null
 
 const focus = (element: HTMLElement | null | undefined) => element?.focus({ preventScroll: true })
 
@@ -16,6 +20,7 @@ function isLost(): boolean {
 
 /** Whether the member has begun with what is on the new screen, or is in a field or dialog that outlives the change. */
 function isInUse(element: Element | null): boolean {
+  if (element === standIn) return false
   const place = element?.closest('#container, dialog') ?? element?.matches('input, textarea')
   return Boolean(place) && element?.checkVisibility() === true
 }
@@ -46,13 +51,32 @@ const layerOf = (element: Element): Element => element.closest('dialog') ?? docu
 /** Where the member was last: on the page, and in each dialog. */
 const lastPlaces = new WeakMap<Element, Element>()
 
-function neighbourOf({ previousSibling, nextSibling, target }: MutationRecord): HTMLElement | null {
-  const controlIn = (node: Node | null) =>
-    node instanceof Element && node.isConnected ? node.querySelector<HTMLElement>(CONTROL) : null
-  let [before, after] = [previousSibling, nextSibling]
-  while (after && !controlIn(after)) after = after.nextSibling
-  while (before && !controlIn(before)) before = before.previousSibling
-  return controlIn(after) ?? controlIn(before) ?? controlIn(target)
+function controlIn(node: Node): HTMLElement | null {
+  if (!(node instanceof HTMLElement)) return null
+  const control = node.matches(CONTROL) ? node : node.querySelector<HTMLElement>(CONTROL)
+  return control?.checkVisibility() ? control : null
+}
+
+function controlAfter(node: Node): HTMLElement | null {
+  for (let next = node.nextSibling; next; next = next.nextSibling) {
+    const control = controlIn(next)
+    if (control) return control
+  }
+  return null
+}
+
+const kindOf = (node?: Node) => node instanceof Element && `${node.localName} ${node.classList[0]}`
+
+/** What follows next to what has gone, or else its like before it, or else what follows further out. */
+function neighbourOf({ previousSibling, nextSibling, removedNodes, target }: MutationRecord) {
+  let control = nextSibling && (controlIn(nextSibling) ?? controlAfter(nextSibling))
+  for (let before = previousSibling; !control && before; before = before.previousSibling)
+    if (kindOf(before) === kindOf(removedNodes[0])) control = controlIn(before)
+  for (let around: Node | null = target; !control && around; around = around.parentNode) {
+    if (around instanceof Element && around.matches(WHOLE)) break
+    control = controlAfter(around)
+  }
+  return control
 }
 
 const observer = new MutationObserver((records) => {
@@ -60,19 +84,28 @@ const observer = new MutationObserver((records) => {
     if (!(record.target instanceof Element) || !isLost()) continue
     const place = lastPlaces.get(layerOf(record.target))
     const isGone = [...record.removedNodes].some((node) => !node.isConnected && node.contains(place ?? null))
-    if (isGone) focus(neighbourOf(record))
+    if (!isGone) continue
+    standIn = record.target.matches(WHOLE) ? null : neighbourOf(record)
+    if (standIn) focus(standIn)
+    else focusHeading()
   }
 })
 
 /** Some phones give what is tapped no focus. */
-function notePlace({ target }: Event): void {
+function notePlace({ type, target }: Event): void {
   if (!(target instanceof Element)) return
-  lastPlaces.set(layerOf(target), target)
-  for (let row = target.closest(ROW); row?.parentElement; row = row.parentElement.closest(ROW))
-    observer.observe(row.parentElement, { childList: true })
+  if (type === 'click' || target !== standIn) standIn = null
+  // While it is busy, a button has another icon than the one that was tapped.
+  lastPlaces.set(layerOf(target), target.closest(CONTROL) ?? target)
+  for (
+    let around = target.parentElement;
+    around;
+    around = around.matches(WHOLE) ? null : around.parentElement
+  )
+    observer.observe(around, { childList: true })
 }
 
-/** When a row goes that the member was in, its neighbour takes the focus. */
+/** When what the member was in goes, such as a row or a chip, its neighbour takes the focus. */
 export function startReadingPlace(): void {
   document.addEventListener('click', notePlace, { capture: true })
   document.addEventListener('focusin', notePlace)

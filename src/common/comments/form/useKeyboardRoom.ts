@@ -43,10 +43,11 @@ export function useKeyboardRoom(form: Readonly<Ref<HTMLElement | null>>) {
     blurCommentField: (): void => {
       blurTimer = setTimeout(() => (hasFocus.value = false), SETTLE_MS)
     },
-    /** For when all is written. The field gives up the focus if it keeps a screen's buttons away. */
+    /** For when all is written. The field gives up the focus to its form if it keeps a screen's buttons away. */
     finishWriting: (): void => {
       const field = document.activeElement
-      if (hidesBottomBar && field instanceof HTMLElement && form.value?.contains(field)) field.blur()
+      if (hidesBottomBar && field instanceof HTMLElement && form.value?.contains(field))
+        form.value.focus({ preventScroll: true })
     },
   }
 }
