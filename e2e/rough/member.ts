@@ -29,9 +29,14 @@ export interface Note {
   address?: string
 }
 
+/** Without any news. */
 const PATIENCE_MS = 60_000
+/** On a line on which one try after the other fails. */
+const LONGEST_MS = 180_000
 /** Nobody goes on before they have seen what has come of the last tap. */
 const REACTION_MS = 300
+/** A busy machine needs that long for a look at a button. */
+const BUSY_LOOK_MS = 2000
 /** After that, a tap on Back may only have closed a dialog. */
 const LEAVING_MS = 6000
 /** In that time, each of the home page's slides has been on show. */
@@ -218,9 +223,11 @@ export class Member {
 
   /** Answers the app's questions until `isReached`. */
   async until(isReached: () => Promise<boolean>): Promise<void> {
-    const end = Date.now() + PATIENCE_MS
-    while (Date.now() < end) {
-      if (!(await this.answerQuestion()) && (await isReached())) return
+    const start = Date.now()
+    let lastNews = start
+    while (Date.now() < Math.min(lastNews + PATIENCE_MS, start + LONGEST_MS)) {
+      if (await this.answerQuestion()) lastNews = Date.now()
+      else if (await isReached()) return
       await this.page.waitForTimeout(50)
     }
     throw new Error(`${this.login} waits in vain`)
@@ -284,7 +291,7 @@ export class Member {
     let hasGone = false
     await this.until(async () => {
       if ((hasGone = await isSent())) return true
-      const isBusy = await button.getAttribute('aria-busy', { timeout: 200 }).catch(() => 'true')
+      const isBusy = await button.getAttribute('aria-busy', { timeout: BUSY_LOOK_MS }).catch(() => 'true')
       // An answer and what it brings about do not show in the same moment.
       timesAtRest = isBusy ? 0 : timesAtRest + 1
       return timesAtRest > 4
