@@ -21,6 +21,11 @@ export async function attach(
 ): Promise<void> {
   const name = `${note.mark}-${++note.photos}.svg`
   const menu = button(place, 'Add attachment')
+  // A chat offers it once it knows the member's rights.
+  await menu
+    .or(button(place, /^Photos$/i))
+    .first()
+    .waitFor()
   if (await menu.isVisible()) await menu.tap()
   const chooser = await choosePhoto(page, place)
   await chooser.setFiles({
