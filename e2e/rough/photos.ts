@@ -5,10 +5,15 @@ import type { Note, Version } from './member'
 
 /** A tap can miss the button while the form is just moving, and is then made again. */
 async function choosePhoto(page: Page, place: Page | Locator, tries = 3): Promise<FileChooser> {
+  const photos = button(place, /^Photos$/i)
+  // A conversation has it in a sheet, which may have closed again.
+  const menu = button(place, 'Add attachment')
+  await photos.or(menu).first().waitFor()
+  if (!(await photos.isVisible())) await menu.tap()
   const chooser = page.waitForEvent('filechooser', { timeout: 5000 }).catch((failure: unknown) => {
     if (tries === 1) throw failure
   })
-  await button(place, /^Photos$/i).tap()
+  await photos.tap({ timeout: 5000 }).catch(() => undefined)
   return (await chooser) ?? choosePhoto(page, place, tries - 1)
 }
 
@@ -20,13 +25,6 @@ export async function attach(
   place: Page | Locator = page,
 ): Promise<void> {
   const name = `${note.mark}-${++note.photos}.svg`
-  const menu = button(place, 'Add attachment')
-  // A chat offers it once it knows the member's rights.
-  await menu
-    .or(button(place, /^Photos$/i))
-    .first()
-    .waitFor()
-  if (await menu.isVisible()) await menu.tap()
   const chooser = await choosePhoto(page, place)
   await chooser.setFiles({
     name,
