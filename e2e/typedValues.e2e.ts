@@ -14,6 +14,8 @@ interface Field {
   isCount?: true
   /** Takes so many decimals that "4,200" may mean either number. */
   asks?: true
+  /** A time that may be missing. Any other stays as it was when its field is emptied. */
+  isClearable?: true
 }
 
 const REPAIR_TYPE = ['Type', 'Water damage']
@@ -50,7 +52,12 @@ const timeFields: Record<string, Field> = {
     label: 'Time',
   },
   'the time of a reading': { address: '/asset/add/measurement/111', label: 'Time' },
-  'the time of a report': { address: '/reports/detail/1', taps: ['Edit'], label: /^Time/ },
+  'the time of a report': {
+    address: '/reports/detail/1',
+    taps: ['Edit'],
+    label: /^Time/,
+    isClearable: true,
+  },
   'the time of a summary': {
     address: '/settings/emailSettings',
     taps: ['Daily summary'],
@@ -155,6 +162,7 @@ for (const [locale, numbers] of Object.entries(phones)) {
           await enter(field, '8')
           expect(await enter(field, text), `${name}: ${text}`).toBe('14:30')
         }
+        expect(await enter(field, ''), name).toBe(timeField.isClearable ? '' : '14:30')
         expect(await enter(field, 'noon'), name).toBe(NO_TIME)
       }
     })
