@@ -169,11 +169,31 @@ test("a colleague's booking shows after a sleep and behind its tab, and nobody r
   await inDialog(page, 'Edit consumption').click()
   await expect(count(page, 'Beer')).toHaveValue('2')
 
-  await button(colleague, 'Edit consumption').click()
-  await inDialog(colleague, 'Edit consumption').click()
+  const reopen = async (phone: Page) => {
+    await button(phone, 'Edit consumption').click()
+    await inDialog(phone, 'Edit consumption').click()
+  }
+  await reopen(colleague)
   await sleepDuring(page, () => book('3'))
   await expect(page.getByText('3 ×')).toBeVisible()
+
+  await reopen(page)
+  await count(page, 'Beer').fill('5')
+  await count(page, 'Chocolate').fill('1')
+  await reopen(colleague)
+  await sleepDuring(page, () => book('4'))
+  for (const [answer, beers] of [
+    ['Cancel', '5'],
+    ['Edit consumption', '4'],
+  ] as const) {
+    await button(page, 'Submit consumption').click()
+    await inDialog(page, 'Continue').click()
+    await expect(page.getByRole('dialog').getByText('4 × Beer')).toBeVisible()
+    await inDialog(page, answer).click()
+    await expect(count(page, 'Beer')).toHaveValue(beers)
+    await expect(count(page, 'Chocolate')).toHaveValue('1')
+  }
   expect(stockOf(server.demo).bookings).toContainEqual(
-    expect.objectContaining({ articleID: 3, articleCount: 3 }),
+    expect.objectContaining({ articleID: 3, articleCount: 4 }),
   )
 })

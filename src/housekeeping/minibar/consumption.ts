@@ -23,6 +23,9 @@ export function bookedAmong(
   return new Set(minibarList.filter(({ articles }) => articles.some(isChanged)).map(({ ID }) => ID))
 }
 
+export const usedOf = ({ articles }: MinibarRecord, articleID: number): number | undefined =>
+  articles.find(({ ID }) => ID === articleID)?.used
+
 export function chargesOf({ articles }: MinibarRecord): NonNullable<ChargeRequest['charges']> {
   return articles.filter(({ used }) => used).map(({ ID, used }) => ({ articleID: ID, count: used }))
 }

@@ -6,7 +6,7 @@ import { t } from '@/i18n/lang'
 import { isSame } from '@/lib/collections/keepSame'
 import { within } from '@/lib/within'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
-import { bookedAmong, chargesOf, updateConsumptionState } from './consumption'
+import { bookedAmong, chargesOf, updateConsumptionState, usedOf } from './consumption'
 import { minibarApi, type MinibarRecord } from './minibarApi'
 import { askToCharge, askToEdit, askToReset, type ConsumptionAction } from './questions'
 
@@ -27,10 +27,16 @@ interface Charge {
   minibar: MinibarRecord
 }
 
+/** What the member has counted, by article, and the minibar as they knew it. */
+interface Count {
+  used: Partial<Record<number, number>>
+  knownAs: MinibarRecord | undefined
+}
+
 /** The minibars of one unit on one day. Its host says when to read them anew. */
 export function useMinibarCtrl({ unitID, date, zubID }: MinibarSubject) {
-  /** Counts that were entered and not sent, by minibar and article. No load touches them. */
-  const unsent = shallowReactive(new Map<number, Partial<Record<number, number>>>())
+  /** Counts that were entered and not sent, by minibar. No load touches them. */
+  const unsent = shallowReactive(new Map<number, Count>())
   const sent = shallowReactive(new Set<number>())
   /** Booked ones that are being corrected. */
   const reopened = shallowReactive(new Set<number>())
@@ -59,10 +65,18 @@ export function useMinibarCtrl({ unitID, date, zubID }: MinibarSubject) {
       ...minibar,
       articles: minibar.articles.map((article) => ({
         ...article,
-        used: unsent.get(minibar.ID)?.[article.ID] ?? article.used,
+        used: unsent.get(minibar.ID)?.used[article.ID] ?? article.used,
       })),
     })),
   )
+
+  /** The member knows by now what has been booked. Of their own counts only some still have to be sent. */
+  function keepCounts(booked: MinibarRecord, isUnsent: (articleID: number, count?: number) => boolean): void {
+    const counts = Object.entries(unsent.get(booked.ID)?.used ?? {})
+    const used = Object.fromEntries(counts.filter(([articleID, count]) => isUnsent(Number(articleID), count)))
+    if (Object.keys(used).length) unsent.set(booked.ID, { used, knownAs: booked })
+    else unsent.delete(booked.ID)
+  }
 
   async function showCharged(minibar: MinibarRecord): Promise<void> {
     // What was booked stays on show even if it cannot be read back.
@@ -71,23 +85,23 @@ export function useMinibarCtrl({ unitID, date, zubID }: MinibarSubject) {
       load.data.value = { ...load.data.value, minibars }
     }
     // A count that was corrected while the answer was missing still has to be sent.
-    const isCharged = (articleID: string, count?: number) =>
-      minibar.articles.some(({ ID, used }) => ID === Number(articleID) && used === count)
-    const corrected = Object.entries(unsent.get(minibar.ID) ?? {}).filter((entry) => !isCharged(...entry))
-    if (corrected.length) unsent.set(minibar.ID, Object.fromEntries(corrected))
-    else unsent.delete(minibar.ID)
+    keepCounts(minibar, (articleID, count) => usedOf(minibar, articleID) !== count)
     sent.add(minibar.ID)
     await load.refresh()
   }
 
   /** What a colleague has booked meanwhile is shown, and not replaced unseen. */
-  async function ask({ action, minibar: { ID } }: Charge): Promise<boolean> {
-    const before = find(ID)
+  async function ask({ action, minibar }: Charge): Promise<boolean> {
+    const { ID } = minibar
+    const before = unsent.get(ID)?.knownAs ?? find(ID)
     if (!(await askToCharge(action))) return false
     await within(LONGEST_LOOK_MS, load.refresh())
     const now = find(ID)
-    if (!before || !now || isSame(chargesOf(now), chargesOf(before))) return true
-    if (await askToEdit(now)) reopened.add(ID)
+    if (!before || !now) return true
+    if ([before, minibar].some((known) => isSame(chargesOf(known), chargesOf(now)))) return true
+    if (!(await askToEdit(now))) return false
+    keepCounts(now, (articleID) => usedOf(now, articleID) === usedOf(before, articleID))
+    reopened.add(ID)
     return false
   }
 
@@ -138,7 +152,8 @@ export function useMinibarCtrl({ unitID, date, zubID }: MinibarSubject) {
     },
 
     onChargeChange({ ID }: MinibarRecord, articleID: number, count: number): void {
-      unsent.set(ID, { ...unsent.get(ID), [articleID]: count })
+      const { used, knownAs = find(ID) } = unsent.get(ID) ?? {}
+      unsent.set(ID, { used: { ...used, [articleID]: count }, knownAs })
     },
     confirmConsumption: (action: ConsumptionAction, minibar: MinibarRecord) =>
       charging.run({ action, minibar }),
