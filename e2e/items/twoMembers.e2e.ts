@@ -1,9 +1,10 @@
 import type { Page } from '@playwright/test'
-import { embedChecklist } from '../../demo-server/checklists/store'
+import { checklistOf, embedChecklist, storeChecklist } from '../../demo-server/checklists/store'
 import { USER } from '../../demo-server/hotel/ids'
 import type { DemoServer } from '../../demo-server/server'
 import { tasksOf } from '../../demo-server/tasks/store'
-import { button } from '../support/locators'
+import { button, topDialog } from '../support/locators'
+import { item } from '../support/screens'
 import { addQuest, save, stored, titleField } from '../support/taskForm'
 import { expect, logIn, test } from '../support/test'
 
@@ -75,3 +76,25 @@ for (const [changed, draft] of [
     await expect(afterwards).toBeChecked()
   })
 }
+
+test('what was written for a point that a colleague has removed can still be copied', async ({
+  page,
+  server,
+}) => {
+  const point = 'Replace the worn part'
+  await logIn(page, 'technician', item('/repair/detail', 'Tap drips')(server.demo))
+  const field = page.getByRole('textbox', { name: point })
+  await field.fill('New cartridge')
+  const order = stored(server, 'Tap drips')[0]
+  const list = checklistOf(server.demo, order?.checklistID)
+  if (!order || !list) throw new Error('The order has no checklist')
+  const quests = list.quests.filter(({ quest }) => quest !== point)
+  order.checklistID = storeChecklist(server.demo, { ...list, quests }).ID
+
+  await page.keyboard.press('Enter')
+  await expect(field).toBeHidden()
+  const notice = page.getByRole('status').filter({ hasText: point })
+  await expect(notice).toContainText('Maybe it has been moved or deleted')
+  await button(notice, 'Show').tap()
+  await expect(topDialog(page)).toContainText('New cartridge')
+})

@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import { leftForms } from '@/common/form/leftForms'
 import type { unsentPlaces } from '@/core/session/askToLogOut'
 import { userCore } from '@/core/session/userCore'
 import { localStorageCache } from '@/core/store/localStorageCache'
@@ -26,7 +27,7 @@ export function startUnsent(): void {
   rootBus.once('loginComplete', () => {
     void startLeft()
     watch(
-      () => openForms.size > 0,
+      () => openForms.size > 0 || leftForms.value.length > 0,
       () => void starts.openForms(),
       { once: true },
     )

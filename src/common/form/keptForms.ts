@@ -14,7 +14,7 @@ import { ifMissing } from '../item/ifGone'
 import type { TemplateRecord } from '../templates/templateRecord'
 import { fetchDrafts } from '../templates/templatesApi'
 import { storedList } from '../unsent/storedList'
-import { leftForms, type KeptForm } from './leftForms'
+import { leftForms, run, type KeptForm } from './leftForms'
 import { wordsIn } from './wordsIn'
 
 const PAUSE_MS = 1000
@@ -23,8 +23,6 @@ const LONGEST_WAIT_MS = 3000
 const stored = storedList<KeptForm>('openForms')
 
 const written = new WeakMap<OpenForm, KeptForm>()
-/** This run of the app. Its window holds a lock of that name for as long as it is there. */
-const run = uuid.generate()
 let latest = ''
 
 /** Takes over what runs that have ended have left. What another window has open is none of it. */
@@ -66,7 +64,7 @@ function store(): void {
 
 /** Keeps what is in open forms on the phone, from the first entry until it is saved, discarded or a draft. */
 export const startKeptForms = lazy(async () => {
-  leftForms.value = await takeOver()
+  leftForms.value = [...(await takeOver()), ...leftForms.value]
   let timer: ReturnType<typeof setTimeout> | undefined
   let count = 0
   detached(() => {

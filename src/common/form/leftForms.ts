@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import { uuid } from '@/lib/uuid'
 import type { IntentRecord } from '@/shell/intents/quivoraIntent'
 import type { TemplateRecord } from '../templates/templateRecord'
 import type { KeptFiles } from '../uploads/uploadedFiles'
@@ -33,10 +34,20 @@ export interface KeptForm extends Partial<KeptInput> {
   title: string
   /** What was written, for the member to know it by, and to copy if the form cannot be opened again. */
   words: string
+  /** What it was written for is gone. */
+  isGone?: true
 }
+
+/** This run of the app. Its window holds a lock of that name for as long as it is there. */
+export const run = uuid.generate()
 
 /** What has been left without being saved, and the member has neither taken up nor let go. */
 export const leftForms = shallowRef<readonly KeptForm[]>([])
+
+/** Offers what was written for something that is gone, so that it can be copied. */
+export function offerWords(title: string, words: string): void {
+  leftForms.value = [...leftForms.value, { ID: uuid.generate(), run, title, words, isGone: true }]
+}
 
 export function forgetLeft(ID: string): void {
   leftForms.value = leftForms.value.filter((left) => left.ID !== ID)

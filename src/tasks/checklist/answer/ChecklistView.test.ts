@@ -1,6 +1,8 @@
 import { mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { leftForms } from '@/common/form/leftForms'
 import { answerServer, makeApi, statesOf } from '../testing'
+import type { WireQuest } from '../wire'
 import ChecklistView from './ChecklistView.vue'
 
 beforeEach(() => {
@@ -38,15 +40,30 @@ test('the second half of the tap that has opened the screen answers nothing', as
   expect(statesOf(api)).toEqual(['unset'])
 })
 
-test("a colleague's answer shows, unless the member is typing their own", async () => {
-  const quests = [{ quest: 'Where is the leak?', response: 'required' as const }]
-  const answered = (response: string) =>
-    makeApi(quests, { mode: 'cooperative', responses: [{ questID: 1, userID: 8, state: 'done', response }] })
-  const view = mount(ChecklistView, { props: { api: makeApi(quests, { mode: 'cooperative' }) } })
+test('what a member types stays while colleagues answer and change the checklist, and outlives its point', async () => {
+  const leak = { quest: 'Where is the leak?', response: 'required' as const }
+  let api = makeApi([leak], { mode: 'cooperative' })
+  const view = mount(ChecklistView, { props: { api } })
   const field = view.get('textarea')
-  await view.setProps({ api: answered('Bath') })
+  async function readAnew(quests: WireQuest[], response: string): Promise<void> {
+    const questID = quests[0]?.ID ?? 1
+    const next = makeApi(quests, {
+      mode: 'cooperative',
+      responses: [{ questID, userID: 8, state: 'done', response }],
+    })
+    next.show(api)
+    api = next
+    await view.setProps({ api })
+  }
+  await readAnew([leak], 'Bath')
   expect(field.element.value).toBe('Bath')
-  await field.setValue('Bath, below the')
-  await view.setProps({ api: answered('Kitchen') })
-  expect(field.element.value).toBe('Bath, below the')
+  await readAnew([{ ID: 5, quest: 'Another point' }], '')
+  expect(leftForms.value).toEqual([])
+
+  await readAnew([leak], 'Bath')
+  await view.get('textarea').setValue('Bath, below the')
+  await readAnew([{ ...leak, ID: 11, formerQuestID: 1 }], 'Kitchen')
+  expect(view.get('textarea').element.value).toBe('Bath, below the')
+  await readAnew([{ ID: 12, quest: 'Another point' }], '')
+  expect(leftForms.value).toMatchObject([{ title: 'Where is the leak?', words: 'Bath, below the' }])
 })

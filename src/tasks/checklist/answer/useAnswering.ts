@@ -2,6 +2,7 @@ import { computed, inject, provide, type InjectionKey } from 'vue'
 import { user } from '@/core/session/user'
 import { SECOND_TAP_MS } from '@/ui/gestures/secondTap'
 import type { ChecklistApi } from '../engine/ChecklistApi'
+import { nameOf } from '../questTexts'
 import type { QuestRecord } from '../records'
 import { answerQuest, type AnswerRequest, type Outcome } from './answerQuest'
 
@@ -28,6 +29,10 @@ function createAnswering(props: ChecklistViewProps) {
   let tapped: string | undefined
 
   function respond(quest: QuestRecord, request: AnswerRequest): Outcome {
+    if (!props.api.successorOf(quest.ID)) {
+      props.api.tellGone(nameOf(quest), request)
+      return 'refused'
+    }
     const outcome = answerQuest(props.api, quest, request)
     if (outcome === 'sent') sentAt = Date.now()
     return outcome

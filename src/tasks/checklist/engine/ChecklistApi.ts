@@ -3,6 +3,7 @@ import { uploads, type UploadApi } from '@/common/uploads/uploads'
 import { mark } from '@/i18n/lang'
 import { detached } from '@/lib/detached'
 import { createEventBus } from '@/lib/eventBus'
+import { nameOf } from '../questTexts'
 import type { ChecklistResponseRecord, ChecklistRole, QuestRecord } from '../records'
 import { isOpen } from './answerList'
 import { contentErrors, isPastTimeLimit } from './answerRules'
@@ -48,7 +49,7 @@ export function createChecklistApi(source: ChecklistSource) {
   )
 
   const answers = responding(state, source.responses, () => recipientIDs.value, bus)
-  const { currentResp, amend } = answers.operations
+  const { currentResp, amend, successorOf, tellGone } = answers.operations
 
   const hasFixedOrder = () => state.checklist.fixedOrder === true
   const getWalkSetupNeeded = () => quests().some(needsTag)
@@ -80,7 +81,7 @@ export function createChecklistApi(source: ChecklistSource) {
 
   /** The answer goes out again with the upload's ticket, which makes the files part of it. */
   function onUploaded(questID: number | undefined): void {
-    const quest = answers.successorOf(questID)
+    const quest = successorOf(questID)
     if (!quest?.uploadApi?.uploadIsReady()) return
     const ticksOff =
       currentResp(quest).state === 'unset' && quest.response !== 'required' && !isCheckpoint(quest)
@@ -117,11 +118,14 @@ export function createChecklistApi(source: ChecklistSource) {
     if (earlier && earlier.answers.item === answers.item) {
       earlier.successor = state
       answers.takeOver(earlier.answers.acceptedAt)
-      for (const { ID, errors, unsaved, warningMessage, uploadApi } of previous.checklist.quests) {
-        const quest = answers.successorOf(ID)
+      for (const former of previous.checklist.quests) {
+        const { ID, key, errors, unsaved, warningMessage, uploadApi } = former
+        const quest = successorOf(ID)
+        // Its row stays, with what is being typed there.
+        if (quest) quest.key = key
         if (quest && quest.ID !== ID && unsaved) refused.push([unsaved, quest])
         else if (quest) Object.assign(quest, { errors, unsaved, warningMessage, uploadApi })
-        else if (unsaved) answers.tellLost()
+        else if (unsaved) tellGone(nameOf(former), unsaved)
       }
     }
     answers.show()

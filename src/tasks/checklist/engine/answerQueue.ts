@@ -21,6 +21,8 @@ export interface PendingAnswer extends UnsentEntry {
   /** Whose checklist it answers, by `itemOf`. */
   item: string
   apiBase: string
+  /** By what the member knows the quest, should it be gone. */
+  questName?: string
   response: ChecklistResponseRecord
   context: AnswerContext
   /** When its first send failed. From then on it is queued. */

@@ -1,9 +1,11 @@
 import { computed, shallowRef } from 'vue'
+import { offerWords } from '@/common/form/leftForms'
 import { user } from '@/core/session/user'
-import { t } from '@/i18n/lang'
 import type { EventBus } from '@/lib/eventBus'
 import { toList, toNumber, type WireNumber } from '@/lib/wire'
+import { absenceText } from '@/shell/detail/absenceText'
 import { toast } from '@/ui/toast/toast'
+import { nameOf } from '../questTexts'
 import type { ChecklistResponseRecord as Answer, QuestRecord } from '../records'
 import { namesChanges, postIncomplete, readResponse, type RespondReply, type WireResponse } from '../wire'
 import { byQuest, countingAnswer, takesPlaceOf, withAnswer } from './answerList'
@@ -50,8 +52,15 @@ export function responding(
   const successorOf = (ID: number | undefined) =>
     getQuest(ID) ?? state.checklist.quests.find(({ formerQuestID }) => formerQuestID === toNumber(ID)) ?? null
 
-  /** There is no quest left that could say so. */
-  const tellLost = () => toast.error(t('The answer could not be saved. Please try again.', 'checklist'))
+  /** There is no quest left that could say so, nor a field that could hold what was written for it. */
+  function tellGone(
+    questName = '',
+    { response, comment }: Pick<Partial<Answer>, 'response' | 'comment'>,
+  ): void {
+    const words = [response, comment].filter(Boolean).join('\n')
+    if (words) offerWords(questName, words)
+    else toast.error(absenceText('gone'))
+  }
 
   function store(answer: Answer, at = Date.now()): void {
     stored.value = withAnswer(stored.value, answer, state.checklist.mode)
@@ -109,7 +118,10 @@ export function responding(
       for (const { data } of errorsOf(failure))
         if (data?.existingResponse) store({ ...readResponse(data.existingResponse), questID })
       const quest = getQuest(questID)
-      if (!quest) return tellLost()
+      if (!quest) {
+        tellGone(entry.questName, entry.response)
+        return
+      }
       quest.errors = refusalTexts(failure)
       quest.unsaved = isExplained(failure) ? undefined : entry.response
       bus.emit('refused', quest)
@@ -144,7 +156,8 @@ export function responding(
     const shown = getQuest(quest.ID)
     if (shown) Object.assign(shown, { errors: [], unsaved: undefined })
     const response = { ...answer, questID: quest.ID }
-    return answerQueue.send({ item, apiBase: state.apiBase, response, context: contextOf(response) })
+    const context = contextOf(response)
+    return answerQueue.send({ item, apiBase: state.apiBase, questName: nameOf(quest), response, context })
   }
 
   /** Sends a quest's current answer again with some fields changed. */
@@ -155,6 +168,8 @@ export function responding(
 
   const operations = {
     getQuest,
+    successorOf,
+    tellGone,
     getResponses: () => responses.value,
     getResponsesByQuest: () => responsesByQuest.value,
     setResponses: (list: readonly WireResponse[]) => {
@@ -206,8 +221,6 @@ export function responding(
     operations,
     item,
     acceptedAt,
-    successorOf,
-    tellLost,
     pendingTicket,
     show: () => answerQueue.show(item, self),
     hide: () => answerQueue.hide(item, self),

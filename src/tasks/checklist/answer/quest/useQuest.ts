@@ -16,9 +16,11 @@ export function useQuest(quest: () => QuestRecord, focusField: () => void) {
   /** What was typed stays in the field when it could not be saved. */
   const storedInput = computed(() => (quest().unsaved ?? current.value).response ?? '')
   const input = ref(storedInput.value)
+  let filledWith = input.value
   // A colleague may answer while the member is still typing.
-  watch(storedInput, (text, before) => {
-    if (input.value === before) input.value = text
+  watch(storedInput, (text) => {
+    if (input.value === filledWith) input.value = text
+    filledWith = text
   })
   const isEdited = computed(() => input.value !== storedInput.value)
 
@@ -66,7 +68,10 @@ export function useQuest(quest: () => QuestRecord, focusField: () => void) {
     const state = stateAfterTyping(quest(), current.value.state, input.value)
     answer({ state, response: input.value.trim() })
   }
-  onBeforeUnmount(commit)
+  onBeforeUnmount(() => {
+    // Without the quest, its stored answer looks like typed text.
+    if (input.value !== filledWith) commit()
+  })
 
   const resend = useAction(async () => {
     const { unsaved } = quest()
