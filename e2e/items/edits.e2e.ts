@@ -1,9 +1,13 @@
 import type { Page } from '@playwright/test'
+import { reportsOf } from '../../demo-server/analytics/reports'
 import { USER } from '../../demo-server/hotel/ids'
+import { momentsOf } from '../../demo-server/moments/store'
+import { postsOf } from '../../demo-server/posts/store'
 import { attachmentsOf, createPool } from '../../demo-server/uploads/pools'
 import { awaitRequests } from '../support/awaitRequests'
 import { button, field, openOption, topDialog } from '../support/locators'
-import { article, chatPage, item, screens } from '../support/screens'
+import { hearOfLostAnswer, loseRequest } from '../support/lostAnswer'
+import { article, chatPage, item, moment, post, screens } from '../support/screens'
 import { attachFile, save, stored } from '../support/taskForm'
 import { expect, logIn, test } from '../support/test'
 
@@ -130,4 +134,46 @@ test('recipients and files that two members add at once are all there', async ({
   const [task] = stored(server, title)
   expect(task?.realRecipients.user).toEqual([USER.technician, USER.attendant, USER.supervisor])
   expect(attachmentsOf(server.demo, task?.attachementPoolID)).toHaveLength(2)
+})
+
+test('an edit that is sent again after a lost answer undoes nothing that others have done meanwhile', async ({
+  page,
+  server,
+}) => {
+  const title = 'Fire drill on Thursday'
+  await logIn(page, 'manager', post('/news/edit', title)(server.demo))
+  await titleIn(page).fill('Fire drill on Friday')
+  await loseRequest(page, 'news/change/*')
+  await button(page, 'Save').tap()
+  await hearOfLostAnswer(page)
+  const stored = postsOf(server.demo).find((one) => one.title === title)
+  Object.assign(stored ?? {}, { text: '<p>By the pool</p>' })
+  await save(page)
+  expect(stored).toMatchObject({ title: 'Fire drill on Friday', text: '<p>By the pool</p>' })
+})
+
+test('whoever edits a moment or a report that a colleague deletes hears that, and keeps what they have entered', async ({
+  page,
+  server,
+}) => {
+  const GONE = 'Maybe it has been moved or deleted'
+  await logIn(page, 'manager', moment('/moments/edit', 'Ten years')(server.demo))
+  const words = page.getByRole('textbox', { name: 'Edit moment' })
+  await words.fill('Eleven years')
+  momentsOf(server.demo).list = []
+  await button(page, 'Save').tap()
+  await expect(topDialog(page)).toContainText(GONE)
+  await button(topDialog(page), 'OK').tap()
+  await expect(words).toHaveText('Eleven years')
+
+  await page.goto('/#!/reports/detail/1')
+  await button(topDialog(page), 'Discard changes').tap()
+  await button(page, 'Edit').tap()
+  const name = field(page, 'Title of the report')
+  await name.fill('For the owners')
+  reportsOf(server.demo).schedules.length = 0
+  await button(topDialog(page), 'Save').tap()
+  await expect(topDialog(page)).toContainText(GONE)
+  await button(topDialog(page), 'OK').tap()
+  await expect(name).toHaveValue('For the owners')
 })

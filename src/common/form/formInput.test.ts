@@ -69,3 +69,16 @@ it('tells what was entered from what presets, defaults and rules have filled in'
   form.title = 'Pool'
   expect(input.hasEntries()).toBe(false)
 })
+
+it("takes over others' changes, and knows its own when they come back", () => {
+  const form = { title: 'Pool', text: 'Closed', tags: ['spa'] }
+  const input = createFormInput(() => form)
+  Object.assign(form, { title: 'Bar', tags: ['spa', 'bar'] })
+  input.catchUp(form, { title: 'Pool', text: 'Open', tags: ['spa', 'pool'] })
+  expect(form).toEqual({ title: 'Bar', text: 'Open', tags: ['spa', 'pool', 'bar'] })
+
+  // That has arrived, though nobody has said so. Then both go on.
+  Object.assign(form, { title: 'Pool', tags: ['spa', 'pool'] })
+  input.catchUp(form, { title: 'Bar', text: 'Full', tags: ['spa', 'pool', 'bar'] })
+  expect(form).toEqual({ title: 'Pool', text: 'Full', tags: ['spa', 'pool'] })
+})

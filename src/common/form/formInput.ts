@@ -30,6 +30,8 @@ export type FormInput = ReturnType<typeof createFormInput>
 export function createFormInput(contents: () => object) {
   const written = () => writtenOf(contents)
   let filled = written()
+  /** As it was when others' changes were last taken over, which is what has been sent since. */
+  const sent = new Map<string, string | undefined>()
   const hasChanged = (name: string): boolean => written().get(name) !== filled.get(name)
 
   return {
@@ -72,8 +74,14 @@ export function createFormInput(contents: () => object) {
       const isChosen = choice.some(hasChanged)
       for (const name in now) {
         if (isChosen && choice.includes(name)) continue
-        Object.assign(form, { [name]: mergeChanges<unknown>(form[name], read(filled.get(name)), now[name]) })
-        filled.set(name, write(now[name]))
+        const present = write(now[name])
+        // A try without an answer may have arrived.
+        if (present !== sent.get(name))
+          Object.assign(form, {
+            [name]: mergeChanges<unknown>(form[name], read(filled.get(name)), now[name]),
+          })
+        filled.set(name, present)
+        sent.set(name, write(form[name]))
       }
     },
   }

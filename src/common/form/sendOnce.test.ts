@@ -1,12 +1,13 @@
 import { flushPromises } from '@vue/test-utils'
 import { afterEach, expect, test, vi } from 'vitest'
 import { LostAnswer } from '@/core/errors/lostAnswer'
+import { WordedFailure } from '@/core/errors/WordedFailure'
 import { HttpFailure, type HttpAnswer } from '@/core/http/request'
 import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs } from '@/ui/dialogs/dialogs'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
 import type { SentEntry } from './askWhetherSent'
-import { createOnce } from './sendOnce'
+import { createOnce, nothingNew } from './sendOnce'
 
 const failure = (answer?: Partial<HttpAnswer>) =>
   new HttpFailure(
@@ -154,4 +155,22 @@ test.each([
   )
   if (!isLost) await send()
   expect(newest).not.toHaveBeenCalled()
+})
+
+test('an edit takes over what others have done before each try, and tells that its entry is gone', async () => {
+  const gone = new WordedFailure('Gone')
+  const steps: string[] = []
+  const catchUp = vi.fn(() => Promise.resolve(steps.push('read')))
+  const save = vi.fn(() => Promise.resolve(steps.push('save')))
+  const send = createOnce({ newest: nothingNew, catchUp, send: save })
+  save.mockImplementationOnce(lose)
+  await expect(send()).rejects.toBeInstanceOf(LostAnswer)
+  await send()
+  expect(steps).toEqual(['read', 'read', 'save'])
+
+  const refusal = failure({ status: 404 })
+  save.mockRejectedValue(refusal)
+  await expect(send()).rejects.toBe(refusal)
+  catchUp.mockResolvedValueOnce(0).mockRejectedValueOnce(gone)
+  await expect(send()).rejects.toBe(gone)
 })

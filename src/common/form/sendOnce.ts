@@ -1,5 +1,6 @@
 import { ref, type Ref } from 'vue'
 import { LostAnswer, sendWatched, type Sender } from '@/core/errors/lostAnswer'
+import { WordedFailure } from '@/core/errors/WordedFailure'
 import { isFinalRefusal, isLackOfNetwork, unlessRefused } from '@/core/http/refusals'
 import { askWhetherSent, type SentEntry } from './askWhetherSent'
 import { watchChanges } from './formInput'
@@ -93,10 +94,19 @@ export function createOnce<Saved, Found = never>(
     return hasChanged() ? sendAgain() : arrived.saved
   }
 
+  /** Takes over the edited entry as it is now, unless that fails for a reason that does not matter here. */
+  async function takeOver(matters: (isGone: boolean) => boolean): Promise<void> {
+    try {
+      await catchUp?.()
+    } catch (failure) {
+      if (matters(failure instanceof WordedFailure)) throw failure
+    }
+  }
+
   return async (): Promise<Saved | Found> => {
     try {
-      // A try without an answer may have left the entry elsewhere.
-      if (!isInDoubt.value) await catchUp?.()
+      // What a try without an answer has made anew, or moved, is found when it is sent.
+      if (!(isInDoubt.value && newest())) await takeOver((isGone) => !isGone || !isInDoubt.value)
       const saved = await (isInDoubt.value ? sendAgain() : sendNew())
       const key = keyOf(saved)
       if (key) confirmed.add(key)
@@ -105,6 +115,8 @@ export function createOnce<Saved, Found = never>(
     } catch (failure) {
       if (failure instanceof LostAnswer) isInDoubt.value = true
       else if (isInDoubt.value && isLackOfNetwork(failure)) throw new LostAnswer(failure, sender)
+      // Somebody may just have deleted it.
+      else if (isFinalRefusal(failure)) await takeOver((isGone) => isGone)
       throw failure
     }
   }

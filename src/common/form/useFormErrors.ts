@@ -1,6 +1,5 @@
 import { computed, shallowRef, watch, type ComputedRef, type Ref, type WatchSource } from 'vue'
 import { errorHandler } from '@/core/errors/errorHandler'
-import { WordedFailure } from '@/core/errors/WordedFailure'
 import { HttpFailure } from '@/core/http/request'
 import { t } from '@/i18n/lang'
 import { isRecord } from '@/lib/wire'
@@ -86,7 +85,6 @@ export function useFormErrors<Field extends string>({
     tellFailure(failure: unknown): void {
       refused.value = refusals(failure)
       if (Object.keys(refused.value).length) onInvalid(errors.value, invalidText?.())
-      else if (failure instanceof WordedFailure) errorHandler.errorMessage(failure)
       else tellFailure(failure)
     },
   }

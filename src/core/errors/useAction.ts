@@ -32,7 +32,9 @@ export function useAction<Args extends unknown[]>(
       await perform(...args)
       return true
     } catch (failure) {
-      if (failure instanceof LostAnswer) errorHandler.errorMessage(failure, { rank })
+      // Both say by themselves what there is to say.
+      if (failure instanceof LostAnswer || failure instanceof WordedFailure)
+        errorHandler.errorMessage(failure, { rank })
       else if (!(failure instanceof DialogDismissed)) onFailure(failure)
       return false
     } finally {

@@ -1,5 +1,6 @@
 import { failureText } from '@/core/errors/errorHandler'
 import { LostAnswer } from '@/core/errors/lostAnswer'
+import { WordedFailure } from '@/core/errors/WordedFailure'
 import { isOnline } from '@/core/session/connection'
 import { userCore } from '@/core/session/userCore'
 import { t } from '@/i18n/lang'
@@ -22,9 +23,9 @@ function textAbout(failure: unknown, { reasonOf }: SentFormOptions): string {
   if (failure instanceof LostAnswer) return failureText(failure)
   const text = t('This has not been saved. What you have entered is still here.', 'mobileApp')
   // A question of the save itself may have ended with the screen.
-  return failure instanceof DialogDismissed
-    ? text
-    : `${text}\n\n${reasonOf?.(failure) ?? failureText(failure)}`
+  if (failure instanceof DialogDismissed) return text
+  const reason = failure instanceof WordedFailure ? undefined : reasonOf?.(failure)
+  return `${text}\n\n${reason ?? failureText(failure)}`
 }
 
 /**

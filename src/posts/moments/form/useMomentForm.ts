@@ -4,6 +4,7 @@ import { createFormInput, filesIn } from '@/common/form/formInput'
 import type { ReadNewest } from '@/common/form/sendOnce'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { useKeptInput, useLastingInput } from '@/common/form/useLastingInput'
+import { readAgain } from '@/common/item/readAgain'
 import { asyncRecipientsSearch } from '@/common/pickers/recipients/asyncRecipientsSearch'
 import { useSharedFiles } from '@/common/uploads/sources/intentHandler'
 import { uploads } from '@/common/uploads/uploads'
@@ -95,7 +96,8 @@ export function useMomentForm(source: MomentSource) {
     ...leaveQuestion(!momentID),
     isDirty: input.hasEntries,
   }))
-  useLastingInput({ form: reactive({ text }), input, uploadApi })()
+  const form = reactive({ text })
+  useLastingInput({ form, input, uploadApi })()
 
   const { submit, isSaving } = useFormSubmit({
     isValid() {
@@ -112,6 +114,11 @@ export function useMomentForm(source: MomentSource) {
       return own.toSorted((a, b) => b.ID - a.ID)[0]?.attachements
     },
     input: { ...input, contents: () => ({ ...input.contents(), zubID: zubID.value }) },
+    async catchUp() {
+      if (!momentID) return
+      const now = await readAgain(momentsApi.get(momentID, { background: true }))
+      input.catchUp(form, { text: withoutForeignPictures(now.text) })
+    },
     newest: () => (momentID ? undefined : newestMoments(zubID.value)),
     send: (arrived) =>
       momentsApi.save({

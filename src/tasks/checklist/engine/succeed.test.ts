@@ -37,6 +37,21 @@ test.each<[string, now: WireQuest[], expected: [number | undefined, string][]]>(
       [14, 'Q4'],
     ],
   ],
+  [
+    'it was saved before, without an answer',
+    [
+      { ID: 11, formerQuestID: 1, quest: 'Q1' },
+      { ID: 12, formerQuestID: 2, quest: 'mine' },
+      { ID: 13, formerQuestID: 3, quest: 'Q3' },
+      { ID: 14, quest: 'new' },
+    ],
+    [
+      [11, 'Q1'],
+      [12, 'mine'],
+      [13, 'Q3'],
+      [14, 'new'],
+    ],
+  ],
 ])('an edited checklist succeeds the present one when %s', (_, quests, expected) => {
   const edited = readChecklist({ quests: mine }).quests
   const result = succeed(edited, { ID: 2, quests }, before)

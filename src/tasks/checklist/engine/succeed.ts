@@ -14,12 +14,18 @@ export function succeed(edited: QuestRecord[], now: WireChecklist, before?: Wire
   const isOf = (origin: number | undefined) => (quest: QuestRecord) =>
     origin !== undefined && [quest.ID, quest.formerQuestID].includes(origin)
 
+  const added = present.filter((quest) => !former.some(({ ID }) => isOf(ID)(quest)))
+  /** A try to save it without an answer may have stored a new quest already. */
+  function takeStored(quest: QuestRecord): QuestRecord | undefined {
+    const index = added.findIndex((one) => isSameQuest(one, quest))
+    return index < 0 ? undefined : added.splice(index, 1)[0]
+  }
+
   const kept = edited.flatMap((quest) => {
-    const successor = present.find(isOf(before ? quest.ID : quest.formerQuestID))
+    const successor = present.find(isOf(before ? quest.ID : quest.formerQuestID)) ?? takeStored(quest)
     const isOwn = !former.some((one) => one.ID === quest.ID && isSameQuest(one, quest))
     if (isOwn) return { ...quest, ID: successor?.ID }
     return successor ? { ...successor, key: quest.key } : []
   })
-  const added = present.filter((quest) => !former.some(({ ID }) => isOf(ID)(quest)))
   return [...kept, ...(before ? added : [])]
 }
