@@ -1,7 +1,9 @@
 import { computed, proxyRefs } from 'vue'
 import { assetTypes, type AssetTypeRecord } from '@/common/assets/assetTypes'
+import type { FormInput } from '@/common/form/formInput'
 import { listBelow, listedByName } from '@/common/form/listedByName'
 import { ifPruned } from '@/common/item/ifGone'
+import { readPathAgain } from '@/common/item/readAgain'
 import { useItemAction } from '@/common/item/useItemAction'
 import { useManagedTrees } from '@/common/trees/useManagedTrees'
 import { useLoad } from '@/core/http/useLoad'
@@ -64,12 +66,17 @@ export function useAssetTypeCtrl() {
 
   /** The sheet stays open until `save` has gone through. */
   function openTypeSheet({ title, settings, isRoot = false, edited, parentID, save }: Sheet) {
-    const sending = (form: TypeSettings) =>
-      listedByName({
+    const sending = (form: TypeSettings, input: FormInput) => ({
+      ...listedByName({
         edited,
         list: () => listBelow(assetTypes, parentID),
         save: (typeID) => save({ ...form, name: form.name.trim() }, typeID).then(refresh),
-      })
+      }),
+      async catchUp() {
+        const type = edited && (await readPathAgain(assetTypes, edited)).at(-1)
+        if (type) input.catchUp(form, settingsOf(type))
+      },
+    })
     const zubId = selected.value?.zubID
     dialogs.open(TypeSheet, { title, settings, isRoot, zubId, dataTypes: listDataTypes, sending })
   }
@@ -89,7 +96,8 @@ export function useAssetTypeCtrl() {
   }
 
   function edit(type: AssetTypeRecord): void {
-    const { ID: parentID = 0 } = parent.value ?? {}
+    const parentOf = ({ ID }: AssetTypeRecord) => assetTypes.getPath(ID)?.at(-2)?.ID ?? 0
+    const parentID = parentOf(type)
     openTypeSheet({
       title: t('Edit asset type', 'asset'),
       settings: settingsOf(type),
@@ -98,7 +106,7 @@ export function useAssetTypeCtrl() {
       parentID,
       save: (settings) =>
         parentID
-          ? assetTypesApi.saveAssetType({ ...settings, typeID: type.ID, parentID })
+          ? assetTypesApi.saveAssetType({ ...settings, typeID: type.ID, parentID: parentOf(type) })
           : assetTypesApi.saveParentAssetType(type.ID, settings.dataTypeID),
     })
   }
@@ -106,8 +114,11 @@ export function useAssetTypeCtrl() {
   function move(type: AssetTypeRecord): void {
     const [root] = path.value
     if (!root || !parent.value) return
-    const save = (parentID: number) =>
-      assetTypesApi.saveAssetType({ ...settingsOf(type), typeID: type.ID, parentID }).then(refresh)
+    async function save(parentID: number): Promise<void> {
+      const now = (await readPathAgain(assetTypes, type.ID)).at(-1) ?? type
+      await assetTypesApi.saveAssetType({ ...settingsOf(now), typeID: type.ID, parentID })
+      await refresh()
+    }
     dialogs.open(MoveTypeSheet, { type, root, parent: parent.value, save })
   }
 

@@ -2,7 +2,7 @@ import { proxyRefs } from 'vue'
 import { listBelow, listedByName } from '@/common/form/listedByName'
 import { mergeChanges } from '@/shell/form/mergeChanges'
 import { ifPruned } from '@/common/item/ifGone'
-import { readAgain } from '@/common/item/readAgain'
+import { readPathAgain } from '@/common/item/readAgain'
 import { useItemAction } from '@/common/item/useItemAction'
 import { useManagedTrees } from '@/common/trees/useManagedTrees'
 import { ajax } from '@/core/http/ajax'
@@ -74,12 +74,8 @@ export function useCategoriesCtrl(startID = 0) {
 
   function edit(): void {
     const edited = path.value
-    const read = async () => {
-      await handbookCategories.refresh()
-      return handbookCategories.getPath(edited.at(-1)?.ID ?? 0) ?? undefined
-    }
     async function save(form: CategoryForm): Promise<unknown> {
-      const now = await readAgain(read())
+      const now = await readPathAgain(handbookCategories, edited.at(-1)?.ID ?? 0)
       const merged = mergeChanges(form, toCategoryForm(edited), toCategoryForm(now) ?? form)
       return change('changeCategory', toCategoryRequest(now, merged))
     }

@@ -6,6 +6,7 @@ import { signedAddress } from '../../attachments/attachmentRecord'
 import { filesIn } from '../../form/formInput'
 import { useFormSubmit } from '../../form/useFormSubmit'
 import { useInputGuard } from '../../form/useInputGuard'
+import { readAgain } from '../../item/readAgain'
 import { useItemAction } from '../../item/useItemAction'
 import { uploads } from '../../uploads/uploads'
 import type { AnnouncedItem, AnnouncementRecord } from '../announcementRecord'
@@ -29,6 +30,7 @@ export interface AnnounceProps {
   isActive: boolean
 }
 
+const PICTURE_FIELDS = ['imgType', 'imgKey', 'imgUrl', 'storedUpload'] as const
 const PREVIEW = { width: 850, height: 275 }
 
 /** An item has no more than one. */
@@ -81,6 +83,9 @@ export function useAnnounceModalCtrl(
     storedFiles: async () =>
       formOf(await announcementsApi.get(item)).storedUpload ? uploadApi.uploaded : [],
     input,
+    async catchUp() {
+      if (edit) input.catchUp(form, formOf(await readAgain(announcementsApi.get(item))), PICTURE_FIELDS)
+    },
     newest: () => (edit ? undefined : () => presentOf(item)),
     send(arrived) {
       const announcementID = (arrived ?? data.value?.stored)?.ID

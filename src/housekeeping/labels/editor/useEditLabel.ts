@@ -7,6 +7,7 @@ import { useInputGuard } from '@/common/form/useInputGuard'
 import { useItemAction } from '@/common/item/useItemAction'
 import { t } from '@/i18n/lang'
 import { toNumber } from '@/lib/wire'
+import { mergeChanges } from '@/shell/form/mergeChanges'
 import { contentsOf } from '@/tasks/checklist/engine/contents'
 import { deleteLabel, saveLabel } from '../labelChanges'
 import { getLabels } from '../labelsApi'
@@ -38,6 +39,20 @@ export function useEditLabel(
     label: payloadOf(draft.value, options, roomTypes),
     checklist: contentsOf(clApi.checklist),
   }))
+
+  /** As others have made it by now. */
+  let present = editLabel
+  const payloadBy = (label: LabelRecord | undefined) =>
+    payloadOf(draftOf({ ...options, editLabel: label }, routines, roomTypes), options, roomTypes)
+
+  function catchUp(now: LabelRecord): void {
+    const checklist = storedChecklist(now.checklist)
+    const before = storedChecklist(present?.checklist) ?? { quests: [] }
+    present = now
+    if (!checklist) return
+    input.fill(() => clApi.succeed(checklist, before))
+    clApi.noChecklist = false
+  }
 
   /** One that is left as it is goes on, with the answers that come in meanwhile. */
   async function storeChecklist(): Promise<number | undefined> {
@@ -71,9 +86,11 @@ export function useEditLabel(
     ...listedByName({
       edited: draft.value.ID,
       list: () => getLabels(options),
+      catchUp,
       async save(ID): Promise<LabelRecord | undefined> {
         const checklistID = await storeChecklist()
-        return saveLabel({ ...payloadOf({ ...draft.value, ID }, options, roomTypes), checklistID })
+        const entered = payloadOf({ ...draft.value, ID }, options, roomTypes)
+        return saveLabel({ ...mergeChanges(entered, payloadBy(editLabel), payloadBy(present)), checklistID })
       },
     }),
     leave: (label) => close({ labelsChanged: true, label }),

@@ -81,8 +81,9 @@ export function useTypesCtrl(kind: EditorKind) {
       dialogs.open(TypeFormDialog, { kind, start: buildDraft(breadcrumbs.value, undefined, fields()), title })
     },
     move() {
-      const [root, type] = [breadcrumbs.value[0], selected.value]
-      if (root && type) dialogs.open(MoveTypeSheet, { kind, root, type, draft: currentDraft() })
+      const [root] = breadcrumbs.value
+      const [parent, type] = breadcrumbs.value.slice(-2)
+      if (root && parent && type) dialogs.open(MoveTypeSheet, { kind, root, type, parent })
     },
   })
 }
