@@ -7,6 +7,7 @@ import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { DialogDismissed, unlessDismissed } from '@/ui/dialogs/DialogDismissed'
+import { secondTap } from '@/ui/gestures/secondTap'
 import { endForm, useOpenForm, type LeaveQuestion } from '@/ui/fields/openForms'
 import { configOf } from './leaveQuestion'
 import { headlineOf } from './leaving'
@@ -85,6 +86,7 @@ export function useSentForm(options: SentFormOptions = {}) {
   return function sendForm<Saved>(send: () => Promise<Saved>): Promise<Saved> {
     form.phase = 'sending'
     return attempt(send, headlineOf(form)).finally(() => {
+      void secondTap.keepOut()
       if (form.phase === 'left') endForm(form)
       else if (form.phase === 'sending') form.phase = 'open'
     })

@@ -35,8 +35,8 @@ const isClose = (a: number, b: number) => Math.abs(a - b) <= REACH
 
 /**
  * When an answer gives a button another meaning, or moves another button under the finger, the second half of a
- * double tap would run that one too. Call `keepOut` on such a change: buttons that are `steady` then wait for a moment.
- * Those in a bar are, and the bar calls it (`useSteadyBar`). Each tap that comes second starts the moment anew.
+ * double tap would run that one too. Call `keepOut` on such a change: buttons, switches and rows then wait for a moment. Bars
+ * (`useSteadyBar`), sheets and sent forms call it themselves. Each tap that comes second starts the moment anew.
  */
 export const secondTap = {
   get isKeptOut(): boolean {
@@ -57,6 +57,13 @@ export const secondTap = {
     if (!before || !tap || tap.timeStamp >= end || Boolean(tap.detail) !== Boolean(before.detail))
       return false
     return !tap.detail || (isClose(tap.clientX, before.clientX) && isClose(tap.clientY, before.clientY))
+  },
+
+  /** For whatever may come under the finger: a click that comes second does nothing there. */
+  drop: (event: MouseEvent): void => {
+    if (!secondTap.isSecond(event)) return
+    event.preventDefault()
+    event.stopPropagation()
   },
 
   /** Whether the last tap was at the height of something that has just come there. */

@@ -1,8 +1,6 @@
-import { inject, onScopeDispose, provide, watch, type InjectionKey, type Ref } from 'vue'
+import { onBeforeUnmount, onScopeDispose, watch, type Ref } from 'vue'
 import { dialogs } from '../dialogs/dialogs'
 import { secondTap } from './secondTap'
-
-const steadyKey: InjectionKey<boolean> = Symbol('steady')
 
 /** What the bar offers; nothing while it is hidden. */
 const offerOf = (bar: HTMLElement): string =>
@@ -12,10 +10,9 @@ const offerOf = (bar: HTMLElement): string =>
 
 /**
  * For a bar of buttons. When it comes, changes what it offers or is uncovered just where the member has tapped, its
- * buttons ignore the second half of a double tap.
+ * buttons ignore the second half of a double tap. So does what comes in its place when it goes.
  */
 export function useSteadyBar(bar: Readonly<Ref<HTMLElement | null>>): void {
-  provide(steadyKey, true)
   let offer = ''
 
   function look({ isUncovered = false } = {}): void {
@@ -31,6 +28,7 @@ export function useSteadyBar(bar: Readonly<Ref<HTMLElement | null>>): void {
     (element) => {
       observer.disconnect()
       if (!element) return
+      element.addEventListener('click', secondTap.drop, { capture: true })
       observer.observe(element, {
         subtree: true,
         childList: true,
@@ -42,6 +40,9 @@ export function useSteadyBar(bar: Readonly<Ref<HTMLElement | null>>): void {
     { flush: 'post', immediate: true },
   )
   onScopeDispose(() => observer.disconnect())
+  onBeforeUnmount(() => {
+    if (bar.value && offerOf(bar.value) && secondTap.wasAt(bar.value)) void secondTap.keepOut()
+  })
 
   watch(
     () => dialogs.stack.length,
@@ -49,6 +50,3 @@ export function useSteadyBar(bar: Readonly<Ref<HTMLElement | null>>): void {
     { flush: 'post' },
   )
 }
-
-/** Whether the calling component stands in such a bar. */
-export const isInSteadyBar = (): boolean => inject(steadyKey, false)

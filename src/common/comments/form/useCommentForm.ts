@@ -7,6 +7,7 @@ import { t } from '@/i18n/lang'
 import { toNumber } from '@/lib/wire'
 import { isUser } from '@/shell/members/memberFacts'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
+import { secondTap } from '@/ui/gestures/secondTap'
 import { textOnOneLine } from '@/ui/markup/inert'
 import { toast } from '@/ui/toast/toast'
 import { mentionHtml } from '../../editor/mentions/mention'
@@ -120,6 +121,7 @@ export function useCommentForm(api: CommentApi) {
         throw reason
       }
       reset()
+      void secondTap.keepOut()
     },
     (reason) => {
       failure.value = reason
