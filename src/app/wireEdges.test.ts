@@ -134,6 +134,11 @@ it.each([
   expect(settled(asMaps)).toEqual(settled(asLists))
 })
 
+it('keeps the order of a walk, however the flag is sent', () => {
+  const orders = [true, 1, '1', '0', null].map((fixedOrder) => readChecklist({ fixedOrder }).fixedOrder)
+  expect(orders).toEqual([true, true, true, false, undefined])
+})
+
 it('reads an empty record like a missing one', () => {
   const event = { taskID: 1 }
   expect(toDetail({ success: true, event, asset: [] }).asset).toBeUndefined()

@@ -1,4 +1,5 @@
 import { ajax } from '@/core/http/ajax'
+import { isRefusal } from '@/core/http/answers'
 import { HttpFailure, NO_ANSWER } from '@/core/http/request'
 import { toUser, type UserRecord } from '@/core/members/records'
 import { appHistory } from '@/core/navigation/appHistory'
@@ -47,7 +48,7 @@ async function checkSession(): Promise<SessionAnswer | null> {
   }
 }
 
-const hasEnded = (answer: SessionAnswer) => answer.success === false || answer.user === false
+const hasEnded = (answer: SessionAnswer) => isRefusal(answer) || answer.user === false
 
 function renewAuth(stored: StoredSettings, answer: SessionAnswer, member: UserRecord): void {
   const banner = toBanner(answer.annoyBanner)

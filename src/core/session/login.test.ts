@@ -32,6 +32,7 @@ describe('logging in', () => {
   it.each([
     [null, 'Unknown error'],
     [{ success: false, error: 'wrongPwd' }, 'wrongPwd'],
+    [{ success: '0', error: 'wrongPwd', user: anna }, 'wrongPwd'],
     [{ success: false, error: '' }, 'Unknown error'],
     [{ success: true, user: [] }, 'Unknown error'],
     [noNetwork, 'Connection failed'],
@@ -134,13 +135,16 @@ describe('resuming a session', () => {
     },
   )
 
-  it('forgets a session that the server has ended', async () => {
-    const app = await restart({ 'user/sessionInfo.json': { success: false } })
-    const { autoLogin } = await import('./autoLogin')
-    for (const outcome of [app.outcome, await autoLogin.run()])
-      expect(outcome).toEqual({ loggedIn: false, reason: 'session ended' })
-    expect(await storedSettings()).toBeNull()
-  })
+  it.each([{ success: false }, { success: '0', user: '' }])(
+    'forgets a session that has ended: %j',
+    async (answer) => {
+      const app = await restart({ 'user/sessionInfo.json': answer })
+      const { autoLogin } = await import('./autoLogin')
+      for (const outcome of [app.outcome, await autoLogin.run()])
+        expect(outcome).toEqual({ loggedIn: false, reason: 'session ended' })
+      expect(await storedSettings()).toBeNull()
+    },
+  )
 
   it('opens a starting page that is known only once the zubs are there', async () => {
     await (await freshApp()).logIn()

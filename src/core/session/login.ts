@@ -28,7 +28,7 @@ async function openSession(path: string, proof: object): Promise<SessionInfo> {
   if (heldSession() !== before) throw new LoginFailure('')
   if (!answer) throw new LoginFailure(failureReasons.unknown)
 
-  if (!answer.success || !isMember(answer.user)) {
+  if (!toFlag(answer.success) || !isMember(answer.user)) {
     // A server may refuse an app for being too old. A login that succeeds leads to the update screen at its end.
     if (checkIfOutDated(answer)) void openStartScreen(answer)
     throw new LoginFailure(answer.error || failureReasons.unknown)

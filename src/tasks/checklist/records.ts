@@ -79,7 +79,7 @@ export interface ChecklistRecord {
   formerChecklistID?: number
   title?: string
   mode?: ChecklistMode
-  fixedOrder?: WireFlag
+  fixedOrder?: boolean
   flags?: string[]
   quests: QuestRecord[]
   /** The answers given so far carry over to the version that is saved. */

@@ -141,7 +141,7 @@ export function readChecklist(wire: WireChecklist): ChecklistRecord {
     formerChecklistID: optionalNumber(wire.formerChecklistID),
     title: wire.title ?? undefined,
     mode: wire.mode ?? undefined,
-    fixedOrder: wire.fixedOrder,
+    fixedOrder: wire.fixedOrder == null ? undefined : toFlag(wire.fixedOrder),
     flags: wire.flags ? toList(wire.flags) : undefined,
     copyList: wire.copyList,
     quests: toList(wire.quests).map(readQuest),

@@ -1,5 +1,5 @@
 import { onWatcherCleanup, shallowRef, watch } from 'vue'
-import { toList } from '@/lib/wire'
+import { toFlag, toList } from '@/lib/wire'
 import type { ChecklistApi } from '@/tasks/checklist/engine/ChecklistApi'
 import type { RespondReply } from '@/tasks/checklist/wire'
 import type { WorkGroupRecord } from '../../works/workRecords'
@@ -46,7 +46,7 @@ export function useWorkChecklists(
     return [
       api.hide,
       api.$on('responded', (reply) => {
-        if (reply.success) listeners.onAnswered()
+        if (toFlag(reply.success)) listeners.onAnswered()
         if (isOwn || isOfLabel) checkCompletion(reply)
       }),
       api.onOutdated(() => void reload()),
