@@ -42,6 +42,8 @@ const LEAVING_MS = 6000
 /** In that time, each of the home page's slides has been on show. */
 const SLIDES_MS = 40_000
 
+const onlyShown = (line: string) => `"${line}" is only shown`
+
 export type Login = 'manager' | 'dispatcher' | 'supervisor'
 
 /** Somebody with a phone, who reads what is on its screen, and remembers what they have done. */
@@ -317,9 +319,10 @@ export class Member {
 
   /** What has come to a list since may have moved its last rows to the next page. */
   private async linesFurtherOn(): Promise<string[]> {
-    const more = this.page.getByRole('main').getByRole('button', { name: 'Load more' })
-    if (!(await more.isVisible())) return []
-    await more.tap({ timeout: 1000 }).catch(() => undefined)
+    const end = this.page.getByRole('main').getByRole('button', { name: 'Load more' })
+    if (!(await end.isVisible())) return []
+    // A list reads on by itself when its end comes near.
+    await end.scrollIntoViewIfNeeded({ timeout: 1000 }).catch(() => undefined)
     return this.linesOnShow()
   }
 
@@ -334,15 +337,15 @@ export class Member {
     const end = Date.now() + SLIDES_MS
     while (stale?.length !== 0 && Date.now() < end) {
       const fresh = await this.linesOnShow()
-      const gone = shown.filter((line) => !fresh.includes(line))
-      const further = gone.length ? await this.linesFurtherOn() : []
       const now = [
-        ...gone.filter((line) => !further.includes(line)).map((line) => `"${line}" is only shown`),
+        ...shown.filter((line) => !fresh.includes(line)).map(onlyShown),
         ...fresh.filter((line) => !shown.includes(line)).map((line) => `"${line}" is not shown`),
       ]
       if (!stale || now.length < stale.length) stale = now
       if (stale.length) await this.page.waitForTimeout(500)
     }
-    return stale ?? []
+    if (!stale?.length) return []
+    const further = (await this.linesFurtherOn()).map(onlyShown)
+    return stale.filter((difference) => !further.includes(difference))
   }
 }
