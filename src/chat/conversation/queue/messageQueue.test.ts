@@ -31,7 +31,7 @@ function setUp(...fates: ('refused' | 'no answer' | 'no network')[]) {
   })
 }
 
-const write = (text: string, tmpID?: string) =>
+const write = (text: string, tmpID?: string, files = {}) =>
   void messageQueue.add({
     chatID,
     tmpID,
@@ -42,6 +42,7 @@ const write = (text: string, tmpID?: string) =>
     attachements: [],
     contextMenuState: { replyMode: false, selectedMessage: null },
     newestKnownID: 0,
+    ...files,
   })
 const waiting = () => messageQueue.pending.filter((entry) => entry.chatID === chatID)
 const texts = () => arrived.map(({ text }) => text)
@@ -166,4 +167,25 @@ test('a refused message waits for the member, and lets the next ones pass', asyn
   if (refused) messageQueue.retry(refused)
   await flushPromises()
   expect([texts(), waiting()]).toEqual([['two', 'one'], []])
+})
+
+test('words whose photo has gone with its ticket and the last run of the app are sent without it', async () => {
+  const alert = vi.spyOn(window, 'alert').mockReturnValue()
+  fakeServer(({ method, body }) => {
+    if (method !== 'POST') return { chatMessages: [] }
+    const { text, ticket } = body as { text: string; ticket: string | null }
+    if (ticket) return Response.json({ success: false, error: 'invalidTicket' }, { status: 403 })
+    arrived.push({ ID: chatID * 100, text })
+    return { newMessage: { chatID, userID: 1, ...arrived.at(-1) } }
+  })
+  write('The door', undefined, {
+    attachmentID: 'T',
+    attachements: [{ ID: 3, title: 'door.jpg', role: 'image' }],
+  })
+  await settled()
+  const [refused] = waiting()
+  if (refused) messageQueue.retry(refused)
+  await settled()
+  expect([texts(), waiting()]).toEqual([['The door'], []])
+  expect(alert.mock.calls.join()).toContain('door.jpg')
 })

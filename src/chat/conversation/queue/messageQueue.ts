@@ -1,7 +1,8 @@
 import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
 import { unsentList } from '@/common/unsent/unsentList'
 import { unsentQueue } from '@/common/unsent/unsentQueue'
-import { tellMissingFiles } from '@/common/uploads/uploadFailure'
+import { hasExpired } from '@/common/uploads/ticket'
+import { tellLostFiles, tellMissingFiles } from '@/common/uploads/uploadFailure'
 import { RefusedError } from '@/core/http/answers'
 import { isFinalRefusal } from '@/core/http/refusals'
 import { isOnline } from '@/core/session/connection'
@@ -38,8 +39,8 @@ const sentFiles = new Map<string, AttachmentRecord>()
 
 /** How to upload a message's files once more, by the entry's ID. A restart of the app forgets it. */
 const uploadsAgain = new Map<string, WrittenMessage['uploadAgain']>()
-/** Refused entries with files, whose ticket may have expired. */
-const refused = new Set<string>()
+/** Why entries were refused, by ID: the ticket of their files may have expired. */
+const refused = new Map<string, unknown>()
 
 function settle(entry: PendingMessage, { ID, chatID, attachements }: ChatMessageRecord): void {
   keys.set(ID, entry.ID)
@@ -91,7 +92,13 @@ async function startChat(tmpID: string): Promise<void> {
 
 async function renewFiles(ID: string): Promise<void> {
   const again = await uploadsAgain.get(ID)?.()
+  const { text, attachements } = find(ID) ?? {}
   if (again) change(ID, { attachmentID: again.ticket, attachements: again.uploaded })
+  else if (hasExpired(refused.get(ID)) && text && attachements?.length) {
+    // They have gone with an earlier run of the app. The words can still be sent.
+    tellLostFiles(attachements.map(({ title }) => title))
+    change(ID, { attachmentID: null, attachements: [] })
+  }
   refused.delete(ID)
 }
 
@@ -113,7 +120,7 @@ async function send(entry: PendingMessage): Promise<void> {
   await deliver(entry).catch((failure: unknown) => {
     reportError('chatApi.createMessage ', 'Failed to create message')(failure)
     if (isFinalRefusal(failure)) {
-      refused.add(entry.ID)
+      refused.set(entry.ID, failure)
       change(entry.ID, { hasFailed: true, isRefused: true, wasTried: false, newestKnownID: null })
     }
     throw failure
