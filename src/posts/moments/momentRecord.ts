@@ -85,7 +85,7 @@ export function toMoment(wire: WireMoment): MomentRecord {
     ...threadOf(wire),
     previousReadTime: toNumber(wire.previousReadTime),
     ignoring,
-    isObserver: OBSERVING.some((role) => ignoring.ownRole?.roles?.includes(role)),
+    isObserver: OBSERVING.some((role) => ignoring.ownRole?.roles.includes(role)),
     currentUserRights: Object.fromEntries(rights.map(([right, value]) => [right, toFlag(value)])),
     subjectReactionPool: toReactionPool(wire.subjectReactionPool ?? {}),
   }
