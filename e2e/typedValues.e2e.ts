@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
+import { checklistsOf } from '../demo-server/checklists/store'
 import { button, topDialog } from './support/locators'
-import { addressIn, minibar, post, type Screen } from './support/screens'
+import { addressIn, item, minibar, post, work, type Screen } from './support/screens'
 import { expect, test } from './support/test'
 
 interface Field {
@@ -178,6 +179,31 @@ test('what a field cannot read is neither left nor drafted without a word', asyn
   await expect(page.getByText(NO_TIME)).toBeVisible()
   await expect(time).toBeFocused()
   await expect(time).toHaveValue('noon')
+})
+
+test('an answer or a count that its field cannot read is asked about, once, before it is left', async ({
+  page,
+  phoneOf,
+  server: { demo },
+}) => {
+  const points = [...checklistsOf(demo).lists.values()].flatMap(({ quests }) => quests)
+  for (const point of points)
+    if (['Count the cash', 'Empty the bins'].includes(point.quest)) point.response = 'number'
+  await logIn(page)
+  const attendant = await phoneOf('attendant')
+  const fields: [Page, Field][] = [
+    [page, { address: item('/tasks/detail', 'Kitchen hygiene inspection'), label: 'Cold room' }],
+    [page, { address: post('/handover/detail', 'Front desk, early to late shift'), label: 'Count the cash' }],
+    [attendant, { address: work('housekeeping', '205'), label: 'Empty the bins' }],
+    [attendant, { address: work('housekeeping', '207'), taps: [/^Minibar$/], label: 'Beer' }],
+  ]
+  for (const [phone, field] of fields) {
+    const input = await open(phone, addressIn(demo, field.address), field)
+    await input.fill('3 kg')
+    await button(phone, 'Back').tap()
+    await button(topDialog(phone), 'Discard').tap()
+    await expect(input).toBeHidden()
+  }
 })
 
 test('nothing is saved around a text that its field cannot read', async ({ page }) => {

@@ -1,4 +1,5 @@
 import { getCurrentInstance, onActivated, onDeactivated, onUnmounted } from 'vue'
+import { placeOfComponent } from '@/lib/dom/placeOfComponent'
 import { turnsApart } from '@/lib/dom/turns'
 import { rootBus, type AppEvents } from '@/lib/rootBus'
 import { onceInView } from '@/ui/lazy/onceInView'
@@ -25,9 +26,7 @@ export function whenOutdated(readAnew: (reason: Reason, since: number) => unknow
   /** Of several calls only the latest goes on. */
   const comesIntoView = () =>
     new Promise<void>((resolve) => {
-      const root: unknown = component?.proxy?.$el
-      // Several roots, or none, begin with a node that has no place of its own.
-      const element = root instanceof Element ? root : root instanceof Node ? root.parentElement : null
+      const element = placeOfComponent(component)
       stopWaiting()
       if (element) stopWaiting = onceInView(element, resolve)
       else resolve()

@@ -133,7 +133,10 @@ export function useMinibarCtrl({ unitID, date, zubID }: MinibarSubject) {
 
   useLossPreventer(() => ({
     isDirty: () => unsent.size > 0,
-    hintText: t('Do you really want to leave without saving your minibar charges?', 'housekeeping'),
+    // It also asks about what a field of the checklists beside the minibar cannot read.
+    hintText: unsent.size
+      ? t('Do you really want to leave without saving your minibar charges?', 'housekeeping')
+      : t('Do you want to discard your changes?', 'mobileApp'),
   }))
 
   return proxyRefs({

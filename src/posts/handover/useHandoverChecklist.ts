@@ -1,6 +1,7 @@
 import { shallowRef, watch } from 'vue'
 import { user } from '@/core/session/user'
 import { toList } from '@/lib/wire'
+import { useAnswerGuard } from '@/tasks/checklist/answer/useAnswerGuard'
 import { checklists } from '@/tasks/checklist/checklists'
 import type { ChecklistApi } from '@/tasks/checklist/engine/ChecklistApi'
 import type { ChecklistRecipients, ChecklistRole } from '@/tasks/checklist/records'
@@ -46,5 +47,6 @@ export function useHandoverChecklist(handover: () => PostRecord, reload: () => P
     },
     { immediate: true, flush: 'sync' },
   )
+  useAnswerGuard(clApi)
   return clApi
 }

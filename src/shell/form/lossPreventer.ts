@@ -1,6 +1,7 @@
 import { getCurrentInstance, onScopeDispose, toValue, type MaybeRefOrGetter } from 'vue'
 import { placeOf } from '@/core/navigation/listPosition'
 import { router } from '@/core/navigation/router'
+import { placeOfComponent } from '@/lib/dom/placeOfComponent'
 import { rootBus } from '@/lib/rootBus'
 import { leadToMistyped, mistypedIn } from '@/ui/fields/errorsInSight'
 import { useOpenForm, type LeaveQuestion } from '@/ui/fields/openForms'
@@ -21,8 +22,8 @@ export function useLossPreventer(options: MaybeRefOrGetter<LossPreventerOptions>
 
   /** A text that its field cannot read is in no value of the form. */
   function findMistyped(): HTMLElement | undefined {
-    const root: unknown = component?.proxy?.$el
-    return root instanceof Element ? mistypedIn(root)[0] : undefined
+    const place = placeOfComponent(component)
+    return place ? mistypedIn(place)[0] : undefined
   }
 
   form.question = () => {

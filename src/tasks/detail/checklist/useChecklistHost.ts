@@ -2,9 +2,9 @@ import { shallowRef, watch, type Ref } from 'vue'
 import { uploads } from '@/common/uploads/uploads'
 import { t } from '@/i18n/lang'
 import { isRecord, parseId, toList } from '@/lib/wire'
-import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { alert } from '@/shell/screen/alert'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
+import { useAnswerGuard } from '../../checklist/answer/useAnswerGuard'
 import type { ChecklistApi } from '../../checklist/engine/ChecklistApi'
 import type { RespondReply } from '../../checklist/wire'
 import { getChecklistApi } from '../../item/itemChecklist'
@@ -75,14 +75,7 @@ export function useChecklistHost(item: Readonly<Ref<TaskRecord | undefined>>, ow
     { flush: 'sync' },
   )
 
-  const hasUnsentFile = () =>
-    Boolean(clApi.value?.checklist.quests.some(({ uploadApi }) => uploadApi?.failed.length))
-
-  // Answers wait on the phone for the network, but files do not.
-  const guard = useLossPreventer(() => ({
-    isDirty: hasUnsentFile,
-    hintText: t('Do you want to discard your changes?', 'mobileApp'),
-  }))
+  const guard = useAnswerGuard(clApi)
 
   return {
     clApi,
