@@ -20,11 +20,20 @@ import type { Job } from './works'
 /** So long it may be until the app looks a second time. */
 const LOOKING_MS = 6000
 
+const TAP_MS = 5000
+const LONGEST_MS = 180_000
+
 /** Taps until the app shows that it is done: the button has given way to the next. */
 export async function act(member: Member, control: () => Locator): Promise<void> {
   await control().waitFor()
-  do await control().tap()
-  while (!(await member.hears(control(), async () => !(await control().isVisible()))))
+  const end = Date.now() + LONGEST_MS
+  do {
+    if (Date.now() > end) throw new Error(`${member.login} taps in vain`)
+    // The tap before may have worked after all, so that the button goes while it is waited for.
+    await control()
+      .tap({ timeout: TAP_MS })
+      .catch(() => undefined)
+  } while (!(await member.hears(control(), async () => !(await control().isVisible()))))
 }
 
 /** A repair order that is for this member alone. */
