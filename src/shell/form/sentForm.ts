@@ -78,7 +78,7 @@ export function useSentForm(options: SentFormOptions = {}) {
       const editing = { saveDraft: form.reopen, draftText: t('Edit', 'mobileApp') }
       await askWhatNext(failure, { ...question, ...(!question.saveDraft && editing), headline }, options)
       // Asked again before that, they could do nothing else.
-      if (!isOnline()) await new Promise((resolve) => rootBus.once('online', resolve))
+      while (!isOnline()) await new Promise((resolve) => rootBus.once('online', resolve))
       return attempt(send, headline)
     }
   }

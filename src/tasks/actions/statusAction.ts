@@ -62,9 +62,9 @@ export function findOutcome(
 ): Promise<TaskRecord | undefined> | undefined {
   if (userID === undefined || action === 'remind') return undefined
   return tasksApi.detail(item, { background: true }).then(async ({ event }) => {
-    const { actions } = await withActions(event)
-    const isOffered = actions?.elements[userID]?.some((one) => one.action === action)
-    const own = event.history.findLast(({ createrID }) => createrID === user.get().ID)
-    return !isOffered && own && textOnOneLine(own.result) === textOnOneLine(text) ? event : undefined
+    const now = await withActions(event)
+    const isOffered = now.actions?.elements[userID]?.some((one) => one.action === action)
+    const own = now.history.findLast(({ createrID }) => createrID === user.get().ID)
+    return !isOffered && own && textOnOneLine(own.result) === textOnOneLine(text) ? now : undefined
   })
 }

@@ -1,13 +1,17 @@
 import { ListChecks } from 'lucide'
 import { computed } from 'vue'
 import { t } from '@/i18n/lang'
-import { placeSteps } from '@/shell/detail/detailStep'
+import { placeSteps, type DetailStep } from '@/shell/detail/detailStep'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
 import { lookOf, nextActionOf } from '../../actions/actionLooks'
 import { runningAction } from '../../actions/statusAction'
 import type { TaskView } from '../../item/extendInfos'
 import type { TaskActionRecord } from '../../item/taskRecord'
 import type { TasksDetailCtrl } from '../useTasksDetailCtrl'
+
+interface StatusStep extends DetailStep {
+  action: TaskActionRecord
+}
 
 /** Among recipients who share one state, an action for all and the member's own are the same thing. */
 function offeredActions(item: TaskView): TaskActionRecord[] {
@@ -19,9 +23,11 @@ function offeredActions(item: TaskView): TaskActionRecord[] {
 
 /** The status actions as steps of the detail, the next one first. */
 export function useDetailSteps(ctrl: TasksDetailCtrl, inDialog: boolean) {
-  const steps = computed(() => {
+  const steps = computed((before: StatusStep[] = []): StatusStep[] => {
     const item = ctrl.view
     if (!item) return []
+    // Until the next ones have been read, they keep their place. Else what lies behind them would come under the finger.
+    if (!item.actions) return before.map((step) => ({ ...step, disabled: true }))
     const actions = offeredActions(item)
       .filter(({ action }) => !inDialog || action !== 'dispatchWithChanges')
       .filter(({ action, userID }) => action !== 'remind' || !ctrl.reminded.has(userID))
