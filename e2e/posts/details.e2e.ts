@@ -1,4 +1,5 @@
 import { readFile } from 'node:fs/promises'
+import type { Page } from '@playwright/test'
 import { USER } from '../../demo-server/hotel/ids'
 import { inboxOf, notify } from '../../demo-server/notifications/notify'
 import { findPost, postsOf } from '../../demo-server/posts/store'
@@ -104,6 +105,31 @@ test('an author adds a poll despite a refusal, edits it, reminds and deletes it'
   await button(page, 'Delete this poll').tap()
   await button(page, 'Delete').tap()
   await expect(poll).toBeHidden()
+})
+
+test("a poll's new question leaves the answer that a colleague has added meanwhile", async ({
+  page,
+  server,
+  phoneOf,
+}) => {
+  const address = PARTY(server.demo)
+  const other = await phoneOf('manager')
+  await other.goto(`/#!${address}`)
+  await logIn(page, 'manager', address)
+  const pollOn = (phone: Page) => phone.locator('.app-card', { hasText: 'A boat trip' })
+  for (const phone of [page, other]) {
+    await pollOn(phone).getByRole('button', { name: 'Options' }).tap()
+    await button(phone, 'Edit poll').tap()
+  }
+  await button(other, 'Add answer').tap()
+  await other.getByRole('textbox', { name: 'Answer 4' }).fill('A day at the sea')
+  await button(other, 'Save').tap()
+  await expect(pollOn(other)).toContainText('A day at the sea')
+
+  await page.getByLabel('Question').fill('Where shall we go?')
+  await button(page, 'Save').tap()
+  await expect(pollOn(page)).toContainText('Where shall we go?')
+  await expect(pollOn(page)).toContainText('A day at the sea')
 })
 
 test('an idea changes its state only with a reason, which the others then read', async ({

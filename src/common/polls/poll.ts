@@ -18,7 +18,7 @@ export function poll(base: PollBase, subjectID: number) {
     openModal(
       existing: PollRecord | null | undefined,
       zubId: number,
-      { allowToAll = false, readPoll }: Pick<Partial<PollFormProps>, 'allowToAll' | 'readPoll'> = {},
+      { allowToAll = false, readPoll }: Pick<PollFormProps, 'readPoll'> & { allowToAll?: boolean },
     ): DialogHandle<{ pollItem: ModalPoll }> {
       return dialogs.open(PollDialog, { api, poll: existing ?? undefined, zubId, allowToAll, readPoll })
     },

@@ -80,7 +80,9 @@ it('a member who keeps their vote after all is no longer voting', () => {
   const poll = toPoll({ ID: 5, title: 'Drinks', createrID: 1, createTime: 1, answers })
   poll.recipients.all = [7]
   poll.replies = [{ userID: 7, answerID: 2, createTime: 1 }]
-  const props = { poll, stored: poll, controllerBase: 'news/poll', subjectId: 3, subjectZubId: 5 } as const
+  const readPoll = vi.fn()
+  const subject = { controllerBase: 'news/poll', subjectId: 3, subjectZubId: 5 } as const
+  const props = { poll, stored: poll, readPoll, ...subject }
   const view = usePollView(props, { voted: vi.fn(), edited: vi.fn(), deleted: vi.fn() })
   const states = [view.changeVote, view.keepVote].map((tap) => {
     tap()

@@ -57,12 +57,14 @@ export function usePostDetailCtrl(key: PostKey, close: () => unknown) {
     leave: close,
   })
 
+  /** What the post has by then. */
+  const readPoll = async () => (await now()).post.poll
   const addPoll = useItemAction({
     send: ({ zubID, readPublic }: PostRecord) =>
       unlessDismissed(
         poll(`${base}/poll`, ID).openModal(undefined, zubID, {
           allowToAll: readPublic > 0,
-          readPoll: async () => (await now()).post.poll,
+          readPoll,
         }),
       ),
     after: (_, isSaved) => isSaved && reload(),
@@ -87,6 +89,7 @@ export function usePostDetailCtrl(key: PostKey, close: () => unknown) {
     toggleArchived,
     deleteItem,
     addPoll,
+    readPoll,
     changeStatus,
     edit: () => router.push(`${listPath}/edit/${ID}`),
   })

@@ -1,12 +1,14 @@
 import { computed, ref } from 'vue'
+import { WordedFailure } from '@/core/errors/WordedFailure'
 import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
 import { useFormSubmit } from '../../form/useFormSubmit'
 import { useInputGuard } from '../../form/useInputGuard'
+import { readAgain } from '../../item/readAgain'
 import { useActionFailure } from '../../item/useItemAction'
 import type { PollApi } from '../pollApi'
 import type { PollRecord } from '../pollRecord'
-import { findErrors, toModalPoll, VOTERS, type ModalPoll } from './modalPoll'
+import { findErrors, resetVotes, toModalPoll, VOTERS, type ModalPoll } from './modalPoll'
 
 export interface PollFormProps {
   api: PollApi
@@ -14,8 +16,8 @@ export interface PollFormProps {
   poll?: PollRecord
   zubId: number
   allowToAll: boolean
-  /** For a new one: what the post has now. */
-  readPoll?: () => Promise<PollRecord | undefined>
+  /** What the post has by then. */
+  readPoll: () => Promise<PollRecord | undefined>
 }
 
 export function usePollForm(
@@ -37,6 +39,16 @@ export function usePollForm(
     ].filter((option) => option !== false),
   )
 
+  async function catchUp(): Promise<void> {
+    if (!poll) return
+    const now = await readAgain(readPoll(), ({ ID }) => ID === poll.ID)
+    const wasTold = resetVotes(modalPoll.value)
+    input.catchUp(modalPoll.value, toModalPoll(now), ['choiceOption', 'choice'])
+    // The form warns of this, but did not when it was sent.
+    if (resetVotes(modalPoll.value) && !wasTold)
+      throw new WordedFailure(t('With these changes all votes cast so far will be deleted.', 'poll'))
+  }
+
   const tellFailure = useActionFailure()
   const { submit: save, isSaving } = useFormSubmit({
     isValid() {
@@ -46,12 +58,14 @@ export function usePollForm(
       return !Object.values(found).some(Boolean)
     },
     input,
+    catchUp,
     newest: () =>
-      readPoll &&
-      (async () => {
-        const saved = await readPoll()
-        return saved ? [{ ID: saved.ID, title: saved.title, time: saved.createTime, saved }] : []
-      }),
+      poll
+        ? undefined
+        : async () => {
+            const saved = await readPoll()
+            return saved ? [{ ID: saved.ID, title: saved.title, time: saved.createTime, saved }] : []
+          },
     send: (arrived) => ((poll ?? arrived) ? api.edit(modalPoll.value) : api.create(modalPoll.value)),
     onFailure(failure) {
       // A colleague may have changed or deleted the poll that the post below still shows.

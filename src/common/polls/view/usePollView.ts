@@ -18,6 +18,8 @@ export interface PollViewProps {
   poll: PollRecord
   /** As it is stored, for the form that changes it. */
   stored: PollRecord
+  /** As the post has it by then. */
+  readPoll: () => Promise<PollRecord | undefined>
   controllerBase: PollBase
   subjectId: number
   subjectZubId: number
@@ -70,7 +72,8 @@ export function usePollView(
   })
 
   async function openEditPollModal(): Promise<void> {
-    const dialog = client.value.openModal(props.stored, props.subjectZubId, { allowToAll: props.readPublic })
+    const { stored, subjectZubId, readPublic: allowToAll, readPoll } = props
+    const dialog = client.value.openModal(stored, subjectZubId, { allowToAll, readPoll })
     if (await unlessDismissed(dialog)) tell.edited()
   }
 
