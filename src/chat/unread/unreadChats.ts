@@ -1,6 +1,8 @@
 import { shallowReactive } from 'vue'
+import { isFinalRefusal } from '@/core/http/refusals'
 import { userCore } from '@/core/session/userCore'
 import { lazy } from '@/lib/detached'
+import { useRetries } from '@/lib/useRetries'
 import { chatApi } from '../core/chatApi'
 import { reportError } from '../core/chatErrorHandler'
 import { chatEvents } from '../core/chatEvents'
@@ -27,8 +29,16 @@ export const unreadChats = lazy((): ReadonlySet<number> => {
     for (const [chatID, isUnread] of [...changes]) mark(chatID, isUnread)
   }
 
-  const reload = () =>
-    void load().catch(reportError('unreadChats', 'Failed to load the chats with unread messages'))
+  const retries = useRetries(reload)
+  function reload(): void {
+    load().then(
+      () => retries.isOver(),
+      (failure: unknown) => {
+        reportError('unreadChats', 'Failed to load the chats with unread messages')(failure)
+        if (!isFinalRefusal(failure)) retries.hasFailed()
+      },
+    )
+  }
 
   const isOwn = ({ userID }: { userID: number }) => userID === userCore.get().ID
   // A member who writes in a chat has read the messages above.

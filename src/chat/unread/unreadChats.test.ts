@@ -1,0 +1,19 @@
+import { expect, test, vi } from 'vitest'
+import { fakeServer } from '@/core/http/fakeServer'
+import { unreadChats } from './unreadChats'
+
+test('the unread chats are asked for again after a lost answer', async () => {
+  vi.useFakeTimers()
+  vi.spyOn(console, 'error').mockReturnValue()
+  let isLost = true
+  fakeServer(() => {
+    if (isLost) throw new TypeError('Failed to fetch')
+    return { chatIds: [4, 9] }
+  })
+  const chatIDs = unreadChats()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(chatIDs.size).toBe(0)
+  isLost = false
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(chatIDs.size).toBe(2)
+})
