@@ -127,7 +127,12 @@ export const plainActions: Record<string, PlainCase> = {
   },
   'a cleaning is not sent back after all': {
     screen: ResultSheet,
-    props: { zubId: 5, send: () => ajax('housekeeping/allocatedWork/status').post(), read: vi.fn() },
+    props: {
+      zubId: 5,
+      send: () => ajax('housekeeping/allocatedWork/status').post(),
+      read: vi.fn(),
+      readFiles: vi.fn(),
+    },
     taps: ['Cancel'],
     ends: 'dismiss',
   },
