@@ -85,6 +85,7 @@ export const otherQuestions: Record<string, AskingCase> = {
       controllerBase: 'news/poll',
       subjectId: 40,
       subjectZubId: 5,
+      readPoll: vi.fn(),
       mayEdit: true,
     },
     taps: ['Options', 'Delete this poll'],
