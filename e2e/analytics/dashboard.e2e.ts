@@ -43,7 +43,8 @@ test('a figure opens exactly the entries that it counts, and follows what collea
   ] as const) {
     const count = await openFigure(page, title, figure)
     await expect(listRows(page), title).toHaveCount(count)
-    await button(page, 'Back').tap()
+    // The app's own arrow ignores a second tap for a moment, and a fast machine is back here sooner.
+    await page.goBack()
   }
 
   await openOption(page, 'Edit dashboard')
