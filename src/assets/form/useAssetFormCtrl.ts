@@ -5,7 +5,7 @@ import { toAsset, type AssetRecord } from '@/common/assets/assetRecord'
 import { createFormInput, filesIn } from '@/common/form/formInput'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { readAgain } from '@/common/item/readAgain'
-import { useKeptInput, useLastingInput } from '@/common/form/useLastingInput'
+import { useLastingInput } from '@/common/form/useLastingInput'
 import { uploads } from '@/common/uploads/uploads'
 import { useLoadOnce } from '@/core/http/useLoad'
 import { appHistory } from '@/core/navigation/appHistory'
@@ -46,11 +46,15 @@ function createForm(source: FormSource) {
   const uploadApi = uploadApiOf(source)
   const customFields = shallowRef<CustomFormField[]>([])
   const input = createFormInput(() => ({ ...form, files: filesIn(uploadApi), fields: customFields.value }))
-  return { form, uploadApi, customFields, input }
+  const part = {
+    read: () => customFields.value,
+    put: (stored: CustomFormField[]) => (customFields.value = stored),
+  }
+  return { form, uploadApi, customFields, input, part }
 }
 
 export function useAssetFormCtrl(source: FormSource) {
-  const { form, uploadApi, customFields, input } = useKeptInput(() => createForm(source))
+  const { form, uploadApi, customFields, input } = useLastingInput(() => createForm(source))
   const submitted = ref(false)
 
   const fieldsLoad = useLoadOnce(
@@ -69,11 +73,6 @@ export function useAssetFormCtrl(source: FormSource) {
   const errors = computed(() => (submitted.value ? errorsOf(form, counter.value) : {}))
 
   useLossPreventer({ isDirty: input.hasEntries })
-  const part = {
-    read: () => customFields.value,
-    put: (stored: CustomFormField[]) => (customFields.value = stored),
-  }
-  useLastingInput({ form, input, uploadApi, part })()
 
   async function isValid(): Promise<boolean> {
     submitted.value = true

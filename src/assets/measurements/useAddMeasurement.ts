@@ -1,9 +1,9 @@
-import { reactive, ref, watch } from 'vue'
+import { reactive, ref, toRefs, watch } from 'vue'
 import type { AssetRecord } from '@/common/assets/assetRecord'
 import type { ReadNewest } from '@/common/form/sendOnce'
 import { createFormInput } from '@/common/form/formInput'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
-import { useKeptInput, useLastingInput } from '@/common/form/useLastingInput'
+import { useLastingInput } from '@/common/form/useLastingInput'
 import { useFailureDialog } from '@/core/errors/useAction'
 import { RefusedError } from '@/core/http/answers'
 import { appHistory } from '@/core/navigation/appHistory'
@@ -37,22 +37,21 @@ const newestReadings =
 const reasonOf = (failure: unknown) =>
   failure instanceof RefusedError && failure.reason ? failure.reason : undefined
 
+interface Entered {
+  quantity: number | null
+  measurementTime: number | null
+}
+
 export function useAddMeasurement(asset: () => AssetRecord | undefined) {
-  const input = useKeptInput(() => {
-    const quantity = ref<number | null>(null)
-    const measurementTime = ref<number | null>(toStamp(new Date()))
-    const entered = createFormInput(() => ({
-      quantity: quantity.value,
-      measurementTime: measurementTime.value,
-    }))
-    return { quantity, measurementTime, entered, sentTime: 0 }
+  const entered = useLastingInput(() => {
+    const form = reactive<Entered>({ quantity: null, measurementTime: toStamp(new Date()) })
+    return { form, input: createFormInput(() => form), sentTime: 0 }
   })
-  const { quantity, measurementTime, entered } = input
+  const { quantity, measurementTime } = toRefs(entered.form)
   /** What is wrong with the reading, in our words or the server's. */
   const error = ref('')
   watch([quantity, measurementTime], () => (error.value = ''))
   useLossPreventer({ isDirty: () => quantity.value !== null })
-  useLastingInput({ form: reactive({ quantity, measurementTime }), input: entered })()
 
   let reading: Reading | undefined
   const tellFailure = useFailureDialog()
@@ -65,14 +64,14 @@ export function useAddMeasurement(asset: () => AssetRecord | undefined) {
       else reading = { asset: measured, value, time: measurementTime.value ?? toStamp(new Date()) }
       return value !== null
     },
-    input: { contents: () => ({ ...reading }), isInDoubt: entered.isInDoubt },
+    input: { contents: () => ({ ...reading }), isInDoubt: entered.input.isInDoubt },
     newest: () => reading && newestReadings(reading),
     async send(arrived) {
       if (!reading) throw new Error('There is no reading')
       const { asset, value, time } = reading
       // The time of a reading is for good, so with another one it is another reading.
-      const isChange = arrived && time === input.sentTime
-      input.sentTime = time
+      const isChange = arrived && time === entered.sentTime
+      entered.sentTime = time
       const verdict = await (isChange
         ? measurementApi.modifyMeasurement(asset, arrived.ID, value)
         : measurementApi.saveMeasurement(asset, value, new Date(time * 1000)))

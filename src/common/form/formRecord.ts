@@ -6,7 +6,7 @@ import { createFormInput, filesIn, type FormInput } from './formInput'
 import { createFormUploads } from './formUploads'
 import { keepReach, ownInput, type Addressed } from './ownInput'
 import { createTextMerger } from './templateText'
-import type { LastingPart } from './useLastingInput'
+import type { InputPart } from './useStoredInput'
 
 /** What the fields write to, with its files. `createFormRecord` makes one. */
 export interface ItemRecord {
@@ -14,7 +14,7 @@ export interface ItemRecord {
   input: FormInput
   uploadApi: Readonly<Ref<UploadApi>>
   prepareFiles: (isDraft: boolean) => Promise<string | null | undefined>
-  part?: LastingPart
+  part?: InputPart
 }
 
 interface RecordOptions<Form> {

@@ -14,7 +14,7 @@ import { ifMissing } from '../item/ifGone'
 import type { TemplateRecord } from '../templates/templateRecord'
 import { fetchDrafts } from '../templates/templatesApi'
 import { storedList } from '../unsent/storedList'
-import { leftForms, run, type KeptForm } from './leftForms'
+import { leftForms, run, type KeptForm, type WayBack } from './leftForms'
 import { wordsIn } from './wordsIn'
 
 const PAUSE_MS = 1000
@@ -95,6 +95,19 @@ const isGone = ({ ID }: TemplateRecord) =>
     LONGEST_WAIT_MS,
     ifMissing(fetchDrafts(), ID).catch(() => undefined),
   )
+
+/** What leads back to the screen on show, and the form that it is to take up again. */
+export function readAddress(): WayBack & { reopened: unknown } {
+  const { path, query } = router.currentRoute.value
+  const { intentID, draftIntentID, intentCreatedID, intentCreatedType, reopened, ...rest } = query
+  const intent = quivoraIntent.get(String(intentID))
+  return {
+    address: router.resolve({ path, query: rest }).fullPath,
+    before: appHistory.get(-2),
+    intent: intent && { type: intent.type, infos: intent.infos },
+    reopened,
+  }
+}
 
 /** Opens the form again, with what was in it. */
 export async function reopenLeft({ ID, address = '', before, intent, draft }: KeptForm): Promise<void> {

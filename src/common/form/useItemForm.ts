@@ -17,7 +17,7 @@ import { toOriginal, type ItemKey } from './itemKey'
 import { useFormFolds } from './useFormFolds'
 import { useFormStart } from './useFormStart'
 import { useItemSave, type ItemSaveOptions } from './useItemSave'
-import { useLastingInput } from './useLastingInput'
+import { useStoredInput } from './useStoredInput'
 
 export interface ItemFormOptions<Answer, Detail, Field extends string, Fold extends string> extends Pick<
   ItemSaveOptions<Field>,
@@ -117,7 +117,7 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
     isBusy: (): boolean => !isFilled.value || isClosed() || saving.isSaving.value,
   })
 
-  const restoreInput = useLastingInput({ ...record, draft: () => templates.lastSavedDraft.value })
+  const restoreInput = useStoredInput({ ...record, draft: () => templates.lastSavedDraft.value })
 
   async function startEdit(key: ItemKey): Promise<void> {
     const [detail] = await Promise.all([options.read(key), prepare?.load()])

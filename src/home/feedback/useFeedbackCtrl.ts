@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, proxyRefs, reactive, ref } from 'vue'
 import { createFormInput } from '@/common/form/formInput'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
-import { useKeptInput, useLastingInput } from '@/common/form/useLastingInput'
+import { useLastingInput } from '@/common/form/useLastingInput'
 import { tellLostFiles } from '@/common/uploads/uploadFailure'
 import { router } from '@/core/navigation/router'
 import { t } from '@/i18n/lang'
@@ -35,11 +35,22 @@ function createForm() {
     attachments: [] as File[],
   })
   const files = () => form.attachments.map(({ name }) => name)
-  return { form, input: createFormInput(() => ({ t1: form.t1, t2: form.t2, files: files() })) }
+  return {
+    form,
+    input: createFormInput(() => ({ t1: form.t1, t2: form.t2, files: files() })),
+    part: {
+      read: () => ({ type: form.type, files: files() }),
+      put(stored: { type: FeedbackType; files: string[] }) {
+        form.type = stored.type
+        // Those of the browser end with the page.
+        if (stored.files.length) tellLostFiles(stored.files)
+      },
+    },
+  }
 }
 
 export function useFeedbackCtrl() {
-  const { form, input } = useKeptInput(createForm)
+  const { form, input } = useLastingInput(createForm)
   const done = ref(false)
   const progress = ref(0)
   let isOpen = true
@@ -53,15 +64,6 @@ export function useFeedbackCtrl() {
   }
 
   useLossPreventer({ isDirty: () => !done.value && input.hasEntries() })
-  const part = {
-    read: () => ({ type: form.type, files: form.attachments.map(({ name }) => name) }),
-    put({ type, files }: { type: FeedbackType; files: string[] }) {
-      form.type = type
-      // Those of the browser end with the page.
-      if (files.length) tellLostFiles(files)
-    },
-  }
-  useLastingInput({ form, input, part })()
   const { submit, isSaving: isSending } = useFormSubmit({
     input,
     async send() {

@@ -2,7 +2,7 @@ import { computed, proxyRefs, ref, watch } from 'vue'
 import { createFormInput } from '@/common/form/formInput'
 import { nothingNew } from '@/common/form/sendOnce'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
-import { useKeptInput } from '@/common/form/useLastingInput'
+import { useLastingInput } from '@/common/form/useLastingInput'
 import { readAgain } from '@/common/item/readAgain'
 import { passwordPolicy } from '@/common/password/passwordPolicy'
 import { pictureUploadOf } from '@/common/profile/profilePicture'
@@ -33,7 +33,7 @@ function failureInWords(failure: unknown): string {
 
 export function useProfileSettingsCtrl(source: ProfileSource, showProblem: () => void) {
   const { zub, member, securitySettings } = source
-  const kept = useKeptInput(() => {
+  const kept = useLastingInput(() => {
     const profile = ref(source.profile)
     return {
       profile,

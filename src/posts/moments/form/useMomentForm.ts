@@ -3,7 +3,7 @@ import { editorsApi } from '@/common/editor/editorsApi'
 import { createFormInput, filesIn } from '@/common/form/formInput'
 import type { ReadNewest } from '@/common/form/sendOnce'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
-import { useKeptInput, useLastingInput } from '@/common/form/useLastingInput'
+import { useLastingInput } from '@/common/form/useLastingInput'
 import { readAgain } from '@/common/item/readAgain'
 import { asyncRecipientsSearch } from '@/common/pickers/recipients/asyncRecipientsSearch'
 import { useSharedFiles } from '@/common/uploads/sources/intentHandler'
@@ -67,12 +67,12 @@ function createForm(source: MomentSource) {
   const zubID = ref(source.zubID)
   const uploadApi = uploadApiOf(source)
   const input = createFormInput(() => ({ text: text.value, files: filesIn(uploadApi) }))
-  return { text, zubID, uploadApi, input }
+  return { form: reactive({ text }), text, zubID, uploadApi, input }
 }
 
 export function useMomentForm(source: MomentSource) {
   const momentID = 'ID' in source ? source.ID : undefined
-  const { text, zubID, uploadApi, input } = useKeptInput(() => createForm(source))
+  const { form, text, zubID, uploadApi, input } = useLastingInput(() => createForm(source))
   const error = ref('')
   const editorApi = editorsApi.get()
   useSharedFiles(uploadApi)
@@ -96,8 +96,6 @@ export function useMomentForm(source: MomentSource) {
     ...leaveQuestion(!momentID),
     isDirty: input.hasEntries,
   }))
-  const form = reactive({ text })
-  useLastingInput({ form, input, uploadApi })()
 
   const { submit, isSaving } = useFormSubmit({
     isValid() {

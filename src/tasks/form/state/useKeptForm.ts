@@ -1,4 +1,4 @@
-import { useKeptInput } from '@/common/form/useLastingInput'
+import { useLastingInput } from '@/common/form/useLastingInput'
 import { routeParams } from '@/core/navigation/routeParams'
 import { router } from '@/core/navigation/router'
 import { useIntent } from '@/shell/intents/useIntent'
@@ -11,7 +11,7 @@ export function useKeptForm() {
   const { path } = router.currentRoute.value
   const isGivingWay = () => isWaitingForPost(path)
   let isResumed = true
-  const input = useKeptInput(() => {
+  const input = useLastingInput(() => {
     isResumed = false
     const intent = useIntent(routeParams.get('intentID'))
     return { intent, ...createForm(readFormParams(intent?.infos)) }
