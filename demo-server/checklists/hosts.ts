@@ -9,8 +9,8 @@ export type Family = 'tm2' | 'housekeeping' | 'handover'
 export interface HostItem {
   /** Holds over the checklist's own mode. */
   mode?: Mode
-  /** The checklist that the item has now. An earlier one takes no more answers. */
-  checklistID?: number
+  /** The checklist that the item has now. An earlier one, or one that was removed, takes no more answers. */
+  checklistID: number | undefined
   mayAnswer: boolean
   /** The caller may change what others have answered. */
   mayOverride: boolean

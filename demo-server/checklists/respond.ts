@@ -35,7 +35,7 @@ function open(demo: Demo, family: Family, call: Call) {
   const checklist =
     checklistOf(demo, call.body.number('checklistID')) ?? decline({ key: 'checklistNotFound' })
   const item = hostsOf(demo).get(family)?.(subject, call) ?? decline({ key: 'itemNotFound' })
-  if ((item.checklistID ?? checklist.ID) !== checklist.ID) decline({ key: 'checklistNotFound' })
+  if (item.checklistID !== checklist.ID) decline({ key: 'checklistNotFound' })
   if (item.obstacle) decline(item.obstacle)
   if (!item.mayAnswer) decline({ key: 'userIsNotARecipient' })
 

@@ -1,6 +1,7 @@
 import { registerChecklistHost } from '../checklists/hosts'
 import { seedAnswers, seedChecklist } from '../checklists/seed'
 import { embedChecklist } from '../checklists/store'
+import type { Fields } from '../fields'
 import { defineState, type Demo } from '../state'
 import type { DemoEntry, DemoWork } from './model'
 import { LABEL, labelID } from './seed/setup'
@@ -30,10 +31,21 @@ export function checklistOfEntry(demo: Demo, work: DemoWork, entry: DemoEntry) {
 }
 
 /** The baby cot is the one label with a checklist of its own. */
-export function checklistOfLabel(demo: Demo, { routine }: DemoWork, entry: DemoEntry, ID: number) {
-  const checklistID = ID === labelID(routine.zubID, LABEL.cot) ? templatesOf(demo).cot : undefined
-  const { checklist, clResponses } = embedChecklist(demo, checklistID, { workID: entry.ID, labelID: ID })
+const checklistIDOfLabel = (demo: Demo, { routine }: DemoWork, ID: number) =>
+  ID === labelID(routine.zubID, LABEL.cot) ? templatesOf(demo).cot : undefined
+
+export function checklistOfLabel(demo: Demo, work: DemoWork, entry: DemoEntry, ID: number) {
+  const owner = { workID: entry.ID, labelID: ID }
+  const { checklist, clResponses } = embedChecklist(demo, checklistIDOfLabel(demo, work, ID), owner)
   return { checklist, clResponses }
+}
+
+/** What an answer may be about: the checklist of an entry, or of a label that it has. */
+function answeredIn(demo: Demo, work: DemoWork, subject: Fields): number | undefined {
+  const entry = work.entries.find(({ ID }) => ID === subject.number('workID'))
+  const label = subject.number('labelID', 0)
+  if (!label) return entry && checklistIDOf(demo, work, entry)
+  return entry?.labelIDs.includes(label) ? checklistIDOfLabel(demo, work, label) : undefined
 }
 
 export function checklistMetaOf(demo: Demo, work: DemoWork) {
@@ -65,6 +77,7 @@ export function hostChecklists(demo: Demo): void {
     return (
       work && {
         mode: 'alone',
+        checklistID: answeredIn(demo, work, subject),
         mayAnswer: mayChange(demo, userID, work),
         mayOverride: false,
         onAnswer: ({ isComplete }) => (isComplete ? { info: 'checklistCompleted' } : {}),

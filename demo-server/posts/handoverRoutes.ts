@@ -32,6 +32,7 @@ export function handoverRoutes(api: Api): void {
     const isOwner = rightsOn(demo, handover, userID).delete
     return {
       mode: 'cooperative',
+      checklistID: handover.checklistID,
       mayAnswer: isOwner || recipientIDsOf(demo, handover).includes(userID),
       mayOverride: true,
       onAnswer: () => ({}),

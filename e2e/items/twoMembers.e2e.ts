@@ -1,10 +1,12 @@
 import type { Page } from '@playwright/test'
 import { checklistOf, embedChecklist, storeChecklist } from '../../demo-server/checklists/store'
 import { USER } from '../../demo-server/hotel/ids'
+import { housekeepingOf } from '../../demo-server/housekeeping/state'
+import { postsOf } from '../../demo-server/posts/store'
 import type { DemoServer } from '../../demo-server/server'
 import { tasksOf } from '../../demo-server/tasks/store'
 import { button, topDialog } from '../support/locators'
-import { item } from '../support/screens'
+import { item, post, work } from '../support/screens'
 import { addQuest, save, stored, titleField } from '../support/taskForm'
 import { expect, logIn, test } from '../support/test'
 
@@ -77,24 +79,68 @@ for (const [changed, draft] of [
   })
 }
 
-test('what was written for a point that a colleague has removed can still be copied', async ({
-  page,
-  server,
-}) => {
-  const point = 'Replace the worn part'
-  await logIn(page, 'technician', item('/repair/detail', 'Tap drips')(server.demo))
-  const field = page.getByRole('textbox', { name: point })
-  await field.fill('New cartridge')
+const POINT = 'Replace the worn part'
+
+function removePoint(server: DemoServer): void {
   const order = stored(server, 'Tap drips')[0]
   const list = checklistOf(server.demo, order?.checklistID)
   if (!order || !list) throw new Error('The order has no checklist')
-  const quests = list.quests.filter(({ quest }) => quest !== point)
+  const quests = list.quests.filter(({ quest }) => quest !== POINT)
   order.checklistID = storeChecklist(server.demo, { ...list, quests }).ID
+}
 
-  await page.keyboard.press('Enter')
-  await expect(field).toBeHidden()
-  const notice = page.getByRole('status').filter({ hasText: point })
-  await expect(notice).toContainText('Maybe it has been moved or deleted')
-  await button(notice, 'Show').tap()
-  await expect(topDialog(page)).toContainText('New cartridge')
-})
+const removeChecklist = (server: DemoServer) =>
+  Object.assign(stored(server, 'Tap drips')[0] ?? {}, { checklistID: undefined })
+
+for (const [what, remove] of [
+  ['point', removePoint],
+  ['whole checklist', removeChecklist],
+] as const) {
+  test(`what was written for a ${what} that a colleague has removed can still be copied`, async ({
+    page,
+    server,
+  }) => {
+    await logIn(page, 'technician', item('/repair/detail', 'Tap drips')(server.demo))
+    const field = page.getByRole('textbox', { name: POINT })
+    await field.fill('New cartridge')
+    remove(server)
+
+    await page.keyboard.press('Enter')
+    await expect(field).toBeHidden()
+    const notice = page.getByRole('status').filter({ hasText: POINT })
+    await expect(notice).toContainText('Maybe it has been moved or deleted')
+    await button(notice, 'Show').tap()
+    await expect(topDialog(page)).toContainText('New cartridge')
+  })
+}
+
+for (const [name, login, address, point, remove] of [
+  [
+    'handover',
+    'manager',
+    post('/handover/detail', 'Front desk, early to late shift'),
+    'Hand over the emergency phone',
+    ({ demo }: DemoServer) => postsOf(demo, 'handover').forEach((one) => (one.checklistID = undefined)),
+  ],
+  [
+    'room',
+    'attendant',
+    work('housekeeping', '204'),
+    /Set up the cot/,
+    ({ demo }: DemoServer) =>
+      housekeepingOf(demo).works.forEach(({ entries }) => entries.forEach((one) => (one.labelIDs = []))),
+  ],
+] as const) {
+  test(`whoever ticks a checklist that a colleague has removed from a ${name} hears that`, async ({
+    page,
+    server,
+  }) => {
+    await logIn(page, login, address(server.demo))
+    const box = page.getByRole('checkbox', { name: point })
+    await expect(box).toBeVisible()
+    remove(server)
+    await box.tap()
+    await expect(page.getByText('Maybe it has been moved or deleted')).toBeVisible()
+    await expect(box).toBeHidden()
+  })
+}

@@ -18,13 +18,12 @@ export function checklistRecipientsOf({ roles }: Pick<PostRecord, 'roles'>): Che
   return recipients
 }
 
-function getChecklistApi(handover: PostRecord): ChecklistApi | undefined {
+function getChecklistApi(handover: PostRecord): ChecklistApi {
   const { ID, checklist } = handover
-  if (!checklist) return undefined
-  const responses = toList(checklist.responses)
+  const responses = toList(checklist?.responses)
   const recipients = checklistRecipientsOf(handover)
   const api = checklists.getApi('handover/checklists', { handoverID: ID }, checklist, responses, recipients)
-  void api.extendChecklistInfos({})
+  if (checklist) void api.extendChecklistInfos({})
   api.checklistModeF('cooperative')
   api.noChecklist = false
   api.showTitle = false
@@ -39,9 +38,9 @@ export function useHandoverChecklist(handover: () => PostRecord, reload: () => P
     handover,
     (current, _, onCleanup) => {
       const api = getChecklistApi(current)
-      api?.show(clApi.value)
-      clApi.value = api
-      if (!api) return
+      api.show(clApi.value)
+      // A colleague may have removed it. Then its interface only tells what becomes of the last answers.
+      clApi.value = current.checklist && api
       onCleanup(api.hide)
       onCleanup(api.onOutdated(() => void reload()))
     },

@@ -1,5 +1,6 @@
 import { onWatcherCleanup, shallowRef, watch } from 'vue'
 import { toFlag, toList } from '@/lib/wire'
+import { checklists } from '@/tasks/checklist/checklists'
 import type { ChecklistApi } from '@/tasks/checklist/engine/ChecklistApi'
 import type { RespondReply } from '@/tasks/checklist/wire'
 import type { WorkGroupRecord } from '../../works/workRecords'
@@ -13,6 +14,12 @@ interface Listeners {
   /** The last open quest of the work was answered. */
   onCompleted(): void
 }
+
+/** What is left of one that a colleague has removed, as with its label: it tells what becomes of the last answers. */
+const emptied = (former: WorkChecklist): WorkChecklist => ({
+  ...former,
+  api: checklists.getApi('housekeeping/checklists', former.api.subject),
+})
 
 function guard(api: ChecklistApi, nfc: NfcStart): void {
   const ownRule = api.allowCheck
@@ -56,7 +63,9 @@ export function useWorkChecklists(
   watch(
     work,
     (loaded) => {
-      const fresh = chainOf(loaded).flatMap((group) => workChecklistsOf(group, variant.type))
+      const present = chainOf(loaded).flatMap((group) => workChecklistsOf(group, variant.type))
+      const isGone = ({ key }: WorkChecklist) => !present.some((one) => one.key === key)
+      const fresh = [...present, ...all.value.filter(isGone).map(emptied)]
       for (const { key, api } of fresh) {
         api.show(all.value.find((former) => former.key === key)?.api)
         guard(api, nfc)
@@ -69,7 +78,7 @@ export function useWorkChecklists(
   )
 
   return {
-    of,
+    of: (group: WorkGroupRecord) => of(group).filter(({ api }) => api.checklist.ID),
     isComplete,
     getUnfinishedUpload: () =>
       own()

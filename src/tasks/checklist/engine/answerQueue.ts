@@ -35,8 +35,11 @@ export type Delivery = 'underWay' | 'queued'
 
 /** The checklist that is on show. */
 export interface ShownChecklist {
-  /** `ticket` is that of files which were uploaded before the checklist was opened anew. */
-  contextOf(response: ChecklistResponseRecord, ticket: string | undefined): AnswerContext
+  /**
+   * `ticket` is that of files which were uploaded before the checklist was opened anew. Nothing where a colleague has removed the
+   * checklist.
+   */
+  contextOf(response: ChecklistResponseRecord, ticket: string | undefined): AnswerContext | undefined
   accept(entry: PendingAnswer, reply: RespondReply): void
   refuse(entry: PendingAnswer, failure: unknown): void
   /** If the quests were saved anew since their answers were given, these go to their successors. */

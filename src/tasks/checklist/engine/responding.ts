@@ -100,7 +100,7 @@ export function responding(
   }
 
   const self: ShownChecklist = {
-    contextOf,
+    contextOf: (response, ticket) => (state.checklist.ID ? contextOf(response, ticket) : undefined),
 
     accept(entry, reply) {
       const isNew = entry.responseTime === undefined

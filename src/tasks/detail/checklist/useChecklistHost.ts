@@ -31,7 +31,7 @@ function firstActionOf({ actions }: RespondReply): TaskActionRecord | undefined 
 }
 
 function interfaceOf(item: TaskRecord | undefined): ChecklistApi | undefined {
-  if (!item?.attachements.some(({ role }) => role === 'checklist')) return undefined
+  if (!item) return undefined
   const uploadApi = uploads.getApi()
   uploadApi.setUploaded(item.attachements)
   return getChecklistApi({ item, uploadApi })
@@ -66,7 +66,8 @@ export function useChecklistHost(item: Readonly<Ref<TaskRecord | undefined>>, ow
     (current, _, onCleanup) => {
       const api = interfaceOf(current)
       api?.show(clApi.value)
-      clApi.value = api
+      // A colleague may have removed it. Then its interface only tells what becomes of the last answers.
+      clApi.value = api?.checklist.ID ? api : undefined
       if (!api) return
       onCleanup(api.hide)
       onCleanup(api.$on('respond', onReply))
