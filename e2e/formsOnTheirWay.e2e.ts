@@ -351,12 +351,8 @@ test('a form that has been left waits for the network before it asks again', asy
   await expect(page.getByText('Your house at a glance')).toBeVisible()
   await page.context().setOffline(true)
   letGo()
-  // An answer that was still on its way counts as a sign of a network, so that the question can come once more.
-  await expect(async () => {
-    await button(topDialog(page), 'Try again').tap({ timeout: 1000 })
-    await page.waitForTimeout(500)
-    expect(await page.getByRole('dialog').count()).toBe(0)
-  }).toPass()
+  await button(topDialog(page), 'Try again').tap()
+  await expect(page.getByRole('dialog')).toBeHidden()
   await page.context().setOffline(false)
   await expect(page.getByText('Saved', { exact: true })).toBeVisible()
   expect(stored(server, 'The flush runs on')).toHaveLength(1)

@@ -4,7 +4,8 @@ import { HttpFailure, type HttpAnswer, type HttpRequest } from './request'
 import { sessionHeaders, sessionValues } from './sessionHeaders'
 
 export interface Interceptor {
-  onAnswer?(answer: HttpAnswer): void
+  /** `sentAt` is when the request went out, by `performance.now()`. */
+  onAnswer?(answer: HttpAnswer, sentAt: number): void
   /**
    * Returns the outcome that replaces the failure, or nothing to pass the failure on. `sessionID` is the session that
    * the request was sent in, which may have been followed by another one.
@@ -25,9 +26,10 @@ export const transport = {
   /** Rejects with an `HttpFailure`. There is no time limit and no retry. */
   async send(request: HttpRequest): Promise<HttpAnswer> {
     const { sessionID } = sessionValues
+    const sentAt = performance.now()
     const outcome = await exchange(request).catch(() => new HttpFailure(request))
     if (outcome instanceof HttpFailure) return recover(outcome, sessionID)
-    for (const interceptor of interceptors) interceptor.onAnswer?.(outcome)
+    for (const interceptor of interceptors) interceptor.onAnswer?.(outcome, sentAt)
     return outcome
   },
 }

@@ -19,8 +19,12 @@ export const isOnline = (): boolean => hasNetwork.value || isServerReached.value
 /** What screens show: it also follows an unreachable server, and ends with the first answer that gets through. */
 export const is_offline = computed(() => !isServerReached.value)
 
+/** When the connection was last found lost. */
+let lostAt = 0
+
 function tell(isOnline: boolean): void {
   isServerReached.value = isOnline
+  if (!isOnline) lostAt = performance.now()
   rootBus.emit('online', isOnline)
 }
 
@@ -29,7 +33,12 @@ export function noteServerReached(isReached: boolean): void {
   if (isReached !== isServerReached.value) tell(isReached)
 }
 
-/** Without a network, an answer that was already on its way says nothing of what is sent after it. */
+/** Without a network, the answer to what was sent before that says nothing of what is sent now. */
+export function noteAnswer(sentAt: number): void {
+  if (hasNetwork.value || sentAt > lostAt) noteServerReached(true)
+}
+
+/** A phone that knows of no network may be wrong, and then loses it without a word. */
 export function noteNoAnswer(): void {
   if (!hasNetwork.value) noteServerReached(false)
 }

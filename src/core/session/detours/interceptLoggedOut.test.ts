@@ -10,6 +10,7 @@ import { zubs } from '@/core/zubs/zubs'
 import { DeferredWithUpdate } from '@/lib/DeferredWithUpdate'
 import { rootBus } from '@/lib/rootBus'
 import { dialogs } from '@/ui/dialogs/dialogs'
+import { isOnline, setUpWaitForConnection } from '../connection'
 import { userCore } from '../userCore'
 import { setFollowUpOpener } from './confirmationDetour'
 import { interceptLoggedOut } from './interceptLoggedOut'
@@ -95,6 +96,20 @@ test('requests that meet the end of the session go on after one new login', asyn
   hasLoggedIn.resolve()
   expect(await late).toBe('late')
   expect(open).toHaveBeenCalledOnce()
+})
+
+test('without a network, an answer to what was sent before is no sign of one', async () => {
+  setUpWaitForConnection()
+  let answer: () => void = () => undefined
+  fakeServer(({ path }) => path === 'later' || new Promise((resolve) => (answer = () => resolve(path))))
+  const early = outcomeOf('early')
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
+  dispatchEvent(new Event('offline'))
+  answer()
+  await early
+  expect(isOnline()).toBe(false)
+  await outcomeOf('later')
+  expect(isOnline()).toBe(true)
 })
 
 test('a start on home shows no dialog for a locked network', async () => {

@@ -2,7 +2,7 @@ import { NO_ANSWER, type HttpAnswer } from '@/core/http/request'
 import type { Interceptor } from '@/core/http/transport'
 import { zubs } from '@/core/zubs/zubs'
 import { rootBus } from '@/lib/rootBus'
-import { noteNoAnswer, noteServerReached } from '../connection'
+import { noteAnswer, noteNoAnswer } from '../connection'
 import { confirmationDetour } from './confirmationDetour'
 import { ipLockDetour } from './ipLockDetour'
 import { loginDetour } from './loginDetour'
@@ -28,8 +28,8 @@ function passOnCacheHint({ headers }: HttpAnswer): void {
 
 /** Turns what the server says about the session into app-wide effects. */
 export const interceptLoggedOut: Interceptor = {
-  onAnswer(answer) {
-    if (answer.status === 200 && answer.data) noteServerReached(true)
+  onAnswer(answer, sentAt) {
+    if (answer.status === 200 && answer.data) noteAnswer(sentAt)
     passOnCacheHint(answer)
   },
 
