@@ -38,6 +38,20 @@ test('the stream waits for what the phone has kept, and the server has the last 
   await vi.waitFor(() => expect(shown()).toEqual([3]))
 })
 
+test('while they cannot be had, the tries of the stream do not add to their own', async () => {
+  vi.useFakeTimers()
+  const seen = fakeServer(() => new Response('', { status: 503 }))
+  const { stream } = setUp()
+  stream.isLoaded = true
+  for (const pause of [5000, 10_000]) {
+    await vi.advanceTimersByTimeAsync(pause)
+    stream.loading = 'reload'
+    stream.loading = null
+  }
+  await vi.advanceTimersByTimeAsync(0)
+  expect(seen).toHaveLength(3)
+})
+
 test('an answer that never comes does not hold the stream up', async () => {
   vi.useFakeTimers()
   fakeServer(() => new Promise(() => undefined))

@@ -25,11 +25,11 @@ export function useAnnouncements(isOffered: () => boolean, stream: Stream) {
   watch([data, failure], settle, { flush: 'sync' })
   setTimeout(settle, LONGEST_WAIT_MS)
 
-  // Beside the stream. The first time they have been asked for already.
+  // Beside the stream. The first time they have been asked for already, and after a failure they are by themselves.
   watch(
     () => stream.loading,
     (loading) => {
-      if (loading === 'reload' && stream.isLoaded) void reload()
+      if (loading === 'reload' && stream.isLoaded && failure.value === undefined) void reload()
     },
     { flush: 'sync' },
   )

@@ -56,7 +56,6 @@ function put(entry: WatchListEntryRecord, listType: ListType, position: number):
 }
 
 function take(answer: Lists): void {
-  hasFailed.value = false
   lists.watchList = answer.watchList
   lists.favList = answer.favList
   Object.assign(showOptions, answer.showOptions)
@@ -88,15 +87,18 @@ export const memorized = {
   isMemorized: (itemType: string, item: WatchedItem, listType?: ListType) =>
     getSingle(itemType, item, listType) !== null,
 
-  /** Settles with the first answer, which may be the stored one; the fresh answer follows by itself. */
+  /**
+   * Ends with the first answer, which may be the stored one; the fresh answer follows by itself. Never rejects: a failure shows
+   * in `hasFailed`.
+   */
   async load(force = false): Promise<void> {
-    if (!force && lists.watchList.length + lists.favList.length > 0) return
+    if (!force && !hasFailed.value && lists.watchList.length + lists.favList.length > 0) return
     const thisLoad = ++latestLoad
-    hasFailed.value = false
     const answers = watchListApi.get()
-    await answers.each(
+    void answers.each(
       (answer) => {
         if (thisLoad !== latestLoad) return
+        if (!answers.isProvisional()) hasFailed.value = false
         if (answers.askedAt() >= changedAt) take(answer)
         else if (!answers.isProvisional()) void memorized.load(true)
       },
@@ -105,6 +107,7 @@ export const memorized = {
         if (thisLoad === latestLoad) hasFailed.value = true
       },
     )
+    await answers.catch(() => undefined)
   },
 
   /** Puts the item on the list or, with `options`, changes those of its entry. */
