@@ -16,6 +16,8 @@ import { failureReasons, LoginFailure } from './LoginFailure'
 
 /** For the settings, which a login can do without. */
 const LONGEST_WAIT_MS = 2000
+/** For everything. What comes later is stored, and is there for the next try. */
+const LONGEST_LOAD_MS = 60_000
 
 let freshStart = false
 /** The session that the zubs held were assembled in. */
@@ -94,7 +96,8 @@ export async function initSession(
 
   try {
     if (session?.member.ID !== member.ID) throw new Error('The session is not theirs')
-    const data = await loadBaseData(fresh)
+    const data = await within(LONGEST_LOAD_MS, loadBaseData(fresh))
+    if (!data) throw new Error('The server does not answer')
     if (heldSession() !== session) throw new Error('The session ended meanwhile')
     reportProgress({ set: 99 })
     publish(data)

@@ -63,6 +63,19 @@ describe('logging in', () => {
     expect(await storedSettings()).toMatchObject({ sessionID: 'si', user: { ID: 7 } })
   })
 
+  it.each(['user/json-login', 'zub.json', 'zub/current.json'])(
+    'does not wait for ever for %s',
+    async (endpoint) => {
+      const app = await freshApp({ [endpoint]: () => new Promise(() => undefined) })
+      vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+      onTestFinished(() => void vi.useRealTimers())
+      const done = expect(app.logIn()).rejects.toThrow(/Connection failed|Loading data failed/)
+      await vi.waitUntil(() => app.requestsTo(endpoint).length)
+      await vi.advanceTimersByTimeAsync(60_000)
+      await done
+    },
+  )
+
   it('waits for the first settings and then builds from fresh answers', async () => {
     const app = await freshApp({ 'user/json-login': { ...session, info: 'requireNewPin' } })
     const done = app.logIn()

@@ -2,6 +2,7 @@ import { ajax } from '@/core/http/ajax'
 import { toUser } from '@/core/members/records'
 import { appHistory } from '@/core/navigation/appHistory'
 import { rootBus } from '@/lib/rootBus'
+import { within } from '@/lib/within'
 import { toFlag } from '@/lib/wire'
 import { heldSession, setAuth, storeAccessToken, storeAuth } from './auth'
 import { loginFacts } from './clientFacts'
@@ -14,18 +15,18 @@ import { isMember, type FollowUp, type SessionAnswer, type SessionInfo } from '.
 import { userCore } from './userCore'
 import { message_broadcast } from './upkeep/memberChange'
 
+const LONGEST_WAIT_MS = 60_000
+
 const followUps: FollowUp[] = ['acceptionRequired', 'reconfirmPrivacy', 'requireNewPin']
 
 async function openSession(path: string, proof: object): Promise<SessionInfo> {
   const before = heldSession()
   ajax.setCurrentZub('')
-  const answer = await ajax<SessionAnswer | null>(path)
-    .post({ ...proof, ...loginFacts() })
-    .catch(() => {
-      throw new LoginFailure(failureReasons.connection)
-    })
+  const request = ajax<SessionAnswer | null>(path).post({ ...proof, ...loginFacts() })
+  const answer = await within(LONGEST_WAIT_MS, request).catch(() => undefined)
   // Somebody else has logged in or out while this was on its way.
   if (heldSession() !== before) throw new LoginFailure('')
+  if (answer === undefined) throw new LoginFailure(failureReasons.connection)
   if (!answer) throw new LoginFailure(failureReasons.unknown)
 
   if (!toFlag(answer.success) || !isMember(answer.user)) {
