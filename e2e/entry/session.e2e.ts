@@ -162,6 +162,22 @@ test('another member logging in in the same browser takes over the page', async 
   await expectMemberInMenu(page, 'Marek Novak')
 })
 
+test('a logout that the server never hears of covers the other pages of the member', async ({
+  page,
+  context,
+}) => {
+  await logIn(page)
+  const other = await context.newPage()
+  await other.goto('/#!/tasks')
+  await expect(other.getByText('Order new key cards')).toBeVisible()
+  await context.route('**/*', (route) =>
+    route.request().headers()['x-quivora-app'] ? route.abort() : route.fallback(),
+  )
+  await menuButton(page).click()
+  await page.getByRole('button', { name: 'Logout' }).click()
+  await expect(other.getByRole('dialog')).toContainText('Your session has ended')
+})
+
 test('a zub that does not admit this phone can be asked to', async ({ page, server }) => {
   await attachPhone(page)
   await logIn(page)

@@ -42,14 +42,16 @@ export function letSessionGo(): HeldSession | undefined {
 }
 
 const store = () => localStorageCache('')
+/** Where the store has it. */
+export const SESSION_KEY = 'settings'
 
 export async function getSettings(): Promise<StoredSettings | null> {
-  const stored = await store().getItem<StoredSettings>('settings')
+  const stored = await store().getItem<StoredSettings>(SESSION_KEY)
   return stored?.user ? { ...stored, user: toUser(stored.user) } : stored
 }
 
 async function setSettings(settings: StoredSettings): Promise<void> {
-  await store().setItem('settings', settings, { protect: true })
+  await store().setItem(SESSION_KEY, settings, { protect: true })
 }
 
 /** Never compressed, because the native host reads it straight from the web storage. */

@@ -6,7 +6,8 @@ import { isRecord, toNumber } from '@/lib/wire'
 import type { ConfirmButton } from '@/ui/dialogs/confirmConfig'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
-import { heldSession, letSessionGo } from '../auth'
+import { getSettings, heldSession, letSessionGo, SESSION_KEY } from '../auth'
+import { askToLogInAgain } from '../detours/loginDetour'
 import { userCore } from '../userCore'
 
 const MESSAGE_KEY = 'message'
@@ -56,9 +57,16 @@ async function blockAndReload(newName: string, oldName: string): Promise<void> {
   location.reload()
 }
 
+/** Without a network, no request tells this page that the member has logged out in another one. */
+async function followLogout(): Promise<void> {
+  if (!userCore.isLoggedIn() || !heldSession() || (await getSettings())?.sessionID) return
+  await askToLogInAgain()
+}
+
 /** All pages of a browser share one stored session, so they cannot belong to different members. */
 export function guardAgainstMemberChange(): void {
   window.addEventListener('storage', ({ key, newValue }) => {
+    if (key === SESSION_KEY) followLogout().catch(() => undefined)
     const newcomer = key === MESSAGE_KEY && newValue ? memberOfLoginMessage(newValue) : undefined
     const member = heldSession()?.member
     if (newcomer?.ID && member && newcomer.ID !== member.ID) void blockAndReload(newcomer.name, member.name)
