@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { fakeServer } from '@/core/http/fakeServer'
 import { rootBus } from '@/lib/rootBus'
 import { isRecord } from '@/lib/wire'
@@ -83,6 +83,16 @@ test('a reload asked for during a request runs even when that request fails', as
   await Promise.all([reloaded, answer(page(['b']))])
   expect(requests[1]?.body).toEqual({ sort: 'b' })
   expect([shown(), list.failed.value, list.loading.value]).toEqual([['b'], null, null])
+})
+
+test('a request that never ends does not hold up the next reload for ever', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const { list, requests } = setUp()
+  void list.reload()
+  void list.reload()
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(requests).toHaveLength(2)
 })
 
 test('nothing follows a stored page until the fresh one is there', async () => {

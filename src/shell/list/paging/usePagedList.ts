@@ -4,6 +4,7 @@ import { isRefusal } from '@/core/http/answers'
 import { isSame } from '@/lib/collections/keepSame'
 import { detached } from '@/lib/detached'
 import type { WireNumber } from '@/lib/wire'
+import { within } from '@/lib/within'
 import { upToDate } from '@/shell/items/itemChanges'
 import { leadsOn, outdatedPages, withRenewed, type Page, type PageAnswer } from './pages'
 
@@ -46,6 +47,9 @@ interface ShownEntry<Item> {
   original: Item
   listPos: WireNumber | undefined
 }
+
+/** A request may never end, and must not hold up those that the member asks for next. */
+const LONGEST_TURN_MS = 10_000
 
 /** A server list that arrives in pages, one request at a time. */
 export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSource<Item, Answer>) {
@@ -151,7 +155,7 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
     const own = generation
     loading.value = kind
     failed.value = null
-    const result = running ? running.then(work) : work()
+    const result = running ? within(LONGEST_TURN_MS, running).then(work) : work()
     const settled = result.catch(() => undefined)
     running = settled
     try {
