@@ -1,5 +1,6 @@
 import type { Api, Call } from '../api'
 import { hasRight, memberOf } from '../hotel/hotel'
+import { mark } from '../lang'
 import { HANDBOOK_CATEGORY as IN } from '../reference/categories'
 import { refuse } from '../refusals'
 import { ticketsOf } from '../uploads/pools'
@@ -37,8 +38,8 @@ export function importRoutes(api: Api): void {
   })
   onImport('confluence/articles/countDetails', () => ({
     importedDataCount: [
-      { category: IN.housekeeping, articles: 24, inactive: 2, lastImportState: 'finished' },
-      { category: IN.kitchen, articles: 9, inactive: 0, lastImportState: 'finished' },
+      { category: IN.housekeeping, articles: 24, inactive: 2, lastImportState: mark('finished', 'article') },
+      { category: IN.kitchen, articles: 9, inactive: 0, lastImportState: mark('finished', 'article') },
     ],
   }))
   onImport('confluence/articles/inactive', ({ body }) => ({

@@ -1,3 +1,4 @@
+import { capitalised } from '@/i18n/capitalised'
 import { t, tn } from '@/i18n/lang'
 
 const HOUR = 60
@@ -13,13 +14,14 @@ type Wording = Record<'days' | 'hours' | 'minutes', (count: number) => string> &
 
 /** How long before an event its reminder comes, in the largest unit that fits, and the choices for a field. */
 export function reminderTexts(minutesOffered: readonly number[], wording: Wording) {
-  function reminderText(value: string): string {
+  function textOf(value: string): string {
     if (value === 'no') return t('never', 'tasks')
     const minutes = Number(value)
     if (!minutes) return wording.atOnce()
     if (minutes % DAY === 0) return wording.days(minutes / DAY)
     return minutes % HOUR === 0 ? wording.hours(minutes / HOUR) : wording.minutes(minutes)
   }
+  const reminderText = (value: string) => capitalised(textOf(value))
   const reminderChoices = () =>
     ['no', ...minutesOffered.map(String)].map((value) => ({ value, label: reminderText(value) }))
   return { reminderText, reminderChoices }
