@@ -1,8 +1,11 @@
 import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
+import { USER } from '../../demo-server/hotel/ids'
+import { housekeepingOf } from '../../demo-server/housekeeping/state'
 import { ticketsOf } from '../../demo-server/uploads/pools'
 import { button } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
+import { work } from '../support/screens'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 import { chooseOption } from '../support/dialogs'
 import { attachFile } from '../support/taskForm'
@@ -292,4 +295,18 @@ test('a technician claims maintenance work and does it, and gives other work up'
   await openWork(page, 'Boiler', '/ppm')
   await chooseOption(page, 'Unassign')
   await expect(page.getByText('Unassigned')).toBeVisible()
+})
+
+test('a room that a colleague has given to somebody is not passed on unseen', async ({ page, server }) => {
+  const address = work('housekeeping', '204')(server.demo)
+  await logIn(page, 'manager', address)
+  await chooseOption(page, 'Pass on')
+  const cleaning = housekeepingOf(server.demo).works.find(({ ID }) => address.endsWith(`/${ID}`))
+  Object.assign(cleaning ?? {}, { userID: USER.supervisor })
+  await button(page, /Credits: \d+ \/ 360/)
+    .first()
+    .tap()
+  await expect(page.getByText('The change was not accepted.')).toBeVisible()
+  await expect(page.getByRole('article').getByText('Ines Carvalho')).toBeVisible()
+  expect(cleaning?.userID).toBe(USER.supervisor)
 })

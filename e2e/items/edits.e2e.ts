@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import { reportsOf } from '../../demo-server/analytics/reports'
 import { USER } from '../../demo-server/hotel/ids'
 import { momentsOf } from '../../demo-server/moments/store'
+import { ideaCategoriesOf } from '../../demo-server/posts/ideaCategories'
 import { postsOf } from '../../demo-server/posts/store'
 import { attachmentsOf, createPool } from '../../demo-server/uploads/pools'
 import { awaitRequests } from '../support/awaitRequests'
@@ -89,6 +90,32 @@ test('an article that has changed is shown before it is approved', async ({ page
   await expect(late.getByText('Approval pending')).toBeHidden()
   await awaitRequests(late)
   expect(await late.getByText('Please read it before you approve it.').count()).toBe(0)
+})
+
+test('the state that a colleague has given an idea is shown before it is replaced', async ({
+  page,
+  server,
+}) => {
+  const idea = postsOf(server.demo).find(({ title }) => title.startsWith('Motion sensors'))
+  await logIn(page, 'manager', `/ideas/detail/${idea?.ID}`)
+  await button(page, 'Change status').tap()
+  await topDialog(page).getByRole('textbox').fill('They come on Monday')
+  if (idea) idea.status = { ...idea.status, color: 'red', reason: '<p>Too dear</p>' }
+  await button(topDialog(page), 'Save').tap()
+  await expect(topDialog(page)).toContainText('Too dear')
+  expect(idea?.status.color).toBe('red')
+  await button(topDialog(page), 'Change status').tap()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  expect(idea?.status).toMatchObject({ color: 'blue', reason: expect.stringContaining('on Monday') })
+})
+
+test('the categories of ideas are edited as colleagues have left them', async ({ page, server }) => {
+  await logIn(page, 'manager', '/ideas')
+  await awaitRequests(page)
+  for (const category of ideaCategoriesOf(server.demo).list)
+    if (category.name === 'Sustainability') category.name = 'Climate'
+  await openOption(page, 'Manage categories')
+  await expect(topDialog(page).getByRole('textbox').nth(2)).toHaveValue('Climate')
 })
 
 test('a profile that a manager and its member change at once has the changes of both', async ({

@@ -1,6 +1,7 @@
 import { watch } from 'vue'
 import { ajax } from '@/core/http/ajax'
 import { ensureHolds } from '@/core/http/answers'
+import { whenOutdated } from '@/core/http/whenOutdated'
 import type { CategoryNode } from '@/core/zubs/records'
 import { zubs } from '@/core/zubs/zubs'
 import { groupBy } from '@/lib/collections/groupBy'
@@ -34,11 +35,12 @@ export const ideaCategories = {
     zubs.getIdeaCategory(zubID, categoryID)?.name ?? '',
 }
 
-/** Keeps the categories at hand while the screen lives: a new session's zubs come without them. */
+/** Keeps the categories at hand while the screen lives, as they are now: a new session's zubs come without them. */
 export function useIdeaCategories(): void {
   watch(
     () => zubs.get(),
     () => ideaCategories.load().catch(() => undefined),
     { immediate: true },
   )
+  whenOutdated(() => ideaCategories.refresh().catch(() => undefined))
 }

@@ -1,14 +1,21 @@
 import { ref, watch } from 'vue'
 import type { HousekeepingStatus } from '@/common/housekeeping/status/statuses'
 import { getUrlBaseForBasicSettingsType, getWorkDetailUrl } from '@/common/housekeeping/variant'
+import { RefusedError } from '@/core/http/answers'
 import { leaveToList } from '@/core/navigation/leaveToList'
 import { router } from '@/core/navigation/router'
 import { t } from '@/i18n/lang'
 import { toast } from '@/ui/toast/toast'
 import { detailApi, type LabelAction } from '../detailApi'
+import type { WorkGroupRecord } from '../../works/workRecords'
 import type { WorkContext } from '../workContext'
-import { labelIsSelected } from '../workRules'
+import { chainOf, labelIsSelected } from '../workRules'
 import { useWorkWrite } from './useWorkWrite'
+
+const holdersOf = (work: WorkGroupRecord): string =>
+  chainOf(work)
+    .map(({ userID }) => userID)
+    .join()
 
 /** Everything that a member changes about a work apart from its status. */
 export function useWorkChanges({ details, work, variant, may, reload }: WorkContext) {
@@ -23,6 +30,13 @@ export function useWorkChanges({ details, work, variant, may, reload }: WorkCont
       toast.success(t('Saved', 'mobileApp'))
       return answer
     }, leave)
+
+  /** Whom a colleague has given the work meanwhile is shown before it is taken from them. */
+  async function giveAway(request: () => Promise<unknown>): Promise<unknown> {
+    const { work: now } = await detailApi.details(work.value.ID)
+    if (holdersOf(now) !== holdersOf(work.value)) throw new RefusedError({ success: false })
+    return request()
+  }
 
   async function switchLabel(labelID: number, action: LabelAction): Promise<void> {
     if (labelIsSelected(work.value, labelID) === (action === 'activate')) return
@@ -46,13 +60,13 @@ export function useWorkChanges({ details, work, variant, may, reload }: WorkCont
       write(() => detailApi.switchReservationLabel(work.value.reservations[0]?.ID, labelID, action)),
     passOnWork: (userID: number) =>
       writeAndConfirm(
-        () => detailApi.passOn(work.value.reassignToID || work.value.ID, userID),
+        () => giveAway(() => detailApi.passOn(work.value.reassignToID || work.value.ID, userID)),
         // Somebody else's work is not for everybody to see.
         may('readOther', 'manage', 'administrate')
           ? undefined
           : () => leaveToList(getUrlBaseForBasicSettingsType(variant.type)),
       ),
-    unassignWork: () => writeAndConfirm(() => detailApi.unassign(work.value.ID)),
+    unassignWork: () => writeAndConfirm(() => giveAway(() => detailApi.unassign(work.value.ID))),
   }
 }
 

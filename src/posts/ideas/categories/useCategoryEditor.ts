@@ -26,7 +26,7 @@ export function useCategoryEditor(zubs: readonly ZubRecord[], firstZubID: number
   let lastKey = 0
 
   const load = useLoadOnce(async () => {
-    const [counts] = await Promise.all([categoriesApi.getIdeaCounts(), ideaCategories.load()])
+    const [counts] = await Promise.all([categoriesApi.getIdeaCounts(), ideaCategories.refresh()])
     return counts
   })
   watch(load.data, (counts) => {
