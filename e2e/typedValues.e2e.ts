@@ -3,6 +3,7 @@ import { checklistsOf } from '../demo-server/checklists/store'
 import { button, topDialog } from './support/locators'
 import { addressIn, item, minibar, post, work, type Screen } from './support/screens'
 import { expect, test } from './support/test'
+import { openWork, tab } from './support/works'
 
 interface Field {
   address: Screen['address']
@@ -204,6 +205,20 @@ test('an answer or a count that its field cannot read is asked about, once, befo
     await button(topDialog(phone), 'Discard').tap()
     await expect(input).toBeHidden()
   }
+})
+
+test('a tab does not take away what a field cannot read', async ({ phoneOf }) => {
+  const page = await phoneOf('attendant')
+  await openWork(page, 'Room 207')
+  await tab(page, 'Minibar').tap()
+  const count = page.getByRole('textbox', { name: 'Beer' })
+  await count.fill('two')
+  await tab(page, 'Cleaning').tap()
+  await expect(count).toBeFocused()
+  await expect(count).toHaveValue('two')
+  await count.fill('2')
+  await tab(page, 'Cleaning').tap()
+  await expect(count).toBeHidden()
 })
 
 test('nothing is saved around a text that its field cannot read', async ({ page }) => {

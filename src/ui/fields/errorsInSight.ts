@@ -6,7 +6,7 @@ let submitted: Element | undefined
 const MAIN_BUTTON = '.app-button:is(.primary, [type="submit"], header *)'
 
 /** These would send what surrounds a field, or take the field out of sight. */
-const LEADS_ON = `${MAIN_BUTTON}, .fold-section > .head`
+const LEADS_ON = `${MAIN_BUTTON}, .fold-section > .head, [role="tab"]`
 
 /** The fields in sight whose text they cannot read (`useTypedValue`). */
 export const mistypedIn = (place: ParentNode): HTMLElement[] =>
