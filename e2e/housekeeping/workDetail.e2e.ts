@@ -8,7 +8,7 @@ import { attachPhone } from '../support/phone/fakePhone'
 import { work } from '../support/screens'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 import { chooseOption } from '../support/dialogs'
-import { attachFile } from '../support/taskForm'
+import { attachFile, photo } from '../support/taskForm'
 import { action, inDialog, openWork, sentTo, tab } from '../support/works'
 
 const STATUS = 'housekeeping/allocatedWork/status'
@@ -159,6 +159,21 @@ test('whoever sends a room back hears that the photo has gone with its ticket', 
   const alert = await told
   expect(alert.message()).toContain('mirror.svg')
   await alert.accept()
+})
+
+test('a photo that has not arrived is not left behind in a room without a question', async ({ page }) => {
+  const phone = await attachPhone(page, { without: ['Dialog'] })
+  await logIn(page, 'attendant')
+  await openWork(page, 'Room 207')
+  await page.route('**/attachement/add', (route) => route.abort())
+  await button(page, 'Options for Make the bed').tap()
+  await inDialog(page, 'Add attachment').tap()
+  await inDialog(page, 'Take picture').tap()
+  await phone.takePicture(photo('bed.svg'))
+  await expect(button(page, 'Send bed.svg again')).toBeVisible()
+  await button(page, 'Back').tap()
+  await inDialog(page, 'Stay').tap()
+  await expect(button(page, 'Send bed.svg again')).toBeVisible()
 })
 
 test('a room with a tag starts only by its tag, also after a pause', async ({ page }) => {

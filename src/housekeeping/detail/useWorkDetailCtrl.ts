@@ -36,6 +36,7 @@ export function useWorkDetailCtrl(source: WorkSource) {
     unitID: variant.hasRoomTools && context.hasProduct('minibar') ? work.value.workUnit.ID : 0,
     date: work.value.date,
     zubID: work.value.zubID,
+    isDirtyBeside: checklists.hasFailedFiles,
   })
   watch(details, () => void minibar.load.refresh())
 

@@ -20,6 +20,8 @@ interface MinibarSubject {
   date: string
   /** Without it, a right in any zub counts. */
   zubID?: number
+  /** Whether something beside the minibar would be lost. */
+  isDirtyBeside?: () => boolean
 }
 
 interface Charge {
@@ -34,7 +36,7 @@ interface Count {
 }
 
 /** The minibars of one unit on one day. Its host says when to read them anew. */
-export function useMinibarCtrl({ unitID, date, zubID }: MinibarSubject) {
+export function useMinibarCtrl({ unitID, date, zubID, isDirtyBeside = () => false }: MinibarSubject) {
   /** Counts that were entered and not sent, by minibar. No load touches them. */
   const unsent = shallowReactive(new Map<number, Count>())
   const sent = shallowReactive(new Set<number>())
@@ -132,8 +134,8 @@ export function useMinibarCtrl({ unitID, date, zubID }: MinibarSubject) {
   })
 
   useLossPreventer(() => ({
-    isDirty: () => unsent.size > 0,
-    // It also asks about what a field of the checklists beside the minibar cannot read.
+    isDirty: () => unsent.size > 0 || isDirtyBeside(),
+    // It also asks about the checklists beside the minibar, and about what a field there cannot read.
     hintText: unsent.size
       ? t('Do you really want to leave without saving your minibar charges?', 'housekeeping')
       : t('Do you want to discard your changes?', 'mobileApp'),

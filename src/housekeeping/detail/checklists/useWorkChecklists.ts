@@ -85,6 +85,7 @@ export function useWorkChecklists(
         .map((api) => api.getUnfinishedUpload())
         .find((uploadApi) => uploadApi !== undefined),
     isUploading: () => own().some((api) => api.isUploading()),
+    hasFailedFiles: () => all.value.some(({ api }) => api.hasFailedFiles()),
     /** Rejects when an answer has to stay on the phone. */
     sendAnswers: () => Promise.all(own().map((api) => api.retrySending())),
   }

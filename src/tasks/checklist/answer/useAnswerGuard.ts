@@ -6,7 +6,7 @@ import type { ChecklistApi } from '../engine/ChecklistApi'
 /** Answers wait on the phone for the network, but files do not, nor does what a field cannot read. */
 export function useAnswerGuard(clApi: Readonly<Ref<ChecklistApi | undefined>>) {
   return useLossPreventer(() => ({
-    isDirty: () => Boolean(clApi.value?.checklist.quests.some(({ uploadApi }) => uploadApi?.failed.length)),
+    isDirty: () => clApi.value?.hasFailedFiles() ?? false,
     hintText: t('Do you want to discard your changes?', 'mobileApp'),
   }))
 }

@@ -1,4 +1,6 @@
 import { computed } from 'vue'
+import type { Transfer } from '@/common/uploads/transferQueue'
+import { tellLostFiles } from '@/common/uploads/uploadFailure'
 import { uploads, type UploadApi } from '@/common/uploads/uploads'
 import { mark } from '@/i18n/lang'
 import { detached } from '@/lib/detached'
@@ -24,6 +26,7 @@ interface Internals {
   /** Set once another interface has taken over. */
   successor?: ChecklistState
   onUploaded(questID: number | undefined): void
+  isOnShow(): boolean
 }
 
 const internalsOf = new WeakMap<ChecklistState, Internals>()
@@ -93,6 +96,11 @@ export function createChecklistApi(source: ChecklistSource) {
       .catch(() => undefined)
   }
 
+  /** Whoever has left no longer sees it at the quest. That of a photo is told anywhere. */
+  function onFailed({ file, failure, title }: Transfer): void {
+    if (failure && typeof file !== 'string' && !newest(state)?.isOnShow()) tellLostFiles([title])
+  }
+
   function generateUploadApiForQuest(quest: QuestRecord): UploadApi {
     const { attachementPoolID, instanceID, userID } = currentResp(quest)
     const subject = {
@@ -108,11 +116,16 @@ export function createChecklistApi(source: ChecklistSource) {
       return quest.uploadApi
     }
     const uploadApi = uploads.getApi('checklist/attachement', subject, answers.pendingTicket(quest))
-    detached(() => uploadApi.on('uploadDone', () => newest(state)?.onUploaded(quest.ID)))
+    detached(() => {
+      uploadApi.on('uploadDone', () => newest(state)?.onUploaded(quest.ID))
+      uploadApi.on('uploadError', onFailed)
+    })
     return (quest.uploadApi = uploadApi)
   }
 
+  let isOnShow = false
   function show(previous?: ChecklistState): void {
+    isOnShow = true
     const earlier = previous && previous !== state && internalsOf.get(previous)
     const refused: [ChecklistResponseRecord, QuestRecord][] = []
     if (earlier && earlier.answers.item === answers.item) {
@@ -148,7 +161,10 @@ export function createChecklistApi(source: ChecklistSource) {
      */
     show,
     /** To be called when it is replaced or left. What becomes of its answers is then told without it. */
-    hide: answers.hide,
+    hide: (): void => {
+      isOnShow = false
+      answers.hide()
+    },
 
     getQuestByIndex: (index: number) => quests()[index],
     /** The quests that are not answered, or only in progress. */
@@ -189,9 +205,11 @@ export function createChecklistApi(source: ChecklistSource) {
         .map(({ uploadApi }) => uploadApi)
         .find((uploadApi) => uploadApi && !uploadApi.isComplete()),
     isUploading: () => quests().some(({ uploadApi }) => uploadApi && !uploadApi.uploadIsReady()),
+    /** Files do not wait on the phone for the network, as answers do. */
+    hasFailedFiles: () => quests().some(({ uploadApi }) => uploadApi?.failed.length),
   })
 
-  internalsOf.set(state, { answers, onUploaded })
+  internalsOf.set(state, { answers, onUploaded, isOnShow: () => isOnShow })
   return api
 }
 
