@@ -6,7 +6,7 @@ import { t } from '@/i18n/lang'
 import { alert } from '@/shell/screen/alert'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { getWorkTimes, setWorkTime, type WorkTimeChange } from './workTimeApi'
-import { workTimeButtonsOf, type WorkTimeButton } from './workTimeRules'
+import { isOpenWorkTime, workTimeButtonsOf, type WorkTimeButton } from './workTimeRules'
 
 const CHANGES: Record<WorkTimeButton, WorkTimeChange> = {
   startWork: { type: 'work', state: 'start' },
@@ -52,6 +52,11 @@ export function useWorkTime(settings: Readonly<Ref<BasicSettings>>, reloadWork: 
           ? confirmHandOver()
           : Promise.resolve(true),
       send: (button) => setWorkTime(CHANGES[button]),
+      async findOut(button) {
+        const { type, state } = CHANGES[button]
+        const isOpen = (await getWorkTimes()).some((time) => time.type === type && isOpenWorkTime(time))
+        return isOpen === (state === 'start') ? { reloadWork: true } : undefined
+      },
       after: (_, answer) => Promise.all([times.reload(), answer.reloadWork && reloadWork()]),
     },
     tellFailure,

@@ -173,6 +173,7 @@ export const otherQuestions: Record<string, AskingCase> = {
       return () => ctrl.press('endWork')
     }),
     sends: { 'End work': { path: 'workTime/workTimeSet', body: { type: 'work', state: 'end' } } },
+    look: { path: 'workTime/workTime.json', ifDone: { result: [] } },
   },
   'a dashboard with all that was changed on it': {
     ...onTap(() => useBoard('mobileAppBoard').restoreDefault),
