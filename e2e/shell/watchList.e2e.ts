@@ -46,6 +46,8 @@ test('tags, a note and a reminder are saved, and nothing typed is lost on a refu
   await sheet.getByLabel('Note').fill('Call the engineer')
   await sheet.getByLabel('Reminder').selectOption({ label: 'In a number of days' })
   await expectAccessible(page)
+  await sheet.getByRole('button', { name: 'Close' }).click()
+  await page.getByRole('button', { name: 'Stay' }).click()
 
   await page.route('**/watchList/add/tm2', (route) => route.fulfill(refusal), { times: 1 })
   await sheet.getByRole('button', { name: 'Save' }).click()

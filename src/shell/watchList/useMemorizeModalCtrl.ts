@@ -20,7 +20,9 @@ export function useMemorizeModalCtrl(entry: WatchListEntryRecord, listType: List
   const notes = ref(entry.notes)
   const reminder = reactive(reminderOf(entry.remindTime, new Date()))
 
-  useLossPreventer({ isDirty: () => notes.value !== entry.notes })
+  const written = () => JSON.stringify([tags.value, notes.value, reminder])
+  const filled = written()
+  useLossPreventer({ isDirty: () => written() !== filled })
 
   /** The entry, with what the member has changed in it on another phone meanwhile. */
   async function changed(entered: EntryOptions): Promise<EntryOptions> {
