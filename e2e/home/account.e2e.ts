@@ -144,7 +144,16 @@ test('a new external member gets their restrictions and a welcome', async ({ pag
   await field(page, 'Lock Repairs').check()
   await button(page, 'Save').click()
 
-  await field(page, 'Your own words').fill('Glad you are here')
+  const welcome = field(page, 'Your own words')
+  await welcome.fill('Glad you are here')
+  await page.route('**/user/register', (route) => route.fulfill({ json: { success: false } }), { times: 1 })
+  await button(page, 'Send').click()
+  await expect(page.getByText(/^Something went wrong changing the settings/)).toBeVisible()
+  // A tap right after the other would be dropped.
+  await expect(async () => {
+    await button(page, 'Save').click()
+    await expect(welcome).toHaveValue('Glad you are here', { timeout: 500 })
+  }).toPass()
   const registering = page.waitForRequest('**/user/register')
   await button(page, 'Send').click()
   expect((await registering).postDataJSON()).toMatchObject({

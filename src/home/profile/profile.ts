@@ -38,6 +38,8 @@ export interface Profile {
   absence: { startTime: number | null; endTime: number | null; standIn: Recipient[] }
   pwd1: string
   pwd2: string
+  /** What a new member is to be welcomed with, for the next try if the registration fails. */
+  welcomeText?: string
 }
 
 export function emptyProfile(): Profile {

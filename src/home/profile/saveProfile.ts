@@ -75,7 +75,7 @@ export async function saveMember(
 }
 
 function askForWelcomeMessage(
-  { givenName, surName, isExternal }: Profile,
+  { givenName, surName, isExternal, welcomeText }: Profile,
   zubID: number,
 ): Promise<WelcomeChoice> {
   const isOffered =
@@ -85,6 +85,7 @@ function askForWelcomeMessage(
   if (!isOffered) return Promise.resolve({ sendWelcomeMessage: false })
   const sheet: DialogHandle<WelcomeChoice> = dialogs.open(WelcomeMessageSheet, {
     name: `${givenName} ${surName}`,
+    words: welcomeText,
   })
   return sheet.result
 }
@@ -92,6 +93,7 @@ function askForWelcomeMessage(
 /** Resolves with the new member's ID. */
 export async function registerMember(zubID: number, profile: Profile, payload: object): Promise<number> {
   const { sendWelcomeMessage, changes } = await askForWelcomeMessage(profile, zubID)
+  profile.welcomeText = changes?.text
   const request = { ...payload, sendWelcomeMessage, customWelcomeMessageInfos: changes }
   const { userID } = await profileApi.register(request)
   await reassembleSession(user.get())
