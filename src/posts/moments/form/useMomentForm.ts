@@ -67,7 +67,11 @@ function createForm(source: MomentSource) {
   const zubID = ref(source.zubID)
   const uploadApi = uploadApiOf(source)
   const input = createFormInput(() => ({ text: text.value, files: filesIn(uploadApi) }))
-  return { form: reactive({ text }), text, zubID, uploadApi, input }
+  const part = {
+    read: () => ({ zubID: zubID.value }),
+    put: (stored: { zubID: number }) => (zubID.value = stored.zubID),
+  }
+  return { form: reactive({ text }), text, zubID, uploadApi, input, part }
 }
 
 export function useMomentForm(source: MomentSource) {
