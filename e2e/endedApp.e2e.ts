@@ -2,12 +2,13 @@ import type { Page, Route } from '@playwright/test'
 import { zubOf } from '../demo-server/hotel/hotel'
 import { ZUB } from '../demo-server/hotel/ids'
 import { creations } from './support/creations'
-import { button, heading, itemRow, topDialog } from './support/locators'
+import { button, field, heading, itemRow, topDialog } from './support/locators'
 import { sayItIsThere } from './support/lostAnswer'
 import { attachPhone } from './support/phone/fakePhone'
 import { addressIn, chatPage, post } from './support/screens'
 import { photo, pick, save, stored, titleField } from './support/taskForm'
 import { expect, logIn, submitLogin, test } from './support/test'
+import { action, openWork } from './support/works'
 
 /** The phone ends the app in the background, without asking. */
 async function endApp(page: Page): Promise<Page> {
@@ -135,6 +136,37 @@ for (const [name, address] of [
     await expect(button(next, 'Remove crack.svg')).toBeVisible()
   })
 }
+
+test('a picture for what cannot be opened again can be put elsewhere', async ({ page }) => {
+  await attachPhone(page)
+  await logIn(page, 'supervisor')
+  await openWork(page, 'Room 202')
+  await action(page, 'Regress').tap()
+  await button(topDialog(page), 'Take picture').tap()
+
+  const next = await endApp(page)
+  const phone = await attachPhone(next, { without: ['ActionSheet'] })
+  await next.goto('/')
+  await phone.handOverPicture(photo('crack.svg'))
+  await button(offer(next), 'Continue').tap()
+  await button(topDialog(next), 'Close').tap()
+  await button(offer(next), 'Continue').tap()
+  await button(topDialog(next), 'New entry').tap()
+  await button(topDialog(next), 'Repair order').tap()
+  await expect(button(next, 'Remove crack.svg')).toBeVisible()
+  await expect(offer(next)).toHaveCount(0)
+})
+
+test('a moment goes to the network that was chosen before the end of the app', async ({ page }) => {
+  await logIn(page, 'manager', '/moments/create/1')
+  await page.getByRole('textbox', { name: 'Create moment' }).fill('First snow')
+  await field(page, 'Network').selectOption('Silberbucht Resort')
+
+  const next = await endApp(page)
+  await next.goto('/')
+  await button(offer(next), 'Edit').tap()
+  await expect(field(next, 'Network').locator('option:checked')).toHaveText('Silberbucht Resort')
+})
 
 test('what was in a sheet can be copied, but not by anybody else', async ({ page }) => {
   await logIn(page, 'manager', '/repair')

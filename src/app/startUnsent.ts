@@ -1,9 +1,10 @@
 import { watch } from 'vue'
-import { leftForms } from '@/common/form/leftForms'
+import { leftForms, offerPicture } from '@/common/form/leftForms'
 import type { unsentPlaces } from '@/core/session/askToLogOut'
 import { userCore } from '@/core/session/userCore'
 import { localStorageCache } from '@/core/store/localStorageCache'
 import { rootBus } from '@/lib/rootBus'
+import { camera } from '@/platform/files/camera'
 import { openForms } from '@/ui/fields/openForms'
 
 /** By the place in the store in which their entries wait. */
@@ -31,5 +32,6 @@ export function startUnsent(): void {
       () => void starts.openForms(),
       { once: true },
     )
+    camera.onLatePicture(offerPicture)
   })
 }

@@ -1,4 +1,6 @@
-import { shallowRef } from 'vue'
+import { shallowRef, watch } from 'vue'
+import { t } from '@/i18n/lang'
+import { detached } from '@/lib/detached'
 import { uuid } from '@/lib/uuid'
 import type { IntentRecord } from '@/shell/intents/quivoraIntent'
 import type { TemplateRecord } from '../templates/templateRecord'
@@ -36,6 +38,8 @@ export interface KeptForm extends Partial<KeptInput> {
   words: string
   /** What it was written for is gone. */
   isGone?: true
+  /** The phone has ended the app while this was taken, and nothing that is open again has waited for it. */
+  picture?: string
 }
 
 /** This run of the app. Its window holds a lock of that name for as long as it is there. */
@@ -47,6 +51,23 @@ export const leftForms = shallowRef<readonly KeptForm[]>([])
 /** Offers what was written for something that is gone, so that it can be copied. */
 export function offerWords(title: string, words: string): void {
   leftForms.value = [...leftForms.value, { ID: uuid.generate(), run, title, words, isGone: true }]
+}
+
+export function offerPicture(picture: string): void {
+  const left = { ID: uuid.generate(), run, title: t('Photo', 'mobileApp'), words: '', picture }
+  leftForms.value = [...leftForms.value, left]
+}
+
+/** For what has waited for the picture, which may come only after that is open again. */
+export function takePicture(use: (picture: string) => void): void {
+  const find = () => leftForms.value.find(({ picture }) => picture)
+  function take({ ID, picture = '' }: KeptForm): void {
+    forgetLeft(ID)
+    use(picture)
+  }
+  const left = find()
+  if (left) take(left)
+  else detached(() => watch(find, (late) => late && take(late), { once: true }))
 }
 
 export function forgetLeft(ID: string): void {

@@ -1,8 +1,9 @@
 import { markRaw, shallowReactive, shallowRef } from 'vue'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { t } from '@/i18n/lang'
-import { camera, type DeviceFile } from '@/platform/files/camera'
+import type { DeviceFile } from '@/platform/files/camera'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
+import { takePicture } from '../form/leftForms'
 import { askAboutUnfinished } from './askAboutUnfinished'
 import { getHtmlForInsertion, getHtmlOfAttachement } from './attachmentHtml'
 import { createTransferQueue, type SentFile, type Transfer } from './transferQueue'
@@ -204,7 +205,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
       session.restore(kept)
       // A failure shows in `failed`.
       sendAgain(kept.unsent ?? []).catch(() => undefined)
-      if (kept.awaitsPicture) camera.onLatePicture((file) => transfers.attach(file))
+      if (kept.awaitsPicture) takePicture((file) => transfers.attach(file))
     },
 
     /** For a form that changes its subject: the files that were chosen here are uploaded there. */

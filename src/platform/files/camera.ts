@@ -23,7 +23,7 @@ interface CameraPort {
    * Phones with little memory end the app behind the camera. The picture then comes once, soon after the next start, and
    * waits for the first listener.
    */
-  onLatePicture(listener: (picture: DeviceFile) => void): void
+  onLatePicture(listener: (picture: string) => void): void
 }
 
 interface ChooserOptions {
@@ -70,7 +70,7 @@ async function getPhoto({
   }
 }
 
-async function connectLatePicture(listener: (picture: DeviceFile) => void): Promise<void> {
+async function connectLatePicture(listener: (picture: string) => void): Promise<void> {
   const { App } = await import('@capacitor/app')
   await App.addListener('appRestoredResult', ({ pluginId, data }) => {
     const photo: unknown = data

@@ -31,6 +31,13 @@ function deliver(): void {
   forgetFrom(0)
 }
 
+/** Gives whether a form is there to take them at once. */
+function add(shared: readonly SharedFile[]): boolean {
+  pending = [...(pending ?? []), ...shared]
+  deliver()
+  return !pending
+}
+
 /** Keeps the files that another app has shared until a form is there to take them. */
 export const intentHandler = {
   init(callbacks: Callbacks): void {
@@ -39,15 +46,15 @@ export const intentHandler = {
         callbacks.onNoFilesIntent()
         return
       }
-      pending = [...(pending ?? []), ...shared]
-      if (targets.length) deliver()
-      else if (!question) callbacks.onUnhandledIntent()
+      if (!add(shared) && !question) callbacks.onUnhandledIntent()
     }
     // Sharing a file may be what starts the app, and must not get round its lock.
     const receiveOnceIn = (shared: SharedFile[]) =>
       void loginProcess().then(() => appLock.afterwards(() => receive(shared)))
     onInit.ready(() => shareIntents.listen(receiveOnceIn))
   },
+
+  add,
 
   bindUploadApi(uploadApi: UploadApi): void {
     targets.push(uploadApi)

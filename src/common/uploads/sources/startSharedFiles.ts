@@ -1,6 +1,7 @@
 import { router } from '@/core/navigation/router'
 import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
+import { nameOf } from '@/platform/files/fileTransfer'
 import { listPicker } from '@/platform/listPicker'
 import { alert } from '@/shell/screen/alert'
 import { chooseOne } from '@/ui/dialogs/sheets'
@@ -20,7 +21,8 @@ function chooseUse(): Promise<Use | null | undefined> {
     : chooseOne({ title, options: items.map(({ text, value }) => ({ label: text, value })) })
 }
 
-async function askWhereFilesGo(): Promise<void> {
+/** Gives false if the member calls it off. */
+async function askWhereFilesGo(): Promise<boolean> {
   const use = await chooseUse()
   if (use === 'comment' || use === 'existing') intentHandler.keep()
   if (use === 'new') await router.push('/home?selectEntry=1')
@@ -29,7 +31,12 @@ async function askWhereFilesGo(): Promise<void> {
   else if (use === 'existing')
     await alert(t('Please go to the entry, where you want to add the file and edit it.', 'mobileApp'))
   else intentHandler.clearLatest()
+  return Boolean(use)
 }
+
+/** For a file of this phone that no form is waiting for. Gives false if the member calls it off. */
+export const placeFile = async (uri: string): Promise<boolean> =>
+  intentHandler.add([{ uri, fileName: nameOf(uri) }]) || intentHandler.ask(askWhereFilesGo)
 
 /** Takes in what other apps share, and asks the member what to do with files that no form is waiting for. */
 export function startSharedFiles(): void {
