@@ -15,7 +15,7 @@ import { disableNotifications } from '@/shell/items/itemRead'
 import { idOf, typeOf, type ItemRef } from '@/shell/items/itemRef'
 import { EVENT_TYPES } from '@/shell/items/typeTable'
 import { askWhichToDelete, askWhichToEdit } from '@/tasks/item/askWhichRepeats'
-import { isRepeating, keyOf, type TaskKey } from '@/tasks/item/taskRecord'
+import { isRepeating, isSameTask, keyOf, type TaskKey } from '@/tasks/item/taskRecord'
 import { subscribersOf } from '../calendars/subscribers'
 import type { EventRecord } from '../event/eventRecord'
 import { eventsApi, type EventDetail } from '../event/eventsApi'
@@ -43,9 +43,8 @@ export function useEventDetailCtrl(asked: TaskKey, firstRead: UpdatingPromise<Ev
 
   function isAbout(reference: ItemRef): boolean {
     const { info } = reference
-    const { taskID, dayID } = key.value
     if (!NOTIFICATION_TYPES.includes(typeOf(reference))) return false
-    if (toNumber(info?.taskID) === taskID && toNumber(info?.dayID) === dayID) return true
+    if (isSameTask({ taskID: toNumber(info?.taskID), dayID: toNumber(info?.dayID) }, key.value)) return true
     const eventID = source.data.value?.event.eventID
     return Boolean(eventID) && toNumber(idOf(reference)) === eventID
   }

@@ -27,6 +27,7 @@ it.each([
   [{ itemID: 4 }, { itemType: 'idea', itemID: 4 }, false],
   [{ info: { taskID: '5', dayID: 7 } }, { itemType: 'taskEvent', itemID: { taskID: 5, dayID: 7 } }, true],
   [{ info: { taskID: 5, dayID: 8 } }, { itemType: 'taskEvent', itemID: { taskID: 5, dayID: 7 } }, false],
+  [{ info: { taskID: '5' } }, { itemType: 'taskEvent', itemID: { taskID: 5, dayID: 7 } }, true],
   [
     { itemID: 3, info: { dayID: 7 } },
     { itemType: 'tmEvent', itemID: { taskID: 5, dayID: 7, eventID: 3 } },

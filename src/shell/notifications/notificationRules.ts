@@ -1,4 +1,4 @@
-import type { WireNumber } from '@/lib/wire'
+import { toNumber, type WireNumber } from '@/lib/wire'
 import type { ReadItem } from '../items/itemRead'
 import type { NotificationRecord } from './notificationRecord'
 
@@ -36,7 +36,9 @@ const same = (a?: WireNumber, b?: WireNumber) => a != null && b != null && Strin
 export function isAbout(entry: NotificationRecord, { itemType, itemID }: ReadItem): boolean {
   if (typeof itemID !== 'object') return entry.itemType === itemType && same(entry.itemID, itemID)
   const isSameTask = same(entry.itemID, itemID.eventID) || same(entry.info?.taskID, itemID.taskID)
-  return isSameTask && same(entry.info?.dayID, itemID.dayID)
+  // Without a day, the entry has led to the occurrence that the server thinks best.
+  const dayID = toNumber(entry.info?.dayID)
+  return isSameTask && (!dayID || same(dayID, itemID.dayID))
 }
 
 /** Whether the entry reports nothing but a comment, a mention, or one of each. */
