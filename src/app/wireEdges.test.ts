@@ -14,9 +14,11 @@ import { toDraftItem, toTemplate } from '@/common/templates/templateRecord'
 import { toUser } from '@/core/members/records'
 import { readTypeFields } from '@/core/reference/typeNode'
 import { toZubGlobals } from '@/core/zubs/records'
+import { mergeTools } from '@/core/zubs/tmTools'
 import { toArticle, toVersion } from '@/handbook/article/articleRecord'
 import { toResult, type WireResult } from '@/home/search/searchResult'
 import { toSmartTag } from '@/home/smartTags/tagRecord'
+import { creationRights } from '@/home/profile/loadProfile'
 import { toSlide } from '@/home/announcements/slides'
 import { toStatusChange, toWorkGroup, toWorkUnit } from '@/housekeeping/works/workWire'
 import { toWorkTime } from '@/housekeeping/workTime/workTimeApi'
@@ -126,6 +128,11 @@ it.each([
   lists('who likes a post', toRoles, [{ objID: '3', roles: ['liker'] }]),
   lists('who ignores an item', ignoreFeature.init, [{ objID: '3', roles: ['ignorer'] }]),
   lists('a change in housekeeping', toStatusChange, { newStatus: 'done', flags: ['extraWork'] }),
+  lists('a task tool', (tool) => mergeTools([tool]), {
+    ...{ key: 'lost', name: 'Lost', titleListing: 'Lost', titleDetail: 'Lost', baseCtrl: 'lost' },
+    ...{ v2_tasks_type: 'LOST', productName: 'lost', accessedType: 'lost' },
+    trees: [{ key: 'places', additionalFields: [{ name: 'shelf' }] }],
+  }),
   lists('a type', readTypeFields, { configOptions: ['showNameOnChilds'], notificationConfig: ['comment'] }),
   lists('password rules', (rules) => passwordPolicy.get(rules, [4]).getPolicy(), [
     { affectedGroups: [4], charCount: 12 },
@@ -137,6 +144,15 @@ it.each([
 it('keeps the order of a walk, however the flag is sent', () => {
   const orders = [true, 1, '1', '0', null].map((fixedOrder) => readChecklist({ fixedOrder }).fixedOrder)
   expect(orders).toEqual([true, true, true, false, undefined])
+})
+
+it('takes "0" for no: a message to a guest has not failed, and nobody may create members', () => {
+  const statusInformation = { error: '0', read: '0', delivered: '0', sent: '1000' }
+  const status = { error: false, read: 0, delivered: 0, sent: 1000 }
+  expect(toComment({ ID: 1, createTime: 1, statusInformation }).statusInformation).toEqual(status)
+  const actions = { createInternalUser: '0', canCreateExternalUser: '0' }
+  const zub = { ID: 1, name: 'City', products: [], userProfileRestrictions: { actions } }
+  expect(creationRights(zub)).toEqual({ canCreateInternalUser: false, canCreateExternalUser: false })
 })
 
 it('reads an empty record like a missing one', () => {

@@ -1,4 +1,12 @@
-import { toFlag, toList, toNumber, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
+import {
+  toFlag,
+  toList,
+  toNumber,
+  type WireFields,
+  type WireFlag,
+  type WireList,
+  type WireNumber,
+} from '@/lib/wire'
 import type { AttachmentPool, AttachmentRecord } from '../attachments/attachmentRecord'
 import { toReactionPool, type ReactionPool, type WireReactionPool } from '../reactions/reactionRecord'
 
@@ -9,6 +17,15 @@ export interface CommentStatus {
   read?: number | null
   error?: boolean
 }
+
+export type WireCommentStatus = WireFields<'sent' | 'delivered' | 'read', WireNumber> & { error?: WireFlag }
+
+export const toCommentStatus = ({ sent, delivered, read, error }: WireCommentStatus): CommentStatus => ({
+  sent: toNumber(sent),
+  delivered: toNumber(delivered),
+  read: toNumber(read),
+  error: toFlag(error),
+})
 
 export interface CommentRecord {
   ID: number
@@ -66,7 +83,7 @@ export interface WireComment {
   attachementPool?: AttachmentPool | null
   attachements?: WireList<AttachmentRecord>
   subjectReactionPool?: WireReactionPool | null
-  statusInformation?: CommentStatus
+  statusInformation?: WireCommentStatus | null
 }
 
 /** An item's `commentPool` as the server sends it. */
@@ -103,7 +120,7 @@ export function toComment(wire: WireComment): CommentRecord {
     attachementPool: wire.attachementPool,
     attachements: toList(wire.attachements),
     subjectReactionPool: wire.subjectReactionPool ? toReactionPool(wire.subjectReactionPool) : undefined,
-    statusInformation: wire.statusInformation,
+    statusInformation: wire.statusInformation ? toCommentStatus(wire.statusInformation) : undefined,
   }
 }
 

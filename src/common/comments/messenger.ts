@@ -1,19 +1,17 @@
 import { shallowReactive } from 'vue'
 import { toAbsolute } from '@/core/files/fileLinks'
 import { t } from '@/i18n/lang'
-import { toFlag, type WireFlag } from '@/lib/wire'
-import type { CommentStatus } from './commentRecord'
+import { toFlag, type WireFields, type WireFlag } from '@/lib/wire'
+import { toCommentStatus, type CommentStatus, type WireCommentStatus } from './commentRecord'
 
 /** A handover's `messengerInformation`. */
-export interface MessengerInformation {
-  userName?: string
-  userPicture?: string
-  hotelName?: string
-  hotelPic?: string
+export interface MessengerInformation extends WireFields<
+  'userName' | 'userPicture' | 'hotelName' | 'hotelPic' | 'deactivationReason',
+  string
+> {
   /** By comment ID. */
-  commentStatus?: Partial<Record<number, CommentStatus>>
+  commentStatus?: Record<string, WireCommentStatus | null> | null
   deactivateCommentBox?: WireFlag
-  deactivationReason?: string
 }
 
 /** The two sides of a conversation with an outside guest. */
@@ -27,7 +25,7 @@ export interface Messenger {
   facebookHotelUser?: number
   homeName?: string
   homePicture?: string
-  commentStatus?: MessengerInformation['commentStatus']
+  commentStatus?: Partial<Record<string, CommentStatus>>
   deactivateCommentBox?: boolean
   deactivationReason?: string
 }
@@ -36,14 +34,18 @@ export function createMessenger() {
   const messenger = shallowReactive<Messenger>({ facebookBotMode: false })
 
   function updateMessengerInformation(info: MessengerInformation): void {
-    const { userPicture } = info
-    messenger.botUserName = info.userName
+    const userPicture = info.userPicture ?? undefined
+    messenger.botUserName = info.userName ?? undefined
     messenger.botUserImage = userPicture?.startsWith('/uploads/') ? toAbsolute(userPicture) : userPicture
     messenger.homeName = info.hotelName ?? messenger.homeName
     messenger.homePicture = info.hotelPic ?? messenger.homePicture
-    messenger.commentStatus = info.commentStatus
+    messenger.commentStatus = Object.fromEntries(
+      Object.entries(info.commentStatus ?? {}).flatMap(([ID, status]) =>
+        status ? [[ID, toCommentStatus(status)]] : [],
+      ),
+    )
     messenger.deactivateCommentBox = toFlag(info.deactivateCommentBox)
-    messenger.deactivationReason = info.deactivationReason
+    messenger.deactivationReason = info.deactivationReason ?? undefined
   }
 
   function setEnableFacebookBotMode(

@@ -1,4 +1,4 @@
-import { toFlag, toNumber, type WireFlag, type WireNumber } from '@/lib/wire'
+import { filled, toFlag, toNumber, type WireFlag, type WireNumber, type WireRecord } from '@/lib/wire'
 
 /** A post by its ID; an item of the task family or an event by its pair. */
 export type OriginalPostID = WireNumber | { taskID: WireNumber; dayID: WireNumber }
@@ -74,9 +74,9 @@ export interface WireTemplate {
   createTime?: WireNumber
   isDraft?: WireFlag
   currentUserRights?: { edit?: WireFlag } | null
-  transfer?: { ID: WireNumber } | null
+  transfer?: WireRecord<{ ID: WireNumber }>
   options?: TemplateOptions | null
-  draft?: WireDraftItem | null
+  draft?: WireRecord<WireDraftItem>
 }
 
 export function toDraftItem(wire: WireDraftItem): DraftItem {
@@ -90,6 +90,7 @@ export function toDraftItem(wire: WireDraftItem): DraftItem {
 }
 
 export function toTemplate(wire: WireTemplate): TemplateRecord {
+  const [transfer, draft] = [filled(wire.transfer), filled(wire.draft)]
   return {
     ID: toNumber(wire.ID),
     title: wire.title ?? '',
@@ -101,8 +102,8 @@ export function toTemplate(wire: WireTemplate): TemplateRecord {
     createTime: toNumber(wire.createTime),
     isDraft: toFlag(wire.isDraft),
     currentUserRights: { edit: toFlag(wire.currentUserRights?.edit) },
-    transfer: wire.transfer ? { ID: toNumber(wire.transfer.ID) } : undefined,
+    transfer: transfer && { ID: toNumber(transfer.ID) },
     options: { ...wire.options },
-    draft: wire.draft ? toDraftItem(wire.draft) : undefined,
+    draft: draft && toDraftItem(draft),
   }
 }

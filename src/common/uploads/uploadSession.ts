@@ -2,7 +2,7 @@ import { reactive, shallowRef } from 'vue'
 import { ensureSuccess, RefusedError } from '@/core/http/answers'
 import { isFinalRefusal } from '@/core/http/refusals'
 import { t } from '@/i18n/lang'
-import { toNumber, type WireNumber } from '@/lib/wire'
+import { toList, toNumber, type WireNumber } from '@/lib/wire'
 import { alert } from '@/shell/screen/alert'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import { createTicket, hasExpired } from './ticket'
@@ -112,7 +112,7 @@ export function createUploadSession(
     baseMedia: readonly EmbeddedMedia[] = [],
   ): Promise<FilesAnswer> {
     const answer = await send((current) => postUpload(base.value, operation, { ticket: current, ...body }))
-    for (const record of answer.files ?? []) {
+    for (const record of toList(answer.files)) {
       const media = baseMedia.find(({ hash }) => hash === Number(record.hash))
       keep(record, media && { title: record.title, file: toFile(media, record.title) })
     }

@@ -1,6 +1,7 @@
 import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused, RefusedError } from '@/core/http/answers'
 import type { RequestOptions } from '@/core/http/request'
+import { toList, type WireList } from '@/lib/wire'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
 
 /** Names what the files belong to, such as `{ zubID }` for a new item or `{ taskID, dayID, poolId }`. */
@@ -31,7 +32,7 @@ export function toFile({ type, format, baseData }: EmbeddedMedia, title: string)
 export interface FilesAnswer {
   success?: boolean
   /** `uploadBase64` gives each file the `hash` that the client sent with it. */
-  files?: AttachmentRecord[]
+  files?: WireList<AttachmentRecord>
 }
 
 interface Answers {
@@ -55,7 +56,7 @@ export async function postUpload<Operation extends keyof Answers>(
 }
 
 export function firstFile(answer: FilesAnswer): AttachmentRecord {
-  const [file] = answer.files ?? []
+  const [file] = toList(answer.files)
   if (!file) throw new RefusedError(answer)
   return file
 }

@@ -338,6 +338,12 @@ describe('stored files', () => {
     expect([titles(api.uploaded), api.visibleCount]).toEqual([['8.png'], 0])
   })
 
+  it('counts a file that is not hidden, also where the server says so in words', () => {
+    const { api } = setUp()
+    api.setUploaded([record(1, { hidden: '0' }), record(2, { hidden: '1' })])
+    expect(api.visibleCount).toBe(1)
+  })
+
   it('a text follows a file that was sent again', () => {
     const [former, moved] = [
       record(1, { file_name: 'f/1', hash: 'ab' }),

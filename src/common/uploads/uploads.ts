@@ -1,6 +1,7 @@
 import { markRaw, shallowReactive, shallowRef } from 'vue'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { t } from '@/i18n/lang'
+import { toFlag } from '@/lib/wire'
 import type { DeviceFile } from '@/platform/files/camera'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import { takePicture } from '../form/leftForms'
@@ -139,7 +140,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
     },
 
     get visibleCount(): number {
-      return session.files.uploaded.value.filter((record) => !record.hidden).length
+      return session.files.uploaded.value.filter((record) => !toFlag(record.hidden)).length
     },
 
     /**

@@ -62,7 +62,7 @@ interface ZubBasics {
   momentSettings?: { shareWording?: string; shareWordingText?: string }
   userProfileRestrictions?: {
     lockedProfileFields?: Record<string, WireFlag>
-    actions?: { createInternalUser?: boolean; canCreateExternalUser?: boolean }
+    actions?: Partial<Record<'createInternalUser' | 'canCreateExternalUser', WireFlag>>
   }
   personnelNumberActive?: WireFlag
 }

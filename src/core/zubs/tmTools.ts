@@ -63,10 +63,13 @@ export function mergeTools(tools: TmToolRecord[]): TmToolMap {
   for (const tool of tools) {
     if (tool.key) merged.set(tool.key, { ...merged.get(tool.key), ...tool })
   }
+  const withFields = <Owner extends TmToolRecord | TmToolTree>(owner: Owner): Owner => ({
+    ...owner,
+    additionalFields: toList(owner.additionalFields),
+  })
   const withLists = (tool: TmToolRecord): TmToolRecord => ({
-    ...tool,
-    trees: toList(tool.trees),
-    additionalFields: toList(tool.additionalFields),
+    ...withFields(tool),
+    trees: toList(tool.trees).map(withFields),
   })
   return Object.fromEntries([...merged].map(([key, tool]) => [key, withLists(tool)]))
 }

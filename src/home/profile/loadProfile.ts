@@ -37,8 +37,8 @@ type Start = Omit<ProfileSource, 'zub' | 'languages'>
 export function creationRights({ userProfileRestrictions }: ZubGlobalsRecord) {
   const { createInternalUser, canCreateExternalUser } = userProfileRestrictions?.actions ?? {}
   return {
-    canCreateInternalUser: createInternalUser !== false,
-    canCreateExternalUser: canCreateExternalUser !== false,
+    canCreateInternalUser: toFlag(createInternalUser ?? true),
+    canCreateExternalUser: toFlag(canCreateExternalUser ?? true),
   }
 }
 

@@ -1,3 +1,4 @@
+import { toList } from '@/lib/wire'
 import { htmlOf } from '@/ui/markup/editable'
 import { parseInert } from '@/ui/markup/inert'
 import { pathOf, type AttachmentRecord } from '../../attachments/attachmentRecord'
@@ -29,13 +30,13 @@ export function createEmbeddedImageStep() {
   function upload(batch: EmbeddedMedia[], uploadApi: UploadApi): void {
     const answer = uploadApi.uploadBase64(batch, pastedCount)
     answer.then(
-      ({ files = [] }) => (pastedCount += files.length),
+      ({ files }) => (pastedCount += toList(files).length),
       () => batch.forEach(({ hash }) => uploads.delete(hash)),
     )
     for (const { hash } of batch) {
       uploads.set(
         hash,
-        answer.then(({ files }) => files?.find((file) => Number(file.hash) === hash)),
+        answer.then(({ files }) => toList(files).find((file) => Number(file.hash) === hash)),
       )
     }
   }
