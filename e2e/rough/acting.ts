@@ -209,8 +209,9 @@ export async function countMinibar({ member, demo, random }: Job): Promise<void>
   await field().fill(String(beers))
   const submit = () => button(member.page, 'Submit consumption')
   do {
-    await submit().tap()
-    await inDialog(member.page, 'Continue').tap()
+    // What was booked without an answer shows as such a little later, and the button goes.
+    const tap = submit().tap({ timeout: TAP_MS })
+    if (await tap.then(() => true).catch(() => false)) await inDialog(member.page, 'Continue').tap()
   } while (!(await member.hears(submit(), async () => !(await submit().isVisible()))))
   const told = `room ${ROOMS[member.login]} has had ${beers} beers`
   member.claims = member.claims.filter((claim) => !claim.told.startsWith('room'))
