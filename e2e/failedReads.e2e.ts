@@ -1,6 +1,8 @@
 import type { Page, Route } from '@playwright/test'
+import { awaitRequests } from './support/awaitRequests'
+import { hideApp } from './support/hideApp'
 import { button } from './support/locators'
-import { byLogin, goTo, loaded, logInFor, screens } from './support/screens'
+import { byLogin, goTo, keptScreens, loaded, logInFor, openScreen, screens } from './support/screens'
 import { expect, test } from './support/test'
 
 type Outcome = (route: Route) => Promise<void>
@@ -55,6 +57,43 @@ for (const [who, group] of byLogin(screens.filter(({ firstRead }) => firstRead))
       await page.unrouteAll()
       await expect(loaded(page, screen), screen.name).toBeVisible()
       await expect(retry(page), screen.name).toBeHidden()
+    }
+  })
+}
+
+/** At once, and after 5 and 15 seconds. What the chat reads anew with its first connection comes on top. */
+const MOST_TRIES = 4
+
+for (const [who, group] of byLogin([
+  ...keptScreens,
+  ...screens.filter(({ name }) => name === 'watch list'),
+])) {
+  test(`while a gateway refuses for half a minute, the lists of the ${who} ask no more often than their pauses say`, async ({
+    page,
+    server,
+  }) => {
+    await page.clock.install()
+    await logInFor(page, group[0])
+    for (const screen of group) {
+      await openScreen(page, server.demo, screen)
+      await awaitRequests(page)
+      const tries = new Map<string, number>()
+      await page.route('**/*', async (route) => {
+        const request = route.request()
+        if (!request.headers()['x-quivora-app']) return route.fallback()
+        const asked = [request.method(), request.url(), request.postData()].join(' ')
+        tries.set(asked, (tries.get(asked) ?? 0) + 1)
+        return route.fulfill({ status: 503 })
+      })
+      // Its clock is ahead by then.
+      await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 1000)
+      await hideApp(page, true)
+      await hideApp(page, false)
+      for (let second = 0; second < 30; second++) await page.clock.runFor(1000)
+      expect(tries.size, screen.name).toBeGreaterThan(0)
+      expect([...tries].filter(([, count]) => count > MOST_TRIES)).toEqual([])
+      await page.unrouteAll()
+      await page.clock.resume()
     }
   })
 }
