@@ -2,10 +2,10 @@ import type { Page } from '@playwright/test'
 import { checklistOf, embedChecklist, storeChecklist } from '../../demo-server/checklists/store'
 import { USER } from '../../demo-server/hotel/ids'
 import { housekeepingOf } from '../../demo-server/housekeeping/state'
-import { postsOf } from '../../demo-server/posts/store'
+import { postsOf, removePost } from '../../demo-server/posts/store'
 import type { DemoServer } from '../../demo-server/server'
 import { tasksOf } from '../../demo-server/tasks/store'
-import { button, topDialog } from '../support/locators'
+import { button, commentForm, topDialog } from '../support/locators'
 import { item, post, work } from '../support/screens'
 import { addQuest, save, stored, titleField } from '../support/taskForm'
 import { expect, logIn, test } from '../support/test'
@@ -144,3 +144,17 @@ for (const [name, login, address, point, remove] of [
     await expect(box).toBeHidden()
   })
 }
+
+test('what was written about an idea that a colleague has deleted can still be copied', async ({
+  page,
+  server,
+}) => {
+  const idea = postsOf(server.demo, 'idea').find(({ title }) => title.startsWith('Umbrellas'))
+  if (!idea) throw new Error('There is no such idea')
+  await logIn(page, 'manager', `/ideas/detail/${idea.ID}`)
+  await commentForm(page).getByRole('textbox').fill('With our logo')
+  removePost(server.demo, idea)
+  await button(commentForm(page), 'Comment').tap()
+  await button(page.getByRole('status').filter({ hasText: 'Unsaved comment' }), 'Show').tap()
+  await expect(topDialog(page)).toContainText('With our logo')
+})

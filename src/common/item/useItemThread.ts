@@ -1,9 +1,11 @@
-import { onScopeDispose, watch } from 'vue'
+import { nextTick, onScopeDispose, watch } from 'vue'
+import { meansNotFound } from '@/core/http/meansNotFound'
 import { rootBus } from '@/lib/rootBus'
 import type { ItemRef } from '@/shell/items/itemRef'
 import type { NotificationRecord } from '@/shell/notifications/notificationRecord'
 import { notifications } from '@/shell/notifications/notifications'
 import { checkOpenedActivityIfNewCommentAndScroll } from '@/shell/notifications/openNotification'
+import { offerComment } from '../comments/form/commentDraft'
 import { useItemComments, type CommentedItem } from '../comments/useItemComments'
 import type { ItemRead } from './useItemRead'
 
@@ -14,7 +16,7 @@ const HIGHLIGHT_MS = 5000
  * that last brought news to the open screen.
  */
 export function useItemThread<Detail>(
-  { data, isFromBackground, reload }: ItemRead<Detail>,
+  { data, failure, isFromBackground, reload }: ItemRead<Detail>,
   commentsOf: (detail: Detail) => CommentedItem | undefined,
   lastActivity: () => NotificationRecord | undefined,
 ) {
@@ -26,6 +28,15 @@ export function useItemThread<Detail>(
     const commented = detail && commentsOf(detail)
     if (commented) show(commented, { background: isFromBackground.value })
   })
+
+  /** With an item that is gone the form goes, too, and keeps what was written for the next time. There will be none. */
+  async function offerWritten(): Promise<void> {
+    if (!meansNotFound(failure.value)) return
+    await nextTick()
+    if (commentApi.value) await offerComment(commentApi.value)
+  }
+  watch(failure, offerWritten)
+  onScopeDispose(offerWritten)
 
   rootBus.on('commentRead', ({ api, allRead }) => {
     const notification = lastActivity()

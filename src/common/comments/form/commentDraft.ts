@@ -1,3 +1,6 @@
+import { t } from '@/i18n/lang'
+import { htmlToLines } from '../../editor/content'
+import { offerWords } from '../../form/leftForms'
 import { deviceDraft } from '../../uploads/deviceDraft'
 import type { CommentApi } from '../commentsApi'
 
@@ -17,3 +20,12 @@ export function draftKeyOf(api: CommentApi): string {
 
 /** The member's unsent comment on this item. */
 export const commentDraftOf = (api: CommentApi) => deviceDraft<DraftContext>(draftKeyOf(api))
+
+/** For an item that is gone: what was written there can still be copied. */
+export async function offerComment(api: CommentApi): Promise<void> {
+  const draft = commentDraftOf(api)
+  const words = htmlToLines((await draft.read())?.text ?? '').trim()
+  if (!words) return
+  offerWords(t('Unsaved comment', 'comments'), words)
+  draft.remove()
+}
