@@ -2,10 +2,10 @@ import type { Page, Route } from '@playwright/test'
 import { zubOf } from '../demo-server/hotel/hotel'
 import { ZUB } from '../demo-server/hotel/ids'
 import { creations } from './support/creations'
-import { button, field, heading, itemRow, topDialog } from './support/locators'
+import { button, commentForm, field, heading, itemRow, topDialog } from './support/locators'
 import { sayItIsThere } from './support/lostAnswer'
 import { attachPhone } from './support/phone/fakePhone'
-import { addressIn, chatPage, post } from './support/screens'
+import { addressIn, chatPage, item, post } from './support/screens'
 import { photo, pick, save, stored, titleField } from './support/taskForm'
 import { expect, logIn, submitLogin, test } from './support/test'
 import { action, openWork } from './support/works'
@@ -154,6 +154,20 @@ test('a picture for what cannot be opened again can be put elsewhere', async ({ 
   await button(topDialog(next), 'New entry').tap()
   await button(topDialog(next), 'Repair order').tap()
   await expect(button(next, 'Remove crack.svg')).toBeVisible()
+  await expect(offer(next)).toHaveCount(0)
+})
+
+test('a reply waits in its thread, and is not offered elsewhere as well', async ({ page, server }) => {
+  const place = addressIn(server.demo, item('/repair/detail', 'Tap drips'))
+  await logIn(page, 'technician', place)
+  await button(page, 'Reply').first().tap()
+  const text = (on: Page) => commentForm(on).getByRole('textbox', { name: 'Comment' })
+  await text(page).fill('The washer is worn')
+
+  const next = await endApp(page)
+  await next.goto(`/#!${place}`)
+  await expect(text(next)).toContainText('The washer is worn')
+  await expect(commentForm(next)).toContainText('Reply to')
   await expect(offer(next)).toHaveCount(0)
 })
 

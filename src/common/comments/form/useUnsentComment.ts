@@ -35,7 +35,7 @@ export function useUnsentComment({ excerpt, hasContent, offersDraft, keep, disca
       saveDraft: offersDraft() ? keep : undefined,
       onDiscard: discard,
       primary: 'draft',
-      isKept: offersDraft(),
+      isKept: true,
     }
   })
 
