@@ -36,7 +36,7 @@ export function useItemThread<Detail>(
     if (commentApi.value) await offerComment(commentApi.value)
   }
   watch(failure, offerWritten)
-  onScopeDispose(offerWritten)
+  onScopeDispose(() => void offerWritten())
 
   rootBus.on('commentRead', ({ api, allRead }) => {
     const notification = lastActivity()
