@@ -20,8 +20,10 @@ import { toResult, type WireResult } from '@/home/search/searchResult'
 import { toSmartTag } from '@/home/smartTags/tagRecord'
 import { creationRights } from '@/home/profile/loadProfile'
 import { toSlide } from '@/home/announcements/slides'
+import { timeWindowOf } from '@/housekeeping/list/guestFacts'
 import { toStatusChange, toWorkGroup, toWorkUnit } from '@/housekeeping/works/workWire'
 import { toWorkTime } from '@/housekeeping/workTime/workTimeApi'
+import { toPost } from '@/posts/post/postRecord'
 import { toRoles } from '@/posts/post/postRoles'
 import { toNotification } from '@/shell/notifications/notificationRecord'
 import { toRecipientSet } from '@/shell/recipients/recipientSet'
@@ -128,6 +130,10 @@ it.each([
   lists('who likes a post', toRoles, [{ objID: '3', roles: ['liker'] }]),
   lists('who ignores an item', ignoreFeature.init, [{ objID: '3', roles: ['ignorer'] }]),
   lists('a change in housekeeping', toStatusChange, { newStatus: 'done', flags: ['extraWork'] }),
+  lists('what a partner offers', (post) => toPost('handover', post), {
+    ...{ ID: 1, zubID: 1 },
+    actions: [{ action: 'reply', fields: [{ field: 'text', type: 'text' }] }],
+  }),
   lists('a task tool', (tool) => mergeTools([tool]), {
     ...{ key: 'lost', name: 'Lost', titleListing: 'Lost', titleDetail: 'Lost', baseCtrl: 'lost' },
     ...{ v2_tasks_type: 'LOST', productName: 'lost', accessedType: 'lost' },
@@ -146,10 +152,15 @@ it('keeps the order of a walk, however the flag is sent', () => {
   expect(orders).toEqual([true, true, true, false, undefined])
 })
 
-it('takes "0" for no: a message to a guest has not failed, and nobody may create members', () => {
+it('takes "0" for none or no: a message to a guest has not failed, and nobody may create members', () => {
   const statusInformation = { error: '0', read: '0', delivered: '0', sent: '1000' }
   const status = { error: false, read: 0, delivered: 0, sent: 1000 }
   expect(toComment({ ID: 1, createTime: 1, statusInformation }).statusInformation).toEqual(status)
+  expect(toReactionPool({ reactionTypeID: '0' }).reactionTypeID).toBeNull()
+  const late = { ID: 1, name: 'Late', color: 'red', activationStatus: 'activated' } as const
+  expect(
+    timeWindowOf(toLabel({ ...late, options: { etaStart: '0', etdStart: '720', etdEnd: '840' } })),
+  ).not.toBe('')
   const actions = { createInternalUser: '0', canCreateExternalUser: '0' }
   const zub = { ID: 1, name: 'City', products: [], userProfileRestrictions: { actions } }
   expect(creationRights(zub)).toEqual({ canCreateInternalUser: false, canCreateExternalUser: false })

@@ -1,4 +1,4 @@
-import { toNumber, type WireNumber } from '@/lib/wire'
+import { toFlag, toNumber, type WireNumber } from '@/lib/wire'
 
 /** The reactions to one moment or comment. */
 export interface ReactionPool {
@@ -19,7 +19,7 @@ export function toReactionPool({ reactionPoolSummary, reactionTypeID }: WireReac
   )
   return {
     reactionPoolSummary: Object.fromEntries(counts),
-    reactionTypeID: reactionTypeID ? String(reactionTypeID) : null,
+    reactionTypeID: toFlag(reactionTypeID) ? String(reactionTypeID) : null,
   }
 }
 

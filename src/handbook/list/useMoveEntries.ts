@@ -6,7 +6,7 @@ import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused } from '@/core/http/answers'
 import { handbookCategories } from '@/core/reference/handbookCategories'
 import { t } from '@/i18n/lang'
-import { parseId, readEach, toText, type WireList } from '@/lib/wire'
+import { parseId, readEach, toFlag, toText, type WireList } from '@/lib/wire'
 import type { Selection } from '@/shell/list/selection/useSelection'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
@@ -67,7 +67,7 @@ export function useMoveEntries(selection: Selection<string>, { zubID, categoryID
       const answer = await ajax<MoveAnswer>('article/moveSelection')
         .post({ itemsList, destinationID })
         .then(ensureNotRefused)
-      return { ...answer, destinationID }
+      return { ...answer, criticalError: toFlag(answer.criticalError) && answer.criticalError, destinationID }
     },
     after(_, answer) {
       selection.end()

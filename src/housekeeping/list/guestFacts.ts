@@ -20,7 +20,9 @@ export function guestInfosOf(
 
 /** The hours that an early arrival or a late departure stands for; else "". */
 export function timeWindowOf({ options }: LabelRecord): string {
-  const ends = options.etaStart ? [options.etaStart, options.etaEnd] : [options.etdStart, options.etdEnd]
+  const ends = toNumber(options.etaStart)
+    ? [options.etaStart, options.etaEnd]
+    : [options.etdStart, options.etdEnd]
   const minutes = ends.map(toNumber)
   return minutes.every(Boolean) ? minutes.map(etaToString).join('–') : ''
 }

@@ -3,10 +3,9 @@ import { serverWords } from '@/core/errors/serverWords'
 import { ajax } from '@/core/http/ajax'
 import { ensureSuccess } from '@/core/http/answers'
 import { tKey } from '@/i18n/lang'
-import type { WireFlag } from '@/lib/wire'
+import { toFlag, type WireFlag, type WireList } from '@/lib/wire'
 import type { FieldMeta, GenericFieldRecord } from '@/tasks/fields/fieldRecord'
 import { hasValue, toGenericField, wireValueOf } from '@/tasks/fields/fieldValues'
-import { toFlag } from '@/lib/wire'
 import { htmlToText } from '@/ui/markup/inert'
 
 /** One field of the form that a partner's action asks to be filled in. */
@@ -27,8 +26,10 @@ interface ApiActionFieldRecord {
 export interface ApiActionRecord {
   action: string
   name?: string
-  fields?: readonly ApiActionFieldRecord[] | null
+  fields: readonly ApiActionFieldRecord[]
 }
+
+export type WireApiAction = Omit<ApiActionRecord, 'fields'> & { fields?: WireList<ApiActionFieldRecord> }
 
 /** A field as the form holds it. A plain one sends its value alone. */
 export interface ApiField extends GenericFieldRecord {
@@ -36,7 +37,7 @@ export interface ApiField extends GenericFieldRecord {
 }
 
 export function fieldsOf({ fields }: ApiActionRecord, zubID: number): ApiField[] {
-  return (fields ?? []).flatMap(({ field, name, type, optional, meta, value, result }) => {
+  return fields.flatMap(({ field, name, type, optional, meta, value, result }) => {
     const key = name ?? field
     if (!key) return []
     const wire = { name: key, type, optional, meta, value: value ?? result }

@@ -15,7 +15,7 @@ import {
 import type { RecipientEntry } from '@/shell/recipients/recipientEntry'
 import { toRecipientSet, type RecipientSet, type WireRecipientSet } from '@/shell/recipients/recipientSet'
 import type { WireChecklist, WireResponse } from '@/tasks/checklist/wire'
-import type { ApiActionRecord } from '../handover/apiAction'
+import type { ApiActionRecord, WireApiAction } from '../handover/apiAction'
 import type { PostKind } from './postKinds'
 import { toRoles, type PostRole, type WireRole } from './postRoles'
 
@@ -128,7 +128,7 @@ export interface WirePost
   additionalReaders?: RecipientEntry[] | null
   checklist?: HandoverChecklist | [] | null
   messengerInformation?: MessengerInformation | null
-  actions?: WireList<ApiActionRecord>
+  actions?: WireList<WireApiAction>
   actionResults?: { job?: { ID: WireNumber; status?: string | null } | null }[] | null
 }
 
@@ -191,7 +191,7 @@ export function toPost(itemType: PostKind, wire: WirePost): PostRecord {
     checklist: Array.isArray(wire.checklist) ? undefined : (wire.checklist ?? undefined),
     messengerInformation: wire.messengerInformation,
     apiType: wire.apiType ?? '',
-    actions: toList(wire.actions),
+    actions: toList(wire.actions).map((action) => ({ ...action, fields: toList(action.fields) })),
     actionResults: toList(wire.actionResults).flatMap(({ job }) =>
       job ? { job: { ID: toNumber(job.ID), status: job.status ?? '' } } : [],
     ),
