@@ -20,12 +20,16 @@ export interface LockTarget {
   renew?: boolean
 }
 
+/** What the console says of a failure, and the refusal that is none. */
+const ACTIONS = {
+  lock: { complaint: 'Locking post was not successfull!', harmless: 'item already locked' },
+  refreshLock: { complaint: 'Refreshing lock was not successfull!', harmless: undefined },
+  unlock: { complaint: 'Error unlocking post!', harmless: 'no locks found' },
+}
+
 /** Whether it went through. The member is never troubled with a lock's failure: the form stays usable. */
-async function send(
-  action: 'lock' | 'unlock' | 'refreshLock',
-  { itemType, itemID, zubID }: LockTarget,
-  { complaint, harmless }: { complaint: string; harmless?: string },
-): Promise<boolean> {
+async function send(action: keyof typeof ACTIONS, { itemType, itemID, zubID }: LockTarget): Promise<boolean> {
+  const { complaint, harmless } = ACTIONS[action]
   try {
     // The release is sent while the page goes away, and has to outlive it.
     ensureSuccess(
@@ -42,21 +46,15 @@ async function send(
 
 /** Takes the lock and keeps it until the returned function is called, even if that is before the server has answered. */
 function hold(target: LockTarget): () => void {
-  const isHeld = send('lock', target, {
-    complaint: 'Locking post was not successfull!',
-    harmless: 'item already locked',
-  })
-  const renew = async () => {
-    if (await isHeld) await send('refreshLock', target, { complaint: 'Refreshing lock was not successfull!' })
+  const isHeld = send('lock', target)
+  async function sendIfHeld(action: 'refreshLock' | 'unlock'): Promise<void> {
+    if (await isHeld) await send(action, target)
   }
-  const renewal = target.renew ? setInterval(() => void renew(), RENEWAL_MS) : undefined
+  const renewal = target.renew ? setInterval(() => void sendIfHeld('refreshLock'), RENEWAL_MS) : undefined
 
   return () => {
     clearInterval(renewal)
-    void isHeld.then(
-      (held) =>
-        held && send('unlock', target, { complaint: 'Error unlocking post!', harmless: 'no locks found' }),
-    )
+    void sendIfHeld('unlock')
   }
 }
 
