@@ -1,13 +1,12 @@
 import { ref } from 'vue'
-import { toFlag } from '@/lib/wire'
 import type { UploadApi } from '../uploads/uploads'
 import { mergeChanges, write } from '@/shell/form/mergeChanges'
 
 const read = (text: string | undefined): unknown => (text === undefined ? undefined : JSON.parse(text))
 
 /** The member's files, as part of a form's contents. What the form attaches by itself is hidden. */
-export function filesIn({ uploaded, queue, uploading, failed, awaitsPicture }: UploadApi): unknown {
-  const stored = uploaded.filter(({ hidden }) => !toFlag(hidden)).map(({ ID, fileName }) => [ID, fileName])
+export function filesIn({ visible, queue, uploading, failed, awaitsPicture }: UploadApi): unknown {
+  const stored = visible.map(({ ID, fileName }) => [ID, fileName])
   return [stored, queue.length + uploading.length + failed.length + Number(awaitsPicture)]
 }
 

@@ -335,13 +335,13 @@ describe('stored files', () => {
       directlyAddTo: null,
       replaceIndex: 5,
     })
-    expect([titles(api.uploaded), api.visibleCount]).toEqual([['8.png'], 0])
+    expect([titles(api.uploaded), api.visible]).toEqual([['8.png'], []])
   })
 
   it('counts a file that is not hidden, also where the server says so in words', () => {
     const { api } = setUp()
     api.setUploaded([record(1, { hidden: '0' }), record(2, { hidden: '1' })])
-    expect(api.visibleCount).toBe(1)
+    expect(api.visible).toHaveLength(1)
   })
 
   it('a text follows a file that was sent again', () => {

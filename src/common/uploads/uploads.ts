@@ -139,8 +139,9 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
       return session.files.uploaded.value
     },
 
-    get visibleCount(): number {
-      return session.files.uploaded.value.filter((record) => !toFlag(record.hidden)).length
+    /** Those that the member sees. */
+    get visible(): readonly AttachmentRecord[] {
+      return session.files.uploaded.value.filter(({ hidden }) => !toFlag(hidden))
     },
 
     /**

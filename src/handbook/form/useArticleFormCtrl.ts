@@ -123,7 +123,7 @@ function createCtrl() {
 
     validate: () =>
       validateArticle(form, {
-        hasFiles: uploadApi.value.visibleCount > 0,
+        hasFiles: uploadApi.value.visible.length > 0,
         needsComment: needsComment.value,
         categoryInvalid: place.isCategoryInvalid.value,
       }),

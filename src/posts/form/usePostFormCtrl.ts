@@ -88,7 +88,7 @@ function createCtrl(kind: PostKind) {
     }),
 
     validate: (item) =>
-      validatePost(kind, form, { isNew: !item, hasFiles: uploadApi.value.visibleCount > 0 }),
+      validatePost(kind, form, { isNew: !item, hasFiles: uploadApi.value.visible.length > 0 }),
     refusals: tooLongIn({ title: 'title', text: 'content', tags: 'tags' }),
     invalidText: () => facts.texts().invalid,
     foldOf: ({ publishTime }) => (publishTime ? 'accordionPublish' : undefined),

@@ -37,7 +37,7 @@ export function createResultForm(item: TaskRecord, action: TaskActionRecord) {
   }))
 
   const lacksResult = () =>
-    action.needsResult && !state.text && !uploadApi.visibleCount && uploadApi.uploadIsReady()
+    action.needsResult && !state.text && !uploadApi.visible.length && uploadApi.uploadIsReady()
 
   function applyTreeDefaults(field: GenericFieldRecord): void {
     const { key } = field.meta

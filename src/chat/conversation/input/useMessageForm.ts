@@ -34,7 +34,7 @@ export function useMessageForm(
   const uploadApi = shallowRef(firstUploads)
 
   const hasContent = computed(
-    () => hasText(text.value) || uploadApi.value.visibleCount + uploadApi.value.uploading.length > 0,
+    () => hasText(text.value) || uploadApi.value.visible.length + uploadApi.value.uploading.length > 0,
   )
 
   function clear(): void {

@@ -52,8 +52,8 @@ export function useCommentForm(api: CommentApi) {
 
   const editedComment = computed(() => (chosen.value?.isEdit ? chosen.value.comment : undefined))
   const hasContent = computed(() => {
-    const { visibleCount, uploading } = uploadApi.value
-    return hasCommentText(text.value) || visibleCount + uploading.length > 0
+    const { visible, uploading } = uploadApi.value
+    return hasCommentText(text.value) || visible.length + uploading.length > 0
   })
   /** A file that has failed cannot be sent, but must not be lost unasked either. */
   const hasUnsent = computed(
