@@ -1,4 +1,5 @@
-import { toNumber } from '@/lib/wire'
+import { toNumber, type WireNumber } from '@/lib/wire'
+import type { ItemRef } from '@/shell/items/itemRef'
 import type { OriginalPostID } from '../templates/templateRecord'
 
 /** What names an item to its form: its ID, in the task family with the day of its occurrence. */
@@ -11,7 +12,7 @@ export interface ItemKey {
 export const toOriginal = ({ ID, dayID }: ItemKey): OriginalPostID =>
   dayID === undefined ? ID : { taskID: ID, dayID }
 
-export const toItemKey = (original: OriginalPostID): ItemKey =>
-  typeof original === 'object'
-    ? { ID: toNumber(original.taskID), dayID: toNumber(original.dayID) }
-    : { ID: toNumber(original) }
+export const toItemKey = (item: WireNumber | ItemRef): ItemKey =>
+  typeof item === 'object'
+    ? { ID: toNumber(item.ID ?? item.taskID), dayID: toNumber(item.dayID) }
+    : { ID: toNumber(item) }

@@ -1,9 +1,10 @@
-import { ref, type Ref } from 'vue'
+import { getCurrentScope, ref, type Ref } from 'vue'
 import { LostAnswer, sendWatched, type Sender } from '@/core/errors/lostAnswer'
 import { WordedFailure } from '@/core/errors/WordedFailure'
 import { isFinalRefusal, isLackOfNetwork, unlessRefused } from '@/core/http/refusals'
 import { askWhetherSent, type SentEntry } from './askWhetherSent'
 import { watchChanges } from './formInput'
+import { recover, type OnLate } from './recover'
 
 /** Reads the member's newest entries of a kind. Gives nothing where there is no list of them. */
 export type ReadNewest<Found> = () => Promise<readonly SentEntry<Found>[] | undefined>
@@ -46,7 +47,8 @@ const nowhere = () => Promise.resolve(undefined)
 /**
  * Sends what must not arrive twice. After a lost answer it looks whether the first try has arrived, or the member says so:
  * before it is sent again, they are shown the newest entries of its kind. If it is one of these, what they have changed since
- * is saved as a change of it. `recover` may have the answer after all.
+ * is saved as a change of it. What `findOut` tells only after they have heard of the lost answer goes to `onLate`, as long as
+ * the scope lasts.
  */
 export function createOnce<Saved, Found = never>(
   {
@@ -58,7 +60,8 @@ export function createOnce<Saved, Found = never>(
     findOut,
     sender,
   }: OnceOptions<Saved, Found>,
-  recover = (failure: LostAnswer): Promise<Saved> => Promise.reject(failure),
+  scope = getCurrentScope(),
+  onLate?: OnLate<Saved>,
 ) {
   /** What "Send" does after a lost answer. */
   let sendAgain = () => settle(newest())
@@ -68,7 +71,7 @@ export function createOnce<Saved, Found = never>(
     const hasChanged = contents && watchChanges(contents)
     sendAgain = () => settle(read, hasChanged)
     return sendWatched(() => send(), sender).catch((failure: unknown) => {
-      if (failure instanceof LostAnswer) return recover(failure)
+      if (failure instanceof LostAnswer && findOut) return recover(failure, findOut, scope, onLate)
       throw failure
     })
   }

@@ -1,13 +1,14 @@
-import { computed, shallowRef, watch, type ComputedRef, type Ref, type WatchSource } from 'vue'
+import { computed, shallowRef, watch, type Ref, type WatchSource } from 'vue'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { HttpFailure } from '@/core/http/request'
 import { t } from '@/i18n/lang'
 import { isRecord } from '@/lib/wire'
+import { useFormFolds } from './useFormFolds'
 
 /** What is missing or wrong, in words for the member. */
 export type FieldErrors<Field extends string> = Partial<Record<Field, string>>
 
-export interface FormErrorsOptions<Field extends string> {
+export interface FormErrorsOptions<Field extends string, Fold extends string> {
   /** All that the member can mend. A change of it takes back what the server has refused. */
   input: WatchSource[]
   validate: () => FieldErrors<Field>
@@ -18,10 +19,8 @@ export interface FormErrorsOptions<Field extends string> {
   /** Says why nothing was saved, if no field does. */
   tellFailure?: (failure: unknown) => void
   invalidText?: () => string
-  /** Before each try. */
-  onTry: () => void
-  /** Leads the member to what has to be mended. */
-  onInvalid: (errors: FieldErrors<Field>, text: string | undefined) => void
+  /** The folded part that hides one of these errors. */
+  foldOf?: (errors: FieldErrors<Field>) => Fold | undefined
 }
 
 const dataOf = (failure: unknown) => (isRecord(failure) && isRecord(failure.data) ? failure.data : {})
@@ -47,20 +46,16 @@ function showFailure(failure: unknown): void {
 }
 
 /** What a form says about its fields: from the first try to save on, and after the server has refused one. */
-export function useFormErrors<Field extends string>({
+export function useFormErrors<Field extends string, Fold extends string>({
   input,
   validate,
   checkParts = () => true,
   refusals,
   tellFailure = showFailure,
   invalidText,
-  onTry,
-  onInvalid,
-}: FormErrorsOptions<Field>): {
-  errors: ComputedRef<FieldErrors<Field>>
-  isValid: () => boolean
-  tellFailure: (failure: unknown) => void
-} {
+  foldOf,
+}: FormErrorsOptions<Field, Fold>) {
+  const { fold, showErrors, dropErrors } = useFormFolds<Fold>()
   const formchecked = shallowRef(false)
   const refused: Ref<FieldErrors<Field>> = shallowRef({})
   watch(input, () => (refused.value = {}), { deep: true })
@@ -70,22 +65,23 @@ export function useFormErrors<Field extends string>({
     ...refused.value,
   }))
 
-  return {
-    errors,
+  /** Leads the member to what has to be mended. */
+  const leadToErrors = () => showErrors(foldOf?.(errors.value), invalidText?.())
 
-    isValid(): boolean {
-      onTry()
-      formchecked.value = true
-      refused.value = {}
-      const isComplete = checkParts() && Object.keys(errors.value).length === 0
-      if (!isComplete) onInvalid(errors.value, invalidText?.())
-      return isComplete
-    },
-
-    tellFailure(failure: unknown): void {
-      refused.value = refusals(failure)
-      if (Object.keys(refused.value).length) onInvalid(errors.value, invalidText?.())
-      else tellFailure(failure)
-    },
+  function isValid(): boolean {
+    dropErrors()
+    formchecked.value = true
+    refused.value = {}
+    const isComplete = checkParts() && Object.keys(errors.value).length === 0
+    if (!isComplete) leadToErrors()
+    return isComplete
   }
+
+  function tellRefusal(failure: unknown): void {
+    refused.value = refusals(failure)
+    if (Object.keys(refused.value).length) leadToErrors()
+    else tellFailure(failure)
+  }
+
+  return { errors, fold, isValid, tellFailure: tellRefusal }
 }

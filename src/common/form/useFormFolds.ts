@@ -17,6 +17,12 @@ export function useFormFolds<Name extends string>() {
     openSection.value = openSection.value === name ? undefined : name
   }
 
+  /** Says that something has to be mended. The first error comes into view by itself, unless `section` hides it. */
+  function showErrors(section?: Name, text = t('Please check your input.', 'tasks')): void {
+    if (section) openSection.value = section
+    dropMessage = toast.error(text)
+  }
+
   return {
     /** The props by which a `FoldSection` is one of them. */
     fold: (name: Name) => ({
@@ -24,13 +30,7 @@ export function useFormFolds<Name extends string>() {
       lazy: true,
       'onUpdate:open': () => switchAccordionTab(name),
     }),
-
-    /** Says that something has to be mended. The first error comes into view by itself, unless `section` hides it. */
-    showErrors(section?: Name, text = t('Please check your input.', 'tasks')): void {
-      if (section) openSection.value = section
-      dropMessage = toast.error(text)
-    },
-
+    showErrors,
     /** What was said about the last try would be taken for the next one's outcome. */
     dropErrors: (): void => dropMessage(),
   }

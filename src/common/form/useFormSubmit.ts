@@ -5,7 +5,6 @@ import { unlessRefused } from '@/core/http/refusals'
 import { t } from '@/i18n/lang'
 import { detached } from '@/lib/detached'
 import { untilAnswered } from '@/lib/useRetries'
-import { toFlag } from '@/lib/wire'
 import { useSentForm, type SentFormOptions } from '@/shell/form/sentForm'
 import { useOpenForm } from '@/ui/fields/openForms'
 import { toast } from '@/ui/toast/toast'
@@ -13,8 +12,8 @@ import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import type { FormTemplates } from '../templates/form/useFormTemplates'
 import { tellMissingFiles } from '../uploads/uploadFailure'
 import type { UploadApi } from '../uploads/uploads'
+import { readAnew } from './recover'
 import { createOnce, type OnceOptions } from './sendOnce'
-import { readAnew, useOutcome } from './useOutcome'
 
 /** A form with files says where they are stored, since a server may save it without them. */
 type FileOptions<Saved> =
@@ -57,8 +56,7 @@ export interface FormSubmit {
  */
 export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<Saved, Found>): FormSubmit {
   const { whenFilled, isValid = () => true, uploads, onFailure, templates, onSaved, leave } = options
-  const recover = useOutcome()
-  const sendOnce = createOnce(options, (failure) => recover(failure, options.findOut))
+  const sendOnce = createOnce(options)
   const form = useOpenForm()
   let saved: Saved | Found
 
@@ -88,8 +86,7 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
   const isSaving = computed(() => isBusy.value || ['waiting', 'checking'].includes(form.phase))
 
   function compareFiles(saved: Saved | Found): void {
-    const { ticket, uploaded = [] } = toValue(uploads) ?? {}
-    const files = uploaded.filter(({ hidden }) => !toFlag(hidden))
+    const { ticket, visible: files = [] } = toValue(uploads) ?? {}
     if (!ticket || !files.length) return
     const compare = async () => {
       const stored = await options.storedFiles?.(saved)

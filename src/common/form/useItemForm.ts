@@ -4,7 +4,6 @@ import type { Load } from '@/core/http/useLoad'
 import { router } from '@/core/navigation/router'
 import { zubs } from '@/core/zubs/zubs'
 import { usePostWriteLock, type LockTarget } from '@/shell/form/postWriteLock'
-import type { IntentRecord } from '@/shell/intents/quivoraIntent'
 import { useScreen } from '@/shell/screen/useScreen'
 import type { DraftContent } from '../templates/form/useDraftSaving'
 import { useFormTemplates, type FormTemplates, type TemplateChoice } from '../templates/form/useFormTemplates'
@@ -12,33 +11,16 @@ import type { TemplateKind } from '../templates/kinds'
 import type { TemplateRecord } from '../templates/templateRecord'
 import { readAgain } from '../item/readAgain'
 import { createOriginLink } from '../uploads/origin'
-import type { Filling, ItemRecord } from './formRecord'
+import type { Filling } from './formRecord'
 import { toOriginal, type ItemKey } from './itemKey'
-import { useFormFolds } from './useFormFolds'
 import { useFormStart } from './useFormStart'
 import { useItemSave, type ItemSaveOptions } from './useItemSave'
 import { useStoredInput } from './useStoredInput'
 
-export interface ItemFormOptions<Answer, Detail, Field extends string, Fold extends string> extends Pick<
-  ItemSaveOptions<Field>,
-  | 'listPath'
-  | 'validate'
-  | 'checkParts'
-  | 'refusals'
-  | 'tellFailure'
-  | 'invalidText'
-  | 'mayGoOn'
-  | 'save'
-  | 'saveDraft'
-  | 'storedFiles'
-  | 'newest'
-  | 'newestOfEdit'
+export interface ItemFormOptions<Answer, Detail, Field extends string, Fold extends string> extends Omit<
+  ItemSaveOptions<Field, Fold>,
+  'templates' | 'whenFilled' | 'attachOrigin' | 'catchUp'
 > {
-  record: ItemRecord
-  /** The item that the address names; for the draft of an edit, its hidden item. Nothing for a new one. */
-  edit: ItemKey | undefined
-  /** The screen that has asked for the item. */
-  intent?: IntentRecord
   /** What the new item comes from, if that is not what the intent names. */
   origin?: () => object | undefined
   /** Nothing for a kind without templates and drafts. */
@@ -65,9 +47,6 @@ export interface ItemFormOptions<Answer, Detail, Field extends string, Fold exte
   isClosed?: (detail: Detail) => boolean
   /** The member leaves for another form, and comes back. */
   isGivingWay?: () => boolean
-
-  /** The folded part that hides one of these errors. */
-  foldOf?: (errors: Partial<Record<Field, string>>) => Fold | undefined
 }
 
 /** What `FormScreen` shows around the fields. */
@@ -92,7 +71,6 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
   const { form, input, uploadApi } = record
   const canStart = options.canStart ?? (edit !== undefined || form.zubID in zubs.get())
   const edited = shallowRef<Detail>()
-  const folds = useFormFolds<Fold>()
   const attachOrigin = createOriginLink(options.origin ?? (() => intent?.infos.subject), uploadApi)
   const facts = computed(() => edited.value && options.about(edited.value))
   const isClosed = () => edited.value !== undefined && (options.isClosed?.(edited.value) ?? false)
@@ -112,8 +90,7 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
       editedItemTemplateID: facts.value?.templateID,
     }),
     uploads: () => uploadApi.value,
-    hasEntries: () => !isClosed() && input.hasEntries(),
-    isGivingWay: options.isGivingWay,
+    hasEntries: () => !isClosed() && !options.isGivingWay?.() && input.hasEntries(),
     isBusy: (): boolean => !isFilled.value || isClosed() || saving.isSaving.value,
   })
 
@@ -154,15 +131,7 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
     await options.fill(await readAgain(options.read(item), isIt), templates.isDraftEdit ? 'behind' : 'now')
   }
 
-  const saving = useItemSave<Field>({
-    ...options,
-    catchUp,
-    templates,
-    whenFilled,
-    attachOrigin,
-    onTry: folds.dropErrors,
-    onInvalid: (errors, text) => folds.showErrors(options.foldOf?.(errors), text),
-  })
+  const saving = useItemSave<Field, Fold>({ ...options, catchUp, templates, whenFilled, attachOrigin })
 
   usePostWriteLock(() => !isClosed() && facts.value)
 
@@ -192,5 +161,6 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
     templateKind: computed(() => (edit ? undefined : toValue(options.kind))),
     zubID: computed(() => form.zubID),
   }
-  return { frame, edited, isFilled, errors: saving.errors, submit: saving.submit, fold: folds.fold }
+  const { errors, fold, submit } = saving
+  return { frame, edited, errors, fold, submit }
 }

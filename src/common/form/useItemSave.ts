@@ -1,9 +1,10 @@
+import { appHistory } from '@/core/navigation/appHistory'
 import { routeParams } from '@/core/navigation/routeParams'
 import { within } from '@/lib/within'
-import { toFlag, toNumber } from '@/lib/wire'
 import type { IntentRecord } from '@/shell/intents/quivoraIntent'
 import { announceSave } from '@/shell/items/itemEvents'
 import type { ItemRef } from '@/shell/items/itemRef'
+import { openActivity } from '@/shell/items/openActivity'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import type { DraftContent, DraftRequest } from '../templates/form/useDraftSaving'
 import type { FormTemplates } from '../templates/form/useFormTemplates'
@@ -11,7 +12,6 @@ import { toDraftItem } from '../templates/templateRecord'
 import type { ItemRecord } from './formRecord'
 import { toItemKey, type ItemKey } from './itemKey'
 import { keepDoubt } from './keepDoubt'
-import { openSaved } from './openSaved'
 import type { ReadNewest } from './sendOnce'
 import { useFormErrors, type FieldErrors, type FormErrorsOptions } from './useFormErrors'
 import { useFormSubmit } from './useFormSubmit'
@@ -40,12 +40,14 @@ export type SaveDraft = (
   extras: SaveExtras & { isOfItem: boolean },
 ) => Promise<DraftContent>
 
-export interface ItemSaveOptions<Field extends string> extends Omit<
-  FormErrorsOptions<Field>,
+export interface ItemSaveOptions<Field extends string, Fold extends string> extends Omit<
+  FormErrorsOptions<Field, Fold>,
   'input' | 'validate'
 > {
   record: ItemRecord
+  /** The item that the address names; for the draft of an edit, its hidden item. Nothing for a new one. */
   edit: ItemKey | undefined
+  /** The screen that has asked for the item. */
   intent?: IntentRecord
   templates: FormTemplates
   whenFilled: Promise<unknown>
@@ -69,24 +71,21 @@ export interface ItemSaveOptions<Field extends string> extends Omit<
   storedFiles: (item: ItemKey) => Promise<readonly AttachmentRecord[]>
 }
 
-const keyOfRef = ({ taskID, ID = taskID, dayID }: ItemRef): ItemKey => ({
-  ID: toNumber(ID),
-  dayID: toNumber(dayID),
-})
-
 /** An item without a reference to what it comes from is better than none. */
 const LONGEST_LINKING_MS = 2000
 /** The member waits for it on their way out. */
 const LONGEST_LOOK_MS = 3000
 
 /** Checks the form and saves it, as the item itself or as a draft. */
-export function useItemSave<Field extends string>(options: ItemSaveOptions<Field>) {
+export function useItemSave<Field extends string, Fold extends string>(
+  options: ItemSaveOptions<Field, Fold>,
+) {
   const { record, edit, intent, templates, attachOrigin, mayGoOn, listPath } = options
   // The draft of an edit changes the item that it was made from, unless that has changed since.
   const original = templates.originalPostID ? toItemKey(templates.originalPostID) : edit
   const target = templates.draftMergeConflict ? undefined : original
 
-  const { errors, isValid, tellFailure } = useFormErrors<Field>({
+  const { errors, fold, isValid, tellFailure } = useFormErrors<Field, Fold>({
     ...options,
     input: [() => record.form, record.uploadApi],
     validate: () => options.validate(target),
@@ -96,7 +95,7 @@ export function useItemSave<Field extends string>(options: ItemSaveOptions<Field
     whenFilled: options.whenFilled,
     isValid: async () => isValid() && (await (mayGoOn?.() ?? true)),
     uploads: record.uploadApi,
-    storedFiles: ({ saved }) => saved && options.storedFiles(keyOfRef(saved.ref)),
+    storedFiles: ({ saved }) => saved && options.storedFiles(toItemKey(saved.ref)),
     templates,
     input: record.input,
     // The versions of an edited article are one item.
@@ -108,7 +107,7 @@ export function useItemSave<Field extends string>(options: ItemSaveOptions<Field
       if (!arrived) await within(LONGEST_LINKING_MS, attachOrigin())
       const ticket = await record.prepareFiles(false)
       const ref = arrived?.saved.saved?.ref
-      const item = ref ? keyOfRef(ref) : target
+      const item = ref ? toItemKey(ref) : target
       const isInDoubt = record.input.isInDoubt.value
       return options.save(item, { ticket, templateID: templates.templateID.value, isInDoubt })
     },
@@ -121,15 +120,20 @@ export function useItemSave<Field extends string>(options: ItemSaveOptions<Field
       if (saved) announceSave(saved.record, { isNew: !target })
     },
     leave({ saved }) {
-      const item = saved && { ...saved.ref, sort: routeParams.get('sort') }
-      return openSaved(item, { isNew: !original, intent, listPath })
+      // The saved item takes the form's place, and after an edit also that of the item as it was.
+      const leaving = original ? 2 : 1
+      if (intent?.infos.preventOpening)
+        return appHistory.leaveTo(appHistory.get(-1 - leaving) ?? '/home', leaving)
+      if (!saved) return appHistory.leaveTo(listPath(), leaving)
+      const item = { ...saved.ref, sort: routeParams.get('sort') }
+      return openActivity(item, { keepListPosition: true, leaving })
     },
   })
   keepDoubt(record.input.isInDoubt, isSaving, () => templates.lastSavedDraft.value?.ID)
 
   /** A server saves a draft also when the ticket of its files has expired, and then without them. */
   async function lacksFiles({ item }: DraftContent): Promise<boolean> {
-    const files = record.uploadApi.value.uploaded.filter(({ hidden }) => !toFlag(hidden))
+    const { visible: files } = record.uploadApi.value
     if (!files.length) return false
     const reading = options.storedFiles({ ID: toDraftItem(item).ID })
     const stored = await within(LONGEST_LOOK_MS, reading).catch(() => undefined)
@@ -153,5 +157,5 @@ export function useItemSave<Field extends string>(options: ItemSaveOptions<Field
     }
   }
 
-  return { errors, submit, isSaving, saveDraft }
+  return { errors, fold, submit, isSaving, saveDraft }
 }

@@ -9,7 +9,7 @@ import { isRecord } from '@/lib/wire'
 import { useSentForm } from '@/shell/form/sentForm'
 import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
 import { createOnce } from '../form/sendOnce'
-import { readAnew, useOutcome } from '../form/useOutcome'
+import { readAnew } from '../form/recover'
 
 export interface ItemAction<Subject, Choice, Answer> {
   /** It sends what the member has entered around it. */
@@ -43,7 +43,6 @@ export const useActionFailure = () =>
 /** The steps of an action, for a screen that has to put several in a row. */
 export function useItemSteps() {
   const scope = getCurrentScope()
-  const recover = useOutcome()
 
   /** Answers whether anything was sent. */
   return async function perform<Subject, Choice, Answer>(
@@ -66,12 +65,12 @@ export function useItemSteps() {
     const find = findOut && (() => findOut(subject, choice))
     const sendOnce = createOnce<Answer>(
       { sender: 'action', input: { isInDoubt }, send: () => send(subject, choice), findOut: find },
-      (lost) =>
-        recover(lost, find, async (answer) => {
-          isInDoubt.value = false
-          lost.takeBack?.()
-          await finish(answer)
-        }),
+      scope,
+      async (answer, lost) => {
+        isInDoubt.value = false
+        lost.takeBack?.()
+        await finish(answer)
+      },
     )
     const answer = await sendOnce().catch((failure: unknown) => {
       const isKnown = failure instanceof DialogDismissed || isLackOfNetwork(failure)

@@ -24,10 +24,8 @@ export interface FormTemplatesOptions<Detail> extends DraftHost {
   loader: (answer: Detail, record: TemplateRecord) => unknown
   /** The member is asked before a draft leaves out a file that is still on its way, or has failed. */
   uploads?: () => UploadApi
-  /** Whether the member has entered anything. */
+  /** Whether the member would lose anything that they have entered. */
   hasEntries: () => boolean
-  /** The member leaves for another form, and comes back to this one. */
-  isGivingWay?: () => boolean
 }
 
 /** Which template fills a new form: that one, none, or by default the zub's own. */
@@ -85,7 +83,7 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
     return isSaved
   }
   useLossPreventer(() => ({
-    isDirty: () => options.hasEntries() && !options.isGivingWay?.(),
+    isDirty: options.hasEntries,
     ...(kind() &&
       !isDraftPending && {
         saveDraft: saveWithFiles,

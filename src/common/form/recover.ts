@@ -1,4 +1,4 @@
-import { getCurrentScope, onScopeDispose } from 'vue'
+import { onScopeDispose, type EffectScope } from 'vue'
 import type { LostAnswer } from '@/core/errors/lostAnswer'
 import { unlessRefused } from '@/core/http/refusals'
 import { rootBus } from '@/lib/rootBus'
@@ -9,6 +9,8 @@ import { within } from '@/lib/within'
 const PATIENCE_MS = 2000
 
 type FindOut<Answer> = () => Promise<Answer | undefined> | undefined
+
+export type OnLate<Answer> = (answer: Answer, lost: LostAnswer) => unknown
 
 /** What is on show may be out of date. */
 export const readAnew = () => rootBus.emit('readAnew', 'outdated')
@@ -26,21 +28,18 @@ async function settle<Answer>(findOut: FindOut<Answer>): Promise<Answer | undefi
 
 /**
  * For what was sent without an answer: gives that after all, or rejects with the failure if it takes too long. What comes out
- * later goes to `onLate`, as long as the calling scope lasts.
+ * later goes to `onLate`, as long as the scope lasts.
  */
-export function useOutcome() {
-  const scope = getCurrentScope()
-
-  return async function recover<Answer>(
-    failure: LostAnswer,
-    findOut: FindOut<Answer> | undefined,
-    onLate?: (answer: Answer) => unknown,
-  ): Promise<Answer> {
-    const outcome = findOut && scope?.active && scope.run(() => settle(findOut))
-    if (!outcome) throw failure
-    const answer = await within(PATIENCE_MS, outcome)
-    if (answer !== undefined) return answer
-    void outcome.then((late) => late !== undefined && onLate?.(late))
-    throw failure
-  }
+export async function recover<Answer>(
+  failure: LostAnswer,
+  findOut: FindOut<Answer>,
+  scope?: EffectScope,
+  onLate?: OnLate<Answer>,
+): Promise<Answer> {
+  const outcome = scope?.active && scope.run(() => settle(findOut))
+  if (!outcome) throw failure
+  const answer = await within(PATIENCE_MS, outcome)
+  if (answer !== undefined) return answer
+  void outcome.then((late) => late !== undefined && onLate?.(late, failure))
+  throw failure
 }
