@@ -1,5 +1,6 @@
 import { appLock } from '@/lib/appLock'
 import { absent, failureCode, hasPlugin } from './bridge'
+import { opensOnce } from './opensOnce'
 
 interface DatePickerOptions {
   mode: 'date' | 'time'
@@ -31,27 +32,33 @@ function merge(mode: DatePickerOptions['mode'], base: Date, picked: Date): Date 
   return result
 }
 
-const phone: DatePickerPort = {
-  isAvailable: true,
-  async pick({ mode, date, min, max, doneLabel, cancelLabel }) {
-    const { DatetimePicker } = await import('@capawesome-team/capacitor-datetime-picker')
-    try {
-      const { value } = await DatetimePicker.present({
-        mode,
-        format,
-        value: toLocalText(date),
-        min: min && toLocalText(min),
-        max: max && toLocalText(max),
-        doneButtonText: doneLabel,
-        cancelButtonText: cancelLabel,
-      })
-      return merge(mode, date, new Date(value))
-    } catch (error) {
-      if (failureCode(error) === 'canceled' || failureCode(error) === 'dismissed') return null
-      throw error
-    }
-  },
+async function present({
+  mode,
+  date,
+  min,
+  max,
+  doneLabel,
+  cancelLabel,
+}: DatePickerOptions): Promise<Date | null> {
+  const { DatetimePicker } = await import('@capawesome-team/capacitor-datetime-picker')
+  try {
+    const { value } = await DatetimePicker.present({
+      mode,
+      format,
+      value: toLocalText(date),
+      min: min && toLocalText(min),
+      max: max && toLocalText(max),
+      doneButtonText: doneLabel,
+      cancelButtonText: cancelLabel,
+    })
+    return merge(mode, date, new Date(value))
+  } catch (error) {
+    if (failureCode(error) === 'canceled' || failureCode(error) === 'dismissed') return null
+    throw error
+  }
 }
+
+const phone: DatePickerPort = { isAvailable: true, pick: opensOnce(present, null) }
 
 const browser: DatePickerPort = { isAvailable: false, pick: () => absent('date picker') }
 

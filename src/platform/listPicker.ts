@@ -1,5 +1,6 @@
 import { appLock } from '@/lib/appLock'
 import { absent, hasPlugin } from './bridge'
+import { opensOnce } from './opensOnce'
 
 interface ListPickerOptions<Value> {
   title: string
@@ -14,21 +15,20 @@ interface ListPickerPort {
   pick<Value>(options: ListPickerOptions<Value>): Promise<Value | null>
 }
 
-const phone: ListPickerPort = {
-  isAvailable: true,
-  async pick({ title, items, cancelLabel }) {
-    const { ActionSheet, ActionSheetButtonStyle } = await import('@capacitor/action-sheet')
-    const { index } = await ActionSheet.showActions({
-      title,
-      options: [
-        ...items.map(({ text }) => ({ title: text })),
-        { title: cancelLabel, style: ActionSheetButtonStyle.Cancel },
-      ],
-    })
-    const chosen = items[index]
-    return chosen ? chosen.value : null
-  },
+async function show<Value>({ title, items, cancelLabel }: ListPickerOptions<Value>): Promise<Value | null> {
+  const { ActionSheet, ActionSheetButtonStyle } = await import('@capacitor/action-sheet')
+  const { index } = await ActionSheet.showActions({
+    title,
+    options: [
+      ...items.map(({ text }) => ({ title: text })),
+      { title: cancelLabel, style: ActionSheetButtonStyle.Cancel },
+    ],
+  })
+  const chosen = items[index]
+  return chosen ? chosen.value : null
 }
+
+const phone: ListPickerPort = { isAvailable: true, pick: opensOnce(show, null) }
 
 const browser: ListPickerPort = { isAvailable: false, pick: () => absent('list picker') }
 
