@@ -6,6 +6,7 @@ import { ideaCategoriesOf } from '../../demo-server/posts/ideaCategories'
 import { postsOf } from '../../demo-server/posts/store'
 import { attachmentsOf, createPool } from '../../demo-server/uploads/pools'
 import { awaitRequests } from '../support/awaitRequests'
+import { sleepDuring } from '../support/hideApp'
 import { button, field, openOption, topDialog } from '../support/locators'
 import { hearOfLostAnswer, loseRequest } from '../support/lostAnswer'
 import { article, chatPage, item, moment, post, screens } from '../support/screens'
@@ -203,4 +204,6 @@ test('whoever edits a moment or a report that a colleague deletes hears that, an
   await expect(topDialog(page)).toContainText(GONE)
   await button(topDialog(page), 'OK').tap()
   await expect(name).toHaveValue('For the owners')
+  await sleepDuring(page, () => undefined)
+  await expect(page.getByRole('main')).toContainText(GONE)
 })
