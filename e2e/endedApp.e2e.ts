@@ -2,6 +2,7 @@ import type { Page, Route } from '@playwright/test'
 import { zubOf } from '../demo-server/hotel/hotel'
 import { ZUB } from '../demo-server/hotel/ids'
 import { creations } from './support/creations'
+import { chooseOption } from './support/dialogs'
 import { button, commentForm, field, heading, itemRow, topDialog } from './support/locators'
 import { sayItIsThere } from './support/lostAnswer'
 import { attachPhone } from './support/phone/fakePhone'
@@ -18,6 +19,12 @@ async function endApp(page: Page): Promise<Page> {
   return next
 }
 
+/** The next request, once it has reached the server. The app has not heard of that. */
+const arrival = (page: Page, endpoint: string) =>
+  new Promise<Route>((resolve) => {
+    void page.route(`**/${endpoint}`, (route) => route.fetch().then(() => resolve(route)), { times: 1 })
+  })
+
 const offer = (page: Page) => page.getByRole('status').filter({ hasText: 'Discard' })
 
 for (const { name, login, address, endpoint, enter, send, isKept, isSaved } of creations.filter(
@@ -26,9 +33,7 @@ for (const { name, login, address, endpoint, enter, send, isKept, isSaved } of c
   test(`${name} that was on its way when the app ended is there once`, async ({ page, server }) => {
     await logIn(page, login, addressIn(server.demo, address))
     await enter?.(page)
-    const arrived = new Promise<Route>((resolve) => {
-      void page.route(`**/${endpoint}`, (route) => route.fetch().then(() => resolve(route)), { times: 1 })
-    })
+    const arrived = arrival(page, endpoint)
     await send?.(page).tap()
     const request = await arrived
 
@@ -47,9 +52,7 @@ test('a form that was left to be saved when the app ended is there once', async 
   await logIn(page, 'manager', '/repair/create/1/REPAIR')
   await pick(page, 'Type', 'Toilet')
   await titleField(page).fill('Cracked tile')
-  const arrived = new Promise<Route>((resolve) => {
-    void page.route('**/tasks2/edit', (route) => route.fetch().then(() => resolve(route)), { times: 1 })
-  })
+  const arrived = arrival(page, 'tasks2/edit')
   await button(page, 'Send').tap()
   const request = await arrived
   await button(page, 'Back').tap()
@@ -184,8 +187,7 @@ test('a moment goes to the network that was chosen before the end of the app', a
 
 test('what was in a sheet can be copied, but not by anybody else', async ({ page }) => {
   await logIn(page, 'manager', '/repair')
-  await button(page.getByRole('banner'), 'Options').tap()
-  await button(page, 'Manage repair types').tap()
+  await chooseOption(page, 'Manage repair types')
   await button(topDialog(page), 'Add subtype').first().tap()
   await topDialog(page).getByLabel(/^Name/).fill('Sun deck')
 

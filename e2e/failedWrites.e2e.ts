@@ -1,5 +1,6 @@
 import type { Locator, Page, Route } from '@playwright/test'
 import { creations } from './support/creations'
+import { chooseOption } from './support/dialogs'
 import { button, field, heading, screenRows, statusStep, topDialog } from './support/locators'
 import { hearOfLostAnswer, loseAnswer, sayItIsNew, sayItIsThere, sentQuestion } from './support/lostAnswer'
 import { addressIn, item, post } from './support/screens'
@@ -219,8 +220,7 @@ for (const [title, address, list, endpoint] of [
     await logIn(page, 'manager', address(server.demo))
     await expect(heading(page, title)).toBeVisible()
     await loseAnswer(page, endpoint)
-    await button(page.getByRole('banner'), 'Options').tap()
-    await button(page, 'Delete').tap()
+    await chooseOption(page, 'Delete')
     await button(topDialog(page), 'Delete').tap()
     await expect(page).toHaveURL(new RegExp(`#!${list}(\\?|$)`))
     await expect(screenRows(page).first()).toBeVisible()

@@ -5,6 +5,7 @@ import { isHidden } from '../demo-server/tasks/task'
 import { PICTURE } from './support/account'
 import { awaitRequests } from './support/awaitRequests'
 import { creations } from './support/creations'
+import { chooseOption } from './support/dialogs'
 import { holdNext } from './support/holdNext'
 import { button, heading, itemRow, topDialog } from './support/locators'
 import { tryFailedReadsAgain } from './support/retries'
@@ -36,8 +37,7 @@ for (const { name, login, address, endpoint, words, enter, send, isKept, isSaved
 }
 
 async function openEdit(page: Page): Promise<void> {
-  await button(page.getByRole('banner'), 'Options').tap()
-  await button(page, 'Edit').tap()
+  await chooseOption(page, 'Edit')
   await titleField(page).fill('Tap drips all night')
 }
 
@@ -174,17 +174,15 @@ for (const { name, login, address, endpoint, enter, send, isKept, isSaved } of u
     const form = addressIn(server.demo, address)
     await logIn(page, login, form)
     await enter?.(page)
-    let letGo: () => void = () => undefined
-    const gate = new Promise<void>((resolve) => (letGo = resolve))
     const refusal = { status: 400, json: { success: false } }
-    await page.route(`**/${endpoint}`, (route) => gate.then(() => route.fulfill(refusal)), { times: 1 })
+    const request = await holdNext(page, `**/${endpoint}`, (route) => route.fulfill(refusal))
     await send?.(page).tap()
     await button(page, 'Back').tap()
     await button(topDialog(page), 'Leave').tap()
     // An empty form of the same kind must not stand in its way.
     await page.goto(`/#!${form}`)
     await expect(send?.(page) ?? page.getByRole('main')).toBeVisible()
-    letGo()
+    await request.release()
     await button(topDialog(page), 'Edit').tap()
     await isKept(page)
     await send?.(page).tap()
@@ -195,14 +193,12 @@ for (const { name, login, address, endpoint, enter, send, isKept, isSaved } of u
 test('whoever has left a form is told why it was refused', async ({ page }) => {
   await logIn(page, 'technician', '/asset/add/measurement/111')
   await page.getByLabel(/^Value/).fill('1100')
-  let letGo: () => void = () => undefined
-  const gate = new Promise<void>((resolve) => (letGo = resolve))
   const refusal = { json: { success: false, error: 'The last reading was higher.' } }
-  await page.route('**/saveMeasurement', (route) => gate.then(() => route.fulfill(refusal)), { times: 1 })
+  const request = await holdNext(page, '**/saveMeasurement', (route) => route.fulfill(refusal))
   await button(page, 'Save').tap()
   await button(page, 'Back').tap()
   await button(topDialog(page), 'Leave').tap()
-  letGo()
+  await request.release()
   await expect(topDialog(page)).toContainText('The last reading was higher.')
 })
 
@@ -213,9 +209,7 @@ test('forms that are refused after the member has left can be mended one after t
   await logIn(page, 'manager', '/repair')
   await itemRow(page, 'Tap drips').tap()
   await openEdit(page)
-  let letGo: () => void = () => undefined
-  const gate = new Promise<void>((resolve) => (letGo = resolve))
-  await page.route('**/tasks2/edit', (route) => gate.then(() => route.fulfill({ status: 400 })), { times: 1 })
+  const request = await holdNext(page, '**/tasks2/edit', (route) => route.fulfill({ status: 400 }))
   await button(page, 'Save').tap()
   await button(page, 'Back').tap()
   await button(topDialog(page), 'Leave').tap()
@@ -223,7 +217,7 @@ test('forms that are refused after the member has left can be mended one after t
   await expect(itemRow(page, 'Boiler 1')).toBeVisible()
   await page.goto('/#!/assets/create/1')
   await page.getByLabel(/^Name/).fill('Ladder')
-  letGo()
+  await request.release()
   await expect(topDialog(page)).toContainText('“Tap drips all night”')
   await button(topDialog(page), 'Edit').tap()
   // What is being written there can be finished first.
@@ -290,9 +284,7 @@ for (const [name, answer] of [
     await logIn(page, 'manager', '/repair/create/1/REPAIR')
     await pick(page, 'Type', 'Toilet')
     await titleField(page).fill('The flush runs on')
-    let letGo: () => void = () => undefined
-    const gate = new Promise<void>((resolve) => (letGo = resolve))
-    await page.route('**/tasks2/edit', (route) => gate.then(() => answer(route)), { times: 1 })
+    const request = await holdNext(page, '**/tasks2/edit', answer)
     await button(page, 'Send').tap()
 
     await button(page, 'Back').tap()
@@ -306,7 +298,7 @@ for (const [name, answer] of [
     await page.goto('/#!/tasks')
     await button(topDialog(page), 'Leave').tap()
     await expect(page).toHaveURL(/#!\/tasks/)
-    letGo()
+    await request.release()
     if (name.startsWith('fails')) await button(topDialog(page), 'Try again').first().tap()
     await expect(page.getByText('Saved', { exact: true })).toBeVisible()
     await expect(page).toHaveURL(/#!\/tasks/)
@@ -342,15 +334,13 @@ test('a form that has been left waits for the network before it asks again', asy
   await logIn(page, 'manager', '/repair/create/1/REPAIR')
   await pick(page, 'Type', 'Toilet')
   await titleField(page).fill('The flush runs on')
-  let letGo: () => void = () => undefined
-  const gate = new Promise<void>((resolve) => (letGo = resolve))
-  await page.route('**/tasks2/edit', (route) => gate.then(() => route.abort()), { times: 1 })
+  const request = await holdNext(page, '**/tasks2/edit', (route) => route.abort())
   await button(page, 'Send').tap()
   await button(page, 'Back').tap()
   await button(topDialog(page), 'Leave').tap()
   await expect(page.getByText('Your house at a glance')).toBeVisible()
   await page.context().setOffline(true)
-  letGo()
+  await request.release()
   await button(topDialog(page), 'Try again').tap()
   await expect(page.getByRole('dialog')).toBeHidden()
   await page.context().setOffline(false)

@@ -5,6 +5,7 @@ import { momentsOf } from '../demo-server/moments/store'
 import { USER, ZUB } from '../demo-server/hotel/ids'
 import { addTask, tasksOf } from '../demo-server/tasks/store'
 import { creations } from './support/creations'
+import { chooseOption } from './support/dialogs'
 import { button, commentForm, heading, topDialog } from './support/locators'
 import {
   hearOfLostAnswer,
@@ -228,8 +229,7 @@ test('a comment and a poll are there once', async ({ page, server }) => {
   await expect(commentForm(page).getByRole('textbox')).toHaveText('')
   await expect(written).toHaveText(['I will ask him today'])
 
-  await button(page.getByRole('banner'), 'Options').tap()
-  await button(topDialog(page), 'Add poll').tap()
+  await chooseOption(page, 'Add poll')
   await page.getByLabel('Question').fill('Which floor first?')
   await page.getByRole('textbox', { name: 'Answer 1' }).fill('The fourth')
   await page.getByRole('textbox', { name: 'Answer 2' }).fill('The first')

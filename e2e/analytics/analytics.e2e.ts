@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
+import { chooseOption } from '../support/dialogs'
 import { button, field, heading, rowButton, screenTitle, topDialog } from '../support/locators'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
@@ -11,15 +12,10 @@ const line = (page: Page, name: string, start: string) =>
 const figure = async (page: Page, name: string, start: string, house = 0) =>
   Number(await line(page, name, start).getByRole('cell').nth(house).locator('span').first().innerText())
 
-async function openFromMenu(page: Page, entry: string | RegExp) {
-  await button(page.getByRole('banner'), 'Options').tap()
-  await button(topDialog(page), entry).tap()
-}
-
 test('a manager compares periods and houses, and takes the figures along', async ({ page }) => {
   await logIn(page, 'manager', '/dashboard')
   await expect(heading(page, 'Status repairs')).toBeVisible()
-  await openFromMenu(page, 'Analytics')
+  await chooseOption(page, 'Analytics')
   await page.getByRole('tab', { name: 'Repairs' }).tap()
 
   const created = () => figure(page, 'Created and done', 'Created Total')
@@ -61,7 +57,7 @@ test('a failed export is told, and saves nothing', async ({ page }) => {
 test('clusters are made, compared, changed and deleted', async ({ page }) => {
   await logIn(page, 'manager', '/analytics?type=housekeeping')
   await expect(table(page, 'Overview')).toBeVisible()
-  await openFromMenu(page, 'New cluster')
+  await chooseOption(page, 'New cluster')
   await field(topDialog(page), 'Name').fill('By the sea')
   await topDialog(page).getByLabel('Properties').tap()
   await topDialog(page).getByText('Silberbucht Resort').first().tap()
@@ -81,7 +77,7 @@ test('clusters are made, compared, changed and deleted', async ({ page }) => {
   ]
   expect(both).toBeGreaterThan(one)
 
-  await openFromMenu(page, /^Edit cluster/)
+  await chooseOption(page, /^Edit cluster/)
   await expect(field(topDialog(page), 'Name')).toHaveValue('City and coast')
   await button(topDialog(page), 'Delete').tap()
   await button(page.getByRole('dialog', { name: 'Delete this cluster' }), 'Delete').tap()
@@ -136,7 +132,7 @@ test('housekeeping has a table for every question, and its charts lead to the ro
 test('the statistics of a list follow the chosen period, and lead to its entries', async ({ page }) => {
   await logIn(page, 'manager', '/dashboard')
   await expect(heading(page, 'Status repairs')).toBeVisible()
-  await openFromMenu(page, 'Guest requests')
+  await chooseOption(page, 'Guest requests')
   await expect(heading(page, 'Status guest requests')).toBeVisible()
   const done = page
     .getByRole('main')

@@ -1,5 +1,6 @@
 import type { Page, Route } from '@playwright/test'
-import { button, heading, openOption, statusStep, topDialog } from '../support/locators'
+import { chooseOption } from '../support/dialogs'
+import { button, heading, statusStep, topDialog } from '../support/locators'
 import { hearOfLostAnswer } from '../support/lostAnswer'
 import { item } from '../support/screens'
 import { expect, expectAccessible, logIn, test } from '../support/test'
@@ -47,7 +48,7 @@ test('a figure opens exactly the entries that it counts, and follows what collea
     await page.goBack()
   }
 
-  await openOption(page, 'Edit dashboard')
+  await chooseOption(page, 'Edit dashboard')
   await button(page, 'Create module').tap()
   await button(topDialog(page), /^Complaints/).tap()
   await button(topDialog(page), 'Count of Complaints by type').tap()
@@ -67,7 +68,7 @@ test('a figure opens exactly the entries that it counts, and follows what collea
 
 test('a member arranges the board, and gets the usual one back', async ({ page }) => {
   await logIn(page, 'manager', '/dashboard')
-  await openOption(page, 'Edit dashboard')
+  await chooseOption(page, 'Edit dashboard')
 
   async function add(category: string, name: string) {
     await button(page, 'Create module').tap()
@@ -110,7 +111,7 @@ test('a member arranges the board, and gets the usual one back', async ({ page }
   await page.reload()
   await expect.poll(heightOf).toBe(250)
 
-  await openOption(page, 'Edit dashboard')
+  await chooseOption(page, 'Edit dashboard')
   await button(page, 'Delete this module: To do today').tap()
   await button(topDialog(page), 'Delete').tap()
   await expect(heading(page, 'To do today')).toBeHidden()
@@ -135,7 +136,7 @@ test('a member arranges the board, and gets the usual one back', async ({ page }
   await expect(heading(page, 'Comparison of repairs by priority')).toBeHidden()
   await expect(heading(page, 'Status repairs')).toBeVisible()
 
-  await openOption(page, 'Edit dashboard')
+  await chooseOption(page, 'Edit dashboard')
   await openTransfer()
   await text.fill(exported)
   await button(page, 'Import').tap()
@@ -176,7 +177,7 @@ test('an important product update opens once, and leaves when the member has tak
 
 test('a new module is there once, although its answer or the board could not be read', async ({ page }) => {
   await logIn(page, 'manager', '/dashboard')
-  await openOption(page, 'Edit dashboard')
+  await chooseOption(page, 'Edit dashboard')
   async function add(name: string) {
     await button(page, 'Create module').tap()
     await topDialog(page).getByRole('radio', { name: 'Daily utilities' }).tap()

@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test'
 import { articlesOf, currentOf } from '../../demo-server/handbook/store'
 import { USER } from '../../demo-server/hotel/ids'
 import type { Demo } from '../../demo-server/state'
@@ -8,6 +9,21 @@ import { expect, expectAccessible, logIn, test } from '../support/test'
 
 const ALARM = article('Fire alarm: what to do')
 const titlesOf = (demo: Demo) => articlesOf(demo).map((one) => currentOf(one).title)
+
+/** Opens a category, and waits for one of its entries. */
+async function openCategory(page: Page, ID: number, entry: string): Promise<void> {
+  await logIn(page, 'manager', `/handbooks?categoryID=${ID}`)
+  await itemRow(page, entry).waitFor()
+}
+
+/** Adds a category to the kitchen's, in the dialog that manages them. */
+async function addBanquets(page: Page): Promise<void> {
+  await openCategory(page, 6070, 'Breakfast')
+  await chooseOption(page, 'Manage categories')
+  await button(page, 'Add sub category').tap()
+  await topDialog(page).getByRole('textbox', { name: 'Name' }).fill('Banquets')
+  await button(topDialog(page), 'Save').tap()
+}
 
 test('a new colleague finds the allergen list, and again without a network', async ({ page, context }) => {
   await logIn(page, 'attendant', '/handbooks')
@@ -138,12 +154,7 @@ test('a crafted address sends nothing and leads to the handbook', async ({ page 
 })
 
 test('categories are made, moved and deleted', async ({ page }) => {
-  await logIn(page, 'manager', '/handbooks?categoryID=6070')
-  await itemRow(page, 'Breakfast').waitFor()
-  await chooseOption(page, 'Manage categories')
-  await button(page, 'Add sub category').tap()
-  await topDialog(page).getByRole('textbox', { name: 'Name' }).fill('Banquets')
-  await button(topDialog(page), 'Save').tap()
+  await addBanquets(page)
   await button(topDialog(page), 'Banquets').tap()
   await expectAccessible(page)
   await button(topDialog(page), 'Edit category').tap()
@@ -159,12 +170,7 @@ test('categories are made, moved and deleted', async ({ page }) => {
 })
 
 test('the handbook follows what the dialog in front of it has changed', async ({ page }) => {
-  await logIn(page, 'manager', '/handbooks?categoryID=6070')
-  await itemRow(page, 'Breakfast').waitFor()
-  await chooseOption(page, 'Manage categories')
-  await button(page, 'Add sub category').tap()
-  await topDialog(page).getByRole('textbox', { name: 'Name' }).fill('Banquets')
-  await button(topDialog(page), 'Save').tap()
+  await addBanquets(page)
   await expect(button(topDialog(page), 'Banquets')).toBeVisible()
   await page.keyboard.press('Escape')
   await itemRow(page, 'Banquets').tap()
@@ -180,8 +186,7 @@ test('the handbook follows what the dialog in front of it has changed', async ({
 })
 
 test('entries are moved together, and the member reads which ones stayed', async ({ page }) => {
-  await logIn(page, 'manager', '/handbooks?categoryID=6000')
-  await itemRow(page, 'Maintenance').waitFor()
+  await openCategory(page, 6000, 'Maintenance')
   await chooseOption(page, 'Select entries')
   await itemRow(page, 'Maintenance').getByRole('button').tap()
   await itemRow(page, 'Housekeeping').getByRole('button').tap()
@@ -197,8 +202,7 @@ test('entries are moved together, and the member reads which ones stayed', async
 })
 
 test('articles are imported from a file', async ({ page }) => {
-  await logIn(page, 'manager', '/handbooks?categoryID=6000')
-  await itemRow(page, 'Maintenance').waitFor()
+  await openCategory(page, 6000, 'Maintenance')
   await chooseOption(page, 'Import articles')
   await button(topDialog(page), 'Import').tap()
   await expect(topDialog(page).getByText('This field is required!')).toHaveCount(4)
@@ -223,8 +227,7 @@ test('articles are imported from a file', async ({ page }) => {
 })
 
 test('an import from the wiki names what is no longer there, and is brought up to date', async ({ page }) => {
-  await logIn(page, 'manager', '/handbooks?categoryID=6000')
-  await itemRow(page, 'Maintenance').waitFor()
+  await openCategory(page, 6000, 'Maintenance')
   await chooseOption(page, 'Import from the wiki')
   await rowButton(topDialog(page), 'Housekeeping').tap()
   const inactive = page.getByRole('dialog', { name: 'Inactive articles' })

@@ -6,8 +6,9 @@ import { ideaCategoriesOf } from '../../demo-server/posts/ideaCategories'
 import { postsOf } from '../../demo-server/posts/store'
 import { attachmentsOf, createPool } from '../../demo-server/uploads/pools'
 import { awaitRequests } from '../support/awaitRequests'
+import { chooseOption } from '../support/dialogs'
 import { sleepDuring } from '../support/hideApp'
-import { button, field, openOption, topDialog } from '../support/locators'
+import { button, field, topDialog } from '../support/locators'
 import { hearOfLostAnswer, loseRequest } from '../support/lostAnswer'
 import { article, chatPage, item, moment, post, screens } from '../support/screens'
 import { attachFile, save, stored } from '../support/taskForm'
@@ -33,7 +34,7 @@ for (const { name, address } of screens.filter((screen) => KINDS.test(screen.nam
     await expect(titleIn(page)).toHaveValue('By the one')
     await expect(textIn(page)).toHaveText('By the other')
 
-    await openOption(other, 'Delete')
+    await chooseOption(other, 'Delete')
     await button(topDialog(other), /^Delete/)
       .last()
       .tap()
@@ -115,7 +116,7 @@ test('the categories of ideas are edited as colleagues have left them', async ({
   await awaitRequests(page)
   for (const category of ideaCategoriesOf(server.demo).list)
     if (category.name === 'Sustainability') category.name = 'Climate'
-  await openOption(page, 'Manage categories')
+  await chooseOption(page, 'Manage categories')
   await expect(topDialog(page).getByRole('textbox').nth(2)).toHaveValue('Climate')
 })
 

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
-import { button, heading, openOption, topDialog } from '../support/locators'
+import { chooseOption } from '../support/dialogs'
+import { button, heading, topDialog } from '../support/locators'
 import { expect, logIn, test } from '../support/test'
 
 /** From now on the list shows only what the phone knows. */
@@ -42,7 +43,7 @@ test('an asset that has been changed in its form shows so in its list at once', 
   await logIn(page, 'technician', '/assets')
   await inList(page, 'Combi steamer').tap()
   await heading(page, 'Combi steamer').waitFor()
-  await openOption(page, 'Edit asset')
+  await chooseOption(page, 'Edit asset')
   await page.getByLabel(/^Name/).last().fill('Old steamer')
   await holdBack(page, '**/assetManagement/assets')
   await button(page, 'Save').last().tap()

@@ -5,7 +5,7 @@ import { addMoment, momentsOf } from '../../demo-server/moments/store'
 import { inboxOf } from '../../demo-server/notifications/notify'
 import { createPool } from '../../demo-server/uploads/pools'
 import { awaitRequests } from '../support/awaitRequests'
-import { tapEntry } from '../support/dialogs'
+import { chooseOption, tapEntry } from '../support/dialogs'
 import { button, commentForm, topDialog } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
 import { moment } from '../support/screens'
@@ -119,8 +119,7 @@ test('a photo from the home screen becomes a moment, and shows in the tab there'
   await expect(page.getByLabel('Network')).toHaveValue('2')
   await button(page, 'Post').tap()
   await expect(latest(page)).toContainText('Silberbucht Resort')
-  await button(page.getByRole('banner'), 'Options').tap()
-  await button(topDialog(page), 'Network').tap()
+  await chooseOption(page, 'Network')
   await topDialog(page).getByText('Hotel Lindenkai').tap()
   await expect(latest(page)).not.toContainText('Silberbucht Resort')
   await page.goto('/#!/home?type=Moments')

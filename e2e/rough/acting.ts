@@ -11,7 +11,7 @@ import { REPAIR_TYPE } from '../../demo-server/reference/typeTrees'
 import { addTask, findTask } from '../../demo-server/tasks/store'
 import { audience, DEFAULT_OPTIONS } from '../../demo-server/tasks/task'
 import { stateOf } from '../../demo-server/tasks/states'
-import { button, openOption, statusStep } from '../support/locators'
+import { button, statusStep, topDialog } from '../support/locators'
 import { addressIn, minibar } from '../support/screens'
 import { inDialog } from '../support/works'
 import type { Member, Note } from './member'
@@ -121,7 +121,8 @@ export async function workOff({ member, demo, random }: Job): Promise<void> {
     const { page, line } = member
     const isGone = () => !page.url().includes('/detail/')
     while (!isGone()) {
-      await openOption(page, 'Delete')
+      await button(page.getByRole('banner'), 'Options').tap()
+      await button(topDialog(page), 'Delete').tap()
       await act(member, () => inDialog(page, 'Delete'))
       // After a lost answer the app looks by itself whether it has been done.
       await member.until(() => Promise.resolve(isGone() || line.restMs > LOOKING_MS))

@@ -1,3 +1,4 @@
+import { holdNext } from '../support/holdNext'
 import { button, commentForm, heading, screenTitle, topDialog } from '../support/locators'
 import { item } from '../support/screens'
 import { expect, logIn, submitLogin, test } from '../support/test'
@@ -35,15 +36,13 @@ test('a scrolled detail keeps its title in the header, and confirms what changes
 
 test('a screen whose code takes its time shows that it is on its way', async ({ page }) => {
   await logIn(page)
-  let letGo: () => void = () => undefined
-  const gate = new Promise<void>((resolve) => (letGo = resolve))
-  await page.route('**/MemorizedScreen*.js', (route) => gate.then(() => route.continue()))
+  const code = await holdNext(page, '**/MemorizedScreen*.js')
   await button(page, 'Menu').tap()
   await page.getByTestId('sideNavigation_memorized').tap()
   await expect(page.getByRole('status', { name: 'Loading' })).toBeVisible()
   await expect(screenTitle(page)).toHaveText('Home')
 
-  letGo()
+  await code.release()
   await expect(screenTitle(page)).toHaveText('Memorized')
   await expect(page.getByRole('status', { name: 'Loading' })).toHaveCount(0)
 })

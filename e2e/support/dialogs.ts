@@ -53,14 +53,14 @@ export const dialogsOf: Record<string, Taps[]> = {
  * Taps an entry of the menu that is open, and waits until the menu has gone. A busy machine may take the tap later, and the
  * question that follows often has a button of the same name.
  */
-export async function tapEntry(page: Page, entry: string): Promise<void> {
+export async function tapEntry(page: Page, entry: string | RegExp): Promise<void> {
   const pressed = await button(topDialog(page), entry).elementHandle()
   await pressed.tap()
   await pressed.waitForElementState('hidden')
 }
 
 /** An entry of the menu in the screen's header. */
-export async function chooseOption(page: Page, entry: string): Promise<void> {
+export async function chooseOption(page: Page, entry: string | RegExp): Promise<void> {
   await button(page.getByRole('banner'), 'Options').tap()
   await tapEntry(page, entry)
 }

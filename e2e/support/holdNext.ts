@@ -1,10 +1,10 @@
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 
-/** Holds the next request back. `release` resolves when the app has got its answer. */
-export async function holdNext(page: Page, url: string) {
+/** Holds the next request back, which then gets `answer`. `release` resolves when the app has got that. */
+export async function holdNext(page: Page, url: string, answer = (route: Route) => route.continue()) {
   let letGo: () => void = () => undefined
   const gate = new Promise<void>((resolve) => (letGo = resolve))
-  await page.route(url, (route) => gate.then(() => route.continue()), { times: 1 })
+  await page.route(url, (route) => gate.then(() => answer(route)), { times: 1 })
   const sent = page.waitForRequest(url)
   return {
     sent,

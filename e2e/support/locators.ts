@@ -16,11 +16,6 @@ export const itemRow = (within: Scope, start: string) =>
 export const rowButton = (within: Scope, start: string) => button(within, new RegExp(`^${start}`))
 
 export const topDialog = (page: Page) => page.getByRole('dialog').last()
-/** Taps a row of the header's menu. */
-export async function openOption(page: Page, name: string): Promise<void> {
-  await button(page.getByRole('banner'), 'Options').tap()
-  await button(topDialog(page), name).tap()
-}
 export const screenTitle = (page: Page) => page.getByRole('heading', { level: 1 })
 export const screenRows = (page: Page) => page.getByRole('main').getByRole('listitem')
 export const bell = (page: Page) => button(page.getByRole('banner'), /^Notifications/)

@@ -4,7 +4,8 @@ import { chatSocketOf } from '../../demo-server/socket/chatSocket'
 import type { Demo } from '../../demo-server/state'
 import { PICTURE } from './account'
 import { choose, message, messageField } from './chat'
-import { button, commentForm, field, openOption, screenRows, statusStep, topDialog } from './locators'
+import { chooseOption } from './dialogs'
+import { button, commentForm, field, screenRows, statusStep, topDialog } from './locators'
 import { article, chatPage, item, minibar, post, work, type Screen } from './screens'
 import { pick } from './taskForm'
 import { expect } from './test'
@@ -259,8 +260,7 @@ export const writes: Write[] = [
     endpoint: 'confluence/articles/import',
     isForm: true,
     async enter(page) {
-      await button(page.getByRole('banner'), 'Options').tap()
-      await button(page, 'Import from the wiki').tap()
+      await chooseOption(page, 'Import from the wiki')
       await textbox('Tag')(page).fill('towels')
       await button(page, 'Target category').tap()
       await topDialog(page).getByText('Maintenance').tap()
@@ -390,7 +390,7 @@ export const writes: Write[] = [
     endpoint: 'dashboard/editModule',
     isForm: true,
     async enter(page) {
-      await openOption(page, 'Edit dashboard')
+      await chooseOption(page, 'Edit dashboard')
       await button(page, 'Edit module: Status repairs').tap()
       await field(page, 'Title').fill('What is open')
     },
@@ -405,8 +405,7 @@ export const writes: Write[] = [
     endpoint: 'analytics/areaSave',
     async enter(page) {
       await expect(page.getByRole('heading', { name: 'Active members' })).toBeVisible()
-      await button(page.getByRole('banner'), 'Options').tap()
-      await button(page, 'New cluster').tap()
+      await chooseOption(page, 'New cluster')
       await field(page, 'Name').fill('By the sea')
       await page.getByLabel('Properties').tap()
       await topDialog(page).getByText('Silberbucht Resort').first().tap()
