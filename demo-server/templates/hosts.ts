@@ -1,4 +1,4 @@
-import type { WireTemplate } from '@/common/templates/templateRecord'
+import type { WireDraftItem } from '@/common/templates/templateRecord'
 import { defineState } from '../state'
 
 /** Where one kind of item keeps the content of its templates and drafts: in hidden items of its own. */
@@ -6,7 +6,7 @@ export interface TemplateHost {
   /** The rights area of its templates. */
   area: string
   /** The hidden item, as a draft's record names it. */
-  find(itemID: number): NonNullable<WireTemplate['draft']> | undefined
+  find(itemID: number): WireDraftItem | undefined
   remove(itemID: number): void
   /** When the item that a draft edits was last changed. `key` is the draft's `originalPostID`. */
   lastChange(key: unknown): number | undefined

@@ -1,4 +1,4 @@
-import type { WireTemplate } from '@/common/templates/templateRecord'
+import type { WireDraftItem, WireTemplate } from '@/common/templates/templateRecord'
 import type { Api } from '../api'
 import { now } from '../clock'
 import { hasRight, memberOf, zubIDsOf } from '../hotel/hotel'
@@ -27,7 +27,7 @@ function mayEdit(demo: Demo, record: DemoTemplate, userID: number): boolean {
     : hasRight(memberOf(demo, userID), record.zubID, hostOf(demo, record).area, 'write')
 }
 
-function draftItemOf(demo: Demo, record: DemoTemplate): WireTemplate['draft'] {
+function draftItemOf(demo: Demo, record: DemoTemplate): WireDraftItem | undefined {
   const host = hostOf(demo, record)
   const item = host.find(record.itemID)
   return item && { ...item, originalLastChange: host.lastChange(record.options.originalPostID) }
