@@ -1,6 +1,8 @@
 import type { Page, Route } from '@playwright/test'
 import { zubOf } from '../demo-server/hotel/hotel'
 import { ZUB } from '../demo-server/hotel/ids'
+import { sessionsOf } from '../demo-server/session/sessions'
+import { awaitRequests } from './support/awaitRequests'
 import { creations } from './support/creations'
 import { chooseOption } from './support/dialogs'
 import { button, commentForm, field, heading, itemRow, topDialog } from './support/locators'
@@ -159,6 +161,27 @@ test('a picture for what cannot be opened again can be put elsewhere', async ({ 
   await expect(button(next, 'Remove crack.svg')).toBeVisible()
   await expect(offer(next)).toHaveCount(0)
 })
+
+for (const [login, isTheirs] of [
+  ['supervisor', true],
+  ['technician', false],
+] as const) {
+  test(`the ${login} ${isTheirs ? 'gets' : 'does not get'} a picture that the supervisor was taking`, async ({
+    page,
+    server,
+  }) => {
+    await logIn(page, 'supervisor')
+    const next = await endApp(page)
+    await attachPhone(next)
+    sessionsOf(server.demo).clear()
+    await next.goto('/')
+    await submitLogin(next, login)
+    await expect(heading(next, 'Home')).toBeVisible()
+    await awaitRequests(next)
+    const isAwaited = () => next.evaluate(() => window.fakePhoneListeners.has('App.appRestoredResult'))
+    await expect.poll(isAwaited).toBe(isTheirs)
+  })
+}
 
 test('a reply waits in its thread, and is not offered elsewhere as well', async ({ page, server }) => {
   const place = addressIn(server.demo, item('/repair/detail', 'Tap drips'))

@@ -1,6 +1,7 @@
 import { watch } from 'vue'
 import { leftForms, offerPicture } from '@/common/form/leftForms'
 import type { unsentPlaces } from '@/core/session/askToLogOut'
+import { getSettings } from '@/core/session/auth'
 import { userCore } from '@/core/session/userCore'
 import { localStorageCache } from '@/core/store/localStorageCache'
 import { rootBus } from '@/lib/rootBus'
@@ -25,6 +26,8 @@ async function startLeft(): Promise<void> {
 
 /** What an earlier run of the app could not send goes out after the login, whether or not its screen is opened. */
 export function startUnsent(): void {
+  /** Whose it was when it ended. */
+  const formerSession = getSettings()
   rootBus.once('loginComplete', () => {
     void startLeft()
     watch(
@@ -32,6 +35,9 @@ export function startUnsent(): void {
       () => void starts.openForms(),
       { once: true },
     )
-    camera.onLatePicture(offerPicture)
+    // Whoever logs in instead of the member who took it must not get it.
+    void formerSession.then((former) => {
+      if (former?.user?.ID === userCore.get().ID) camera.onLatePicture(offerPicture)
+    })
   })
 }
