@@ -53,14 +53,18 @@ export function offerWords(title: string, words: string): void {
   leftForms.value = [...leftForms.value, { ID: uuid.generate(), run, title, words, isGone: true }]
 }
 
+/** The picture that has come in this run. One of an earlier run was taken for something else. */
+let latePictureID: string | undefined
+
 export function offerPicture(picture: string): void {
   const left = { ID: uuid.generate(), run, title: t('Photo', 'mobileApp'), words: '', picture }
+  latePictureID = left.ID
   leftForms.value = [...leftForms.value, left]
 }
 
 /** For what has waited for the picture, which may come only after that is open again. */
 export function takePicture(use: (picture: string) => void): void {
-  const find = () => leftForms.value.find(({ picture }) => picture)
+  const find = () => leftForms.value.find(({ ID }) => ID === latePictureID)
   function take({ ID, picture = '' }: KeptForm): void {
     forgetLeft(ID)
     use(picture)
