@@ -162,6 +162,20 @@ test('a picture for what cannot be opened again can be put elsewhere', async ({ 
   await expect(offer(next)).toHaveCount(0)
 })
 
+test('a picture that a double tap puts elsewhere is there once', async ({ page }) => {
+  await logIn(page, 'manager')
+  const next = await endApp(page)
+  const phone = await attachPhone(next)
+  await next.goto('/')
+  await phone.handOverPicture(photo('crack.svg'))
+  await button(offer(next), 'Continue').dblclick()
+  await phone.pick('Existing entry')
+  await phone.answerDialog()
+  await next.goto('/#!/repair/create/1/REPAIR')
+  await expect(button(next, 'Remove crack.svg')).toHaveCount(1)
+  await expect(offer(next)).toHaveCount(0)
+})
+
 for (const [login, isTheirs] of [
   ['supervisor', true],
   ['technician', false],
