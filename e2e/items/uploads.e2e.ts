@@ -13,6 +13,7 @@ import { creations } from '../support/creations'
 import { button, topDialog } from '../support/locators'
 import { attachHost } from '../support/phone/fakeHost'
 import { attachPhone } from '../support/phone/fakePhone'
+import { item } from '../support/screens'
 import { attachFile, photo, pick, save, titleField } from '../support/taskForm'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
@@ -96,6 +97,20 @@ for (const { name, login, address, enter, send } of formsWithFiles) {
     await alert.accept()
   })
 }
+
+test('the checklist of an edited item does not stand in for a photo that has gone', async ({
+  page,
+  server,
+}) => {
+  await logIn(page, 'manager', item('/repair/edit', 'Tap drips', '/REPAIR')(server.demo))
+  await attachFile(page, 'leak.svg')
+  ticketsOf(server.demo).clear()
+  const told = page.waitForEvent('dialog')
+  await button(page, 'Save').tap()
+  const alert = await told
+  expect(alert.message()).toContain('leak.svg')
+  await alert.accept()
+})
 
 for (const { name, login, address, enter, title = '' } of formsWithFiles.filter(({ name }) =>
   /item|news post|article/.test(name),

@@ -9,6 +9,7 @@ import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import type { DraftContent, DraftRequest } from '../templates/form/useDraftSaving'
 import type { FormTemplates } from '../templates/form/useFormTemplates'
 import { toDraftItem } from '../templates/templateRecord'
+import { missingFiles } from '../uploads/uploadFailure'
 import type { ItemRecord } from './formRecord'
 import { toItemKey, type ItemKey } from './itemKey'
 import { keepDoubt } from './keepDoubt'
@@ -137,7 +138,7 @@ export function useItemSave<Field extends string, Fold extends string>(
     if (!files.length) return false
     const reading = options.storedFiles({ ID: toDraftItem(item).ID })
     const stored = await within(LONGEST_LOOK_MS, reading).catch(() => undefined)
-    return stored !== undefined && stored.length < files.length
+    return stored !== undefined && missingFiles(files, stored).length > 0
   }
 
   async function saveDraft({ isPeriodicSave, hiddenItemID, ticket }: DraftRequest) {

@@ -2,7 +2,7 @@ import { errorHandler, failureText } from '@/core/errors/errorHandler'
 import { errorReporter } from '@/core/errors/errorReporter'
 import { HttpFailure } from '@/core/http/request'
 import { t } from '@/i18n/lang'
-import { isRecord } from '@/lib/wire'
+import { isRecord, toFlag } from '@/lib/wire'
 import type { DeviceFile } from '@/platform/files/camera'
 import { alert } from '@/shell/screen/alert'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
@@ -39,15 +39,25 @@ export function tellLostFiles(titles: readonly string[]): void {
   void alert(t('Some files are missing. Please add them again: %files', 'attachments', { '%files': files }))
 }
 
+/** The titles of the files that an item lacks. It may have renamed some, and has hidden references beside them. */
+export function missingFiles(
+  sent: readonly AttachmentRecord[],
+  stored: readonly AttachmentRecord[],
+): string[] {
+  const titles = sent.map(({ title }) => title)
+  const files = stored.filter(({ hidden, title }) => !toFlag(hidden) || titles.includes(title))
+  if (files.length >= sent.length) return []
+  const missing = titles.filter((title) => !files.some((file) => file.title === title))
+  return missing.length ? missing : titles
+}
+
 /** A server stores a text also when the ticket of its files has expired, and then without them. */
 export function tellMissingFiles(
   sent: readonly AttachmentRecord[],
   stored: readonly AttachmentRecord[],
 ): void {
-  if (stored.length >= sent.length) return
-  const storedTitles = stored.map(({ title }) => title)
-  const missing = sent.map(({ title }) => title).filter((title) => !storedTitles.includes(title))
-  tellLostFiles(missing.length ? missing : sent.map(({ title }) => title))
+  const missing = missingFiles(sent, stored)
+  if (missing.length) tellLostFiles(missing)
 }
 
 /** "request failed" and "could not get ticket" tell the member nothing. */
