@@ -1,5 +1,5 @@
 import { computed, proxyRefs, reactive } from 'vue'
-import { createFormRecord, type Filling } from '@/common/form/formRecord'
+import { createFormRecord } from '@/common/form/formRecord'
 import { formCtrl } from '@/common/form/formCtrl'
 import { useItemForm } from '@/common/form/useItemForm'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
@@ -42,7 +42,6 @@ function createCtrl() {
   const record = createFormRecord<EventForm>(reactive(newEventForm(zubID, askedDay())), {
     uploadBase: 'tasks/attachement',
     text: 'body',
-    own: ['headline'],
     choice: [...SCHEDULE_FIELDS, 'startTime', 'endTime', 'allDay'],
   })
   const { form, input, uploadApi } = record
@@ -76,10 +75,10 @@ function createCtrl() {
   function templateFields(
     { event }: EventDetail,
     source: TemplateRecord,
-    filling: Filling,
+    isChosen = false,
   ): Partial<EventForm> {
     const changes = applyTemplate(event, source)
-    const isDefault = filling === 'given' && !source.isDraft
+    const isDefault = !isChosen && !source.isDraft
     const { startTime, endTime, deadline, calendarID, location } = form
     return {
       ...changes,
@@ -91,13 +90,9 @@ function createCtrl() {
     }
   }
 
-  function fill(detail: EventDetail, filling: Filling, source?: TemplateRecord): void {
-    const { attachementPoolID: poolId, attachements: files } = detail.event
-    const subject = { ...keyOf(detail.event), poolId, transferID: source?.transfer?.ID }
-    const fields = edit
-      ? { ...applyEvent(detail.event, editMode), ...(source && applyTemplate(detail.event, source)) }
-      : source && templateFields(detail, source, filling)
-    record.take(fields ?? {}, { subject, files, isBorrowed: source !== undefined }, filling)
+  function fieldsOf(detail: EventDetail, source?: TemplateRecord, isChosen?: boolean): Partial<EventForm> {
+    if (source && !edit) return templateFields(detail, source, isChosen)
+    return { ...applyEvent(detail.event, editMode), ...(source && applyTemplate(detail.event, source)) }
   }
 
   const preset = (): void =>
@@ -112,7 +107,12 @@ function createCtrl() {
     record,
     edit,
     kind: 'calendar',
-    fill,
+    fieldsOf,
+    adopt({ event }, source) {
+      const { attachementPoolID: poolId, attachements } = event
+      const subject = { ...keyOf(event), poolId, transferID: source?.transfer?.ID }
+      record.adopt(subject, attachements, source !== undefined)
+    },
     preset,
     title: () => (edit ? t('Edit appointment', 'tasks') : t('New appointment', 'tasks')),
     saveText: () => edit && t('Save', 'calendar'),

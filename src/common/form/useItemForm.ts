@@ -11,7 +11,6 @@ import type { TemplateKind } from '../templates/kinds'
 import type { TemplateRecord } from '../templates/templateRecord'
 import { readAgain } from '../item/readAgain'
 import { createOriginLink } from '../uploads/origin'
-import type { Filling } from './formRecord'
 import { toOriginal, type ItemKey } from './itemKey'
 import { useFormStart } from './useFormStart'
 import { useItemSave, type ItemSaveOptions } from './useItemSave'
@@ -19,7 +18,7 @@ import { useStoredInput } from './useStoredInput'
 
 export interface ItemFormOptions<Answer, Detail, Field extends string, Fold extends string> extends Omit<
   ItemSaveOptions<Field, Fold>,
-  'templates' | 'whenFilled' | 'attachOrigin' | 'catchUp'
+  'templates' | 'attachOrigin' | 'catchUp'
 > {
   /** What the new item comes from, if that is not what the intent names. */
   origin?: () => object | undefined
@@ -39,8 +38,15 @@ export interface ItemFormOptions<Answer, Detail, Field extends string, Fold exte
   templateChoice?: () => TemplateChoice
   read: (key: ItemKey) => Promise<Detail>
   toDetail: (answer: Answer, source: TemplateRecord) => Detail
-  /** Puts a stored item into the form. `source` is the template or the draft whose hidden item it is. */
-  fill: (detail: Detail, filling: Filling, source?: TemplateRecord) => unknown
+  /**
+   * What a stored item says, by the form's fields. `source` is the template or the draft whose hidden item it is, and `isChosen`
+   * says that the member has just chosen that.
+   */
+  fieldsOf: (detail: Detail, source?: TemplateRecord, isChosen?: boolean) => object | Promise<object>
+  /** Takes over what it has beside them, such as files. */
+  adopt: (detail: Detail, source?: TemplateRecord) => void
+  /** Takes over what others have made of that since. */
+  catchUpBeside?: (detail: Detail) => unknown
   /** What the edit lock needs, the day of an occurrence, and the template that the item was made from. */
   about: (detail: Detail) => LockTarget & { dayID?: number; templateID?: number | null }
   /** The item may be read, but not be changed now. */
@@ -77,10 +83,22 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
 
   const templates = useFormTemplates<Answer>({
     kind: () => (edit && !edited.value ? undefined : toValue(options.kind)),
-    async loader(answer, source) {
-      const isChosen = isFilled.value
-      await options.fill(options.toDetail(answer, source), isChosen ? 'chosen' : 'given', source)
-      if (isChosen) await attachOrigin()
+    awaits: input.awaits,
+    loader(isChosen) {
+      // What the member enters from now on stays.
+      const since = isChosen ? input.mark() : undefined
+      return async (answer, source) => {
+        const detail = options.toDetail(answer, source)
+        const fields = await options.fieldsOf(detail, source, isChosen)
+        return () => {
+          const change = () => {
+            Object.assign(form, fields)
+            options.adopt(detail, source)
+          }
+          input.fill(change, since)
+          void attachOrigin()
+        }
+      }
     },
     prepareFiles: () => record.prepareFiles(true),
     submitForTemplate: (request): Promise<DraftContent | false> => saving.saveDraft(request),
@@ -100,7 +118,10 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
     const [detail] = await Promise.all([options.read(key), prepare?.load()])
     // The address may leave the day to the server.
     key.dayID = options.about(detail).dayID
-    await options.fill(detail, 'given', templates.isDraftEdit ? templates.lastSavedDraft.value : undefined)
+    const source = templates.isDraftEdit ? templates.lastSavedDraft.value : undefined
+    const fields = await options.fieldsOf(detail, source)
+    input.fill(() => options.adopt(detail, source))
+    input.catchUp(fields)
     edited.value = detail
   }
 
@@ -121,6 +142,7 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
     // The newest first.
     photos: edit || !canStart ? [] : dequeueFiles().reverse(),
   })
+  input.awaits(whenFilled)
 
   /** Nobody's changes are undone by a form that has been open for long. */
   async function catchUp(item: ItemKey): Promise<void> {
@@ -128,10 +150,13 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
       const { itemID, dayID = item.dayID } = options.about(detail)
       return itemID === item.ID && dayID === item.dayID
     }
-    await options.fill(await readAgain(options.read(item), isIt), templates.isDraftEdit ? 'behind' : 'now')
+    const detail = await readAgain(options.read(item), isIt)
+    // What lies behind the draft of an edit is not what fills the form.
+    if (!templates.isDraftEdit) input.catchUp(await options.fieldsOf(detail))
+    await options.catchUpBeside?.(detail)
   }
 
-  const saving = useItemSave<Field, Fold>({ ...options, catchUp, templates, whenFilled, attachOrigin })
+  const saving = useItemSave<Field, Fold>({ ...options, catchUp, templates, attachOrigin })
 
   usePostWriteLock(() => !isClosed() && facts.value)
 

@@ -51,7 +51,6 @@ export interface ItemSaveOptions<Field extends string, Fold extends string> exte
   /** The screen that has asked for the item. */
   intent?: IntentRecord
   templates: FormTemplates
-  whenFilled: Promise<unknown>
   attachOrigin: () => Promise<unknown>
   /** Where the kind's items are listed. */
   listPath: () => string
@@ -93,7 +92,6 @@ export function useItemSave<Field extends string, Fold extends string>(
   })
 
   const { submit, isSaving } = useFormSubmit({
-    whenFilled: options.whenFilled,
     isValid: async () => isValid() && (await (mayGoOn?.() ?? true)),
     uploads: record.uploadApi,
     storedFiles: ({ saved }) => saved && options.storedFiles(toItemKey(saved.ref)),

@@ -1,8 +1,6 @@
 import { proxyRefs, watch } from 'vue'
-import type { Filling } from '@/common/form/formRecord'
 import { formCtrl } from '@/common/form/formCtrl'
 import { useItemForm } from '@/common/form/useItemForm'
-import type { TemplateRecord } from '@/common/templates/templateRecord'
 import { zubs } from '@/core/zubs/zubs'
 import { t, tKey } from '@/i18n/lang'
 import { toFlag } from '@/lib/wire'
@@ -36,23 +34,6 @@ function createCtrl() {
     : kind.value.tool !== undefined || isBuiltInKind(form.type)
   const canStart = isKnown && (params.edit !== undefined || form.zubID in zubs.get())
 
-  function fill(detail: TaskDetail, filling: Filling, source?: TemplateRecord): unknown {
-    if (filling === 'now' || filling === 'behind') {
-      filler.catchUp(detail, filling)
-      return filling === 'now' && customFields.catchUp(detail.event)
-    }
-    const change = () => {
-      if (params.edit || !source) filler.apply(detail, source)
-      else {
-        filler.applyOverInput(detail, source, filling)
-        schedule.settleEscalations()
-      }
-    }
-    if (filling === 'chosen') change()
-    else if (!isResumed) input.fill(change)
-    return true
-  }
-
   const saving = familySave({
     form,
     kind: () => form.type,
@@ -75,8 +56,13 @@ function createCtrl() {
   const item = useItemForm<DetailAnswer, TaskDetail, keyof FormErrors, SectionName>({
     intent,
     canStart,
-    fill,
     toDetail,
+    fieldsOf: filler.fieldsOf,
+    adopt: filler.adopt,
+    catchUpBeside({ event }) {
+      input.fill(() => attachments.catchUp(event))
+      return customFields.catchUp(event)
+    },
     isGivingWay: kept.isGivingWay,
     record: {
       form,
@@ -124,10 +110,7 @@ function createCtrl() {
   const { frame, edited, errors, submit, fold } = item
 
   const customFields = useCustomFields(state, input, () => edited.value?.event)
-  watch(
-    () => [may.value.allowNotPublic, may.value.allowCreateOthers].join(),
-    () => input.fill(recipients.enforceRights),
-  )
+  watch(() => [may.value.allowNotPublic, may.value.allowCreateOthers].join(), input.enforce)
 
   /** Turns a task into a walk or an inspection, for good. */
   function addChecklist(type: 'WALK' | 'INSPECTION'): void {
@@ -157,14 +140,12 @@ function createCtrl() {
 
     setCategory: types.setCategory,
     setLocation: types.setLocation,
-    setHeadline: types.setHeadline,
     setAsset: types.setAsset,
     setToolFields: types.setToolFields,
 
     setRecipients: recipients.setRecipients,
     setTaskType: recipients.setTaskType,
     setVisibility: recipients.setVisibility,
-    optionChanged: recipients.optionChanged,
 
     escalationTypes: schedule.escalationTypes,
     setHasDeadline: schedule.setHasDeadline,

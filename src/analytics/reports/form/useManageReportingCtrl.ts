@@ -32,7 +32,7 @@ function zubOf({ zubID = zubGlobals.zub?.ID ?? 0 }: ReportPresetRecord) {
 export function useManageReportingCtrl(request: ReportPresetRecord, onSaved: (saved: SavedReport) => void) {
   const form = ref<ScheduleForm>()
   const source = shallowRef<ScheduleSource>()
-  const input = useInputGuard(() => ({ ...form.value }))
+  const input = useInputGuard(() => form.value ?? {})
 
   const load = useLoadOnce(async () => {
     const zub = zubOf(request)
@@ -75,7 +75,7 @@ export function useManageReportingCtrl(request: ReportPresetRecord, onSaved: (sa
     async catchUp() {
       if (!request.reportID || !form.value) return
       const schedule = await readAgain(reportApi.reportSchedulerDetail(request.reportID))
-      input.catchUp(form.value, loadedSchedule(schedule, request, zubOf(request)).form)
+      input.catchUp(loadedSchedule(schedule, request, zubOf(request)).form)
     },
     newest: () => (request.reportID ? undefined : newestSchedules(reportType.value)),
     async send(arrived) {

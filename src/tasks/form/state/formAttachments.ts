@@ -36,12 +36,10 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
     return api
   }
 
-  /** Goes on with what a stored item has, and what the member has added. Call it before the form takes its IDs. */
+  /** Goes on with what a stored item has, and what the member has added. */
   function adopt(item: TaskRecord, transfer?: TemplateRecord['transfer']): void {
     const poolId = transfer ? undefined : item.attachementPoolID || undefined
-    const { taskID, dayID } = form
-    const subject = { taskID, dayID, poolId, transferID: transfer?.ID }
-    files.adopt(subject, item.attachements, item.isTemplate)
+    files.adopt({ poolId, transferID: transfer?.ID }, item.attachements, item.isTemplate)
     reference = transfer ? undefined : uploadApi.value.uploaded.findLast(({ role }) => role === 'checklist')
     const checklist = checklistOf(item)
     const isEdited = params.edit !== undefined && storedKindOf(item) === item.type
