@@ -4,6 +4,7 @@ import type { Load } from '@/core/http/useLoad'
 import { router } from '@/core/navigation/router'
 import { zubs } from '@/core/zubs/zubs'
 import { usePostWriteLock, type LockTarget } from '@/shell/form/postWriteLock'
+import { whenSaved } from '@/shell/intents/whenSaved'
 import { useScreen } from '@/shell/screen/useScreen'
 import type { DraftContent } from '../templates/form/useDraftSaving'
 import { useFormTemplates, type FormTemplates, type TemplateChoice } from '../templates/form/useFormTemplates'
@@ -88,6 +89,7 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
       tmObject: form,
       editedItem: edit && toOriginal(edit),
       editedItemTemplateID: facts.value?.templateID,
+      asked: whenSaved.factsIn(intent?.infos),
     }),
     uploads: () => uploadApi.value,
     hasEntries: () => !isClosed() && !options.isGivingWay?.() && input.hasEntries(),

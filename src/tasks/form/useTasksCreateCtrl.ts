@@ -10,7 +10,7 @@ import { getAreaURL } from '@/shell/items/areaUrl'
 import { kindWordOf } from '../item/kinds'
 import { keyOf } from '../item/taskRecord'
 import { tasksApi, toDetail, type DetailAnswer, type TaskDetail } from '../item/tasksApi'
-import { linkToOrigin, originOf } from './intents/honourIntent'
+import { originOf } from './intents/honourIntent'
 import { isBuiltInKind } from './model/kindTable'
 import { validate, type FormErrors } from './model/validate'
 import { familySave } from './save/familySave'
@@ -63,7 +63,6 @@ function createCtrl() {
     }),
     api: tasksApi,
     finder: () => finderOf(form, kind.value.tool),
-    onStored: (event) => intent && linkToOrigin(intent.infos, event),
     refOf: (event) => ({
       ...keyOf(event),
       itemType: kindWordOf(event),
