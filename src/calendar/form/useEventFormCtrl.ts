@@ -18,12 +18,13 @@ import {
   type RepeatChoice,
 } from '@/tasks/form/model/schedule'
 import { familySave } from '@/tasks/form/save/familySave'
-import { keyOf } from '@/tasks/item/taskRecord'
+import { isRepeating, keyOf } from '@/tasks/item/taskRecord'
 import { calendars } from '../calendars/calendars'
+import type { EventRecord } from '../event/eventRecord'
 import { eventsApi, toEventDetail, type EventAnswer, type EventDetail } from '../event/eventsApi'
 import { applyEvent, applyTemplate } from './model/applyEvent'
 import { endOf, newEventForm, withStart, type EventForm } from './model/eventForm'
-import { eventsOfDay, newestEvents } from './newestEvents'
+import { eventsAround, eventsOfDay, newestEvents } from './newestEvents'
 import { validateEvent, type EventErrors } from './model/validateEvent'
 
 type EventFold = 'accordionRemind' | 'accordionNotifications'
@@ -91,6 +92,13 @@ function createCtrl() {
     }
   }
 
+  let storedStart = 0
+  /** What others have moved stays there for whoever has changed only the end, or the repetition. */
+  function followStart({ startTime }: EventRecord): void {
+    if (startTime !== storedStart && form.startTime === storedStart)
+      Object.assign(form, withStart(form, startTime))
+  }
+
   function fill(detail: EventDetail, filling: Filling, source?: TemplateRecord): void {
     const { attachementPoolID: poolId, attachements: files } = detail.event
     const subject = { ...keyOf(detail.event), poolId, transferID: source?.transfer?.ID }
@@ -98,6 +106,8 @@ function createCtrl() {
       ? { ...applyEvent(detail.event, editMode), ...(source && applyTemplate(detail.event, source)) }
       : source && templateFields(detail, source, filling)
     record.take(fields ?? {}, { subject, files, isBorrowed: source !== undefined }, filling)
+    if (filling === 'now') followStart(detail.event)
+    if (!source) storedStart = detail.event.startTime
   }
 
   const preset = (): void =>
@@ -129,10 +139,16 @@ function createCtrl() {
     },
     read: ({ ID, dayID = 0 }) => eventsApi.detail({ taskID: ID, dayID }, { isEdit: true }),
     toDetail: toEventDetail,
+    otherDays: async (_, eventID) =>
+      eventID && (form.orgRepeatType ?? 'noRepeat') !== 'noRepeat'
+        ? (await eventsAround(form)).filter((event) => event.eventID === eventID).map(({ dayID }) => dayID)
+        : [0],
     about: ({ event, isLocked }) => ({
       itemType: 'task',
       itemID: event.taskID,
       dayID: event.dayID,
+      eventID: event.eventID,
+      isOnly: !isRepeating(event),
       zubID: event.zubID,
       isLocked: toFlag(isLocked),
       renew: true,

@@ -10,10 +10,11 @@ import type { DraftContent } from '../templates/form/useDraftSaving'
 import { useFormTemplates, type FormTemplates, type TemplateChoice } from '../templates/form/useFormTemplates'
 import type { TemplateKind } from '../templates/kinds'
 import type { TemplateRecord } from '../templates/templateRecord'
-import { readAgain } from '../item/readAgain'
 import { createOriginLink } from '../uploads/origin'
 import type { Filling } from './formRecord'
 import { toOriginal, type ItemKey } from './itemKey'
+import { readAgain } from '../item/readAgain'
+import { readOccurrence, type Occurrence } from './readOccurrence'
 import { useFormStart } from './useFormStart'
 import { useItemSave, type ItemSaveOptions } from './useItemSave'
 import { useStoredInput } from './useStoredInput'
@@ -42,8 +43,10 @@ export interface ItemFormOptions<Answer, Detail, Field extends string, Fold exte
   toDetail: (answer: Answer, source: TemplateRecord) => Detail
   /** Puts a stored item into the form. `source` is the template or the draft whose hidden item it is. */
   fill: (detail: Detail, filling: Filling, source?: TemplateRecord) => unknown
-  /** What the edit lock needs, the day of an occurrence, and the template that the item was made from. */
-  about: (detail: Detail) => LockTarget & { dayID?: number; templateID?: number | null }
+  /** What the edit lock needs, which occurrence it is, and the template that the item was made from. */
+  about: (detail: Detail) => LockTarget & Occurrence & { templateID?: number | null }
+  /** Where a colleague may have moved an occurrence to, as days. 0 leaves it to the server. */
+  otherDays?: (key: ItemKey, eventID?: number) => Promise<readonly number[]>
   /** The item may be read, but not be changed now. */
   isClosed?: (detail: Detail) => boolean
   /** The member leaves for another form, and comes back. */
@@ -99,8 +102,8 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
   const restoreInput = useStoredInput({ ...record, draft: () => templates.lastSavedDraft.value })
 
   async function startEdit(key: ItemKey): Promise<void> {
-    const [detail] = await Promise.all([options.read(key), prepare?.load()])
-    // The address may leave the day to the server.
+    const [detail] = await Promise.all([readOccurrence(options, key), prepare?.load()])
+    // The address may leave the day to the server, or be older than the item's present one.
     key.dayID = options.about(detail).dayID
     await options.fill(detail, 'given', templates.isDraftEdit ? templates.lastSavedDraft.value : undefined)
     edited.value = detail
@@ -126,11 +129,10 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
 
   /** Nobody's changes are undone by a form that has been open for long. */
   async function catchUp(item: ItemKey): Promise<void> {
-    const isIt = (detail: Detail) => {
-      const { itemID, dayID = item.dayID } = options.about(detail)
-      return itemID === item.ID && dayID === item.dayID
-    }
-    await options.fill(await readAgain(options.read(item), isIt), templates.isDraftEdit ? 'behind' : 'now')
+    const { itemID, eventID } = facts.value ?? {}
+    const detail = await readAgain(readOccurrence(options, item, itemID === item.ID ? eventID : undefined))
+    item.dayID = options.about(detail).dayID
+    await options.fill(detail, templates.isDraftEdit ? 'behind' : 'now')
   }
 
   const saving = useItemSave<Field, Fold>({ ...options, catchUp, templates, whenFilled, attachOrigin })

@@ -3,12 +3,13 @@ import type { Filling } from '@/common/form/formRecord'
 import { formCtrl } from '@/common/form/formCtrl'
 import { useItemForm } from '@/common/form/useItemForm'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
+import { unlessRefused } from '@/core/http/refusals'
 import { zubs } from '@/core/zubs/zubs'
 import { t, tKey } from '@/i18n/lang'
 import { toFlag } from '@/lib/wire'
 import { getAreaURL } from '@/shell/items/areaUrl'
 import { kindWordOf } from '../item/kinds'
-import { keyOf } from '../item/taskRecord'
+import { isRepeating, keyOf, type TaskRecord } from '../item/taskRecord'
 import { tasksApi, toDetail, type DetailAnswer, type TaskDetail } from '../item/tasksApi'
 import { originOf } from './intents/honourIntent'
 import { isBuiltInKind } from './model/kindTable'
@@ -36,10 +37,20 @@ function createCtrl() {
     : kind.value.tool !== undefined || isBuiltInKind(form.type)
   const canStart = isKnown && (params.edit !== undefined || form.zubID in zubs.get())
 
+  let storedDeadline = 0
+  /** What others have moved stays there for whoever has changed only the repetition. */
+  function followDeadline({ deadline }: TaskRecord): void {
+    if (deadline && deadline !== storedDeadline && form.deadline === storedDeadline)
+      schedule.setDeadline(deadline)
+    storedDeadline = deadline
+  }
+
   function fill(detail: TaskDetail, filling: Filling, source?: TemplateRecord): unknown {
     if (filling === 'now' || filling === 'behind') {
       filler.catchUp(detail, filling)
-      return filling === 'now' && customFields.catchUp(detail.event)
+      if (filling === 'behind') return false
+      followDeadline(detail.event)
+      return customFields.catchUp(detail.event)
     }
     const change = () => {
       if (params.edit || !source) filler.apply(detail, source)
@@ -48,6 +59,7 @@ function createCtrl() {
         schedule.settleEscalations()
       }
     }
+    storedDeadline = detail.event.deadline
     if (filling === 'chosen') change()
     else if (!isResumed) input.fill(change)
     return true
@@ -103,10 +115,19 @@ function createCtrl() {
       await filler.prepareFor(detail.event)
       return detail
     },
+    async otherDays({ ID }) {
+      const next = await unlessRefused(tasksApi.detail({ taskID: ID, dayID: 0 }, { background: true }))
+      const daysOf = (event?: TaskRecord) =>
+        event ? [event, ...event.repeats].map(({ dayID }) => dayID) : []
+      const known = daysOf(edited.value?.event)
+      return daysOf(next?.event).filter((dayID) => !known.includes(dayID))
+    },
     about: ({ event, isLocked }) => ({
       itemType: 'task',
       itemID: event.taskID,
       dayID: event.dayID,
+      eventID: event.eventID,
+      isOnly: !isRepeating(event),
       zubID: event.zubID,
       isLocked: toFlag(isLocked),
       renew: !kind.value.isTask || event.isTemplate,
