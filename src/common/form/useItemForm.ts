@@ -4,14 +4,16 @@ import type { Load } from '@/core/http/useLoad'
 import { router } from '@/core/navigation/router'
 import { zubs } from '@/core/zubs/zubs'
 import { usePostWriteLock, type LockTarget } from '@/shell/form/postWriteLock'
+import { whenSaved } from '@/shell/intents/whenSaved'
 import { useScreen } from '@/shell/screen/useScreen'
 import type { DraftContent } from '../templates/form/useDraftSaving'
 import { useFormTemplates, type FormTemplates, type TemplateChoice } from '../templates/form/useFormTemplates'
 import type { TemplateKind } from '../templates/kinds'
 import type { TemplateRecord } from '../templates/templateRecord'
-import { readAgain } from '../item/readAgain'
 import { createOriginLink } from '../uploads/origin'
 import { toOriginal, type ItemKey } from './itemKey'
+import { readAgain } from '../item/readAgain'
+import { readOccurrence, type Occurrence } from './readOccurrence'
 import { useFormStart } from './useFormStart'
 import { useItemSave, type ItemSaveOptions } from './useItemSave'
 import { useStoredInput } from './useStoredInput'
@@ -47,8 +49,10 @@ export interface ItemFormOptions<Answer, Detail, Field extends string, Fold exte
   adopt: (detail: Detail, source?: TemplateRecord) => void
   /** Takes over what others have made of that since. */
   catchUpBeside?: (detail: Detail) => unknown
-  /** What the edit lock needs, the day of an occurrence, and the template that the item was made from. */
-  about: (detail: Detail) => LockTarget & { dayID?: number; templateID?: number | null }
+  /** What the edit lock needs, which occurrence it is, and the template that the item was made from. */
+  about: (detail: Detail) => LockTarget & Occurrence & { templateID?: number | null }
+  /** Where a colleague may have moved an occurrence to, as days. 0 leaves it to the server. */
+  otherDays?: (key: ItemKey, eventID?: number) => Promise<readonly number[]>
   /** The item may be read, but not be changed now. */
   isClosed?: (detail: Detail) => boolean
   /** The member leaves for another form, and comes back. */
@@ -106,6 +110,7 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
       tmObject: form,
       editedItem: edit && toOriginal(edit),
       editedItemTemplateID: facts.value?.templateID,
+      asked: whenSaved.factsIn(intent?.infos),
     }),
     uploads: () => uploadApi.value,
     hasEntries: () => !isClosed() && !options.isGivingWay?.() && input.hasEntries(),
@@ -115,8 +120,8 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
   const restoreInput = useStoredInput({ ...record, draft: () => templates.lastSavedDraft.value })
 
   async function startEdit(key: ItemKey): Promise<void> {
-    const [detail] = await Promise.all([options.read(key), prepare?.load()])
-    // The address may leave the day to the server.
+    const [detail] = await Promise.all([readOccurrence(options, key), prepare?.load()])
+    // The address may leave the day to the server, or be older than the item's present one.
     key.dayID = options.about(detail).dayID
     const source = templates.isDraftEdit ? templates.lastSavedDraft.value : undefined
     const fields = await options.fieldsOf(detail, source)
@@ -146,11 +151,9 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
 
   /** Nobody's changes are undone by a form that has been open for long. */
   async function catchUp(item: ItemKey): Promise<void> {
-    const isIt = (detail: Detail) => {
-      const { itemID, dayID = item.dayID } = options.about(detail)
-      return itemID === item.ID && dayID === item.dayID
-    }
-    const detail = await readAgain(options.read(item), isIt)
+    const { itemID, eventID } = facts.value ?? {}
+    const detail = await readAgain(readOccurrence(options, item, itemID === item.ID ? eventID : undefined))
+    item.dayID = options.about(detail).dayID
     // What lies behind the draft of an edit is not what fills the form.
     if (!templates.isDraftEdit) input.catchUp(await options.fieldsOf(detail))
     await options.catchUpBeside?.(detail)

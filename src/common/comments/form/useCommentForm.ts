@@ -121,7 +121,7 @@ export function useCommentForm(api: CommentApi) {
         throw reason
       }
       reset()
-      void secondTap.keepOut()
+      void secondTap.keepOut({ isSent: true })
     },
     (reason) => {
       failure.value = reason

@@ -14,6 +14,7 @@ import {
   itemOf,
   type AnswerContext,
   type Delivery,
+  type NewAnswer,
   type PendingAnswer,
   type ShownChecklist,
 } from './answerQueue'
@@ -102,6 +103,11 @@ export function responding(
   const self: ShownChecklist = {
     contextOf: (response, ticket) => (state.checklist.ID ? contextOf(response, ticket) : undefined),
 
+    currentOf({ questID }) {
+      const quest = successorOf(questID)
+      return quest ? { ...ownedResp(quest), questID: quest.ID } : undefined
+    },
+
     accept(entry, reply) {
       const isNew = entry.responseTime === undefined
       if (isNew) bus.emit('respond', reply)
@@ -152,19 +158,26 @@ export function responding(
   const latestPending = ({ ID }: QuestRecord) =>
     answerQueue.pendingFor(item).findLast(({ response }) => response.questID === ID)
 
+  function toSend(answer: Answer, quest: QuestRecord): NewAnswer {
+    const response = { ...answer, questID: quest.ID }
+    const context = contextOf(response)
+    return { item, apiBase: state.apiBase, questName: nameOf(quest), response, context }
+  }
+
   function respond(answer: Answer, quest: QuestRecord): Promise<RespondReply> {
     const shown = getQuest(quest.ID)
     if (shown) Object.assign(shown, { errors: [], unsaved: undefined })
-    const response = { ...answer, questID: quest.ID }
-    const context = contextOf(response)
-    return answerQueue.send({ item, apiBase: state.apiBase, questName: nameOf(quest), response, context })
+    return answerQueue.send(toSend(answer, quest))
+  }
+
+  function ownedResp(quest: QuestRecord): Answer {
+    const current = currentResp(quest)
+    return { ...current, userID: current.userID ?? user.get().ID }
   }
 
   /** Sends a quest's current answer again with some fields changed. */
-  function amend(quest: QuestRecord, changes: Partial<Answer>): Promise<RespondReply> {
-    const current = currentResp(quest)
-    return respond({ ...current, userID: current.userID ?? user.get().ID, ...changes }, quest)
-  }
+  const amend = (quest: QuestRecord, changes: Partial<Answer>): Promise<RespondReply> =>
+    respond({ ...ownedResp(quest), ...changes }, quest)
 
   const operations = {
     getQuest,
@@ -186,6 +199,8 @@ export function responding(
      */
     respond,
     amend,
+    /** The current answer as plain data, for what is to be noted at it once this checklist may have been left. */
+    answerToNote: (quest: QuestRecord): NewAnswer => toSend(ownedResp(quest), quest),
     addNote: (quest: QuestRecord, comment: string) => amend(quest, { comment }),
 
     /** Sends what is not with the server yet. Rejects when some of it has to stay queued. */
