@@ -76,10 +76,13 @@ function fieldRule(demo: Demo, query: Fields): Rule {
   const categoryID = query.number('categoryID', query.number('complaintTypesID', 0))
   const locationID = query.number('locationID', 0)
   const type = query.text('type', '').toUpperCase()
+  const rankOf = ({ priority }: DemoTask) => PRIORITIES.length - PRIORITIES.indexOf(priority)
   return (task) =>
     (!categoryID || isWithin(categoryForest(demo, task), task.categoryID, categoryID)) &&
     (!locationID || isWithin(referenceOf(demo).locations, task.locationID, locationID)) &&
     (!type || type === (task.type === 'TODO' ? 'TASK' : task.type)) &&
+    rankOf(task) >= query.number('priorityMin', 0) &&
+    rankOf(task) <= query.number('priorityMax', Infinity) &&
     (!query.has('ticket') || String(task.ticket) === query.text('ticket'))
 }
 

@@ -2,6 +2,7 @@ import { computed, proxyRefs } from 'vue'
 import { useLoad } from '@/core/http/useLoad'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
+import { getToday } from '@/lib/dates/calendar'
 import { toFlag, toNumber } from '@/lib/wire'
 import type { ChartPart } from '../charts/chartParts'
 import { areasOf, findArea, readProperties, roomCounts } from '../clusters/areas'
@@ -28,7 +29,8 @@ export function useAnalyticsCtrl() {
   const zubIDs = computed(() => load.data.value?.zubs.map(({ ID }) => ID) ?? [])
   const rooms = useLoad(
     async () => (zubIDs.value.length ? roomCounts(zubIDs.value) : undefined),
-    () => zubIDs.value.join(),
+    // They are yesterday's.
+    () => [...zubIDs.value, getToday()].join(),
     { staleAfterMs: AREAS_STALE_AFTER_MS },
   )
   const host = useAddressFilters('/analytics', periodDefaults)

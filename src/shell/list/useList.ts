@@ -1,4 +1,4 @@
-import { computed, proxyRefs, ref, watch } from 'vue'
+import { computed, proxyRefs, ref, toValue, watch } from 'vue'
 import { showSetUpFailure } from '@/core/session/screenGuard'
 import { t } from '@/i18n/lang'
 import { toggled } from '@/lib/collections/toggled'
@@ -109,16 +109,17 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
     (misplaced, before) => misplaced > before && refresh(),
   )
 
+  const defaults = computed(() => toValue(config.defaults) ?? {})
   const controls = proxyRefs({
     filters,
-    defaults: config.defaults ?? {},
+    defaults,
     setFilters,
     sectionsHidden,
     ...style,
   })
   return proxyRefs({
     filters,
-    defaults: controls.defaults,
+    defaults,
     setFilters,
     /** The filter that holds the search text, if the list has a search. */
     searchKey: config.search && ('param' in config.search ? config.search.param : 'search'),

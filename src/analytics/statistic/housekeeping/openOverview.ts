@@ -1,6 +1,11 @@
 import { openFromHere } from '@/core/navigation/wayBack'
+import { getHousekeepingZubs } from '@/housekeeping/binding/access'
 import type { StatusCriteria } from '@/housekeeping/overview/filter/overviewFilter'
 import type { OverviewType } from '@/housekeeping/overview/overviewTypes'
+
+/** Whether the member can see the zub's rooms. The figures of another one lead nowhere. Reactive. */
+export const hasOverview = (zubID: number): boolean =>
+  getHousekeepingZubs('housekeeping').some(({ ID }) => ID === zubID)
 
 /** Opens the day's work or rooms, with only those of the given statuses. */
 export async function openOverview(
