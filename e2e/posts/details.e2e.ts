@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
+import { poolOf } from '../../demo-server/comments/store'
 import { USER } from '../../demo-server/hotel/ids'
 import { inboxOf, notify } from '../../demo-server/notifications/notify'
 import { findPost, postsOf } from '../../demo-server/posts/store'
@@ -202,12 +203,15 @@ test("a handover's recipients share its checklist, and a partner is sent a reply
   await expect(topDialog(page)).toBeHidden()
 })
 
-test('a guest is answered on a page of their own, whose way back is the handover', async ({
+test('a guest is answered on a page of their own, and reads nothing that is meant for colleagues', async ({
   page,
   server,
 }) => {
   const address = CAMPER(server.demo)
+  const { threads } = poolOf(server.demo, `handover:${Number(address.split('/').at(-1))}`)
   await page.route(/handover\.json\/\d+/, async (route) => {
+    // The order of the threads is the server's affair.
+    threads.reverse()
     const body = await (await route.fetch()).text()
     await route.fulfill({ contentType: 'application/json', body: body.replace('Mira Holm', '<b>Mira</b>') })
   })
@@ -223,6 +227,17 @@ test('a guest is answered on a page of their own, whose way back is the handover
   await expect(page).toHaveURL(new RegExp(`${address}$`))
   await expect(page.getByText('I will move the tools')).toBeVisible()
   await expect(page.getByRole('article').getByText('The yard is yours.')).toHaveCount(1)
+
+  for (const text of ['She wants it for free.', 'She always does.']) {
+    await commentForm(page).getByRole('textbox').fill(text)
+    await button(commentForm(page), 'Comment').tap()
+    await expect(page.getByRole('article').getByText(text)).toBeVisible()
+  }
+  const lastIn = (type: string) => threads.find((thread) => thread.type === type)?.comments.at(-1)?.text
+  expect([lastIn('BOT'), lastIn('STANDARD')]).toEqual([
+    expect.stringContaining('The yard is yours.'),
+    expect.stringContaining('She always does.'),
+  ])
 })
 
 test('a link that names another endpoint sends nothing, and one without access leads to the list', async ({
