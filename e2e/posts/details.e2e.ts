@@ -38,6 +38,11 @@ test('a reader votes within the limit, likes, comments and archives; the author 
   await button(voters, 'Close').tap()
   await expect(voters).toBeHidden()
 
+  await button(page, 'Change vote').tap()
+  for (const answer of ['A boat trip', 'A cooking class']) await page.getByLabel(answer).uncheck()
+  await button(page, 'Vote').tap()
+  await expect(button(page, 'Vote')).toBeDisabled()
+
   await button(page, 'Like').tap()
   await expect(page.getByText('You and 4 other persons liked this news.')).toBeVisible()
   await commentForm(page).getByRole('textbox').fill('I know the captain.')
