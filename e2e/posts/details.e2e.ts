@@ -105,7 +105,7 @@ test('an author adds a poll despite a refusal, edits it, reminds and deletes it'
   await page.getByRole('radio', { name: 'Single choice' }).check()
   await expect(page.getByText('all votes cast so far will be deleted')).toBeVisible()
   await button(page, 'Save').tap()
-  await expect(poll.getByRole('radio')).toHaveCount(3)
+  await expect(poll.getByRole('checkbox')).toHaveCount(3)
 
   await poll.getByRole('button', { name: /options/i }).tap()
   await button(page, 'Delete this poll').tap()
