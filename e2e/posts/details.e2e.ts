@@ -1,7 +1,8 @@
 import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
 import { poolOf } from '../../demo-server/comments/store'
-import { USER } from '../../demo-server/hotel/ids'
+import { membersOfGroup } from '../../demo-server/hotel/hotel'
+import { GROUP, USER } from '../../demo-server/hotel/ids'
 import { inboxOf, notify } from '../../demo-server/notifications/notify'
 import { findPost, postsOf } from '../../demo-server/posts/store'
 import { toDemoItem } from '../../demo-server/posts/wire'
@@ -26,6 +27,8 @@ test('a reader votes within the limit, likes, comments and archives; the author 
   server,
 }) => {
   const address = PARTY(server.demo)
+  for (const member of membersOfGroup(server.demo, GROUP.nightAudit))
+    member.groupIDs = member.groupIDs.filter((ID) => ID !== GROUP.nightAudit)
   await logIn(page, 'dispatcher', address)
   await page.getByLabel('A boat trip').check()
   await page.getByLabel('A cooking class').check()
@@ -45,6 +48,9 @@ test('a reader votes within the limit, likes, comments and archives; the author 
 
   await button(page, 'Like').tap()
   await expect(page.getByText('You and 4 other persons liked this news.')).toBeVisible()
+  await commentForm(page).getByRole('textbox').pressSequentially('@Night')
+  // A group without members.
+  await expect(page.getByRole('option', { name: 'Night Audit', exact: true })).toBeVisible()
   await commentForm(page).getByRole('textbox').fill('I know the captain.')
   await button(commentForm(page), 'Comment').tap()
   await expect(page.getByRole('article').getByText('I know the captain.')).toBeVisible()
