@@ -111,6 +111,19 @@ test('the caret comes behind a picture that is tapped, and the picture leaves th
   await expect(field(page)).toHaveText('It leaks here')
 })
 
+test('an unsent comment leaves the next step within reach once the keyboard has closed', async ({ page }) => {
+  await logIn(page, 'technician', REPAIR)
+  await field(page).tap()
+  await page.keyboard.type('After lunch')
+  await expect(button(page, 'Complete')).toBeHidden()
+  // As the phone's Back does it: the focus stays.
+  for (const height of [500, 844]) await page.setViewportSize({ width: 390, height })
+  await button(page, 'Complete').tap({ trial: true })
+  await page.mouse.wheel(0, -5000)
+  await button(page, 'Complete').tap({ trial: true })
+  await expect(field(page)).toBeInViewport()
+})
+
 test('an unsent reply survives failed sends and a reload, and is forgotten once sent', async ({ page }) => {
   page.on('dialog', (question) => void question.accept())
   await logIn(page, 'manager', REPAIR)
