@@ -17,9 +17,7 @@ const byActivity = (chats: readonly ChatRecord[]): ChatRecord[] =>
 
 export function isListed(chat: ChatRecord, { search, network }: ListFilter): boolean {
   return (
-    chat.currentParticipant.participantStatus !== 'chatDeleted' &&
-    holdsText(chatNameOf(chat), search) &&
-    (network === ALL_NETWORKS || String(chat.zubID) === network)
+    holdsText(chatNameOf(chat), search) && (network === ALL_NETWORKS || String(chat.zubID) === network)
   )
 }
 

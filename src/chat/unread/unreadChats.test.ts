@@ -10,7 +10,8 @@ test('the unread chats are asked for again after a lost answer', async () => {
     if (isLost) throw new TypeError('Failed to fetch')
     return { chatIds: [4, 9] }
   })
-  const chatIDs = unreadChats()
+  const { chatIDs, refresh } = unreadChats()
+  refresh()
   await vi.advanceTimersByTimeAsync(1000)
   expect(chatIDs.size).toBe(0)
   isLost = false

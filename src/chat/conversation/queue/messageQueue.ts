@@ -6,10 +6,13 @@ import { tellLostFiles, tellMissingFiles } from '@/common/uploads/uploadFailure'
 import { RefusedError } from '@/core/http/answers'
 import { isFinalRefusal } from '@/core/http/refusals'
 import { isOnline } from '@/core/session/connection'
+import { userCore } from '@/core/session/userCore'
 import { lazy } from '@/lib/detached'
 import { uuid } from '@/lib/uuid'
+import { chatApi } from '../../core/chatApi'
 import { reportError } from '../../core/chatErrorHandler'
 import { chatEvents } from '../../core/chatEvents'
+import { isChatDeleted } from '../../core/chatRecord'
 import type { ChatMessageRecord } from '../../core/messageRecord'
 import { moveMessageDraft } from '../../core/messageDraft'
 import { messagesApi } from '../../core/messagesApi'
@@ -115,6 +118,30 @@ async function deliver({ ID, chatID, tmpID }: PendingMessage): Promise<void> {
   if (current) await post(current)
 }
 
+/**
+ * A private chat that the member has deleted, perhaps on another phone, takes nothing any more. What they have written there
+ * begins a new one with that colleague.
+ */
+async function goOnInNewChat(chatID: number): Promise<void> {
+  const chat = await chatApi.getChatDetailsV2(chatID)
+  if (!chat.otherUser || !isChatDeleted(chat)) return
+  const { ID: tmpID } = await tmpChats.openWith(chat.otherUser)
+  await moveMessageDraft(chatID, tmpID)
+  changeAll((entry) => entry.chatID === chatID && entry.userID === userCore.get().ID, {
+    chatID: 0,
+    tmpID,
+    // What it answers stays behind.
+    contextMenuState: { replyMode: false, selectedMessage: null },
+    repliedToMessage: undefined,
+    isRefused: false,
+  })
+  chatEvents.notify('deletedChat', { chatID, successorID: tmpID })
+  queue.sendEverything()
+}
+
+const lookForNewChat = (chatID: number) =>
+  void goOnInNewChat(chatID).catch(reportError('messageQueue', `Failed to load chat with id: ${chatID}`))
+
 async function send(entry: PendingMessage): Promise<void> {
   if (!isOnline()) throw new Error('The phone has no network')
   await deliver(entry).catch((failure: unknown) => {
@@ -122,6 +149,7 @@ async function send(entry: PendingMessage): Promise<void> {
     if (isFinalRefusal(failure)) {
       refused.set(entry.ID, failure)
       change(entry.ID, { hasFailed: true, isRefused: true, wasTried: false, newestKnownID: null })
+      if (entry.chatID) lookForNewChat(entry.chatID)
     }
     throw failure
   })
@@ -130,7 +158,10 @@ async function send(entry: PendingMessage): Promise<void> {
 const start = lazy(() => {
   chatEvents.on('message', recognise)
   chatEvents.onConnected(queue.sendEverything)
-  void queue.start()
+  void queue.start().then(() => {
+    const refusing = list.entries.filter(({ isRefused }) => isRefused).map(({ chatID }) => chatID)
+    for (const chatID of new Set(refusing)) if (chatID) lookForNewChat(chatID)
+  })
 })
 
 /** What the member writes, until the server has it. */
@@ -179,4 +210,9 @@ export const messageQueue = {
   },
 
   remove,
+
+  /** For a chat that the member deletes with all that is in it. */
+  removeAll(chatID: number): void {
+    for (const entry of list.entries) if (entry.chatID === chatID) remove(entry.ID)
+  },
 }
