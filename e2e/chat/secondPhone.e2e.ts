@@ -62,7 +62,16 @@ test('what is written to a colleague arrives, though the chat with them was dele
   await write(other, 'I am in the lobby.')
   await expect(message(other, 'I am in the lobby.').getByRole('img', { name: 'Sent' })).toBeVisible()
   await expect(messages(other)).toHaveCount(2)
-  await expect(message(page, 'I am in the lobby.')).toBeVisible()
+
+  // What hangs in the old chat from an earlier run of the app goes there as well.
+  await openChat(other, old)
+  await other.route(`**/v2/chat/${old.ID}?*`, (route) => route.abort())
+  await write(other, 'By the lifts')
+  await expect(message(other, 'By the lifts')).toContainText('Not sent yet')
+  await other.unroute(`**/v2/chat/${old.ID}?*`)
+  await other.goto('/#!/home')
+  await other.reload()
+  await expect(message(page, 'By the lifts')).toBeVisible()
   expect(old.messages.at(-1)?.text).toContain('very patient')
 })
 
@@ -84,8 +93,8 @@ test('after a lively hour, both phones of a member show what the server has', as
     const { ID: participantID } = participantOf(chat, manager)
     addMessage(demo, chat, { participantID, text: `Round ${team}`, createTime: team })
   }
-  const [rooms, heads, duty] = ['Rooms of the day', 'Heads of department', 'Maintenance on call'].map((name) =>
-    chatNamed(demo, name),
+  const [rooms, heads, duty] = ['Rooms of the day', 'Heads of department', 'Maintenance on call'].map(
+    (name) => chatNamed(demo, name),
   )
   const [marek] = chatsOfTwo(demo, manager, technician)
   if (!rooms || !heads || !duty || !marek) throw new Error('The demo lacks a chat')

@@ -9,6 +9,7 @@ import { isOnline } from '@/core/session/connection'
 import { userCore } from '@/core/session/userCore'
 import { lazy } from '@/lib/detached'
 import { uuid } from '@/lib/uuid'
+import { within } from '@/lib/within'
 import { chatApi } from '../../core/chatApi'
 import { reportError } from '../../core/chatErrorHandler'
 import { chatEvents } from '../../core/chatEvents'
@@ -25,6 +26,8 @@ type NewMessage = Omit<PendingMessage, 'ID' | 'pending' | 'createTime' | 'wasTri
 
 /** More than anybody writes while one answer is missing. */
 const RECENT_MESSAGES = 50
+/** What is refused holds up those behind it no longer than that. */
+const LONGEST_WAIT_MS = 10_000
 
 const list = unsentList<PendingMessage>('messageQueue', { asText: true, toEntry: toPendingMessage })
 const { find, change, changeAll, remove } = list
@@ -120,11 +123,11 @@ async function deliver({ ID, chatID, tmpID }: PendingMessage): Promise<void> {
 
 /**
  * A private chat that the member has deleted, perhaps on another phone, takes nothing any more. What they have written there
- * begins a new one with that colleague.
+ * begins a new one with that colleague. Answers whether it does.
  */
-async function goOnInNewChat(chatID: number): Promise<void> {
+async function goOnInNewChat(chatID: number): Promise<boolean> {
   const chat = await chatApi.getChatDetailsV2(chatID)
-  if (!chat.otherUser || !isChatDeleted(chat)) return
+  if (!chat.otherUser || !isChatDeleted(chat)) return false
   const { ID: tmpID } = await tmpChats.openWith(chat.otherUser)
   await moveMessageDraft(chatID, tmpID)
   changeAll((entry) => entry.chatID === chatID && entry.userID === userCore.get().ID, {
@@ -136,32 +139,49 @@ async function goOnInNewChat(chatID: number): Promise<void> {
     isRefused: false,
   })
   chatEvents.notify('deletedChat', { chatID, successorID: tmpID })
-  queue.sendEverything()
+  return true
 }
-
-const lookForNewChat = (chatID: number) =>
-  void goOnInNewChat(chatID).catch(reportError('messageQueue', `Failed to load chat with id: ${chatID}`))
 
 async function send(entry: PendingMessage): Promise<void> {
   if (!isOnline()) throw new Error('The phone has no network')
-  await deliver(entry).catch((failure: unknown) => {
+  try {
+    await deliver(entry)
+  } catch (failure) {
     reportError('chatApi.createMessage ', 'Failed to create message')(failure)
-    if (isFinalRefusal(failure)) {
-      refused.set(entry.ID, failure)
-      change(entry.ID, { hasFailed: true, isRefused: true, wasTried: false, newestKnownID: null })
-      if (entry.chatID) lookForNewChat(entry.chatID)
+    if (!isFinalRefusal(failure)) throw failure
+    refused.set(entry.ID, failure)
+    change(entry.ID, { hasFailed: true, wasTried: false, newestKnownID: null })
+    const { ID, chatID, tmpID } = entry
+    const isMoved =
+      chatID &&
+      !tmpID &&
+      (await within(
+        LONGEST_WAIT_MS,
+        goOnInNewChat(chatID).catch(() => false),
+      ))
+    const moved = isMoved && find(ID)
+    if (!moved) {
+      change(ID, { isRefused: true })
+      throw failure
     }
-    throw failure
-  })
+    await send(moved)
+    queue.sendEverything()
+  }
+}
+
+/** Also for what was refused while nobody could say why. */
+async function sendLeft(): Promise<void> {
+  await queue.start()
+  const refusing = list.entries.filter(({ isRefused }) => isRefused).map(({ chatID }) => chatID)
+  for (const chatID of new Set(refusing)) {
+    if (chatID && (await goOnInNewChat(chatID).catch(() => false))) queue.sendEverything()
+  }
 }
 
 const start = lazy(() => {
   chatEvents.on('message', recognise)
   chatEvents.onConnected(queue.sendEverything)
-  void queue.start().then(() => {
-    const refusing = list.entries.filter(({ isRefused }) => isRefused).map(({ chatID }) => chatID)
-    for (const chatID of new Set(refusing)) if (chatID) lookForNewChat(chatID)
-  })
+  void sendLeft()
 })
 
 /** What the member writes, until the server has it. */
