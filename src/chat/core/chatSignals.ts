@@ -71,7 +71,8 @@ export interface ChatEvents {
   unreadMessagesCount: [event: { chatID: number; count: number }]
   unsetHasMentionAndHasReaction: [event: { chatID: number }]
   pinChat: [event: { chatID: number; pinChatTime: number }]
-  deletedChat: [event: { chatID: number }]
+  /** What was written there goes on in its successor, a chat that has only been started. */
+  deletedChat: [event: { chatID: number; successorID?: string }]
 }
 
 const chatOf = ({ chatID }: InChat) => ({ chatID: toNumber(chatID) })

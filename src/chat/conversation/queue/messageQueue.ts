@@ -6,10 +6,14 @@ import { tellLostFiles, tellMissingFiles } from '@/common/uploads/uploadFailure'
 import { RefusedError } from '@/core/http/answers'
 import { isFinalRefusal } from '@/core/http/refusals'
 import { isOnline } from '@/core/session/connection'
+import { userCore } from '@/core/session/userCore'
 import { lazy } from '@/lib/detached'
 import { uuid } from '@/lib/uuid'
+import { within } from '@/lib/within'
+import { chatApi } from '../../core/chatApi'
 import { reportError } from '../../core/chatErrorHandler'
 import { chatEvents } from '../../core/chatEvents'
+import { isChatDeleted } from '../../core/chatRecord'
 import type { ChatMessageRecord } from '../../core/messageRecord'
 import { moveMessageDraft } from '../../core/messageDraft'
 import { messagesApi } from '../../core/messagesApi'
@@ -22,6 +26,8 @@ type NewMessage = Omit<PendingMessage, 'ID' | 'pending' | 'createTime' | 'wasTri
 
 /** More than anybody writes while one answer is missing. */
 const RECENT_MESSAGES = 50
+/** What is refused holds up those behind it no longer than that. */
+const LONGEST_WAIT_MS = 10_000
 
 const list = unsentList<PendingMessage>('messageQueue', { asText: true, toEntry: toPendingMessage })
 const { find, change, changeAll, remove } = list
@@ -115,22 +121,67 @@ async function deliver({ ID, chatID, tmpID }: PendingMessage): Promise<void> {
   if (current) await post(current)
 }
 
+/**
+ * A private chat that the member has deleted, perhaps on another phone, takes nothing any more. What they have written there
+ * begins a new one with that colleague. Answers whether it does.
+ */
+async function goOnInNewChat(chatID: number): Promise<boolean> {
+  const chat = await chatApi.getChatDetailsV2(chatID)
+  if (!chat.otherUser || !isChatDeleted(chat)) return false
+  const { ID: tmpID } = await tmpChats.openWith(chat.otherUser)
+  await moveMessageDraft(chatID, tmpID)
+  changeAll((entry) => entry.chatID === chatID && entry.userID === userCore.get().ID, {
+    chatID: 0,
+    tmpID,
+    // What it answers stays behind.
+    contextMenuState: { replyMode: false, selectedMessage: null },
+    repliedToMessage: undefined,
+    isRefused: false,
+  })
+  chatEvents.notify('deletedChat', { chatID, successorID: tmpID })
+  return true
+}
+
 async function send(entry: PendingMessage): Promise<void> {
   if (!isOnline()) throw new Error('The phone has no network')
-  await deliver(entry).catch((failure: unknown) => {
+  try {
+    await deliver(entry)
+  } catch (failure) {
     reportError('chatApi.createMessage ', 'Failed to create message')(failure)
-    if (isFinalRefusal(failure)) {
-      refused.set(entry.ID, failure)
-      change(entry.ID, { hasFailed: true, isRefused: true, wasTried: false, newestKnownID: null })
+    if (!isFinalRefusal(failure)) throw failure
+    refused.set(entry.ID, failure)
+    change(entry.ID, { hasFailed: true, wasTried: false, newestKnownID: null })
+    const { ID, chatID, tmpID } = entry
+    const isMoved =
+      chatID &&
+      !tmpID &&
+      (await within(
+        LONGEST_WAIT_MS,
+        goOnInNewChat(chatID).catch(() => false),
+      ))
+    const moved = isMoved && find(ID)
+    if (!moved) {
+      change(ID, { isRefused: true })
+      throw failure
     }
-    throw failure
-  })
+    await send(moved)
+    queue.sendEverything()
+  }
+}
+
+/** Also for what was refused while nobody could say why. */
+async function sendLeft(): Promise<void> {
+  await queue.start()
+  const refusing = list.entries.filter(({ isRefused }) => isRefused).map(({ chatID }) => chatID)
+  for (const chatID of new Set(refusing)) {
+    if (chatID && (await goOnInNewChat(chatID).catch(() => false))) queue.sendEverything()
+  }
 }
 
 const start = lazy(() => {
   chatEvents.on('message', recognise)
   chatEvents.onConnected(queue.sendEverything)
-  void queue.start()
+  void sendLeft()
 })
 
 /** What the member writes, until the server has it. */
@@ -179,4 +230,9 @@ export const messageQueue = {
   },
 
   remove,
+
+  /** For a chat that the member deletes with all that is in it. */
+  removeAll(chatID: number): void {
+    for (const entry of list.entries) if (entry.chatID === chatID) remove(entry.ID)
+  },
 }
