@@ -62,6 +62,16 @@ test('a form that was left to be saved when the app ended is there once', async 
   expect(stored(server, 'Cracked tile')).toHaveLength(1)
 })
 
+test('a new address that was being typed when the app ended is still there', async ({ page }) => {
+  await logIn(page, 'manager', '/settings/emailSettings')
+  await field(page, 'E-mail').fill('helena@lindenkai.example')
+  const next = await endApp(page)
+  await next.goto('/')
+  await button(offer(next), 'Edit').tap()
+  await expect(field(next, 'E-mail')).toHaveValue('helena@lindenkai.example')
+  await expect(next.getByText('Current address: helena.brandt@hotel.example')).toBeVisible()
+})
+
 test('a form and the one that it has led to are both there after the end of the app', async ({
   page,
   server,

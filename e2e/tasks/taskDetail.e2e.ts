@@ -335,6 +335,7 @@ for (const [title, detail] of [
     await button(page, 'Save').tap()
     await expect(page.getByText('Please choose a picture.')).toBeVisible()
     await button(page, 'Team 2').tap()
+    await expect(page.locator('.announcement-card img')).toBeVisible()
     await page.getByRole('radio', { name: 'Until removed' }).check()
     await expectAccessible(page)
     await button(page, 'Save').tap()
