@@ -34,7 +34,7 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
     Boolean(config.itemAlwaysInList || config.noSingleItem) || style.listStyle.value === 'split'
 
   const defaultSavedFilters = (opened: Filters) =>
-    config.savedFilters && applyDefaultSavedFilters(config.savedFilters, opened, config.defaults)
+    config.savedFilters && applyDefaultSavedFilters(config.savedFilters, opened, toValue(config.defaults))
 
   function usualFilters(): Filters | undefined {
     const params = defaultSavedFilters({})?.params ?? {}
