@@ -3,7 +3,7 @@ import { changeRecipients, sendMessage } from '../../demo-server/chat/actions'
 import { addChat, addMessage, chatsFor, participantOf, unreadOf } from '../../demo-server/chat/store'
 import { USER } from '../../demo-server/hotel/ids'
 import type { Demo } from '../../demo-server/state'
-import { chatNamed, message, messageField, messages, openChat, write } from '../support/chat'
+import { chatNamed, message, messageField, openChat, write } from '../support/chat'
 import { button, screenRows, screenTitle } from '../support/locators'
 import { expect, logIn, test } from '../support/test'
 import { inDialog } from '../support/works'
@@ -12,6 +12,7 @@ const { manager, technician, supervisor } = USER
 const navigation = (page: Page) => page.getByRole('navigation', { name: 'Navigation' })
 const row = (page: Page, name: string) =>
   page.getByRole('main').getByRole('link', { name: new RegExp(`^${name}`) })
+const back = (page: Page) => button(page.getByRole('banner'), 'Back').tap()
 
 /** The private chats of two members, the latest first. */
 const chatsOfTwo = (demo: Demo, one: number, other: number) =>
@@ -54,25 +55,34 @@ test('what is written to a colleague arrives, though the chat with them was dele
   await expect(row(page, 'Rooms of the day')).toBeVisible()
   await expect(row(page, 'Marek Novak')).toHaveCount(0)
 
+  // The other phone still has it open.
+  await write(other, 'I am in the lobby.')
+  await expect(message(other, 'I am in the lobby.').getByRole('img', { name: 'Sent' })).toBeVisible()
+  await expect(row(page, 'Marek Novak')).toContainText('You: I am in the lobby.')
+
+  await deleteChat(page, 'Marek Novak')
   await page.getByRole('link', { name: 'New chat' }).tap()
   await button(page, /^Marek Novak/).tap()
   await write(page, 'Are you in the house?')
   await expect(message(page, 'Are you in the house?').getByRole('img', { name: 'Sent' })).toBeVisible()
 
-  await write(other, 'I am in the lobby.')
-  await expect(message(other, 'I am in the lobby.').getByRole('img', { name: 'Sent' })).toBeVisible()
-  await expect(messages(other)).toHaveCount(2)
-
-  // What hangs in the old chat from an earlier run of the app goes there as well.
-  await openChat(other, old)
+  // It hangs there from an earlier run of the app, in which nobody could say why it was refused.
+  await other.reload()
+  await expect(message(other, 'Are you in the house?')).toBeVisible()
+  await back(page)
+  await deleteChat(page, 'Marek Novak')
   await other.route(`**/v2/chat/${old.ID}?*`, (route) => route.abort())
   await write(other, 'By the lifts')
   await expect(message(other, 'By the lifts')).toContainText('Not sent yet')
   await other.unroute(`**/v2/chat/${old.ID}?*`)
   await other.goto('/#!/home')
   await other.reload()
-  await expect(message(page, 'By the lifts')).toBeVisible()
-  expect(old.messages.at(-1)?.text).toContain('very patient')
+  await expect(row(page, 'Marek Novak')).toContainText('You: By the lifts')
+  expect(old.messages.slice(-3).map(({ text }) => text.replace(/<[^>]*>/g, ''))).toEqual([
+    'I am in the lobby.',
+    'Are you in the house?',
+    'By the lifts',
+  ])
 })
 
 test('after a lively hour, both phones of a member show what the server has', async ({

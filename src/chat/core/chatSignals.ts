@@ -71,8 +71,8 @@ export interface ChatEvents {
   unreadMessagesCount: [event: { chatID: number; count: number }]
   unsetHasMentionAndHasReaction: [event: { chatID: number }]
   pinChat: [event: { chatID: number; pinChatTime: number }]
-  /** What was written there goes on in its successor, a chat that has only been started. */
-  deletedChat: [event: { chatID: number; successorID?: string }]
+  /** What is still being written there goes on in the successor. */
+  deletedChat: [event: { chatID: number; successorID?: number }]
 }
 
 const chatOf = ({ chatID }: InChat) => ({ chatID: toNumber(chatID) })

@@ -6,7 +6,6 @@ import { tellLostFiles, tellMissingFiles } from '@/common/uploads/uploadFailure'
 import { RefusedError } from '@/core/http/answers'
 import { isFinalRefusal } from '@/core/http/refusals'
 import { isOnline } from '@/core/session/connection'
-import { userCore } from '@/core/session/userCore'
 import { lazy } from '@/lib/detached'
 import { uuid } from '@/lib/uuid'
 import { within } from '@/lib/within'
@@ -122,59 +121,67 @@ async function deliver({ ID, chatID, tmpID }: PendingMessage): Promise<void> {
 }
 
 /**
- * A private chat that the member has deleted, perhaps on another phone, takes nothing any more. What they have written there
- * begins a new one with that colleague. Answers whether it does.
+ * A private chat that the member has deleted, perhaps on another phone, takes nothing any more. Two who go on writing get
+ * another one, or the same again. Answers whether they do.
  */
-async function goOnInNewChat(chatID: number): Promise<boolean> {
+async function renewChat(chatID: number): Promise<boolean> {
   const chat = await chatApi.getChatDetailsV2(chatID)
   if (!chat.otherUser || !isChatDeleted(chat)) return false
-  const { ID: tmpID } = await tmpChats.openWith(chat.otherUser)
-  await moveMessageDraft(chatID, tmpID)
-  changeAll((entry) => entry.chatID === chatID && entry.userID === userCore.get().ID, {
-    chatID: 0,
-    tmpID,
-    // What it answers stays behind.
-    contextMenuState: { replyMode: false, selectedMessage: null },
-    repliedToMessage: undefined,
-    isRefused: false,
+  const successorID = await chatApi.createChat({
+    zubID: undefined,
+    name: '1To1',
+    chatType: '1To1',
+    memberUserIDs: [chat.otherUser.ID],
+    memberGroupIDs: [],
+    ticket: null,
   })
-  chatEvents.notify('deletedChat', { chatID, successorID: tmpID })
+  const isAnother = successorID !== chatID
+  if (isAnother) await moveMessageDraft(chatID, successorID)
+  changeAll((entry) => entry.chatID === chatID, {
+    chatID: successorID,
+    isRefused: false,
+    wasTried: false,
+    newestKnownID: null,
+    // What it answers stays behind.
+    ...(isAnother && {
+      contextMenuState: { replyMode: false, selectedMessage: null },
+      repliedToMessage: undefined,
+    }),
+  })
+  if (isAnother) chatEvents.notify('deletedChat', { chatID, successorID })
   return true
 }
+
+/** A request may hang, and what waits its turn behind it with it. */
+const isRenewed = (chatID: number) =>
+  within(
+    LONGEST_WAIT_MS,
+    renewChat(chatID).catch(() => false),
+  )
 
 async function send(entry: PendingMessage): Promise<void> {
   if (!isOnline()) throw new Error('The phone has no network')
   try {
-    await deliver(entry)
+    await deliver(entry).catch(async (failure: unknown) => {
+      if (!entry.chatID || !isFinalRefusal(failure) || !(await isRenewed(entry.chatID))) throw failure
+      await deliver(entry)
+    })
   } catch (failure) {
     reportError('chatApi.createMessage ', 'Failed to create message')(failure)
-    if (!isFinalRefusal(failure)) throw failure
-    refused.set(entry.ID, failure)
-    change(entry.ID, { hasFailed: true, wasTried: false, newestKnownID: null })
-    const { ID, chatID, tmpID } = entry
-    const isMoved =
-      chatID &&
-      !tmpID &&
-      (await within(
-        LONGEST_WAIT_MS,
-        goOnInNewChat(chatID).catch(() => false),
-      ))
-    const moved = isMoved && find(ID)
-    if (!moved) {
-      change(ID, { isRefused: true })
-      throw failure
+    if (isFinalRefusal(failure)) {
+      refused.set(entry.ID, failure)
+      change(entry.ID, { hasFailed: true, isRefused: true, wasTried: false, newestKnownID: null })
     }
-    await send(moved)
-    queue.sendEverything()
+    throw failure
   }
 }
 
-/** Also for what was refused while nobody could say why. */
+/** Some of it may have been refused while nobody could say why. */
 async function sendLeft(): Promise<void> {
   await queue.start()
   const refusing = list.entries.filter(({ isRefused }) => isRefused).map(({ chatID }) => chatID)
   for (const chatID of new Set(refusing)) {
-    if (chatID && (await goOnInNewChat(chatID).catch(() => false))) queue.sendEverything()
+    if (chatID && (await isRenewed(chatID))) queue.sendEverything()
   }
 }
 
