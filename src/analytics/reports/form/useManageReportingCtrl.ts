@@ -91,8 +91,6 @@ export function useManageReportingCtrl(request: ReportPresetRecord, onSaved: (sa
     source,
     load,
     types,
-    /** Without a type, the member chooses what the report is about. */
-    choosesType: !request.reportType && !request.reportID,
     filters,
     definitions,
     others,
