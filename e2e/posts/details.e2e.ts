@@ -233,6 +233,11 @@ test('a guest is answered on a page of their own, and reads nothing that is mean
   await expect(page.getByRole('textbox')).toHaveText('')
   await expect(page.getByText('The yard is yours.')).toBeVisible()
   await expect(page.getByText('I will move the tools')).toBeHidden()
+  await page
+    .getByRole('img', { name: /^Delivered: / })
+    .last()
+    .tap()
+  await expect(page.locator('.toast')).toHaveText(/^Delivered: \d/)
 
   await button(page.getByRole('banner'), 'Back').tap()
   await expect(page).toHaveURL(new RegExp(`${address}$`))
