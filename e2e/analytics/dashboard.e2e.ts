@@ -1,6 +1,7 @@
 import type { Page, Route } from '@playwright/test'
 import { textOfDay } from '../../demo-server/housekeeping/days'
 import { chooseOption } from '../support/dialogs'
+import { holdNext } from '../support/holdNext'
 import { button, heading, statusStep, topDialog } from '../support/locators'
 import { hearOfLostAnswer } from '../support/lostAnswer'
 import { item } from '../support/screens'
@@ -198,4 +199,24 @@ test('a new module is there once, although its answer or the board could not be 
   await add('Current appointments')
   await expect(heading(page, 'Current appointments')).toHaveCount(1)
   await expect(page.getByRole('dialog')).toHaveCount(0)
+})
+
+test('a board that was asked for before a change does not undo it', async ({ page }) => {
+  const first = page.waitForResponse('**/dashboard/getDashboard')
+  await logIn(page, 'manager', '/dashboard')
+  const before: unknown = await (await first).json()
+  const module = heading(page, 'Status repairs')
+  await expect(module).toBeVisible()
+
+  // The phone shows the board that it has kept.
+  const held = await holdNext(page, '**/dashboard/getDashboard', (route) => route.fulfill({ json: before }))
+  await page.reload()
+  await held.sent
+  await chooseOption(page, 'Edit dashboard')
+  await button(page, 'Delete this module: Status repairs').tap()
+  await button(topDialog(page), 'Delete').tap()
+  await expect(module).toBeHidden()
+  await held.release()
+  await expect(module).toBeHidden()
+  await expect(heading(page, 'Guest requests')).toBeVisible()
 })

@@ -1,11 +1,14 @@
+import { mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
 import { toEventEntry } from '@/calendar/event/eventRecord'
 import { fakeServer } from '@/core/http/fakeServer'
 import { isRecord, toNumber } from '@/lib/wire'
 import type { BoardAccess } from './board/boardAccess'
 import { toContainer, toModule } from './board/boardRecords'
+import EditModuleSheet from './edit/EditModuleSheet.vue'
 import { isAllowed } from './board/isAllowed'
 import { storedHeight } from './board/moduleHeight'
+import { moduleTitle } from './catalogue/moduleTitle'
 import { newModuleOf } from './catalogue/newModule'
 import { toolPresets } from './catalogue/taskPresets'
 import { isEmptyText, parseBoard } from './edit/transfer'
@@ -152,4 +155,17 @@ it('lists as overdue only what is, also behind pages of tasks without a deadline
   expect(requests).toHaveLength(2)
   vi.unstubAllGlobals()
   vi.useRealTimers()
+})
+
+it('reads what other clients have stored of a module', () => {
+  const module = toModule({
+    ID: 1,
+    settings: {
+      moduleType: 'statistics',
+      config: { type: 'tm-states-statistic-module', options: { tmType: 'repair', range: 14 } },
+    },
+  })
+  expect(moduleTitle(module)).toBe('Status repairs')
+  const sheet = mount(EditModuleSheet, { props: { module, save: vi.fn() } })
+  expect(sheet.find('select').element.selectedOptions[0]?.text).toBe('Last 14 days')
 })
