@@ -1,6 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { afterEach, expect, it, vi } from 'vitest'
 import ActionSheet from '../dialogs/ActionSheet.vue'
+import ActionBar from '../layout/ActionBar.vue'
 import { secondTap } from './secondTap'
 
 afterEach(() => vi.useRealTimers())
@@ -79,4 +80,20 @@ it('does not choose from a menu that has come up under the finger', async () => 
   discard.dispatchEvent(tap(20, 300))
   expect(sheet.emitted('close')).toHaveLength(1)
   sheet.unmount()
+})
+
+it('ignores a second tap where a button has come to mean something else, and not where it counts on', async () => {
+  vi.spyOn(HTMLElement.prototype, 'offsetHeight', 'get').mockReturnValue(60)
+  vi.spyOn(Element.prototype, 'getBoundingClientRect').mockReturnValue(new DOMRect(0, 700, 390, 60))
+  const bar = mount(ActionBar, { slots: { default: '<button>Done</button>' }, attachTo: document.body })
+  await vi.waitUntil(() => !secondTap.isKeptOut)
+  dispatchEvent(tap(710))
+  const seen: boolean[] = []
+  for (const text of ['Done (1)', 'Send']) {
+    bar.get('button').element.textContent = text
+    await flushPromises()
+    seen.push(secondTap.isKeptOut)
+  }
+  expect(seen).toEqual([false, true])
+  bar.unmount()
 })

@@ -41,7 +41,7 @@ export interface ShownChecklist {
    */
   contextOf(response: ChecklistResponseRecord, ticket: string | undefined): AnswerContext | undefined
   /** The quest's answer by now. */
-  currentOf(response: ChecklistResponseRecord): ChecklistResponseRecord | undefined
+  currentOf(answer: NewAnswer): ChecklistResponseRecord | undefined
   accept(entry: PendingAnswer, reply: RespondReply): void
   refuse(entry: PendingAnswer, failure: unknown): void
   /** If the quests were saved anew since their answers were given, these go to their successors. */
@@ -146,7 +146,7 @@ export const answerQueue = {
 
   /** Notes the entry that was made from an answer, also if its checklist has been left since. */
   link(answer: NewAnswer, entry: LinkedEntry): Promise<RespondReply> {
-    const response = shown.get(answer.item)?.currentOf(answer.response) ?? answer.response
+    const response = shown.get(answer.item)?.currentOf(answer) ?? answer.response
     return answerQueue.send({ ...answer, response: { ...response, meta: { ...response.meta, ...entry } } })
   },
 

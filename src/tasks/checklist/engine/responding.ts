@@ -49,9 +49,16 @@ export function responding(
   const getQuest = (ID: WireNumber | undefined) =>
     state.checklist.quests.find((quest) => quest.ID === toNumber(ID)) ?? null
 
-  /** The quest, or the one that has taken its place since the checklist was saved anew. */
-  const successorOf = (ID: number | undefined) =>
-    getQuest(ID) ?? state.checklist.quests.find(({ formerQuestID }) => formerQuestID === toNumber(ID)) ?? null
+  /**
+   * The quest, or the one that has taken its place since the checklist was saved anew. Each save names only the last IDs, so
+   * after two it is known by its words, if no other has the same.
+   */
+  function successorOf(ID: number | undefined, name?: string): QuestRecord | null {
+    const { quests } = state.checklist
+    const successor = getQuest(ID) ?? quests.find(({ formerQuestID }) => formerQuestID === toNumber(ID))
+    const [namesake, other] = successor || !name ? [] : quests.filter((quest) => nameOf(quest) === name)
+    return successor ?? (other ? null : (namesake ?? null))
+  }
 
   /** There is no quest left that could say so, nor a field that could hold what was written for it. */
   function tellGone(
@@ -103,8 +110,8 @@ export function responding(
   const self: ShownChecklist = {
     contextOf: (response, ticket) => (state.checklist.ID ? contextOf(response, ticket) : undefined),
 
-    currentOf({ questID }) {
-      const quest = successorOf(questID)
+    currentOf({ response, questName }) {
+      const quest = successorOf(response.questID, questName)
       return quest ? { ...ownedResp(quest), questID: quest.ID } : undefined
     },
 
@@ -134,8 +141,8 @@ export function responding(
     },
 
     redirect() {
-      for (const { ID, response, context } of answerQueue.pendingFor(item)) {
-        const quest = successorOf(response.questID)
+      for (const { ID, response, context, questName } of answerQueue.pendingFor(item)) {
+        const quest = successorOf(response.questID, questName)
         if (!quest || quest.ID === response.questID) continue
         const redirected = { ...response, questID: quest.ID }
         answerQueue.redirect(ID, redirected, contextOf(redirected, context.ticket))
