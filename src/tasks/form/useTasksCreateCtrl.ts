@@ -138,8 +138,8 @@ function createCtrl() {
     }),
     invalidText: customFields.obstacle,
     checkParts: attachments.checkChecklist,
-    foldOf: ({ publishTime, deadline }) =>
-      publishTime ? 'accordionOptional' : deadline ? 'accordionDeadline' : undefined,
+    foldOf: ({ publishTime, deadline, repeatEnd }) =>
+      publishTime ? 'accordionOptional' : deadline || repeatEnd ? 'accordionDeadline' : undefined,
     ...saving,
     newest: () => newestItems(form, kind.value.tool, saving.toSaved),
   })

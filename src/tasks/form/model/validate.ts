@@ -1,3 +1,4 @@
+import { isAfterDay } from '@/core/dates/homeTimezone'
 import type { ZubRecord } from '@/core/zubs/records'
 import type { TmToolRecord } from '@/core/zubs/tmTools'
 import { t } from '@/i18n/lang'
@@ -74,7 +75,9 @@ export function validate(form: TaskFormRecord, demands: Demands): FormErrors {
   const needs = entryNeeds(form.type, demands)
   const hasRecipients = form.recipientList.length > 0 || form.public === VISIBILITY.everyone
   const hasDeadline = form.deadlineOption !== 'none'
-  const endsEarly = hasDeadline && form.useRepeats && form.repeatEnd && form.repeatEnd < (form.deadline ?? 0)
+  const { deadline, useRepeats, repeatEnd, zubID } = form
+  const endsEarly =
+    hasDeadline && useRepeats && repeatEnd && deadline && isAfterDay(zubID, deadline, repeatEnd)
   const isPastPublication = form.publishTime === 'datetime' && (form.newCreateTime ?? 0) * 1000 < Date.now()
 
   const findings = {
