@@ -1,6 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { zubs } from '@/core/zubs/zubs'
 import { toGenericField } from '../../fields/fieldValues'
+import type { RepeatType } from '../../item/taskRecord'
 import { toTask } from '../../item/toTask'
 import { applyItem } from './applyItem'
 import { freeEntry } from './entries'
@@ -43,12 +44,10 @@ afterEach(() => {
 
 const stamp = (time: string) => new Date(time).getTime() / 1000
 
-it.each([
-  ...['daily', 'weekly', 'monthly', 'monthCount', 'annual'].map((rhythm) => [
-    'TASK',
-    rhythm,
-    'Europe/Berlin',
-  ]),
+it.each<[type: string, rhythm: RepeatType, timezone: string]>([
+  ...(['daily', 'weekly', 'monthly', 'monthCount', 'annual'] as const).map(
+    (rhythm): [string, RepeatType, string] => ['TASK', rhythm, 'Europe/Berlin'],
+  ),
   ['WALK', 'daily', 'Europe/Berlin'],
   ['REPAIR', 'daily', 'Europe/Berlin'],
   ['TASK', 'daily', 'America/New_York'],

@@ -34,7 +34,8 @@ export function useCustomFields(
     input.awaits(reading.catch(() => undefined))
     return reading
   }
-  const { data, failure, reload } = useLoadOnce(readForSend, [dataTypeID, () => stored.value?.customFieldPoolID])
+  const subject = () => [dataTypeID.value, stored.value?.customFieldPoolID].join()
+  const { data, failure, reload } = useLoadOnce(readForSend, subject)
   // What has been entered stays until the next type's fields are there, which may be the same.
   watch(
     data,
