@@ -33,6 +33,7 @@ it.each<[string, Partial<TaskFormRecord>, Demands, string[]]>([
   ['TOOL1', field('bool', false), {}, []],
   ['TOOL1', field('number', 0), {}, []],
   ['TOOL1', field('number', ''), {}, ['fields']],
+  ['TOOL1', field('hidden', ''), {}, []],
 ])('checks a %s with %j under %j', (type, changes, demands, expected) => {
   expect(Object.keys(validate({ ...newForm(type, 1), ...filled, ...changes }, demands))).toEqual(expected)
 })

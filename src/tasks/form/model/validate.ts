@@ -63,7 +63,8 @@ function entryError([first]: readonly Entry[], need: EntryNeed): string | false 
 export const newCreatorError = (form: TaskFormRecord): string | false =>
   form.selectCreater && form.newCreaterMode === 'select' && !form.newCreater.length && requiredText()
 
-const isMissing = (field: GenericFieldRecord) => !field.optional && !hasValue(field)
+const isMissing = (field: GenericFieldRecord) =>
+  field.type !== 'hidden' && !field.optional && !hasValue(field)
 
 export function withFieldError<Field extends GenericFieldRecord>(field: Field): Field {
   if (!isMissing(field)) return { ...field, error: undefined }

@@ -1,4 +1,4 @@
-import { beforeEach, expect, it } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { toTemplate, type TemplateRecord } from '@/common/templates/templateRecord'
 import { freshApp } from '@/core/session/testing/freshApp'
@@ -204,4 +204,17 @@ it('keeps the checklist of a task that becomes a walk, and whose it is', async (
     subject: { taskID: 1, dayID: 4, type: 'WALK' },
     checklist: { ID: 9, transferResponses: true, quests: [{ ID: 2, quest: 'Lights off' }] },
   })
+})
+
+it.each([
+  ['a draft keeps', { isDraft: true }, [{ ID: 77 }]],
+  ['a template leaves open', {}, []],
+])("%s the zub's default category", async (_, options, category) => {
+  const { form, apply } = await openForm('zubID=5')
+  const { taskCategories } = await import('@/core/reference/typeTrees')
+  vi.spyOn(taskCategories, 'getDefaultCategory').mockReturnValue(77)
+  form.type = 'TASK'
+  const source = toTemplate({ ID: 1, itemID: 2, itemType: 'task', zubID: 5, options })
+  await apply({ type: 'TASK_TEMPLATE', isTemplate: 1, categoryID: 77, category: 'Other' }, source)
+  expect(form.category).toMatchObject(category)
 })
