@@ -5,7 +5,11 @@ import { addressIn, item, post } from '../support/screens'
 import { expect, logIn, test } from '../support/test'
 
 for (const [name, address, words] of [
-  ['a task', item('/tasks/detail', 'Prepare the suite for Mrs Lindqvist'), ['Suite 402', '4th floor', 'Arrivals']],
+  [
+    'a task',
+    item('/tasks/detail', 'Prepare the suite for Mrs Lindqvist'),
+    ['Suite 402', '4th floor', 'Arrivals'],
+  ],
   ['an appointment', item('/calendar/detail', 'Fire safety training'), ['Conference room']],
   ['an idea', post('/ideas/detail', 'Refill bottles in place of small ones'), ['Sustainability']],
   ['an asset', '/assets/detail/101', ['Boiler', 'Back of house > Boiler room']],

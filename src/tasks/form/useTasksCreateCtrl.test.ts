@@ -128,7 +128,13 @@ function liftRepairs(late: { fields?: unknown; item?: unknown } = {}) {
   const lift = { ID: 3, name: 'Lift', level: 2, dataTypeID: 8 }
   const which = { ID: 1, name: 'Which lift', fieldType: 'string', isRequired: 'Y' }
   const order = { taskID: 3, dayID: 0, zubID: 5, type: 'REPAIR', title: 'Stuck', isPublic: 1 }
-  const event = { ...order, categoryID: 3, dataTypeID: 8, customFieldPoolID: 6, realRecipients: { user: [7] } }
+  const event = {
+    ...order,
+    categoryID: 3,
+    dataTypeID: 8,
+    customFieldPoolID: 6,
+    realRecipients: { user: [7] },
+  }
   return {
     'user/rightInfo.json': { success: true, rights: { 5: { repair: { private: 1, createOther: 1 } } } },
     'repairTypes/get': { success: true, types: { 5: { ID: 1, name: 'Hotel', level: 1, children: [lift] } } },

@@ -65,6 +65,7 @@ export function useCustomFields(
     /** Asks what others have stored since, while the item itself is read again. */
     askForNewest(): void {
       const item = stored.value
+      newest = undefined
       if (!item?.customFieldPoolID || !data.value?.dataType) return
       newest = { pool: item.customFieldPoolID, values: valuesOf(item) }
       // Whoever uses them hears of a failure.
@@ -75,7 +76,7 @@ export function useCustomFields(
       const dataType = data.value?.dataType
       // A draft of the item says what has been entered, and not what was stored.
       if (!dataType || item.taskID !== stored.value?.taskID) return
-      const values = await (newest?.pool === item.customFieldPoolID ? newest?.values : valuesOf(item))
+      const values = await (newest?.pool === item.customFieldPoolID ? newest.values : valuesOf(item))
       input.catchUp({ customFields: loadCustomFields(dataType, values) })
     },
   }
