@@ -50,7 +50,7 @@ export interface NodeTexts {
 }
 
 /** The stored name stands until the tree is there. Reactive. */
-export function nodeTexts(
+function nodeTexts(
   tree: TreeOperations | undefined,
   ID: number,
   freeText: string,
