@@ -33,6 +33,8 @@ const sharedGroups: Rolldown.CodeSplittingGroup[] = [
   },
   { name: 'common', test: /\/src\/(common|tasks\/item)\//, minShareCount: 2 },
   ...AREAS.map((area) => ({ name: area, test: new RegExp(`/src/${area}/`), minShareCount: 2 })),
+  // A board, the analytics and the statistics show many of these at once.
+  { name: 'figures', test: /\/src\/analytics\/(statistic|charts|table|dashboard\/modules)\// },
 ]
 
 export const chunkGroups = [...startGroups, ...sharedGroups]
