@@ -29,6 +29,7 @@ import { setLoadRule } from '@/ui/markup/loadRule'
 import { startBrowserBack } from './browserBack'
 import { connectPhone } from './connectPhone'
 import { installRoutes } from './routes'
+import { startFollowing } from './startFollowing'
 import { startPage } from './startPage'
 import { startUnsent } from './startUnsent'
 
@@ -66,6 +67,7 @@ export function bootstrap(): void {
   startSharedFiles()
   startDraftIntent()
   startCreateIntents()
+  startFollowing()
   startUnsent()
   startHandoverIntent()
   startReports()

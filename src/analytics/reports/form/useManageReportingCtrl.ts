@@ -32,7 +32,7 @@ function zubOf({ zubID = zubGlobals.zub?.ID ?? 0 }: ReportPresetRecord) {
 export function useManageReportingCtrl(request: ReportPresetRecord, onSaved: (saved: SavedReport) => void) {
   const form = ref<ScheduleForm>()
   const source = shallowRef<ScheduleSource>()
-  const input = useInputGuard(() => ({ ...form.value }))
+  const input = useInputGuard(() => form.value ?? {})
 
   const load = useLoadOnce(async () => {
     const zub = zubOf(request)
@@ -76,7 +76,7 @@ export function useManageReportingCtrl(request: ReportPresetRecord, onSaved: (sa
     async catchUp() {
       if (!request.reportID || !form.value) return
       const schedule = await readAgain(reportApi.reportSchedulerDetail(request.reportID))
-      input.catchUp(form.value, loadedSchedule(schedule, request, zubOf(request)).form)
+      input.catchUp(loadedSchedule(schedule, request, zubOf(request)).form)
     },
     newest: () => (request.reportID ? undefined : newestSchedules(reportType.value)),
     async send(arrived) {
@@ -92,8 +92,6 @@ export function useManageReportingCtrl(request: ReportPresetRecord, onSaved: (sa
     source,
     load,
     types,
-    /** Without a type, the member chooses what the report is about. */
-    choosesType: !request.reportType && !request.reportID,
     filters,
     definitions,
     others,
