@@ -1,5 +1,6 @@
 import { computed, proxyRefs, ref, watch } from 'vue'
 import { showSetUpFailure } from '@/core/session/screenGuard'
+import { userSettings } from '@/core/settings/userSettings'
 import { t } from '@/i18n/lang'
 import { toggled } from '@/lib/collections/toggled'
 import { addressRules } from './filters/addressRules'
@@ -29,6 +30,8 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
   const style = useListStyle(config.listStyle, config.savedFilters?.module)
   const sectionsHidden = ref<string[]>([])
   let defaultFilterID: number | undefined
+  /** The address has asked for no filter. */
+  let isBare = false
 
   const keepsList = () =>
     Boolean(config.itemAlwaysInList || config.noSingleItem) || style.listStyle.value === 'split'
@@ -46,6 +49,7 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
   }
 
   function enter(opened: Filters): Filters {
+    isBare = !Object.keys(without(opened, config.savedFilters?.except ?? [])).length
     const saved = defaultSavedFilters(opened)
     defaultFilterID = saved?.ID
     sectionsHidden.value = saved?.sectionsHidden ?? []
@@ -116,13 +120,23 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
     sectionsHidden,
     ...style,
   })
+  const savedFilters = config.savedFilters && useSavedFilters(config.savedFilters, controls, defaultFilterID)
+  const entered = signatureOf(params.value)
+  // A member who has gone on by then keeps what is on show.
+  if (savedFilters && isBare && !userSettings.isResolved)
+    watch(
+      () => userSettings.isResolved,
+      () => signatureOf(params.value) === entered && savedFilters.applyDefaults(),
+      { once: true },
+    )
+
   return proxyRefs({
     filters,
     defaults: controls.defaults,
     setFilters,
     /** The filter that holds the search text, if the list has a search. */
     searchKey: config.search && ('param' in config.search ? config.search.param : 'search'),
-    savedFilters: config.savedFilters && useSavedFilters(config.savedFilters, controls, defaultFilterID),
+    savedFilters,
     ...style,
     /** The body of the list's request, for exports of what is shown. */
     getQuery: () => listRequest(config, params.value).query,
