@@ -1,17 +1,17 @@
-import { computed, proxyRefs, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, proxyRefs, reactive, ref, toRef, watch } from 'vue'
 import type { AssetConfiguration } from '@/common/assets/assetConfiguration'
 import { assetManagementApi } from '@/common/assets/assetManagementApi'
 import { toAsset, type AssetRecord } from '@/common/assets/assetRecord'
 import { createFormInput, filesIn } from '@/common/form/formInput'
+import { createFormUploads } from '@/common/form/formUploads'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { readAgain } from '@/common/item/readAgain'
 import { useLastingInput } from '@/common/form/useLastingInput'
-import { uploads } from '@/common/uploads/uploads'
 import { useLoadOnce } from '@/core/http/useLoad'
 import { appHistory } from '@/core/navigation/appHistory'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { announceSave } from '@/shell/items/itemEvents'
-import { keepEntered, loadCustomFields, type CustomFormField } from '@/tasks/fields/dataTypes/customFields'
+import { loadCustomFields, type CustomFormField } from '@/tasks/fields/dataTypes/customFields'
 import { repairApi } from '@/tasks/fields/dataTypes/dataTypeApi'
 import { assetTypeCustomFieldsApi } from '../types/assetTypesApi'
 import { toForm, type FormMode } from './assetForm'
@@ -26,13 +26,12 @@ export interface FormSource {
   configuration: AssetConfiguration
 }
 
-function uploadApiOf({ mode, asset }: FormSource) {
-  const base = 'assetManagement/attachment'
+function filesOf({ mode, asset }: FormSource) {
+  const files = createFormUploads('assetManagement/attachment', { zubID: asset.zubID })
   // The attachments of a replaced asset stay with it.
-  if (mode === 'replace' || !asset.attachementPool) return uploads.getApi(base, { zubID: asset.zubID })
-  const api = uploads.getApi(base, { assetID: asset.ID, poolId: asset.attachementPool.ID })
-  api.setUploaded(asset.attachements)
-  return api
+  if (mode !== 'replace' && asset.attachementPool)
+    files.adopt({ assetID: asset.ID, poolId: asset.attachementPool.ID }, asset.attachements, mode === 'copy')
+  return { uploadApi: files.uploadApi.value, ticketFor: files.ticketFor }
 }
 
 async function readFields(typeID: number | null, asset: AssetRecord): Promise<CustomFormField[]> {
@@ -42,30 +41,22 @@ async function readFields(typeID: number | null, asset: AssetRecord): Promise<Cu
 }
 
 function createForm(source: FormSource) {
-  const form = reactive(toForm(source.asset, source.mode))
-  const uploadApi = uploadApiOf(source)
-  const customFields = shallowRef<CustomFormField[]>([])
-  const input = createFormInput(() => ({ ...form, files: filesIn(uploadApi), fields: customFields.value }))
-  const part = {
-    read: () => customFields.value,
-    put: (stored: CustomFormField[]) => (customFields.value = stored),
-  }
-  return { form, uploadApi, customFields, input, part }
+  const form = reactive({ ...toForm(source.asset, source.mode), customFields: [] as CustomFormField[] })
+  const { uploadApi, ticketFor } = filesOf(source)
+  const input = createFormInput(() => form, { beside: () => ({ files: filesIn(uploadApi) }) })
+  return { form, uploadApi, ticketFor, input }
 }
 
 export function useAssetFormCtrl(source: FormSource) {
-  const { form, uploadApi, customFields, input } = useLastingInput(() => createForm(source))
+  const { form, uploadApi, ticketFor, input } = useLastingInput(() => createForm(source))
+  const customFields = toRef(form, 'customFields')
   const submitted = ref(false)
 
   const fieldsLoad = useLoadOnce(
     () => readFields(form.assetTypeID, source.asset),
     () => form.assetTypeID,
   )
-  watch(
-    fieldsLoad.data,
-    (loaded = []) => input.fill(() => (customFields.value = keepEntered(customFields.value, loaded))),
-    { flush: 'sync' },
-  )
+  watch(fieldsLoad.data, (loaded = []) => input.fill(() => (form.customFields = loaded)), { flush: 'sync' })
 
   const counter = computed(() =>
     source.configuration.counterTypes.find(({ key }) => key === form.counterType),
@@ -90,10 +81,8 @@ export function useAssetFormCtrl(source: FormSource) {
   /** Takes over what others have changed in the edited asset. */
   async function catchUp(): Promise<void> {
     const asset = await readAgain(assetManagementApi.getAssetDetail(form.ID))
-    input.catchUp(form, toForm(asset, 'edit'))
-    const entered = { fields: customFields.value }
-    if (entered.fields.length) input.catchUp(entered, { fields: await readFields(form.assetTypeID, asset) })
-    customFields.value = entered.fields
+    input.catchUp(toForm(asset, 'edit'))
+    if (form.customFields.length) input.catchUp({ customFields: await readFields(form.assetTypeID, asset) })
   }
 
   const saving = useFormSubmit({
@@ -107,7 +96,7 @@ export function useAssetFormCtrl(source: FormSource) {
     async send(arrived) {
       // The asset that it replaces has been told of it by then.
       const saved = arrived ? { ...form, ID: arrived.ID, replacedAssetID: 0 } : form
-      const body = saveBodyOf(saved, customFields.value, uploadApi.ticket)
+      const body = saveBodyOf(saved, customFields.value, await ticketFor({ isDraft: false }))
       const { asset } = await assetManagementApi.saveAsset(body)
       return asset && toAsset(asset)
     },

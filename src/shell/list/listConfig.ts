@@ -1,3 +1,4 @@
+import type { MaybeRefOrGetter } from 'vue'
 import type { FilterPatch, Filters } from './filters/filters'
 import type { PeriodForm } from './filters/period'
 import type { SavedFilterRules } from './filters/savedPayload'
@@ -29,7 +30,7 @@ export interface ListConfig<Item, Answer> {
   /** The fields that identify an entry, in the entries and in the address. Default: `ID`. */
   idKeys?: readonly string[]
   /** Sent with every request and left out of the address. */
-  defaults?: Filters
+  defaults?: MaybeRefOrGetter<Filters>
   /** A rule between filters, such as "a group shows all". Returns what has to change along with `next`. */
   adjust?: (next: Filters, previous: Filters) => FilterPatch | undefined
 

@@ -80,7 +80,7 @@ async function openList(query: string, config: Partial<ListConfig<Entry, Answer>
 }
 
 test('filters live in the address without their defaults, and changing them is no step in the history', async () => {
-  const { list, listRequests } = await openList('?sort=new&state=open')
+  const { list, listRequests } = await openList('/?sort=new&state=open')
   expect(address()).toBe('/list?state=open')
 
   await Promise.all([list.setFilters({ sort: 'old' }), list.setFilters({ state: undefined, locationID: 7 })])

@@ -1,4 +1,4 @@
-import { computed, proxyRefs, ref, watch } from 'vue'
+import { computed, proxyRefs, ref, toValue, watch } from 'vue'
 import { showSetUpFailure } from '@/core/session/screenGuard'
 import { userSettings } from '@/core/settings/userSettings'
 import { t } from '@/i18n/lang'
@@ -37,7 +37,7 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
     Boolean(config.itemAlwaysInList || config.noSingleItem) || style.listStyle.value === 'split'
 
   const defaultSavedFilters = (opened: Filters) =>
-    config.savedFilters && applyDefaultSavedFilters(config.savedFilters, opened, config.defaults)
+    config.savedFilters && applyDefaultSavedFilters(config.savedFilters, opened, toValue(config.defaults))
 
   function usualFilters(): Filters | undefined {
     const params = defaultSavedFilters({})?.params ?? {}
@@ -113,9 +113,10 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
     (misplaced, before) => misplaced > before && refresh(),
   )
 
+  const defaults = computed(() => toValue(config.defaults) ?? {})
   const controls = proxyRefs({
     filters,
-    defaults: config.defaults ?? {},
+    defaults,
     setFilters,
     sectionsHidden,
     ...style,
@@ -132,7 +133,7 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
 
   return proxyRefs({
     filters,
-    defaults: controls.defaults,
+    defaults,
     setFilters,
     /** The filter that holds the search text, if the list has a search. */
     searchKey: config.search && ('param' in config.search ? config.search.param : 'search'),

@@ -1,3 +1,4 @@
+import { toValue } from 'vue'
 import { POSITION_KEYS } from '@/core/navigation/listPosition'
 import { idHelper } from '../idHelper'
 import type { ListConfig } from '../listConfig'
@@ -13,13 +14,14 @@ export function addressRules({ idKeys = ['ID'], defaults = {}, adjust, search, p
   const endsWithOtherFilters = search !== undefined && 'type' in search
 
   const filtersOf = (params: Filters): Filters =>
-    applyPatch(defaults, without(params, [...itemKeys, ...POSITION_KEYS]))
+    applyPatch(toValue(defaults), without(params, [...itemKeys, ...POSITION_KEYS]))
 
   /** Applies the list's own rule and leaves the defaults out. */
   function tidy(asked: Filters, previous: Filters): Filters {
     const params = soundParams(asked, periodForm)
     const adjusted = applyPatch(params, adjust?.(filtersOf(params), filtersOf(previous)) ?? {})
-    return withoutDefaults(ids.hasId(adjusted) ? adjusted : without(adjusted, ['singleItem']), defaults)
+    const kept = ids.hasId(adjusted) ? adjusted : without(adjusted, ['singleItem'])
+    return withoutDefaults(kept, toValue(defaults))
   }
 
   return {
