@@ -86,7 +86,10 @@ export const userSettings = {
   async deleteSavedSettings(settingID: number): Promise<void> {
     await deleteSetting(settingID)
     settings.value = new Map(
-      [...(settings.value ?? [])].map(([module, records]) => [module, records.filter(({ ID }) => ID !== settingID)]),
+      [...(settings.value ?? [])].map(([module, records]) => [
+        module,
+        records.filter(({ ID }) => ID !== settingID),
+      ]),
     )
   },
 }

@@ -30,8 +30,7 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
   const style = useListStyle(config.listStyle, config.savedFilters?.module)
   const sectionsHidden = ref<string[]>([])
   let defaultFilterID: number | undefined
-  /** The address has asked for no filter. */
-  let isBare = false
+  let openedWith: Filters = {}
 
   const keepsList = () =>
     Boolean(config.itemAlwaysInList || config.noSingleItem) || style.listStyle.value === 'split'
@@ -49,7 +48,7 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
   }
 
   function enter(opened: Filters): Filters {
-    isBare = !Object.keys(without(opened, config.savedFilters?.except ?? [])).length
+    openedWith = opened
     const saved = defaultSavedFilters(opened)
     defaultFilterID = saved?.ID
     sectionsHidden.value = saved?.sectionsHidden ?? []
@@ -124,10 +123,10 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
   const savedFilters = config.savedFilters && useSavedFilters(config.savedFilters, controls, defaultFilterID)
   const entered = signatureOf(params.value)
   // A member who has gone on by then keeps what is on show.
-  if (savedFilters && isBare && !userSettings.isResolved)
+  if (savedFilters && !userSettings.isResolved)
     watch(
       () => userSettings.isResolved,
-      () => signatureOf(params.value) === entered && savedFilters.applyDefaults(),
+      () => signatureOf(params.value) === entered && savedFilters.applyDefaults(openedWith),
       { once: true },
     )
 

@@ -46,7 +46,7 @@ export function useSavedFilters(
   rules: SavedFilterRules,
   host: SavedFiltersHost,
   appliedID?: number,
-): SavedFilters & { applyDefaults(): Promise<void> } {
+): SavedFilters & { applyDefaults(opened: Filters): Promise<void> } {
   const mark = (ID: number | undefined) => ({ ID, signature: signatureOf(host.filters) })
   const selected = shallowRef(mark(appliedID))
 
@@ -60,8 +60,8 @@ export function useSavedFilters(
     },
 
     /** For settings that come only once the list is open. */
-    async applyDefaults() {
-      const usual = applyDefaultSavedFilters(rules, {}, host.defaults)
+    async applyDefaults(opened) {
+      const usual = applyDefaultSavedFilters(rules, opened, host.defaults)
       if (!usual || (await host.setFilters(usual.params)) === false) return
       host.sectionsHidden = usual.sectionsHidden
       selected.value = mark(usual.ID)
