@@ -98,16 +98,16 @@ for (const [address, today, yesterday] of [
 }
 
 test('each figure of a dashboard about rooms opens exactly what it counts', async ({ page }) => {
-  const modules = ['Housekeeping work progress', 'Inspection work progress', 'Room status']
+  const added = ['Housekeeping work progress', 'Inspection work progress']
   await logIn(page, 'manager', '/dashboard')
   await chooseOption(page, 'Edit dashboard')
-  for (const name of modules) {
+  for (const name of added) {
     await button(page, 'Create module').click()
     await button(topDialog(page), /^Housekeeping/).click()
     await button(topDialog(page), name).click()
     await expect(heading(page, name)).toBeInViewport()
   }
-  for (const name of modules) {
+  for (const name of [...added, 'Room status']) {
     const module = page
       .getByRole('main')
       .locator('section')
