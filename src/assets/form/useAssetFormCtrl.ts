@@ -1,4 +1,4 @@
-import { computed, proxyRefs, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, proxyRefs, reactive, ref, toRef, watch } from 'vue'
 import type { AssetConfiguration } from '@/common/assets/assetConfiguration'
 import { assetManagementApi } from '@/common/assets/assetManagementApi'
 import { toAsset, type AssetRecord } from '@/common/assets/assetRecord'
@@ -11,7 +11,7 @@ import { useLoadOnce } from '@/core/http/useLoad'
 import { appHistory } from '@/core/navigation/appHistory'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { announceSave } from '@/shell/items/itemEvents'
-import { keepEntered, loadCustomFields, type CustomFormField } from '@/tasks/fields/dataTypes/customFields'
+import { loadCustomFields, type CustomFormField } from '@/tasks/fields/dataTypes/customFields'
 import { repairApi } from '@/tasks/fields/dataTypes/dataTypeApi'
 import { assetTypeCustomFieldsApi } from '../types/assetTypesApi'
 import { toForm, type FormMode } from './assetForm'
@@ -41,31 +41,23 @@ async function readFields(typeID: number | null, asset: AssetRecord): Promise<Cu
 }
 
 function createForm(source: FormSource) {
-  const form = reactive(toForm(source.asset, source.mode))
+  const form = reactive({ ...toForm(source.asset, source.mode), customFields: [] as CustomFormField[] })
   const files = filesOf(source)
   const uploadApi = files.uploadApi.value
-  const customFields = shallowRef<CustomFormField[]>([])
-  const input = createFormInput(() => ({ ...form, files: filesIn(uploadApi), fields: customFields.value }))
-  const part = {
-    read: () => customFields.value,
-    put: (stored: CustomFormField[]) => (customFields.value = stored),
-  }
-  return { form, files, uploadApi, customFields, input, part }
+  const input = createFormInput(() => form, { beside: () => ({ files: filesIn(uploadApi) }) })
+  return { form, files, uploadApi, input }
 }
 
 export function useAssetFormCtrl(source: FormSource) {
-  const { form, files, uploadApi, customFields, input } = useLastingInput(() => createForm(source))
+  const { form, files, uploadApi, input } = useLastingInput(() => createForm(source))
+  const customFields = toRef(form, 'customFields')
   const submitted = ref(false)
 
   const fieldsLoad = useLoadOnce(
     () => readFields(form.assetTypeID, source.asset),
     () => form.assetTypeID,
   )
-  watch(
-    fieldsLoad.data,
-    (loaded = []) => input.fill(() => (customFields.value = keepEntered(customFields.value, loaded))),
-    { flush: 'sync' },
-  )
+  watch(fieldsLoad.data, (loaded = []) => input.fill(() => (form.customFields = loaded)), { flush: 'sync' })
 
   const counter = computed(() =>
     source.configuration.counterTypes.find(({ key }) => key === form.counterType),
@@ -90,10 +82,8 @@ export function useAssetFormCtrl(source: FormSource) {
   /** Takes over what others have changed in the edited asset. */
   async function catchUp(): Promise<void> {
     const asset = await readAgain(assetManagementApi.getAssetDetail(form.ID))
-    input.catchUp(form, toForm(asset, 'edit'))
-    const entered = { fields: customFields.value }
-    if (entered.fields.length) input.catchUp(entered, { fields: await readFields(form.assetTypeID, asset) })
-    customFields.value = entered.fields
+    input.catchUp(toForm(asset, 'edit'))
+    if (form.customFields.length) input.catchUp({ customFields: await readFields(form.assetTypeID, asset) })
   }
 
   const saving = useFormSubmit({

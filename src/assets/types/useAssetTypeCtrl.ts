@@ -74,7 +74,7 @@ export function useAssetTypeCtrl() {
       }),
       async catchUp() {
         const type = edited && (await readPathAgain(assetTypes, edited)).at(-1)
-        if (type) input.catchUp(form, settingsOf(type))
+        if (type) input.catchUp(settingsOf(type))
       },
     })
     const zubId = selected.value?.zubID

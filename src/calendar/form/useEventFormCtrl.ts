@@ -1,5 +1,5 @@
 import { computed, proxyRefs, reactive } from 'vue'
-import { createFormRecord, type Filling } from '@/common/form/formRecord'
+import { createFormRecord } from '@/common/form/formRecord'
 import { formCtrl } from '@/common/form/formCtrl'
 import { useItemForm } from '@/common/form/useItemForm'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
@@ -18,12 +18,13 @@ import {
   type RepeatChoice,
 } from '@/tasks/form/model/schedule'
 import { familySave } from '@/tasks/form/save/familySave'
-import { keyOf } from '@/tasks/item/taskRecord'
+import { isRepeating, keyOf } from '@/tasks/item/taskRecord'
 import { calendars } from '../calendars/calendars'
+import type { EventRecord } from '../event/eventRecord'
 import { eventsApi, toEventDetail, type EventAnswer, type EventDetail } from '../event/eventsApi'
 import { applyEvent, applyTemplate } from './model/applyEvent'
 import { endOf, newEventForm, withStart, type EventForm } from './model/eventForm'
-import { eventsOfDay, newestEvents } from './newestEvents'
+import { eventsAround, eventsOfDay, newestEvents } from './newestEvents'
 import { validateEvent, type EventErrors } from './model/validateEvent'
 
 type EventFold = 'accordionRemind' | 'accordionNotifications'
@@ -42,7 +43,6 @@ function createCtrl() {
   const record = createFormRecord<EventForm>(reactive(newEventForm(zubID, askedDay())), {
     uploadBase: 'tasks/attachement',
     text: 'body',
-    own: ['headline'],
     choice: [...SCHEDULE_FIELDS, 'startTime', 'endTime', 'allDay'],
   })
   const { form, input, uploadApi } = record
@@ -76,10 +76,10 @@ function createCtrl() {
   function templateFields(
     { event }: EventDetail,
     source: TemplateRecord,
-    filling: Filling,
+    isChosen = false,
   ): Partial<EventForm> {
     const changes = applyTemplate(event, source)
-    const isDefault = filling === 'given' && !source.isDraft
+    const isDefault = !isChosen && !source.isDraft
     const { startTime, endTime, deadline, calendarID, location } = form
     return {
       ...changes,
@@ -91,13 +91,18 @@ function createCtrl() {
     }
   }
 
-  function fill(detail: EventDetail, filling: Filling, source?: TemplateRecord): void {
-    const { attachementPoolID: poolId, attachements: files } = detail.event
-    const subject = { ...keyOf(detail.event), poolId, transferID: source?.transfer?.ID }
-    const fields = edit
-      ? { ...applyEvent(detail.event, editMode), ...(source && applyTemplate(detail.event, source)) }
-      : source && templateFields(detail, source, filling)
-    record.take(fields ?? {}, { subject, files, isBorrowed: source !== undefined }, filling)
+  function fieldsOf(detail: EventDetail, source?: TemplateRecord, isChosen?: boolean): Partial<EventForm> {
+    if (source && !edit) return templateFields(detail, source, isChosen)
+    return { ...applyEvent(detail.event, editMode), ...(source && applyTemplate(detail.event, source)) }
+  }
+
+  let storedStart: number | undefined
+  /** What others have moved stays there for whoever has changed only the end, or the repetition. */
+  function followStart({ startTime }: EventRecord): void {
+    if (storedStart === undefined) return
+    if (startTime !== storedStart && form.startTime === storedStart)
+      Object.assign(form, withStart(form, startTime))
+    storedStart = startTime
   }
 
   const preset = (): void =>
@@ -112,7 +117,14 @@ function createCtrl() {
     record,
     edit,
     kind: 'calendar',
-    fill,
+    fieldsOf,
+    adopt({ event }, source) {
+      const { attachementPoolID: poolId, attachements } = event
+      const subject = { ...keyOf(event), poolId, transferID: source?.transfer?.ID }
+      record.adopt(subject, attachements, source !== undefined)
+      storedStart = source ? undefined : event.startTime
+    },
+    catchUpBeside: ({ event }) => followStart(event),
     preset,
     title: () => (edit ? t('Edit appointment', 'tasks') : t('New appointment', 'tasks')),
     saveText: () => edit && t('Save', 'calendar'),
@@ -129,10 +141,16 @@ function createCtrl() {
     },
     read: ({ ID, dayID = 0 }) => eventsApi.detail({ taskID: ID, dayID }, { isEdit: true }),
     toDetail: toEventDetail,
+    otherDays: async (_, eventID) =>
+      eventID && (form.orgRepeatType ?? 'noRepeat') !== 'noRepeat'
+        ? (await eventsAround(form)).filter((event) => event.eventID === eventID).map(({ dayID }) => dayID)
+        : [0],
     about: ({ event, isLocked }) => ({
       itemType: 'task',
       itemID: event.taskID,
       dayID: event.dayID,
+      eventID: event.eventID,
+      isOnly: !isRepeating(event),
       zubID: event.zubID,
       isLocked: toFlag(isLocked),
       renew: true,

@@ -1,34 +1,11 @@
 import { flushPromises } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
+import { toast } from '@/ui/toast/toast'
 import { uploads } from '../uploads/uploads'
 import { createFormInput } from './formInput'
-import { keepReach, ownInput } from './ownInput'
 import { tooLongIn } from './useFormErrors'
 import { useFormStart } from './useFormStart'
-
-it('keeps what the member has entered where a template is empty', () => {
-  const fields = ['title', 'tags', 'recipientList'] as const
-  const form = { title: 'Pool', tags: ['spa'], recipientList: [{ ID: 5 }], text: 'Closed' }
-  const former = { recipientList: [{ ID: 5 }] }
-  const next = { title: 'Bar', tags: [], recipientList: [] }
-  expect(ownInput(fields, form, former, next)).toEqual({ tags: ['spa'] })
-  expect(ownInput(fields, form, {}, {})).toEqual({
-    title: 'Pool',
-    tags: ['spa'],
-    recipientList: [{ ID: 5 }],
-  })
-})
-
-it('leaves a form addressed as the member has chosen, whatever a late template says', () => {
-  const own = { recipientList: [{ ID: 5 }] }
-  const toSome = { public: 2, ...own }
-  keepReach(toSome, own)
-  expect(toSome).toEqual({ public: 1, ...own })
-  const toAll = { public: 2, ...own }
-  keepReach(toAll, { public: 2 })
-  expect(toAll).toEqual({ public: 2, recipientList: [] })
-})
 
 it('has the photos that were taken for it, also while it cannot be filled', async () => {
   const uploadApi = uploads.getApi()
@@ -53,32 +30,95 @@ it('finds the fields that the server refuses', () => {
   expect(refusals({ data: { ...data, error: 'other' } })).toEqual({})
 })
 
+const person = (ID: number) => ({ ID, name: '', homezubID: 1 })
+const field = (name: string, value: unknown) => ({ name, value })
+
+function openForm() {
+  const blank = { title: '', text: '', public: 1, recipientList: [] as object[], start: 1, end: 2 }
+  const form = { ...blank, fields: [field('amount', null), field('reason', null)] }
+  return { form, input: createFormInput(() => form, { text: 'text', choice: ['start', 'end'] }) }
+}
+
 it('tells what was entered from what presets, defaults and rules have filled in', () => {
-  const anna = { ID: 5, name: '', homezubID: 1 }
-  const form = { title: '', text: '', recipients: [anna] }
-  const input = createFormInput(() => form)
-  input.fill(() => Object.assign(form, { title: 'Pool', text: 'Closed' }))
+  const { form, input } = openForm()
+  const anna = person(5)
+  input.fill(() => Object.assign(form, { title: 'Pool', text: 'Closed', recipientList: [anna] }))
   anna.name = 'Anna'
   expect(input.hasEntries()).toBe(false)
-
   form.title = 'Bar'
-  expect(input.hasEntries()).toBe(true)
-  // A template that comes now does not make the title its own.
-  input.fill(() => (form.title = 'Bar and pool'))
   expect(input.hasEntries()).toBe(true)
   form.title = 'Pool'
   expect(input.hasEntries()).toBe(false)
+})
+
+it.each<[string, entered: object, filled: object, says: object]>([
+  ['a word', { title: 'Bar' }, { title: 'Pool' }, { title: 'Bar' }],
+  ['nothing where there is nothing', { title: 'Bar' }, { title: '' }, { title: 'Bar' }],
+  ['a text, which goes on below', { text: 'Ask Mara' }, { text: 'Closed. ' }, { text: 'Closed. Ask Mara' }],
+  ['half a choice, which is whole', { end: 5 }, { start: 3, end: 4 }, { start: 1, end: 5 }],
+  [
+    'one field of several',
+    { fields: [field('amount', 20), field('reason', null)] },
+    { fields: [field('reason', 'Noise'), field('amount', 50)] },
+    { fields: [field('reason', 'Noise'), field('amount', 20)] },
+  ],
+  [
+    'certain people, who are not everybody',
+    { recipientList: [person(5)] },
+    { recipientList: [], public: 2 },
+    { recipientList: [person(5)], public: 1 },
+  ],
+  ['a secret', { public: 0 }, { public: 2 }, { public: 0 }],
+])('fills the form around what has been entered: %s', (_, entered, filled, says) => {
+  const { form, input } = openForm()
+  Object.assign(form, entered)
+  for (let times = 0; times < 2; times++) {
+    input.fill(() => Object.assign(form, filled))
+    expect(form).toMatchObject(says)
+  }
+  expect(input.hasEntries()).toBe(true)
+})
+
+it('gives way to a chosen template with what was entered before, but for the text, and not with what comes after', () => {
+  const { form, input } = openForm()
+  Object.assign(form, { title: 'Bar', text: 'Ask Mara' })
+  const since = input.mark()
+  form.start = 9
+  input.fill(() => Object.assign(form, { title: 'Pool', text: 'Closed. ', start: 3, end: 4 }), since)
+  expect(form).toMatchObject({ title: 'Pool', text: 'Closed. Ask Mara', start: 9, end: 2 })
+  // The next one takes its place.
+  input.fill(() => Object.assign(form, { title: '', text: 'Open. ' }), input.mark())
+  expect(form).toMatchObject({ title: '', text: 'Open. Ask Mara' })
+})
+
+it('says so when the rights take back what was entered, and calls off what is about to be sent', async () => {
+  const form = { public: 1 }
+  const rights = { denySecrets: false }
+  const demand = () => rights.denySecrets && (form.public = Math.max(form.public, 1))
+  const input = createFormInput(() => form, { demand })
+  form.public = 0
+  let settle: () => void = () => undefined
+  input.awaits(new Promise<void>((resolve) => (settle = resolve)))
+  const whenFilled = input.whenFilled()
+  expect(toast.current).toBeUndefined()
+  rights.denySecrets = true
+  input.enforce()
+  settle()
+  expect(form.public).toBe(1)
+  expect(toast.current?.text).toContain('Your rights do not allow this choice.')
+  expect(await whenFilled).toBe(false)
+  expect(input.whenFilled()).toBeUndefined()
 })
 
 it("takes over others' changes, and knows its own when they come back", () => {
   const form = { title: 'Pool', text: 'Closed', tags: ['spa'] }
   const input = createFormInput(() => form)
   Object.assign(form, { title: 'Bar', tags: ['spa', 'bar'] })
-  input.catchUp(form, { title: 'Pool', text: 'Open', tags: ['spa', 'pool'] })
+  input.catchUp({ title: 'Pool', text: 'Open', tags: ['spa', 'pool'] })
   expect(form).toEqual({ title: 'Bar', text: 'Open', tags: ['spa', 'pool', 'bar'] })
 
   // That has arrived, though nobody has said so. Then both go on.
   Object.assign(form, { title: 'Pool', tags: ['spa', 'pool'] })
-  input.catchUp(form, { title: 'Bar', text: 'Full', tags: ['spa', 'pool', 'bar'] })
+  input.catchUp({ title: 'Bar', text: 'Full', tags: ['spa', 'pool', 'bar'] })
   expect(form).toEqual({ title: 'Pool', text: 'Full', tags: ['spa', 'pool'] })
 })

@@ -1,6 +1,12 @@
 import { ref } from 'vue'
-import type { UploadApi } from '../uploads/uploads'
+import { t } from '@/i18n/lang'
+import { isRecord } from '@/lib/wire'
 import { mergeChanges, write } from '@/shell/form/mergeChanges'
+import { toast } from '@/ui/toast/toast'
+import { REACH } from '../pickers/recipients/allMembers'
+import type { UploadApi } from '../uploads/uploads'
+
+type Written = Map<string, string | undefined>
 
 const read = (text: string | undefined): unknown => (text === undefined ? undefined : JSON.parse(text))
 
@@ -10,28 +16,87 @@ export function filesIn({ visible, queue, uploading, failed, awaitsPicture }: Up
   return [stored, queue.length + uploading.length + failed.length + Number(awaitsPicture)]
 }
 
-/** By name, whatever `contents` gives now. */
-const writtenOf = (contents: () => object) =>
-  new Map<string, string | undefined>(Object.entries(contents()).map(([name, value]) => [name, write(value)]))
+const writtenOf = (contents: object): Written =>
+  new Map(Object.entries(contents).map(([name, value]) => [name, write(value)]))
 
 /** Gives a function that tells whether anything is different by then. */
 export function watchChanges(contents: () => object): () => boolean {
-  const before = writtenOf(contents)
-  return () => [...writtenOf(contents)].some(([name, text]) => text !== before.get(name))
+  const before = writtenOf(contents())
+  return () => [...writtenOf(contents())].some(([name, text]) => text !== before.get(name))
+}
+
+/** Nothing that anybody would miss. */
+const isBlank = (value: unknown) => value === '' || (Array.isArray(value) && !value.length)
+
+type Field = Record<string, unknown>
+const isField = (value: unknown): value is Field => isRecord(value) && 'value' in value && 'name' in value
+
+/** Of a list of fields, each is an entry by itself. */
+function withFields(offered: unknown, mine: unknown, before: unknown): unknown {
+  const [next, own, former]: Field[][] = [offered, mine, before].map((list) =>
+    Array.isArray(list) ? list.filter(isField) : [],
+  )
+  if (!own?.length) return mine
+  const find = (list: Field[] | undefined, { name }: Field) => list?.find((field) => field.name === name)
+  return next?.map((field) => {
+    const entered = find(own, field)
+    return entered && write(entered.value) !== write(find(former, field)?.value) ? entered : field
+  })
+}
+
+/** What the member has written goes on below what now fills the text, in place of what did `before`. */
+function withText(offered: unknown, mine: unknown, before: unknown): unknown {
+  const [text, own, former] = [offered, mine, before].map(String) as [string, string, string]
+  return text === former ? own : text + (own.startsWith(former) ? own.slice(former.length) : own)
+}
+
+interface InputOptions {
+  /** What is entered beside the fields, such as files. It keeps its entries by itself. */
+  beside?: () => object
+  /** Fields that mean something only together: an entry in one of them is one in all. */
+  choice?: readonly string[]
+  /** The field with the rich text. */
+  text?: string
+  /** Makes the fields keep to the member's rights. */
+  demand?: () => unknown
 }
 
 export type FormInput = ReturnType<typeof createFormInput>
 
 /**
- * Tells what the member has entered from what the form was filled with. `contents` gives all that they can change, by
- * name.
+ * The state of an open form: what its fields say, and what stood in those in which the member has entered something. Whatever
+ * else changes them does so by `fill`, `catchUp` or `enforce`.
  */
-export function createFormInput(contents: () => object) {
-  const written = () => writtenOf(contents)
+export function createFormInput(
+  fields: () => object,
+  { beside = () => ({}), choice = [], text, demand = () => undefined }: InputOptions = {},
+) {
+  const contents = () => ({ ...fields(), ...beside() })
+  const written = () => writtenOf(contents())
   let filled = written()
-  /** As it was when others' changes were last taken over, which is what has been sent since. */
-  const sent = new Map<string, string | undefined>()
-  const hasChanged = (name: string): boolean => written().get(name) !== filled.get(name)
+  /** What others had saved when that was last taken over, and what the form said then, which is what has been sent since. */
+  const shared = new Map<string, { saved?: string; sent?: string }>()
+  const pending = new Set<Promise<unknown>>()
+  let overruled = 0
+
+  function entriesIn(now: Written, before = filled): Set<string> {
+    const names = [...now.keys()].filter((name) => now.get(name) !== before.get(name))
+    return new Set(names.some((name) => choice.includes(name)) ? [...names, ...choice] : names)
+  }
+
+  const put = (name: string, value: unknown) => Object.assign(fields(), { [name]: value })
+
+  /** What the rights demand lies over the member's entries. They hear of it if one gives way. */
+  function enforce(): void {
+    const before = written()
+    const entries = entriesIn(before)
+    demand()
+    const changed = [...written()].filter(([name, value]) => value !== before.get(name))
+    for (const [name, value] of changed) filled.set(name, value)
+    if (!changed.some(([name]) => entries.has(name))) return
+    overruled++
+    toast.error(t('Your rights do not allow this choice. Please check who can read this.', 'mobileApp'))
+  }
 
   return {
     contents,
@@ -39,48 +104,82 @@ export function createFormInput(contents: () => object) {
     isInDoubt: ref(false),
 
     /** Whether anything would be lost. */
-    hasEntries: (): boolean => [...written()].some(([name, text]) => text !== filled.get(name)),
+    hasEntries: (): boolean => entriesIn(written()).size > 0,
 
-    /** Whether the member has changed what `contents` gives under that name. */
-    hasChanged,
+    /** Whether the member has changed what the form has under that name. */
+    hasChanged: (name: string): boolean => entriesIn(written()).has(name),
 
-    /** What the member has entered in these fields. */
-    own<Form extends object>(form: Form): Partial<Form> {
-      const now = written()
-      const own: Partial<Form> = {}
-      for (const name in form) if (now.get(name) !== filled.get(name)) own[name] = form[name]
-      return own
+    /** "Send" waits for it, and is called off if it fails. Whoever adds it tells of that. */
+    awaits: (filling: Promise<unknown>): void => {
+      pending.add(filling)
+      void Promise.allSettled([filling]).then(() => pending.delete(filling))
     },
 
-    /** Makes a change that is not the member's: a preset's, a default's or a rule's. It must not wait for anything. */
-    fill<Result>(change: () => Result): Result {
-      const before = written()
-      const result = change()
-      const isOwn = (name: string) => before.get(name) !== filled.get(name)
-      filled = new Map([...written()].map(([name, text]) => [name, isOwn(name) ? filled.get(name) : text]))
-      return result
+    /** Nothing if it is filled. Otherwise it gives whether the form can be sent then, and says what the member has entered. */
+    whenFilled(): Promise<boolean> | undefined {
+      const before = overruled
+      async function wait(): Promise<boolean> {
+        const outcomes = await Promise.allSettled(pending)
+        if (overruled !== before || outcomes.some(({ status }) => status === 'rejected')) return false
+        return pending.size ? wait() : true
+      }
+      return pending.size ? wait() : undefined
+    },
+
+    /** For what the member chooses to fill the form with: it gives way only to what they enter from now on. */
+    mark: written,
+
+    /** The member has given up what they had entered by then. */
+    forget: (mark: Written): void => {
+      filled = mark
     },
 
     /**
-     * Takes over what others have changed since the form was filled. `now` is what would fill it today. The fields of `choice`
-     * mean something only together: they stay if the member has changed one of them.
+     * Puts in what is not the member's: a preset, a default, a template or what a type proposes. Their entries stay. It must
+     * not wait for anything.
      */
-    catchUp<Form extends object>(
-      form: Form,
-      now: Partial<Form>,
-      choice: readonly (keyof Form & string)[] = [],
-    ): void {
-      const isChosen = choice.some(hasChanged)
-      for (const name in now) {
+    fill(change: () => unknown, since?: Written): void {
+      const [before, mine] = [written(), { ...fields() } as Record<string, unknown>]
+      const entries = entriesIn(before)
+      const lasting = since ? entriesIn(before, since) : entries
+      change()
+      const offered: Record<string, unknown> = { ...fields() }
+      const base = new Map(filled)
+      for (const [name, value] of written()) {
+        const isEntry = entries.has(name)
+        const isOffered = name in mine && value !== before.get(name)
+        if (isOffered || !isEntry) base.set(name, value)
+        if (!isOffered || !isEntry || isBlank(mine[name])) continue
+        const former = read(filled.get(name))
+        if (name === text) put(name, withText(offered[name], mine[name], former))
+        else if (lasting.has(name) || isBlank(offered[name]))
+          put(name, withFields(offered[name], mine[name], former))
+      }
+      filled = base
+      // Whoever has chosen recipients does not write to everybody.
+      const form = fields() as { public?: number; recipientList?: unknown[] }
+      const isOpened = form.public === REACH.everyone && before.get('public') !== write(REACH.everyone)
+      if (isOpened && lasting.has('recipientList') && form.recipientList?.length) form.public = REACH.public
+      enforce()
+    },
+
+    enforce,
+
+    /** Takes over what others have saved since the form was filled. `now` is what would fill it today. */
+    catchUp(now: object): void {
+      const [form, entries] = [fields() as Record<string, unknown>, entriesIn(written())]
+      const isChosen = choice.some((name) => entries.has(name))
+      for (const [name, value] of Object.entries(now)) {
         if (isChosen && choice.includes(name)) continue
-        const present = write(now[name])
+        const [saved, last] = [write(value), shared.get(name)]
         // A try without an answer may have arrived.
-        if (present !== sent.get(name))
-          Object.assign(form, {
-            [name]: mergeChanges<unknown>(form[name], read(filled.get(name)), now[name]),
-          })
-        filled.set(name, present)
-        sent.set(name, write(form[name]))
+        if (!last || saved !== last.sent)
+          put(
+            name,
+            mergeChanges<unknown>(form[name], read((last ?? { saved: filled.get(name) }).saved), value),
+          )
+        filled.set(name, saved)
+        shared.set(name, { saved, sent: write(form[name]) })
       }
     },
   }

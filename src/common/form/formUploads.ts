@@ -15,7 +15,7 @@ export function createFormUploads(base: string, subject: UploadSubject) {
      * Goes on with the files of a stored item, and with what the member has added. `isBorrowed` marks a template or
      * a draft, whose files reach the new item only through a ticket.
      */
-    adopt(subject: UploadSubject, files: readonly AttachmentRecord[], isBorrowed: boolean): void {
+    adopt: (subject: UploadSubject, files: readonly AttachmentRecord[], isBorrowed: boolean): void => {
       const former = uploadApi.value
       uploadApi.value = uploads.getApi(base, subject)
       uploadApi.value.setUploaded(files)

@@ -17,6 +17,7 @@ export interface OnceOptions<Saved, Found = never> {
     contents?: () => object
     /** Whether the last try to send it may have arrived. */
     isInDoubt?: Ref<boolean>
+    whenFilled?: () => Promise<boolean> | undefined
   }
   /** Takes over what others have changed in the edited entry, so that the save does not undo it. See `readAgain`. */
   catchUp?: () => unknown

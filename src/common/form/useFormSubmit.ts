@@ -26,8 +26,6 @@ type FileOptions<Saved> =
     }
 
 interface Steps<Saved> extends SentFormOptions {
-  /** Sent any earlier, the form would lack what it is about to be filled with. */
-  whenFilled?: Promise<unknown>
   /** Marks what has to be mended, and leads the member there. */
   isValid?: () => boolean | Promise<boolean>
   /** By default the error dialog. The form holds everything, and can be sent again. */
@@ -55,7 +53,7 @@ export interface FormSubmit {
  * until it is left, and while it is being sent, it takes no input.
  */
 export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<Saved, Found>): FormSubmit {
-  const { whenFilled, isValid = () => true, uploads, onFailure, templates, onSaved, leave } = options
+  const { input, isValid = () => true, uploads, onFailure, templates, onSaved, leave } = options
   const sendOnce = createOnce(options)
   const form = useOpenForm()
   let saved: Saved | Found
@@ -110,7 +108,9 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
   async function submit(): Promise<void> {
     if (isSaving.value) return
     const isSaved = form.phase === 'saved'
-    if (!isSaved && whenFilled && !(await goThrough('waiting', () => whenFilled))) return
+    // Sent any earlier, the form would lack what it is about to be filled with.
+    const filling = isSaved ? undefined : input?.whenFilled?.()
+    if (filling && !(await goThrough('waiting', () => filling))) return
     if (!isSaved && !(await goThrough('checking', isValid))) return
     const uploadApi = toValue(uploads)
     if (isSaved || !uploadApi || uploadApi.isComplete()) await run()

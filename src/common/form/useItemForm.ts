@@ -4,22 +4,23 @@ import type { Load } from '@/core/http/useLoad'
 import { router } from '@/core/navigation/router'
 import { zubs } from '@/core/zubs/zubs'
 import { usePostWriteLock, type LockTarget } from '@/shell/form/postWriteLock'
+import { whenSaved } from '@/shell/intents/whenSaved'
 import { useScreen } from '@/shell/screen/useScreen'
 import type { DraftContent } from '../templates/form/useDraftSaving'
 import { useFormTemplates, type FormTemplates, type TemplateChoice } from '../templates/form/useFormTemplates'
 import type { TemplateKind } from '../templates/kinds'
 import type { TemplateRecord } from '../templates/templateRecord'
-import { readAgain } from '../item/readAgain'
 import { createOriginLink } from '../uploads/origin'
-import type { Filling } from './formRecord'
 import { toOriginal, type ItemKey } from './itemKey'
+import { readAgain } from '../item/readAgain'
+import { readOccurrence, type Occurrence } from './readOccurrence'
 import { useFormStart } from './useFormStart'
 import { useItemSave, type ItemSaveOptions } from './useItemSave'
 import { useStoredInput } from './useStoredInput'
 
 export interface ItemFormOptions<Answer, Detail, Field extends string, Fold extends string> extends Omit<
   ItemSaveOptions<Field, Fold>,
-  'templates' | 'whenFilled' | 'attachOrigin' | 'catchUp'
+  'templates' | 'attachOrigin' | 'catchUp'
 > {
   /** What the new item comes from, if that is not what the intent names. */
   origin?: () => object | undefined
@@ -39,10 +40,19 @@ export interface ItemFormOptions<Answer, Detail, Field extends string, Fold exte
   templateChoice?: () => TemplateChoice
   read: (key: ItemKey) => Promise<Detail>
   toDetail: (answer: Answer, source: TemplateRecord) => Detail
-  /** Puts a stored item into the form. `source` is the template or the draft whose hidden item it is. */
-  fill: (detail: Detail, filling: Filling, source?: TemplateRecord) => unknown
-  /** What the edit lock needs, the day of an occurrence, and the template that the item was made from. */
-  about: (detail: Detail) => LockTarget & { dayID?: number; templateID?: number | null }
+  /**
+   * What a stored item says, by the form's fields. `source` is the template or the draft whose hidden item it is, and `isChosen`
+   * says that the member has just chosen that.
+   */
+  fieldsOf: (detail: Detail, source?: TemplateRecord, isChosen?: boolean) => object | Promise<object>
+  /** Takes over what it has beside them, such as files. */
+  adopt: (detail: Detail, source?: TemplateRecord) => void
+  /** Takes over what others have made of that since. */
+  catchUpBeside?: (detail: Detail) => unknown
+  /** What the edit lock needs, which occurrence it is, and the template that the item was made from. */
+  about: (detail: Detail) => LockTarget & Occurrence & { templateID?: number | null }
+  /** Where a colleague may have moved an occurrence to, as days. 0 leaves it to the server. */
+  otherDays?: (key: ItemKey, eventID?: number) => Promise<readonly number[]>
   /** The item may be read, but not be changed now. */
   isClosed?: (detail: Detail) => boolean
   /** The member leaves for another form, and comes back. */
@@ -77,10 +87,22 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
 
   const templates = useFormTemplates<Answer>({
     kind: () => (edit && !edited.value ? undefined : toValue(options.kind)),
-    async loader(answer, source) {
-      const isChosen = isFilled.value
-      await options.fill(options.toDetail(answer, source), isChosen ? 'chosen' : 'given', source)
-      if (isChosen) await attachOrigin()
+    awaits: input.awaits,
+    loader(isChosen) {
+      // What the member enters from now on stays.
+      const since = isChosen ? input.mark() : undefined
+      return async (answer, source) => {
+        const detail = options.toDetail(answer, source)
+        const fields = await options.fieldsOf(detail, source, isChosen)
+        return () => {
+          const change = () => {
+            Object.assign(form, fields)
+            options.adopt(detail, source)
+          }
+          input.fill(change, since)
+          void attachOrigin()
+        }
+      }
     },
     prepareFiles: () => record.prepareFiles(true),
     submitForTemplate: (request): Promise<DraftContent | false> => saving.saveDraft(request),
@@ -88,6 +110,7 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
       tmObject: form,
       editedItem: edit && toOriginal(edit),
       editedItemTemplateID: facts.value?.templateID,
+      asked: whenSaved.factsIn(intent?.infos),
     }),
     uploads: () => uploadApi.value,
     hasEntries: () => !isClosed() && !options.isGivingWay?.() && input.hasEntries(),
@@ -97,10 +120,13 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
   const restoreInput = useStoredInput({ ...record, draft: () => templates.lastSavedDraft.value })
 
   async function startEdit(key: ItemKey): Promise<void> {
-    const [detail] = await Promise.all([options.read(key), prepare?.load()])
-    // The address may leave the day to the server.
+    const [detail] = await Promise.all([readOccurrence(options, key), prepare?.load()])
+    // The address may leave the day to the server, or be older than the item's present one.
     key.dayID = options.about(detail).dayID
-    await options.fill(detail, 'given', templates.isDraftEdit ? templates.lastSavedDraft.value : undefined)
+    const source = templates.isDraftEdit ? templates.lastSavedDraft.value : undefined
+    const fields = await options.fieldsOf(detail, source)
+    input.fill(() => options.adopt(detail, source))
+    input.catchUp(fields)
     edited.value = detail
   }
 
@@ -121,17 +147,19 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
     // The newest first.
     photos: edit || !canStart ? [] : dequeueFiles().reverse(),
   })
+  input.awaits(whenFilled)
 
   /** Nobody's changes are undone by a form that has been open for long. */
   async function catchUp(item: ItemKey): Promise<void> {
-    const isIt = (detail: Detail) => {
-      const { itemID, dayID = item.dayID } = options.about(detail)
-      return itemID === item.ID && dayID === item.dayID
-    }
-    await options.fill(await readAgain(options.read(item), isIt), templates.isDraftEdit ? 'behind' : 'now')
+    const { itemID, eventID } = facts.value ?? {}
+    const detail = await readAgain(readOccurrence(options, item, itemID === item.ID ? eventID : undefined))
+    item.dayID = options.about(detail).dayID
+    // What lies behind the draft of an edit is not what fills the form.
+    if (!templates.isDraftEdit) input.catchUp(await options.fieldsOf(detail))
+    await options.catchUpBeside?.(detail)
   }
 
-  const saving = useItemSave<Field, Fold>({ ...options, catchUp, templates, whenFilled, attachOrigin })
+  const saving = useItemSave<Field, Fold>({ ...options, catchUp, templates, attachOrigin })
 
   usePostWriteLock(() => !isClosed() && facts.value)
 

@@ -44,7 +44,7 @@ export function useStoredInput<Form extends object>({
   const entered: Partial<Form> = {}
 
   open.keep = (): KeptInput => {
-    Object.assign(entered, input.own(form))
+    for (const name in form) if (input.hasChanged(name)) entered[name] = form[name]
     for (const name in entered) entered[name] = form[name]
     return {
       ...way,

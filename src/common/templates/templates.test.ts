@@ -92,7 +92,7 @@ describe('a create form', () => {
     const form = scope.current.run(() =>
       useFormTemplates({
         kind: 'task',
-        loader: ({ path }: { path: string }) => loaded.push(path),
+        loader: () => (answer: { path: string }) => Promise.resolve(() => void loaded.push(answer.path)),
         submitForTemplate,
         hasEntries: () => hasEntries.current,
       }),

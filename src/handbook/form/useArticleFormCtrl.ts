@@ -1,5 +1,5 @@
 import { computed, proxyRefs, reactive } from 'vue'
-import { createFormRecord, type Filling } from '@/common/form/formRecord'
+import { createFormRecord } from '@/common/form/formRecord'
 import { formCtrl } from '@/common/form/formCtrl'
 import { tooLongIn } from '@/common/form/useFormErrors'
 import { useItemForm } from '@/common/form/useItemForm'
@@ -62,7 +62,6 @@ function createCtrl() {
   const record = createFormRecord<ArticleForm>(reactive({ ...newArticleForm(zubID), ...translation }), {
     uploadBase: 'article/attachement',
     text: 'text',
-    own: ['title', 'tags'],
   })
   const { form, input, uploadApi } = record
 
@@ -75,31 +74,30 @@ function createCtrl() {
     return may.approve || may.administrate || mayAdministrate.value ? 'open' : 'closed'
   }
 
-  /** The member gives up their input for the next template, but not the category that brought it. */
-  let isStartingAnew = false
+  /** What the member gives up for the next template, but for the category that has brought it. */
+  let givenUp: ReturnType<typeof input.mark> | undefined
 
-  function fill({ detail, wire }: Stored, filling: Filling, source?: TemplateRecord): void {
-    const { ID: articleID } = detail.article
-    const { attachementPoolID: poolId, attachements: files } = versionToEdit(detail)
-    const subject = { articleID, poolId, transferID: source?.transfer?.ID }
+  function fieldsOf({ detail, wire }: Stored, source?: TemplateRecord) {
     const changes = applyArticle(detail, wire, source)
-    const stored = isStartingAnew ? null : categoryOf(detail.article)
-    record.take(
-      {
-        ...changes,
-        category: stored ?? form.category,
-        ...translation,
-        lang: translation.lang ?? (changes.lang || (zubs.get()[changes.zubID]?.language ?? '')),
-      },
-      { subject, files, isBorrowed: wire.type === 'TEMPLATE' },
-      isStartingAnew ? 'anew' : filling,
-    )
+    const stored = givenUp ? null : categoryOf(detail.article)
+    if (givenUp) input.forget(givenUp)
+    return {
+      ...changes,
+      category: stored ?? form.category,
+      ...translation,
+      lang: translation.lang ?? (changes.lang || (zubs.get()[changes.zubID]?.language ?? '')),
+    }
   }
 
   const item = useItemForm<ArticleAnswer, Stored, keyof ArticleErrors, ArticleFold>({
     record,
     kind: 'article',
-    fill,
+    fieldsOf,
+    adopt({ detail, wire }, source) {
+      const { attachementPoolID: poolId, attachements } = versionToEdit(detail)
+      const subject = { articleID: detail.article.ID, poolId, transferID: source?.transfer?.ID }
+      record.adopt(subject, attachements, wire.type === 'TEMPLATE')
+    },
     foldOf,
     edit: isEdit ? { ID: editID } : undefined,
     title: () => (isEdit ? t('Edit article', 'handbook') : t('New article', 'handbook')),
@@ -140,9 +138,9 @@ function createCtrl() {
 
   const needsComment = computed(() => isEdit && zubs.get()[form.zubID]?.versionCommentsRequired === 'Y')
   async function startAnew(templateID: number): Promise<void> {
-    isStartingAnew = true
+    givenUp = input.mark()
     await frame.templates.switchTemplate(templateID)
-    isStartingAnew = false
+    givenUp = undefined
   }
   const storedCategory = () => (edited.value ? categoryOf(edited.value.detail.article) : null)
   const place = useArticleCategory(form, {

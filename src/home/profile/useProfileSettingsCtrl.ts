@@ -96,8 +96,7 @@ export function useProfileSettingsCtrl(source: ProfileSource, showProblem: () =>
     storedFiles: storedPicture,
     input: { isInDoubt: input.isInDoubt },
     // A manager may be at the same profile as its member.
-    catchUp: async () =>
-      member && input.catchUp(profile.value, (await readAgain(loadProfile(member.ID))).profile),
+    catchUp: async () => member && input.catchUp((await readAgain(loadProfile(member.ID))).profile),
     newest: member && nothingNew,
     send: () =>
       member

@@ -70,7 +70,6 @@ export function useWorkListCtrl(type: BasicSettingsType) {
   const workTime = useWorkTime(screen.basicSettings, list.reload)
 
   async function reload() {
-    screen.renewToday()
     if (screen.error.value) await screen.retry()
     else await Promise.all([list.reload(), workTime.reload()])
   }

@@ -1,9 +1,8 @@
 import { computed, proxyRefs, reactive, watch } from 'vue'
-import { createFormRecord, type Filling } from '@/common/form/formRecord'
+import { createFormRecord } from '@/common/form/formRecord'
 import { formCtrl } from '@/common/form/formCtrl'
 import { tooLongIn } from '@/common/form/useFormErrors'
 import { useItemForm } from '@/common/form/useItemForm'
-import type { TemplateRecord } from '@/common/templates/templateRecord'
 import { userService } from '@/core/members/userService'
 import { routeParams } from '@/core/navigation/routeParams'
 import { rights } from '@/core/rights/rights'
@@ -33,7 +32,7 @@ function createCtrl(kind: PostKind) {
   const record = createFormRecord(reactive(newPostForm(zubID)), {
     uploadBase: `${postKinds[kind].base}/attachement`,
     text: 'text',
-    own: ['title', 'recipientList', 'tags', 'categoryName', 'additionalReaders'],
+    demand: settleVisibility,
   })
   const { form, input, uploadApi } = record
   const createPrivateRight = () => rights.hasAccess(form.zubID, kind, 'private')
@@ -41,27 +40,21 @@ function createCtrl(kind: PostKind) {
   /** A member who may not hide a post from others starts with one that is open to them. */
   function settleVisibility(): void {
     const isOpen = form.public >= VISIBILITY.public
-    if (!isEdit && !isOpen && rights.isResolved && !createPrivateRight()) form.public = facts.openTo
-  }
-
-  let latestFill = 0
-  async function fill(detail: PostDetail, filling: Filling, source?: TemplateRecord): Promise<void> {
-    const attempt = ++latestFill
-    const { transfer } = source ?? {}
-    const post = transfer ? { ...detail.post, zubID } : detail.post
-    const changes = await applyPost(post, { isNew: !isEdit, record: source })
-    if (attempt !== latestFill) return
-    const subject = { [facts.idField]: post.ID, poolId: post.attachementPoolID, transferID: transfer?.ID }
-    const stored = { subject, files: detail.attachements, isBorrowed: post.type === 'TEMPLATE' }
-    record.take(changes, stored, filling)
-    input.fill(settleVisibility)
+    if (!isEdit && !isOpen && rights.isResolved && !createPrivateRight())
+      form.public = form.recipientList.length ? VISIBILITY.public : facts.openTo
   }
 
   const item = useItemForm<PostAnswer, PostDetail, keyof PostErrors, PostFold>({
     record,
     kind,
     intent,
-    fill,
+    fieldsOf: ({ post }, source) =>
+      applyPost(source?.transfer ? { ...post, zubID } : post, { isNew: !isEdit, record: source }),
+    adopt({ post, attachements }, source) {
+      const { ID, attachementPoolID: poolId } = post
+      const subject = { [facts.idField]: ID, poolId, transferID: source?.transfer?.ID }
+      record.adopt(subject, attachements, post.type === 'TEMPLATE')
+    },
     edit: isEdit ? { ID: editID } : undefined,
     title: () => facts.title(isEdit),
     saveText: () => (isEdit ? t('Save', 'news') : undefined),
@@ -104,11 +97,7 @@ function createCtrl(kind: PostKind) {
     createPrivateRight: createPrivateRight(),
     createLaterRight: edited.value?.rights.prepare ?? rights.hasAccess(form.zubID, kind, 'prepare'),
   }))
-  watch(
-    () => [rights.isResolved, createPrivateRight()],
-    () => input.fill(settleVisibility),
-    { immediate: true },
-  )
+  watch(() => [rights.isResolved, createPrivateRight()], input.enforce, { immediate: true })
 
   return proxyRefs({
     kind,

@@ -1,16 +1,15 @@
 import { proxyRefs, watch } from 'vue'
-import type { Filling } from '@/common/form/formRecord'
 import { formCtrl } from '@/common/form/formCtrl'
 import { useItemForm } from '@/common/form/useItemForm'
-import type { TemplateRecord } from '@/common/templates/templateRecord'
+import { unlessRefused } from '@/core/http/refusals'
 import { zubs } from '@/core/zubs/zubs'
 import { t, tKey } from '@/i18n/lang'
 import { toFlag } from '@/lib/wire'
 import { getAreaURL } from '@/shell/items/areaUrl'
 import { kindWordOf } from '../item/kinds'
-import { keyOf } from '../item/taskRecord'
+import { isRepeating, keyOf, type TaskRecord } from '../item/taskRecord'
 import { tasksApi, toDetail, type DetailAnswer, type TaskDetail } from '../item/tasksApi'
-import { linkToOrigin, originOf } from './intents/honourIntent'
+import { originOf } from './intents/honourIntent'
 import { isBuiltInKind } from './model/kindTable'
 import { validate, type FormErrors } from './model/validate'
 import { familySave } from './save/familySave'
@@ -36,21 +35,13 @@ function createCtrl() {
     : kind.value.tool !== undefined || isBuiltInKind(form.type)
   const canStart = isKnown && (params.edit !== undefined || form.zubID in zubs.get())
 
-  function fill(detail: TaskDetail, filling: Filling, source?: TemplateRecord): unknown {
-    if (filling === 'now' || filling === 'behind') {
-      filler.catchUp(detail, filling)
-      return filling === 'now' && customFields.catchUp(detail.event)
-    }
-    const change = () => {
-      if (params.edit || !source) filler.apply(detail, source)
-      else {
-        filler.applyOverInput(detail, source, filling)
-        schedule.settleEscalations()
-      }
-    }
-    if (filling === 'chosen') change()
-    else if (!isResumed) input.fill(change)
-    return true
+  let storedDeadline: number | undefined
+  /** What others have moved stays there for whoever has changed only the repetition. */
+  function followDeadline({ deadline }: TaskRecord): void {
+    if (storedDeadline === undefined) return
+    if (deadline && deadline !== storedDeadline && form.deadline === storedDeadline)
+      schedule.setDeadline(deadline)
+    storedDeadline = deadline
   }
 
   const saving = familySave({
@@ -63,7 +54,6 @@ function createCtrl() {
     }),
     api: tasksApi,
     finder: () => finderOf(form, kind.value.tool),
-    onStored: (event) => intent && linkToOrigin(intent.infos, event),
     refOf: (event) => ({
       ...keyOf(event),
       itemType: kindWordOf(event),
@@ -75,8 +65,17 @@ function createCtrl() {
   const item = useItemForm<DetailAnswer, TaskDetail, keyof FormErrors, SectionName>({
     intent,
     canStart,
-    fill,
     toDetail,
+    fieldsOf: filler.fieldsOf,
+    adopt(detail, source) {
+      filler.adopt(detail, source)
+      storedDeadline = source ? undefined : detail.event.deadline
+    },
+    catchUpBeside({ event }) {
+      followDeadline(event)
+      input.fill(() => attachments.catchUp(event))
+      return customFields.catchUp(event)
+    },
     isGivingWay: kept.isGivingWay,
     record: {
       form,
@@ -104,10 +103,19 @@ function createCtrl() {
       await filler.prepareFor(detail.event)
       return detail
     },
+    async otherDays({ ID }) {
+      const next = await unlessRefused(tasksApi.detail({ taskID: ID, dayID: 0 }, { background: true }))
+      const daysOf = (event?: TaskRecord) =>
+        event ? [event, ...event.repeats].map(({ dayID }) => dayID) : []
+      const known = daysOf(edited.value?.event)
+      return daysOf(next?.event).filter((dayID) => !known.includes(dayID))
+    },
     about: ({ event, isLocked }) => ({
       itemType: 'task',
       itemID: event.taskID,
       dayID: event.dayID,
+      eventID: event.eventID,
+      isOnly: !isRepeating(event),
       zubID: event.zubID,
       isLocked: toFlag(isLocked),
       renew: !kind.value.isTask || event.isTemplate,
@@ -124,10 +132,7 @@ function createCtrl() {
   const { frame, edited, errors, submit, fold } = item
 
   const customFields = useCustomFields(state, input, () => edited.value?.event)
-  watch(
-    () => [may.value.allowNotPublic, may.value.allowCreateOthers].join(),
-    () => input.fill(recipients.enforceRights),
-  )
+  watch(() => [may.value.allowNotPublic, may.value.allowCreateOthers].join(), input.enforce)
 
   /** Turns a task into a walk or an inspection, for good. */
   function addChecklist(type: 'WALK' | 'INSPECTION'): void {
@@ -157,14 +162,12 @@ function createCtrl() {
 
     setCategory: types.setCategory,
     setLocation: types.setLocation,
-    setHeadline: types.setHeadline,
     setAsset: types.setAsset,
     setToolFields: types.setToolFields,
 
     setRecipients: recipients.setRecipients,
     setTaskType: recipients.setTaskType,
     setVisibility: recipients.setVisibility,
-    optionChanged: recipients.optionChanged,
 
     escalationTypes: schedule.escalationTypes,
     setHasDeadline: schedule.setHasDeadline,

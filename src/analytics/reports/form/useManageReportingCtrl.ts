@@ -1,4 +1,4 @@
-import { computed, proxyRefs, ref, shallowRef } from 'vue'
+import { computed, proxyRefs, ref, shallowRef, watch } from 'vue'
 import type { ReadNewest } from '@/common/form/sendOnce'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { useInputGuard } from '@/common/form/useInputGuard'
@@ -32,7 +32,7 @@ function zubOf({ zubID = zubGlobals.zub?.ID ?? 0 }: ReportPresetRecord) {
 export function useManageReportingCtrl(request: ReportPresetRecord, onSaved: (saved: SavedReport) => void) {
   const form = ref<ScheduleForm>()
   const source = shallowRef<ScheduleSource>()
-  const input = useInputGuard(() => ({ ...form.value }))
+  const input = useInputGuard(() => form.value ?? {})
 
   const load = useLoadOnce(async () => {
     const zub = zubOf(request)
@@ -46,17 +46,18 @@ export function useManageReportingCtrl(request: ReportPresetRecord, onSaved: (sa
 
   const types = useReportTypes()
   const reportType = computed(() => form.value?.reportType ?? '')
-  const filters = useLoadOnce(
-    async () => (reportType.value ? reportApi.reportFiltersList(reportType.value) : []),
-    reportType,
+  const filters = useLoadOnce(async () =>
+    reportType.value ? reportApi.reportFiltersList(reportType.value) : [],
   )
+  // The present ones stay meanwhile: what has been entered is read by them.
+  watch(reportType, filters.reload)
   const definitions = computed(() => filters.data.value ?? [])
 
-  /** The schedules of the same type. */
-  const others = useLoadOnce(
-    async () => (reportType.value ? reportApi.reportSchedulerList({ reportType: reportType.value }) : []),
-    reportType,
-  )
+  /** The other schedules of the same type. */
+  const others = useLoadOnce(async () => {
+    const ofType = reportType.value ? reportApi.reportSchedulerList({ reportType: reportType.value }) : []
+    return (await ofType).filter(({ ID }) => ID !== request.reportID)
+  }, reportType)
 
   const submitted = ref(false)
   const errors = computed(() =>
@@ -75,7 +76,7 @@ export function useManageReportingCtrl(request: ReportPresetRecord, onSaved: (sa
     async catchUp() {
       if (!request.reportID || !form.value) return
       const schedule = await readAgain(reportApi.reportSchedulerDetail(request.reportID))
-      input.catchUp(form.value, loadedSchedule(schedule, request, zubOf(request)).form)
+      input.catchUp(loadedSchedule(schedule, request, zubOf(request)).form)
     },
     newest: () => (request.reportID ? undefined : newestSchedules(reportType.value)),
     async send(arrived) {

@@ -1,5 +1,10 @@
 import { openFromHere } from '@/core/navigation/wayBack'
+import { getHousekeepingZubs } from '@/housekeeping/binding/access'
 import type { OverviewType } from '@/housekeeping/overview/overviewTypes'
+
+/** Whether the member can see the zub's rooms. The figures of another one lead nowhere. Reactive. */
+export const hasOverview = (zubID: number): boolean =>
+  getHousekeepingZubs('housekeeping').some(({ ID }) => ID === zubID)
 
 /** Opens the day's work or rooms, with only those that the figure counts, if one is given. */
 export async function openOverview(

@@ -47,7 +47,10 @@ export function useAnnounceModalCtrl(
   const form = reactive(startForm(item))
   const placeholders = placeholdersOf(item)
   const uploadApi = uploads.getApi('handover/attachement', { zubID: item.zubID })
-  const input = useInputGuard(() => ({ ...form, files: filesIn(uploadApi) }))
+  const input = useInputGuard(() => form, {
+    beside: () => ({ files: filesIn(uploadApi) }),
+    choice: PICTURE_FIELDS,
+  })
   const submittedOnce = ref(false)
 
   const load = useLoadOnce(async () => {
@@ -84,7 +87,7 @@ export function useAnnounceModalCtrl(
       formOf(await announcementsApi.get(item)).storedUpload ? uploadApi.uploaded : [],
     input,
     async catchUp() {
-      if (edit) input.catchUp(form, formOf(await readAgain(announcementsApi.get(item))), PICTURE_FIELDS)
+      if (edit) input.catchUp(formOf(await readAgain(announcementsApi.get(item))))
     },
     newest: () => (edit ? undefined : () => presentOf(item)),
     send(arrived) {

@@ -25,7 +25,7 @@ export function usePollForm(
   onSaved: (saved: ModalPoll) => void,
 ) {
   const modalPoll = ref(toModalPoll(poll))
-  const input = useInputGuard(() => modalPoll.value)
+  const input = useInputGuard(() => modalPoll.value, { choice: ['choiceOption', 'choice'] })
   const showsMore = ref(false)
   const hasTried = ref(false)
   const errors = computed(() => (hasTried.value ? findErrors(modalPoll.value) : undefined))
@@ -43,7 +43,7 @@ export function usePollForm(
     if (!poll) return
     const now = await readAgain(readPoll(), ({ ID }) => ID === poll.ID)
     const wasTold = resetVotes(modalPoll.value)
-    input.catchUp(modalPoll.value, toModalPoll(now), ['choiceOption', 'choice'])
+    input.catchUp(toModalPoll(now))
     // The form warns of this, but did not when it was sent.
     if (resetVotes(modalPoll.value) && !wasTold)
       throw new WordedFailure(t('With these changes all votes cast so far will be deleted.', 'poll'))

@@ -20,8 +20,13 @@ import { useDraftSaving, type DraftHost } from './useDraftSaving'
 export interface FormTemplatesOptions<Detail> extends DraftHost {
   /** Nothing for a kind without templates and drafts: its form gets only the leave guard. */
   kind: MaybeRefOrGetter<TemplateKind | undefined>
-  /** Fills the form from the hidden item of `record`, a template or (`isDraft`) the continued draft. */
-  loader: (answer: Detail, record: TemplateRecord) => unknown
+  /**
+   * Called when a load begins. What it gives reads the hidden item of `record`, a template or (`isDraft`) the continued draft,
+   * and then gives what puts that into the form. `isChosen` marks a template that the member has just chosen.
+   */
+  loader: (isChosen: boolean) => (answer: Detail, record: TemplateRecord) => Promise<() => void>
+  /** The form is not sent before that has ended. */
+  awaits?: (loading: Promise<unknown>) => void
   /** The member is asked before a draft leaves out a file that is still on its way, or has failed. */
   uploads?: () => UploadApi
   /** Whether the member would lose anything that they have entered. */
@@ -101,17 +106,19 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
   async function apply(
     source: TemplateRecord | number,
     adopt: (record: TemplateRecord) => void,
+    isChosen = false,
   ): Promise<void> {
     const itemKind = kind()
     if (!itemKind) return
     const attempt = ++latest
+    const load = options.loader(isChosen)
     isLoading.value = true
     try {
       const record = typeof source === 'number' ? await getTemplateByID(source) : source
-      const answer = await fetchHiddenItem<Detail>(itemKind, record)
+      const fill = await load(await fetchHiddenItem<Detail>(itemKind, record), record)
       if (attempt !== latest) return
       adopt(record)
-      await options.loader(answer, record)
+      fill()
     } finally {
       if (attempt === latest) isLoading.value = false
     }
@@ -127,14 +134,15 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
    * Applies a template, given as record or by ID, or tells the member why not. Null forgets the applied one and keeps the
    * form's content.
    */
-  async function switchTemplate(source: TemplateRecord | number | null): Promise<void> {
-    if (source === null) template.value = null
-    else {
-      await apply(source, (record) => {
-        template.value = record
-        void showCreater(record)
-      }).catch(tellFailure)
+  async function switchTemplate(source: TemplateRecord | number | null, isChosen = true): Promise<void> {
+    if (source === null) return void (template.value = null)
+    const adopt = (record: TemplateRecord) => {
+      template.value = record
+      void showCreater(record)
     }
+    const applying = apply(source, adopt, isChosen)
+    options.awaits?.(applying)
+    await applying.catch(tellFailure)
   }
 
   async function initDraft(draft: TemplateRecord): Promise<void> {
@@ -153,8 +161,9 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
   ): Promise<void> {
     const itemKind = kind()
     if (continued) return initDraft(continued)
-    if (!itemKind || !zubID || skipDefault) return
-    if (templateID) return switchTemplate(templateID)
+    // The member may have been quicker.
+    if (!itemKind || !zubID || skipDefault || latest) return
+    if (templateID) return switchTemplate(templateID, false)
     const defaultID = defaultTemplateID(itemKind, zubID)
     const applying = defaultID && apply(defaultID, (record) => (loadedDefaultTemplate.value = record))
     if (applying) await applying.catch((error: unknown) => console.warn('No default template', error))
@@ -200,6 +209,8 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
     isDraftEdit,
     /** The item that the continued draft edits, and that a real save addresses unless `draftMergeConflict`. */
     originalPostID,
+    /** What whoever has asked for the continued draft's item is owed. */
+    asked: continued?.options.asked,
     originalAddress: computed(() => {
       const itemKind = kind()
       return itemKind && originalPostID ? addressOf(itemKind, originalPostID) : undefined

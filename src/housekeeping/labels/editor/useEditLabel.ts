@@ -35,10 +35,9 @@ export function useEditLabel(
     storedChecklist(editLabel?.checklist),
   )
 
-  const input = useInputGuard(() => ({
-    label: payloadOf(draft.value, options, roomTypes),
-    checklist: contentsOf(clApi.checklist),
-  }))
+  const input = useInputGuard(() => ({ label: payloadOf(draft.value, options, roomTypes) }), {
+    beside: () => ({ checklist: contentsOf(clApi.checklist) }),
+  })
 
   /** As others have made it by now. */
   let present = editLabel

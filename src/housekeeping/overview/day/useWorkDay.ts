@@ -55,7 +55,6 @@ export function useWorkDay(screen: HousekeepingScreen) {
   )
 
   async function refresh() {
-    screen.renewToday()
     if (screen.error.value) return screen.retry()
     const wasLoaded = workDay.value !== undefined
     await main.reload()

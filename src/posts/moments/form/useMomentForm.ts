@@ -1,4 +1,4 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, reactive, ref, toRef, watch } from 'vue'
 import { editorsApi } from '@/common/editor/editorsApi'
 import { createFormInput, filesIn } from '@/common/form/formInput'
 import type { ReadNewest } from '@/common/form/sendOnce'
@@ -63,20 +63,20 @@ const newestMoments =
   }
 
 function createForm(source: MomentSource) {
-  const text = ref('text' in source ? withoutForeignPictures(source.text) : '')
+  const form = reactive({ text: 'text' in source ? withoutForeignPictures(source.text) : '' })
   const zubID = ref(source.zubID)
   const uploadApi = uploadApiOf(source)
-  const input = createFormInput(() => ({ text: text.value, files: filesIn(uploadApi) }))
+  const input = createFormInput(() => form, { beside: () => ({ files: filesIn(uploadApi) }) })
   const part = {
     read: () => ({ zubID: zubID.value }),
     put: (stored: { zubID: number }) => (zubID.value = stored.zubID),
   }
-  return { form: reactive({ text }), text, zubID, uploadApi, input, part }
+  return { form, text: toRef(form, 'text'), zubID, uploadApi, input, part }
 }
 
 export function useMomentForm(source: MomentSource) {
   const momentID = 'ID' in source ? source.ID : undefined
-  const { form, text, zubID, uploadApi, input } = useLastingInput(() => createForm(source))
+  const { text, zubID, uploadApi, input } = useLastingInput(() => createForm(source))
   const error = ref('')
   const editorApi = editorsApi.get()
   useSharedFiles(uploadApi)
@@ -119,7 +119,7 @@ export function useMomentForm(source: MomentSource) {
     async catchUp() {
       if (!momentID) return
       const now = await readAgain(momentsApi.get(momentID, { background: true }))
-      input.catchUp(form, { text: withoutForeignPictures(now.text) })
+      input.catchUp({ text: withoutForeignPictures(now.text) })
     },
     newest: () => (momentID ? undefined : newestMoments(zubID.value)),
     send: (arrived) =>

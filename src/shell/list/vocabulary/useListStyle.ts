@@ -1,10 +1,12 @@
 import { computed, ref } from 'vue'
+import { isListStyle } from '@/core/settings/savedFiltersOf'
+import type { SettingToSave } from '@/core/settings/settingsApi'
 import { userSettings } from '@/core/settings/userSettings'
 import { isRecord } from '@/lib/wire'
 import { parseListStyle, type ListStyle } from './listStyles'
 
 /** A list's own style, which follows the member from device to device. */
-export function useListStyle(config?: { module: string; fallback: ListStyle }) {
+export function useListStyle(config?: { module: string; fallback: ListStyle }, filterModule?: string) {
   const offered: ListStyle[] = config ? ['normal', 'compact'] : []
   if (config?.fallback === 'split') offered.unshift('split')
 
@@ -21,11 +23,16 @@ export function useListStyle(config?: { module: string; fallback: ListStyle }) {
     async setListStyle(style: ListStyle): Promise<void> {
       if (!config || style === listStyle.value) return
       listStyle.value = style
+      // A task tool keeps its saved filters in the same module, whose default must stay what it is.
+      const place: Pick<SettingToSave, 'settingID' | 'default'> =
+        config.module === filterModule
+          ? { settingID: userSettings.get(config.module).find(isListStyle)?.ID, default: 0 }
+          : { default: 2 }
       await userSettings.setSettingsFor({
+        ...place,
         module: config.module,
         title: 'Default setting for listStyle',
         settings: { listStyle: style },
-        default: 2,
       })
     },
   }

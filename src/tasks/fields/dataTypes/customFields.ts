@@ -71,12 +71,6 @@ export function loadCustomFields(
   })
 }
 
-/** The fields that a form has, if the loaded ones are the same: they hold what the member has entered. */
-export function keepEntered(present: CustomFormField[], loaded: CustomFormField[]): CustomFormField[] {
-  const namesOf = (fields: CustomFormField[]) => fields.map(({ name }) => name).join()
-  return namesOf(present) === namesOf(loaded) ? present : loaded
-}
-
 function storedValueOf({ linkID, linkType, value }: CustomFormField): CustomFieldValueRecord {
   const plain = typeof value === 'string' || typeof value === 'number' ? value : ''
   const day = linkType === 'date' && toDate(plain)

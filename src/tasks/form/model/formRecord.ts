@@ -37,8 +37,6 @@ export interface TaskFormRecord extends Schedule, CompletionWindow, StateOptions
   zubID: number
   type: string
   headline: string
-  /** The headline follows category and location. */
-  autoTitle: boolean
   /** Markup. */
   body: string
   public: number
@@ -55,9 +53,6 @@ export interface TaskFormRecord extends Schedule, CompletionWindow, StateOptions
 
   recipientList: Recipient[]
   observers: Recipient[]
-  /** The list came from the type, and follows it. */
-  autoRecipients: boolean
-  autoObservers: boolean
 
   /** Minutes before the deadline, or "no". */
   remindRecipients: string
@@ -98,7 +93,6 @@ export function newForm(type: string, zubID: number): TaskFormRecord {
     zubID,
     type,
     headline: '',
-    autoTitle: false,
     body: '',
     public: mustChoose ? VISIBILITY.unset : VISIBILITY.public,
     priority: 'normal',
@@ -125,8 +119,6 @@ export function newForm(type: string, zubID: number): TaskFormRecord {
 
     recipientList: [],
     observers: [],
-    autoRecipients: false,
-    autoObservers: false,
     taskType: mustChoose ? 'none' : 'one',
     needsAcception: false,
     recipientEdit: false,

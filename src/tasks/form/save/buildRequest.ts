@@ -1,4 +1,3 @@
-import { isGroupRecord } from '@/common/pickers/recipients/recipientRef'
 import { recordOf } from '@/lib/collections/recordOf'
 import { recipientsToJson } from '@/shell/recipients/recipientSet'
 import { formulateCustomFieldsValues } from '../../fields/dataTypes/customFields'
@@ -6,6 +5,7 @@ import { toFieldValues } from '../../fields/fieldValues'
 import { freeTextOf, lastNodeID } from '../model/entries'
 import { NOTIFICATION_FLAGS, VISIBILITY, type TaskFormRecord } from '../model/formRecord'
 import { isTaskKind } from '../model/kindTable'
+import { hasMoreThanOneRecipient } from '../model/typeDefaults'
 import { appointmentOptions, deadlineOptions, instant, type AppointmentTimes } from './timeOptions'
 
 /** The form with what only one save knows. The calendar saves its appointments this way too, as the kind "EVENT". */
@@ -89,7 +89,7 @@ function basicData(form: PreparedForm, kind: string) {
 }
 
 function stateOptions(form: PreparedForm, kind: string) {
-  const isForOneMember = form.recipientList.length === 1 && !form.recipientList.some(isGroupRecord)
+  const isForOneMember = form.recipientList.length === 1 && !hasMoreThanOneRecipient(form)
   const finishType = isForOneMember ? 'one' : form.taskType
   if (kind === 'EVENT')
     return { finishType, participation: form.participation, recipientEdit: form.recipientEdit }

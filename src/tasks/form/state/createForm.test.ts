@@ -48,20 +48,21 @@ async function openForm(address: string, granted = ['private', 'createOther']) {
   const { createForm } = await import('./createForm')
   const { readFormParams } = await import('./formParams')
   const { entriesOf } = await import('../model/entries')
-  const { state, filler, ...rules } = createForm(readFormParams())
+  const { state, filler, input, ...rules } = createForm(readFormParams())
   const choose = (ID: number) => rules.types.setCategory(entriesOf(state.kind.value.tree, ID))
   async function apply(wire: WireTask, template?: TemplateRecord) {
     const event = toTask({ zubID: 5, type: 'REPAIR', ...wire })
     await filler.prepareFor(event)
-    if (template) filler.applyOverInput({ event }, template, 'given')
-    else filler.apply({ event })
+    const fields = filler.fieldsOf({ event }, template)
+    if (state.params.edit) input.catchUp(fields)
+    else input.fill(() => Object.assign(state.form, fields))
   }
   if (!state.params.edit) await filler.startNew()
   return { form: state.form, choose, apply, ...rules }
 }
 
 it('follows the type with title, options and description, until the member takes over', async () => {
-  const { form, choose, types, recipients } = await openForm('zubID=5&locationID=11')
+  const { form, choose } = await openForm('zubID=5&locationID=11')
   expect(form).toMatchObject({
     headline: 'Repair order in Bar',
     public: 0,
@@ -77,10 +78,9 @@ it('follows the type with title, options and description, until the member takes
   choose(3)
   expect(form).toMatchObject({ headline: 'Fire in Bar', body: '', public: 2 })
 
-  types.setHeadline('Smoke')
-  recipients.optionChanged({ needsResult: true })
+  Object.assign(form, { headline: 'Smoke', needsResult: true })
   choose(2)
-  expect(form).toMatchObject({ headline: 'Smoke', needsResult: true, taskType: 'one' })
+  expect(form).toMatchObject({ headline: 'Smoke', needsResult: true, taskType: 'coop' })
 })
 
 it('gives way to no late template in whom the member has addressed, and when', async () => {

@@ -24,7 +24,7 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
   const checklistApi = shallowRef(params.edit ? undefined : blankChecklist())
   let reference: AttachmentRecord | undefined
   /** The checklist of the edited item, which others answer meanwhile, and what refers to it. */
-  let own: { checklist: WireChecklist; reference?: AttachmentRecord } | undefined
+  let own: { checklist?: WireChecklist; reference?: AttachmentRecord } | undefined
   /** The stored checklist belongs to this form's draft alone, and so may be changed in place. */
   let draftOnceSubmitted = false
   /** The keys of the quests that came with a stored item. The member has written the others. */
@@ -36,16 +36,14 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
     return api
   }
 
-  /** Goes on with what a stored item has, and what the member has added. Call it before the form takes its IDs. */
+  /** Goes on with what a stored item has, and what the member has added. */
   function adopt(item: TaskRecord, transfer?: TemplateRecord['transfer']): void {
     const poolId = transfer ? undefined : item.attachementPoolID || undefined
-    const { taskID, dayID } = form
-    const subject = { taskID, dayID, poolId, transferID: transfer?.ID }
-    files.adopt(subject, item.attachements, item.isTemplate)
+    files.adopt({ poolId, transferID: transfer?.ID }, item.attachements, item.isTemplate)
     reference = transfer ? undefined : uploadApi.value.uploaded.findLast(({ role }) => role === 'checklist')
     const checklist = checklistOf(item)
     const isEdited = params.edit !== undefined && storedKindOf(item) === item.type
-    own = isEdited && checklist ? { checklist, reference } : undefined
+    own = isEdited ? { checklist: checklist ?? undefined, reference } : undefined
     draftOnceSubmitted = false
 
     const api = getChecklistApi({
@@ -61,7 +59,8 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
     if (!api) return
     api.isWalkSetup = params.isWalkSetup
     // A draft has kept the rows that nobody has filled yet. Nor does the item have them.
-    if (!own) api.checklist.quests.filter((quest) => !isFilled(quest)).forEach((quest) => delete quest.ID)
+    if (!own?.checklist)
+      api.checklist.quests.filter((quest) => !isFilled(quest)).forEach((quest) => delete quest.ID)
     adoptedQuests = api.checklist.quests.map(({ key }) => key)
     api.checklist.quests.push(...written.map(({ ID, formerQuestID, checklistID, ...quest }) => quest))
     if (written.length) api.noChecklist = false
@@ -71,7 +70,7 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
   function catchUp(item: TaskRecord): void {
     const present = checklistOf(item)
     if (!present) return
-    checklistApi.value?.succeed(present, own?.checklist)
+    checklistApi.value?.succeed(present, own && (own.checklist ?? { quests: [] }))
     if (own) own.checklist = present
   }
 
@@ -110,7 +109,7 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
       draftOnceSubmitted = false
       return
     }
-    if (own && !isDraft && !hasChecklistChanged()) {
+    if (own?.checklist && !isDraft && !hasChecklistChanged()) {
       // The copy of a draft may have taken its place.
       if (reference !== own.reference) await refer(own.checklist)
       own.reference = reference
@@ -119,7 +118,7 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
     const keepList = isDraft && draftOnceSubmitted
     draftOnceSubmitted = false
     api.checklistModeF(mode())
-    const isForLater = own !== undefined
+    const isForLater = own?.checklist !== undefined
     const { checklist } = await api.submit({ keepList, allowEmptyQuests: true, isDraft, isForLater })
     if (!keepList) await refer(checklist)
     draftOnceSubmitted = isDraft && !isForLater

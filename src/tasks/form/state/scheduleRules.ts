@@ -12,13 +12,15 @@ import {
 
 const weekdayOf = (stamp: number) => new Date(stamp * 1000).getDay()
 
+export type ScheduleRules = ReturnType<typeof createScheduleRules>
+
 /** Keeps deadline, repetition, completion window and escalations in step. */
 export function createScheduleRules(form: TaskFormRecord) {
   const escalationTypes = computed(() => escalationTypesOf(form))
 
-  function settleEscalations(): void {
-    const offered = escalationTypes.value
-    for (const rule of form.escalationSettings) {
+  function settleEscalations(settled = form): void {
+    const offered = escalationTypesOf(settled)
+    for (const rule of settled.escalationSettings) {
       if (!offered.some(({ value }) => value === rule.escalationType))
         rule.escalationType = defaultEscalationType(offered)
     }

@@ -1,86 +1,133 @@
 import { readEscalations } from '@/common/escalation/escalationSetting'
+import type { FormInput } from '@/common/form/formInput'
 import { roomLocations } from '@/core/reference/roomLocations'
-import type { TypeNodeRecord } from '@/core/reference/typeNode'
+import { isSame } from '@/lib/collections/keepSame'
+import { toFlag } from '@/lib/wire'
+import { write } from '@/shell/form/mergeChanges'
+import { jsonToRecipients } from '@/shell/recipients/recipientSet'
 import type { GenericFieldRecord } from '../../fields/fieldRecord'
 import { treeChoicesOf, withStoredValue } from '../../fields/fieldValues'
 import { tmToolType } from '../../types/tmToolType'
 import { entriesOf, type Entry } from '../model/entries'
+import { newForm, VISIBILITY } from '../model/formRecord'
 import {
   automaticTitle,
   descriptionOf,
   escalationsOf,
   fieldDefaultsOf,
+  inherited,
+  optionsOf,
   typePath,
 } from '../model/typeDefaults'
 import { createDefaultText } from './defaultText'
-import type { FormState } from './formState'
+import { toolFieldsOf, type FormState } from './formState'
 import type { RecipientRules } from './recipientRules'
 
 export type TypeRules = ReturnType<typeof createTypeRules>
+type FieldDefaults = ReturnType<typeof fieldDefaultsOf>
 
 const nodeOf = (field?: GenericFieldRecord) => field && treeChoicesOf(field)[0]?.ID
 
-/** What follows from the chosen category and location. */
-export function createTypeRules({ form, kind, path, params }: FormState, recipients: RecipientRules) {
+/** What follows from the chosen category and location. It lies under what the member has entered. */
+export function createTypeRules(
+  { form, kind, path, params }: FormState,
+  input: FormInput,
+  recipients: RecipientRules,
+) {
   const description = createDefaultText(form)
 
-  function followTitle(): void {
-    if (kind.value.isTask || (form.headline && !form.autoTitle)) return
-    form.headline = automaticTitle(form)
-    form.autoTitle = form.headline !== ''
+  /** What the type says that a template or a colleague may have said as well. */
+  function proposed() {
+    const set = { recipients: inherited(path.value, 'defaultRecipients') ?? {} }
+    const read = { activeOnly: true, zubID: form.zubID }
+    return {
+      recipientList: jsonToRecipients(set.recipients, read),
+      isForAll: toFlag(set.recipients.all),
+      observers: jsonToRecipients(inherited(path.value, 'defaultObservers') ?? {}, read),
+      escalationSettings: readEscalations(
+        (!kind.value.isTask && escalationsOf(path.value)) || [],
+        form.zubID,
+      ),
+      fields: fieldDefaultsOf(path.value),
+    }
+  }
+  type Proposal = ReturnType<typeof proposed>
+
+  /** Takes back what the `former` type alone has proposed, and fills in what the present one does. */
+  function succeed(former: Partial<Proposal>): void {
+    const next = proposed()
+    const isOpen = (name: 'recipientList' | 'observers' | 'escalationSettings') =>
+      !form[name].length || write(form[name]) === write(former[name])
+    if (!form.notOverwriteEscalation && isOpen('escalationSettings'))
+      form.escalationSettings = next.escalationSettings
+    if (kind.value.tool) takeFieldDefaults(former.fields, next.fields)
+    if (params.edit) return
+    if (!kind.value.isTask) Object.assign(form, optionsOf(path.value))
+    if (isOpen('observers')) form.observers = next.observers
+    if (!isOpen('recipientList')) return
+    form.recipientList = next.recipientList
+    if (next.isForAll) form.public = VISIBILITY.everyone
+    else if (former.isForAll && form.public === VISIBILITY.everyone)
+      form.public = newForm(form.type, form.zubID).public
   }
 
-  function takeFieldDefaults(from: readonly TypeNodeRecord[] = path.value): void {
-    const defaults = fieldDefaultsOf(from)
-    if (defaults.defaultText) description.fill(String(defaults.defaultText))
-    form.additionalFields = form.additionalFields.map((field) =>
-      field.name in defaults ? withStoredValue(field, defaults[field.name]) : field,
-    )
+  function takeFieldDefaults(former: FieldDefaults = {}, next: FieldDefaults): void {
+    const declared = toolFieldsOf(kind.value, form.zubID)
+    form.additionalFields = form.additionalFields.map((field) => {
+      const blank = declared.find(({ name }) => name === field.name) ?? field
+      const filledBy = ({ [field.name]: value }: FieldDefaults) =>
+        value === undefined ? blank : withStoredValue(blank, value)
+      return isSame(field.value, filledBy(former).value) ? filledBy(next) : field
+    })
   }
 
   function followDescription(): void {
     const { isTask, tool } = kind.value
-    const text = recipients.followsType() && !isTask ? descriptionOf(path.value) : undefined
+    const text = params.edit || isTask ? undefined : descriptionOf(path.value)
     if (tool) void description.change(String(fieldDefaultsOf(path.value).defaultText ?? text ?? ''))
-    else if (recipients.followsType() && !isTask) void description.change(text ?? '')
+    else if (!params.edit && !isTask) void description.change(text ?? '')
   }
 
-  function followEscalations(): void {
-    const stored = escalationsOf(path.value)
-    if (stored && !kind.value.isTask && !form.notOverwriteEscalation)
-      form.escalationSettings = readEscalations(stored, form.zubID)
+  /** Changes category or location. The title follows, unless somebody has written another one. */
+  function place(change: () => unknown): void {
+    const isFollowing = !kind.value.isTask && ['', automaticTitle(form)].includes(form.headline)
+    change()
+    if (isFollowing) input.fill(() => (form.headline = automaticTitle(form)))
   }
 
-  function setCategory(entries: Entry[]): void {
-    const isSameNode = entries[0]?.ID === form.category[0]?.ID
-    form.category = entries
-    if (isSameNode) followTitle()
-    else followCategory()
-  }
-
-  function followCategory(): void {
-    followTitle()
-    followDescription()
-    if (kind.value.tool) takeFieldDefaults()
-    if (!params.edit) recipients.followType()
-    followEscalations()
+  function follow(former: Partial<Proposal>): void {
+    input.fill(() => succeed(former))
+    recipients.settleAcceptance()
   }
 
   function setLocation(entries: Entry[]): void {
-    form.location = entries
-    followTitle()
+    place(() => (form.location = entries))
   }
 
   return {
-    followCategory,
-    takeFieldDefaults,
-    setCategory,
-    setLocation,
-
-    setHeadline: (text: string): void => {
-      form.headline = text
-      form.autoTitle = false
+    /** Puts in where the item belongs. The member may have chosen that already. */
+    preset(change: () => unknown): void {
+      place(() => input.fill(change))
+      follow({})
+      input.fill(() => {
+        followDescription()
+        description.fill(String(fieldDefaultsOf(path.value).defaultText ?? ''))
+      })
     },
+
+    /** Puts in what a template leaves to its category. */
+    complete: () => succeed({}),
+
+    setCategory: (entries: Entry[]): void => {
+      const former = proposed()
+      const isSameNode = entries[0]?.ID === form.category[0]?.ID
+      place(() => (form.category = entries))
+      if (isSameNode) return
+      followDescription()
+      follow(former)
+    },
+
+    setLocation,
 
     /** An asset brings its place along, if the tree knows that. */
     setAsset: (asset: { ID: number; name: string; locationID?: number } | null): void => {
@@ -91,10 +138,14 @@ export function createTypeRules({ form, kind, path, params }: FormState, recipie
 
     /** The node that is chosen in a tree field has defaults of its own. */
     setToolFields: (fields: GenericFieldRecord[]): void => {
-      const moved = fields.find((field, index) => nodeOf(field) !== nodeOf(form.additionalFields[index]))
+      const before = form.additionalFields
       form.additionalFields = fields
-      if (moved?.meta.key)
-        takeFieldDefaults(typePath(tmToolType.forKey(moved.meta.key), form.zubID, nodeOf(moved)))
+      const place = fields.findIndex((field, index) => nodeOf(field) !== nodeOf(before[index]))
+      const { key } = fields[place]?.meta ?? {}
+      if (!key) return
+      const defaultsOf = ({ [place]: field }: GenericFieldRecord[]) =>
+        fieldDefaultsOf(typePath(tmToolType.forKey(key), form.zubID, nodeOf(field)))
+      input.fill(() => takeFieldDefaults(defaultsOf(before), defaultsOf(fields)))
     },
   }
 }

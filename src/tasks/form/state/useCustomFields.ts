@@ -1,7 +1,7 @@
 import { computed, watch } from 'vue'
 import type { FormInput } from '@/common/form/formInput'
 import { useLoadOnce } from '@/core/http/useLoad'
-import { keepEntered, loadCustomFields } from '../../fields/dataTypes/customFields'
+import { loadCustomFields } from '../../fields/dataTypes/customFields'
 import { repairApi } from '../../fields/dataTypes/dataTypeApi'
 import type { TaskRecord } from '../../item/taskRecord'
 import { inherited } from '../model/typeDefaults'
@@ -25,7 +25,7 @@ export function useCustomFields(
     return loadCustomFields(dataType, hasValues ? await repairApi.listCustomFieldValues(item) : null)
   }
   const { data, failure, reload } = useLoadOnce(() => read(stored), dataTypeID)
-  watch(data, (fields = []) => input.fill(() => (form.customFields = keepEntered(form.customFields, fields))))
+  watch(data, (fields = []) => input.fill(() => (form.customFields = fields)))
 
   return {
     dataTypeID,
@@ -33,7 +33,7 @@ export function useCustomFields(
     reload,
     /** Takes over the values that others have stored since. */
     async catchUp(item: TaskRecord): Promise<void> {
-      if (form.customFields.length) input.catchUp(form, { customFields: await read(() => item) })
+      if (form.customFields.length) input.catchUp({ customFields: await read(() => item) })
     },
   }
 }
