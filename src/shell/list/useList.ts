@@ -1,5 +1,6 @@
 import { computed, proxyRefs, ref, toValue, watch } from 'vue'
 import { showSetUpFailure } from '@/core/session/screenGuard'
+import { userSettings } from '@/core/settings/userSettings'
 import { t } from '@/i18n/lang'
 import { toggled } from '@/lib/collections/toggled'
 import { addressRules } from './filters/addressRules'
@@ -29,6 +30,7 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
   const style = useListStyle(config.listStyle, config.savedFilters?.module)
   const sectionsHidden = ref<string[]>([])
   let defaultFilterID: number | undefined
+  let openedWith: Filters = {}
 
   const keepsList = () =>
     Boolean(config.itemAlwaysInList || config.noSingleItem) || style.listStyle.value === 'split'
@@ -46,6 +48,7 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
   }
 
   function enter(opened: Filters): Filters {
+    openedWith = opened
     const saved = defaultSavedFilters(opened)
     defaultFilterID = saved?.ID
     sectionsHidden.value = saved?.sectionsHidden ?? []
@@ -117,13 +120,23 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
     sectionsHidden,
     ...style,
   })
+  const savedFilters = config.savedFilters && useSavedFilters(config.savedFilters, controls, defaultFilterID)
+  const entered = signatureOf(params.value)
+  // A member who has gone on by then keeps what is on show.
+  if (savedFilters && !userSettings.isResolved)
+    watch(
+      () => userSettings.isResolved,
+      () => signatureOf(params.value) === entered && savedFilters.applyDefaults(openedWith),
+      { once: true },
+    )
+
   return proxyRefs({
     filters,
     defaults,
     setFilters,
     /** The filter that holds the search text, if the list has a search. */
     searchKey: config.search && ('param' in config.search ? config.search.param : 'search'),
-    savedFilters: config.savedFilters && useSavedFilters(config.savedFilters, controls, defaultFilterID),
+    savedFilters,
     ...style,
     /** The body of the list's request, for exports of what is shown. */
     getQuery: () => listRequest(config, params.value).query,

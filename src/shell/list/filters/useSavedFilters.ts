@@ -46,7 +46,7 @@ export function useSavedFilters(
   rules: SavedFilterRules,
   host: SavedFiltersHost,
   appliedID?: number,
-): SavedFilters {
+): SavedFilters & { applyDefaults(opened: Filters): Promise<void> } {
   const mark = (ID: number | undefined) => ({ ID, signature: signatureOf(host.filters) })
   const selected = shallowRef(mark(appliedID))
 
@@ -57,6 +57,14 @@ export function useSavedFilters(
     get selectedFilterId() {
       const { ID, signature } = selected.value
       return signature === signatureOf(host.filters) ? (ID ?? null) : null
+    },
+
+    /** For settings that come only once the list is open. */
+    async applyDefaults(opened) {
+      const usual = applyDefaultSavedFilters(rules, opened, host.defaults)
+      if (!usual || (await host.setFilters(usual.params)) === false) return
+      host.sectionsHidden = usual.sectionsHidden
+      selected.value = mark(usual.ID)
     },
 
     async loadSavedFilter(record) {
