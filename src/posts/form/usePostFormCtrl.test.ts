@@ -171,13 +171,19 @@ const draftOfEdit = (originalLastChange: number): WireTemplate => ({
   draft: { ID: 60, zubID: 5, originalLastChange },
 })
 
+const tomorrow = Date.now() / 1000 + 86_400
+
 test.each([
-  [900, 'news/change/40'],
-  [1100, 'news/create'],
-])('the draft of an edit changes its post, unless that has changed since (%i)', async (change, endpoint) => {
-  const { ctrl, requestsTo } = await openForm('news', '/news/edit/60', { draft: draftOfEdit(change) })
+  ['changes its post, which keeps its date', 900, {}, 'news/change/40', 'publication'],
+  ['lets a planned post come out at once', 900, { createTime: tomorrow }, 'news/change/40', 'now'],
+  ['makes a new post if that has changed since', 1100, {}, 'news/create', 'now'],
+])('the draft of an edit %s', async (_, change, original, endpoint, publishTime) => {
+  const { ctrl, requestsTo } = await openForm('news', '/news/edit/60', {
+    draft: draftOfEdit(change),
+    answers: { 'news.json/40': stored(40, original) },
+  })
   await ctrl.submit()
-  expect(requestsTo(endpoint)).toHaveLength(1)
+  expect(requestsTo(endpoint)).toMatchObject([{ body: { publishTime } }])
   expect(requestsTo('templates/deleteDraft')).toMatchObject([{ body: { templateID: 50 } }])
 })
 
