@@ -5,7 +5,7 @@ import { toAsset, type AssetRecord } from '@/common/assets/assetRecord'
 import { createFormInput, filesIn } from '@/common/form/formInput'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { readAgain } from '@/common/item/readAgain'
-import { useLastingInput } from '@/common/form/useLastingInput'
+import { useKeptInput } from '@/common/form/useKeptInput'
 import { uploads } from '@/common/uploads/uploads'
 import { useLoadOnce } from '@/core/http/useLoad'
 import { appHistory } from '@/core/navigation/appHistory'
@@ -49,7 +49,9 @@ function createForm(source: FormSource) {
 }
 
 export function useAssetFormCtrl(source: FormSource) {
-  const { form, uploadApi, input } = useLastingInput(() => createForm(source))
+  const { form, uploadApi, input } = useKeptInput(() => createForm(source), {
+    isEdit: source.mode === 'edit',
+  })
   const customFields = toRef(form, 'customFields')
   const submitted = ref(false)
 
