@@ -6,12 +6,13 @@ export const DAY = 24 * HOUR
 
 export const now = (): number => Math.floor(Date.now() / 1000)
 
-/** Local midnight. */
-export function dayFromToday(days: number): number {
-  const date = new Date()
-  date.setDate(date.getDate() + days)
-  return date.setHours(0, 0, 0, 0) / 1000
+/** The local midnight that begins a time's day, or one after it. When the clocks change, a day has 23 or 25 hours. */
+export function dayOfTime(time: number, daysLater = 0): number {
+  const date = new Date(time * 1000)
+  return new Date(date.getFullYear(), date.getMonth(), date.getDate() + daysLater).getTime() / 1000
 }
+
+export const dayFromToday = (days: number): number => dayOfTime(now(), days)
 
 /** The start of the day that a "DD.MM.YYYY" names, or of one after it. */
 export function dayOfText(text: string, daysLater = 0): number {

@@ -6,6 +6,7 @@ import { removeTask } from '../demo-server/tasks/store'
 import { awaitRequests } from './support/awaitRequests'
 import { creations } from './support/creations'
 import { chooseOption } from './support/dialogs'
+import { endApp, offer } from './support/endApp'
 import { button, commentForm, field, heading, itemRow, topDialog } from './support/locators'
 import { sayItIsNew, sayItIsThere } from './support/lostAnswer'
 import { attachPhone } from './support/phone/fakePhone'
@@ -14,21 +15,11 @@ import { photo, pick, save, stored, titleField } from './support/taskForm'
 import { expect, logIn, submitLogin, test } from './support/test'
 import { action, openWork } from './support/works'
 
-/** The phone ends the app in the background, without asking. */
-async function endApp(page: Page): Promise<Page> {
-  const next = await page.context().newPage()
-  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
-  await page.close()
-  return next
-}
-
 /** The next request, once it has reached the server. The app has not heard of that. */
 const arrival = (page: Page, endpoint: string) =>
   new Promise<Route>((resolve) => {
     void page.route(`**/${endpoint}`, (route) => route.fetch().then(() => resolve(route)), { times: 1 })
   })
-
-const offer = (page: Page) => page.getByRole('status').filter({ hasText: 'Discard' })
 
 for (const { name, login, address, endpoint, enter, send, isKept, isSaved } of creations.filter(
   ({ list, name }) => list ?? name === 'a reading',
@@ -70,6 +61,16 @@ test('a form that was left to be saved when the app ended is there once', async 
   await sayItIsThere(next)
   await expect(heading(next, 'Cracked tile')).toBeVisible()
   expect(stored(server, 'Cracked tile')).toHaveLength(1)
+})
+
+test('a new address that was being typed when the app ended is still there', async ({ page }) => {
+  await logIn(page, 'manager', '/settings/emailSettings')
+  await field(page, 'E-mail').fill('helena@lindenkai.example')
+  const next = await endApp(page)
+  await next.goto('/')
+  await button(offer(next), 'Edit').tap()
+  await expect(field(next, 'E-mail')).toHaveValue('helena@lindenkai.example')
+  await expect(next.getByText('Current address: helena.brandt@hotel.example')).toBeVisible()
 })
 
 test('a form and the one that it has led to are both there after the end of the app', async ({

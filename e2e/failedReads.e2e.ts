@@ -17,6 +17,9 @@ const FAULTS: Record<string, Outcome> = {
   'a dropped connection': (route) => route.abort(),
 }
 
+/** After this long the app tries again by itself what has just failed. */
+const FIRST_PAUSE_MS = 5000
+
 const retry = (page: Page) => button(page, 'Try again').first()
 
 /** Lists and minibars also raise a dialog, which the member closes first. */
@@ -33,6 +36,7 @@ for (const [who, group] of byLogin(screens.filter(({ firstRead }) => firstRead))
     server,
   }) => {
     test.setTimeout(30_000 + group.length * 10_000)
+    await page.clock.install()
     await dismissMessages(page)
     await logInFor(page, group[0])
 
@@ -55,6 +59,7 @@ for (const [who, group] of byLogin(screens.filter(({ firstRead }) => firstRead))
       }
 
       await page.unrouteAll()
+      await page.clock.runFor(FIRST_PAUSE_MS)
       await expect(loaded(page, screen), screen.name).toBeVisible()
       await expect(retry(page), screen.name).toBeHidden()
     }

@@ -2,7 +2,14 @@ import type { Locator, Page, Route } from '@playwright/test'
 import { creations } from './support/creations'
 import { chooseOption } from './support/dialogs'
 import { button, field, heading, screenRows, statusStep, topDialog } from './support/locators'
-import { hearOfLostAnswer, loseAnswer, sayItIsNew, sayItIsThere, sentQuestion } from './support/lostAnswer'
+import {
+  hearOfLostAnswer,
+  loseAnswer,
+  lostAnswer,
+  sayItIsNew,
+  sayItIsThere,
+  sentQuestion,
+} from './support/lostAnswer'
 import { addressIn, item, post } from './support/screens'
 import { titleField } from './support/taskForm'
 import { expect, logIn, test } from './support/test'
@@ -14,18 +21,34 @@ const FAULTS: Record<string, (route: Route) => Promise<void>> = {
   'a dropped connection': (route) => route.abort(),
 }
 
+test.beforeEach(({ page }) => page.clock.install())
+
+/**
+ * The app takes no tap on what has just come under the finger, and its bottom navigation returns a moment after typing
+ * has ended. Members look at what is there for longer than that.
+ */
+async function lookAt(page: Page, shown: Locator): Promise<void> {
+  await expect(shown).toBeVisible()
+  await page.clock.runFor(1500)
+}
+
+async function hearAnswerIsLost(page: Page, outcome?: string): Promise<void> {
+  await lookAt(page, lostAnswer(page))
+  await hearOfLostAnswer(page, outcome)
+}
+
 /** Of a form the lost answer comes first: the question after it takes the finger away from "Send". */
 const faultsFor = (write: Write) =>
   isForm(write) ? Object.entries(FAULTS).toReversed() : Object.entries(FAULTS)
 
-/** Where the control comes to rest: the bottom navigation returns a moment after typing has ended, and lifts it. */
+/** Where the control comes to rest. */
 async function restingBox(control: Locator) {
   const boxes: Awaited<ReturnType<Locator['boundingBox']>>[] = []
   const isAtRest = async () => {
     boxes.push(await control.boundingBox())
     return boxes.length > 1 && boxes.at(-1)?.y === boxes.at(-2)?.y
   }
-  await expect.poll(isAtRest, { intervals: [350] }).toBe(true)
+  await expect.poll(isAtRest, { intervals: [50] }).toBe(true)
   const box = boxes.at(-1)
   if (!box) throw new Error('The control has gone')
   return box
@@ -33,6 +56,7 @@ async function restingBox(control: Locator) {
 
 /** Two taps on one spot, whatever lies there by the time of the second. */
 async function doubleTap(page: Page, control: Locator): Promise<void> {
+  await lookAt(page, control)
   await control.tap({ trial: true })
   const box = await restingBox(control)
   for (let tap = 0; tap < 2; tap++) await page.touchscreen.tap(box.x + box.width / 2, box.y + box.height / 2)
@@ -72,7 +96,7 @@ async function failAndHear(
 ): Promise<void> {
   if (fault === 'a dropped connection' && (write.isAction || isForm(write))) {
     await fail()
-    return hearOfLostAnswer(page, write.isAction && 'done')
+    return hearAnswerIsLost(page, write.isAction && 'done')
   }
   const text = (fault === 'a refusal' ? write.toldOfRefusal : undefined) ?? write.told
   if (write.alerts) {
@@ -83,7 +107,7 @@ async function failAndHear(
   const message = text ? page.getByText(text) : failureDialog(page)
   await expect(message).toBeHidden()
   await fail()
-  await expect(message).toBeVisible()
+  await lookAt(page, message)
   if (!text) await button(message, 'OK').tap()
 }
 
@@ -95,7 +119,10 @@ async function holdRequests(page: Page, write: Write) {
   const take = async (): Promise<Route> => {
     const settle = async () => {
       // What was lost on its way to the server is not among the newest entries.
-      if (await sentQuestion(page).isVisible()) await sayItIsNew(page)
+      if (await sentQuestion(page).isVisible()) {
+        await lookAt(page, sentQuestion(page))
+        await sayItIsNew(page)
+      }
       return waiting.length
     }
     await expect.poll(settle, 'requests under way').toBe(1)
@@ -164,11 +191,14 @@ for (const creation of creations) {
     })
     await creation.enter?.(page)
     await creation.send?.(page).tap()
-    await hearOfLostAnswer(page)
+    await hearAnswerIsLost(page)
     await creation.isKept(page)
 
     await creation.send?.(page).tap()
-    if (!creation.isNeverAsked) await sayItIsThere(page)
+    if (!creation.isNeverAsked) {
+      await lookAt(page, sentQuestion(page))
+      await sayItIsThere(page)
+    }
     await creation.isSaved(page)
     expect(arrived).toBe(1)
   })
@@ -192,10 +222,11 @@ for (const creation of creations) {
     await loseAnswer(page, endpoint)
     await enter?.(page)
     await send?.(page).tap()
-    await hearOfLostAnswer(page)
+    await hearAnswerIsLost(page)
 
     await words(page).last().fill('Put in better words')
     await send?.(page).tap()
+    await lookAt(page, sentQuestion(page))
     await sayItIsThere(page)
     await expect(send?.(page) ?? page.locator('form')).toHaveCount(0)
     if (list) {

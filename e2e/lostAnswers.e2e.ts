@@ -242,10 +242,10 @@ test('a comment and a poll are there once', async ({ page, server }) => {
 })
 
 /** Somebody who has no patience, whatever comes to lie under their thumb. */
-async function hammer(page: Page, name: string): Promise<void> {
+async function hammer(page: Page, name: string | RegExp): Promise<void> {
   const box = await button(page, name).boundingBox()
   if (!box) throw new Error('The control has gone')
-  for (let tap = 0; tap < 8; tap++) {
+  for (let tap = 0; tap < 6; tap++) {
     await page.touchscreen.tap(box.x + box.width / 2, box.y + box.height / 2)
     await page.waitForTimeout(400)
   }
@@ -268,4 +268,14 @@ test('an impatient thumb neither sends a repair order twice nor accepts it', asy
   await hammer(page, 'Send')
   await expect(heading(page, 'Bulb is broken')).toBeVisible()
   expect(stored(server, 'Bulb is broken').map(({ history }) => history)).toEqual([[], []])
+})
+
+test('"Send" lies ready under the thumb that has just closed a sheet', async ({ page, server }) => {
+  await logIn(page, 'manager')
+  await reportBulb(page, 'Room 201')
+  await button(page, 'Recipients').tap({ position: { x: 8, y: 8 } })
+  await topDialog(page).getByText('Kitchen', { exact: true }).tap()
+  await hammer(page, /^Done/)
+  await expect(heading(page, 'Bulb is broken')).toBeVisible()
+  expect(stored(server, 'Bulb is broken').map(({ history }) => history)).toEqual([[]])
 })

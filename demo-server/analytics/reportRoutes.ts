@@ -1,5 +1,5 @@
 import type { Api, Call } from '../api'
-import { DAY, dayOfText } from '../clock'
+import { dayOfText } from '../clock'
 import type { Fields } from '../fields'
 import { pageOf } from '../paging'
 import { badRequest, refuse, Refusal } from '../refusals'
@@ -123,8 +123,8 @@ export function reportRoutes(api: Api): void {
 
   post('reportQueueList', ({ body }) => {
     const listType = body.oneOf('listType', ['notification', 'queue', 'analytics'])
-    const dayIn = (field: string, open: number) => (body.text(field, '') ? dayOfText(body.text(field)) : open)
-    const [from, to] = [dayIn('reportDateFrom', 0), dayIn('reportDateTo', Infinity) + DAY]
+    const [first, last] = [body.text('reportDateFrom', ''), body.text('reportDateTo', '')]
+    const [from, to] = [first ? dayOfText(first) : 0, last ? dayOfText(last, 1) : Infinity]
     const timeOf = ({ reportDateTime }: DemoRun) => new Date(reportDateTime ?? 0).getTime() / 1000
     const outputOf = ({ schedulerID }: DemoRun) =>
       state().schedules.find(({ ID }) => ID === schedulerID)?.outputAs ?? ''

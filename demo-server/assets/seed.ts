@@ -57,7 +57,7 @@ const MAKES = ['Nordwerk', 'Halvern', 'Castelmo', 'Brightfold']
 const SUPPLIERS = ['Weller Building Services', 'Harbour Hotel Supplies']
 const STATUS_BY_NAME: Record<string, string> = { 'Guest lift': 'inRepair', 'Ice machine': 'defective' }
 
-const dayText = (days: number) => new Date((dayFromToday(days) + 43_200) * 1000).toISOString().slice(0, 10)
+const dayText = (days: number) => new Date(dayFromToday(days) * 1000).toLocaleDateString('sv-SE')
 
 /** The city hotel's assets count from 101, the resort's from 201. The later in the list, the older. */
 function toAsset(zubID: number, [name, type, locationID, meter]: Row, index: number): DemoAsset {

@@ -62,7 +62,6 @@ export function sendMessage(
   for (const participant of returning) participant.status = 'active'
   const message = addMessage(demo, chat, { participantID: author.ID, text, replyToID, filePoolID })
   author.lastReadMessageID = message.ID
-  tell(demo, usersIn(returning), 'newChatId', chat.ID)
   tellOfMessage(demo, 'message', chat, message)
 
   const mentioned = mentionedIn(demo, text)
@@ -114,7 +113,7 @@ export function deleteMessage(demo: Demo, chat: DemoChat, userID: number, messag
 export function markAsRead(demo: Demo, chat: DemoChat, userID: number, seenTime = now()): void {
   const reader = participantOf(chat, userID)
   const seen = unreadOf(chat, reader).filter(({ createTime }) => createTime <= seenTime)
-  Object.assign(reader, { isMarkedUnread: false, hasNewMention: false, hasNewReaction: false })
+  Object.assign(reader, { hasNewMention: false, hasNewReaction: false })
   markRead(demo, userID, toDemoItem(chat))
   const last = seen.at(-1)
   if (!last) return

@@ -10,6 +10,7 @@ import {
   addChat,
   addFeedEntry,
   chatsFor,
+  chatsOf,
   chatZubIDsOf,
   findParticipant,
   participantOf,
@@ -76,10 +77,17 @@ export function chatRoutes(api: Api): void {
     const right = type === 'group' ? 'createChatGroup' : 'createChat'
     if (!hasRight(memberOf(demo, userID), zubID, 'chat', right)) refuse('no permission')
 
-    const known = chatsFor(demo, userID).find(
-      (chat) => type === '1To1' && chat.type === type && usersIn(chat.participants).includes(partnerID),
+    // Two members have one private chat. Whoever has deleted it for themselves gets it back.
+    const known = [...chatsOf(demo).values()].find(
+      (chat) =>
+        type === '1To1' &&
+        chat.type === type &&
+        [userID, partnerID].every((ID) => usersIn(chat.participants).includes(ID)),
     )
-    if (known) return { success: true, newChat: { ID: known.ID } }
+    if (known) {
+      participantOf(known, userID).status = 'active'
+      return { success: true, newChat: { ID: known.ID } }
+    }
 
     const recipients = { userIDs, groupIDs: body.numbers('memberGroupIDs') }
     const name = type === 'group' ? body.text('name', '') : ''

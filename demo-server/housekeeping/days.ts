@@ -1,4 +1,4 @@
-import { DAY, dayOfText } from '../clock'
+import { dayOfText } from '../clock'
 import type { Fields } from '../fields'
 
 export function textOfDay(day: number): string {
@@ -11,6 +11,8 @@ export function textOfDay(day: number): string {
 
 /** Whether a time falls between the two days that these fields of a request name. Either may be missing. */
 export function isInDays(time: number, body: Fields, first: string, last: string): boolean {
-  const dayOf = (name: string) => (body.has(name) ? dayOfText(body.text(name)) : undefined)
-  return time >= (dayOf(first) ?? -Infinity) && time < (dayOf(last) ?? Infinity) + DAY
+  return (
+    (!body.has(first) || time >= dayOfText(body.text(first))) &&
+    (!body.has(last) || time < dayOfText(body.text(last), 1))
+  )
 }

@@ -1,6 +1,6 @@
 import type { WireHistoryEntry } from '@/housekeeping/detail/history/historyApi'
 import type { Api, Call } from '../api'
-import { DAY, dayOfText } from '../clock'
+import { dayOfText, dayOfTime } from '../clock'
 import { memberOf } from '../hotel/hotel'
 import { refuse } from '../refusals'
 import { textOfDay } from './days'
@@ -37,7 +37,7 @@ export function historyRoutes(api: Api): void {
       })),
     )
     const ofRoom = (unit.statusChanges ?? [])
-      .filter(({ createTime }) => createTime >= firstDay && createTime < lastDay + DAY)
+      .filter(({ createTime }) => createTime >= firstDay && createTime < dayOfTime(lastDay, 1))
       .map(({ status, ...change }) => ({
         ...change,
         historyType: 'Room status',

@@ -1,5 +1,5 @@
 import type { Api } from '../api'
-import { DAY, dayFromToday, dayOfText, now } from '../clock'
+import { dayFromToday, dayOfText, now } from '../clock'
 import { badRequest } from '../refusals'
 import { housekeepingOf } from './state'
 
@@ -31,7 +31,7 @@ export function workTimeRoutes(api: Api): void {
 
   api.post('workTime/workTimeAll.json', ({ body }) => {
     const from = dayOfText(body.text('startTime'))
-    const until = dayOfText(body.text('endTime')) + DAY
+    const until = dayOfText(body.text('endTime'), 1)
     const within = (userID: number) =>
       timesOf(userID).filter(({ startTime }) => startTime >= from && startTime < until)
     return { success: true, result: Object.fromEntries(body.numbers('users').map((ID) => [ID, within(ID)])) }

@@ -1,7 +1,8 @@
 import type { WirePost } from '@/posts/post/postRecord'
 import { embedChecklist } from '../checklists/store'
-import { embedComments, poolOf, type PoolKey } from '../comments/store'
+import { embedComments, poolOf, threadOf, type PoolKey } from '../comments/store'
 import { zubOf } from '../hotel/hotel'
+import { GUEST } from '../hotel/ids'
 import type { DemoItem } from '../items/registry'
 import { embedPoll } from '../polls/store'
 import type { Demo } from '../state'
@@ -127,13 +128,26 @@ const HANDOVER_ACTIONS = {
   ],
 }
 
+/** What the messenger tells of the hotel's own messages to a guest. */
+function messengerInformationOf(demo: Demo, post: DemoPost): WirePost['messengerInformation'] {
+  if (!post.guestName) return null
+  const { comments } = threadOf(demo, poolKeyOf(post), 'BOT')
+  const own = comments.filter(({ createrID }) => createrID !== GUEST)
+  return {
+    userName: post.guestName,
+    hotelName: zubOf(demo, post.zubID).name,
+    commentStatus: Object.fromEntries(
+      own.map(({ ID, createTime }) => [ID, { sent: createTime, delivered: createTime + 2 }]),
+    ),
+  }
+}
+
 function handoverExtras(demo: Demo, post: DemoPost): Partial<WirePost> {
   const { checklist, clResponses } = embedChecklist(demo, post.checklistID, { handoverID: post.ID })
-  const hotelName = zubOf(demo, post.zubID).name
   return {
     checklist: checklist && { ...checklist, responses: clResponses },
     additionalReaders: post.additionalReaders.map((recipientID) => ({ recipientType: 'group', recipientID })),
-    messengerInformation: post.guestName ? { userName: post.guestName, hotelName } : null,
+    messengerInformation: messengerInformationOf(demo, post),
     actionResults: post.jobs.map(({ ID, status }) => ({ job: { ID, status } })),
     actions: post.apiType === 'customerAlliance' ? HANDOVER_ACTIONS.customerAlliance : [],
   }

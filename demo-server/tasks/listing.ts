@@ -9,7 +9,7 @@ import { maySee, rolesOn } from './access'
 import { categoryForest, categoryName, locationName, plainText } from './names'
 import { isClosed, stateOf } from './states'
 import { tasksOf } from './store'
-import { isHidden, type DemoTask } from './task'
+import { isHidden, TASK_KINDS, type DemoTask } from './task'
 
 type Rule = (task: DemoTask) => boolean
 type Order = (a: DemoTask, b: DemoTask) => number
@@ -66,7 +66,7 @@ function periodRule(query: Fields): Rule {
   const start = query.has('periodStart') ? dayOfText(query.text('periodStart')) : 0
   const end = query.has('periodEnd') ? dayOfText(query.text('periodEnd'), 1) : Infinity
   return (task) => {
-    const time = task.dayID ? task.deadline : task.createTime
+    const time = TASK_KINDS.includes(task.type) ? task.deadline : task.createTime
     return task.type === 'TODO' || (time >= start && time < end)
   }
 }
@@ -76,10 +76,13 @@ function fieldRule(demo: Demo, query: Fields): Rule {
   const categoryID = query.number('categoryID', query.number('complaintTypesID', 0))
   const locationID = query.number('locationID', 0)
   const type = query.text('type', '').toUpperCase()
+  const rankOf = ({ priority }: DemoTask) => PRIORITIES.length - PRIORITIES.indexOf(priority)
   return (task) =>
     (!categoryID || isWithin(categoryForest(demo, task), task.categoryID, categoryID)) &&
     (!locationID || isWithin(referenceOf(demo).locations, task.locationID, locationID)) &&
     (!type || type === (task.type === 'TODO' ? 'TASK' : task.type)) &&
+    rankOf(task) >= query.number('priorityMin', 0) &&
+    rankOf(task) <= query.number('priorityMax', Infinity) &&
     (!query.has('ticket') || String(task.ticket) === query.text('ticket'))
 }
 

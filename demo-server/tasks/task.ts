@@ -7,7 +7,7 @@ import type {
   TaskRepeat,
   WindowUnit,
 } from '@/tasks/item/taskRecord'
-import { DAY, now } from '../clock'
+import { DAY, dayOfTime, now } from '../clock'
 
 export type Audience = Required<RecipientSet>
 
@@ -109,9 +109,13 @@ export const isHidden = ({ type, isDraft }: Pick<TaskContent, 'type' | 'isDraft'
   isDraft || type.endsWith('_TEMPLATE')
 
 /** Its first moment and its last. */
-export function spanOf({ deadline, appointment }: DemoTask): [start: number, end: number] {
-  const end = deadline + (appointment?.duration ?? 0)
-  return appointment?.isAllDay ? [deadline, end + DAY - 1] : [deadline, end]
+export function spanOf({
+  deadline,
+  appointment,
+}: Pick<DemoTask, 'deadline' | 'appointment'>): [start: number, end: number] {
+  const { duration = 0, isAllDay = false } = appointment ?? {}
+  const end = isAllDay ? dayOfTime(deadline, Math.round(duration / DAY) + 1) - 1 : deadline + duration
+  return [deadline, end]
 }
 
 export const DEFAULT_OPTIONS: TaskOptions = {

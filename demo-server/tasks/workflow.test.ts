@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest'
-import { now } from '../clock'
+import { DAY, dayOfText, now } from '../clock'
 import { USER, ZUB } from '../hotel/ids'
 import { deadlinesOf } from './series'
 import { stateOf } from './states'
 import { addTask } from './store'
-import { audience, DEFAULT_OPTIONS, type NewTask } from './task'
+import { audience, DEFAULT_OPTIONS, spanOf, type NewTask } from './task'
 import { actionsFor, perform } from './workflow'
 
 const { reception, technician, attendant, dispatcher } = USER
@@ -66,3 +66,17 @@ it('lays a series out on the chosen days of every other week', () => {
   )
   expect(days).toEqual([2, 5, 16, 19])
 })
+
+it.each([
+  ['27.03.2027', 2, '28.03.2027'],
+  ['27.03.2027', 3, '29.03.2027'],
+  ['30.10.2027', 2, '31.10.2027'],
+  ['30.10.2027', 3, '01.11.2027'],
+])(
+  'ends an appointment that lasts from %s for %i whole days with the %s, though the clocks change',
+  (first, days, last) => {
+    const appointment = { calendarID: 1, duration: (days - 1) * DAY, isAllDay: true, hasParticipation: false }
+    const deadline = dayOfText(first)
+    expect(spanOf({ deadline, appointment })).toEqual([deadline, dayOfText(last, 1) - 1])
+  },
+)

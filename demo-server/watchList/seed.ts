@@ -1,5 +1,5 @@
 import type { ListType } from '@/shell/watchList/watchListEntry'
-import { DAY, HOUR } from '../clock'
+import { dayFromToday, HOUR } from '../clock'
 import { itemsFor, type DemoItem, type ItemKey } from '../items/registry'
 import { defineState, type Demo } from '../state'
 
@@ -17,7 +17,7 @@ export interface MemberLists extends Record<ListType, Watched[]> {
 const SEEDED_TYPES = { watchList: ['repair', 'task', 'handover', 'idea'], favList: ['article', 'news'] }
 
 function seedLists(items: DemoItem[]): MemberLists {
-  const tomorrow = Math.ceil(Date.now() / 1000 / DAY) * DAY + 8 * HOUR
+  const tomorrow = dayFromToday(1) + 8 * HOUR
   const extras = [
     { tags: 'follow-up', notes: 'Ask about this at the morning meeting.', remindTime: tomorrow },
     { tags: 'follow-up,guests' },

@@ -1,8 +1,11 @@
 import type { Page, Route } from '@playwright/test'
+import { textOfDay } from '../../demo-server/housekeeping/days'
 import { chooseOption } from '../support/dialogs'
+import { holdNext } from '../support/holdNext'
 import { button, heading, statusStep, topDialog } from '../support/locators'
 import { hearOfLostAnswer } from '../support/lostAnswer'
 import { item } from '../support/screens'
+import { stored } from '../support/taskForm'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
 const card = (page: Page, title: string) =>
@@ -24,9 +27,6 @@ async function openFigure(page: Page, title: string, figure: RegExp): Promise<nu
   return count
 }
 
-const today = () =>
-  new Date().toLocaleDateString('de-DE', { day: '2-digit', month: '2-digit', year: 'numeric' })
-
 test('a figure opens exactly the entries that it counts, and follows what colleagues do', async ({
   page,
   phoneOf,
@@ -36,9 +36,12 @@ test('a figure opens exactly the entries that it counts, and follows what collea
   await button(page, 'Menu').tap()
   await page.getByRole('navigation', { name: 'Menu' }).getByText('Dashboard').tap()
 
+  // It is due days after it was created.
+  const [lift] = stored(server, 'Guest lift stops below the floor')
+  const day = textOfDay(lift?.createTime ?? 0)
   for (const [title, figure] of [
     ['Count of repairs by type', /^Water damage/],
-    ['Created/Done repairs over time', new RegExp(`^${today()}, Created`)],
+    ['Created/Done repairs over time', new RegExp(`^${day}, Created`)],
     ['Status repairs', /^Not accepted/],
     ['Guest requests', /^Discarded/],
   ] as const) {
@@ -196,4 +199,24 @@ test('a new module is there once, although its answer or the board could not be 
   await add('Current appointments')
   await expect(heading(page, 'Current appointments')).toHaveCount(1)
   await expect(page.getByRole('dialog')).toHaveCount(0)
+})
+
+test('a board that was asked for before a change does not undo it', async ({ page }) => {
+  const first = page.waitForResponse('**/dashboard/getDashboard')
+  await logIn(page, 'manager', '/dashboard')
+  const before: unknown = await (await first).json()
+  const module = heading(page, 'Status repairs')
+  await expect(module).toBeVisible()
+
+  // The phone shows the board that it has kept.
+  const held = await holdNext(page, '**/dashboard/getDashboard', (route) => route.fulfill({ json: before }))
+  await page.reload()
+  await held.sent
+  await chooseOption(page, 'Edit dashboard')
+  await button(page, 'Delete this module: Status repairs').tap()
+  await button(topDialog(page), 'Delete').tap()
+  await expect(module).toBeHidden()
+  await held.release()
+  await expect(module).toBeHidden()
+  await expect(heading(page, 'Guest requests')).toBeVisible()
 })

@@ -1,4 +1,7 @@
+import type { Route } from '@playwright/test'
+import { hotelOf } from '../../demo-server/hotel/hotel'
 import { tapEntry } from '../support/dialogs'
+import { holdNext } from '../support/holdNext'
 import { button, field, heading, itemRow, rowButton, screenTitle, topDialog } from '../support/locators'
 import { item } from '../support/screens'
 import { expect, expectAccessible, logIn, test } from '../support/test'
@@ -167,4 +170,50 @@ test('a report is narrowed by further filters', async ({ page }) => {
       ],
     },
   })
+})
+
+test('a report of figures is the same from wherever it is edited, and keeps its filters in another format', async ({
+  page,
+  server,
+}) => {
+  // Without the analytics, the reports kept for them show beside the statistics.
+  for (const zub of hotelOf(server.demo).zubs)
+    zub.products = zub.products.filter((name) => name !== 'analytics')
+  const reportFilters = { createTime: { operators: { before: 1 }, detail: { inputType: 'date' } } }
+  const answer = (route: Route) => route.fulfill({ json: { success: true, reportFilters } })
+  await page.route('**/report/reportFilters', answer)
+  await logIn(page, 'manager', '/reports/detail/1')
+  await button(page, 'Edit').tap()
+  const form = topDialog(page)
+  await rowButton(form, 'Reports like this one').tap()
+  await expect(button(form, 'Edit: Repairs by month')).toBeVisible()
+  await expect(button(form, 'Edit: Repairs of the week')).toHaveCount(0)
+  await field(form, 'Report output').selectOption('Analytics')
+
+  await rowButton(form, 'More filters').tap()
+  await field(form, 'Add a filter').selectOption('Create time')
+  const created = form.getByRole('group', { name: /^Create time/ })
+  await field(created, 'Condition').selectOption('Before')
+  await field(created, 'Day').tap()
+  await button(page, 'Confirm').tap()
+  const held = await holdNext(page, '**/report/reportFilters', answer)
+  await form.getByRole('radio', { name: 'PDF' }).tap()
+  await held.sent
+  const [saved] = await Promise.all([
+    page.waitForRequest('**/report/saveReportSchedule'),
+    button(form, 'Save').tap(),
+  ])
+  expect(saved.postDataJSON()).toMatchObject({
+    reportType: 'repairToolPDF',
+    outputAs: 'analytics',
+    meta: {
+      reportFilterDetails: [
+        { key: 'createTime', operator: 'before', value: expect.stringMatching(/^\d\d\.\d\d\./) as unknown },
+      ],
+    },
+  })
+  await held.release()
+
+  await page.goto('/#!/statistics/complaints')
+  await expect(page.getByRole('tab', { name: 'Scheduled' })).toBeVisible()
 })

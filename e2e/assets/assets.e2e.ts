@@ -62,6 +62,26 @@ test('an asset is created with custom fields, copied and replaced', async ({ pag
   await expect(screenRows(page)).toHaveText([/^Spare boiler/])
 })
 
+test('the assets of one hotel are listed, and reported', async ({ page }) => {
+  await logIn(page, 'manager', '/assets')
+  await expect(row(page, 'Boiler 1')).toBeVisible()
+  for (const tree of ['Asset type', 'Location']) {
+    await button(page, 'Filter').click()
+    await lastButton(page, new RegExp(`^${tree}`)).click()
+    await row(page, 'Silberbucht Resort').click()
+    await lastButton(page, 'Show results').click()
+    await expect(button(page, 'Remove Silberbucht Resort')).toBeVisible()
+    await expect(row(page, 'Boiler 1')).toBeHidden()
+    await expect(row(page, 'Sauna heater')).toBeVisible()
+    await button(page, 'Remove Silberbucht Resort').click()
+    await expect(row(page, 'Boiler 1')).toBeVisible()
+  }
+
+  await fromMenu(page, 'Schedule report')
+  await topDialog(page).getByText('Measurements').click()
+  await expect(topDialog(page)).toContainText('Meter readings (spreadsheet)')
+})
+
 test('a refused reading stays on the form; a saved one is charted, with its warning', async ({ page }) => {
   await logIn(page, 'technician', '/assets/detail/111')
   await page.getByRole('button', { name: 'Add measurement' }).click()

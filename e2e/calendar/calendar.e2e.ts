@@ -154,7 +154,7 @@ test('a series is changed as a whole, but never onto a day that it has already',
   await button(topDialog(page), 'Confirm').tap()
   await button(page, 'Save').tap()
   await expect(page.getByRole('dialog', { name: 'Colliding repeats' })).toContainText(
-    'Autumn menu (Wed 07.05.2031',
+    'Autumn menu (Wed 07.05.2031 09:00 - 10:00',
   )
   await button(topDialog(page), 'OK').tap()
   await expect(titleField(page)).toHaveValue('Summer menu')

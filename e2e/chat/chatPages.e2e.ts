@@ -1,7 +1,8 @@
 import type { Page } from '@playwright/test'
+import { preferencesOf } from '../../demo-server/account/preferences'
 import { changeRecipients, sendMessage } from '../../demo-server/chat/actions'
 import { dropConnections } from '../../demo-server/chat/signals'
-import { participantOf, unreadOf } from '../../demo-server/chat/store'
+import { addChat, chatsOf, participantOf, unreadOf } from '../../demo-server/chat/store'
 import { withMentions } from '../../demo-server/comments/mentions'
 import { USER } from '../../demo-server/hotel/ids'
 import { PICTURE } from '../support/account'
@@ -222,6 +223,38 @@ test('a member pins a chat, changes a role and leaves', async ({ page, server, p
   await expect(screenTitle(page)).toHaveText('Chats')
   await expect(row(page, 'Rooms of the day')).toBeVisible()
   await expect(row(page, 'Summer party')).toBeHidden()
+})
+
+test('a member without chats can begin one, name a group and have their phone tell of chats alone', async ({
+  page,
+  server: { demo },
+}) => {
+  chatsOf(demo).clear()
+  preferencesOf(demo, USER.manager).push.switch = false
+  await logIn(page, 'manager', '/chat')
+  await expect(page.getByRole('link', { name: 'Start conversation' })).toBeVisible()
+  await expect(page.getByRole('link', { name: 'New chat' })).toBeVisible()
+
+  await page.goto('/#!/chat/settings')
+  await page.getByRole('link', { name: 'App notification settings' }).tap()
+  await expect(page.getByRole('switch')).toHaveCount(4)
+  for (const name of ['Select all', 'New messages', 'Mentions', 'Reactions'])
+    await expect(page.getByRole('switch', { name })).toBeVisible()
+  await page.getByRole('switch', { name: 'Select all' }).check()
+  await expect
+    .poll(() => preferencesOf(demo, USER.manager).push.types.chat?.types.reaction?.active)
+    .toBe(true)
+
+  const recipients = { userIDs: [USER.reception], groupIDs: [] }
+  const group = { zubID: 1, type: 'group', name: 'Group Chat', createrID: USER.manager, recipients } as const
+  const { ID } = addChat(demo, group)
+  for (let count = 1; count <= 120; count++)
+    sendMessage(demo, addChat(demo, group), USER.reception, `Message ${count}`)
+  await page.goto(`/#!/chat/${ID}/settings`)
+  await expect(page.getByRole('link', { name: 'Add group name' })).toBeVisible()
+  await expect(button(navigation(page), 'Chat (120)').locator('.notification-bubble-eternal')).toHaveText(
+    '120',
+  )
 })
 
 test('somebody who is removed from a group sees no further message', async ({ page, server }) => {

@@ -28,11 +28,14 @@ test('a newcomer is led through every step, and refusals keep them there', async
   await expectAccessible(page)
   await introduceOneself(page)
 
+  await expect(page.getByText('You do not have a picture yet')).toBeVisible()
   const chooser = page.waitForEvent('filechooser')
   await button(page, 'Photos').click()
   await (await chooser).setFiles(PICTURE)
   await expect(page.getByRole('dialog')).toContainText('can see your picture: Hotel Lindenkai')
   await button(page, 'Accept').click()
+  await expect(heading(page, 'Profile picture')).toBeVisible()
+  await expect(page.getByText('You do not have a picture yet')).toBeHidden()
   await next()
 
   await enterPin(page, 'New pin', '2580')

@@ -292,16 +292,14 @@ test('push and e-mail settings are saved, and a refused change springs back', as
   await field(page, 'Repeat e-mail').fill('helena@lindenkai.example')
   await field(page, 'Comments').first().click()
   await field(page, 'Plain text only').click()
+  await expect.poll(() => mail).toMatchObject({ htmlFormat: false, Tasks: { comments: true } })
   await refuseOnce(page, 'user/changeEmail')
   await button(page, 'Save').click()
   await button(page, 'OK').click()
-  await expect(field(page, 'Plain text only')).not.toBeChecked()
   await expect(page.getByText('Current address: helena.brandt@hotel.example')).toBeVisible()
 
-  await field(page, 'Plain text only').click()
   await button(page, 'Save').click()
   await expect(field(page, 'Repeat e-mail')).toBeHidden()
-  await expect.poll(() => mail).toMatchObject({ htmlFormat: false, Tasks: { comments: true } })
   expect(memberOf(server.demo, USER.manager).record.email).toBe('helena@lindenkai.example')
 })
 

@@ -1,5 +1,6 @@
 import { USER } from '../../demo-server/hotel/ids'
 import { inboxOf } from '../../demo-server/notifications/notify'
+import { settingsOf } from '../../demo-server/settings/seed'
 import { PICTURE } from '../support/account'
 import { bell, button, screenRows, screenTitle, topDialog } from '../support/locators'
 import { attachHost } from '../support/phone/fakeHost'
@@ -86,6 +87,23 @@ test('an announcement with an uploaded picture shows on a colleague’s home scr
   const important = technician.getByRole('region', { name: 'Important' })
   await expect(important).toContainText('Mind the lift door')
   await expect(important.locator('img[src*=uploads]')).toHaveJSProperty('naturalWidth', 400)
+})
+
+test('settings that come late do not lead to another tab', async ({ page, server }) => {
+  const { records } = settingsOf(server.demo)
+  const settings = { defaultStream: 'Notifications' }
+  records.push({ ID: 99, userID: USER.manager, zubID: null, module: 'home', title: '', settings, default: 1 })
+  let letGo: () => void = () => undefined
+  const gate = new Promise<void>((resolve) => (letGo = resolve))
+  await page.route('**/user/getUserSettings', (route) => gate.then(() => route.continue()))
+  await logIn(page)
+  await expect(screenRows(page).first()).toBeVisible({ timeout: 20_000 })
+  letGo()
+  await expect(async () => {
+    await button(page, 'Options').click()
+    await expect(button(page, 'Default stream: Notifications')).toBeVisible({ timeout: 500 })
+  }).toPass()
+  await expect(page.getByRole('tab', { selected: true })).toHaveText('Activitystream')
 })
 
 test('the chosen default stream opens next time, and a failed save is told', async ({ page }) => {

@@ -42,6 +42,12 @@ test('a label is created, edited, deactivated and deleted', async ({ page }) => 
   await expect(entry('Pet bed')).toContainText('Repeat every 3 Days')
   await entry('Pet bed').click()
   await expect(editor.getByText('Wash the blanket')).toBeVisible()
+  await button(editor, 'Remove checklist').click()
+  await confirm('Are you sure, you want to remove the whole list?', 'Remove checklist')
+  await inDialog(page, 'Save').click()
+  await expect(editor).toBeHidden()
+  await entry('Pet bed').click()
+  await expect(button(editor, 'Add checklist')).toBeVisible()
   await editor.getByRole('button', { name: 'Close' }).click()
 
   await inDialog(page, 'Options: Pet bed').click()

@@ -147,6 +147,22 @@ test('the supervisor sends a room back, and keeps the reason through a failure',
   await expect(action(attendant, 'Start cleaning')).toBeVisible()
 })
 
+test('a room that cannot be sent back any more shows how it stands now', async ({ page, phoneOf }) => {
+  await logIn(page, 'supervisor')
+  await openWork(page, 'Room 202')
+  await action(page, 'Regress').click()
+  await page.getByRole('textbox', { name: 'What has to be done again?' }).fill('Mirror is smeared')
+
+  const attendant = await phoneOf('attendant')
+  await openWork(attendant, 'Room 202')
+  await action(attendant, 'Dirty').click()
+  await expect(action(attendant, 'Start cleaning')).toBeVisible()
+
+  await inDialog(page, 'Regress').click()
+  await expect(page.getByText('The work has been changed in the meantime')).toBeVisible()
+  await expect(page.locator('.item-head')).toContainText('Occupied & dirty')
+})
+
 test('whoever sends a room back hears that the photo has gone with its ticket', async ({ page, server }) => {
   await logIn(page, 'supervisor')
   await openWork(page, 'Room 202')

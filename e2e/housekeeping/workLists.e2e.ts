@@ -77,7 +77,10 @@ for (const [slow, url] of Object.entries({ list: LIST, 'set-up': SETUP })) {
 
   test(`a slow ${slow} of one zub never shows under another`, async ({ page }) => {
     await logIn(page, 'manager', '/housekeeping')
-    await expect(page.getByRole('region', { name: 'Silberbucht Resort' })).toContainText('Sauna')
+    // This label is the resort's own.
+    await expect(page.getByRole('region', { name: 'Silberbucht Resort' })).toContainText(
+      /Early check-in.*Sauna|Sauna.*Early check-in/,
+    )
 
     const resort = await holdNext(page, url)
     await button(page, 'Silberbucht Resort').click()

@@ -90,6 +90,40 @@ test('a comment with a mention, a picture and a file is written, answered, edite
   await expect(written).toHaveCount(0)
 })
 
+test('the caret comes behind a picture that is tapped, and the picture leaves the text with its file', async ({
+  page,
+}) => {
+  await logIn(page, 'manager', REPAIR)
+  await field(page).tap()
+  await page.keyboard.type('It leaks ')
+  await pastePicture(page)
+  await field(page).evaluate((element) => {
+    element.blur()
+    getSelection()?.removeAllRanges()
+  })
+  await field(page).locator('img').tap()
+  await page.keyboard.insertText('here')
+  await expect(field(page)).toHaveText('It leaks here')
+  await commentForm(page)
+    .getByRole('button', { name: /^Remove/ })
+    .tap()
+  await expect(field(page).locator('img')).toHaveCount(0)
+  await expect(field(page)).toHaveText('It leaks here')
+})
+
+test('an unsent comment leaves the next step within reach once the keyboard has closed', async ({ page }) => {
+  await logIn(page, 'technician', REPAIR)
+  await field(page).tap()
+  await page.keyboard.type('After lunch')
+  await expect(button(page, 'Complete')).toBeHidden()
+  // As the phone's Back does it: the focus stays.
+  for (const height of [500, 844]) await page.setViewportSize({ width: 390, height })
+  await button(page, 'Complete').tap({ trial: true })
+  await page.mouse.wheel(0, -5000)
+  await button(page, 'Complete').tap({ trial: true })
+  await expect(field(page)).toBeInViewport()
+})
+
 test('an unsent reply survives failed sends and a reload, and is forgotten once sent', async ({ page }) => {
   page.on('dialog', (question) => void question.accept())
   await logIn(page, 'manager', REPAIR)

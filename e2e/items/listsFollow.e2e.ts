@@ -18,7 +18,7 @@ type Gone = [
 
 const gone: Gone[] = [
   ['post', 'manager', '/news', 'Fire drill on Thursday', '**/news.json', '**/news.json/*'],
-  ['chat', 'manager', '/chat', 'Heads of department', '**/v2/chat', '**/v2/chat/*'],
+  ['chat', 'manager', '/chat', 'Heads of department', '**/v2/chat?*', '**/v2/chat/*'],
   ['asset', 'technician', '/assets', 'Combi steamer', '**/assetManagement/assets', '**/detail'],
   ['appointment', 'manager', '/calendar', 'Fire safety training', '**/calendar2.json', '**/calendar2/detail'],
   ['member', 'manager', '/user', 'Samuel Adeyemi', '**/userslisting', /\/user\/\d+\.json/],

@@ -12,8 +12,8 @@ import { expect, logIn, test } from '../support/test'
 
 const TITLE = 'Read the new fire safety instructions'
 
-function answersBy({ demo }: DemoServer, memberID: number): number {
-  const task = tasksOf(demo).find(({ checklistID, title }) => checklistID && title.startsWith('Read the new'))
+function answersBy({ demo }: DemoServer, memberID: number, start = 'Read the new'): number {
+  const task = tasksOf(demo).find(({ checklistID, title }) => checklistID && title.startsWith(start))
   const { clResponses } = embedChecklist(demo, task?.checklistID, task ?? { taskID: 0, dayID: 0 })
   return clResponses.filter(({ userID, state }) => userID === memberID && state === 'done').length
 }
@@ -157,4 +157,29 @@ test('what was written about an idea that a colleague has deleted can still be c
   await button(commentForm(page), 'Comment').tap()
   await button(page.getByRole('status').filter({ hasText: 'Unsaved comment' }), 'Show').tap()
   await expect(topDialog(page)).toContainText('With our logo')
+})
+
+test('the first checklists that two members give an item are one, with its ticks', async ({
+  page,
+  server,
+  phoneOf,
+}) => {
+  const { taskID, dayID } = stored(server, 'Order new key cards')[0] ?? {}
+  await logIn(page, 'manager', `/tasks/edit/${taskID}/${dayID}/onlyMe`)
+  const other = await phoneOf('manager')
+  await other.goto(`/#!/tasks/edit/${taskID}/${dayID}/onlyMe`)
+  for (const [form, words] of [
+    [page, 'Compare prices'],
+    [other, 'Count the cards'],
+  ] as const) {
+    await button(form, 'Add checklist').tap()
+    await addQuest(form, /Subtask/, words)
+  }
+  await save(other)
+  await other.getByRole('checkbox', { name: 'Count the cards' }).tap()
+  await expect.poll(() => answersBy(server, USER.manager, 'Order new key cards')).toBe(1)
+
+  await save(page)
+  await expect(page.getByRole('checkbox', { name: 'Count the cards' })).toBeChecked()
+  await expect(page.getByRole('checkbox', { name: 'Compare prices' })).not.toBeChecked()
 })

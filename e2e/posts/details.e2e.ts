@@ -1,6 +1,8 @@
 import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
-import { USER } from '../../demo-server/hotel/ids'
+import { poolOf } from '../../demo-server/comments/store'
+import { membersOfGroup } from '../../demo-server/hotel/hotel'
+import { GROUP, USER } from '../../demo-server/hotel/ids'
 import { inboxOf, notify } from '../../demo-server/notifications/notify'
 import { findPost, postsOf } from '../../demo-server/posts/store'
 import { toDemoItem } from '../../demo-server/posts/wire'
@@ -25,6 +27,8 @@ test('a reader votes within the limit, likes, comments and archives; the author 
   server,
 }) => {
   const address = PARTY(server.demo)
+  for (const member of membersOfGroup(server.demo, GROUP.nightAudit))
+    member.groupIDs = member.groupIDs.filter((ID) => ID !== GROUP.nightAudit)
   await logIn(page, 'dispatcher', address)
   await page.getByLabel('A boat trip').check()
   await page.getByLabel('A cooking class').check()
@@ -37,8 +41,16 @@ test('a reader votes within the limit, likes, comments and archives; the author 
   await button(voters, 'Close').tap()
   await expect(voters).toBeHidden()
 
+  await button(page, 'Change vote').tap()
+  for (const answer of ['A boat trip', 'A cooking class']) await page.getByLabel(answer).uncheck()
+  await button(page, 'Vote').tap()
+  await expect(button(page, 'Vote')).toBeDisabled()
+
   await button(page, 'Like').tap()
   await expect(page.getByText('You and 4 other persons liked this news.')).toBeVisible()
+  await commentForm(page).getByRole('textbox').pressSequentially('@Night')
+  // A group without members.
+  await expect(page.getByRole('option', { name: 'Night Audit', exact: true })).toBeVisible()
   await commentForm(page).getByRole('textbox').fill('I know the captain.')
   await button(commentForm(page), 'Comment').tap()
   await expect(page.getByRole('article').getByText('I know the captain.')).toBeVisible()
@@ -99,7 +111,7 @@ test('an author adds a poll despite a refusal, edits it, reminds and deletes it'
   await page.getByRole('radio', { name: 'Single choice' }).check()
   await expect(page.getByText('all votes cast so far will be deleted')).toBeVisible()
   await button(page, 'Save').tap()
-  await expect(poll.getByRole('radio')).toHaveCount(3)
+  await expect(poll.getByRole('checkbox')).toHaveCount(3)
 
   await poll.getByRole('button', { name: /options/i }).tap()
   await button(page, 'Delete this poll').tap()
@@ -202,12 +214,15 @@ test("a handover's recipients share its checklist, and a partner is sent a reply
   await expect(topDialog(page)).toBeHidden()
 })
 
-test('a guest is answered on a page of their own, whose way back is the handover', async ({
+test('a guest is answered on a page of their own, and reads nothing that is meant for colleagues', async ({
   page,
   server,
 }) => {
   const address = CAMPER(server.demo)
+  const { threads } = poolOf(server.demo, `handover:${Number(address.split('/').at(-1))}`)
   await page.route(/handover\.json\/\d+/, async (route) => {
+    // The order of the threads is the server's affair.
+    threads.reverse()
     const body = await (await route.fetch()).text()
     await route.fulfill({ contentType: 'application/json', body: body.replace('Mira Holm', '<b>Mira</b>') })
   })
@@ -218,11 +233,27 @@ test('a guest is answered on a page of their own, whose way back is the handover
   await expect(page.getByRole('textbox')).toHaveText('')
   await expect(page.getByText('The yard is yours.')).toBeVisible()
   await expect(page.getByText('I will move the tools')).toBeHidden()
+  await page
+    .getByRole('img', { name: /^Delivered: / })
+    .last()
+    .tap()
+  await expect(page.locator('.toast')).toHaveText(/^Delivered: \d/)
 
   await button(page.getByRole('banner'), 'Back').tap()
   await expect(page).toHaveURL(new RegExp(`${address}$`))
   await expect(page.getByText('I will move the tools')).toBeVisible()
   await expect(page.getByRole('article').getByText('The yard is yours.')).toHaveCount(1)
+
+  for (const text of ['She wants it for free.', 'She always does.']) {
+    await commentForm(page).getByRole('textbox').fill(text)
+    await button(commentForm(page), 'Comment').tap()
+    await expect(page.getByRole('article').getByText(text)).toBeVisible()
+  }
+  const lastIn = (type: string) => threads.find((thread) => thread.type === type)?.comments.at(-1)?.text
+  expect([lastIn('BOT'), lastIn('STANDARD')]).toEqual([
+    expect.stringContaining('The yard is yours.'),
+    expect.stringContaining('She always does.'),
+  ])
 })
 
 test('a link that names another endpoint sends nothing, and one without access leads to the list', async ({

@@ -75,6 +75,30 @@ test('a moment begins with a photo, reaches a colleague, and is changed, transla
   await expect(latest(author)).toContainText('Sunset over the harbour')
 })
 
+test('a video from the phone plays in its moment, and a document that was shared into it can be opened', async ({
+  page,
+}) => {
+  const phone = await attachPhone(page)
+  await logIn(page, 'manager', '/moments/create/1')
+  const chooser = page.waitForEvent('filechooser')
+  await button(page, 'Photos').tap()
+  expect(await (await chooser).element().getAttribute('accept')).toBe('image/*,video/*')
+  await (await chooser).setFiles({ name: 'party.mp4', mimeType: 'video/mp4', buffer: Buffer.from('mp4') })
+  await button(page, 'Remove party.mp4').waitFor()
+  await phone.share({ name: 'Menu.pdf', mimeType: 'application/pdf', content: '%PDF' })
+  await button(page, 'Remove Menu.pdf').waitFor()
+  await expectAccessible(page)
+
+  await button(page, 'Post').tap()
+  await expect(latest(page).getByText('Menu.pdf')).toBeVisible()
+  const video = latest(page).locator('video')
+  await expect(video).toHaveJSProperty('loop', true)
+  await expect(video).toHaveJSProperty('controls', true)
+  await expectAccessible(page)
+  await button(latest(page), 'Zoom in').tap()
+  await expect(topDialog(page)).toContainText('party.mp4')
+})
+
 test('a reaction is listed, taken back and given anew', async ({ page }) => {
   await logIn(page, 'manager', '/moments')
   const chooser = page.getByRole('group', { name: 'Reactions' })

@@ -131,6 +131,8 @@ test('a second editor is warned, and a failed save keeps what was written', asyn
 
   const other = await phoneOf('manager')
   await other.goto(`/#!${address}`)
+  // The form is then the first page, with none before it.
+  await other.reload()
   await button(other.getByRole('dialog', { name: 'Post is already being edited' }), 'Cancel').click()
   await expect(other.locator('.form-screen')).toHaveCount(0)
 

@@ -1,4 +1,6 @@
 import type { Page } from '@playwright/test'
+import { USER } from '../../demo-server/hotel/ids'
+import { referenceOf } from '../../demo-server/reference/seed'
 import { appPolicyOf } from '../../demo-server/session/sessions'
 import { screenTitle } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
@@ -15,6 +17,15 @@ async function swipe(page: Page, fromX: number, toX: number, meanwhile?: () => P
   await input.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
 }
 
+test('a member ends their own absence from the menu', async ({ page, server }) => {
+  await logIn(page, 'nopin')
+  await menuButton(page).click()
+  await menu(page).getByRole('button', { name: 'End absence' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'End absence' }).click()
+  await expect(menu(page).getByText('Absent until')).toBeHidden()
+  expect(referenceOf(server.demo).absences.has(USER.nopin)).toBe(false)
+})
+
 test.describe('routes', () => {
   test('an address opened before the login shows after it, and an unknown one leads home', async ({
     page,
@@ -25,6 +36,12 @@ test.describe('routes', () => {
     await expect(screenTitle(page)).toHaveText('Bookmarks')
 
     await page.goto('/#!/no/such/screen?x=1')
+    await expect(page).toHaveURL(/#!\/home$/)
+  })
+
+  test('a login at an address that is no screen leads home', async ({ page }) => {
+    await page.goto('/#!/admin/devices')
+    await submitLogin(page, 'manager')
     await expect(page).toHaveURL(/#!\/home$/)
   })
 

@@ -59,11 +59,9 @@ test('links in a text lead to the viewer and the player, and outside only after 
     .poll(() => memberOf(server.demo, 1).record.externalLinkClickAllowedList)
     .toEqual(['https://supplier.example/manual'])
 
-  // In the app's own window it would act in the reader's name, or leave the phone without the app.
-  await page.getByRole('link', { name: 'an old article' }).click()
-  await expect
-    .poll(() => phone.callsTo('AppLauncher.openUrl').at(-1))
-    .toEqual({ url: `${server.url}article/delete/501` })
+  // Followed, it would act in the reader's name.
+  await expect(page.getByText('an old article')).toBeVisible()
+  await expect(page.getByRole('link', { name: 'an old article' })).toHaveCount(0)
 
   await page.getByText('Play the tour').click()
   await expect

@@ -10,8 +10,10 @@ export const loseAnswer = (page: Page, endpoint: string) =>
 export const loseRequest = (page: Page, endpoint: string) =>
   page.route(`**/${endpoint}`, (route) => route.abort(), { times: 1 })
 
+export const lostAnswer = (page: Page) => page.getByRole('dialog', { name: 'No connection' })
+
 export async function hearOfLostAnswer(page: Page, outcome = 'saved'): Promise<void> {
-  const message = page.getByRole('dialog', { name: 'No connection' })
+  const message = lostAnswer(page)
   await expect(message).toContainText(`this may have been ${outcome}`)
   await button(message, 'OK').tap()
 }

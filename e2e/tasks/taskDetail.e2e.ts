@@ -2,7 +2,8 @@ import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
 import { announcementsOf } from '../../demo-server/announcements/seed'
 import { checklistOf } from '../../demo-server/checklists/store'
-import { USER } from '../../demo-server/hotel/ids'
+import { zubOf } from '../../demo-server/hotel/hotel'
+import { USER, ZUB } from '../../demo-server/hotel/ids'
 import type { DemoServer } from '../../demo-server/server'
 import { announce } from '../../demo-server/tasks/announce'
 import { templatesOf } from '../../demo-server/templates/store'
@@ -281,13 +282,15 @@ test('a result is required, and stays in its sheet when sending fails', async ({
 
 test('a repair order is parked with its reason, and taken up again', async ({ page, server }) => {
   const task = seeded(server, 'Tap drips')
+  // The limit is for comments and descriptions.
+  zubOf(server.demo, ZUB.city).editorOptions = { charCount: 5 }
   await logIn(page, 'technician', `/repair/detail/${task.taskID}/0`)
   await expect(heading(page, 'Tap drips')).toBeVisible()
   await choose(page, 'Park repair')
   await button(page, 'Park').tap()
   await expect(page.getByText('Please select a reason')).toBeVisible()
   await topDialog(page).getByRole('combobox').selectOption({ label: 'Waiting for parts' })
-  await page.getByRole('textbox', { name: 'Additional information' }).fill('Seal is ordered.')
+  await page.getByRole('textbox', { name: 'Additional information' }).pressSequentially('Seal is ordered.')
   await page.route('**/setSecondaryState', (route) => route.fulfill({ json: { success: false } }), {
     times: 1,
   })
@@ -332,6 +335,7 @@ for (const [title, detail] of [
     await button(page, 'Save').tap()
     await expect(page.getByText('Please choose a picture.')).toBeVisible()
     await button(page, 'Team 2').tap()
+    await expect(page.locator('.announcement-card img')).toBeVisible()
     await page.getByRole('radio', { name: 'Until removed' }).check()
     await expectAccessible(page)
     await button(page, 'Save').tap()

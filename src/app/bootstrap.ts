@@ -12,6 +12,7 @@ import { startSession } from '@/core/session/start'
 import { changeOwnPin } from '@/home/credentials/credentialDialogs'
 import { dropSignOnsOfOthers } from '@/login/sso/requestToken'
 import { startFollowUps } from '@/login/startFollowUps'
+import { startDays } from '@/lib/dates/currentTime'
 import { onInit } from '@/platform/onInit'
 import { getAreaURL } from '@/shell/items/areaUrl'
 import '@/shell/items/itemChanges'
@@ -28,6 +29,7 @@ import { setLoadRule } from '@/ui/markup/loadRule'
 import { startBrowserBack } from './browserBack'
 import { connectPhone } from './connectPhone'
 import { installRoutes } from './routes'
+import { startFollowing } from './startFollowing'
 import { startPage } from './startPage'
 import { startUnsent } from './startUnsent'
 
@@ -39,6 +41,7 @@ export function bootstrap(): void {
 
   // The core, before anything sends a request.
   watchForUncaughtErrors()
+  startDays()
   setLoadRule(mayLoad)
   transport.intercept(interceptLoggedOut)
   onInit.prepare()
@@ -64,6 +67,7 @@ export function bootstrap(): void {
   startSharedFiles()
   startDraftIntent()
   startCreateIntents()
+  startFollowing()
   startUnsent()
   startHandoverIntent()
   startReports()

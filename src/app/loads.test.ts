@@ -1,5 +1,6 @@
 import { mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
+import AnnouncementCard from '@/common/announcements/AnnouncementCard.vue'
 import { previewAddress } from '@/common/attachments/attachmentRecord'
 import { toSlide } from '@/common/attachments/viewer/slide'
 import { cellOf } from '@/common/richText/blocks/datatable'
@@ -31,6 +32,8 @@ const ways: Record<string, (address: string) => string | null | undefined> = {
   },
   'the picture of somebody outside': (address) =>
     attributeIn(mount(AvatarPicture, { props: { imageUrl: address } }).html(), 'src'),
+  'the picture of an announcement': (address) =>
+    attributeIn(mount(AnnouncementCard, { props: { headline: 'Party', picture: address } }).html(), 'src'),
   'an embedded page': (address) => embedOf(`/placeholder.php?src=${address}`, embedRules, [])?.address,
 }
 

@@ -87,7 +87,7 @@ it.each([
   edge(toSmartTag, { ID: 1, code: 'lifts' }),
   edge(
     function searchResult(wire: WireResult) {
-      return toResult(wire, 0)
+      return toResult(wire)
     },
     { ID: 1, type: 'task' },
   ),

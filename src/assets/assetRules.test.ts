@@ -1,16 +1,19 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import type { CounterType } from '@/common/assets/assetConfiguration'
 import { assetManagementApi } from '@/common/assets/assetManagementApi'
 import { toAsset } from '@/common/assets/assetRecord'
 import { fakeServer } from '@/core/http/fakeServer'
 import { meansNotFound } from '@/core/http/meansNotFound'
 import { loadCustomFields } from '@/tasks/fields/dataTypes/customFields'
+import { report } from '@/tasks/pdf/report'
+import { dialogs } from '@/ui/dialogs/dialogs'
 import { boundsOf } from './detail/dateRanges'
 import { counterChoice, toForm, type AssetForm } from './form/assetForm'
 import { saveBodyOf } from './form/saveBody'
 import { errorsOf, isMissing } from './form/validation'
 import { reviewOf } from './import/review'
 import { adjustFilters } from './list/assetBar'
+import { scheduleAssetReport } from './list/scheduleAssetReport'
 import { measurementApi } from './measurements/measurementApi'
 import { calendarWeek, ticksOf } from './measurements/timeAxis'
 
@@ -181,4 +184,17 @@ it('drops a period with its date field, and an outside search with the next filt
   expect(cleared({ search: 'a' }, { search: 'a' })).toEqual([])
   expect(cleared({ search: 'a', status: 'inUse' }, { search: 'a' })).toEqual(['search'])
   expect(cleared({ periodEnd: '01.01.2026' }, { dateFilter: 'endOfLife' })).toContain('periodEnd')
+})
+
+it.each([
+  [0, 'assetExport', { filters: { typeID: '30' }, reportFields: expect.arrayContaining(['name', 'status']) }],
+  [1, 'assetsMeasurementsExport', { filters: { typeID: '30' } }],
+])('schedules, as choice %d, the report "%s" of the listed assets', async (choice, reportType, meta) => {
+  const open = vi.fn()
+  report.setScheduler(open)
+  const scheduling = scheduleAssetReport({ typeID: '30' }, { ID: 2, timezone: 'Europe/Berlin' })
+  const { options } = dialogs.top?.props as { options: unknown[] }
+  dialogs.top?.close(options[choice])
+  await scheduling
+  expect(open.mock.calls).toEqual([[{ reportType, meta, zubID: 2, timezone: 'Europe/Berlin' }]])
 })

@@ -1,4 +1,4 @@
-import { DAY, dayFromToday } from '../../clock'
+import { DAY, dayFromToday, dayOfTime } from '../../clock'
 import type { DemoWork } from '../../housekeeping/model'
 import { housekeepingOf } from '../../housekeeping/state'
 import { defineState, type Demo } from '../../state'
@@ -7,8 +7,6 @@ import { addUp, figuresOf, type Figures } from './workFigures'
 
 /** How far the houses' figures go back. */
 export const DAYS = 92
-
-const midnight = (time: number) => new Date(time * 1000).setHours(0, 0, 0, 0) / 1000
 
 /** The house is fuller at the weekend, and filled up during the last months. */
 function busyness(day: number): number {
@@ -44,9 +42,9 @@ function workersOf(works: readonly DemoWork[]): Figures {
 
 /** The days of the span for which there are figures, each as a share of a full day. */
 function sharesOf({ from, to }: Span): number[] {
-  const last = Math.min(midnight(to - 1), dayFromToday(-1))
+  const last = Math.min(dayOfTime(to - 1), dayFromToday(-1))
   const days = Array.from({ length: DAYS }, (_, index) => dayFromToday(-1 - index))
-  return days.filter((day) => day >= midnight(from) && day <= last).map(busyness)
+  return days.filter((day) => day >= dayOfTime(from) && day <= last).map(busyness)
 }
 
 const times = (figures: Figures, shares: readonly number[]): Figures =>

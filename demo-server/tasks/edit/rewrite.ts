@@ -1,18 +1,26 @@
+import { DAY } from '../../clock'
 import type { Demo } from '../../state'
 import { fail } from '../requested'
 import { dayIdOf, deadlinesOf } from '../series'
 import { addTask, assignRecipients, hasDays, putTask, removeTask, seriesOf } from '../store'
 import type { DemoTask, NewTask } from '../task'
 
+/** One that lasts all day ends as it starts, and its times stand for a day in UTC. */
+function colliding({ title: name, appointment }: NewTask, start: number) {
+  if (!appointment?.isAllDay) return { name, start, end: start + (appointment?.duration ?? 0) }
+  const day = dayIdOf(start) * DAY
+  return { name, start: day, end: day }
+}
+
 /** Two occurrences of one series cannot share a day. */
-function refuseCollision(staying: DemoTask[], name: string, deadlines: number[]): void {
+function refuseCollision(staying: DemoTask[], content: NewTask, deadlines: number[]): void {
   for (const start of deadlines) {
     const other = staying.find(({ dayID }) => dayID === dayIdOf(start))
     if (!other) continue
     fail(409, ['DAYID_COLLISION'], {
       errorInfo: {
-        appointment1: { name, start, end: start },
-        appointment2: { name: other.title, start: other.deadline, end: other.deadline },
+        appointment1: colliding(content, start),
+        appointment2: colliding(other, other.deadline),
       },
     })
   }
@@ -21,7 +29,7 @@ function refuseCollision(staying: DemoTask[], name: string, deadlines: number[])
 /** Changes one occurrence. It stays part of its series. */
 export function rewriteOne(demo: Demo, task: DemoTask, content: NewTask & { deadline: number }): DemoTask {
   const others = seriesOf(demo, task).filter((other) => other !== task)
-  refuseCollision(others, content.title, [content.deadline])
+  refuseCollision(others, content, [content.deadline])
   removeTask(demo, task)
   Object.assign(task, content, { repeat: task.repeat })
   task.dayID = hasDays(task) && task.deadline ? dayIdOf(task.deadline) : 0
@@ -39,7 +47,7 @@ export function rewriteFollowing(
   const series = seriesOf(demo, task)
   const following = series.filter(({ dayID }) => dayID >= task.dayID)
   const earlier = series.filter((other) => !following.includes(other))
-  refuseCollision(earlier, content.title, deadlinesOf(content.deadline, content.repeat))
+  refuseCollision(earlier, content, deadlinesOf(content.deadline, content.repeat))
 
   for (const gone of following) removeTask(demo, gone)
   const first = addTask(demo, { createTime: task.createTime, ...content }, task.taskID)

@@ -17,7 +17,6 @@ export interface AnalyticsArea extends ZubSet {
   key: string
   /** The name, with how many properties or rooms it has. */
   label: string
-  cluster?: Cluster
 }
 
 export interface Properties {

@@ -40,7 +40,12 @@ function toRow({ taskID, zubID, title, total, done }: WireCompletion): Completio
 }
 
 export async function getCompletion(zubs: readonly number[], period: Period) {
-  const answer = await ajax<CompletionAnswer>('tasks2/getStatistics').post({ zubs, ...sinceAndUntil(period) })
+  const answer = await ajax<CompletionAnswer>('tasks2/getStatistics').post({
+    zubs,
+    // Of all kinds.
+    types: [],
+    ...sinceAndUntil(period),
+  })
   const { result, pendingScheduled } = ensureHolds(answer, 'result')
   return { rows: readEach(result, toRow), pendingScheduledTasks: toNumber(pendingScheduled) }
 }

@@ -1,14 +1,20 @@
+import { mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
 import { toEventEntry } from '@/calendar/event/eventRecord'
+import { fakeServer } from '@/core/http/fakeServer'
+import { isRecord, toNumber } from '@/lib/wire'
 import type { BoardAccess } from './board/boardAccess'
 import { toContainer, toModule } from './board/boardRecords'
+import EditModuleSheet from './edit/EditModuleSheet.vue'
 import { isAllowed } from './board/isAllowed'
 import { storedHeight } from './board/moduleHeight'
+import { moduleTitle } from './catalogue/moduleTitle'
 import { newModuleOf } from './catalogue/newModule'
 import { toolPresets } from './catalogue/taskPresets'
 import { isEmptyText, parseBoard } from './edit/transfer'
 import { comingEvents } from './modules/appointments/comingEvents'
 import { listFiltersOf } from './modules/list/listFilters'
+import { findListSource } from './modules/list/listSources'
 import { periodOfRange } from './modules/statistic/storedInputs'
 
 const everything = (allowed: boolean): BoardAccess => ({
@@ -114,16 +120,52 @@ it('shows the appointments that are not over, of the calendars that the module n
   vi.useRealTimers()
 })
 
+const overdue = { dateRange: 'custom', customDateRange: { from: '-180', to: 'now' }, showExpired: true }
+
 it('counts stored ranges from today', () => {
   vi.setSystemTime('2024-03-06T10:20')
   expect(periodOfRange('30')).toEqual({ start: '06.02.2024', end: '06.03.2024' })
   expect(periodOfRange('-60_-30')).toEqual({ start: '06.01.2024', end: '05.02.2024' })
   expect(periodOfRange(undefined)).toEqual({})
-  const overdue = { dateRange: 'custom', customDateRange: { from: '-180', to: 'now' }, showExpired: true }
   expect(listFiltersOf(overdue)).toMatchObject({
     periodStart: '08.09.2023',
     periodEnd: '06.03.2024',
     showExpired: 1,
   })
   vi.useRealTimers()
+})
+
+it('lists as overdue only what is, also behind pages of tasks without a deadline', async () => {
+  vi.setSystemTime('2024-03-06T10:20')
+  const at = (text: string) => new Date(text).getTime() / 1000
+  const pages = [
+    Array.from({ length: 6 }, (_, index) => ({ taskID: index + 1, dayID: 0, deadline: null })),
+    [
+      { taskID: 7, dayID: 7, deadline: at('2024-03-05T18:00') },
+      { taskID: 8, dayID: 8, deadline: String(at('2024-03-06T10:00')) },
+      { taskID: 9, dayID: 9, deadline: at('2024-03-06T22:00') },
+    ],
+  ]
+  const requests = fakeServer(({ body }) => {
+    const first = isRecord(body) ? toNumber(body.first) : 0
+    return { success: true, events: pages[first], next: first + 1, showMore: first + 1 < pages.length }
+  })
+  const entries = await findListSource('tasks')?.read(overdue, 'overdue')
+  expect(entries?.map(({ key }) => key)).toEqual(['7/7', '8/8'])
+  expect(requests).toHaveLength(2)
+  vi.unstubAllGlobals()
+  vi.useRealTimers()
+})
+
+it('reads what other clients have stored of a module', () => {
+  const module = toModule({
+    ID: 1,
+    settings: {
+      moduleType: 'statistics',
+      config: { type: 'tm-states-statistic-module', options: { tmType: 'repair', range: 14 } },
+    },
+  })
+  expect(moduleTitle(module)).toBe('Status repairs')
+  const sheet = mount(EditModuleSheet, { props: { module, save: vi.fn() } })
+  expect(sheet.find('select').element.selectedOptions[0]?.text).toBe('Last 14 days')
 })

@@ -29,6 +29,7 @@ it('names every column so that it can be told from the others', () => {
 it.each([
   [{ selectedTool: 'member', currentTab: 'users' }, 'Users', 'xlsxUsers'],
   [{ selectedTool: 'member', currentTab: 'devices' }, 'Users-devices', 'xlsxUsers'],
+  [{ selectedTool: 'tasks2' }, 'Tasks', 'xlsx'],
   [{ selectedTool: 'complaints' }, 'Glitch', 'xlsx'],
   [{ selectedTool: 'housekeeping', currentTab: 'credits' }, 'Housekeeping', 'xlsx'],
 ])('exports %j as %s', (place, name, exportType) => {
@@ -56,5 +57,29 @@ it('hands the schedule form the type, the spans and the columns', () => {
         reportColumns: [36, 37],
       },
     },
+  })
+})
+
+it('sends a comparison with the clusters as the server keeps them', () => {
+  const cluster = {
+    ID: 5,
+    name: 'Coast',
+    zubs: [{ ID: 2, name: 'Bay' }],
+    users: { 7: ['member'] },
+    groups: {},
+  }
+  const source = {
+    groups: [],
+    period,
+    zubIds: [2],
+    sets: [
+      { name: 'Coast', zubIDs: [2], cluster },
+      { name: 'Bay', zubIDs: [2] },
+    ] as const,
+    zubNames: { 2: 'Bay' },
+  }
+  expect(exportSubject(source, { selectedTool: 'housekeeping' }).params).toMatchObject({
+    area: { ...cluster, zubIDs: [2] },
+    areaCompare: { name: 'Bay', zubs: [{ ID: 2, name: 'Bay' }], zubIDs: [2] },
   })
 })

@@ -6,6 +6,7 @@ import { comparesPeriods, type ExportParams } from './exportSubject'
 const isOfMembers = ({ selectedTool }: ExportParams) => selectedTool === 'member'
 
 const FILE_NAMES: Record<string, string> = {
+  tasks2: mark('Tasks', 'statistic'),
   complaints: mark('Glitch', 'statistic'),
   repairTool: mark('Repairs', 'statistic'),
   guestRequest: mark('Guest-request', 'statistic'),

@@ -1,7 +1,8 @@
 import { t, tKey } from '@/i18n/lang'
+import type { Cluster, ZubName } from '../clusters/clustersApi'
 import { endOfDay, startOfDay } from '../period/period'
 import type { StatisticColumn } from '../table/column'
-import type { TableSource, ZubSet } from '../table/useStatisticTable'
+import type { TableSource } from '../table/useStatisticTable'
 
 /** What a table shows, as the server's exports and stored reports take it. Points in time are sent as ISO texts. */
 export interface ExportParams {
@@ -20,8 +21,15 @@ export interface ExportParams {
   endCompare?: Date
   zubIds?: readonly number[]
   /** Two clusters side by side. */
-  area?: ZubSet
-  areaCompare?: ZubSet
+  area?: AreaRecord
+  areaCompare?: AreaRecord
+}
+
+/** A cluster as the server keeps it. What is none has only the zubs. */
+interface AreaRecord extends Partial<Cluster> {
+  name: string
+  zubs: ZubName[]
+  zubIDs: readonly number[]
 }
 
 /** A table that can be exported, with the names by which the member chooses its columns. */
@@ -47,9 +55,12 @@ export function exportSubject(
   source: TableSource,
   place: Pick<ExportParams, 'selectedTool' | 'currentTab'>,
 ): ExportSubject {
-  const { groups, period, comparePeriod, zubIds, sets } = source
+  const { groups, period, comparePeriod, zubIds, sets, zubNames } = source
   const statOptions = groups.flatMap(({ columns }) => columns)
-  const [area, areaCompare] = sets ?? []
+  const [area, areaCompare] = (sets ?? []).map(({ name, zubIDs, cluster }): AreaRecord => {
+    const zubs = zubIDs.map((ID) => ({ ID, name: zubNames?.[ID] ?? '' }))
+    return { zubs, ...cluster, name, zubIDs }
+  })
   return {
     columns: namedColumns(source),
     params: {

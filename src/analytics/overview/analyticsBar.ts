@@ -15,13 +15,20 @@ const AreaChoice = lazyPart<Component>(() => import('./AreaChoice.vue'))
 export function analyticsBar(ctrl: AnalyticsCtrl): BarConfig {
   const { areas, area, areaCompare, isBenchmark, host, tool, scope, defaultZub } = ctrl
 
+  /** What only a benchmark has goes with it. */
+  const also = {
+    areaCompare: undefined,
+    areaCompareKind: undefined,
+    zubIDCompare: undefined,
+    avgPerZub: undefined,
+  }
   const view: ChoiceField = {
     kind: 'choice',
     key: 'view',
     label: t('View', 'statistic'),
     options: [
-      { label: t('All', 'tasks') },
-      { value: 'area', label: t('Clusters', 'statistics') },
+      { label: t('All', 'tasks'), also },
+      { value: 'area', label: t('Clusters', 'statistics'), also },
       { value: 'benchmark', label: t('Benchmark', 'statistic') },
     ],
   }

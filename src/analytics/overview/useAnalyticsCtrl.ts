@@ -2,6 +2,7 @@ import { computed, proxyRefs } from 'vue'
 import { useLoad } from '@/core/http/useLoad'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
+import { getToday } from '@/lib/dates/calendar'
 import { toFlag, toNumber } from '@/lib/wire'
 import type { ChartPart } from '../charts/chartParts'
 import { areasOf, findArea, readProperties, roomCounts } from '../clusters/areas'
@@ -28,10 +29,15 @@ export function useAnalyticsCtrl() {
   const zubIDs = computed(() => load.data.value?.zubs.map(({ ID }) => ID) ?? [])
   const rooms = useLoad(
     async () => (zubIDs.value.length ? roomCounts(zubIDs.value) : undefined),
-    () => zubIDs.value.join(),
+    // They are yesterday's.
+    () => [...zubIDs.value, getToday()].join(),
     { staleAfterMs: AREAS_STALE_AFTER_MS },
   )
-  const host = useAddressFilters('/analytics', periodDefaults)
+  // All properties have nothing to be compared with but one of them.
+  const host = useAddressFilters('/analytics', ({ view, area: asked }) => ({
+    ...periodDefaults(),
+    ...(view === 'benchmark' && !asked && { areaCompare: String(zub.ID) }),
+  }))
   const filters = computed(() => host.filters)
 
   const tools = computed(analyticsTools)
@@ -56,12 +62,18 @@ export function useAnalyticsCtrl() {
       : undefined,
   )
 
+  /** A cluster may still have a zub that is no longer connected. */
+  const zubNames = computed(() => {
+    const { zubs: connected = [], clusters = [] } = load.data.value ?? {}
+    const all = [...clusters.flatMap((cluster) => cluster.zubs), ...connected]
+    return Object.fromEntries(all.map(({ ID, name }) => [ID, name]))
+  })
   const scope = computed((): AnalyticsScope => ({
     period: period.value,
     comparePeriod: comparePeriod.value,
     zubIds: area.value?.zubIDs ?? [],
     sets: isBenchmark.value && area.value && areaCompare.value ? [area.value, areaCompare.value] : undefined,
-    zubNames: Object.fromEntries(load.data.value?.zubs.map(({ ID, name }) => [ID, name]) ?? []),
+    zubNames: zubNames.value,
   }))
 
   /** Charts count a single zub: the current one where it belongs to the area, unless another is chosen. */

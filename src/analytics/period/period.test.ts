@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { memberZubs } from '@/core/session/memberZubs'
 import { countsAt, groupingOf, pointsOf, type Grouping } from './grouping'
-import { toSeconds } from './period'
+import { periodText, toSeconds } from './period'
 import { periodOfPreset } from './presets'
 
 const day = (text: string) => new Date(`${text}T00:00`)
@@ -63,4 +64,14 @@ it.each<[Grouping, string, string, string[], string]>([
 it('finds the counts of a week by each name that the server may use', () => {
   const counts = { '53.2020': 2, '53.2021': '3', '01.2021': 4, '2.2021': 5 }
   expect(countsAt(pointsOf('week', day('2020-12-28'), day('2021-01-17')), counts)).toEqual([5, 4, 5])
+})
+
+it('writes days as the hotel does', () => {
+  vi.spyOn(memberZubs, 'getDateFormat').mockReturnValue({
+    ...memberZubs.getDateFormat(),
+    formats: { ...memberZubs.getDateFormat().formats, date: 'YYYY-MM-DD' },
+  })
+  expect(periodText({ start: '01.03.2024', end: '07.03.2024' })).toBe('2024-03-01 - 2024-03-07')
+  expect(periodText({ start: '01.03.2024', end: '01.03.2024' })).toBe('2024-03-01')
+  vi.restoreAllMocks()
 })

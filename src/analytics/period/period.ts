@@ -1,3 +1,4 @@
+import { getDateText } from '@/core/dates/dateTexts'
 import { formatDate } from '@/lib/dates/format'
 import { getDateFromText, toStamp } from '@/lib/dates/stamps'
 
@@ -37,5 +38,7 @@ export function sinceAndUntil({ start, end }: Period): { minDate: number; maxDat
 }
 
 /** What a member reads: both days, or the one day that it is. */
-export const periodText = ({ start = '', end = '' }: Period): string =>
-  start === end ? start : `${start} - ${end}`
+export function periodText(period: Period): string {
+  const [start, end] = [period.start, period.end].map((day) => getDateText(startOfDay(day)))
+  return start === end ? (start ?? '') : `${start} - ${end}`
+}

@@ -104,6 +104,17 @@ describe('an edited report', () => {
     })
   })
 
+  it.each([
+    ['repairToolExport', {}, true],
+    ['taskPDF', {}, false],
+    ['checklistCompletionStatisticsPDF', { areaType: 'task' }, false],
+    // The other reports of its type are opened like this.
+    ['repairToolExport', { isHskReport: true }, false],
+  ])('of the type %s, opened with %o, can be had in both formats: %s', (reportType, request, isOffered) => {
+    const { source } = loadedSchedule(toSchedule({ ...weekly, reportType }), request, zub)
+    expect(source.offersFormat).toBe(isOffered)
+  })
+
   it('is saved as the form shows it', () => {
     const body = resave(weekly, (form) => {
       form.fromDate = stampOf('2025-02-10T00:00')

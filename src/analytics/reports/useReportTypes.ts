@@ -1,6 +1,5 @@
 import { computed } from 'vue'
 import { useLoadOnce } from '@/core/http/useLoad'
-import { rights } from '@/core/rights/rights'
 import { reportApi } from './reportApi'
 
 /** The kinds of report that there are. Their names are missing until they have loaded, and after a failure. */
@@ -11,8 +10,5 @@ export function useReportTypes() {
     load,
     typeOf: (key: string) => byKey.value.get(key),
     captionOf: (key: string): string => byKey.value.get(key)?.caption ?? '',
-    /** Those that the member may schedule in a zub. */
-    allowedIn: (zubID: number) =>
-      (load.data.value ?? []).filter(({ accessedType }) => rights.hasAccess(zubID, accessedType, 'report')),
   }
 }

@@ -1,3 +1,4 @@
+import { getToday } from '@/lib/dates/calendar'
 import { dateDiffInDays } from '@/lib/dates/dateDiffInDays'
 import { isRecord } from '@/lib/wire'
 import { startOfDay, type Period } from '../period/period'
@@ -30,7 +31,7 @@ export interface TableRow extends Omit<SourceRow, 'sums' | 'compared'> {
 
 /** Calendar days, the first and the last included. An open period runs from the server's first day until today. */
 export const daysOf = ({ start, end }: Period): number =>
-  dateDiffInDays(startOfDay(start) ?? new Date(0), startOfDay(end) ?? new Date()) + 1
+  dateDiffInDays(startOfDay(start) ?? new Date(0), startOfDay(end) ?? getToday()) + 1
 
 /** Nothing when a statistic is missing. A 0 is a figure like any other. */
 function valuesOf(keys: readonly string[], sums: Sums): number[] | undefined {

@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import { zubs } from '@/core/zubs/zubs'
+import type { Cluster } from '../clusters/clustersApi'
 import type { Period } from '../period/period'
 import { useStatistic } from '../statistic/contract/useStatistic'
 import type { ColumnGroup, StatisticColumn } from './column'
@@ -10,6 +11,8 @@ import { cellOf, daysOf, sourceRows, totalCells, type SourceRow, type TableRow }
 export interface ZubSet {
   name: string
   zubIDs: readonly number[]
+  /** The one that they have been put together in. */
+  cluster?: Cluster
 }
 
 export interface TableSource {

@@ -15,6 +15,11 @@ export function useTaskStatistics(type: string) {
   const tool = computed(() => zubs.getTmToolByKey(type))
   /** What the area is called in the rights table. */
   const area = computed(() => tool.value?.accessedType ?? type)
+  /** Its reports go by the type of its items there. */
+  const reportArea = computed(() => {
+    const itemType = tool.value?.v2_tasks_type ?? type
+    return itemType === 'TOOL1' ? 'tmTool1' : itemType
+  })
 
   const statsZubs = computed(() => zubsWithStatistics(area.value))
   const modalZub = computed(() => statsZubs.value[0])
@@ -48,7 +53,7 @@ export function useTaskStatistics(type: string) {
       return (
         zub !== undefined &&
         zub.products.includes('reports') &&
-        rights.hasAccess(zub.ID, area.value, 'report')
+        rights.hasAccess(zub.ID, reportArea.value, 'report')
       )
     }),
     host,

@@ -26,7 +26,7 @@ export default [
     bottomNavigation,
   }),
   screen('/chat/settings', () => import('@/chat/settings/MainSettingsScreen.vue'), { bottomNavigation }),
-  screen('/chat/settings/notifications', () => import('@/home/settings/push/PushSettingsScreen.vue'), {
+  screen('/chat/settings/notifications', () => import('@/home/settings/push/ChatPushSettingsScreen.vue'), {
     bottomNavigation,
   }),
   // A chat that was only just started has a name of this phone's own.

@@ -1,6 +1,7 @@
 import type { RouteRecordRaw } from 'vue-router'
 import { appHistory } from '@/core/navigation/appHistory'
 import { router } from '@/core/navigation/router'
+import { userCore } from '@/core/session/userCore'
 import { rootBus } from '@/lib/rootBus'
 import { FALLBACK_ROUTE } from '@/shell/screen/routeExists'
 import { endScreenDialogs } from './endScreenDialogs'
@@ -12,7 +13,12 @@ const areas = import.meta.glob<RouteRecordRaw[]>('./*.routes.ts', { eager: true,
 
 export function installRoutes(): void {
   for (const route of Object.values(areas).flat()) router.addRoute(route)
-  router.addRoute({ name: FALLBACK_ROUTE, path: '/:unknown(.+)', redirect: () => ({ path: '/', query: {} }) })
+  router.addRoute({
+    name: FALLBACK_ROUTE,
+    path: '/:unknown(.+)',
+    // At the end of a login the form is still on show, and must not be led back to.
+    redirect: () => ({ path: userCore.isLoggedIn() ? '/home' : '/', query: {} }),
+  })
   router.beforeEach(awaitWaits)
   router.beforeEach(loadScreen)
   router.afterEach(endScreenDialogs)

@@ -1,5 +1,5 @@
 import { t } from '@/i18n/lang'
-import { getMonday, plusDays } from '@/lib/dates/calendar'
+import { getMonday, getToday, plusDays } from '@/lib/dates/calendar'
 import { formatDate } from '@/lib/dates/format'
 
 export const dateRangeOptions = () =>
@@ -24,7 +24,7 @@ export type DateRange = ReturnType<typeof dateRangeOptions>[number]['value']
 /** "DD.MM.YYYY"; null for no bound. */
 export type DateBounds = Record<'minDate' | 'maxDate', string | null>
 
-export function boundsOf(range: DateRange, today = new Date()): DateBounds {
+export function boundsOf(range: DateRange, today = getToday()): DateBounds {
   const month = today.getMonth()
   const quarter = month - (month % 3)
   const days = (from: Date, count: number) => [from, plusDays(from, count - 1)]

@@ -3,24 +3,38 @@ import { expect, onTestFinished, test } from 'vitest'
 import { toAssetConfiguration } from '@/common/assets/assetConfiguration'
 import { toAsset } from '@/common/assets/assetRecord'
 import { fakeServer } from '@/core/http/fakeServer'
+import { isRecord } from '@/lib/wire'
 import { useAssetFormCtrl } from './useAssetFormCtrl'
 
 test.each([
-  ['edit', ['manual.pdf']],
+  ['edit', ['manual.pdf'], undefined],
+  // They reach the copy only through a ticket.
+  ['copy', ['manual.pdf'], 'abc'],
   // They stay with the asset that is replaced.
-  ['replace', []],
-] as const)('to %s an asset begins with the files %j', (mode, files) => {
-  fakeServer(() => ({ success: true }))
-  const asset = toAsset({
-    ID: 4,
-    zubID: 5,
-    name: 'Boiler',
-    attachementPool: { ID: 9 },
-    attachements: [{ ID: 1, fileName: 'manual.pdf', title: 'Manual', role: 'file' }],
-  })
-  const scope = effectScope()
-  onTestFinished(() => scope.stop())
-  const configuration = toAssetConfiguration()
-  const ctrl = scope.run(() => useAssetFormCtrl({ mode, asset, configuration }))
-  expect(ctrl?.uploadApi.uploaded.map(({ fileName }) => fileName)).toEqual(files)
-})
+  ['replace', [], undefined],
+] as const)(
+  'to %s an asset begins with the files %j, and sends the ticket %s',
+  async (mode, files, ticket) => {
+    const requests = fakeServer(({ path }) => {
+      if (path.endsWith('getTicket')) return { success: true, ticket: 'abc' }
+      return { success: true, customFields: [], assets: { ID: 4, zubID: 5, name: 'Boiler' } }
+    })
+    const asset = toAsset({
+      ID: 4,
+      zubID: 5,
+      name: 'Boiler',
+      assetTypeID: 3,
+      status: ['inUse'],
+      attachementPool: { ID: 9 },
+      attachements: [{ ID: 1, fileName: 'manual.pdf', title: 'Manual', role: 'file' }],
+    })
+    const scope = effectScope()
+    onTestFinished(() => scope.stop())
+    const configuration = toAssetConfiguration()
+    const ctrl = scope.run(() => useAssetFormCtrl({ mode, asset, configuration }))
+    expect(ctrl?.uploadApi.uploaded.map(({ fileName }) => fileName)).toEqual(files)
+    await ctrl?.submit()
+    const sent = requests.flatMap(({ path, body }) => (path === 'assetManagement/save' ? body : []))
+    expect(sent.map((body) => (isRecord(body) ? (body.ticket ?? undefined) : body))).toEqual([ticket])
+  },
+)

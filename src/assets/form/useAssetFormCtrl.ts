@@ -3,10 +3,10 @@ import type { AssetConfiguration } from '@/common/assets/assetConfiguration'
 import { assetManagementApi } from '@/common/assets/assetManagementApi'
 import { toAsset, type AssetRecord } from '@/common/assets/assetRecord'
 import { createFormInput, filesIn } from '@/common/form/formInput'
+import { createFormUploads } from '@/common/form/formUploads'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { readAgain } from '@/common/item/readAgain'
 import { useKeptInput } from '@/common/form/useKeptInput'
-import { uploads } from '@/common/uploads/uploads'
 import { useLoadOnce } from '@/core/http/useLoad'
 import { appHistory } from '@/core/navigation/appHistory'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
@@ -26,13 +26,12 @@ export interface FormSource {
   configuration: AssetConfiguration
 }
 
-function uploadApiOf({ mode, asset }: FormSource) {
-  const base = 'assetManagement/attachment'
+function filesOf({ mode, asset }: FormSource) {
+  const files = createFormUploads('assetManagement/attachment', { zubID: asset.zubID })
   // The attachments of a replaced asset stay with it.
-  if (mode === 'replace' || !asset.attachementPool) return uploads.getApi(base, { zubID: asset.zubID })
-  const api = uploads.getApi(base, { assetID: asset.ID, poolId: asset.attachementPool.ID })
-  api.setUploaded(asset.attachements)
-  return api
+  if (mode !== 'replace' && asset.attachementPool)
+    files.adopt({ assetID: asset.ID, poolId: asset.attachementPool.ID }, asset.attachements, mode === 'copy')
+  return { uploadApi: files.uploadApi.value, ticketFor: files.ticketFor }
 }
 
 async function readFields(typeID: number | null, asset: AssetRecord): Promise<CustomFormField[]> {
@@ -43,13 +42,13 @@ async function readFields(typeID: number | null, asset: AssetRecord): Promise<Cu
 
 function createForm(source: FormSource) {
   const form = reactive({ ...toForm(source.asset, source.mode), customFields: [] as CustomFormField[] })
-  const uploadApi = uploadApiOf(source)
+  const { uploadApi, ticketFor } = filesOf(source)
   const input = createFormInput(() => form, { beside: () => ({ files: filesIn(uploadApi) }) })
-  return { form, uploadApi, input }
+  return { form, uploadApi, ticketFor, input }
 }
 
 export function useAssetFormCtrl(source: FormSource) {
-  const { form, uploadApi, input } = useKeptInput(() => createForm(source), {
+  const { form, uploadApi, ticketFor, input } = useKeptInput(() => createForm(source), {
     isEdit: source.mode === 'edit',
   })
   const customFields = toRef(form, 'customFields')
@@ -99,7 +98,7 @@ export function useAssetFormCtrl(source: FormSource) {
     async send(arrived) {
       // The asset that it replaces has been told of it by then.
       const saved = arrived ? { ...form, ID: arrived.ID, replacedAssetID: 0 } : form
-      const body = saveBodyOf(saved, customFields.value, uploadApi.ticket)
+      const body = saveBodyOf(saved, customFields.value, await ticketFor({ isDraft: false }))
       const { asset } = await assetManagementApi.saveAsset(body)
       return asset && toAsset(asset)
     },

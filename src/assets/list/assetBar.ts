@@ -37,6 +37,7 @@ export function assetFilters(statuses: AssetConfiguration['statuses']): FilterFi
       groupKey: 'recipientGroup',
       zubID: zubGlobals.zub?.ID,
       exclusionCriteria: ['noAsset'],
+      withEmptyGroups: true,
     }),
     {
       kind: 'choice',

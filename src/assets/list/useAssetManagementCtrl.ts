@@ -21,6 +21,7 @@ import { chooseOne } from '@/ui/dialogs/sheets'
 import AssetImportDialog from '../import/AssetImportDialog.vue'
 import AssetTypesDialog from '../types/AssetTypesDialog.vue'
 import { adjustFilters, assetFilters, assetSorts, assetZubs } from './assetBar'
+import { scheduleAssetReport } from './scheduleAssetReport'
 
 const SEARCH_TYPE = 3
 
@@ -64,9 +65,9 @@ export function useAssetManagementCtrl() {
   }
 
   function manageReports() {
-    const { zub } = zubGlobals
+    const zub = zubs.get()[zubGlobals.zub?.ID ?? 0]
     if (!report.isAvailable() || !zub || !rights.hasAccess(zub.ID, 'asset', 'report')) return undefined
-    const run = () => report.open({ zubID: zub.ID, timezone: zubs.get()[zub.ID]?.timezone })
+    const run = () => scheduleAssetReport(list.filters, zub)
     return { label: t('Schedule report', 'asset'), icon: CalendarClock, run }
   }
 

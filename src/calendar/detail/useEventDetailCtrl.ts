@@ -33,6 +33,7 @@ function commentsOf({ event }: EventDetail) {
     pool: commentPool,
     allowComment: rights.comment,
     exclusionCriteria: ['noCalendar'],
+    withEmptyGroups: true,
     audience: subscribersOf(calendarID),
   }
 }

@@ -33,6 +33,8 @@ interface Participant {
 /** One occurrence of an appointment, as the month lists it. */
 export interface EventEntry extends TaskKey, EventTimes {
   itemType: 'calendarEntry'
+  /** Stays the same when it is moved to another day. */
+  eventID: number
   zubID: number
   calendarID: number
   title: string
@@ -44,7 +46,6 @@ const RIGHTS = ['comment', 'edit', 'delete'] as const
 
 /** The same with all that its detail and its form show. */
 export interface EventRecord extends EventEntry {
-  eventID: number
   type: string
   /** Markup. */
   text: string
@@ -124,7 +125,9 @@ function timesOf({ startTime, endTime, isAllDay }: WireEvent): EventTimes {
 
 export function toEventEntry(wire: WireEvent): EventEntry {
   return {
-    ...recordOf(['taskID', 'dayID', 'zubID', 'calendarID', 'locationID'], (name) => toNumber(wire[name])),
+    ...recordOf(['taskID', 'dayID', 'eventID', 'zubID', 'calendarID', 'locationID'], (name) =>
+      toNumber(wire[name]),
+    ),
     itemType: 'calendarEntry',
     ...timesOf(wire),
     title: wire.title ?? '',
@@ -159,15 +162,7 @@ export function toEvent(wire: WireEvent): EventRecord {
   return {
     ...toEventEntry(wire),
     ...recordOf(
-      [
-        'eventID',
-        'createTime',
-        'createrID',
-        'previousReadTime',
-        'attachementPoolID',
-        'templateID',
-        'categoryID',
-      ],
+      ['createTime', 'createrID', 'previousReadTime', 'attachementPoolID', 'templateID', 'categoryID'],
       (name) => toNumber(wire[name]),
     ),
     isPublic: toVisibility(wire.isPublic),

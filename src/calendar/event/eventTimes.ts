@@ -2,6 +2,7 @@ import { getDateText, getTimeText } from '@/core/dates/dateTexts'
 import { inDifferentTimezone, localZoneName } from '@/core/dates/homeTimezone'
 import { lang, t } from '@/i18n/lang'
 import { plusDays } from '@/lib/dates/calendar'
+import { currentTime } from '@/lib/dates/currentTime'
 import { formatDate } from '@/lib/dates/format'
 
 /** Unix seconds. Those of an all-day appointment are the local midnights of its first and its last day. */
@@ -12,7 +13,7 @@ export interface EventTimes {
 }
 
 /** Whether nothing of it is left. One that lasts all day does so until midnight. */
-export function isOver({ endTime, isAllDay }: EventTimes, now = new Date()): boolean {
+export function isOver({ endTime, isAllDay }: EventTimes, now = currentTime()): boolean {
   const end = toDate(endTime)
   return (isAllDay ? plusDays(end, 1) : end) <= now
 }
@@ -32,7 +33,7 @@ export function getDurationText({ startTime, endTime, isAllDay }: EventTimes): s
 
 /** "today", "Mon, 04.03.", or with the year if that is another one. */
 export function getEventDateText(stamp: number): string {
-  const [date, now] = [toDate(stamp), new Date()]
+  const [date, now] = [toDate(stamp), currentTime()]
   if (date.toDateString() === now.toDateString()) return t('today', 'calendar')
   const year = date.getFullYear() === now.getFullYear() ? '' : String(date.getFullYear())
   return `${lang.dayShort(date.getDay())}, ${formatDate(date, 'DD.MM.')}${year}`

@@ -1,7 +1,7 @@
 import type { ReadNewest } from '@/common/form/sendOnce'
 import type { SavedItem } from '@/common/form/useItemSave'
 import { user } from '@/core/session/user'
-import { clearTime } from '@/lib/dates/calendar'
+import { clearTime, plusDays } from '@/lib/dates/calendar'
 import { toStamp } from '@/lib/dates/stamps'
 import { keyOf } from '@/tasks/item/taskRecord'
 import { eventPlace } from '../event/eventPlace'
@@ -13,6 +13,14 @@ import type { EventForm } from './model/eventForm'
 export function eventsOfDay({ startTime }: EventForm): () => Promise<EventEntry[]> {
   const day = toStamp(clearTime(new Date(startTime * 1000)))
   return () => eventsApi.range(day, day)
+}
+
+const DAYS_AROUND = 31
+
+/** Reads those of the weeks around the form's day, to which an occurrence may have been moved. */
+export function eventsAround({ startTime }: EventForm): Promise<EventEntry[]> {
+  const day = clearTime(new Date(startTime * 1000))
+  return eventsApi.range(toStamp(plusDays(day, -DAYS_AROUND)), toStamp(plusDays(day, DAYS_AROUND)))
 }
 
 /** The member's own on the form's day, in its calendar. Only the detail says who has made an appointment, and when. */

@@ -19,12 +19,13 @@ import {
   type RepeatChoice,
 } from '@/tasks/form/model/schedule'
 import { familySave } from '@/tasks/form/save/familySave'
-import { keyOf } from '@/tasks/item/taskRecord'
+import { isRepeating, keyOf } from '@/tasks/item/taskRecord'
 import { calendars } from '../calendars/calendars'
+import type { EventRecord } from '../event/eventRecord'
 import { eventsApi, toEventDetail, type EventAnswer, type EventDetail } from '../event/eventsApi'
 import { applyEvent, applyTemplate } from './model/applyEvent'
 import { endOf, newEventForm, withStart, type EventForm } from './model/eventForm'
-import { eventsOfDay, newestEvents } from './newestEvents'
+import { eventsAround, eventsOfDay, newestEvents } from './newestEvents'
 import { validateEvent, type EventErrors } from './model/validateEvent'
 
 type EventFold = 'accordionRemind' | 'accordionNotifications'
@@ -98,6 +99,15 @@ function createCtrl() {
     return { ...applyEvent(detail.event, editMode), ...(source && applyTemplate(detail.event, source)) }
   }
 
+  let storedStart: number | undefined
+  /** What others have moved stays there for whoever has changed only the end, or the repetition. */
+  function followStart({ startTime }: EventRecord): void {
+    if (storedStart === undefined) return
+    if (startTime !== storedStart && form.startTime === storedStart)
+      Object.assign(form, withStart(form, startTime))
+    storedStart = startTime
+  }
+
   const preset = (): void =>
     input.fill(() => {
       form.calendarID ||= defaultCalendar()
@@ -115,7 +125,9 @@ function createCtrl() {
       const { attachementPoolID: poolId, attachements } = event
       const subject = { ...keyOf(event), poolId, transferID: source?.transfer?.ID }
       record.adopt(subject, attachements, source !== undefined)
+      storedStart = source ? undefined : event.startTime
     },
+    catchUpBeside: ({ event }) => followStart(event),
     preset,
     title: () => (edit ? t('Edit appointment', 'tasks') : t('New appointment', 'tasks')),
     saveText: () => edit && t('Save', 'calendar'),
@@ -132,10 +144,16 @@ function createCtrl() {
     },
     read: ({ ID, dayID = 0 }) => eventsApi.detail({ taskID: ID, dayID }, { isEdit: true }),
     toDetail: toEventDetail,
+    otherDays: async (_, eventID) =>
+      eventID && (form.orgRepeatType ?? 'noRepeat') !== 'noRepeat'
+        ? (await eventsAround(form)).filter((event) => event.eventID === eventID).map(({ dayID }) => dayID)
+        : [0],
     about: ({ event, isLocked }) => ({
       itemType: 'task',
       itemID: event.taskID,
       dayID: event.dayID,
+      eventID: event.eventID,
+      isOnly: !isRepeating(event),
       zubID: event.zubID,
       isLocked: toFlag(isLocked),
       renew: true,

@@ -10,7 +10,6 @@ import { formatDate } from '@/lib/dates/format'
 import { getDateFromText, toStamp } from '@/lib/dates/stamps'
 import { afterPaint } from '@/lib/dom/afterPaint'
 import { path } from '@/lib/path'
-import { rootBus } from '@/lib/rootBus'
 import type { BarConfig, BarHost } from '@/shell/list/bar/barConfig'
 import { applyPatch, type FilterPatch, type Filters } from '@/shell/list/filters/filters'
 import { useListAddress } from '@/shell/list/filters/useListAddress'
@@ -40,7 +39,6 @@ export function useCalendarCtrl() {
     onRepeat: () => void reload(),
   })
   const { hiddenCalendars, hide } = useHiddenCalendars()
-  const today = shallowRef(getToday().getTime())
 
   const view = computed(() => (address.params.value.view === 'day' ? 'day' : 'month'))
   const search = computed(() => address.params.value.search ?? '')
@@ -62,13 +60,7 @@ export function useCalendarCtrl() {
     () => search.value || monthIndex.value,
   )
 
-  const renewToday = () => (today.value = getToday().getTime())
-  rootBus.on('readAnew', renewToday)
-
-  async function reload(): Promise<void> {
-    renewToday()
-    await Promise.all([list.reload(), load.reload()])
-  }
+  const reload = () => Promise.all([list.reload(), load.reload()])
 
   const shown = computed(() =>
     (load.data.value ?? []).filter(({ calendarID }) => !hiddenCalendars.value.includes(calendarID)),
@@ -186,7 +178,7 @@ export function useCalendarCtrl() {
     view,
     search,
     day,
-    today,
+    today: computed(() => getToday().getTime()),
     month: computed(() => monthIndex.value % 12),
     days,
     byDay,

@@ -65,6 +65,8 @@ export function useConversation({ chat, messages, rights, reactionTypes, update,
   )
 
   const isActive = computed(() => chat.value.currentParticipant.participantStatus === 'active')
+  // Whoever is added back may read what was written in between.
+  watch(isActive, (isBack) => isBack && void messages.refresh())
 
   return {
     chatID,

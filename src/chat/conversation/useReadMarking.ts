@@ -21,15 +21,14 @@ export function useReadMarking(
 ): () => Promise<void> {
   let isUnderWay = false
 
-  if (chat.value.currentParticipant.unreadChat) {
-    // The member had marked the chat as unread, to come back to it. Now they have.
-    chatApi.markChatAsUnread(chatID, false).catch(() => undefined)
-  }
-
   async function markRead(): Promise<void> {
     if (isUnderWay || !hasNews(chat.value)) return
     isUnderWay = true
     const readCount = chat.value.unreadMessagesCount
+    if (chat.value.currentParticipant.unreadChat) {
+      // The member had marked the chat as unread, to come back to it. Now they have.
+      chatApi.markChatAsUnread(chatID, false).catch(() => undefined)
+    }
     try {
       await messagesApi.markChatAsRead(chatID)
       const { unreadMessagesCount, currentParticipant } = chat.value

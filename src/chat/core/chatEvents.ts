@@ -1,3 +1,4 @@
+import { userCore } from '@/core/session/userCore'
 import { websocket } from '@/core/socket/websocket'
 import { detached } from '@/lib/detached'
 import { createEventBus } from '@/lib/eventBus'
@@ -5,9 +6,12 @@ import { rootBus } from '@/lib/rootBus'
 import { chatApi } from './chatApi'
 import { reportError } from './chatErrorHandler'
 import { lastPages } from './lastPages'
-import { changeIn, newsOf } from './messageNews'
+import { changeIn, newestIn, newsOf } from './messageNews'
 import type { MessageChange } from './messageRecord'
 import { signalNames, signalReaders, type ChatEvents, type SignalName } from './chatSignals'
+
+/** The server tells of a new chat a little before it can be read. */
+const NEW_CHAT_DELAY_MS = 200
 
 const bus = createEventBus<ChatEvents>()
 
@@ -17,12 +21,24 @@ function follow(change: MessageChange): [MessageChange] | undefined {
   return news
 }
 
+/** Read on another phone of the member. A message that has come in since then is still unread. */
+function followOwnReads(...event: ChatEvents['chatMessagesRead']): ChatEvents['chatMessagesRead'] {
+  const [{ chatID, seenData }] = event
+  const isOwn = ({ userID }: { userID: number }) => userID === userCore.get().ID
+  if (seenData.some((seen) => isOwn(seen) && seen.messageID >= newestIn(chatID))) {
+    bus.emit('unreadMessagesCount', { chatID, count: 0 })
+    bus.emit('unsetHasMentionAndHasReaction', { chatID })
+  }
+  return event
+}
+
 /** What is known already goes no further. */
 const sieves: { [Name in keyof ChatEvents]?: (...event: ChatEvents[Name]) => ChatEvents[Name] | undefined } =
   {
     message: newsOf,
     editMessage: follow,
     deleteMessage: follow,
+    chatMessagesRead: followOwnReads,
   }
 const connection = createEventBus<{ ready: [] }>()
 
@@ -42,7 +58,9 @@ function tell<Name extends keyof ChatEvents>(name: Name, ...event: ChatEvents[Na
 function relay<Name extends SignalName>(name: Name, read = signalReaders[name]): Promise<string> {
   return websocket.addListener(name, (...signal) => {
     const event = read(...signal)
-    if (event[0].chatID) tell(name, ...event)
+    if (!event[0].chatID) return
+    if (name === 'newChatId') setTimeout(() => tell(name, ...event), NEW_CHAT_DELAY_MS)
+    else tell(name, ...event)
   })
 }
 
@@ -85,8 +103,8 @@ export const chatEvents = {
   onConnected(handler: () => void): void {
     start()
     connection.on('ready', handler)
-    rootBus.on('readAnew', () => {
-      if (websocket.getConnectionStatus()) handler()
+    rootBus.on('readAnew', (reason) => {
+      if (reason === 'forced' || websocket.getConnectionStatus()) handler()
     })
   },
 

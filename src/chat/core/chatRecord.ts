@@ -98,6 +98,10 @@ export function generateChatObject(wire: WireChat): ChatRecord {
   }
 }
 
+/** The member has deleted the chat for themselves. */
+export const isChatDeleted = ({ currentParticipant }: ChatRecord): boolean =>
+  currentParticipant.participantStatus === 'chatDeleted'
+
 type Named = Pick<ChatRecord, 'chatType' | 'name' | 'otherUser'>
 
 export function chatNameOf({ chatType, name, otherUser }: Named): string {
@@ -122,7 +126,8 @@ export const withParticipants = (
   name: chatName || name,
   participants,
   participantsCount: participants.filter(isActive).length,
-  currentParticipant: participants.find(({ participantID }) => participantID === own.participantID) ?? own,
+  // Whoever is added back may get a new part.
+  currentParticipant: participants.find(({ ID }) => ID === own.ID) ?? own,
 })
 
 /** Whether the chat would be left without a manager if the member went. */

@@ -71,7 +71,8 @@ export interface ChatEvents {
   unreadMessagesCount: [event: { chatID: number; count: number }]
   unsetHasMentionAndHasReaction: [event: { chatID: number }]
   pinChat: [event: { chatID: number; pinChatTime: number }]
-  deletedChat: [event: { chatID: number }]
+  /** What is still being written there goes on in the successor. */
+  deletedChat: [event: { chatID: number; successorID?: number }]
 }
 
 const chatOf = ({ chatID }: InChat) => ({ chatID: toNumber(chatID) })

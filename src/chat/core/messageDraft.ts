@@ -8,6 +8,6 @@ const keyOf = (chatID: number | string) => `draftMessage-${chatID}`
 export const messageDraft = (chatID: number | string) =>
   deviceDraft<{ answered?: ChatMessageRecord }>(keyOf(tmpChats.createdFrom(String(chatID)) ?? chatID))
 
-/** To be called before the phone knows the started chat by its new name. */
-export const moveMessageDraft = (tmpID: string, chatID: number): Promise<void> =>
-  messageDraft(tmpID).moveTo(keyOf(chatID))
+/** To be called before the phone knows the chat by its new name. */
+export const moveMessageDraft = (from: number | string, to: number | string): Promise<void> =>
+  messageDraft(from).moveTo(keyOf(to))

@@ -25,6 +25,8 @@ export function useChat(chatID: number) {
   }
 
   chatEvents.onConnected(() => void reload())
+  // Added back.
+  chatEvents.on('newChatId', () => void reload(), chatID)
   chatEvents.on(
     'editChat',
     ({ name, hasNewImage }) => {

@@ -35,9 +35,10 @@ export function usePagedSearch<Item>(
   const hasMore = ref(true)
   const isLoaded = ref(false)
   /** No page can follow what is held before that has been read anew. */
-  let isOutdated = true
+  const isOutdated = ref(true)
   let page = 0
   let generation = 0
+  let underWay = Promise.resolve()
   onScopeDispose(() => generation++)
 
   const find = (key: number | string) => items.value.find((item) => keyOf(item) === key)
@@ -67,15 +68,19 @@ export function usePagedSearch<Item>(
     items.value = items.value.filter((item) => !gone.has(keyOf(item)))
   }
 
-  /** Reads the next page or, where that is due, those that are held. */
-  async function loadMore(): Promise<void> {
-    if (isLoading.value || !(hasMore.value || isOutdated)) return
+  /** Reads the next page or, where that is due, those that are held. A call made meanwhile waits for the same. */
+  function loadMore(): Promise<void> {
+    if (!isLoading.value && (hasMore.value || isOutdated.value)) underWay = read()
+    return underWay
+  }
+
+  async function read(): Promise<void> {
     const own = ++generation
-    const isAnew = isOutdated
+    const isAnew = isOutdated.value
     const held = items.value
     const found: Item[] = []
     if (isAnew) page = 0
-    isOutdated = false
+    isOutdated.value = false
     hasFailed.value = false
     isLoading.value = true
     try {
@@ -95,16 +100,16 @@ export function usePagedSearch<Item>(
       // There may be more by now, and the end of the list offers another try.
       hasMore.value = true
       hasFailed.value = true
-      isOutdated ||= isAnew
+      isOutdated.value ||= isAnew
     } finally {
       if (own === generation) isLoading.value = false
     }
-    if (isOutdated && !hasFailed.value) await loadMore()
+    if (isOutdated.value && !hasFailed.value) await loadMore()
   }
 
   /** Reads anew what is held, as after a lost connection. An answer on its way may be older than the wish. */
   function refresh(): Promise<void> {
-    isOutdated = true
+    isOutdated.value = true
     return loadMore()
   }
 
@@ -134,8 +139,8 @@ export function usePagedSearch<Item>(
     change,
     /** For a `LoadState` around the list. A further page that fails is its `LoadMore`'s to tell. */
     load: {
-      isLoading,
-      failure: computed(() => (hasFailed.value && items.value.length === 0) || undefined),
+      isLoading: computed(() => isLoading.value || !(isLoaded.value || hasFailed.value)),
+      failure: computed(() => (hasFailed.value && isOutdated.value) || undefined),
       isOffline: is_offline,
       reload: loadMore,
     },

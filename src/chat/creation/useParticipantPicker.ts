@@ -49,6 +49,11 @@ export function useParticipantPicker(
   )
   watch(search, (text) => (groups.search = users.search = text))
 
+  const others = computed(() =>
+    users.items
+      .filter(({ ID }) => ID !== userCore.get().ID)
+      .sort((one, other) => one.name.localeCompare(other.name)),
+  )
   const showsGroups = computed(() => shownType.value !== 'user')
   /** After the last group. */
   const showsUsers = computed(
@@ -65,7 +70,7 @@ export function useParticipantPicker(
     /** What can be taken back. The member's own place in a group is given up by leaving it. */
     removable: computed(() => withoutRef(selected.value, memberResult(userCore.get().ID))),
     groups: computed(() => (showsGroups.value ? groups.items : [])),
-    users: computed(() => (showsUsers.value ? users.items.filter(({ ID }) => ID !== userCore.get().ID) : [])),
+    users: computed(() => (showsUsers.value ? others.value : [])),
     /** The list whose next page is due. */
     growing,
     isSelected: (result: SearchResult) => hasRef(selected.value, result),

@@ -20,13 +20,6 @@ it.each<[string, Partial<WireChat>, Partial<typeof everything>, boolean]>([
   ['a chat by its network', {}, { network: '1' }, true],
   ['a chat of another network', {}, { network: '2' }, false],
   ['a chat that the member has left', { currentParticipant: { participantStatus: 'left' } }, {}, true],
-  [
-    'a chat that the member has deleted',
-    { currentParticipant: { participantStatus: 'chatDeleted' } },
-    {},
-    false,
-  ],
-  ['a chat that the list names as deleted', { participantChatStatus: 'chatDeleted' }, {}, false],
 ])('finds %s', (_, wire, filter, isFound) => {
   expect(isListed(chat(1, wire), { ...everything, ...filter })).toBe(isFound)
 })

@@ -16,11 +16,7 @@ const byActivity = (chats: readonly ChatRecord[]): ChatRecord[] =>
   [...chats].sort((a, b) => activityOf(b) - activityOf(a))
 
 export function isListed(chat: ChatRecord, { search, network }: ListFilter): boolean {
-  return (
-    chat.currentParticipant.participantStatus !== 'chatDeleted' &&
-    holdsText(chatNameOf(chat), search) &&
-    (network === ALL_NETWORKS || String(chat.zubID) === network)
-  )
+  return holdsText(chatNameOf(chat), search) && (network === ALL_NETWORKS || String(chat.zubID) === network)
 }
 
 /** The pinned chats in the order in which they were pinned, and the others. */

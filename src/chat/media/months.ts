@@ -1,5 +1,6 @@
 import { lang, t } from '@/i18n/lang'
 import { groupBy } from '@/lib/collections/groupBy'
+import { getToday } from '@/lib/dates/calendar'
 
 export interface MonthGroup<Entry> {
   title: string
@@ -7,7 +8,7 @@ export interface MonthGroup<Entry> {
 }
 
 function titleOf(year: number, month: number): string {
-  const today = new Date()
+  const today = getToday()
   if (year !== today.getFullYear()) return `${year} - ${lang.month(month)}`
   return month === today.getMonth() ? t('This month', 'chat') : lang.month(month)
 }

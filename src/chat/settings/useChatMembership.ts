@@ -6,11 +6,11 @@ import { t } from '@/i18n/lang'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
+import { messageQueue } from '../conversation/queue/messageQueue'
 import { chatApi } from '../core/chatApi'
 import { chatEvents } from '../core/chatEvents'
 import { isOnlyChatManager, type ChatRecord } from '../core/chatRecord'
 import type { ChatParticipant } from '../core/participants'
-import { chatList } from '../list/chatList'
 
 async function confirmLeaving(chat: ChatRecord): Promise<boolean> {
   const headline = t('Leave chat', 'chat')
@@ -62,10 +62,7 @@ export function useChatMembership(
     ask: confirmLeaving,
     send: ({ ID }: ChatRecord) => chatApi.leaveChat(ID),
     findOut: (current) => ifNoLonger(isUnchanged(current)),
-    after(current) {
-      changeOwnPart(current, { participantStatus: 'left' })
-      void chatList().read(current.ID)
-    },
+    after: (current) => changeOwnPart(current, { participantStatus: 'left' }),
     leave: () => router.push('/chat'),
   })
 
@@ -77,7 +74,10 @@ export function useChatMembership(
     },
     send: ({ ID }) => chatApi.deleteChat(ID),
     findOut: (current) => ifNoLonger(isUnchanged(current)),
-    after: ({ ID }) => chatEvents.notify('deletedChat', { chatID: ID }),
+    after({ ID }) {
+      messageQueue.removeAll(ID)
+      chatEvents.notify('deletedChat', { chatID: ID })
+    },
     leave: () => router.push('/chat'),
   })
 

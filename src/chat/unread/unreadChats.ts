@@ -6,10 +6,9 @@ import { useRetries } from '@/lib/useRetries'
 import { chatApi } from '../core/chatApi'
 import { reportError } from '../core/chatErrorHandler'
 import { chatEvents } from '../core/chatEvents'
-import { newestIn } from '../core/messageNews'
 
-/** The IDs of the chats with unread messages. Starts on first use and goes on for the app's life. */
-export const unreadChats = lazy((): ReadonlySet<number> => {
+/** The IDs of the chats with unread messages, as last asked for by `refresh` and followed since, for the app's life. */
+export const unreadChats = lazy((): { chatIDs: ReadonlySet<number>; refresh: () => void } => {
   const chatIDs = shallowReactive(new Set<number>())
   /** What has happened since the list was asked for: the answer may not know of it. */
   let meanwhile = new Map<number, boolean>()
@@ -29,8 +28,8 @@ export const unreadChats = lazy((): ReadonlySet<number> => {
     for (const [chatID, isUnread] of [...changes]) mark(chatID, isUnread)
   }
 
-  const retries = useRetries(reload)
-  function reload(): void {
+  const retries = useRetries(refresh)
+  function refresh(): void {
     load().then(
       () => retries.isOver(),
       (failure: unknown) => {
@@ -40,19 +39,14 @@ export const unreadChats = lazy((): ReadonlySet<number> => {
     )
   }
 
-  const isOwn = ({ userID }: { userID: number }) => userID === userCore.get().ID
   // A member who writes in a chat has read the messages above.
-  chatEvents.on('message', (message, isNewest) => {
-    if (isNewest) mark(message.chatID, !isOwn(message))
+  chatEvents.on('message', ({ chatID, userID }, isNewest) => {
+    if (isNewest) mark(chatID, userID !== userCore.get().ID)
   })
-  chatEvents.on('newChatId', ({ chatID }) => mark(chatID, true))
+  // Whoever is added back has read some of it, or all.
+  chatEvents.on('newChatId', refresh)
   chatEvents.on('unreadMessagesCount', ({ chatID, count }) => mark(chatID, count > 0))
-  // Read on another device. A message that has come in since then is still unread.
-  chatEvents.on('chatMessagesRead', ({ chatID, seenData }) => {
-    if (seenData.some((seen) => isOwn(seen) && seen.messageID >= newestIn(chatID))) mark(chatID, false)
-  })
   chatEvents.on('deletedChat', ({ chatID }) => mark(chatID, false))
-  chatEvents.onConnected(reload)
-  reload()
-  return chatIDs
+  chatEvents.onConnected(refresh)
+  return { chatIDs, refresh }
 })

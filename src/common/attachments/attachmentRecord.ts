@@ -38,6 +38,9 @@ export const isExternalLink = (record: AttachmentRecord) => record.mimeType === 
 
 export const isMedia = (record: AttachmentRecord) => record.role === 'image' || record.role === 'video'
 
+/** What only a list of files can show. */
+export const isDocument = (record: AttachmentRecord) => !isMedia(record) && !isExternalLink(record)
+
 export function pathOf(record: FileRef): string {
   return [record.fileName, record.file_name].find(Boolean) ?? ''
 }

@@ -45,7 +45,7 @@ export interface CommentRecord {
   statusInformation?: CommentStatus
 }
 
-interface CommentThread {
+export interface CommentThread {
   ID: number
   /** "STANDARD" for the members' comments, "BOT" for a conversation with an outside guest. */
   type: string

@@ -90,12 +90,52 @@ describe('writes', () => {
     expect([api.commentCount, api.closed]).toEqual([1, true])
   })
 
-  it("never go to the guest's thread by default", async () => {
+  const members = { ID: 60, type: 'STANDARD', comments: [comment(1)] }
+  const guest = { ID: 61, type: 'BOT', comments: [comment(2)] }
+  const ORDERS = {
+    none: { threads: [], toMembers: null },
+    "the guest's": { threads: [guest], toMembers: null },
+    "the guest's first": { threads: [guest, members], toMembers: 60 },
+    "the members' first": { threads: [members, guest], toMembers: 60 },
+    "the members'": { threads: [members], toMembers: 60 },
+  }
+  const orders = Object.keys(ORDERS) as (keyof typeof ORDERS)[]
+
+  it.each(orders.flatMap((first) => orders.map((fresh) => [first, fresh] as const)))(
+    'for colleagues never reach the guest, with %s of the threads and then %s',
+    async (before, after) => {
+      const [first, fresh] = [ORDERS[before], ORDERS[after]]
+      const seen = fakeServer(() => ({ success: true }))
+      const api = commentsApi.getApi('handover/comments', news, { ID: 50, threads: first.threads })
+      await api.saveComment({ text: 'Internal' })
+      api.setCommentPool({ ID: 50, threads: fresh.threads })
+      await api.saveComment({ text: 'Internal' })
+      expect(seen.map(({ body }) => body)).toMatchObject([
+        { threadID: first.toMembers },
+        { threadID: fresh.toMembers },
+      ])
+      expect(api.conversations.map((one) => one.comment.ID)).toEqual(fresh.toMembers ? [1] : [])
+    },
+  )
+
+  it('for the guest never reach colleagues, and what is deleted or closed is what is on show', async () => {
     const seen = fakeServer(() => ({ success: true }))
-    await commentsApi
-      .getApi('handover/comments', news, poolOf(upTo(1), 'BOT'))
-      .saveComment({ text: 'Internal' })
-    expect(seen[0]?.body).toMatchObject({ threadID: null })
+    const api = commentsApi.getApi('handover/comments', news, { ID: 50, threads: [members, guest] })
+    api.setThread('BOT')
+    api.setCommentPool({ ID: 50, threads: [guest, members] })
+    await api.saveComment({ text: 'Hello' })
+    expect(seen[0]?.body).toMatchObject({ threadID: 61 })
+    await api.deleteComment(toComment(comment(2)))
+    expect([api.commentCount, api.commentPool?.threads.map(({ comments }) => comments.length)]).toEqual([
+      0,
+      [0, 1],
+    ])
+
+    const next = { ...members, ID: 62, comments: [] }
+    api.setThread('STANDARD')
+    api.setCommentPool({ ID: 50, threads: [members, next, guest] })
+    await api.closeComments()
+    expect(api.commentPool?.threads.map(({ open }) => open)).toEqual([false, true, true])
   })
 
   it('change nothing when they are refused', async () => {

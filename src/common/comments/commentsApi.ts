@@ -13,7 +13,7 @@ import { createThreads } from './threads'
 declare module '@/lib/rootBus' {
   interface AppEvents {
     /** The member has seen a thread's new comments, up to `comment` or all of them. */
-    commentRead: [reading: { api: object; thread: number; allRead: boolean; comment?: CommentRecord }]
+    commentRead: [reading: { api: object; allRead: boolean; comment?: CommentRecord }]
   }
 }
 
@@ -58,7 +58,7 @@ function getApi(base: string, firstSubject: CommentSubject, firstPool?: WireComm
   const editorApi = editorsApi.get()
   const subject = shallowRef(firstSubject)
   const threads = createThreads(firstPool, () => Number(subject.value.previousReadTime ?? 0))
-  const { pool, standardIndex, threadIndex, thread, comments, patchThread } = threads
+  const { pool, thread, comments, patchThread } = threads
   const uploadApi = shallowRef<UploadApi>()
   const highlighting = createHighlighting(comments)
 
@@ -67,7 +67,7 @@ function getApi(base: string, firstSubject: CommentSubject, firstPool?: WireComm
 
   async function setOpen(open: boolean): Promise<void> {
     const answer = await post(open ? 'open' : 'close')
-    patchThread(standardIndex, { open })
+    patchThread({ open })
     bus.emit(open ? 'commentsOpened' : 'commentsClosed', answer)
   }
 
@@ -91,12 +91,8 @@ function getApi(base: string, firstSubject: CommentSubject, firstPool?: WireComm
     get hiddenCommentCount() {
       return threads.hiddenCount.value
     },
-    /** Whether the members' thread takes no new comments. */
+    /** Whether the thread on show takes no new comments. */
     get closed() {
-      return pool.value?.threads[standardIndex]?.open === false
-    },
-    /** The same of the thread on show. */
-    get isThreadClosed() {
       return thread.value?.open === false
     },
 
@@ -120,7 +116,7 @@ function getApi(base: string, firstSubject: CommentSubject, firstPool?: WireComm
 
     removeHighlighting(comment?: CommentRecord): void {
       const reading = highlighting.markSeen(comment)
-      if (reading) rootBus.emit('commentRead', { api, thread: threadIndex.value, comment, ...reading })
+      if (reading) rootBus.emit('commentRead', { api, comment, ...reading })
     },
 
     /** The form's uploads. */
@@ -157,7 +153,7 @@ function getApi(base: string, firstSubject: CommentSubject, firstPool?: WireComm
 
     async deleteComment({ ID }: CommentRecord): Promise<void> {
       const answer = await post('delete', { id: ID })
-      patchThread(threadIndex.value, { comments: comments().filter((comment) => comment.ID !== ID) })
+      patchThread({ comments: comments().filter((comment) => comment.ID !== ID) })
       bus.emit('commentDeleted', answer)
     },
 

@@ -1,4 +1,4 @@
-import { toComment, type CommentPool, type CommentRecord } from './commentRecord'
+import { toComment, type CommentRecord } from './commentRecord'
 
 /** A top-level comment with the replies to it. */
 export interface Conversation {
@@ -10,13 +10,6 @@ export interface Conversation {
 const DEFAULT_VISIBLE_COUNT = 4
 /** Of more, even new ones wait until the member asks for them: drawing hundreds takes a phone seconds. */
 const MOST_VISIBLE_COUNT = 30
-
-/** The last thread of the members' comments. Where there is none, the place at which the server will add it. */
-export function standardThreadIndex(pool: CommentPool | undefined): number {
-  const threads = pool?.threads ?? []
-  const index = threads.findLastIndex(({ type }) => type === 'STANDARD')
-  return index < 0 ? threads.length : index
-}
 
 /** Replies to a comment that is gone stand under a placeholder. */
 export function toConversations(comments: readonly CommentRecord[]): Conversation[] {

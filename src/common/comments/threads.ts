@@ -1,24 +1,28 @@
 import { computed, shallowRef } from 'vue'
-import { toCommentPool, type CommentRecord, type WireCommentPool } from './commentRecord'
-import { countHidden, standardThreadIndex, toConversations } from './conversations'
+import { toCommentPool, type CommentRecord, type CommentThread, type WireCommentPool } from './commentRecord'
+import { countHidden, toConversations } from './conversations'
 
 /** An item's threads: which of them is on show, and how many of its older conversations are folded away. */
 export function createThreads(firstPool: WireCommentPool | null | undefined, previousReadTime: () => number) {
   let given = firstPool
   const pool = shallowRef(firstPool ? toCommentPool(firstPool) : undefined)
-  const standardIndex = standardThreadIndex(pool.value)
-  const threadIndex = shallowRef(standardIndex)
+  /** "STANDARD" for what members write for each other, "BOT" for the talk with an outside guest. */
+  const type = shallowRef('STANDARD')
   /** -1 until it has been counted. */
   const hiddenCount = shallowRef(-1)
 
-  const thread = computed(() => pool.value?.threads[threadIndex.value])
+  /** The one on show keeps its ID. Its place among the others may change with every answer. */
+  const thread = computed<CommentThread | undefined>((before) => {
+    const threads = pool.value?.threads.filter((one) => one.type === type.value) ?? []
+    return threads.find(({ ID }) => ID === before?.ID) ?? threads.at(-1)
+  })
   const comments = () => thread.value?.comments ?? []
   const conversations = computed(() => toConversations(comments()))
 
   /** Shows the outcome of a write until the owner's next pool arrives. */
-  function patchThread(index: number, patch: { open: boolean } | { comments: CommentRecord[] }): void {
+  function patchThread(patch: { open: boolean } | { comments: CommentRecord[] }): void {
     if (!pool.value) return
-    const threads = pool.value.threads.map((one, at) => (at === index ? { ...one, ...patch } : one))
+    const threads = pool.value.threads.map((one) => (one === thread.value ? { ...one, ...patch } : one))
     pool.value = { ...pool.value, threads }
   }
 
@@ -29,11 +33,8 @@ export function createThreads(firstPool: WireCommentPool | null | undefined, pre
   computeHiddenCommentCount()
 
   const operations = {
-    getThread: () => threadIndex.value,
-
-    /** A negative index leads back to the members' thread. */
-    setThread(index: number): void {
-      threadIndex.value = index < 0 ? standardIndex : index
+    setThread(next: string): void {
+      type.value = next
       hiddenCount.value = -1
       computeHiddenCommentCount()
     },
@@ -55,8 +56,6 @@ export function createThreads(firstPool: WireCommentPool | null | undefined, pre
 
   return {
     pool,
-    standardIndex,
-    threadIndex,
     thread,
     comments,
     conversations,

@@ -19,6 +19,8 @@ export interface CommentedItem {
   allowComment: boolean
   /** Outside members who are barred from the item's area cannot be mentioned. */
   exclusionCriteria?: RecipientSearchOptions['exclusionCriteria']
+  /** Whether groups without members can be mentioned. */
+  withEmptyGroups?: boolean
   /** The only ones who can be mentioned, for an item that not everybody in its zub sees. */
   audience?: Pick<RecipientSearchOptions, 'memberIDs' | 'groupIDs'>
 }
@@ -30,6 +32,7 @@ export function getCommentApi({
   pool,
   allowComment,
   exclusionCriteria,
+  withEmptyGroups,
   audience,
 }: CommentedItem) {
   const api = commentsApi.getApi(base, subject, pool)
@@ -37,7 +40,7 @@ export function getCommentApi({
   Object.assign(api.editorApi, zub?.editorOptions)
   if (toFlag(zub?.hideAtUserAddressing)) api.editorApi.hideAtUserAddressing = true
   api.editorApi.setSearchApi(
-    asyncRecipientsSearch.get({ zubs: subject.zubID, exclusionCriteria, ...audience }),
+    asyncRecipientsSearch.get({ zubs: subject.zubID, exclusionCriteria, withEmptyGroups, ...audience }),
   )
   api.options.allowComment = allowComment
   return api

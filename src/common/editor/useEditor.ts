@@ -1,6 +1,7 @@
 import { computed, onWatcherCleanup, shallowRef, watch, watchEffect, type Ref } from 'vue'
 import { hasFormat, insertText, toggleFormat, type FormatCommand } from '@/ui/markup/editable'
-import { withMovedFile } from '../uploads/attachmentHtml'
+import type { AttachmentRecord } from '../attachments/attachmentRecord'
+import { withMovedFile, withoutFile } from '../uploads/attachmentHtml'
 import type { UploadApi } from '../uploads/uploads'
 import { editorsApi, type EditorSettings } from './editorsApi'
 import { useMentions } from './mentions/useMentions'
@@ -44,7 +45,8 @@ export function useEditor(
 
   watchEffect(() => {
     if (!props.uploadApi || isPlain()) return
-    onWatcherCleanup(props.uploadApi.bindEditor(insertHtml))
+    const takeOut = (record: AttachmentRecord) => (model.value = withoutFile(model.value ?? '', record))
+    onWatcherCleanup(props.uploadApi.bindEditor({ insertHtml, takeOut }))
     onWatcherCleanup(
       props.uploadApi.on('moved', (former, record) => {
         model.value = withMovedFile(model.value ?? '', former, record)
@@ -90,6 +92,10 @@ export function useEditor(
       input: content.read,
       keydown: mentions.onKeydown,
       blur: mentions.clearSearch,
+      /** The web view gives the focus for it, but no caret. */
+      click({ target }: MouseEvent): void {
+        if (target instanceof HTMLImageElement) caret.moveBehind(target)
+      },
       compositionstart: () => {
         textAtLimit = isFull.value ? model.value : null
       },

@@ -1,8 +1,10 @@
 import { flushPromises } from '@vue/test-utils'
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { LostAnswer } from '@/core/errors/lostAnswer'
 import { WordedFailure } from '@/core/errors/WordedFailure'
+import { RefusedError } from '@/core/http/answers'
 import { HttpFailure, type HttpAnswer } from '@/core/http/request'
+import { rootBus } from '@/lib/rootBus'
 import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs } from '@/ui/dialogs/dialogs'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
@@ -38,6 +40,19 @@ async function loseFirst(form: ReturnType<typeof openForm>) {
   await expect(form.send()).rejects.toBeInstanceOf(LostAnswer)
   form.save.mockClear()
 }
+
+test.each([
+  ['a refusal', new RefusedError({ success: false }), 1],
+  ['a lost answer', failure(), 1],
+  ['a question that was dismissed', new DialogDismissed('cancel'), 0],
+])('what lies under a form is read anew after %s: %s', async (_name, reason, times) => {
+  const readAnew = vi.fn()
+  onTestFinished(rootBus.on('readAnew', readAnew))
+  const form = openForm()
+  form.save.mockRejectedValueOnce(reason)
+  await expect(form.send()).rejects.toThrow()
+  expect(readAnew).toHaveBeenCalledTimes(times)
+})
 
 const AS_NEW = 'No, send it as new'
 

@@ -2,9 +2,10 @@ import { getCurrentScope, ref, type Ref } from 'vue'
 import { LostAnswer, sendWatched, type Sender } from '@/core/errors/lostAnswer'
 import { WordedFailure } from '@/core/errors/WordedFailure'
 import { isFinalRefusal, isLackOfNetwork, unlessRefused } from '@/core/http/refusals'
+import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
 import { askWhetherSent, type SentEntry } from './askWhetherSent'
 import { watchChanges } from './formInput'
-import { recover, type OnLate } from './recover'
+import { readAnew, recover, type OnLate } from './recover'
 
 /** Reads the member's newest entries of a kind. Gives nothing where there is no list of them. */
 export type ReadNewest<Found> = () => Promise<readonly SentEntry<Found>[] | undefined>
@@ -117,6 +118,9 @@ export function createOnce<Saved, Found = never>(
       isInDoubt.value = false
       return saved
     } catch (failure) {
+      // Somebody may have been faster, or the answer was lost. What is found out about that is told by itself.
+      const isKnown = failure instanceof DialogDismissed || isLackOfNetwork(failure)
+      if (!isKnown && !(failure instanceof LostAnswer && findOut)) readAnew()
       if (failure instanceof LostAnswer) isInDoubt.value = true
       else if (isInDoubt.value && isLackOfNetwork(failure)) throw new LostAnswer(failure, sender)
       // Somebody may just have deleted it.

@@ -1,19 +1,22 @@
 import { computed, shallowRef, toValue, type MaybeRefOrGetter, type Ref } from 'vue'
 import { dequeueFiles } from '@/core/files/cameraQueue'
 import type { Load } from '@/core/http/useLoad'
+import { WordedFailure } from '@/core/errors/WordedFailure'
 import { isFinalRefusal } from '@/core/http/refusals'
 import { router } from '@/core/navigation/router'
 import { zubs } from '@/core/zubs/zubs'
 import { usePostWriteLock, type LockTarget } from '@/shell/form/postWriteLock'
+import { whenSaved } from '@/shell/intents/whenSaved'
 import { useScreen } from '@/shell/screen/useScreen'
 import { useOpenForm } from '@/ui/fields/openForms'
 import type { DraftContent } from '../templates/form/useDraftSaving'
 import { useFormTemplates, type FormTemplates, type TemplateChoice } from '../templates/form/useFormTemplates'
 import type { TemplateKind } from '../templates/kinds'
 import type { TemplateRecord } from '../templates/templateRecord'
-import { readAgain } from '../item/readAgain'
 import { createOriginLink } from '../uploads/origin'
 import { toOriginal, type ItemKey } from './itemKey'
+import { readAgain } from '../item/readAgain'
+import { readOccurrence, type Occurrence } from './readOccurrence'
 import { useFormStart } from './useFormStart'
 import { useItemSave, type ItemSaveOptions } from './useItemSave'
 
@@ -48,8 +51,10 @@ export interface ItemFormOptions<Answer, Detail, Field extends string, Fold exte
   adopt: (detail: Detail, source?: TemplateRecord) => void
   /** Takes over what others have made of that since. */
   catchUpBeside?: (detail: Detail) => unknown
-  /** What the edit lock needs, the day of an occurrence, and the template that the item was made from. */
-  about: (detail: Detail) => LockTarget & { dayID?: number; templateID?: number | null }
+  /** What the edit lock needs, which occurrence it is, and the template that the item was made from. */
+  about: (detail: Detail) => LockTarget & Occurrence & { templateID?: number | null }
+  /** Where a colleague may have moved an occurrence to, as days. 0 leaves it to the server. */
+  otherDays?: (key: ItemKey, eventID?: number) => Promise<readonly number[]>
   /** The item may be read, but not be changed now. */
   isClosed?: (detail: Detail) => boolean
   /** The member leaves for another form, and comes back. */
@@ -100,6 +105,7 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
       tmObject: form,
       editedItem: edit && toOriginal(edit),
       editedItemTemplateID: facts.value?.templateID,
+      asked: whenSaved.factsIn(intent?.infos),
     }),
     uploads: () => uploadApi.value,
     hasEntries: () => !isClosed() && !options.isGivingWay?.() && input.hasEntries(),
@@ -120,12 +126,12 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
   template.value ??= left?.template ?? null
 
   async function startEdit(key: ItemKey): Promise<void> {
-    const reading = options.read(key).catch((failure: unknown) => {
-      if (isFinalRefusal(failure)) record.refuse(true)
+    const reading = readOccurrence(options, key).catch((failure: unknown) => {
+      if (failure instanceof WordedFailure || isFinalRefusal(failure)) record.refuse(true)
       throw failure
     })
     const [detail] = await Promise.all([reading, prepare?.load()])
-    // The address may leave the day to the server.
+    // The address may leave the day to the server, or be older than the item's present one.
     key.dayID = options.about(detail).dayID
     const draft = isDraftEdit ? lastSavedDraft.value : undefined
     const fields = await options.fieldsOf(detail, draft)
@@ -161,11 +167,9 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
 
   /** Nobody's changes are undone by a form that has been open for long. */
   async function catchUp(item: ItemKey): Promise<void> {
-    const isIt = (detail: Detail) => {
-      const { itemID, dayID = item.dayID } = options.about(detail)
-      return itemID === item.ID && dayID === item.dayID
-    }
-    const detail = await readAgain(options.read(item), isIt)
+    const { itemID, eventID } = facts.value ?? {}
+    const detail = await readAgain(readOccurrence(options, item, itemID === item.ID ? eventID : undefined))
+    item.dayID = options.about(detail).dayID
     // What lies behind the draft of an edit is not what fills the form.
     if (!isDraftEdit) input.catchUp(await options.fieldsOf(detail))
     await options.catchUpBeside?.(detail)

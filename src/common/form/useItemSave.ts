@@ -2,6 +2,7 @@ import { appHistory } from '@/core/navigation/appHistory'
 import { routeParams } from '@/core/navigation/routeParams'
 import { within } from '@/lib/within'
 import type { IntentRecord } from '@/shell/intents/quivoraIntent'
+import { whenSaved } from '@/shell/intents/whenSaved'
 import { announceSave } from '@/shell/items/itemEvents'
 import type { ItemRef } from '@/shell/items/itemRef'
 import { openActivity } from '@/shell/items/openActivity'
@@ -31,8 +32,6 @@ export interface SavedItem {
   answer: object
   /** As the server has it now, and what opens it. An answer may name no item: it is saved all the same. */
   saved?: { record: object; ref: ItemRef }
-  /** What else follows once it is certain that it is saved. */
-  follow?: () => unknown
 }
 
 /** Saves the form, unchecked, as the hidden item of its draft. `isOfItem` marks the first draft of an edit. */
@@ -113,9 +112,9 @@ export function useItemSave<Field extends string, Fold extends string>(
     onFailure: tellFailure,
     excerpt: () => record.form.title ?? record.form.headline ?? '',
     reasonOf: (failure) => Object.values<string | undefined>(options.refusals(failure))[0],
-    onSaved({ answer, saved, follow }) {
-      follow?.()
+    onSaved({ answer, saved }) {
       intent?.resolve(answer)
+      void whenSaved.carryOut(intent?.infos ?? templates.asked, answer)
       if (saved) announceSave(saved.record, { isNew: !target })
     },
     leave({ saved }) {

@@ -1,4 +1,4 @@
-import { getDayStart } from '@/lib/dates/calendar'
+import { getDayStart, getToday } from '@/lib/dates/calendar'
 import { toStamp } from '@/lib/dates/stamps'
 
 /** Screens and addresses name a day by the Unix seconds of its local midnight. */
@@ -6,4 +6,4 @@ export const toDay = (date: Date): number => toStamp(getDayStart(new Date(date))
 
 export const dayOf = (stamp: number): number => toDay(new Date(stamp * 1000))
 
-export const today = (): number => toDay(new Date())
+export const today = (): number => toStamp(getToday())

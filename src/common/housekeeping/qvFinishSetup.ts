@@ -7,8 +7,9 @@ import { useRetries } from '@/lib/useRetries'
 import { dayOf, today } from './day'
 import type { LabelRecord } from './setup/labelRecord'
 import {
-  defaultRoutineOf,
   getSetupState,
+  isInspecting,
+  readSetupState,
   type BasicSettings,
   type RoutineRecord,
   type SetupKey,
@@ -26,11 +27,14 @@ let selectedOn = selection.day
  * has kept, which stands in only until the server has answered.
  */
 const loaded = shallowRef<{ key: SetupKey; state: SetupStateRecord; askedAt: number }>()
+/** Those of other zubs whose work is listed beside that of the selected one, by zub and variant. */
+const others = shallowReactive(new Map<string, SetupStateRecord>())
 const palette = shallowRef(STARTING_PALETTE)
 /** The reads that the server has yet to answer. */
 const underWay = new Map<string, Promise<SetupStateRecord>>()
 
 const idOf = ({ day, zubID, type }: SetupKey) => [day, zubID, type].join()
+const othersKey = (zubID: number) => [zubID, selection.type].join()
 const isSelected = (key: SetupKey) => idOf(key) === idOf(selection)
 const state = computed(() => loaded.value?.state)
 const cached = computed(() => (loaded.value && isSelected(loaded.value.key) ? loaded.value.state : undefined))
@@ -97,6 +101,16 @@ function initSelf(force = false): Promise<SetupStateRecord> {
   return cached.value && loaded.value?.askedAt ? Promise.resolve(cached.value) : load(key, false)
 }
 
+/** The state by which a work or a room of that zub goes: that of no other, so nothing while it is not known. */
+const stateOf = (zubID?: number): SetupStateRecord | undefined =>
+  !zubID || zubID === loaded.value?.key.zubID ? state.value : others.get(othersKey(zubID))
+
+/** Reads the state of a zub that is not selected, for `stateOf`. */
+async function readOther(zubID: number): Promise<void> {
+  const key = othersKey(zubID)
+  others.set(key, await readSetupState({ ...selection, zubID }))
+}
+
 /** Changes day and zub in one step, with one load. */
 function select({
   day = selection.day,
@@ -135,6 +149,8 @@ export const qvFinishSetup = {
 
   initSelf,
   select,
+  stateOf,
+  readOther,
   setZub: (zubID: number) => select({ zubID }),
   setBasicSettingsType: (type: BasicSettingsType): void => {
     selection.type = type
@@ -164,7 +180,7 @@ export const qvFinishSetup = {
     return state.value?.routines ?? []
   },
   get isInspectionEnabled(): boolean {
-    return defaultRoutineOf(state.value, 'inspection')?.enabled ?? false
+    return isInspecting(state.value)
   },
   getRoutineByID: (ID: number): RoutineRecord | undefined =>
     state.value?.routines.find((routine) => routine.ID === ID),

@@ -1,15 +1,12 @@
 import { getCurrentScope, proxyRefs, ref, watch, type Ref } from 'vue'
-import { LostAnswer } from '@/core/errors/lostAnswer'
 import { useAction, useFailureDialog, type Action } from '@/core/errors/useAction'
-import { isFinalRefusal, isLackOfNetwork } from '@/core/http/refusals'
+import { isFinalRefusal } from '@/core/http/refusals'
 import { HttpFailure } from '@/core/http/request'
 import { rememberPlace } from '@/core/navigation/rememberPlace'
 import { t } from '@/i18n/lang'
 import { isRecord } from '@/lib/wire'
 import { useSentForm } from '@/shell/form/sentForm'
-import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
 import { createOnce } from '../form/sendOnce'
-import { readAnew } from '../form/recover'
 
 export interface ItemAction<Subject, Choice, Answer> {
   /** It sends what the member has entered around it. */
@@ -72,12 +69,7 @@ export function useItemSteps() {
         await finish(answer)
       },
     )
-    const answer = await sendOnce().catch((failure: unknown) => {
-      const isKnown = failure instanceof DialogDismissed || isLackOfNetwork(failure)
-      if (!isKnown && !(failure instanceof LostAnswer && find)) readAnew()
-      throw failure
-    })
-    await finish(answer)
+    await finish(await sendOnce())
     return true
   }
 }

@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { shallowReactive } from 'vue'
 import { user } from '@/core/session/user'
 import {
   findErrors,
@@ -75,21 +76,24 @@ it('sends the empty answers of a new poll, and tells the kept from the new in an
   expect(request.stillAnswers).toEqual({ 1: 'Green tea' })
 })
 
-it('a member who keeps their vote after all is no longer voting', () => {
+it('sends what is on show: the stored vote until it is changed, and no more than the poll now allows', () => {
   vi.spyOn(user, 'get').mockReturnValue({ ...user.get(), ID: 7 })
   const poll = toPoll({ ID: 5, title: 'Drinks', createrID: 1, createTime: 1, answers })
   poll.recipients.all = [7]
-  poll.replies = [{ userID: 7, answerID: 2, createTime: 1 }]
+  poll.replies = [2, 3].map((answerID) => ({ userID: 7, answerID, createTime: 1 }))
   const readPoll = vi.fn()
   const subject = { controllerBase: 'news/poll', subjectId: 3, subjectZubId: 5 } as const
-  const props = { poll, stored: poll, readPoll, ...subject }
+  const props = shallowReactive({ poll, stored: poll, readPoll, ...subject })
   const view = usePollView(props, { voted: vi.fn(), edited: vi.fn(), deleted: vi.fn() })
-  const states = [view.changeVote, view.keepVote].map((tap) => {
-    tap()
+  const limitTo = (choice: number) => () => (props.poll = { ...poll, choice })
+  const states = [view.changeVote, limitTo(1), () => view.select(2), view.keepVote].map((step) => {
+    step()
     return [view.isVoting.value, view.ticked.value]
   })
   expect(states).toEqual([
+    [true, [2, 3]],
     [true, [2]],
+    [true, []],
     [false, []],
   ])
 })

@@ -1,3 +1,4 @@
+import type { IntentInfos } from '@/shell/intents/quivoraIntent'
 import { filled, toFlag, toNumber, type WireFlag, type WireNumber, type WireRecord } from '@/lib/wire'
 
 /** A post by its ID; an item of the task family or an event by its pair. */
@@ -14,6 +15,8 @@ export interface TemplateOptions {
   /** Of a draft that edits a series: "future" for this occurrence and the following ones. */
   editMode?: unknown
   isPeriodicSave?: WireFlag
+  /** What follows for whoever has asked for a new item, once it is saved. */
+  asked?: IntentInfos
 
   /** The schedule of a draft. */
   isDraft?: WireFlag

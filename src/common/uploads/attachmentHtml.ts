@@ -1,6 +1,7 @@
 import { opensInPlace } from '@/core/files/fileLinks'
 import { escapehtml } from '@/lib/text'
 import { toNumber } from '@/lib/wire'
+import { editHtml } from '@/ui/markup/inert'
 import { pathOf, signedPath, type AttachmentRecord } from '../attachments/attachmentRecord'
 
 const MAX_WIDTH = 500
@@ -44,6 +45,18 @@ export function withMovedFile(html: string, former: AttachmentRecord, record: At
     (text, separator) => text.replaceAll(signed(former, separator), signed(record, separator)),
     html.replaceAll(path, pathOf(record)),
   )
+}
+
+/** A text that shows a file, after the file has gone. */
+export function withoutFile(html: string, record: AttachmentRecord): string {
+  const paths = [pathOf(record), record.meta?.preview ?? ''].filter(Boolean)
+  const shows = (text: string) => paths.some((path) => text.includes(path))
+  if (!shows(html)) return html
+  return editHtml(html, (body) => {
+    for (const element of body.querySelectorAll('img, a')) {
+      if (shows(element.getAttribute('src') ?? element.getAttribute('href') ?? '')) element.remove()
+    }
+  })
 }
 
 /** The markup for a pasted file. */

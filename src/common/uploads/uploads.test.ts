@@ -276,7 +276,7 @@ describe('transfers', () => {
   it('names a pasted picture and puts it into the text', async () => {
     const { api, transfer } = setUp()
     const insertHtml = vi.fn()
-    api.bindEditor(insertHtml)
+    api.bindEditor({ insertHtml, takeOut: vi.fn() })
     api.setMaxFiles(1)
     api.setUploaded([record(9)])
 
@@ -369,7 +369,7 @@ describe('stored files', () => {
   ])('inserts %j into the text', (fields, html) => {
     const api = uploads.getApi()
     const insertHtml = vi.fn()
-    api.bindEditor(insertHtml)
+    api.bindEditor({ insertHtml, takeOut: vi.fn() })
     ajax.setSIHash('cd')
     api.insertFile(record(1, { file_name: 'f/1', hash: 'ab', ...fields }))
     expect(insertHtml).toHaveBeenCalledWith(html)

@@ -14,6 +14,11 @@ import { showCause, tellLostFiles } from './uploadFailure'
 import { createUploadSession } from './uploadSession'
 import type { UploadSubject } from './uploadWire'
 
+interface BoundEditor {
+  insertHtml(html: string): void
+  takeOut(record: AttachmentRecord): void
+}
+
 /** A paste or a drop reaches several listeners, which must not each upload its files. */
 const SELECTION_GAP_MS = 100
 
@@ -41,7 +46,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
   const flags = shallowReactive({ pastedImageCount: 0, runningTasks: 0, openCameras: 0 })
   /** What the member has agreed to leave out. What they add later is asked about anew. */
   const leftOut = shallowRef<{ files: ReadonlySet<Transfer>; tasks: number }>({ files: new Set(), tasks: 0 })
-  const editor = shallowRef<(html: string) => void>()
+  const editor = shallowRef<BoundEditor>()
   let lastSelection = -Infinity
 
   function named(file: File): File {
@@ -52,7 +57,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
   }
 
   async function uploadBatch(files: File[], isPasted: boolean): Promise<AttachmentRecord[]> {
-    const insertHtml = isPasted ? editor.value : undefined
+    const insertHtml = isPasted ? editor.value?.insertHtml : undefined
     const outcomes = await Promise.allSettled(
       files.map(async (file) => {
         const record = await transfers.doUpload(named(file))
@@ -179,11 +184,18 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
     notReadyAlert,
 
     /** Names the editor that files are inserted into. Returns the function that releases it. */
-    bindEditor(insertHtml: (html: string) => void): () => void {
-      editor.value = insertHtml
+    bindEditor(next: BoundEditor): () => void {
+      editor.value = next
       return () => {
-        if (editor.value === insertHtml) editor.value = undefined
+        if (editor.value === next) editor.value = undefined
       }
+    },
+
+    /** Where the file stands in the text, it would be broken. */
+    async remove(record: AttachmentRecord): Promise<'done' | 'not found'> {
+      const outcome = await session.operations.remove(record)
+      if (outcome === 'done') editor.value?.takeOut(record)
+      return outcome
     },
 
     get canInsert(): boolean {
@@ -191,7 +203,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
     },
 
     insertFile(record: AttachmentRecord, keepDownload = false): void {
-      editor.value?.(getHtmlForInsertion(record, keepDownload))
+      editor.value?.insertHtml(getHtmlForInsertion(record, keepDownload))
     },
 
     /** What it takes to go on after the app has ended. */

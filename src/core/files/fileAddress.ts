@@ -1,6 +1,7 @@
 import { RESIZER } from '@/core/http/fitImage'
 import { isOwnAddress, resolveAddress } from '@/core/http/ownAddress'
 import { zubHosts } from '@/core/zubs/zubHosts'
+import { setting } from '@/platform/settings'
 
 /** An encoded slash could hide the way out of a folder. */
 const leadsStraight = ({ pathname }: URL) => !/%2f|%5c/i.test(pathname)
@@ -39,3 +40,14 @@ export function mayLoad(address: string): boolean {
 
 /** The address, or "" where it may not be loaded. */
 export const loadable = (address: string): string => (mayLoad(address) ? address : '')
+
+/** Whether the host holds nothing but pages to read: neither the app's screens nor anything that acts for a member. */
+export const isWebsite = ({ hostname }: URL): boolean => setting('VITE_PAGE_HOSTS').split(',').includes(hostname)
+
+/**
+ * Whether a link of others to this address of the service may be followed. Whatever acts there names an area and an action,
+ * and a `GET` with the reader's cookies could be enough for it. So a page has to lie at the top, as the imprint does.
+ */
+export function mayFollow(url: URL): boolean {
+  return isWebsite(url) || givesFile(url) || (/^\/[\w-]*$/.test(url.pathname) && !url.search)
+}

@@ -117,6 +117,12 @@ export const appHistory = {
     if (historyArray.length === 1 && !hasParent) appHistory.insert('/home', 0)
   },
 
+  /** For a way out that the screen itself offers: one that a link or a reload opened leads home. */
+  leave(): Promise<BackResult> {
+    appHistory.ensureWayBack()
+    return appHistory.goBack()
+  },
+
   async goBack(): Promise<BackResult> {
     const curUrl = appHistory.get(-1)
     const prevUrl = appHistory.get(-2)

@@ -124,7 +124,7 @@ async function resumeSession(): Promise<void> {
   let step = stepDue(answer)
   if (step && (await isWithoutLock())) {
     rootBus.emit('loginInterupt')
-    await completeFollowUp(step)
+    member = await completeFollowUp(step, member)
     step = undefined
   }
 

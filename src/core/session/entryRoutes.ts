@@ -1,4 +1,5 @@
 import type { LocationQueryRaw } from 'vue-router'
+import type { UserRecord } from '@/core/members/records'
 import { appHistory } from '@/core/navigation/appHistory'
 import { router } from '@/core/navigation/router'
 import { appLock } from '@/lib/appLock'
@@ -7,6 +8,7 @@ import { rootBus } from '@/lib/rootBus'
 import { toFlag, toNumber } from '@/lib/wire'
 import { appOS, appVersion } from '@/platform/build'
 import { isAndroidBrowser } from '@/platform/device'
+import { memberAfter } from './memberAfter'
 import type { FollowUp, SessionAnswer } from './sessionInfo'
 import { userCore } from './userCore'
 
@@ -58,15 +60,12 @@ export function openAfterLogin(address: string): void {
   else appHistory.setStartupUrl(address)
 }
 
-/** Opens the screen of a follow-up step in the middle of a login, and resolves when the member has completed it. */
-export function completeFollowUp(step: FollowUp): Promise<void> {
+/** Opens the screen of a follow-up step in the middle of a login, and resolves with the member once they have completed it. */
+export async function completeFollowUp(step: FollowUp, member: UserRecord): Promise<UserRecord> {
   const path = step === 'reconfirmPrivacy' ? '/reconfirmPrivacy' : '/importantSettings'
   hold({ path })
   void router.replace(path)
-  return new Promise((resolve) => {
-    rootBus.once('importantSettingsComplete', () => {
-      hold(undefined)
-      resolve()
-    })
-  })
+  await new Promise<void>((resolve) => rootBus.once('importantSettingsComplete', resolve))
+  hold(undefined)
+  return memberAfter(step, member)
 }

@@ -76,14 +76,18 @@ describe('logging in', () => {
     },
   )
 
-  it('waits for the first settings and then builds from fresh answers', async () => {
-    const app = await freshApp({ 'user/json-login': { ...session, info: 'requireNewPin' } })
+  it('waits for the first settings, and then builds from fresh answers and with the new PIN', async () => {
+    const app = await freshApp({
+      'user/json-login': { ...session, info: 'requireNewPin', user: { ...anna, mobilePinNotSet: 1 } },
+      'user/sessionInfo.json': { ...session, user: { ...anna, mobilePinNotSet: 0 } },
+    })
     const done = app.logIn()
     await vi.waitFor(() => expect(app.router.currentRoute.value.path).toBe('/importantSettings'))
     expect(app.requestsTo('zub.json')).toEqual([])
 
     app.rootBus.emit('importantSettingsComplete')
     expect(await done).toEqual({ isCache: false })
+    expect(app.user.get().mobilePinNotSet).toBe(false)
   })
 })
 

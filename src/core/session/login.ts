@@ -52,7 +52,7 @@ export async function login(username: string, password: string, stayLoggedIn: bo
   const session = await authenticate('user/json-login', { username, password }, stayLoggedIn)
   await storeAccessToken(session.accessToken)
   if (session.info && followUps.includes(session.info)) {
-    await completeFollowUp(session.info)
+    session.user = await completeFollowUp(session.info, session.user)
     requireFreshStart()
   }
   return session
@@ -60,9 +60,13 @@ export async function login(username: string, password: string, stayLoggedIn: bo
 
 /** What the server asks of a member who has logged in at work opens above their screen, once the login has closed. */
 async function followInfo(session: SessionInfo): Promise<void> {
-  if (session.info && followUps.includes(session.info)) await askToConfirmStep(session.info)
+  let member = session.user
+  if (session.info && followUps.includes(session.info)) {
+    await askToConfirmStep(session.info)
+    member = userCore.get()
+  }
   // Base data and push registration belong to a session. What is there will do if this fails.
-  initSession(session.user).catch(() => undefined)
+  initSession(member).catch(() => undefined)
   if (checkIfOutDated(session) && toFlag(session.appVersions?.forceUpdate)) await openStartScreen(session)
 }
 
@@ -99,6 +103,7 @@ export async function ssoLogin(
       .then(({ accessToken }) => (heldSession() === held ? storeAccessToken(accessToken) : undefined))
       .catch(() => console.warn('No access token could be fetched'))
   }
-  if (session.info && followUps.includes(session.info)) await completeFollowUp(session.info)
+  if (session.info && followUps.includes(session.info))
+    session.user = await completeFollowUp(session.info, session.user)
   return session
 }

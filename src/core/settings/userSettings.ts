@@ -1,7 +1,9 @@
 import { shallowRef } from 'vue'
+import { isFinalRefusal } from '@/core/http/refusals'
 import { loginProcess } from '@/core/session/loginProcess'
 import { userCore } from '@/core/session/userCore'
 import { lazy } from '@/lib/detached'
+import { useRetries } from '@/lib/useRetries'
 import { within } from '@/lib/within'
 import {
   deleteSetting,
@@ -16,14 +18,26 @@ import {
 /** A route that waits for the settings must open all the same. */
 const LONGEST_WAIT_MS = 5000
 
-const settings = shallowRef<SettingsByModule>(new Map())
+/** Nothing until there is an answer. */
+const settings = shallowRef<SettingsByModule>()
 let latestRead = 0
+
+const retries = lazy(() => useRetries(refresh))
+
+function tryAgain(failure: unknown): void {
+  if (!isFinalRefusal(failure)) retries().hasFailed()
+}
 
 /** A failure keeps the settings held, so that saved filters do not vanish in a stairwell. */
 async function refresh(): Promise<void> {
   const read = ++latestRead
-  const fresh = await fetchSettings().catch(() => undefined)
-  if (fresh && read === latestRead) settings.value = fresh
+  try {
+    const fresh = await fetchSettings()
+    retries().isOver()
+    if (read === latestRead) settings.value = fresh
+  } catch (failure) {
+    tryAgain(failure)
+  }
 }
 
 /** Ends with the settings that the phone holds, if there are any, and goes on to the server's. */
@@ -34,7 +48,10 @@ function readFirst(): Promise<void> {
       if (read === latestRead) settings.value = held
       resolve()
     }
-    void readSettings().each(accept, () => resolve())
+    void readSettings().each(accept, (failure) => {
+      tryAgain(failure)
+      resolve()
+    })
   })
 }
 
@@ -46,10 +63,15 @@ export const userSettings = {
   load,
   refresh,
 
+  /** Reactive. Whoever goes on without the settings may get them later. */
+  get isResolved(): boolean {
+    return settings.value !== undefined
+  },
+
   /** Reactive. */
   get(module: string): readonly SavedFilterRecord[] {
     void load()
-    return settings.value.get(module) ?? []
+    return settings.value?.get(module) ?? []
   },
 
   /**
@@ -64,7 +86,10 @@ export const userSettings = {
   async deleteSavedSettings(settingID: number): Promise<void> {
     await deleteSetting(settingID)
     settings.value = new Map(
-      [...settings.value].map(([module, records]) => [module, records.filter(({ ID }) => ID !== settingID)]),
+      [...(settings.value ?? [])].map(([module, records]) => [
+        module,
+        records.filter(({ ID }) => ID !== settingID),
+      ]),
     )
   },
 }

@@ -10,7 +10,7 @@ function findCategory(nodes: CategoryNode[] | undefined, ID: number): CategoryNo
   return undefined
 }
 
-/** The category trees that screens attach to the zubs. They are lost when the zub map is replaced. */
+/** The category trees that screens attach to the zubs. */
 export const zubCategories = {
   setIdeaCategories(zubID: number, tree: CategoryNode[]): void {
     const zub = zubsCore.get()[zubID]
@@ -22,9 +22,9 @@ export const zubCategories = {
   getIdeaCategory: (zubID: number, categoryID: number) =>
     findCategory(zubsCore.get()[zubID]?.ideaCategories, categoryID),
 
-  /** The top-level categories of all zubs; nothing when they have yet to be loaded. */
+  /** The top-level categories of all zubs; nothing when those of a zub have yet to be loaded. */
   getAllIdeaCategories(): CategoryNode[] | undefined {
-    const all = zubsCore.getArray().flatMap((zub) => zub.ideaCategories ?? [])
-    return all.length > 0 ? all : undefined
+    const trees = zubsCore.getArray().map((zub) => zub.ideaCategories)
+    return trees.every((tree) => tree !== undefined) ? trees.flat() : undefined
   },
 }

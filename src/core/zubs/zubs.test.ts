@@ -33,12 +33,13 @@ it('merges task tools with the current zub first and the highest zub winning', a
   expect(zubs.getTmToolV2TasksType()).toEqual(['TOOL2', 'TOOL1'])
 })
 
-it('finds an idea category at any depth, and the zub of a network-wide ID', async () => {
+it('finds an idea category at any depth, also once the zubs are read anew, and the zub of a network-wide ID', async () => {
   const zubs = await withZubs({ ID: 5 })
   expect(zubs.getAllIdeaCategories()).toBeUndefined()
   zubs.setIdeaCategories(5, [
     { ID: 1, name: 'a', children: [{ ID: 2, name: 'b', children: [{ ID: '3', name: 'c' }] }] },
   ])
+  zubs.set({ 5: { ID: 5, name: '', products: [], users: {}, groups: {} } })
   expect(zubs.getIdeaCategory(5, 3)?.name).toBe('c')
   expect([1, 4_294_967_296, 4_294_967_297].map(zubs.switchToZubId)).toEqual([1, 1, 2])
 })

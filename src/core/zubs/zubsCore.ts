@@ -6,10 +6,14 @@ const IDS_PER_ZUB = 2 ** 32
 
 const held = shallowRef<ZubMap>({})
 
-/** A zub can list thousands of members: only its own fields and its member map's entries are tracked. */
+/**
+ * A zub can list thousands of members: only its own fields and its member map's entries are tracked. The categories that a
+ * screen has attached stay, since it may be open when the base data is read anew.
+ */
 function adopt(zub: ZubRecord): ZubRecord {
+  const { ideaCategories } = held.value[zub.ID] ?? {}
   const logo40px = zub.logo ? `${fitImage(zub.logo, undefined, 40)}&v=${zub.lastChange ?? ''}` : undefined
-  return shallowReactive({ ...zub, logo40px, users: shallowReactive(zub.users) })
+  return shallowReactive({ ideaCategories, ...zub, logo40px, users: shallowReactive(zub.users) })
 }
 
 /** The raw zub map. Screens use `zubs`. */

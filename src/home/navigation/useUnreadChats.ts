@@ -19,7 +19,10 @@ export function useUnreadChats(mayChat: () => boolean): Readonly<Ref<number>> {
   async function start(): Promise<void> {
     stop()
     const chat = await import('@/chat/unread/unreadChats').catch(() => retries.hasFailed())
-    if (chat) unreadChats.value = chat.unreadChats()
+    if (!chat) return
+    const { chatIDs, refresh } = chat.unreadChats()
+    if (!unreadChats.value) refresh()
+    unreadChats.value = chatIDs
   }
 
   const stop = watch(

@@ -25,9 +25,7 @@ test.each([
 })
 
 test('items of different kinds with one ID stay apart', () => {
-  expect(toResult({ type: 'news', ID: 3 }, 0).resultKey).not.toBe(
-    toResult({ type: 'user', ID: 3 }, 0).resultKey,
-  )
+  expect(toResult({ type: 'news', ID: 3 }).resultKey).not.toBe(toResult({ type: 'user', ID: 3 }).resultKey)
 })
 
 test.each([

@@ -31,8 +31,7 @@ export type SearchResult = ReturnType<typeof toResult>
 export const daysOverdue = (deadline: number, midnight: number): number =>
   Math.trunc((midnight - deadline) / DAY) || 0
 
-export function toResult(wire: WireResult, midnight: number) {
-  const deadline = toNumber(wire.deadline)
+export function toResult(wire: WireResult) {
   return {
     ...wire,
     /** IDs repeat from one kind of item to the next. */
@@ -40,9 +39,8 @@ export function toResult(wire: WireResult, midnight: number) {
     title: wire.title ?? filled(wire.curentVersion)?.title ?? wire.name ?? wire.headline ?? '',
     text: textOnOneLine(wire.text ?? ''),
     createTime: toNumber(wire.createTime),
-    deadline,
+    deadline: toNumber(wire.deadline),
     repeat: wire.repeat ? toRepeat(wire.repeat) : undefined,
-    daysOverdue: wire.type === 'taskEvent' && deadline ? daysOverdue(deadline, midnight) : 0,
   }
 }
 

@@ -3,8 +3,6 @@ import { user } from '@/core/session/user'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
 import { t } from '@/i18n/lang'
-import { getToday } from '@/lib/dates/calendar'
-import { toStamp } from '@/lib/dates/stamps'
 import { readEach } from '@/lib/wire'
 import { SEARCH_PATH } from '@/shell/header/scanRoute'
 import { idOf } from '@/shell/items/itemRef'
@@ -16,14 +14,12 @@ import { toResult, type SearchAnswer, type SearchResult } from './searchResult'
 import { searchTypes } from './searchTypes'
 
 export function useSearchCtrl() {
-  const midnight = toStamp(getToday())
-
   const list = useList<SearchResult, SearchAnswer>({
     path: SEARCH_PATH,
     url: 'sphinxSearch.json',
     idKeys: ['resultKey'],
     defaults: { sort: 'relevance' },
-    entries: ({ results }) => results && readEach(results, (wire) => toResult(wire, midnight)),
+    entries: ({ results }) => results && readEach(results, toResult),
     itemOf: ({ type: itemType, taskID, dayID, ...hit }) =>
       taskID ? { taskID, dayID } : { itemType, ID: idOf(hit) },
     noSingleItem: true,

@@ -1,6 +1,7 @@
 import { computed, shallowReactive, type Ref } from 'vue'
 import { errorHandler } from '@/core/errors/errorHandler'
-import { LostAnswer, sendWatched } from '@/core/errors/lostAnswer'
+import { sendWatched } from '@/core/errors/lostAnswer'
+import { isLackOfNetwork } from '@/core/http/refusals'
 import { rootBus } from '@/lib/rootBus'
 
 /**
@@ -29,7 +30,7 @@ export function useInstantSave<Settings extends object>(saved: Ref<Settings | un
         saved.value = next
       } catch (failure) {
         errorHandler.errorMessage(failure)
-        if (failure instanceof LostAnswer) rootBus.emit('readAnew', 'outdated')
+        if (!isLackOfNetwork(failure)) rootBus.emit('readAnew', 'outdated')
       } finally {
         pending.delete(edit)
       }

@@ -30,6 +30,6 @@ test('a new default goes into every untitled record, or else into a new one', ()
     { settingID: 4, settings: { columns: 2, defaultStream: 'Notifications' } },
   ])
   expect(defaultStreamSettings('Notifications', [])).toMatchObject([
-    { settingID: undefined, settings: { defaultStream: 'Notifications' } },
+    { settingID: undefined, settings: { defaultStream: 'Notifications' }, default: true },
   ])
 })

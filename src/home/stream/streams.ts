@@ -30,6 +30,6 @@ export function defaultStreamSettings(
     module: SETTINGS_MODULE,
     title: '',
     settings: { ...(record && settingsOf(record)), defaultStream: type },
-    default: 1,
+    default: true,
   }))
 }

@@ -1,5 +1,5 @@
 import { Building2, Star } from 'lucide'
-import { computed, proxyRefs, watch } from 'vue'
+import { computed, proxyRefs, shallowRef, watch } from 'vue'
 import { intentHandler } from '@/common/uploads/sources/intentHandler'
 import { useAction } from '@/core/errors/useAction'
 import { routeParams } from '@/core/navigation/routeParams'
@@ -37,6 +37,8 @@ export function useHomeCtrl({ hasMomentsFeed, streamMenu }: HomeOptions) {
   const newEntry = useNewEntry()
   const lockActivities = computed(() => !hasProduct('activityStream'))
   const defaultStream = computed(() => defaultStreamOf(zubGlobals.zub, userSettings.get(SETTINGS_MODULE)))
+  /** The one that this visit has begun with. Settings that come later must not lead to another tab. */
+  const startStream = shallowRef<StreamType>()
 
   async function openForSharedFiles(): Promise<void> {
     if (!(await newEntry.open())) intentHandler.clearLatest()
@@ -53,10 +55,13 @@ export function useHomeCtrl({ hasMomentsFeed, streamMenu }: HomeOptions) {
     path: '/home',
     defaults: {
       get type() {
-        return defaultStream.value
+        return startStream.value ?? defaultStream.value
       },
     },
-    ready: userSettings.load,
+    async ready() {
+      await userSettings.load()
+      startStream.value ??= defaultStream.value
+    },
     adjust: () => ({ selectEntry: undefined }),
     url: ({ type }) =>
       lockActivities.value || type === 'Notifications' ? 'notifications/all' : 'activities.json',
@@ -83,6 +88,7 @@ export function useHomeCtrl({ hasMomentsFeed, streamMenu }: HomeOptions) {
 
   const setDefaultStream = useAction(async (type: StreamType) => {
     await list.setFilters({ type })
+    startStream.value = type
     for (const setting of defaultStreamSettings(type, userSettings.get(SETTINGS_MODULE))) {
       await userSettings.setSettingsFor(setting)
     }

@@ -1,6 +1,6 @@
 import { computed, shallowRef, watch } from 'vue'
 import type { LocationQueryRaw } from 'vue-router'
-import { dayOf } from '@/common/housekeeping/day'
+import { dayOf, today } from '@/common/housekeeping/day'
 import { getDefaultZub, qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import type { BasicSettingsType } from '@/common/housekeeping/variant'
 import { appHistory } from '@/core/navigation/appHistory'
@@ -9,7 +9,6 @@ import { router } from '@/core/navigation/router'
 import { toDate } from '@/lib/dates/stamps'
 import { parseId } from '@/lib/wire'
 import { getHousekeepingZubs } from './access'
-import { useToday } from './useToday'
 
 /** Changes the screen's query without leaving a step for Back to return to. */
 export async function patchAddress(changes: LocationQueryRaw): Promise<void> {
@@ -22,8 +21,6 @@ export async function patchAddress(changes: LocationQueryRaw): Promise<void> {
 export function useDayAndZub(type: BasicSettingsType) {
   const { path } = router.currentRoute.value
   const isShown = () => router.currentRoute.value.path === path
-
-  const now = useToday()
 
   // Frozen when the screen is left, so that it does not answer to the next screen's address.
   const params = shallowRef(routeParams.all())
@@ -57,9 +54,7 @@ export function useDayAndZub(type: BasicSettingsType) {
     /** 0 while the rights load, and when the member may read the work of no zub. */
     selectedZub,
     day,
-    notToday: computed(() => day.value !== now.today.value),
-    /** Every load calls it. */
-    renewToday: now.renew,
+    notToday: computed(() => day.value !== today()),
     setDay: (day: number) => patchAddress({ day: dayOf(day) }),
     setSelectedZub: (zubID: number) => patchAddress({ selectedZub: zubID }),
   }

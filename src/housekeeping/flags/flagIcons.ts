@@ -9,6 +9,7 @@ export type FlagIcon =
 export type ShowOnly = readonly (FlagIcon | 'service_refused' | 'green_choice')[] | null
 
 export interface FlaggedWork {
+  zubID?: number
   flags?: readonly string[]
   workUnit?: Pick<WorkUnitRecord, 'roomStatus' | 'housekeepingStatus' | 'roomType'>
 }

@@ -2,15 +2,15 @@ import { computed, proxyRefs, reactive, watch } from 'vue'
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import { getWorkDetailUrl, type BasicSettingsType } from '@/common/housekeeping/variant'
 import { RefusedError } from '@/core/http/answers'
-import { useLoad } from '@/core/http/useLoad'
+import { useLoad, useLoadOnce } from '@/core/http/useLoad'
 import { router } from '@/core/navigation/router'
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
 import { keepSame } from '@/lib/collections/keepSame'
-import { disableNotifications } from '@/shell/items/itemRead'
 import { alert } from '@/shell/screen/alert'
 import { patchAddress } from '../binding/useDayAndZub'
 import { useHousekeepingScreen } from '../binding/useHousekeepingScreen'
+import { useRoutinesRead } from '../binding/useRoutinesRead'
 import type { WorkGroupRecord } from '../works/workRecords'
 import { useWorkTime } from '../workTime/useWorkTime'
 import { nextWorkOf, sectionsOf } from './sections'
@@ -40,26 +40,29 @@ export function useWorkListCtrl(type: BasicSettingsType) {
     }
   })
 
-  function markRoutinesRead() {
-    const { defaultHousekeepingRoutine, defaultInspectionRoutine, defaultGuestServiceRoutine } = screen
-    for (const routine of [
-      defaultHousekeepingRoutine,
-      defaultInspectionRoutine,
-      defaultGuestServiceRoutine,
-    ]) {
-      if (routine.value) disableNotifications('qvRoutine', routine.value.ID)
-    }
-  }
-
+  const { defaultHousekeepingRoutine, defaultInspectionRoutine, defaultGuestServiceRoutine } = screen
+  const reading = useRoutinesRead(() =>
+    [defaultHousekeepingRoutine, defaultInspectionRoutine, defaultGuestServiceRoutine].flatMap(
+      ({ value: routine }) => routine?.ID ?? [],
+    ),
+  )
   const list = useLoad(
-    () => (query.value ? variant.read(query.value) : Promise.resolve(undefined)),
+    () => (query.value ? reading(variant.read(query.value)) : Promise.resolve(undefined)),
     () => JSON.stringify(query.value),
   )
   // Nothing until the set-up state, which is read beside the work, has come or failed: it words the statuses.
   const listed = computed<WorkGroupRecord[]>((shown = []) =>
     keepSame((screen.isSettled.value && list.data.value) || [], shown, ({ ID }) => ID),
   )
-  watch(listed, () => listed.value.length && markRoutinesRead())
+  /** The work of other zubs goes by their own set-up. */
+  const otherZubs = computed(() => {
+    const zubIDs = new Set(listed.value.map(({ zubID }) => zubID))
+    return [...zubIDs].filter((ID) => ID && ID !== selectedZub.value)
+  })
+  useLoadOnce(
+    () => Promise.all(otherZubs.value.map(qvFinishSetup.readOther)),
+    () => otherZubs.value.join(),
+  )
   watch(list.failure, (failure) => {
     if (failure instanceof RefusedError) void alert(t('Error loading work!', 'housekeeping'))
   })
@@ -67,7 +70,6 @@ export function useWorkListCtrl(type: BasicSettingsType) {
   const workTime = useWorkTime(screen.basicSettings, list.reload)
 
   async function reload() {
-    screen.renewToday()
     if (screen.error.value) await screen.retry()
     else await Promise.all([list.reload(), workTime.reload()])
   }

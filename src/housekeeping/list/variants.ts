@@ -27,11 +27,11 @@ const CLEANING_STATUSES: ListVariant['statuses'] = {
   inspection: ['waiting', 'open', 'in_progress', 'done'],
 }
 
-function routineNameOf({ routineType, routineID, workTypeText }: WorkGroupRecord): string {
+function routineNameOf({ zubID, routineType, routineID, workTypeText }: WorkGroupRecord): string {
   if (routineType === 'housekeeping') return t('Cleaning', 'housekeeping')
   if (routineType === 'inspection') return t('Inspection', 'housekeeping')
-  // The routines of a zub other than the selected one are not known here.
-  return tKey(qvFinishSetup.getRoutineByID(routineID)?.name ?? workTypeText ?? '', 'housekeeping')
+  const routine = qvFinishSetup.stateOf(zubID)?.routines.find(({ ID }) => ID === routineID)
+  return tKey(routine?.name ?? workTypeText ?? '', 'housekeeping')
 }
 
 const taskNameOf = (work: WorkGroupRecord) => primaryTaskOf(work)?.name ?? ''

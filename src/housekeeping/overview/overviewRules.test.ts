@@ -1,8 +1,5 @@
 import { expect, it } from 'vitest'
 import { today } from '@/common/housekeeping/day'
-import { STARTING_PALETTE } from '@/common/housekeeping/status/palette'
-import { seriesOf } from '../statistic/statusSeries'
-import { countUnits, countWork, withoutInspection } from '../statistic/statusStats'
 import { workUnitName } from '../works/workFacts'
 import {
   toStatusChange,
@@ -16,12 +13,7 @@ import { breaksOf, isInBreak } from './day/activity'
 import { byRecipients } from './day/bundles'
 import { roomEntriesOf } from './day/rooms'
 import { shownRoutinesOf, type ShownRoutines } from './day/shownRoutines'
-import {
-  criteriaOfUnitSeries,
-  criteriaOfWorkSeries,
-  isShown,
-  type OverviewFilter,
-} from './filter/overviewFilter'
+import { isShown, type OverviewFilter } from './filter/overviewFilter'
 
 const room = {
   ID: 1,
@@ -54,50 +46,13 @@ it('lets the cleaning stand for its room, and lists closed rooms only where room
 })
 
 it.each<[OverviewFilter, unit: boolean, work: boolean]>([
-  [{ search: 'ROOM 1', roomStatus: ['dirty', 'pickup'], unitIDs: [1] }, true, true],
-  [{ workStatus: ['done'] }, true, false],
-  [{ roomStatus: ['dirty'], frontOfficeStatus: ['occupied'] }, false, false],
+  [{ search: 'ROOM 1', roomStatus: 'dirty', unitIDs: [1] }, true, true],
+  [{ workStatus: 'done' }, true, false],
+  [{ roomStatus: 'dirty', frontOfficeStatus: 'occupied' }, false, false],
   [{ unitIDs: [2] }, false, false],
 ])('filters by %j', (filter, unit, work) => {
   expect([isShown({ workUnit: toWorkUnit(room) }, filter), isShown(workOf({}), filter)]).toEqual([unit, work])
 })
-
-it.each(['housekeepingStatus', 'frontOfficeStatus'] as const)(
-  'lists a room that its %s closes under the series that counts it',
-  (status) => {
-    const rules = { routineType: 'housekeeping', isInspectionEnabled: true }
-    const workUnit = toWorkUnit({ ...room, [status]: 'out_of_order' })
-    const [series] = seriesOf(countUnits([workUnit], rules), rules, STARTING_PALETTE)
-    expect(isShown({ workUnit }, (series && criteriaOfUnitSeries(series)) ?? { search: 'none' })).toBe(true)
-  },
-)
-
-it.each<Partial<WireWorkGroup>>([
-  { workStatus: 'delay' },
-  { workStatus: 'no_cleaning' },
-  { workStatus: 'open', userID: 0 },
-])('lists %j under the series that counts it', (wire) => {
-  const rules = { routineType: 'housekeeping', isInspectionEnabled: true }
-  const work = workOf({ userID: 7, ...wire })
-  const series = seriesOf(
-    countWork([work], () => 'housekeeping', rules),
-    rules,
-    STARTING_PALETTE,
-  )
-  expect(series.map((one) => isShown(work, criteriaOfWorkSeries(one) ?? { search: 'none' }))).toEqual([true])
-})
-
-it.each(['inspected', 'qv_state_unknown', undefined] as const)(
-  'lists a room that is %s under the series that counts it, where nothing is inspected',
-  (housekeepingStatus) => {
-    const rules = { routineType: 'housekeeping', isInspectionEnabled: false }
-    const workUnit = toWorkUnit({ ...room, housekeepingStatus })
-    const series = seriesOf(withoutInspection(countUnits([workUnit], rules)), rules, STARTING_PALETTE)
-    expect(
-      series.map((one) => isShown({ workUnit }, criteriaOfUnitSeries(one) ?? { search: 'none' })),
-    ).toEqual([true])
-  },
-)
 
 it('lists who changed which room to what, the newest first', () => {
   const cleaning = workOf({ ID: 5, unitID: 1, routineType: 'housekeeping' })

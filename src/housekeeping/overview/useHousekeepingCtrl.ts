@@ -50,10 +50,23 @@ export function useHousekeepingCtrl(type: BasicSettingsType) {
     return [
       {
         key: 'members',
-        bundles: byMember(works, screen.basicSettings.value.showUnassignedInOverview ?? false),
+        // A figure may count what is not listed otherwise.
+        bundles: byMember(
+          works,
+          (screen.basicSettings.value.showUnassignedInOverview ?? false) || filter.figure.value !== undefined,
+        ),
       },
     ]
   })
+
+  /** With those of their works that a tapped figure counts. */
+  const roomEntries = computed(() =>
+    arrange(
+      [...workDay.rooms.value.values()]
+        .map((entry) => ({ ...entry, works: entry.works.filter(filter.isInFigure) }))
+        .map((entry) => ({ ...standInOf(entry), entry })),
+    ).map(({ entry }) => entry),
+  )
 
   const unitGroups = computed(() => {
     const units = arrange(workDay.units.value.map((workUnit) => ({ workUnit }))).map(
@@ -90,11 +103,7 @@ export function useHousekeepingCtrl(type: BasicSettingsType) {
     arrange,
     shelves,
     unitGroups: computed(() => unitGroups.value.filter(({ units }) => units.length)),
-    roomEntries: computed(() =>
-      arrange([...workDay.rooms.value.values()].map((entry) => ({ ...standInOf(entry), entry }))).map(
-        ({ entry }) => entry,
-      ),
-    ),
+    roomEntries,
     /** Newest first, whatever the order of the other views. */
     activities: computed(() => workDay.housekeepingActivities.value.filter(filter.isShown)),
     openWork: useOpenWork(screen, workDay),

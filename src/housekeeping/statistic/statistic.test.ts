@@ -60,9 +60,9 @@ it('shows rooms by occupancy, and a closed one as closed only', () => {
     toWorkUnit({ ...cleanRoom, frontOfficeStatus }),
   )
   expect(seriesOf(countUnits(units, rules), rules, STARTING_PALETTE)).toMatchObject([
-    { label: 'Vacant & Clean', value: 1, frontOfficeStatus: ['vacant'], fillThePattern: false },
-    { label: 'Occupied & Clean', value: 2, frontOfficeStatus: ['occupied'], fillThePattern: true },
-    { label: 'Out of order', value: 1, workStatus: [] },
+    { label: 'Vacant & Clean', value: 1, fillThePattern: false },
+    { label: 'Occupied & Clean', value: 2, fillThePattern: true },
+    { label: 'Out of order', value: 1 },
   ])
 })
 
@@ -77,7 +77,7 @@ it('shows finished work as clean where nothing is inspected, leaving given count
   const stats = withoutInspection(given)
   expect(seriesOf(stats, rules, STARTING_PALETTE)).toMatchObject([
     { label: 'Cleaning pending / In progress', value: 1 },
-    { value: 5, color: '#dff0d8', includeInspData: true },
+    { value: 5, color: '#dff0d8' },
   ])
   expect(simpleBarOf(stats, rules, STARTING_PALETTE)).toMatchObject({
     legend: [{ value: 5 }, { value: 1 }],
@@ -85,6 +85,6 @@ it('shows finished work as clean where nothing is inspected, leaving given count
   })
   expect(seriesOf(stats, { ...rules, routineType: 'ppm' }, STARTING_PALETTE)).toMatchObject([
     { label: 'Open / in progress', value: 1 },
-    { label: 'Done', value: 5, workStatus: ['done'], includeInspData: false },
+    { label: 'Done', value: 5 },
   ])
 })

@@ -2,34 +2,27 @@ import type { Palette } from '@/common/housekeeping/status/palette'
 import { translateWorkUnitStatus } from '@/common/housekeeping/status/roomStatusTexts'
 import { translateWorkStatusToText } from '@/common/housekeeping/status/workStatusTexts'
 import { t } from '@/i18n/lang'
-import type { Occupancy, StatisticRules, StatusCounter, StatusStatsRecord } from './statusStats'
+import type { Counter, Occupancy, StatisticRules, StatusCounter, StatusStatsRecord } from './statusStats'
 
 export interface StatusSeriesRecord {
   value: number
   label: string
   color: string
-  /** The statuses that a tap on the series filters by. */
-  workStatus: string[]
-  workUnitStatus: string[]
-  frontOfficeStatus: Occupancy[]
+  /** Those that make up its value. A tap lists what they have counted. */
+  counters: Counter[]
   fillThePattern?: boolean
-  /** It counts inspections too, so a tap filters by the room's status. */
-  includeInspData?: boolean
 }
 
-/** What one counter is shown as: whole, or as a vacant and an occupied series. */
-interface Stage extends Pick<
-  StatusSeriesRecord,
-  'label' | 'workStatus' | 'workUnitStatus' | 'includeInspData'
-> {
-  counter: StatusCounter
+/** What some counters are shown as: whole, or as a vacant and an occupied series. */
+interface Stage {
+  /** The first gives the stage its place in the chart. */
+  counters: [StatusCounter, ...StatusCounter[]]
+  label: string
   colorKey: string
   splitLabels: Record<Occupancy, string>
 }
 
 const OCCUPANCIES: Occupancy[] = ['vacant', 'occupied']
-/** Whatever has no counter of its own is counted as still to do, so a tap has to list it too. */
-const TO_DO = ['open', 'in_progress', 'paused', 'delay', 'no_cleaning', 'inactive']
 
 export const statusText = (workStatus: string, routineType = 'housekeeping'): string =>
   translateWorkStatusToText({ workStatus, routineType })
@@ -40,45 +33,34 @@ const apart = (text: string) => ({
 })
 
 /** A stage that stands for one work status, and is named and coloured as that. */
-function stageOf(
-  counter: StatusCounter,
-  status: string,
-  workUnitStatus: string[],
-  routineType?: string,
-): Stage {
+function stageOf(counter: StatusCounter, status: string, routineType?: string): Stage {
   const label = statusText(status, routineType)
-  return { counter, label, splitLabels: apart(label), colorKey: status, workStatus: [status], workUnitStatus }
+  return { counters: [counter], label, splitLabels: apart(label), colorKey: status }
 }
 
 function roomStageOf(counter: StatusCounter, status: string, roomStatus: string): Stage {
-  return {
-    ...stageOf(counter, status, [roomStatus]),
-    splitLabels: apart(translateWorkUnitStatus(roomStatus)),
-  }
+  return { ...stageOf(counter, status), splitLabels: apart(translateWorkUnitStatus(roomStatus)) }
 }
 
 /** From not begun to finished. */
 function progressOf({ routineType, isInspectionEnabled, splitDirtyPickup }: StatisticRules): Stage[] {
   const dirty: Stage = {
     ...roomStageOf('dirty', 'open', 'dirty'),
+    counters: splitDirtyPickup ? ['dirty'] : ['dirty', 'pickup'],
     label: `${statusText('open')} / ${statusText('in_progress', 'generic')}`,
-    workStatus: [...TO_DO, ...(splitDirtyPickup ? [] : ['rework']), 'waiting'],
-    workUnitStatus: ['dirty', ...(splitDirtyPickup ? [] : ['pickup']), 'qv_state_unknown'],
   }
-  const clean: Stage = {
-    ...roomStageOf('clean', 'inspection_pending', 'clean'),
-    colorKey: isInspectionEnabled ? 'inspection_pending' : 'done',
-    includeInspData: true,
-  }
+  const clean = roomStageOf('clean', 'inspection_pending', 'clean')
   const inspected = roomStageOf('cleanInspected', 'done', 'inspected')
-  if (routineType === 'housekeeping') return [dirty, clean, inspected]
+  const finished: Stage[] = isInspectionEnabled
+    ? [clean, inspected]
+    : [{ ...clean, counters: ['clean', 'cleanInspected'], colorKey: 'done' }]
+  if (routineType === 'housekeeping') return [dirty, ...finished]
 
-  const waiting = stageOf('waiting', 'waiting', [], routineType)
-  const open = { ...dirty, workStatus: [...TO_DO, 'rework'] }
+  const waiting = stageOf('waiting', 'waiting', routineType)
   if (routineType === 'inspection') {
     const text = statusText('open', routineType)
     const label = `${text} / ${statusText('in_progress', routineType)}`
-    return [waiting, { ...open, label, splitLabels: apart(text) }, inspected]
+    return [waiting, { ...dirty, label, splitLabels: apart(text) }, inspected]
   }
 
   return [
@@ -91,26 +73,29 @@ function progressOf({ routineType, isInspectionEnabled, splitDirtyPickup }: Stat
       },
     },
     {
-      ...open,
+      ...dirty,
       label: t('Open / in progress', 'housekeeping'),
       splitLabels: {
         vacant: t('Vacant & Open', 'housekeeping'),
         occupied: t('Occupied & Open', 'housekeeping'),
       },
     },
-    {
-      ...(isInspectionEnabled ? inspected : clean),
-      // Such work leaves the room's status alone, so only its own status tells that it is done.
-      workStatus: ['done'],
-      includeInspData: false,
+    ...finished.slice(-1).map((stage) => ({
+      ...stage,
       label: t('Done', 'housekeeping'),
       splitLabels: {
         vacant: t('Vacant & done', 'housekeeping'),
         occupied: t('Occupied & done', 'housekeeping'),
       },
-    },
+    })),
   ]
 }
+
+/** Inspections of rooms that nobody has cleaned count beside the cleanings. */
+const withLoneInspections = (counter: StatusCounter): Counter[] =>
+  counter === 'clean' || counter === 'cleanInspected'
+    ? [`statusCount_${counter}`, `statusCount_${counter}_Insp`]
+    : [`statusCount_${counter}`]
 
 /** The series that have something to show. */
 export function seriesOf(
@@ -118,44 +103,34 @@ export function seriesOf(
   rules: StatisticRules,
   colors: Palette,
 ): StatusSeriesRecord[] {
-  const loneInspections: Partial<Record<StatusCounter, number>> = {
-    clean: stats.statusCount_clean_Insp,
-    cleanInspected: stats.statusCount_cleanInspected_Insp,
-  }
+  const series = (label: string, colorKey: string, counters: Counter[]): StatusSeriesRecord => ({
+    value: counters.reduce((sum, counter) => sum + (stats[counter] ?? 0), 0),
+    label,
+    color: colors[colorKey] ?? '',
+    counters,
+  })
 
-  function show({ counter, colorKey, splitLabels, includeInspData, ...stage }: Stage): StatusSeriesRecord[] {
-    const common = { ...stage, color: colors[colorKey] ?? '' }
-    if (!rules.splitOccupiedVacant) {
-      const value = (stats[`statusCount_${counter}`] ?? 0) + (loneInspections[counter] ?? 0)
-      return [{ ...common, value, includeInspData, frontOfficeStatus: OCCUPANCIES }]
-    }
+  function show({ counters, label, colorKey, splitLabels }: Stage): StatusSeriesRecord[] {
+    if (!rules.splitOccupiedVacant) return [series(label, colorKey, counters.flatMap(withLoneInspections))]
     return OCCUPANCIES.map((occupancy) => ({
-      ...common,
-      value: stats[`${occupancy}_statusCount_${counter}`] ?? 0,
-      label: splitLabels[occupancy],
-      frontOfficeStatus: [occupancy],
+      ...series(
+        splitLabels[occupancy],
+        colorKey,
+        counters.map((counter) => `${occupancy}_statusCount_${counter}` as const),
+      ),
       fillThePattern: occupancy === 'occupied',
     }))
   }
 
-  const closed = (status: string, value = 0): StatusSeriesRecord => ({
-    value,
-    label: translateWorkUnitStatus(status),
-    color: colors[status] ?? '',
-    workStatus: [],
-    workUnitStatus: [status],
-    frontOfficeStatus: OCCUPANCIES,
-  })
-
   const stages = [
-    stageOf('unassigned', 'unassigned', []),
+    stageOf('unassigned', 'unassigned'),
     ...progressOf(rules),
-    stageOf('pickup', 'rework', ['pickup']),
-    stageOf('failed', 'failed', ['failed']),
+    ...(rules.splitDirtyPickup ? [stageOf('pickup', 'rework')] : []),
+    stageOf('failed', 'failed'),
   ]
   return [
     ...stages.flatMap(show),
-    closed('out_of_order', stats.outOfOrder),
-    closed('out_of_service', stats.outOfService),
+    series(translateWorkUnitStatus('out_of_order'), 'out_of_order', ['outOfOrder']),
+    series(translateWorkUnitStatus('out_of_service'), 'out_of_service', ['outOfService']),
   ].filter(({ value }) => value > 0)
 }

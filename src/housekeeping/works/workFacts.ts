@@ -24,7 +24,8 @@ export function primaryTaskOf({ tasks, primaryTaskID }: WorkGroupRecord): PpmTas
 }
 
 /** The labels on a work, each once. */
-export function labelsOf({ works }: WorkGroupRecord): LabelRecord[] {
+export function labelsOf({ works, zubID }: WorkGroupRecord): LabelRecord[] {
   const IDs = new Set(works.flatMap(({ workLabels }) => workLabels.map(({ labelID }) => labelID)))
-  return [...IDs].flatMap((ID) => qvFinishSetup.getLabelByID(ID) ?? [])
+  const labels = qvFinishSetup.stateOf(zubID)?.labels ?? []
+  return [...IDs].flatMap((ID) => labels.find((label) => label.ID === ID) ?? [])
 }

@@ -1,3 +1,4 @@
+import { currentTime } from './currentTime'
 import { DAY_MS } from './units'
 
 /** Of a year, or of a date's year. */
@@ -42,8 +43,9 @@ export function getDayStart(value: Date | number): Date {
   return clearTime(typeof value === 'number' ? new Date(value) : value)
 }
 
+/** Follows the days, as `currentTime` does. */
 export function getToday(): Date {
-  return clearTime(new Date())
+  return clearTime(currentTime())
 }
 
 export function getTodayPlusDays(days: number): Date {

@@ -6,10 +6,7 @@ import { opensOnce } from '../opensOnce'
 /** A file on this device: its address on the phone, or the file itself where a browser picked it. */
 export type DeviceFile = string | File
 
-export type PictureSource = 'camera' | 'photos'
-
 interface PictureOptions {
-  source: PictureSource
   quality?: number
   saveToPhotoAlbum?: boolean
 }
@@ -47,16 +44,12 @@ export const chooseFiles = opensOnce((options: ChooserOptions = {}): Promise<Fil
   })
 }, [])
 
-async function getPhoto({
-  source,
-  quality = 50,
-  saveToPhotoAlbum = false,
-}: PictureOptions): Promise<string | null> {
+async function getPhoto({ quality = 50, saveToPhotoAlbum = false }: PictureOptions): Promise<string | null> {
   const { Camera, CameraResultType, CameraSource } = await import('@capacitor/camera')
   try {
     const photo = await Camera.getPhoto({
       quality,
-      source: source === 'camera' ? CameraSource.Camera : CameraSource.Photos,
+      source: CameraSource.Camera,
       resultType: CameraResultType.Uri,
       saveToGallery: saveToPhotoAlbum,
       correctOrientation: true,
@@ -86,8 +79,8 @@ const phone: CameraPort = {
 
 const browser: CameraPort = {
   isAvailable: false,
-  async getPicture({ source }) {
-    const [file] = await chooseFiles({ accept: 'image/*,video/*', capture: source === 'camera' })
+  async getPicture() {
+    const [file] = await chooseFiles({ accept: 'image/*,video/*', capture: true })
     return file ?? null
   },
   onLatePicture: () => undefined,

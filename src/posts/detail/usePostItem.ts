@@ -30,6 +30,7 @@ export const commentsOf = ({ post, rights }: PostDetail): CommentedItem => ({
   pool: post.commentPool,
   allowComment: rights.comment ?? false,
   exclusionCriteria: [postKinds[post.itemType].exclusion],
+  withEmptyGroups: true,
 })
 
 /** One post, kept current. `close` is called when it turns out that the member may not see it. */

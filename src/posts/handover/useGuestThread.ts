@@ -13,7 +13,7 @@ const GUEST_THREAD = 'BOT'
 function talkToGuest(api: CommentApi, { post }: PostDetail): void {
   const { facebookUser, facebookHotelUser } = zubs.get()[post.zubID] ?? {}
   const information = post.messengerInformation ?? undefined
-  api.setThread(api.commentPool?.threads.findLastIndex(({ type }) => type === GUEST_THREAD) ?? -1)
+  api.setThread(GUEST_THREAD)
   api.setEnableFacebookBotMode(true, toNumber(facebookUser), information, toNumber(facebookHotelUser))
   Object.assign(api.editorApi, { enableEmoticons: false, enableMediaTool: false, useSimpleTextField: true })
   api.editorApi.setSearchApi(null)

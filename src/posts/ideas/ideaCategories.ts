@@ -35,7 +35,7 @@ export const ideaCategories = {
     zubs.getIdeaCategory(zubID, categoryID)?.name ?? '',
 }
 
-/** Keeps the categories at hand while the screen lives, as they are now: a new session's zubs come without them. */
+/** Keeps the categories at hand while the screen lives, as they are now: a zub that comes later comes without them. */
 export function useIdeaCategories(): void {
   watch(
     () => zubs.get(),

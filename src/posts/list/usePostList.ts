@@ -30,13 +30,14 @@ import { useBulkActions } from './useBulkActions'
 /** The controller of all three lists of posts. */
 export function usePostList(kind: PostKind) {
   const { base, path, product, searchType } = postKinds[kind]
-  const { icon, module, styleModule, texts, sorts, searchCaption } = postLists[kind]
+  const { icon, module, styleModule, texts, sorts, searchCaption, periodForm } = postLists[kind]
   if (kind === 'idea') useIdeaCategories()
 
   const list = useList<PostRecord, PostListingAnswer>({
     path,
     defaults: { filter: '/mine', sort: 'lastAction' },
     adjust: adjustPostFilters(kind),
+    periodForm,
     url: `${base}.json`,
     entries: (answer) => postsIn(kind, answer),
     itemOf: (post) => post,

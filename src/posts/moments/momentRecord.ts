@@ -1,4 +1,9 @@
-import { isExternalLink, isMedia, type AttachmentRecord } from '@/common/attachments/attachmentRecord'
+import {
+  isDocument,
+  isExternalLink,
+  isMedia,
+  type AttachmentRecord,
+} from '@/common/attachments/attachmentRecord'
 import type { WireCommentPool } from '@/common/comments/commentRecord'
 import { ignoreFeature, type IgnoreState, type RoleEntries } from '@/common/ignoring/ignoreFeature'
 import { toReactionPool, type ReactionPool, type WireReactionPool } from '@/common/reactions/reactionRecord'
@@ -44,8 +49,9 @@ export interface MomentRecord extends MomentLinks {
   /** Unix seconds; 0 when the server does not tell. */
   createTime: number
   attachements: AttachmentRecord[]
-  /** The pictures and videos among them, and the previews of web pages. */
+  /** The pictures and videos among them, the other files, and the previews of web pages. */
   media: AttachmentRecord[]
+  documents: AttachmentRecord[]
   linkPreviews: AttachmentRecord[]
   attachementPoolID: number
   commentPool?: WireCommentPool | null
@@ -68,6 +74,7 @@ export const contentOf = (text: string, attachements: AttachmentRecord[]) => ({
   ...linksIn(text),
   attachements,
   media: attachements.filter(isMedia),
+  documents: attachements.filter(isDocument),
   linkPreviews: attachements.filter(isExternalLink),
 })
 

@@ -100,7 +100,7 @@ export function usePostWriteLock(target: () => LockTarget | null | undefined | f
     if (item.isLocked) {
       question = askToEditAnyway()
       const choice = await unlessDismissed(question)
-      if (choice?.id === 'cancel') await appHistory.goBack()
+      if (choice?.id === 'cancel') await appHistory.leave()
       if (choice?.id !== 'edit') return
     }
     wanted = item

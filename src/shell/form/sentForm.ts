@@ -86,8 +86,13 @@ export function useSentForm(options: SentFormOptions = {}) {
 
   return function sendForm<Saved>(send: () => Promise<Saved>): Promise<Saved> {
     form.phase = 'sending'
-    return attempt(send, headlineOf(form)).finally(() => {
-      void secondTap.keepOut()
+    let isSent = false
+    const sending = attempt(send, headlineOf(form)).then((saved) => {
+      isSent = true
+      return saved
+    })
+    return sending.finally(() => {
+      void secondTap.keepOut({ isSent })
       if (form.phase === 'left') endForm(form)
       else if (form.phase === 'sending') form.phase = 'open'
     })

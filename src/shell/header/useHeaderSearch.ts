@@ -7,10 +7,6 @@ import { useBackStep } from '../screen/useBackStep'
 import { pageHeader, type HeaderSearch } from './pageHeader'
 import { SEARCH_PATH, searchRoute } from './scanRoute'
 
-async function leaveResults(): Promise<void> {
-  if ((await appHistory.goBack()) === 'start') await router.replace('/home')
-}
-
 /** The header's search field: the screen's own search if it declares one, else the search through everything. */
 export function useHeaderSearch() {
   const currentPath = computed(() => router.currentRoute.value.path)
@@ -35,7 +31,7 @@ export function useHeaderSearch() {
 
   function hideSearch(): void {
     wasOpened.value = false
-    if (isOnResults.value) void leaveResults()
+    if (isOnResults.value) void appHistory.leave()
     else if (search.value?.text) search.value.submit('')
   }
 

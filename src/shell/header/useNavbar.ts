@@ -52,9 +52,7 @@ export function useNavbar() {
       notificationPanel.close()
       return
     }
-    // The arrow stands in place of the menu button, so it may be the screen's only way out.
-    appHistory.ensureWayBack()
-    void appHistory.goBack()
+    void appHistory.leave()
   }
 
   return { menu, showMenu, goBack }

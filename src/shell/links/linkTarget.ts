@@ -1,5 +1,6 @@
+import { isUploadAddress, isWebsite, mayFollow } from '@/core/files/fileAddress'
 import { withSafeOpening } from '@/core/files/fileLinks'
-import { isApiAddress, parseAddress } from '@/core/http/ownAddress'
+import { isOwnAddress, resolveAddress } from '@/core/http/ownAddress'
 import { checkAddress } from '@/platform/outside'
 import { urlToAppLocation } from '../items/urlToAppLocation'
 
@@ -7,7 +8,7 @@ export type LinkTarget =
   | { kind: 'route'; route: string }
   | { kind: 'file'; path: string }
   | { kind: 'outside' }
-  /** The web view follows it by itself: a phone number, or "#!/chat". */
+  /** The web view follows it by itself: a phone number, or a place on this page. */
   | { kind: 'platform' }
   | { kind: 'blocked' }
 
@@ -17,25 +18,23 @@ function targetInService(address: string): LinkTarget | undefined {
   const route = urlToAppLocation(address)
   if (route) return { kind: 'route', route }
   const path = /\/uploads\/(?:tmp|f|tutorialVideos)\/.*/s.exec(address)?.[0]
-  return path ? { kind: 'file', path: withSafeOpening(path) } : undefined
+  const file = path && resolveAddress(path)
+  return file && isUploadAddress(file) ? { kind: 'file', path: withSafeOpening(path) } : undefined
 }
 
 /** What a link in a member's text leads to. `zubHosts` are the hosts whose pages the app shows itself. */
 export function linkTarget(href: string, zubHosts: readonly string[]): LinkTarget {
-  const url = parseAddress(href)
+  const route = /^\s*#!(\/.*)/s.exec(href)?.[1]
+  if (route) return { kind: 'route', route: urlToAppLocation(route) || route }
+
+  const url = resolveAddress(href)
   if (!url || SCRIPT_AND_DATA_SCHEMES.includes(url.protocol)) return { kind: 'blocked' }
   if (url.protocol === 'tel:' || !checkAddress(url.href, 'webOrContact')) return { kind: 'platform' }
 
-  const isRelative = isApiAddress(href) && !checkAddress(href)
-  if (isRelative) {
-    const resolved = url.pathname + url.search + url.hash
-    const isOnThisPage = href.trim().startsWith('#')
-    return (
-      targetInService(href) ?? targetInService(resolved) ?? { kind: isOnThisPage ? 'platform' : 'outside' }
-    )
-  }
-
-  const isInService = url.host === location.host || zubHosts.includes(url.hostname)
-  const inService = isInService ? targetInService(url.pathname + url.search + url.hash) : undefined
-  return inService ?? { kind: 'outside' }
+  const isOurs = url.host === location.host || isOwnAddress(url.href, zubHosts)
+  if (!isOurs || isWebsite(url)) return { kind: 'outside' }
+  const inService = targetInService(url.pathname + url.search + url.hash)
+  if (inService) return inService
+  if (href.trim().startsWith('#')) return { kind: 'platform' }
+  return { kind: mayFollow(url) ? 'outside' : 'blocked' }
 }

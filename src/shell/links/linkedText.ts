@@ -1,13 +1,11 @@
 import type { Directive } from 'vue'
-import { download } from '@/core/files/download'
 import { openVideo } from '@/core/video/openVideo'
-import { router } from '@/core/navigation/router'
 import { zubHosts } from '@/core/zubs/zubHosts'
-import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { linkTarget } from './linkTarget'
-import { openOutsideLink } from './outsideLinks'
+import { openLink } from './openLink'
 
 const DOUBLE_TAP_MS = 200
+const LINKS = 'a[href], area[href]'
 
 let lastFollowed = -Infinity
 
@@ -16,20 +14,31 @@ function hrefOf(event: Event, selector: string): string | null | undefined {
 }
 
 function followLink(event: MouseEvent): void {
-  const href = hrefOf(event, 'a[href], area[href]')
+  const href = hrefOf(event, LINKS)
   if (!href || event.defaultPrevented) return
-  const target = linkTarget(href, zubHosts())
-  if (target.kind === 'platform') return
+  const { kind } = linkTarget(href, zubHosts())
+  if (kind === 'platform') return
 
   event.stopPropagation()
-  if (event.ctrlKey && target.kind !== 'blocked' && target.kind !== 'file') return
+  if (event.ctrlKey && (kind === 'route' || kind === 'outside')) return
   event.preventDefault()
 
   if (event.timeStamp - lastFollowed < DOUBLE_TAP_MS) return
   lastFollowed = event.timeStamp
-  if (target.kind === 'route') void router.push(target.route)
-  else if (target.kind === 'file') void unlessDismissed({ result: download(target.path) })
-  else if (target.kind === 'outside') void openOutsideLink(href)
+  void openLink(href)
+}
+
+/**
+ * Has each link name the address to which a tap leads, and none where it may not be followed: a browser can also open it
+ * without a tap, as in a new tab.
+ */
+function settleLinks(element: HTMLElement): void {
+  for (const link of element.querySelectorAll(LINKS)) {
+    const target = linkTarget(link.getAttribute('href') ?? '', zubHosts())
+    if (target.kind === 'blocked') link.removeAttribute('href')
+    else if (target.kind === 'route') link.setAttribute('href', `#!${target.route}`)
+    else if (target.kind === 'file') link.setAttribute('href', target.path)
+  }
 }
 
 function playVideo(event: MouseEvent): void {
@@ -44,7 +53,15 @@ function onClick(listener: (event: MouseEvent) => void): Directive<HTMLElement> 
 }
 
 /** For an element that shows a member's text: its links lead to screens, to the file viewer or out of the app. */
-export const vLinkedText = onClick(followLink)
+export const vLinkedText: Directive<HTMLElement> = {
+  mounted(element) {
+    settleLinks(element)
+    element.addEventListener('click', followLink)
+  },
+  updated: settleLinks,
+}
 
 /** For the same element: a tap on a video's play overlay starts the player. */
-export const vVideoWrapper = onClick(playVideo)
+export const vVideoWrapper: Directive<HTMLElement> = {
+  mounted: (element) => element.addEventListener('click', playVideo),
+}

@@ -1,6 +1,9 @@
+import { mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
+import { h, withDirectives } from 'vue'
 import { freshApp, noNetwork } from '@/core/session/testing/freshApp'
 import { linkTarget } from './linkTarget'
+import { vLinkedText } from './linkedText'
 import { warningFor } from './outsideLinks'
 
 it.each([
@@ -17,12 +20,37 @@ it.each([
   ['/\\evil.test/uploads/f/a.pdf', { kind: 'outside' }],
   ['mailto:desk@hotel.example', { kind: 'outside' }],
   ['tel:+49301234', { kind: 'platform' }],
-  ['/article/delete/501', { kind: 'outside' }],
-  ['#!/chat', { kind: 'platform' }],
+  ['#!/chat', { kind: 'route', route: '/chat' }],
+  ['https://help.quivora.example/news/show/5', { kind: 'outside' }],
+  ['/article/delete/501', { kind: 'blocked' }],
+  ['https:article/delete/501', { kind: 'blocked' }],
+  ['https://other.quivora.example/article/delete/501', { kind: 'blocked' }],
+  ['/x?y=/uploads/f/../../article/delete/501', { kind: 'blocked' }],
+  ['/proxy.php?q=/article/delete/501', { kind: 'blocked' }],
   [' JaVa\nScript:alert(1)', { kind: 'blocked' }],
   ['data:text/html,x', { kind: 'blocked' }],
 ])('leads from the link %j', (href, target) => {
   expect(linkTarget(href, ['city.hotels.example'])).toEqual(target)
+})
+
+it('leaves no address in a text that could act for whoever opens it in a new tab', () => {
+  const links = [
+    '/article/delete/5',
+    '/article/delete/5?x=/news/show/7',
+    '/article/delete/5?x=/uploads/f/a.pdf',
+    '/imprint',
+  ]
+  const text = () =>
+    withDirectives(h('p', { innerHTML: links.map((link) => `<a href="${link}">a</a>`).join('') }), [
+      [vLinkedText],
+    ])
+  const shown = mount({ render: text }).findAll('a')
+  expect(shown.map((link) => link.attributes('href'))).toEqual([
+    undefined,
+    '#!/news/detail/7',
+    '/uploads/f/a.pdf',
+    '/imprint',
+  ])
 })
 
 it.each([

@@ -1,5 +1,5 @@
 import { ajax } from '@/core/http/ajax'
-import { isOwnAddress, parseAddress } from '@/core/http/ownAddress'
+import { isOwnAddress, parseAddress, resolveAddress } from '@/core/http/ownAddress'
 import { user } from '@/core/session/user'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubHosts } from '@/core/zubs/zubHosts'
@@ -72,5 +72,5 @@ export async function openOutsideLink(address: string): Promise<void> {
   const zub = zubs.get()[zubGlobals.zub?.ID ?? 0] ?? {}
   const warning = warningFor(address, zub, toList(user.get().externalLinkClickAllowedList))
   if (warning && !(await confirmLeaving(address, warning === 'once'))) return
-  outside.open(parseAddress(address)?.href ?? '', 'webOrContact')
+  outside.open(resolveAddress(address)?.href ?? '', 'webOrContact')
 }

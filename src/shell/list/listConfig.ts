@@ -1,4 +1,6 @@
+import type { MaybeRefOrGetter } from 'vue'
 import type { FilterPatch, Filters } from './filters/filters'
+import type { PeriodForm } from './filters/period'
 import type { SavedFilterRules } from './filters/savedPayload'
 import type { ListStyle } from './vocabulary/listStyles'
 
@@ -28,9 +30,12 @@ export interface ListConfig<Item, Answer> {
   /** The fields that identify an entry, in the entries and in the address. Default: `ID`. */
   idKeys?: readonly string[]
   /** Sent with every request and left out of the address. */
-  defaults?: Filters
+  defaults?: MaybeRefOrGetter<Filters>
   /** A rule between filters, such as "a group shows all". Returns what has to change along with `next`. */
   adjust?: (next: Filters, previous: Filters) => FilterPatch | undefined
+
+  /** How its server reads `periodStart` and `periodEnd`. Default: "31.12.2026". */
+  periodForm?: PeriodForm
 
   url: string | ((filters: Filters) => string)
   /** Reshapes the request body, which is otherwise the defaults overlaid by the address's parameters. */

@@ -1,3 +1,4 @@
+import { toValue } from 'vue'
 import { applyPatch, type Filters } from './filters/filters'
 import type { ListConfig } from './listConfig'
 import type { ListRequest } from './paging/usePagedList'
@@ -12,6 +13,6 @@ export function listRequest(
   if (search && 'type' in search && params.search) {
     return { url: 'sphinxSearch.json', query: { q: params.search, ...search } }
   }
-  const all = applyPatch(defaults, params)
+  const all = applyPatch(toValue(defaults), params)
   return { url: typeof url === 'string' ? url : url(all), query: query ? query(all) : all }
 }

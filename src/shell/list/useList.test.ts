@@ -4,6 +4,7 @@ import { fakeServer } from '@/core/http/fakeServer'
 import { appHistory } from '@/core/navigation/appHistory'
 import { router } from '@/core/navigation/router'
 import { userSettings } from '@/core/settings/userSettings'
+import { zubs } from '@/core/zubs/zubs'
 import { afterPaint } from '@/lib/dom/afterPaint'
 import { rootBus } from '@/lib/rootBus'
 import { isRecord } from '@/lib/wire'
@@ -79,7 +80,7 @@ async function openList(query: string, config: Partial<ListConfig<Entry, Answer>
 }
 
 test('filters live in the address without their defaults, and changing them is no step in the history', async () => {
-  const { list, listRequests } = await openList('?sort=new&state=open')
+  const { list, listRequests } = await openList('/?sort=new&state=open')
   expect(address()).toBe('/list?state=open')
 
   await Promise.all([list.setFilters({ sort: 'old' }), list.setFilters({ state: undefined, locationID: 7 })])
@@ -243,6 +244,38 @@ test.each([
   expect([listRequests().length, appHistory.get(-2)]).toEqual([1, '/home'])
 })
 
+test('several default saved filters all apply in their order, and what they name without being there is dropped', async () => {
+  const record = (ID: number, filters: object, rest = {}) => ({
+    ID,
+    default: 1,
+    settings: { filters, ...rest },
+  })
+  const tasks = [
+    record(1, { filter: 'all', state: 'open' }, { sectionsHidden: ['Later'] }),
+    record(2, { filter: 'my', state: 'done', zubID: 9, userID: 8 }, { sectionsHidden: ['Today'] }),
+  ]
+  zubs.set({ 5: { ID: 5, name: '', products: [], users: {}, groups: {} } })
+  const { list } = await openList('', {}, { tasks })
+  expect([address(), list.savedFilters?.selectedFilterId, list.sectionsHidden]).toEqual([
+    '/list?filter=all&state=done',
+    2,
+    ['Later', 'Today'],
+  ])
+  zubs.set(null)
+})
+
+test.each([
+  [
+    'seconds',
+    '?periodStart=01.03.2026&periodEnd=@1772319600',
+    '/list?periodStart=@1772319600&periodEnd=@1772319600',
+  ],
+  ['date', '?periodStart=@1772319600&periodEnd=soon', '/list?periodStart=01.03.2026'],
+] as const)('a period is written as %s, whatever the link says', async (periodForm, query, expected) => {
+  await openList(query, { periodForm })
+  expect(decodeURIComponent(address())).toBe(expected)
+})
+
 test('a saved filter replaces the filters, keeps those with a default, and is marked until a change', async () => {
   const { list } = await openList('?state=open&sort=old&periodStart=01.03.2026', {}, saved)
   const record = list.savedFilters?.records[1]
@@ -266,6 +299,23 @@ test('the list style is read from the settings, and a new one is saved as their 
     title: 'Default setting for listStyle',
     settings: { listStyle: 'normal' },
     default: 2,
+  })
+})
+
+test('a new list style leaves the default filter in the same module alone', async () => {
+  const tool = [
+    { ID: 1, default: 1, settings: { filters: {} } },
+    { ID: 2, default: 0, settings: { listStyle: 'compact' } },
+  ]
+  const shared = {
+    listStyle: { module: 'tool', fallback: 'normal' },
+    savedFilters: { module: 'tool' },
+  } as const
+  const { list, requests } = await openList('', shared, { tool })
+  await list.setListStyle('normal')
+  expect(requests.find(({ path }) => path === 'user/saveUserSettings')?.body).toMatchObject({
+    settingID: 2,
+    default: 0,
   })
 })
 

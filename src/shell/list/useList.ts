@@ -1,11 +1,12 @@
-import { computed, proxyRefs, ref, watch } from 'vue'
+import { computed, proxyRefs, ref, toValue, watch } from 'vue'
 import { showSetUpFailure } from '@/core/session/screenGuard'
+import { userSettings } from '@/core/settings/userSettings'
 import { t } from '@/i18n/lang'
 import { toggled } from '@/lib/collections/toggled'
 import { addressRules } from './filters/addressRules'
 import { applyPatch, signatureOf, without, type FilterPatch, type Filters } from './filters/filters'
 import { useListAddress } from './filters/useListAddress'
-import { applyDefaultSavedFilter, useSavedFilters } from './filters/useSavedFilters'
+import { applyDefaultSavedFilters, useSavedFilters } from './filters/useSavedFilters'
 import type { ListConfig } from './listConfig'
 import type { ListPlace } from './listPlace'
 import { listRequest } from './listRequest'
@@ -26,18 +27,19 @@ export type ListController<Item extends object, Answer extends PageAnswer = Page
  */
 export function useList<Item extends object, Answer extends PageAnswer>(config: ListConfig<Item, Answer>) {
   const { ids, itemKeys, filtersOf, tidy, change, withoutOldSearch } = addressRules(config)
-  const style = useListStyle(config.listStyle)
+  const style = useListStyle(config.listStyle, config.savedFilters?.module)
   const sectionsHidden = ref<string[]>([])
   let defaultFilterID: number | undefined
+  let openedWith: Filters = {}
 
   const keepsList = () =>
     Boolean(config.itemAlwaysInList || config.noSingleItem) || style.listStyle.value === 'split'
 
-  const defaultSavedFilter = (opened: Filters) =>
-    config.savedFilters && applyDefaultSavedFilter(config.savedFilters, opened)
+  const defaultSavedFilters = (opened: Filters) =>
+    config.savedFilters && applyDefaultSavedFilters(config.savedFilters, opened, toValue(config.defaults))
 
   function usualFilters(): Filters | undefined {
-    const params = defaultSavedFilter({})?.params ?? {}
+    const params = defaultSavedFilters({})?.params ?? {}
     try {
       return filtersOf(tidy(params, params))
     } catch {
@@ -46,7 +48,8 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
   }
 
   function enter(opened: Filters): Filters {
-    const saved = defaultSavedFilter(opened)
+    openedWith = opened
+    const saved = defaultSavedFilters(opened)
     defaultFilterID = saved?.ID
     sectionsHidden.value = saved?.sectionsHidden ?? []
     const params = applyPatch(withoutOldSearch(saved?.params ?? opened), {
@@ -109,20 +112,31 @@ export function useList<Item extends object, Answer extends PageAnswer>(config: 
     (misplaced, before) => misplaced > before && refresh(),
   )
 
+  const defaults = computed(() => toValue(config.defaults) ?? {})
   const controls = proxyRefs({
     filters,
-    defaults: config.defaults ?? {},
+    defaults,
     setFilters,
     sectionsHidden,
     ...style,
   })
+  const savedFilters = config.savedFilters && useSavedFilters(config.savedFilters, controls, defaultFilterID)
+  const entered = signatureOf(params.value)
+  // A member who has gone on by then keeps what is on show.
+  if (savedFilters && !userSettings.isResolved)
+    watch(
+      () => userSettings.isResolved,
+      () => signatureOf(params.value) === entered && savedFilters.applyDefaults(openedWith),
+      { once: true },
+    )
+
   return proxyRefs({
     filters,
-    defaults: controls.defaults,
+    defaults,
     setFilters,
     /** The filter that holds the search text, if the list has a search. */
     searchKey: config.search && ('param' in config.search ? config.search.param : 'search'),
-    savedFilters: config.savedFilters && useSavedFilters(config.savedFilters, controls, defaultFilterID),
+    savedFilters,
     ...style,
     /** The body of the list's request, for exports of what is shown. */
     getQuery: () => listRequest(config, params.value).query,

@@ -27,13 +27,15 @@ it('reads again only when forced, and matches a part of a tag in any case', asyn
   expect(filterByTag(memorized.get(), 'DO').map(({ itemType }) => itemType)).toEqual(['idea', 'news'])
 })
 
-it('replaces an edited entry in its place, and counts its new tags', async () => {
-  answer = { success: true, item: { ...idea, tags: 'a,b' } }
-  await memorized.add('idea', { ID: 1 }, { tags: ['a', '', 'b'], notes: '<b>Ca</b>ll' })
+it('replaces an edited entry in its place, with its note as it was typed, and counts its new tags', async () => {
+  const notes = 'Order if a < b and c > d'
+  answer = { success: true, item: { ...idea, tags: 'a,b', notes } }
+  await memorized.add('idea', { ID: 1 }, { tags: ['a', '', 'b'], notes })
   expect(requests.at(-1)).toMatchObject({
     path: 'watchList/add/idea',
-    body: { id: 1, tags: 'a,b', notes: 'Call' },
+    body: { id: 1, tags: 'a,b', notes },
   })
+  expect(memorized.getSingle('idea', { ID: 1 })?.notes).toBe(notes)
   expect(types()).toEqual(['walk', 'idea', 'news'])
   expect(memorized.getTagArray()).toEqual(['a', 'b', 'todo', 'Door'])
 })

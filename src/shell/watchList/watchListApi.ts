@@ -6,7 +6,6 @@ import { readEach, toFlag, type WireFlag, type WireList } from '@/lib/wire'
 import {
   byReminder,
   toEntry,
-  withoutTags,
   type ListType,
   type WatchedItem,
   type WatchListEntryRecord,
@@ -79,7 +78,7 @@ export const watchListApi = {
       ...key,
       listType,
       tags: tags.filter(Boolean).join(',') || undefined,
-      notes: notes === undefined ? undefined : withoutTags(notes),
+      notes,
       remindTime,
     })
     const stored = ensureSuccess(answer).item

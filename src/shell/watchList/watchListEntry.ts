@@ -49,10 +49,6 @@ export interface TagCount {
   count: number
 }
 
-export function withoutTags(text: string): string {
-  return text.replace(/<[^>]*>/g, '')
-}
-
 export function toEntry(wire: WireWatchListEntry): WatchListEntryRecord {
   return {
     itemType: wire.itemType,
@@ -62,7 +58,7 @@ export function toEntry(wire: WireWatchListEntry): WatchListEntryRecord {
     headline: wire.headline ?? '',
     createTime: toNumber(wire.objectCreateTime?.int),
     remindTime: toNumber(wire.remindTime),
-    notes: withoutTags(wire.notes ?? ''),
+    notes: wire.notes ?? '',
     tags: (wire.tags ?? '').split(',').filter(Boolean),
     info: wire.info ?? undefined,
   }

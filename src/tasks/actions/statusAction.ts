@@ -27,7 +27,7 @@ export const plainAction = (action: string, text = ''): TaskActionRecord => ({
 
 /** Sends it. Resolves with the item as the action left it. */
 export async function statusAction(
-  item: TaskRecord,
+  item: TaskKey,
   { action, userID }: TaskActionRecord,
   { text, ticket, additionalFields }: ActionResult,
 ): Promise<TaskRecord> {

@@ -1,4 +1,3 @@
-import type { EditorSettings } from '@/common/editor/editorsApi'
 import type { Recipient } from '@/common/pickers/recipients/recipientRef'
 import type { WireFlag, WireNumber } from '@/lib/wire'
 
@@ -31,7 +30,6 @@ export interface FieldMeta {
   headline?: string
 
   simpleTextField?: WireFlag
-  editorOptions?: Partial<EditorSettings>
 
   hideTime?: WireFlag
   hideDate?: WireFlag

@@ -2,6 +2,7 @@ import { proxyRefs, watch } from 'vue'
 import { formCtrl } from '@/common/form/formCtrl'
 import { useItemForm } from '@/common/form/useItemForm'
 import { useKeptInput } from '@/common/form/useKeptInput'
+import { unlessRefused } from '@/core/http/refusals'
 import { routeParams } from '@/core/navigation/routeParams'
 import { router } from '@/core/navigation/router'
 import { zubs } from '@/core/zubs/zubs'
@@ -11,9 +12,9 @@ import { getAreaURL } from '@/shell/items/areaUrl'
 import { useIntent } from '@/shell/intents/useIntent'
 import { isWaitingForPost } from '../fields/createPost'
 import { kindWordOf } from '../item/kinds'
-import { keyOf } from '../item/taskRecord'
+import { isRepeating, keyOf, type TaskRecord } from '../item/taskRecord'
 import { tasksApi, toDetail, type DetailAnswer, type TaskDetail } from '../item/tasksApi'
-import { linkToOrigin, originOf } from './intents/honourIntent'
+import { originOf } from './intents/honourIntent'
 import { isBuiltInKind } from './model/kindTable'
 import { validate, type FormErrors } from './model/validate'
 import { familySave } from './save/familySave'
@@ -46,6 +47,15 @@ function createCtrl() {
     : kind.value.tool !== undefined || isBuiltInKind(form.type)
   const canStart = isKnown && (params.edit !== undefined || form.zubID in zubs.get())
 
+  let storedDeadline: number | undefined
+  /** What others have moved stays there for whoever has changed only the repetition. */
+  function followDeadline({ deadline }: TaskRecord): void {
+    if (storedDeadline === undefined) return
+    if (deadline && deadline !== storedDeadline && form.deadline === storedDeadline)
+      schedule.setDeadline(deadline)
+    storedDeadline = deadline
+  }
+
   const saving = familySave({
     form,
     kind: () => form.type,
@@ -53,7 +63,6 @@ function createCtrl() {
     further: () => ({ dataTypeID: customFields.dataTypeID.value }),
     api: tasksApi,
     finder: () => finderOf(form, kind.value.tool),
-    onStored: (event) => intent && linkToOrigin(intent.infos, event),
     refOf: (event) => ({
       ...keyOf(event),
       itemType: kindWordOf(event),
@@ -67,8 +76,12 @@ function createCtrl() {
     canStart,
     toDetail,
     fieldsOf: filler.fieldsOf,
-    adopt: filler.adopt,
+    adopt(detail, source) {
+      filler.adopt(detail, source)
+      storedDeadline = source ? undefined : detail.event.deadline
+    },
     catchUpBeside({ event }) {
+      followDeadline(event)
       input.fill(() => attachments.catchUp(event))
       return customFields.catchUp(event)
     },
@@ -90,10 +103,19 @@ function createCtrl() {
       await filler.prepareFor(detail.event)
       return detail
     },
+    async otherDays({ ID }) {
+      const next = await unlessRefused(tasksApi.detail({ taskID: ID, dayID: 0 }, { background: true }))
+      const daysOf = (event?: TaskRecord) =>
+        event ? [event, ...event.repeats].map(({ dayID }) => dayID) : []
+      const known = daysOf(edited.value?.event)
+      return daysOf(next?.event).filter((dayID) => !known.includes(dayID))
+    },
     about: ({ event, isLocked }) => ({
       itemType: 'task',
       itemID: event.taskID,
       dayID: event.dayID,
+      eventID: event.eventID,
+      isOnly: !isRepeating(event),
       zubID: event.zubID,
       isLocked: toFlag(isLocked),
       renew: !kind.value.isTask || event.isTemplate,

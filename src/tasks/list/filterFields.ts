@@ -11,6 +11,8 @@ import { filtersListService } from '@/shell/list/vocabulary/filtersListService'
 import { statesService } from '@/shell/list/vocabulary/statesService'
 import { fromName } from '@/shell/members/memberLookup'
 import { statusStyle } from '@/shell/status/statusStyle'
+import type { TaskRecord } from '../item/taskRecord'
+import { PRIORITY_NAMES } from './sections'
 import TicketFilter from './TicketFilter.vue'
 
 /** Whose items are shown. A group leaves no choice. */
@@ -19,6 +21,20 @@ export function ownerField({ userID, groupID }: Filters, withoutAll: boolean): C
     ? filtersListService.getUserFiltersList(fromName(toNumber(userID)))
     : filtersListService.getFiltersList(withoutAll)
   return !groupID && { kind: 'choice', key: 'filter', label: t('Show', 'tasks'), options }
+}
+
+/** Only the figures of a chart ask for one. Which it is, the entries tell: a rank has no name. */
+export function priorityField(
+  { priorityMin: value }: Filters,
+  [first]: readonly TaskRecord[],
+): ChoiceField | false {
+  const label = t('Priority', 'tasks')
+  const name = PRIORITY_NAMES.get(first?.priority ?? '')
+  const options = [
+    { label: t('All', 'tasks'), also: { priorityMax: undefined } },
+    { label: name ? tKey(name, 'tasks') : label, value, also: { priorityMax: value } },
+  ]
+  return value !== undefined && { kind: 'choice', key: 'priorityMin', label, options }
 }
 
 function stateOptions(listType: string, withDispatch: boolean): FilterOption[] {

@@ -13,7 +13,7 @@ export interface ListKind {
   url: string
   /** Sent with every request for the listing. */
   fixedQuery?: Filters
-  defaults: Filters
+  defaults: () => Filters
   searchType: number
   /** A tool's type in the general search, which is tried when `searchType` finds none of its items. */
   ownSearchType?: number

@@ -58,13 +58,13 @@ const ownerDefault = (isOutsider: boolean) => (isOutsider ? 'my' : 'all')
 export const taskList = (): ListKind => ({
   path: '/tasks',
   url: 'tasks2/v3Listing.json',
-  defaults: {
+  defaults: () => ({
     showDone: '0',
     showExpired: '0',
     filter: 'my',
     periodStart: periodText(getTodayPlusDays(-14)),
     periodEnd: periodText(getTodayPlusDays(3)),
-  },
+  }),
   searchType: 9,
   holds: () => true,
   type: 'TASK',
@@ -118,7 +118,12 @@ export const taskList = (): ListKind => ({
 export const repairList = (isOutsider: boolean): ListKind => ({
   path: '/repair',
   url: 'tasks2/v3RepairsListing.json',
-  defaults: { showDone: '0', filter: ownerDefault(isOutsider), sort: 'priority', parkingState: 'notParked' },
+  defaults: () => ({
+    showDone: '0',
+    filter: ownerDefault(isOutsider),
+    sort: 'priority',
+    parkingState: 'notParked',
+  }),
   searchType: 10,
   holds: (type) => type === 'REPAIR',
   type: 'REPAIR',
@@ -152,7 +157,7 @@ export const repairList = (isOutsider: boolean): ListKind => ({
 export const guestList = (isOutsider: boolean): ListKind => ({
   path: '/guest',
   url: 'guestRequest/v3Listing.json',
-  defaults: { showDone: '0', filter: ownerDefault(isOutsider), sort: 'priority' },
+  defaults: () => ({ showDone: '0', filter: ownerDefault(isOutsider), sort: 'priority' }),
   searchType: 12,
   holds: (type) => type === 'GUEST',
   type: 'GUEST',
@@ -191,7 +196,7 @@ export function toolList(tool: TmToolRecord, isOutsider: boolean): ListKind {
     path: path`/tmTool/${tool.key}`,
     url: `${tool.baseCtrl}.json`,
     fixedQuery: { toolName: tool.key },
-    defaults: { showDone: '0', filter: ownerDefault(isOutsider), sort: 'createTime' },
+    defaults: () => ({ showDone: '0', filter: ownerDefault(isOutsider), sort: 'createTime' }),
     searchType: 10,
     ownSearchType: tool.v2_tasks_type === 'TOOL1' ? 14 : toNumber(tool.searchType),
     holds: (type) => records().some((record) => record.v2_tasks_type === type),

@@ -1,5 +1,6 @@
 import { mark, tKey } from '@/i18n/lang'
 import { getDayStart, getMonday, plusDays } from '@/lib/dates/calendar'
+import { currentTime } from '@/lib/dates/currentTime'
 import { toStamp } from '@/lib/dates/stamps'
 import type { ListSections } from '@/shell/list/listConfig'
 import type { TaskRecord } from '../item/taskRecord'
@@ -41,7 +42,7 @@ const label = (name: string) => tKey(name, 'tasks')
 
 export const deadlineSections: TaskSections = {
   names: Object.values(BY_DEADLINE),
-  of: ({ deadline }) => deadlineSection(deadline, new Date()),
+  of: ({ deadline }) => deadlineSection(deadline, currentTime()),
   label,
 }
 

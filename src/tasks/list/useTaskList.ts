@@ -18,7 +18,7 @@ import ExportSheet from '../export/ExportSheet.vue'
 import type { TaskRecord } from '../item/taskRecord'
 import { entriesOf, type ListingAnswer } from '../item/tasksApi'
 import { openPdfDialog } from '../pdf/openPdfDialog'
-import { ownerField } from './filterFields'
+import { ownerField, priorityField } from './filterFields'
 import type { ListKind } from './listKind'
 import { ownerRule } from './ownerRule'
 
@@ -70,7 +70,7 @@ export function useTaskList(kind: ListKind) {
   const owner = computed(() => ownerField(list.filters, isExternalUserInAllZubs.value))
 
   const bar = computed((): BarConfig => ({
-    filters: [owner.value, ...kind.fields()],
+    filters: [owner.value, ...kind.fields(), priorityField(list.filters, list.items)],
     sorts: kind.sorts?.(),
     create: {
       kinds: kind

@@ -1,10 +1,10 @@
 import { shallowRef } from 'vue'
 import type { DialogHandle } from '@/ui/dialogs/dialogs'
 
-/** What the schedule form starts out with. A list's report management gives only the zub and its time zone. */
+/** What the schedule form starts out with. */
 export interface ReportPresetRecord {
   reportName?: string
-  /** Without one, the member chooses. */
+  /** Missing only where a schedule is edited. */
   reportType?: string
   /** The area's own content of the report. */
   meta?: { filters: Record<string, unknown>; reportFields?: unknown }

@@ -1,8 +1,6 @@
 import { shallowReactive } from 'vue'
-import { editorsApi } from '@/common/editor/editorsApi'
 import { createFormInput, filesIn } from '@/common/form/formInput'
 import { uploads } from '@/common/uploads/uploads'
-import { zubs } from '@/core/zubs/zubs'
 import { t } from '@/i18n/lang'
 import type { ActionResult } from './actionResult'
 import type { GenericFieldRecord } from '../fields/fieldRecord'
@@ -27,8 +25,6 @@ export function createResultForm(item: TaskRecord, action: TaskActionRecord) {
     fields: action.additionalFields.map(toField),
   })
   const uploadApi = uploads.getApi('tasks/attachement', { ...keyOf(item), poolId: item.poolID })
-  const editorApi = editorsApi.get()
-  Object.assign(editorApi, zubs.get()[item.zubID]?.editorOptions)
 
   const { hasEntries } = createFormInput(() => ({
     text: state.text,
@@ -72,5 +68,5 @@ export function createResultForm(item: TaskRecord, action: TaskActionRecord) {
     additionalFields: state.fields.length ? resultFields(state.fields) : undefined,
   })
 
-  return { state, uploadApi, editorApi, hasEntries, lacksResult, setFields, validate, result }
+  return { state, uploadApi, hasEntries, lacksResult, setFields, validate, result }
 }

@@ -3,18 +3,19 @@ import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
 import type { AskForResult } from './actionResult'
 import { createPost } from '../fields/createPost'
 import { toGenericField } from '../fields/fieldValues'
-import { keyOf, type ActionField, type TaskRecord } from '../item/taskRecord'
+import { keyOf, type ActionField, type TaskActionRecord, type TaskRecord } from '../item/taskRecord'
 import { createResultForm, type ResultForm } from './resultForm'
 import ResultSheet from './ResultSheet.vue'
+import { asGiven, type WaitingAction } from './waitingAction'
 
 /** The input of a sheet that had to give way to another screen, until the member comes back to that action. */
 let interrupted: { slot: string; form: ResultForm } | undefined
 
-const asGiven = ({ name, value, meta }: ActionField) => ({ name, value, meta })
-
-function createLinkedItem(item: TaskRecord, field: ActionField) {
+/** The member is led back to the item, which the action that needs the new one has changed by then. */
+function createLinkedItem(item: TaskRecord, action: TaskActionRecord, field: ActionField) {
   const link = { linkNature: item.type, ...keyOf(item), taskGroupID: item.taskGroupID }
-  const meta = { zubID: item.zubID, ...toGenericField(field).meta, subject: item, link }
+  const waitingAction: WaitingAction = { item: keyOf(item), action }
+  const meta = { zubID: item.zubID, ...toGenericField(field).meta, subject: item, link, waitingAction }
   return createPost(meta)
 }
 
@@ -41,8 +42,6 @@ export const taskResultModal: AskForResult = async (item, action, write) => {
   const [first] = fields
   if (first?.type !== 'post') return { additionalFields: fields.map(asGiven) }
 
-  const value = await createLinkedItem(item, first)
-  if (!value) return undefined
-  const hidden = fields.filter(({ type }) => type === 'hidden')
-  return { additionalFields: [{ ...first, value }, ...hidden].map(asGiven) }
+  await createLinkedItem(item, action, first)
+  return undefined
 }

@@ -1,6 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { afterEach, expect, it, vi } from 'vitest'
 import ActionSheet from '../dialogs/ActionSheet.vue'
+import ActionBar from '../layout/ActionBar.vue'
 import { secondTap } from './secondTap'
 
 afterEach(() => vi.useRealTimers())
@@ -8,7 +9,44 @@ afterEach(() => vi.useRealTimers())
 const tap = (clientY: number, clientX = 100) =>
   new MouseEvent('click', { detail: 1, clientX, clientY, bubbles: true })
 
-it('keeps the second tap out for a full second from when the change shows, and no other tap', async () => {
+/** Taps the same spot after each pause, from when a change shows, and gives which of the taps count. */
+async function tapOn(pauses: number[], options?: { isSent: boolean }): Promise<boolean[]> {
+  vi.useFakeTimers()
+  dispatchEvent(tap(700))
+  void secondTap.keepOut(options)
+  // The frame on which the change shows comes first.
+  await vi.advanceTimersToNextTimerAsync()
+  const counts: boolean[] = []
+  for (const pause of pauses) {
+    await vi.advanceTimersByTimeAsync(pause)
+    dispatchEvent(tap(705))
+    counts.push(!secondTap.isSecond())
+  }
+  return counts
+}
+
+it.each([
+  { name: 'a double tap', pauses: [300], counts: [false] },
+  { name: 'five taps in a row', pauses: [300, 300, 300, 300], counts: [false, true, true, true] },
+  { name: 'a deliberate tap', pauses: [550], counts: [true] },
+  {
+    name: 'an impatient thumb on "Send"',
+    isSent: true,
+    pauses: [400, 700, 700, 700],
+    counts: Array(4).fill(false),
+  },
+  {
+    name: 'whoever goes on for longer',
+    isSent: true,
+    pauses: [900, 900, 900, 900],
+    counts: [false, false, false, true],
+  },
+  { name: 'a tap after a pause', isSent: true, pauses: [400, 1050, 300], counts: [false, true, true] },
+])('$name', async ({ pauses, counts, isSent = false }) => {
+  expect(await tapOn(pauses, { isSent })).toEqual(counts)
+})
+
+it('tells the second tap by its place and its own time', async () => {
   vi.useFakeTimers()
   dispatchEvent(tap(700))
   void secondTap.keepOut()
@@ -19,19 +57,13 @@ it('keeps the second tap out for a full second from when the change shows, and n
     false,
     false,
   ])
-  // The frame on which the change shows comes first.
   await vi.advanceTimersToNextTimerAsync()
-  await vi.advanceTimersByTimeAsync(990)
-  // Whoever goes on tapping does not get through.
+  await vi.advanceTimersByTimeAsync(490)
   const third = tap(705)
-  dispatchEvent(third)
-  expect(secondTap.isSecond()).toBe(true)
-  await vi.advanceTimersByTimeAsync(990)
-  const fourth = tap(705)
   await vi.advanceTimersByTimeAsync(20)
   expect(secondTap.isSecond(tap(705))).toBe(false)
   // What the change has still to draw can hold a tap up until now.
-  dispatchEvent(fourth)
+  dispatchEvent(third)
   expect(secondTap.isSecond()).toBe(true)
 })
 
@@ -48,4 +80,20 @@ it('does not choose from a menu that has come up under the finger', async () => 
   discard.dispatchEvent(tap(20, 300))
   expect(sheet.emitted('close')).toHaveLength(1)
   sheet.unmount()
+})
+
+it('ignores a second tap where a button has come to mean something else, and not where it counts on', async () => {
+  vi.spyOn(HTMLElement.prototype, 'offsetHeight', 'get').mockReturnValue(60)
+  vi.spyOn(Element.prototype, 'getBoundingClientRect').mockReturnValue(new DOMRect(0, 700, 390, 60))
+  const bar = mount(ActionBar, { slots: { default: '<button>Done</button>' }, attachTo: document.body })
+  await vi.waitUntil(() => !secondTap.isKeptOut)
+  dispatchEvent(tap(710))
+  const seen: boolean[] = []
+  for (const text of ['Done (1)', 'Send']) {
+    bar.get('button').element.textContent = text
+    await flushPromises()
+    seen.push(secondTap.isKeptOut)
+  }
+  expect(seen).toEqual([false, true])
+  bar.unmount()
 })

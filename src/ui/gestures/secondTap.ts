@@ -1,14 +1,19 @@
 import { ref } from 'vue'
 import { afterPaint } from '@/lib/dom/afterPaint'
 
-/** On a slow line the second half of a double tap can be this late, and so can each further tap of an impatient thumb. */
-export const SECOND_TAP_MS = 1000
+/** How late the second half of a double tap can be. */
+export const SECOND_TAP_MS = 500
 /** How far from the first tap the second one can land. */
 const REACH = 44
+/** An impatient thumb taps more often than this, and not for longer than that. */
+const ROW_PAUSE_MS = 1000
+const LONGEST_ROW_MS = 3000
 
 const isRunning = ref(false)
 /** By the clock of the taps. While a screen is being drawn, they can be held up for longer than the moment lasts. */
 let end = -Infinity
+/** Until then, the taps that follow the one on "Send" without a pause are still meant for it. */
+let rowEnd = -Infinity
 
 type Tap = Pick<MouseEvent, 'detail' | 'clientX' | 'clientY' | 'timeStamp'>
 
@@ -18,25 +23,33 @@ addEventListener(
   'click',
   ({ detail, clientX, clientY, timeStamp }) => {
     taps = [taps[1], { detail, clientX, clientY, timeStamp }]
-    if (secondTap.isSecond()) endAt(Math.max(end, timeStamp + SECOND_TAP_MS))
+    if (!secondTap.isSecond()) rowEnd = -Infinity
+    else if (end < Infinity) endAt(end)
   },
   { capture: true },
 )
 
+/** Without a form that has been sent, nothing prolongs the moment. */
 function endAt(time: number): void {
-  end = time
+  const lastTap = taps[1]?.timeStamp ?? -Infinity
+  const newEnd = Math.max(time, Math.min(lastTap + ROW_PAUSE_MS, rowEnd))
+  end = newEnd
   isRunning.value = true
   setTimeout(() => {
-    if (end === time) isRunning.value = false
-  }, SECOND_TAP_MS)
+    if (end === newEnd) isRunning.value = false
+  }, newEnd - now())
 }
+
+/** By the clock of the taps. */
+const now = () => new Event('now').timeStamp
 
 const isClose = (a: number, b: number) => Math.abs(a - b) <= REACH
 
 /**
  * When an answer gives a button another meaning, or moves another button under the finger, the second half of a
  * double tap would run that one too. Call `keepOut` on such a change: buttons, switches and rows then wait for a moment. Bars
- * (`useSteadyBar`), sheets and sent forms call it themselves. Each tap that comes second starts the moment anew.
+ * (`useSteadyBar`), sheets and sent forms call it themselves. A tap that is ignored prolongs nothing, so that the next one
+ * counts. Only after "Send" do the taps of an impatient thumb go on meaning that, until it pauses.
  */
 export const secondTap = {
   get isKeptOut(): boolean {
@@ -44,11 +57,12 @@ export const secondTap = {
   },
 
   /** The moment counts from when the change is on the screen. */
-  async keepOut(): Promise<void> {
+  async keepOut({ isSent = false } = {}): Promise<void> {
     isRunning.value = true
     end = Infinity
     await afterPaint()
-    endAt(new Event('painted').timeStamp + SECOND_TAP_MS)
+    if (isSent) rowEnd = now() + LONGEST_ROW_MS
+    endAt(now() + SECOND_TAP_MS)
   },
 
   /** Whether the click, by default the last one, is to be ignored. A finger that comes from elsewhere means what it taps. */

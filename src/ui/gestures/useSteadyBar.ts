@@ -2,10 +2,12 @@ import { onBeforeUnmount, onScopeDispose, watch, type Ref } from 'vue'
 import { dialogs } from '../dialogs/dialogs'
 import { secondTap } from './secondTap'
 
-/** What the bar offers; nothing while it is hidden. */
+/** What the bar offers; nothing while it is hidden. With another count, a button still means the same. */
 const offerOf = (bar: HTMLElement): string =>
   bar.offsetHeight
-    ? [...bar.querySelectorAll('a, button')].map((button) => button.textContent).join('\n')
+    ? [...bar.querySelectorAll('a, button')]
+        .map((button) => button.textContent.replace(/[^\p{L}]/gu, ''))
+        .join('\n')
     : ''
 
 /**

@@ -45,8 +45,9 @@ export function useBoard(boardType: BoardType) {
     },
   )
 
+  /** A board that was asked for before the change does not know of it. After the change, the server is asked again. */
   function changeColumns(change: (columns: DashboardModuleRecord[][]) => DashboardModuleRecord[][]): void {
-    if (container.value) container.value = { ...container.value, columns: change(container.value.columns) }
+    if (container.value) load.show({ ...container.value, columns: change(container.value.columns) })
   }
 
   const changeConfig = (ID: number, config: Record<string, unknown>): void =>
@@ -108,8 +109,10 @@ export function useBoard(boardType: BoardType) {
         boardApi.getDashboard(boardType).then((board) => board?.columns.flat()),
         ID,
       ),
-    after: ({ ID }) =>
-      changeColumns((columns) => columns.map((column) => column.filter((module) => module.ID !== ID))),
+    after({ ID }) {
+      changeColumns((columns) => columns.map((column) => column.filter((module) => module.ID !== ID)))
+      return load.refresh()
+    },
   })
 
   /** Shows the change at once, and takes it back if the server does not follow. */
@@ -124,6 +127,8 @@ export function useBoard(boardType: BoardType) {
     } catch (failure) {
       changeConfig(ID, { height: config.height, autoHeight: config.autoHeight })
       throw failure
+    } finally {
+      void load.refresh()
     }
   }
 

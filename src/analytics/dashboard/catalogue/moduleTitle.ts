@@ -13,8 +13,8 @@ const SUBJECT = ['tmType', 'type', 'routineType']
 /** The options that tell the statistics of one module apart. The others only say how it is drawn. */
 const TELLING = [...SUBJECT, 'groupBy', 'mode', 'splitOccupiedVacant']
 
-/** A stored flag may come back as text. */
-const wordOf = (value: unknown) => (toFlag(value) ? String(value).replace(/^1$/, 'true') : '')
+/** A stored flag may come back as text, and "REPAIR" in small letters. */
+const wordOf = (value: unknown) => (toFlag(value) ? String(value).replace(/^1$/, 'true').toLowerCase() : '')
 
 /** Kept, since every module of a board looks for its own. */
 const presets = computed(() => [

@@ -1,4 +1,4 @@
-import { isRecord } from '@/lib/wire'
+import { isRecord, toText } from '@/lib/wire'
 import type { ModuleSettings } from '../board/boardApi'
 import type { DashboardModuleRecord } from '../board/boardRecords'
 import { moduleTitle } from '../catalogue/moduleTitle'
@@ -7,7 +7,7 @@ import { moduleTitle } from '../catalogue/moduleTitle'
 export interface ModuleForm {
   title: string
   filter: unknown
-  range: unknown
+  range?: string
 }
 
 const optionsOf = ({ config }: DashboardModuleRecord) => (isRecord(config.options) ? config.options : {})
@@ -15,7 +15,7 @@ const optionsOf = ({ config }: DashboardModuleRecord) => (isRecord(config.option
 export const toModuleForm = (module: DashboardModuleRecord): ModuleForm => ({
   title: moduleTitle(module),
   filter: module.config.filter,
-  range: optionsOf(module).range,
+  range: optionsOf(module).range === undefined ? undefined : toText(optionsOf(module).range),
 })
 
 /** The module as it is stored again, with all that the form does not show. */

@@ -1,6 +1,7 @@
 import { zubs } from '@/core/zubs/zubs'
 import { mark, tKey } from '@/i18n/lang'
 import { columnTable } from '../../columns/columnTable'
+import { reportTypesOf } from '../area/areaReports'
 import { exportParamsOf, entriesOf, filtersOf, recordOf, textOf, type ReportMeta } from '../reportMeta'
 
 /** One figure or field that a report can hold. */
@@ -12,6 +13,13 @@ export interface ReportColumn {
 
 /** "repair" or "guest" in any case, a task tool's key, or "task" for the completion of checklists. */
 export type AreaType = string
+
+/** The area whose figures a report of this type holds; "" for any other report. */
+export function areaOfReport(reportType: string, zubID: number): AreaType {
+  const base = reportType.replace(/(Export|PDF)$/, '')
+  const area = ['REPAIR', 'GUEST'].find((name) => reportTypesOf(name).reportType === base)
+  return area ?? (zubs.getTmToolByKey(base, zubID) ? base : '')
+}
 
 /** Those of the analytics table. A report of one period has nothing to compare. */
 const figuresOf = (itemType: string): ReportColumn[] =>

@@ -8,7 +8,14 @@ import { toNumber } from '@/lib/wire'
 import { entriesOf, exportParamsOf, filtersOf, textOf, type ReportMeta } from '../reportMeta'
 import { readRunTime, type RepeatBasis, type ReportScheduleRecord } from '../schedule'
 import { dayOf, storedFilterEntries, toExtraFilter, type ExtraFilter } from './extraFilter'
-import { columnsOfArea, isOfChecklists, storedColumns, type AreaType, type ReportColumn } from './reportArea'
+import {
+  areaOfReport,
+  columnsOfArea,
+  isOfChecklists,
+  storedColumns,
+  type AreaType,
+  type ReportColumn,
+} from './reportArea'
 
 /** What the member does not enter. */
 export interface ScheduleSource {
@@ -164,15 +171,18 @@ export function loadedSchedule(
   const { meta, outputAs, recipientEmails, recipients, outputObjectID } = schedule
   const offered = storedColumns(meta)
   const zubID = schedule.zubID || zub.ID
+  // A housekeeping report belongs to its own dialog. All others are the same from wherever they are opened.
+  const area = areaType || (isHskReport ? '' : areaOfReport(schedule.reportType, zubID))
+  const ofChecklists = isOfChecklists(area, meta)
   const source: ScheduleSource = {
     ID: schedule.ID,
     zubID,
     timezone: schedule.timezone || zub.timezone,
     meta,
     isHskReport,
-    offersFormat: isAreaFormat(areaType),
-    isOfChecklists: isOfChecklists(areaType, meta),
-    columns: offered.length ? offered : columnsOfArea(areaType, zubID),
+    offersFormat: isAreaFormat(area),
+    isOfChecklists: ofChecklists,
+    columns: offered.length ? offered : columnsOfArea(area, zubID),
   }
   return {
     source,

@@ -1,4 +1,4 @@
-import { computed, proxyRefs, ref, shallowRef } from 'vue'
+import { computed, proxyRefs, ref, shallowRef, watch } from 'vue'
 import type { ReadNewest } from '@/common/form/sendOnce'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { useInputGuard } from '@/common/form/useInputGuard'
@@ -46,17 +46,18 @@ export function useManageReportingCtrl(request: ReportPresetRecord, onSaved: (sa
 
   const types = useReportTypes()
   const reportType = computed(() => form.value?.reportType ?? '')
-  const filters = useLoadOnce(
-    async () => (reportType.value ? reportApi.reportFiltersList(reportType.value) : []),
-    reportType,
+  const filters = useLoadOnce(async () =>
+    reportType.value ? reportApi.reportFiltersList(reportType.value) : [],
   )
+  // The present ones stay meanwhile: what has been entered is read by them.
+  watch(reportType, filters.reload)
   const definitions = computed(() => filters.data.value ?? [])
 
-  /** The schedules of the same type. */
-  const others = useLoadOnce(
-    async () => (reportType.value ? reportApi.reportSchedulerList({ reportType: reportType.value }) : []),
-    reportType,
-  )
+  /** The other schedules of the same type. */
+  const others = useLoadOnce(async () => {
+    const ofType = reportType.value ? reportApi.reportSchedulerList({ reportType: reportType.value }) : []
+    return (await ofType).filter(({ ID }) => ID !== request.reportID)
+  }, reportType)
 
   const submitted = ref(false)
   const errors = computed(() =>
@@ -91,8 +92,6 @@ export function useManageReportingCtrl(request: ReportPresetRecord, onSaved: (sa
     source,
     load,
     types,
-    /** Without a type, the member chooses what the report is about. */
-    choosesType: !request.reportType && !request.reportID,
     filters,
     definitions,
     others,

@@ -5,7 +5,6 @@ import type { ScheduleForm, ScheduleSource } from './scheduleForm'
 
 type ErrorField =
   | 'reportName'
-  | 'reportType'
   | 'duration'
   | 'fromDate'
   | 'groupBy'
@@ -27,7 +26,6 @@ function missingFields(form: ScheduleForm, source: ScheduleSource): Record<Error
   const showsContent = !source.isHskReport
   return {
     reportName: !form.reportName.trim(),
-    reportType: !form.reportType,
     duration: showsContent && !duration,
     fromDate: showsContent && duration === 'custom' && !(form.fromDate && form.toDate),
     groupBy: showsContent && source.isOfChecklists && !form.groupBy,

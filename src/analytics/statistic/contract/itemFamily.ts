@@ -1,3 +1,4 @@
+import { errorHandler } from '@/core/errors/errorHandler'
 import { roomLocations } from '@/core/reference/roomLocations'
 import { openFromHere } from '@/core/navigation/wayBack'
 import type { TmToolRecord } from '@/core/zubs/tmTools'
@@ -39,26 +40,34 @@ export function familyOf(inputs: StatisticInputs): ItemFamily | undefined {
 
 /** The root of the zub's locations, by which a list keeps to that zub. */
 async function rootLocationOf(zubID: number): Promise<number | undefined> {
-  // Without the locations the list still opens, for all zubs.
-  await roomLocations.load().catch(() => undefined)
+  await roomLocations.load().catch((failure: unknown) => {
+    // The list would show all zubs.
+    if (zubs.size() > 1) throw failure
+  })
   return roomLocations.get(zubID)?.ID
 }
 
-/**
- * Opens the family's list with exactly the entries that a chart has counted. With `zubID` it keeps to that zub; a
- * location or a category does so by itself.
- */
-export async function openList(
-  { listPath }: ItemFamily,
+type OpenList = (
   filters: Record<string, string | number | undefined>,
-  zubID?: number,
-): Promise<void> {
-  // The list of repair orders leaves out what is parked unless it is told otherwise, and a chart counts that too.
-  const parking = listPath === '/repair' && { parkingState: 'normal' }
-  const query = Object.entries({
-    ...filters,
-    ...parking,
-    ...(zubID && { locationID: await rootLocationOf(zubID) }),
-  }).filter(([, value]) => value)
-  await openFromHere({ path: listPath, query: Object.fromEntries(query) })
+  /** A location or a category keeps to its zub by itself. */
+  options?: { namesNode: boolean },
+) => void
+
+/**
+ * Opens the family's list with exactly the entries that a chart has counted. Undefined where no list has them, as for a zub
+ * that the member is not in: the chart's figures then lead nowhere, and can't be tapped. Reactive.
+ */
+export function listOpener(inputs: StatisticInputs): OpenList | undefined {
+  const { listPath } = familyOf(inputs) ?? {}
+  const zubID = zubOf(inputs)
+  if (!listPath || !zubs.get()[zubID]) return undefined
+
+  async function open(...[filters, options]: Parameters<OpenList>) {
+    // The list of repair orders leaves out what is parked unless it is told otherwise, and a chart counts that too.
+    const parking = listPath === '/repair' && { parkingState: 'normal' }
+    const place = !options?.namesNode && { locationID: await rootLocationOf(zubID) }
+    const query = Object.entries({ ...filters, ...parking, ...place }).filter(([, value]) => value)
+    await openFromHere({ path: listPath, query: Object.fromEntries(query) })
+  }
+  return (...asked) => void open(...asked).catch(errorHandler.errorMessage)
 }

@@ -1,3 +1,4 @@
+import { currentTime } from '@/lib/dates/currentTime'
 import { toDate } from '@/lib/dates/stamps'
 import { isRecord, toNumber, type WireNumber } from '@/lib/wire'
 import { countsAt, groupingOf, pointsOf, type GroupedPoint, type Grouping } from '../../period/grouping'
@@ -59,7 +60,7 @@ export const sumOf = (counts: Record<string, unknown>): number =>
 export function linePoints(inputs: StatisticInputs, zubCreateTime?: WireNumber): GroupedPoint[] {
   const first = startOfDay(inputs.startDate) ?? toDate(zubCreateTime)
   const grouping = lineGrouping(inputs)
-  return first && grouping ? pointsOf(grouping, first, endOfDay(inputs.endDate) ?? new Date()) : []
+  return first && grouping ? pointsOf(grouping, first, endOfDay(inputs.endDate) ?? currentTime()) : []
 }
 
 export const seriesAt = (points: readonly GroupedPoint[], { created, done }: CreateDoneFigures) => ({

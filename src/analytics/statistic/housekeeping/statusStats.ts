@@ -1,4 +1,9 @@
-import type { Occupancy, StatusCounter, StatusStatsRecord } from '@/housekeeping/statistic/statusStats'
+import {
+  SERVERS_COUNTERS,
+  type Occupancy,
+  type StatusCounter,
+  type StatusStatsRecord,
+} from '@/housekeeping/statistic/statusStats'
 import { toNumber, type WireNumber } from '@/lib/wire'
 
 /** How many works of one status there are, by whether their rooms are occupied and whether anybody is assigned. */
@@ -8,19 +13,6 @@ export interface WireWorkCounts {
   occupied?: WireNumber | null
   unassigned_vacant?: WireNumber | null
   unassigned_occupied?: WireNumber | null
-}
-
-const COUNTERS: Partial<Record<string, StatusCounter>> = {
-  in_progress: 'dirty',
-  paused: 'dirty',
-  delay: 'dirty',
-  open: 'dirty',
-  rework: 'pickup',
-  inspection_pending: 'clean',
-  done: 'cleanInspected',
-  failed: 'failed',
-  waiting: 'waiting',
-  unassigned: 'unassigned',
 }
 
 const OCCUPANCIES: Occupancy[] = ['vacant', 'occupied']
@@ -34,7 +26,7 @@ function add(stats: StatusStatsRecord, counter: StatusCounter, occupancy: Occupa
 export function statsOfWorks(result: readonly WireWorkCounts[], splitDirtyPickup = false): StatusStatsRecord {
   const stats: StatusStatsRecord = { overallCount: 0 }
   for (const counts of result) {
-    const known = COUNTERS[counts.workStatus ?? '']
+    const known = SERVERS_COUNTERS[counts.workStatus ?? '']
     const counter = known === 'pickup' && !splitDirtyPickup ? 'dirty' : known
     for (const occupancy of OCCUPANCIES) {
       const [assigned, unassigned] = [

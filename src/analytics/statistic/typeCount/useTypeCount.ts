@@ -5,7 +5,7 @@ import { ajax } from '@/core/http/ajax'
 import { ensureHolds } from '@/core/http/answers'
 import { t, tKey } from '@/i18n/lang'
 import { formatDate } from '@/lib/dates/format'
-import { openList, zubOf } from '../contract/itemFamily'
+import { listOpener, zubOf } from '../contract/itemFamily'
 import type { StatisticInputs } from '../contract/statisticInputs'
 import { useStatistic } from '../contract/useStatistic'
 import { countEndpoint, countSourceOf, manualEndpoint } from './countSource'
@@ -70,7 +70,9 @@ export function useTypeCount(inputs: () => StatisticInputs) {
     return [...typed, ...(node.value && !isManual.value ? overviewOf(node.value, data.value) : [])]
   })
   const detail = computed(() => {
-    const below = node.value && !isManual.value ? countsBelow(node.value, data.value) : []
+    // The phone has no tree of a zub that the member is not in. The counts have their names.
+    const all = node.value ? countsBelow(node.value, data.value) : data.value
+    const below = isManual.value ? [] : all
     // At the root, the texts themselves stand in for their sum.
     const named = below.filter((row) => row !== typedIn.value)
     return topOf([...named, ...(path.value.length ? [] : dataManual.value)], inputs().maxEntries)
@@ -83,14 +85,16 @@ export function useTypeCount(inputs: () => StatisticInputs) {
       : t('Top types', 'statistic')
   })
 
+  const openList = computed(() => listOpener(inputs()))
   function openEntries(ID: number | undefined): void {
     if (!source.value || !ID || ID === MANUAL) return
-    void openList(source.value.family, {
+    const filters = {
       [source.value.filterKey]: ID,
       showDone: 1,
       periodStart: inputs().startDate,
       periodEnd: inputs().endDate,
-    })
+    }
+    openList.value?.(filters, { namesNode: true })
   }
 
   function openBar(bar: CountRow | undefined): void {
@@ -139,6 +143,7 @@ export function useTypeCount(inputs: () => StatisticInputs) {
     detailChartHeader,
     openBar,
     openEntries,
+    hasEntries: computed(() => openList.value !== undefined),
     goToLvl,
     downloadManual: downloadManual.run,
     isDownloading: downloadManual.isBusy,

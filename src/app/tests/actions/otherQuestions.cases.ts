@@ -3,7 +3,6 @@ import { defineComponent, h, ref } from 'vue'
 import { useBoard } from '@/analytics/dashboard/board/useBoard'
 import { useAssetTypeCtrl } from '@/assets/types/useAssetTypeCtrl'
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
-import { chatList } from '@/chat/list/chatList'
 import { generateChatObject } from '@/chat/core/chatRecord'
 import { useChatMembership } from '@/chat/settings/useChatMembership'
 import { blockedUsersModal } from '@/common/moderation/moderationModals'
@@ -190,7 +189,6 @@ export const otherQuestions: Record<string, AskingCase> = {
   },
   'a group that a member leaves': {
     ...onTap(() => {
-      void chatList().read(chat.ID)
       const membership = useChatMembership(ref(chat), vi.fn())
       return () => membership.leave()
     }),

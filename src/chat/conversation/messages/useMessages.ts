@@ -119,6 +119,7 @@ export function useMessages(chatID: number, isGroup: () => boolean | undefined) 
     isLoaded: list.isLoaded,
     isScrolledUp,
     loadOlder: list.loadMore,
+    refresh: list.refresh,
   }
 }
 

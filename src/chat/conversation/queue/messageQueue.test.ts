@@ -189,3 +189,25 @@ test('words whose photo has gone with its ticket and the last run of the app are
   expect([texts(), waiting()]).toEqual([['The door'], []])
   expect(alert.mock.calls.join()).toContain('door.jpg')
 })
+
+test('what a private chat refuses, since the member has deleted it, goes to a new one', async () => {
+  const old = chatID
+  const sentTo: string[] = []
+  fakeServer(({ method, path, body }) => {
+    if (path.startsWith(`v2/chat/${old}?`)) {
+      const currentParticipant = { participantStatus: 'chatDeleted' }
+      return { chat: { ID: old, chatType: '1To1', otherUser: { ID: 8, name: 'Ben' }, currentParticipant } }
+    }
+    if (method === 'GET') return { chatMessages: [] }
+    if (path === 'v2/chat') return { newChat: { ID: 950 } }
+    if (path.startsWith(`chat/${old}/`)) return Response.json({ success: false }, { status: 403 })
+    const { text } = body as { text: string }
+    sentTo.push(`${path} ${text}`)
+    return { newMessage: { ID: 950 + sentTo.length, chatID: 950, userID: 1, text } }
+  })
+  write('one')
+  write('two')
+  await vi.waitFor(() => expect(sentTo).toHaveLength(2))
+  expect(sentTo).toEqual(['chat/950/messages one', 'chat/950/messages two'])
+  expect(messageQueue.pending).toEqual([])
+})

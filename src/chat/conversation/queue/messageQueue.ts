@@ -8,8 +8,11 @@ import { isFinalRefusal } from '@/core/http/refusals'
 import { isOnline } from '@/core/session/connection'
 import { lazy } from '@/lib/detached'
 import { uuid } from '@/lib/uuid'
+import { within } from '@/lib/within'
+import { chatApi } from '../../core/chatApi'
 import { reportError } from '../../core/chatErrorHandler'
 import { chatEvents } from '../../core/chatEvents'
+import { isChatDeleted } from '../../core/chatRecord'
 import type { ChatMessageRecord } from '../../core/messageRecord'
 import { moveMessageDraft } from '../../core/messageDraft'
 import { messagesApi } from '../../core/messagesApi'
@@ -22,6 +25,8 @@ type NewMessage = Omit<PendingMessage, 'ID' | 'pending' | 'createTime' | 'wasTri
 
 /** More than anybody writes while one answer is missing. */
 const RECENT_MESSAGES = 50
+/** What is refused holds up those behind it no longer than that. */
+const LONGEST_WAIT_MS = 10_000
 
 const list = unsentList<PendingMessage>('messageQueue', { asText: true, toEntry: toPendingMessage })
 const { find, change, changeAll, remove } = list
@@ -115,22 +120,75 @@ async function deliver({ ID, chatID, tmpID }: PendingMessage): Promise<void> {
   if (current) await post(current)
 }
 
+/**
+ * A private chat that the member has deleted, perhaps on another phone, takes nothing any more. Two who go on writing get
+ * another one, or the same again. Answers whether they do.
+ */
+async function renewChat(chatID: number): Promise<boolean> {
+  const chat = await chatApi.getChatDetailsV2(chatID)
+  if (!chat.otherUser || !isChatDeleted(chat)) return false
+  const successorID = await chatApi.createChat({
+    zubID: undefined,
+    name: '1To1',
+    chatType: '1To1',
+    memberUserIDs: [chat.otherUser.ID],
+    memberGroupIDs: [],
+    ticket: null,
+  })
+  const isAnother = successorID !== chatID
+  if (isAnother) await moveMessageDraft(chatID, successorID)
+  changeAll((entry) => entry.chatID === chatID, {
+    chatID: successorID,
+    isRefused: false,
+    wasTried: false,
+    newestKnownID: null,
+    // What it answers stays behind.
+    ...(isAnother && {
+      contextMenuState: { replyMode: false, selectedMessage: null },
+      repliedToMessage: undefined,
+    }),
+  })
+  if (isAnother) chatEvents.notify('deletedChat', { chatID, successorID })
+  return true
+}
+
+/** A request may hang, and what waits its turn behind it with it. */
+const isRenewed = (chatID: number) =>
+  within(
+    LONGEST_WAIT_MS,
+    renewChat(chatID).catch(() => false),
+  )
+
 async function send(entry: PendingMessage): Promise<void> {
   if (!isOnline()) throw new Error('The phone has no network')
-  await deliver(entry).catch((failure: unknown) => {
+  try {
+    await deliver(entry).catch(async (failure: unknown) => {
+      if (!entry.chatID || !isFinalRefusal(failure) || !(await isRenewed(entry.chatID))) throw failure
+      await deliver(entry)
+    })
+  } catch (failure) {
     reportError('chatApi.createMessage ', 'Failed to create message')(failure)
     if (isFinalRefusal(failure)) {
       refused.set(entry.ID, failure)
       change(entry.ID, { hasFailed: true, isRefused: true, wasTried: false, newestKnownID: null })
     }
     throw failure
-  })
+  }
+}
+
+/** Some of it may have been refused while nobody could say why. */
+async function sendLeft(): Promise<void> {
+  await queue.start()
+  const refusing = list.entries.filter(({ isRefused }) => isRefused).map(({ chatID }) => chatID)
+  for (const chatID of new Set(refusing)) {
+    if (chatID && (await isRenewed(chatID))) queue.sendEverything()
+  }
 }
 
 const start = lazy(() => {
   chatEvents.on('message', recognise)
   chatEvents.onConnected(queue.sendEverything)
-  void queue.start()
+  void sendLeft()
 })
 
 /** What the member writes, until the server has it. */
@@ -179,4 +237,9 @@ export const messageQueue = {
   },
 
   remove,
+
+  /** For a chat that the member deletes with all that is in it. */
+  removeAll(chatID: number): void {
+    for (const entry of list.entries) if (entry.chatID === chatID) remove(entry.ID)
+  },
 }

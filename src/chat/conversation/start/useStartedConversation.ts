@@ -14,6 +14,7 @@ const noMessages = (): Messages => ({
   isLoaded: ref(true),
   isScrolledUp: ref(false),
   loadOlder: () => Promise.resolve(),
+  refresh: () => Promise.resolve(),
 })
 
 /** The conversation of a chat that is not on the server yet: all that it holds is waiting to be sent. */

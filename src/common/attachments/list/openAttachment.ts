@@ -1,7 +1,7 @@
 import { download } from '@/core/files/download'
 import { getFileLink } from '@/core/files/fileLinks'
 import { openVideo } from '@/core/video/openVideo'
-import { openOutsideLink } from '@/shell/links/outsideLinks'
+import { openLink } from '@/shell/links/openLink'
 import { isExternalLink, pathOf, signedAddress, type AttachmentRecord } from '../attachmentRecord'
 import { slideshowModal } from '../viewer/slideshowModal'
 
@@ -11,7 +11,7 @@ export async function openAttachment(
   list: readonly AttachmentRecord[],
 ): Promise<void> {
   const isPicture = (entry: AttachmentRecord) => entry.mimeType?.startsWith('image/')
-  if (isExternalLink(record)) await openOutsideLink(pathOf(record))
+  if (isExternalLink(record)) await openLink(pathOf(record))
   else if (isPicture(record)) slideshowModal.open(list.filter(isPicture), record, { secure: true })
   else if (record.meta?.mp4) await openVideo(signedAddress(record, record.meta.mp4))
   else await download(getFileLink(record))

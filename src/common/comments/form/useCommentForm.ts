@@ -61,7 +61,7 @@ export function useCommentForm(api: CommentApi) {
   )
   const canWrite = computed(() => {
     const { allowComment, disableCommentForm } = api.options
-    return allowComment && !disableCommentForm && !api.messenger.deactivateCommentBox && !api.isThreadClosed
+    return allowComment && !disableCommentForm && !api.messenger.deactivateCommentBox && !api.closed
   })
 
   watch(text, (html) => (text.value = cutMarkup(html, toNumber(api.editorApi.charCount))))
@@ -121,7 +121,7 @@ export function useCommentForm(api: CommentApi) {
         throw reason
       }
       reset()
-      void secondTap.keepOut()
+      void secondTap.keepOut({ isSent: true })
     },
     (reason) => {
       failure.value = reason

@@ -13,6 +13,9 @@ declare module '@/lib/rootBus' {
 /** The tap that takes the focus away must land before anything moves. */
 const SETTLE_MS = 300
 
+/** More than a browser's own bars take. */
+const KEYBOARD_PX = 150
+
 /** While the field has the focus the bars make room, and the form stays in sight as it grows or the keyboard rises. */
 export function useKeyboardRoom(form: Readonly<Ref<HTMLElement | null>>) {
   const hasFocus = ref(false)
@@ -20,14 +23,30 @@ export function useKeyboardRoom(form: Readonly<Ref<HTMLElement | null>>) {
   const keepInSight = () => form.value?.scrollIntoView({ block: 'nearest' })
   useResizeObserver(() => (hasFocus.value ? form.value : null), keepInSight)
 
+  /** For when all is written. The field gives up the focus to its form if it keeps a screen's buttons away. */
+  function finishWriting(): void {
+    const field = document.activeElement
+    if (hidesBottomBar && field instanceof HTMLElement && form.value?.contains(field))
+      form.value.focus({ preventScroll: true })
+  }
+
   watch(hasFocus, (isTyping) => {
-    if (!isTyping) return
+    const viewport = window.visualViewport
+    if (!isTyping || !viewport) return
+    let lowest = viewport.height
+    function follow() {
+      const { height = 0 } = viewport ?? {}
+      lowest = Math.min(lowest, height)
+      // The phone's Back puts the keyboard away, but leaves the focus in the field.
+      if (height > lowest + KEYBOARD_PX) finishWriting()
+      else keepInSight()
+    }
     hidesBottomBar = pageFlags.showbottombar
     rootBus.emit('bottomBarPresent', false)
     rootBus.emit('fabButtonPresent', false)
-    window.visualViewport?.addEventListener('resize', keepInSight)
+    viewport.addEventListener('resize', follow)
     onWatcherCleanup(() => {
-      window.visualViewport?.removeEventListener('resize', keepInSight)
+      viewport.removeEventListener('resize', follow)
       if (hidesBottomBar) rootBus.emit('bottomBarPresent', true)
       rootBus.emit('fabButtonPresent', true)
     })
@@ -43,11 +62,6 @@ export function useKeyboardRoom(form: Readonly<Ref<HTMLElement | null>>) {
     blurCommentField: (): void => {
       blurTimer = setTimeout(() => (hasFocus.value = false), SETTLE_MS)
     },
-    /** For when all is written. The field gives up the focus to its form if it keeps a screen's buttons away. */
-    finishWriting: (): void => {
-      const field = document.activeElement
-      if (hidesBottomBar && field instanceof HTMLElement && form.value?.contains(field))
-        form.value.focus({ preventScroll: true })
-    },
+    finishWriting,
   }
 }

@@ -62,7 +62,7 @@ export function useCommentEntry(props: Readonly<EntryProps>) {
   function actions(): MenuAction[] {
     const { comment } = props
     const { zubID } = api.getSubject()
-    const mayDelete = !api.isThreadClosed && (isOwn.value || user.getUserIsAdmin(user.get(), zubID))
+    const mayDelete = !api.closed && (isOwn.value || user.getUserIsAdmin(user.get(), zubID))
     return [
       form.canWrite && { label: t('Reply', 'comments'), icon: Reply, run: () => form.replyComment(comment) },
       isOwn.value && { label: t('Edit', 'comments'), icon: Pencil, run: () => form.editComment(comment) },

@@ -162,22 +162,31 @@ export interface SetupKey {
   type: BasicSettingsType | null
 }
 
+const URL = 'housekeeping/getSetupState.json'
+
+const bodyOf = ({ day, zubID, type }: SetupKey) => ({ day: getDateTextFromSeconds(day), zubID, type })
+
+/** Leaves alone what the phone holds. */
+export async function readSetupState(key: SetupKey): Promise<SetupStateRecord> {
+  return toSetupState(ensureSuccess(await ajax<WireSetupState>(URL).post(bodyOf(key))))
+}
+
 /**
  * What the phone holds first, unless `anew`, then what the server has. That of another day will do until then: wording,
  * colours, routines and labels seldom change.
  */
-export function getSetupState(
-  { day, zubID, type }: SetupKey,
-  { anew }: { anew: boolean },
-): UpdatingPromise<SetupStateRecord> {
-  const url = 'housekeeping/getSetupState.json'
-  const place = { name: `${url}/${type ?? ''}`, of: String(zubID) }
-  const request = ajax<WireSetupState>(url, { place })
-  const body = { day: getDateTextFromSeconds(day), zubID, type }
+export function getSetupState(key: SetupKey, { anew }: { anew: boolean }): UpdatingPromise<SetupStateRecord> {
+  const place = { name: `${URL}/${key.type ?? ''}` as const, of: String(key.zubID) }
+  const request = ajax<WireSetupState>(URL, { place })
+  const body = bodyOf(key)
   return (anew ? request.repostc(body) : request.postc(body)).map((answer) =>
     toSetupState(ensureSuccess(answer)),
   )
 }
+
+/** Whether a finished cleaning is inspected. */
+export const isInspecting = (state: SetupStateRecord | undefined): boolean =>
+  defaultRoutineOf(state, 'inspection')?.enabled ?? false
 
 /** Of two routines of a type the later one counts. */
 export function defaultRoutineOf(

@@ -49,6 +49,20 @@ describe('status texts', () => {
     expect(getAvailableHousekeepingStati()).not.toContain('inspected')
   })
 
+  it('words the work of each zub by its own set-up, and by none while that is not known', async () => {
+    await load(true, { wording: { waiting: { housekeeping: 'dueOut' } } })
+    const texts = () =>
+      ['done', 'waiting'].map((workStatus) => translateWorkStatusToText({ workStatus, zubID: 6 }))
+    expect(translateWorkStatusToText({ workStatus: 'waiting' })).toBe('Due out')
+    expect(texts()).toEqual(['Cleaning done', 'Waiting for checkout'])
+
+    const steps = { oneTimeSetupSteps: [], dailySetupSteps: [] }
+    const routines = [{ ID: 4, type: 'inspection', enabled: 1 }]
+    fakeServer(() => ({ success: true, ...steps, routines }))
+    await qvFinishSetup.readOther(6)
+    expect(texts()).toEqual(['Inspection done', 'Waiting for checkout'])
+  })
+
   it("takes the zub's words, and leaves the fixed ones in English", async () => {
     const housekeeping = { 'Checked-|-': 'Geprüft', 'Pickup-|-': 'Nacharbeit', 'Checkout-|-': 'Abreise' }
     activeLocale.value = createLocaleRecord('xx', () => 0, { housekeeping })

@@ -1,6 +1,6 @@
 import { mark, tKey } from '@/i18n/lang'
 import { qvFinishSetup } from '../qvFinishSetup'
-import type { WordingRecord } from '../setup/setupState'
+import { isInspecting, type WordingRecord } from '../setup/setupState'
 import { isExtraWork, type RoomStatuses } from './statuses'
 
 /** The texts of one status or condition. The most specific one that fits is taken. */
@@ -106,6 +106,8 @@ function translateWorkStatusString(
 
 /** What the status text reads of a work. */
 export interface WorkLike {
+  /** Its zub's words are taken. The selected zub's, unless given. */
+  zubID?: number
   workStatus?: string
   routineType?: string
   flags?: readonly string[]
@@ -116,6 +118,7 @@ export interface WorkLike {
 
 export function translateWorkStatusToText(work: WorkLike | undefined, wording?: WordingRecord): string {
   if (!work?.workStatus) return ''
+  const setup = qvFinishSetup.stateOf(work.zubID)
   const isExtra = isExtraWork(work)
   let status = work.workStatus
   let kind = work.routineType || 'housekeeping'
@@ -125,8 +128,7 @@ export function translateWorkStatusToText(work: WorkLike | undefined, wording?: 
   if (status === 'waiting' && (roomStatus === 'clean' || roomStatus === 'inspected')) kind = 'housekeeping'
 
   // A finished cleaning reads as the open inspection that follows it.
-  const isFinished =
-    status === 'inspection_pending' || (status === 'done' && !qvFinishSetup.isInspectionEnabled)
+  const isFinished = status === 'inspection_pending' || (status === 'done' && !isInspecting(setup))
   if (isFinished && kind === 'housekeeping' && !isExtra) {
     status = 'open'
     kind = 'inspection'
@@ -134,12 +136,16 @@ export function translateWorkStatusToText(work: WorkLike | undefined, wording?: 
   }
   if (status === 'done' && kind === 'inspection') kind = 'housekeeping'
 
-  const words = wording ?? qvFinishSetup.settings?.wording?.[status]
+  const words = wording ?? setup?.settings.wording?.[status]
   const variant = isExtra ? words?.miniWork : words?.[kind] || words?.default
   return translateWorkStatusString(status, kind, variant, isExtra, hasPreviousWork)
 }
 
-export function translateSettingConditionToText(condition: string, wording?: WordingRecord): string {
-  const words = wording ?? qvFinishSetup.settings?.wording?.[condition]
+export function translateSettingConditionToText(
+  condition: string,
+  wording?: WordingRecord,
+  zubID?: number,
+): string {
+  const words = wording ?? qvFinishSetup.stateOf(zubID)?.settings.wording?.[condition]
   return worded(CONDITION_TEXTS[condition], words?.default)
 }

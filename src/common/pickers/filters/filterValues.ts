@@ -7,6 +7,7 @@ export interface RecipientFilterOptions {
   groupKey?: string
   zubID?: number
   withInactive?: boolean
+  withEmptyGroups?: boolean
   exclusionCriteria?: readonly string[]
   /** Further filters that change with the choice. */
   also?: (type: RecipientType | undefined, filters: Filters) => FilterPatch

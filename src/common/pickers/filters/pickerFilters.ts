@@ -6,7 +6,7 @@ import type { CustomField } from '@/shell/list/bar/barConfig'
 import { fromName } from '@/shell/members/memberLookup'
 import { lazyPart } from '@/ui/lazy/lazyPart'
 import { assetNames } from '../../assets/assetNames'
-import { treeKindOf, type TreeSource } from '../trees/treeKinds'
+import { nodeLook, treeKindOf, type TreeSource } from '../trees/treeKinds'
 import { splitTags, type RecipientFilterOptions } from './filterValues'
 
 // A list shows its chips without the pickers; they load with the filter sheet.
@@ -39,7 +39,7 @@ export function treeFilter(label: string, key: string, tree: TreeSource, zubID?:
     label,
     component: TreeFilter,
     props: { filterKey: key, tree, zubId: zubID },
-    describe: (filters) => treeKindOf(tree).service.getPath(Number(filters[key]))?.at(-1)?.name,
+    describe: (filters) => nodeLook(treeKindOf(tree).service, Number(filters[key]), true).name,
   }
 }
 

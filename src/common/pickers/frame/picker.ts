@@ -58,7 +58,7 @@ export interface SheetConfig {
   freetext?: 'tags' | 'text'
   /** A comma or semicolon is typed, and does not pick. */
   keepsCommas?: boolean
-  /** The root of a single tree can be picked too. */
+  /** The root of a tree can be picked too. */
   withRoot?: boolean
   /** Narrows the sheet to these zubs' trees, or offers them as a filter of members and groups. */
   zubs?: readonly { ID: number; name: string }[]

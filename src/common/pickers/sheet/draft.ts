@@ -22,6 +22,12 @@ export function createDraft(picker: Picker, config: SheetConfig) {
       draft.text = text
     },
 
+    /** The entry that a typed text makes, where the picker takes such. */
+    freeTagOf(text: string): SearchResult | undefined {
+      if (!text) return undefined
+      return config.freetext === 'tags' ? { ref: text } : picker.freeTagOf?.(text)
+    },
+
     /** Answers whether the entry is ticked afterwards. */
     async add(result: SearchResult): Promise<boolean> {
       if (hasRef(draft.list, result)) return true

@@ -1,9 +1,13 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
 import { dialogs } from '@/ui/dialogs/dialogs'
+import { TagItemSearch } from '../autocomplete/TagItemSearch'
+import { useCandidates } from '../autocomplete/useCandidates'
 import { labelSearch } from '../lists/listSearches'
-import type { Draft } from './draft'
+import { createDraft, type Draft } from './draft'
 import { openPickerSheet } from './openPickerSheet'
 import PickerSheet from './PickerSheet.vue'
+import { usePickerSheet } from './usePickerSheet'
 
 /** Ticks three labels, of which the last is vetoed, in a picker that holds the first and takes two. */
 async function tickAndLeave(reason: string, autoselect: boolean) {
@@ -26,4 +30,43 @@ it.each([
   ['cancel', true, undefined, '1'],
 ])('left by %s with autoselect %s, answers %s and holds %s', async (reason, autoselect, answer, held) => {
   expect(await tickAndLeave(reason, autoselect)).toEqual([answer, held])
+})
+
+it.each([
+  ['tags', undefined, 'Linen', 'Linen', ''],
+  ['tags', 'backPressed', 'Linen', 'Linen', ''],
+  ['tags', 'x clicked', 'Label', '', ''],
+  ['text', 'backPressed', 'Linen', '', 'Linen'],
+  ['text', 'backPressed', 'Label', '', ''],
+  ['text', undefined, 'Label', '', 'Label'],
+  [undefined, 'backPressed', 'Linen', '', ''],
+] as const)(
+  'where free %s may be typed and the sheet ends by %s, "%s" gives the entry "%s" and the text "%s"',
+  async (freetext, reason, typed, entry, text) => {
+    const api = labelSearch.get([{ ID: 1, name: 'Label 1' }])
+    const choice = openPickerSheet(api, { freetext }, (draft) => {
+      draft.type(typed)
+      return dialogs.open(PickerSheet, { draft })
+    })
+    if (reason) dialogs.top?.leave(reason)
+    else dialogs.top?.close(undefined)
+    expect((await choice)?.map(({ ref }) => ref).join()).toBe(entry)
+    expect(api.freeTextQuery).toBe(text)
+  },
+)
+
+it('what was looked for to untick an entry is no entry itself, and Backspace gives a typed one back', async () => {
+  const candidates = effectScope().run(() => useCandidates(() => ({})))
+  if (!candidates) throw new Error('The scope has ended')
+  const tags = new TagItemSearch(candidates, {})
+  const [towels, linen] = [{ ref: 'tag:Towels' }, { ref: 'tag:Linen' }]
+  const draft = createDraft(tags, {})
+  const sheet = usePickerSheet(draft, (results) => results, vi.fn())
+  await draft.add(towels)
+  await draft.add(linen)
+  draft.type('Towels')
+  await sheet.pick(towels)
+  expect([draft.text, draft.list]).toEqual(['', [linen]])
+  sheet.onKeydown(new KeyboardEvent('keydown', { key: 'Backspace' }))
+  expect([draft.text, draft.list]).toEqual(['Linen', []])
 })

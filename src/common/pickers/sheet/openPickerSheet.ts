@@ -4,7 +4,7 @@ import { refsOf, type Picker, type SearchResult, type SheetConfig } from '../fra
 import { createDraft, type Draft } from './draft'
 import PickerSheet from './PickerSheet.vue'
 
-/** However the member leaves the sheet, what they ticked counts. `show` opens a sheet with more controls. */
+/** However the member leaves the sheet, what they ticked or typed counts. `show` opens a sheet with more controls. */
 export async function openPickerSheet(
   picker: Picker,
   config: SheetConfig,
@@ -14,14 +14,21 @@ export async function openPickerSheet(
   const draft = createDraft(picker, config)
   const before = refsOf(picker.list)
 
-  const isCancelled = await show(draft).result.then(
-    () => false,
-    (error: unknown) => error instanceof DialogDismissed && error.reason === 'cancel',
+  const dismissal = await show(draft).result.then(
+    () => undefined,
+    (error: unknown) => (error instanceof DialogDismissed ? error : undefined),
   )
-  if (isCancelled) return undefined
+  if (dismissal?.reason === 'cancel') return undefined
+
+  const typed = draft.text.trim()
+  // Without "Done", a word for which there are entries may only have been looked for.
+  const wasSearch = dismissal && typed && picker.query(typed).length > 0
+  const freeTag = draft.freeTagOf(typed)
+  if (freeTag && !wasSearch) await draft.add(freeTag)
 
   const added = draft.list.filter(({ ref }) => !before.has(ref))
-  if (config.freetext === 'text') picker.freeTextQuery = added.length ? '' : draft.text.trim()
+  if (config.freetext === 'text' && (added.length || !wasSearch))
+    picker.freeTextQuery = added.length ? '' : typed
   if (config.autoselect !== false) picker.selectList(draft.list)
   return draft.list
 }

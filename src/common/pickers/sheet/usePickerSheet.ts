@@ -19,10 +19,7 @@ export function usePickerSheet(draft: Draft, narrow: ResultFilter, done: () => v
       : narrow(picker.getAll(config.applyCustomFilter)),
   )
 
-  const freeTag = computed(() => {
-    if (!typed.value) return undefined
-    return config.freetext === 'tags' ? { ref: typed.value } : picker.freeTagOf?.(typed.value)
-  })
+  const freeTag = computed(() => draft.freeTagOf(typed.value))
 
   const shown = computed(() => {
     if (!typed.value) return all.value
@@ -38,9 +35,12 @@ export function usePickerSheet(draft: Draft, narrow: ResultFilter, done: () => v
 
   /** A single choice is made with one tap. */
   async function pick(result: SearchResult): Promise<void> {
-    if (!draft.isSingle && hasRef(draft.list, result)) draft.remove(result)
-    else if ((await draft.add(result)) && draft.isSingle) done()
-    else if (freeTag.value) draft.text = ''
+    const isTicked = !draft.isSingle && hasRef(draft.list, result)
+    if (isTicked) draft.remove(result)
+    else if (!(await draft.add(result))) return
+    // The word was a search, and must not become an entry too.
+    if (freeTag.value ?? config.freetext) draft.text = ''
+    if (draft.isSingle) done()
   }
 
   async function pickHighlighted(): Promise<void> {
@@ -49,15 +49,16 @@ export function usePickerSheet(draft: Draft, narrow: ResultFilter, done: () => v
     if (!result) {
       if (config.freetext) done()
     } else if (await draft.add(result)) {
+      draft.text = ''
       if (draft.isSingle) done()
-      else draft.text = ''
     }
   }
 
-  /** A tag that is still being typed is not lost. */
-  async function finish(): Promise<void> {
-    if (freeTag.value) await draft.add(freeTag.value)
-    done()
+  /** An entry that was typed comes back for correction. */
+  function removeLast(last: SearchResult): void {
+    const { name } = picker.lookOf(last)
+    draft.remove(last)
+    if (draft.freeTagOf(name)?.ref === last.ref) draft.text = name
   }
 
   function onKeydown(event: KeyboardEvent): void {
@@ -67,12 +68,11 @@ export function usePickerSheet(draft: Draft, narrow: ResultFilter, done: () => v
     if (key === 'ArrowDown' || key === 'ArrowUp') highlight.move(key === 'ArrowDown' ? 1 : -1)
     else if (key === 'Enter' || (SEPARATORS.includes(key) && !config.keepsCommas)) void pickHighlighted()
     else if (key === 'Escape' && draft.text) draft.text = ''
-    else if (key === 'Backspace' && !draft.text && !event.repeat && last && !draft.isSingle)
-      draft.remove(last)
+    else if (key === 'Backspace' && !draft.text && !event.repeat && last && !draft.isSingle) removeLast(last)
     else return
     event.preventDefault()
     event.stopPropagation()
   }
 
-  return { typed, roots, shown, active: highlight.active, pick, finish, onKeydown }
+  return { typed, roots, shown, active: highlight.active, pick, onKeydown }
 }

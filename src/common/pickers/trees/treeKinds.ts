@@ -93,6 +93,7 @@ export function nodeLook(service: TreeService, ID: number, withZub = false): Res
   const path = service.getPath(ID) ?? []
   const names = path.slice(1).map(({ name }) => name)
   const zubName = withZub && path[0] ? zubs.getName(path[0].zubID) : ''
+  if (zubName && path.length === 1) return { name: zubName, fullName: zubName, detail: '' }
   return {
     name: path.at(-1)?.name ?? '',
     fullName: names.join(' > '),

@@ -43,10 +43,12 @@ export function usePollView(
   const isClosed = computed(() => isPast(props.poll.deadline))
   const mayVote = computed(() => !isClosed.value && props.poll.recipients.all.includes(user.get().ID))
 
-  /** The picks that are not sent yet. They outlast a reload of the post, except for answers that it took away. */
+  /** The picks that are not sent yet. They outlast a reload of the post, as far as the poll still allows them. */
   const picks = shallowRef<readonly number[]>()
   const ticked = computed(() =>
-    (picks.value ?? []).filter((ID) => props.poll.answers.some((one) => one.ID === ID)),
+    (picks.value ?? [])
+      .filter((ID) => props.poll.answers.some((one) => one.ID === ID))
+      .slice(0, props.poll.choice || undefined),
   )
   const isVoting = computed(() => mayVote.value && (!hasVoted.value || picks.value !== undefined))
 

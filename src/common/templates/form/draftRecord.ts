@@ -1,3 +1,4 @@
+import type { IntentInfos } from '@/shell/intents/quivoraIntent'
 import { isTaskFamily, type TemplateKind } from '../kinds'
 import type { OriginalPostID, TemplateOptions, TemplateRecord } from '../templateRecord'
 
@@ -8,6 +9,8 @@ export interface DraftFacts {
   editedItemTemplateID?: number | null
   /** The model of a task or event form, whose schedule fields the draft keeps. */
   tmObject?: object
+  /** What whoever has asked for the new item is owed. */
+  asked?: IntentInfos
 }
 
 const REPEAT_FIELDS = [
@@ -56,7 +59,7 @@ function scheduleOf(kind: TemplateKind, tmObject?: object): TemplateOptions {
 /** Ties a draft to where it came from, and adds the schedule that its hidden item cannot hold. */
 export function describeDraft(
   kind: TemplateKind,
-  { editedItem, editedItemTemplateID, tmObject }: DraftFacts,
+  { editedItem, editedItemTemplateID, tmObject, asked }: DraftFacts,
   template: TemplateRecord | null,
 ): { categoryID: number; options: TemplateOptions } {
   const schedule = scheduleOf(kind, tmObject)
@@ -66,9 +69,10 @@ export function describeDraft(
     const options = { ...schedule, originalPostID: editedItem, originalTemplateID, isEdit: true, editMode }
     return { categoryID: 0, options }
   }
-  if (!template) return { categoryID: 0, options: schedule }
+  const options = { ...schedule, ...(asked && { asked }) }
+  if (!template) return { categoryID: 0, options }
   return {
     categoryID: template.transfer ? 0 : template.categoryID,
-    options: { ...schedule, originalTemplateID: template.ID, originalCategoryID: template.categoryID },
+    options: { ...options, originalTemplateID: template.ID, originalCategoryID: template.categoryID },
   }
 }

@@ -74,9 +74,9 @@ export function useDraftSaving(
 
   /** A draft of an edit stays one, though its form shows the hidden item in place of the edited one. */
   function facts(): DraftFacts {
-    const { originalPostID, originalTemplateID } = continued?.options ?? {}
+    const { originalPostID, originalTemplateID, asked } = continued?.options ?? {}
     const edit = { editedItem: originalPostID, editedItemTemplateID: toNumber(originalTemplateID) }
-    return { ...host.draftFacts?.(), ...(originalPostID && edit) }
+    return { ...host.draftFacts?.(), ...(asked && { asked }), ...(originalPostID && edit) }
   }
 
   async function save(

@@ -208,6 +208,8 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
     isDraftEdit,
     /** The item that the continued draft edits, and that a real save addresses unless `draftMergeConflict`. */
     originalPostID,
+    /** What whoever has asked for the continued draft's item is owed. */
+    asked: continued?.options.asked,
     originalAddress: computed(() => {
       const itemKind = kind()
       return itemKind && originalPostID ? addressOf(itemKind, originalPostID) : undefined

@@ -8,7 +8,7 @@ import { sourceChoices } from './sourceChoices'
 /** Lets the member take or pick files and starts their upload, without waiting for it. */
 export async function uploadFrom(source: FileSource, uploadApi: UploadApi): Promise<void> {
   const picking = pickFiles(source)
-  const isCamera = camera.isAvailable && source !== 'any'
+  const isCamera = camera.isAvailable && source === 'camera'
   for (const file of await (isCamera ? uploadApi.whileTaking(picking) : picking)) uploadApi.attach(file)
 }
 

@@ -8,9 +8,9 @@ import { alert } from '@/shell/screen/alert'
 export type FileSource = 'camera' | 'photos' | 'any'
 
 /** Null when the member cancelled; rejects when access is refused. */
-function getPicture(source: 'camera' | 'photos'): Promise<DeviceFile | null> {
-  if (source === 'camera' && isNativeHostAvailable) return nativeBridge.takePicture()
-  return camera.getPicture({ source, quality: 50, saveToPhotoAlbum: source === 'camera' })
+function takePicture(): Promise<DeviceFile | null> {
+  if (isNativeHostAvailable) return nativeBridge.takePicture()
+  return camera.getPicture({ quality: 50, saveToPhotoAlbum: true })
 }
 
 function tellFailure(failure: unknown): null {
@@ -30,10 +30,11 @@ function tellFailure(failure: unknown): null {
 
 /** What the member takes or picks at a source. Must be called from a tap. Never rejects: a failure is told here. */
 export async function pickFiles(source: FileSource, { onePicture = false } = {}): Promise<DeviceFile[]> {
-  if (source === 'any' || (source === 'photos' && !camera.isAvailable)) {
+  // The camera's own picker has no videos.
+  if (source !== 'camera') {
     const media = source === 'photos' ? 'image/*,video/*' : ''
     return chooseFiles({ accept: onePicture ? 'image/*' : media, multiple: !onePicture })
   }
-  const file = await getPicture(source).catch(tellFailure)
+  const file = await takePicture().catch(tellFailure)
   return file ? [file] : []
 }

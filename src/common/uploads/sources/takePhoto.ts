@@ -9,7 +9,7 @@ export async function takePhoto(): Promise<DeviceFile | undefined> {
   let photo: DeviceFile | undefined
   try {
     if (isNativeHostAvailable) photo = (await nativeBridge.takePicture()) ?? undefined
-    else await uploadLater('camera', (file) => (photo = file))
+    else await uploadLater((file) => (photo = file))
   } catch {
     await alert(t('Upload failed - please try again.', 'mobileApp'))
   }

@@ -1,6 +1,8 @@
 import type { HttpAnswer, HttpFailure } from '@/core/http/request'
 import { router } from '@/core/navigation/router'
 import { appLock } from '@/lib/appLock'
+import { updateUser } from '../currentMember'
+import { memberAfter } from '../memberAfter'
 import type { FollowUp } from '../sessionInfo'
 import { userCore } from '../userCore'
 import { resend } from './resend'
@@ -25,7 +27,9 @@ let detour: Promise<unknown> | undefined
 
 /** Resolves when the member has completed the step. One that is under way already counts. */
 export function askToConfirmStep(step: FollowUp): Promise<unknown> {
-  detour ??= openAbove(step).finally(() => (detour = undefined))
+  detour ??= openAbove(step)
+    .then(async () => updateUser(await memberAfter(step, userCore.get())))
+    .finally(() => (detour = undefined))
   return detour
 }
 

@@ -24,7 +24,7 @@ async function followChoice(failure: HttpFailure): Promise<HttpAnswer> {
   isAsking = true
   const choice = await unlessDismissed(openLockDialog(failure)).finally(() => (isAsking = false))
   if (choice?.id === 'tryAgain') return resend(failure)
-  void (choice?.id === 'logout' ? askToLogOut() : appHistory.goBack())
+  void (choice?.id === 'logout' ? askToLogOut() : appHistory.leave())
   throw failure
 }
 

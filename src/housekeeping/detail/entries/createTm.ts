@@ -1,39 +1,32 @@
 import { ConciergeBell, FilePlus, ListTodo, Wrench } from 'lucide'
-import { uploads } from '@/common/uploads/uploads'
+import type { FollowUpOrigin } from '@/common/uploads/followUp'
 import { zubs } from '@/core/zubs/zubs'
 import { t, tKey } from '@/i18n/lang'
-import { isRecord } from '@/lib/wire'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
 import { mayCreate } from '@/shell/items/mayCreate'
 import { locationIDOf } from '../../works/workFacts'
 import type { WorkContext } from '../workContext'
 
-/**
- * Opens the form for an entry about the work's unit, and notes the saved entry on the work. The form takes the
- * place of the work's screen, so nothing here may depend on a component.
- */
-async function createTm({ work: { value: work }, variant }: WorkContext, kind: string): Promise<void> {
+/** Opens the form for an entry about the work's unit. The saved entry is noted on the work. */
+function createTm({ work: { value: work }, variant }: WorkContext, kind: string): void {
   const type = kind.toUpperCase()
   const { asset } = work.workUnit
+  const followUpOf: FollowUpOrigin = {
+    area: 'housekeeping',
+    type: 'workGroup',
+    key: { ID: work.ID },
+    poolId: work.attachementPoolID || null,
+    entryType: type,
+  }
   const infos = {
     zubID: work.zubID,
     type,
     subject: { ...work, itemType: 'qvWorkGroup', basicSettingsType: variant.type },
     locationID: locationIDOf(work.workUnit),
     ...(asset && { assetID: asset.ID }),
+    followUpOf,
   }
-  const intent = quivoraIntent.create(`create_${kind}`, infos)
-  if (!quivoraIntent.handle(intent)) intent.reject('unhandled')
-
-  const result = await intent.promise.catch(() => undefined)
-  if (!isRecord(result) || !isRecord(result.event)) return
-  await uploads
-    .getApi('housekeeping/attachement', { ID: work.ID, poolId: work.attachementPoolID || null })
-    .addReference(result.event, `${type}/followUp`, {
-      hidden: true,
-      directlyAddTo: { type: 'workGroup', ID: work.ID },
-    })
-    .catch((failure: unknown) => console.error(String(failure)))
+  quivoraIntent.handle(quivoraIntent.create(`create_${kind}`, infos))
 }
 
 /** The zub's own kinds, such as complaints or lost property. */

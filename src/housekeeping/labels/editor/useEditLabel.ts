@@ -46,11 +46,12 @@ export function useEditLabel(
 
   function catchUp(now: LabelRecord): void {
     const checklist = storedChecklist(now.checklist)
-    const before = storedChecklist(present?.checklist) ?? { quests: [] }
+    const before = storedChecklist(present?.checklist)
     present = now
-    if (!checklist) return
-    input.fill(() => clApi.succeed(checklist, before))
-    clApi.noChecklist = false
+    // Whoever has removed it wants none, and others may have done so, too.
+    const isRemoved = before && (input.hasChanged('checklist') ? clApi.noChecklist : !checklist)
+    clApi.noChecklist = isRemoved || (clApi.noChecklist && !checklist)
+    if (checklist && !isRemoved) input.fill(() => clApi.succeed(checklist, before ?? { quests: [] }))
   }
 
   /** One that is left as it is goes on, with the answers that come in meanwhile. */

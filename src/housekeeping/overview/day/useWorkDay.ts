@@ -1,10 +1,10 @@
-import { computed, watch } from 'vue'
+import { computed } from 'vue'
 import { useLoad } from '@/core/http/useLoad'
 import { roomLocations } from '@/core/reference/roomLocations'
 import { t } from '@/i18n/lang'
-import { disableNotifications } from '@/shell/items/itemRead'
 import { getStatusChanges } from '../../binding/bindingApi'
 import type { HousekeepingScreen } from '../../binding/useHousekeepingScreen'
+import { useRoutinesRead } from '../../binding/useRoutinesRead'
 import { getAllWorkTimes, getWorkDay } from '../overviewApi'
 import { activitiesOf } from '../activity/activities'
 import { breaksOf, statusChangesOf } from './activity'
@@ -20,16 +20,18 @@ export function useWorkDay(screen: HousekeepingScreen) {
     setup.value ? shownRoutinesOf(setup.value, type) : { groups: [], routines: [] },
   )
 
+  const reading = useRoutinesRead(() => shown.value.routines.map(({ ID }) => ID))
+
   // Beside the set-up state, though nothing shows before that is there, too.
   const main = useLoad(
-    () => (selectedZub.value ? getWorkDay(day.value, selectedZub.value, type) : Promise.resolve(undefined)),
+    () =>
+      selectedZub.value
+        ? reading(getWorkDay(day.value, selectedZub.value, type))
+        : Promise.resolve(undefined),
     subject,
   )
   const workDay = computed(() => (setup.value ? main.data.value : undefined))
   const workList = computed(() => workDay.value?.workList ?? [])
-  watch(workDay, (loaded) => {
-    if (loaded) for (const { ID } of shown.value.routines) disableNotifications('qvRoutine', ID)
-  })
   // The tree only names the units that have no name of their own.
   void roomLocations.load().catch(() => undefined)
 
@@ -53,7 +55,6 @@ export function useWorkDay(screen: HousekeepingScreen) {
   )
 
   async function refresh() {
-    screen.renewToday()
     if (screen.error.value) return screen.retry()
     const wasLoaded = workDay.value !== undefined
     await main.reload()

@@ -1,57 +1,38 @@
 import { shownAs } from '@/common/housekeeping/status/roomStatusTexts'
 import { holdsText } from '@/lib/collections/foldText'
-import type { StatusSeriesRecord } from '../../statistic/statusSeries'
+import { isCounted, type Figure } from '../../statistic/figure'
 import { workUnitName } from '../../works/workFacts'
-import type { WorkUnitRecord } from '../../works/workRecords'
+import type { WorkGroupRecord, WorkUnitRecord } from '../../works/workRecords'
 
-export type StatusCriterion = 'roomStatus' | 'frontOfficeStatus' | 'workStatus'
-export type StatusCriteria = Partial<Record<StatusCriterion, readonly string[]>>
-
-export interface OverviewFilter extends StatusCriteria {
+export interface OverviewFilter {
   search?: string
+  roomStatus?: string
+  frontOfficeStatus?: string
+  workStatus?: string
   /** The units of the chosen room type. */
   unitIDs?: readonly number[]
+  /** The figure that was tapped: only what it counts is shown. */
+  figure?: Figure
 }
 
 /** A work, or a unit by itself: that has no work status, and is never hidden by one. */
-export interface Listed {
-  workUnit: WorkUnitRecord
-  workStatus?: string
-  userID?: number
-}
+export type Listed = WorkGroupRecord | { workUnit: WorkUnitRecord; workStatus?: string; userID?: number }
 
-/** Either status closes a room, and the charts count it once for both. */
+/** Either status closes a room. */
 const closedAs = (status: string | undefined) =>
   status === 'out_of_order' || status === 'out_of_service' ? [status] : []
 
-export function isShown({ workUnit, workStatus, userID }: Listed, filter: OverviewFilter): boolean {
-  const isUnassigned = userID === 0 && workStatus !== 'done'
-  const roomStatuses = [
-    shownAs(workUnit.housekeepingStatus ?? 'qv_state_unknown'),
-    ...closedAs(workUnit.frontOfficeStatus),
-  ]
-  const allows = <T>(values: readonly T[] | undefined, value: T) => values?.includes(value) ?? true
+export function isShown(item: Listed, filter: OverviewFilter): boolean {
+  const { workUnit, workStatus } = item
+  const roomStatuses = [shownAs(workUnit.housekeepingStatus), ...closedAs(workUnit.frontOfficeStatus)]
+  const allows = (wanted: string | undefined, ...values: (string | undefined)[]) =>
+    wanted === undefined || values.includes(wanted)
   return (
     holdsText(workUnitName(workUnit), filter.search ?? '') &&
-    roomStatuses.some((status) => allows(filter.roomStatus, status)) &&
-    allows(filter.frontOfficeStatus, workUnit.frontOfficeStatus ?? '') &&
-    allows(filter.unitIDs, workUnit.ID) &&
-    (workStatus === undefined ||
-      allows(filter.workStatus, workStatus) ||
-      (isUnassigned && allows(filter.workStatus, 'unassigned')))
+    allows(filter.roomStatus, ...roomStatuses) &&
+    allows(filter.frontOfficeStatus, workUnit.frontOfficeStatus) &&
+    (filter.unitIDs?.includes(workUnit.ID) ?? true) &&
+    (workStatus === undefined || allows(filter.workStatus, workStatus)) &&
+    (!filter.figure || isCounted(item, filter.figure))
   )
-}
-
-/** What a tap on a series of a work chart filters by, if anything. */
-export function criteriaOfWorkSeries(series: StatusSeriesRecord): StatusCriteria | undefined {
-  if (!series.workStatus.length) return undefined
-  return series.includeInspData ? { roomStatus: series.workUnitStatus } : { workStatus: series.workStatus }
-}
-
-export function criteriaOfUnitSeries({
-  workUnitStatus,
-  frontOfficeStatus,
-}: StatusSeriesRecord): StatusCriteria | undefined {
-  if (!workUnitStatus.length) return undefined
-  return { roomStatus: workUnitStatus, ...(frontOfficeStatus.length === 1 && { frontOfficeStatus }) }
 }

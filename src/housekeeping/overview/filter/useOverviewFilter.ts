@@ -11,34 +11,35 @@ import { applyPatch, clearing, type FilterPatch } from '@/shell/list/filters/fil
 import { patchAddress } from '../../binding/useDayAndZub'
 import type { HousekeepingScreen } from '../../binding/useHousekeepingScreen'
 import { settingGroups } from '../../resources/settingGroups'
+import { countsUnits, figureIn, figureLabel, figureText, isCounted } from '../../statistic/figure'
 import type { StatusSeriesRecord } from '../../statistic/statusSeries'
+import type { WorkGroupRecord } from '../../works/workRecords'
 import type { WorkDayState } from '../day/useWorkDay'
-import type { OverviewType } from '../overviewTypes'
-import {
-  criteriaOfUnitSeries,
-  criteriaOfWorkSeries,
-  isShown,
-  type Listed,
-  type OverviewFilter,
-  type StatusCriteria,
-  type StatusCriterion,
-} from './overviewFilter'
-import { noteSeriesName, seriesNameOf } from './seriesNames'
+import { showsUnits, type OverviewType } from '../overviewTypes'
+import { isShown, type Listed, type OverviewFilter } from './overviewFilter'
 
-const KEYS = ['searchText', 'roomStatus', 'frontOfficeStatus', 'workStatus', 'settingGroup']
+const KEYS = ['searchText', 'roomStatus', 'frontOfficeStatus', 'workStatus', 'settingGroup', 'figure']
 
 /**
  * The search and the filters. They stand in the address, so that Back finds them again and a statistic can link to what it
- * counted. As the bar wants them, they are texts: several statuses are joined by commas.
+ * counted.
  */
 export function useOverviewFilter(
   { selectedZub, params }: HousekeepingScreen,
   { works, housekeepingActivities }: WorkDayState,
   overviewType: Readonly<Ref<OverviewType>>,
 ) {
-  const filters = computed(() =>
-    applyPatch({}, Object.fromEntries(KEYS.map((key) => [key, params.value[key]]))),
-  )
+  /** The figure that was tapped. In a view that lists something else than it counts it rests. */
+  const figure = computed(() => {
+    const named = figureIn(params.value.figure)
+    const isListed =
+      overviewType.value !== 'activity' && named && countsUnits(named) === showsUnits(overviewType.value)
+    return isListed ? named : undefined
+  })
+  const filters = computed(() => {
+    const named = Object.fromEntries(KEYS.map((key) => [key, params.value[key]]))
+    return applyPatch({}, figure.value ? named : { ...named, figure: undefined })
+  })
   const setFilters = (patch: FilterPatch) =>
     patchAddress(Object.fromEntries(Object.entries(patch).map(([key, value]) => [key, value || undefined])))
 
@@ -55,31 +56,22 @@ export function useOverviewFilter(
   })
 
   const filter = computed((): OverviewFilter => {
-    const { searchText, roomStatus, frontOfficeStatus, workStatus, settingGroup = '' } = filters.value
-    return {
-      search: searchText,
-      roomStatus: roomStatus?.split(','),
-      frontOfficeStatus: frontOfficeStatus?.split(','),
-      workStatus: workStatus?.split(','),
-      unitIDs: roomTypes.value.get(settingGroup)?.workUnits?.map(({ ID }) => ID),
-    }
+    const { searchText: search, settingGroup = '', ...statuses } = filters.value
+    const unitIDs = roomTypes.value.get(settingGroup)?.workUnits?.map(({ ID }) => ID)
+    return { ...statuses, search, unitIDs, figure: figure.value }
   })
 
   function field(key: string, label: string, choices: { value: string; label: string }[]): ChoiceField {
     return { kind: 'choice', key, label, options: [{ label: t('All', 'housekeeping') }, ...choices] }
   }
 
-  function statusField(
-    key: StatusCriterion,
-    label: string,
-    statuses: string[],
-    textOf: (status: string) => string,
-  ) {
+  function statusField(key: string, label: string, statuses: string[], textOf: (status: string) => string) {
     const values = new Set([...statuses, filters.value[key] ?? []].flat())
-    const eachOf = (value: string) => value.split(',').map(textOf).filter(Boolean).join(', ')
-    const labelOf = (value: string) => textOf(value) || seriesNameOf(value) || eachOf(value)
-    const choices = [...values].map((value) => ({ value, label: labelOf(value) }))
-    return field(key, label, choices)
+    return field(
+      key,
+      label,
+      [...values].map((value) => ({ value, label: textOf(value) })),
+    )
   }
 
   const fields = computed(() => {
@@ -88,7 +80,10 @@ export function useOverviewFilter(
     const listed = overviewType.value === 'activity' ? housekeepingActivities.value : works.value
     const workStatuses = listed.map(({ workStatus }) => workStatus).sort()
     const types = [...roomTypes.value].map(([value, { name }]) => ({ value, label: name }))
+    const { figure: value = '' } = filters.value
     return [
+      figure.value !== undefined &&
+        field('figure', t('Progress', 'housekeeping'), [{ value, label: figureLabel(figure.value) }]),
       statusField('workStatus', t('Work status', 'housekeeping'), workStatuses, workText),
       statusField(
         'roomStatus',
@@ -106,23 +101,17 @@ export function useOverviewFilter(
     ]
   })
 
-  function filterBySeries({ label }: StatusSeriesRecord, criteria: StatusCriteria | undefined) {
-    if (!criteria) return
-    noteSeriesName(label, criteria)
-    const texts = Object.entries(criteria).map(([key, statuses]) => [key, statuses.join()] as const)
-    const { searchText } = filters.value
-    void setFilters({ ...clearing(KEYS), searchText, ...Object.fromEntries(texts) })
-  }
-
   return {
     filters,
     fields,
+    figure,
     isActive: computed(() => Object.keys(filters.value).length > 0),
     setFilters,
     clear: () => setFilters(clearing(KEYS)),
+    isInFigure: (work: WorkGroupRecord) => !figure.value || isCounted(work, figure.value),
     isShown: (item: Listed) => isShown(item, filter.value),
-    onWorkChartClick: (series: StatusSeriesRecord) => filterBySeries(series, criteriaOfWorkSeries(series)),
-    onWorkUnitChartClick: (series: StatusSeriesRecord) =>
-      filterBySeries(series, criteriaOfUnitSeries(series)),
+    /** Lists all that a series counts, whatever was searched and filtered before. */
+    showFigure: (of: string, { counters }: StatusSeriesRecord) =>
+      setFilters({ ...clearing(KEYS), figure: figureText(of, counters) }),
   }
 }

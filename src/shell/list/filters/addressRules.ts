@@ -1,23 +1,27 @@
+import { toValue } from 'vue'
 import { POSITION_KEYS } from '@/core/navigation/listPosition'
 import { idHelper } from '../idHelper'
 import type { ListConfig } from '../listConfig'
 import { applyPatch, signatureOf, without, withoutDefaults, type FilterPatch, type Filters } from './filters'
+import { soundParams } from './soundParams'
 
-type RulesConfig = Pick<ListConfig<never, never>, 'idKeys' | 'defaults' | 'adjust' | 'search'>
+type RulesConfig = Pick<ListConfig<never, never>, 'idKeys' | 'defaults' | 'adjust' | 'search' | 'periodForm'>
 
 /** How a list's address parameters and its filters follow from each other. */
-export function addressRules({ idKeys = ['ID'], defaults = {}, adjust, search }: RulesConfig) {
+export function addressRules({ idKeys = ['ID'], defaults = {}, adjust, search, periodForm }: RulesConfig) {
   const ids = idHelper(idKeys)
   const itemKeys = [...idKeys, 'singleItem']
   const endsWithOtherFilters = search !== undefined && 'type' in search
 
   const filtersOf = (params: Filters): Filters =>
-    applyPatch(defaults, without(params, [...itemKeys, ...POSITION_KEYS]))
+    applyPatch(toValue(defaults), without(params, [...itemKeys, ...POSITION_KEYS]))
 
   /** Applies the list's own rule and leaves the defaults out. */
-  function tidy(params: Filters, previous: Filters): Filters {
+  function tidy(asked: Filters, previous: Filters): Filters {
+    const params = soundParams(asked, periodForm)
     const adjusted = applyPatch(params, adjust?.(filtersOf(params), filtersOf(previous)) ?? {})
-    return withoutDefaults(ids.hasId(adjusted) ? adjusted : without(adjusted, ['singleItem']), defaults)
+    const kept = ids.hasId(adjusted) ? adjusted : without(adjusted, ['singleItem'])
+    return withoutDefaults(kept, toValue(defaults))
   }
 
   return {

@@ -20,20 +20,33 @@ export interface SavedFilters {
   openManageSavedFiltersModal(saveCurrent: boolean): Promise<void>
 }
 
-/** What the member's default saved filter makes of an address that asks for no filter. */
-export function applyDefaultSavedFilter(rules: SavedFilterRules, params: Filters) {
+/** What the member's default saved filters make of an address that asks for no filter. Of what several name, the last one holds. */
+export function applyDefaultSavedFilters(rules: SavedFilterRules, params: Filters, defaults: Filters = {}) {
   if (Object.keys(without(params, rules.except ?? [])).length) return undefined
-  const record = savedFiltersOf(rules.module).find(({ isDefault }) => isDefault)
-  if (!record) return undefined
-  const { filters, sectionsHidden } = fromPayload(rules, record.settings)
-  return { ID: record.ID, params: applyPatch(params, filters), sectionsHidden }
+  const records = savedFiltersOf(rules.module)
+    .filter(({ isDefault }) => isDefault)
+    .reverse()
+  if (!records.length) return undefined
+
+  const parts = records.map(({ settings }) => fromPayload(rules, settings))
+  /** What only repeats the list's default does not undo what an earlier one asks for. */
+  const isUsual = (key: string, value: unknown) =>
+    value !== 0 && !PERIOD_KEYS.some((name) => name === key) && defaults[key] === String(value)
+  const filters = parts
+    .flatMap((part) => Object.entries(part.filters))
+    .filter(([key, value]) => !isUsual(key, value))
+  return {
+    ID: records.at(-1)?.ID,
+    params: applyPatch(params, Object.fromEntries(filters)),
+    sectionsHidden: [...new Set(parts.flatMap(({ sectionsHidden = [] }) => sectionsHidden))],
+  }
 }
 
 export function useSavedFilters(
   rules: SavedFilterRules,
   host: SavedFiltersHost,
   appliedID?: number,
-): SavedFilters {
+): SavedFilters & { applyDefaults(opened: Filters): Promise<void> } {
   const mark = (ID: number | undefined) => ({ ID, signature: signatureOf(host.filters) })
   const selected = shallowRef(mark(appliedID))
 
@@ -44,6 +57,14 @@ export function useSavedFilters(
     get selectedFilterId() {
       const { ID, signature } = selected.value
       return signature === signatureOf(host.filters) ? (ID ?? null) : null
+    },
+
+    /** For settings that come only once the list is open. */
+    async applyDefaults(opened) {
+      const usual = applyDefaultSavedFilters(rules, opened, host.defaults)
+      if (!usual || (await host.setFilters(usual.params)) === false) return
+      host.sectionsHidden = usual.sectionsHidden
+      selected.value = mark(usual.ID)
     },
 
     async loadSavedFilter(record) {

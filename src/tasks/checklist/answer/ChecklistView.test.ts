@@ -23,7 +23,7 @@ function openChecklist() {
 test('the second half of a double tap does not take an answer back, but a later tap does', async () => {
   const { api, tap } = openChecklist()
   const seen: string[] = []
-  for (const pause of [0, 900, 200]) {
+  for (const pause of [0, 400, 200]) {
     await vi.advanceTimersByTimeAsync(pause)
     tap()
     seen.push(...statesOf(api))
@@ -35,7 +35,7 @@ test('the second half of the tap that has opened the screen answers nothing', as
   vi.spyOn(Element.prototype, 'getBoundingClientRect').mockReturnValue(new DOMRect(0, 280, 390, 60))
   dispatchEvent(new MouseEvent('click', tapAt(310)))
   const { api, tap } = openChecklist()
-  await vi.advanceTimersByTimeAsync(600)
+  await vi.advanceTimersByTimeAsync(400)
   tap()
   expect(statesOf(api)).toEqual(['unset'])
 })

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { quivoraIntent, type IntentRecord } from '@/shell/intents/quivoraIntent'
 import { answerServer, makeApi, ME, questOf } from '../testing'
 import type { WireQuest, WireResponse } from '../wire'
+import { linkToAnswer } from './linkedEntries'
 import { answerQuest, type AnswerRequest } from './answerQuest'
 
 let server: ReturnType<typeof answerServer>
@@ -97,7 +98,10 @@ test('a negative answer opens the form of its entry and is linked to what is sav
   let asked: IntentRecord | undefined
   const stop = quivoraIntent.addListener({
     match: ({ type }) => type === 'create_guest',
-    handle: (intent) => (asked = intent).resolve({ event: { taskID: '40', dayID: '0' } }),
+    handle(intent) {
+      const { questAnswer } = (asked = intent).infos
+      if (questAnswer) void linkToAnswer(questAnswer, { event: { taskID: '40', dayID: '0' } })
+    },
   })
   for (const ID of [2, 3]) answerQuest(api, questOf(api, ID), { state: 'problem', response: 'no' })
 

@@ -51,7 +51,7 @@ export async function sendAnswer(
     () => false,
   )
   const isNegative = answer.state === 'problem' && api.currentResp(quest).state === 'problem'
-  if (isStored && isNegative && quest.questType === 'status') await createEntryFromQuest(api, quest)
+  if (isStored && isNegative && quest.questType === 'status') createEntryFromQuest(api, quest)
 }
 
 /** Checks what the member asks for, shows it at once and sends it. */

@@ -2,8 +2,21 @@ import { t } from '@/i18n/lang'
 import { isRecord, toNumber } from '@/lib/wire'
 import { quivoraIntent, type IntentResult } from '@/shell/intents/quivoraIntent'
 import type { ChecklistApi } from '../engine/ChecklistApi'
+import { answerQueue, type NewAnswer } from '../engine/answerQueue'
 import { checkpointBefore } from '../engine/order'
 import type { EntryKind, LinkedEntry, QuestRecord, StoredChoice } from '../records'
+
+declare module '@/shell/intents/quivoraIntent' {
+  interface IntentInfos {
+    questAnswer?: QuestAnswer
+  }
+}
+
+/** The negative answer that calls for an entry of that kind. */
+export interface QuestAnswer {
+  kind: EntryKind
+  answer: NewAnswer
+}
 
 /** The chosen node, also while the option still is the bare ID that was stored, because its tree has not come. */
 const nodeOf = (choice: StoredChoice | undefined) =>
@@ -24,46 +37,45 @@ function placeFor(api: ChecklistApi, quest: QuestRecord): { locationID?: number;
   return { locationID: places.findLast(({ ID }) => ID)?.ID, locName: freeTexts.join(' ') || undefined }
 }
 
-/** Asks for the create form. Nothing when there is none for that kind, which the quest then says. */
+/** Opens the create form. When there is none for that kind, the quest says so. */
 function startForm(
   api: ChecklistApi,
   quest: QuestRecord,
   intentType: string,
-  own: { type: string; link?: object },
-) {
+  own: { type: string; link?: object; questAnswer?: QuestAnswer },
+): void {
   const { subject } = api
   const categoryID = quest.meta.typeOption === 'custom' ? nodeOf(quest.meta.type) : undefined
   const infos = { zubID: subject.zubID, subject, categoryID, ...placeFor(api, quest), ...own }
   const intent = quivoraIntent.create(intentType, infos)
-  if (quivoraIntent.handle(intent)) return intent.promise
+  if (quivoraIntent.handle(intent)) return
   intent.reject('unhandled')
   quest.errors = [t('This kind of entry cannot be created in the app.', 'checklist')]
-  return undefined
 }
 
-function linkTo(kind: EntryKind, result: IntentResult): LinkedEntry | undefined {
+function entryIn(kind: EntryKind, result: IntentResult): LinkedEntry | undefined {
   if (kind === 'handover' && 'handover' in result && isRecord(result.handover))
     return { itemType: kind, itemID: toNumber(result.handover.ID) }
   if (!('event' in result) || !isRecord(result.event)) return undefined
   return { itemType: kind, itemID: toNumber(result.event.taskID), dayID: toNumber(result.event.dayID) }
 }
 
-/**
- * Opens the form of the entry that a negative answer calls for, and links the saved entry to the answer. The form
- * takes the place of the checklist's screen, so nothing here may depend on a component.
- */
-export async function createEntryFromQuest(api: ChecklistApi, quest: QuestRecord): Promise<void> {
+/** Notes the saved entry at the answer, which waits on the phone if the server cannot take it now. */
+export async function linkToAnswer({ kind, answer }: QuestAnswer, result: IntentResult): Promise<void> {
+  const entry = entryIn(kind, result)
+  if (entry) await answerQueue.link(answer, entry)
+}
+
+/** Opens the form of the entry that a negative answer calls for. The saved entry is linked to the answer. */
+export function createEntryFromQuest(api: ChecklistApi, quest: QuestRecord): void {
   const { createRepair, createEntry: kind } = quest.meta
-  if (createRepair) void startForm(api, quest, 'createRepair', { type: 'REPAIR' })
+  if (createRepair) startForm(api, quest, 'createRepair', { type: 'REPAIR' })
   if (createRepair || !kind) return
 
   const { type: linkNature = null, taskID = null, dayID = null, taskGroupID = null } = api.subject
-  const link = { linkNature, taskID, dayID, taskGroupID }
-  try {
-    const result = await startForm(api, quest, `create_${kind}`, { type: kind.toUpperCase(), link })
-    const entry = result && linkTo(kind, result)
-    if (entry) await api.amend(quest, { meta: { ...api.currentResp(quest).meta, ...entry } })
-  } catch {
-    // The form was left without saving, or only the link is missing.
-  }
+  startForm(api, quest, `create_${kind}`, {
+    type: kind.toUpperCase(),
+    link: { linkNature, taskID, dayID, taskGroupID },
+    questAnswer: { kind, answer: api.answerToNote(quest) },
+  })
 }

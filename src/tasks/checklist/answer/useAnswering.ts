@@ -29,7 +29,7 @@ function createAnswering(props: ChecklistViewProps) {
   let tapped: string | undefined
 
   function respond(quest: QuestRecord, request: AnswerRequest): Outcome {
-    if (!props.api.successorOf(quest.ID)) {
+    if (!props.api.successorOf(quest.ID, nameOf(quest))) {
       props.api.tellGone(nameOf(quest), request)
       return 'refused'
     }

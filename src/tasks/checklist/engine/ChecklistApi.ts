@@ -25,7 +25,7 @@ interface Internals {
   answers: Responding
   /** Set once another interface has taken over. */
   successor?: ChecklistState
-  onUploaded(questID: number | undefined): void
+  onUploaded(former: QuestRecord): void
   isOnShow(): boolean
 }
 
@@ -83,8 +83,8 @@ export function createChecklistApi(source: ChecklistSource) {
   }
 
   /** The answer goes out again with the upload's ticket, which makes the files part of it. */
-  function onUploaded(questID: number | undefined): void {
-    const quest = successorOf(questID)
+  function onUploaded(former: QuestRecord): void {
+    const quest = successorOf(former.ID, nameOf(former))
     if (!quest?.uploadApi?.uploadIsReady()) return
     const ticksOff =
       currentResp(quest).state === 'unset' && quest.response !== 'required' && !isCheckpoint(quest)
@@ -117,7 +117,7 @@ export function createChecklistApi(source: ChecklistSource) {
     }
     const uploadApi = uploads.getApi('checklist/attachement', subject, answers.pendingTicket(quest))
     detached(() => {
-      uploadApi.on('uploadDone', () => newest(state)?.onUploaded(quest.ID))
+      uploadApi.on('uploadDone', () => newest(state)?.onUploaded(quest))
       uploadApi.on('uploadError', onFailed)
     })
     return (quest.uploadApi = uploadApi)
@@ -133,7 +133,7 @@ export function createChecklistApi(source: ChecklistSource) {
       answers.takeOver(earlier.answers.acceptedAt)
       for (const former of previous.checklist.quests) {
         const { ID, key, errors, unsaved, warningMessage, uploadApi } = former
-        const quest = successorOf(ID)
+        const quest = successorOf(ID, nameOf(former))
         // Its row stays, with what is being typed there.
         if (quest) quest.key = key
         if (quest && quest.ID !== ID && unsaved) refused.push([unsaved, quest])

@@ -83,13 +83,19 @@ test('a refusal after the screen was left is told, and explained once the checkl
   expect([questOf(reopened, 1).errors, statesOf(reopened)]).toEqual([['Task has expired '], ['unset']])
 })
 
-test('an answer that was refused because the checklist had been saved anew goes to the quest of today', async () => {
-  const { server } = await answerDuring(refusing, { leaves: true })
-  server.fault = working
-  const reopened = makeApi([{ ID: 11, formerQuestID: 1 }])
-  await vi.waitUntil(() => server.stored.length)
-  expect([server.stored[0]?.questID, statesOf(reopened)]).toEqual([11, ['done']])
-})
+test.each([
+  ['once', { ID: 11, formerQuestID: 1 }],
+  ['twice', { ID: 11, formerQuestID: 6 }],
+])(
+  'an answer that was refused because the checklist had been saved anew %s goes to the quest of today',
+  async (_, quest) => {
+    const { server } = await answerDuring(refusing, { leaves: true })
+    server.fault = working
+    const reopened = makeApi([quest])
+    await vi.waitUntil(() => server.stored.length)
+    expect([server.stored[0]?.questID, statesOf(reopened)]).toEqual([11, ['done']])
+  },
+)
 
 test('an answer whose earlier try had arrived is not taken for somebody else’s', async () => {
   const { server, api } = await answerDuring(offline)

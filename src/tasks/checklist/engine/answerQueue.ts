@@ -8,7 +8,7 @@ import { t, tKey } from '@/i18n/lang'
 import { uuid } from '@/lib/uuid'
 import { toNumber } from '@/lib/wire'
 import { toast } from '@/ui/toast/toast'
-import type { ChecklistResponseRecord } from '../records'
+import type { ChecklistResponseRecord, LinkedEntry } from '../records'
 import { postResponse, type RespondPayload, type RespondReply } from '../wire'
 import { nowInSeconds } from './answerRules'
 import { errorsOf, refusalTexts } from './refusals'
@@ -29,7 +29,7 @@ export interface PendingAnswer extends UnsentEntry {
   responseTime?: number
 }
 
-type NewAnswer = Omit<PendingAnswer, 'ID' | 'userID'>
+export type NewAnswer = Omit<PendingAnswer, 'ID' | 'userID'>
 
 export type Delivery = 'underWay' | 'queued'
 
@@ -40,6 +40,8 @@ export interface ShownChecklist {
    * checklist.
    */
   contextOf(response: ChecklistResponseRecord, ticket: string | undefined): AnswerContext | undefined
+  /** The quest's answer by now. */
+  currentOf(answer: NewAnswer): ChecklistResponseRecord | undefined
   accept(entry: PendingAnswer, reply: RespondReply): void
   refuse(entry: PendingAnswer, failure: unknown): void
   /** If the quests were saved anew since their answers were given, these go to their successors. */
@@ -140,6 +142,12 @@ export const answerQueue = {
     const entry = { ...answer, ID: uuid.generate(), userID: userCore.get().ID }
     void list.add(entry)
     return queue.deliver(entry.ID)
+  },
+
+  /** Notes the entry that was made from an answer, also if its checklist has been left since. */
+  link(answer: NewAnswer, entry: LinkedEntry): Promise<RespondReply> {
+    const response = shown.get(answer.item)?.currentOf(answer) ?? answer.response
+    return answerQueue.send({ ...answer, response: { ...response, meta: { ...response.meta, ...entry } } })
   },
 
   /** Sends all answers of the item. Rejects when one is refused, and when one has to stay queued. */

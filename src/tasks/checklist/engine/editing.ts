@@ -91,6 +91,7 @@ export function editing(state: ChecklistState) {
     /** For an edit, right before it is saved. */
     succeed(now: WireChecklist, before?: WireChecklist): void {
       state.checklist.ID = toNumber(now.ID)
+      state.checklist.transferResponses ??= true
       state.checklist.quests = succeed(quests(), now, before)
     },
     extendChecklistInfos: (item: OwningItem) => extendChecklistInfos(state, item),

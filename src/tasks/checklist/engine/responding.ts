@@ -14,6 +14,7 @@ import {
   itemOf,
   type AnswerContext,
   type Delivery,
+  type NewAnswer,
   type PendingAnswer,
   type ShownChecklist,
 } from './answerQueue'
@@ -48,9 +49,16 @@ export function responding(
   const getQuest = (ID: WireNumber | undefined) =>
     state.checklist.quests.find((quest) => quest.ID === toNumber(ID)) ?? null
 
-  /** The quest, or the one that has taken its place since the checklist was saved anew. */
-  const successorOf = (ID: number | undefined) =>
-    getQuest(ID) ?? state.checklist.quests.find(({ formerQuestID }) => formerQuestID === toNumber(ID)) ?? null
+  /**
+   * The quest, or the one that has taken its place since the checklist was saved anew. Each save names only the last IDs, so
+   * after two it is known by its words, if no other has the same.
+   */
+  function successorOf(ID: number | undefined, name?: string): QuestRecord | null {
+    const { quests } = state.checklist
+    const successor = getQuest(ID) ?? quests.find(({ formerQuestID }) => formerQuestID === toNumber(ID))
+    const [namesake, other] = successor || !name ? [] : quests.filter((quest) => nameOf(quest) === name)
+    return successor ?? (other ? null : (namesake ?? null))
+  }
 
   /** There is no quest left that could say so, nor a field that could hold what was written for it. */
   function tellGone(
@@ -102,6 +110,11 @@ export function responding(
   const self: ShownChecklist = {
     contextOf: (response, ticket) => (state.checklist.ID ? contextOf(response, ticket) : undefined),
 
+    currentOf({ response, questName }) {
+      const quest = successorOf(response.questID, questName)
+      return quest ? { ...ownedResp(quest), questID: quest.ID } : undefined
+    },
+
     accept(entry, reply) {
       const isNew = entry.responseTime === undefined
       if (isNew) bus.emit('respond', reply)
@@ -128,8 +141,8 @@ export function responding(
     },
 
     redirect() {
-      for (const { ID, response, context } of answerQueue.pendingFor(item)) {
-        const quest = successorOf(response.questID)
+      for (const { ID, response, context, questName } of answerQueue.pendingFor(item)) {
+        const quest = successorOf(response.questID, questName)
         if (!quest || quest.ID === response.questID) continue
         const redirected = { ...response, questID: quest.ID }
         answerQueue.redirect(ID, redirected, contextOf(redirected, context.ticket))
@@ -152,19 +165,26 @@ export function responding(
   const latestPending = ({ ID }: QuestRecord) =>
     answerQueue.pendingFor(item).findLast(({ response }) => response.questID === ID)
 
+  function toSend(answer: Answer, quest: QuestRecord): NewAnswer {
+    const response = { ...answer, questID: quest.ID }
+    const context = contextOf(response)
+    return { item, apiBase: state.apiBase, questName: nameOf(quest), response, context }
+  }
+
   function respond(answer: Answer, quest: QuestRecord): Promise<RespondReply> {
     const shown = getQuest(quest.ID)
     if (shown) Object.assign(shown, { errors: [], unsaved: undefined })
-    const response = { ...answer, questID: quest.ID }
-    const context = contextOf(response)
-    return answerQueue.send({ item, apiBase: state.apiBase, questName: nameOf(quest), response, context })
+    return answerQueue.send(toSend(answer, quest))
+  }
+
+  function ownedResp(quest: QuestRecord): Answer {
+    const current = currentResp(quest)
+    return { ...current, userID: current.userID ?? user.get().ID }
   }
 
   /** Sends a quest's current answer again with some fields changed. */
-  function amend(quest: QuestRecord, changes: Partial<Answer>): Promise<RespondReply> {
-    const current = currentResp(quest)
-    return respond({ ...current, userID: current.userID ?? user.get().ID, ...changes }, quest)
-  }
+  const amend = (quest: QuestRecord, changes: Partial<Answer>): Promise<RespondReply> =>
+    respond({ ...ownedResp(quest), ...changes }, quest)
 
   const operations = {
     getQuest,
@@ -186,6 +206,8 @@ export function responding(
      */
     respond,
     amend,
+    /** The current answer as plain data, for what is to be noted at it once this checklist may have been left. */
+    answerToNote: (quest: QuestRecord): NewAnswer => toSend(ownedResp(quest), quest),
     addNote: (quest: QuestRecord, comment: string) => amend(quest, { comment }),
 
     /** Sends what is not with the server yet. Rejects when some of it has to stay queued. */

@@ -38,6 +38,22 @@ test.each<[string, now: WireQuest[], expected: [number | undefined, string][]]>(
     ],
   ],
   [
+    'colleagues have saved it twice',
+    [
+      { ID: 21, formerQuestID: 11, quest: 'Q1' },
+      { ID: 22, formerQuestID: 12, quest: 'Q2', response: 'required' },
+      { ID: 23, formerQuestID: 13, quest: 'Q3' },
+      { ID: 24, quest: 'Q4' },
+    ],
+    [
+      [21, 'Q1'],
+      [22, 'mine'],
+      [23, 'Q3'],
+      [undefined, 'new'],
+      [24, 'Q4'],
+    ],
+  ],
+  [
     'it was saved before, without an answer',
     [
       { ID: 11, formerQuestID: 1, quest: 'Q1' },
@@ -56,6 +72,23 @@ test.each<[string, now: WireQuest[], expected: [number | undefined, string][]]>(
   const edited = readChecklist({ quests: mine }).quests
   const result = succeed(edited, { ID: 2, quests }, before)
   expect(result.map(({ ID, quest }) => [ID, quest])).toEqual(expected)
+})
+
+test('a quest that the member has removed stays away, however often colleagues save', () => {
+  const quests = [1, 2, 3].map((ID) => ({ ID: ID + 20, formerQuestID: ID + 10, quest: `Q${ID}` }))
+  const [first] = readChecklist(before).quests
+  expect(succeed(first ? [first] : [], { ID: 3, quests }, before)).toMatchObject([{ ID: 21, quest: 'Q1' }])
+})
+
+test('two first checklists are one', () => {
+  const mine = readChecklist({ quests: [{ quest: 'mine' }, { quest: 'Q1' }] }).quests
+  const result = succeed(mine, before, { quests: [] })
+  expect(result.map(({ ID, quest }) => [ID, quest])).toEqual([
+    [undefined, 'mine'],
+    [1, 'Q1'],
+    [2, 'Q2'],
+    [3, 'Q3'],
+  ])
 })
 
 test('the copy in the draft of an edit succeeds the checklist of its item, as it stands', () => {

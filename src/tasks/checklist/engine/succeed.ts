@@ -4,6 +4,31 @@ import { isSameQuest } from './contents'
 
 const questsOf = (checklist?: WireChecklist) => (checklist ? readChecklist(checklist).quests : [])
 
+/** Gives the successors of quests, and leaves the others in `present`. */
+function follow(
+  former: readonly QuestRecord[],
+  present: QuestRecord[],
+  originOf: (quest: QuestRecord) => number | undefined,
+): Map<QuestRecord, QuestRecord> {
+  const isOf = (one: QuestRecord, now: QuestRecord) => {
+    const origin = originOf(one)
+    return origin !== undefined && [now.ID, now.formerQuestID].includes(origin)
+  }
+  // Each save gives new IDs, and names only the last ones. After two, a quest is known by its words.
+  const hasWordsOf = (one: QuestRecord, now: QuestRecord) =>
+    originOf(one) !== undefined && one.quest !== '' && one.quest === now.quest
+
+  const successors = new Map<QuestRecord, QuestRecord>()
+  for (const isSuccessor of [isOf, isSameQuest, hasWordsOf]) {
+    for (const one of former.filter((quest) => !successors.has(quest))) {
+      const index = present.findIndex((now) => isSuccessor(one, now))
+      const [successor] = index < 0 ? [] : present.splice(index, 1)
+      if (successor) successors.set(one, successor)
+    }
+  }
+  return successors
+}
+
 /**
  * Makes edited quests the successors of those that the item has by now, so that their answers carry over. `before` is the
  * checklist that the edit began with: what others have changed in it since is taken over, unless the member has changed it, too.
@@ -11,21 +36,20 @@ const questsOf = (checklist?: WireChecklist) => (checklist ? readChecklist(check
  */
 export function succeed(edited: QuestRecord[], now: WireChecklist, before?: WireChecklist): QuestRecord[] {
   const [present, former] = [questsOf(now), questsOf(before)]
-  const isOf = (origin: number | undefined) => (quest: QuestRecord) =>
-    origin !== undefined && [quest.ID, quest.formerQuestID].includes(origin)
-
-  const added = present.filter((quest) => !former.some(({ ID }) => isOf(ID)(quest)))
-  /** A try to save it without an answer may have stored a new quest already. */
-  function takeStored(quest: QuestRecord): QuestRecord | undefined {
-    const index = added.findIndex((one) => isSameQuest(one, quest))
-    return index < 0 ? undefined : added.splice(index, 1)[0]
-  }
+  const originOf = (quest: QuestRecord) => former.find(({ ID }) => ID === quest.ID)
+  const successors = follow(former, present, ({ ID }) => ID)
+  // A draft's, and those that a try without an answer may have stored already.
+  const stored = follow(
+    edited.filter((quest) => !originOf(quest)),
+    present,
+    before ? ({ ID }) => ID : ({ formerQuestID }) => formerQuestID,
+  )
 
   const kept = edited.flatMap((quest) => {
-    const successor = present.find(isOf(before ? quest.ID : quest.formerQuestID)) ?? takeStored(quest)
-    const isOwn = !former.some((one) => one.ID === quest.ID && isSameQuest(one, quest))
-    if (isOwn) return { ...quest, ID: successor?.ID }
+    const origin = originOf(quest)
+    const successor = origin ? successors.get(origin) : stored.get(quest)
+    if (!origin || !isSameQuest(origin, quest)) return { ...quest, ID: successor?.ID }
     return successor ? { ...successor, key: quest.key } : []
   })
-  return [...kept, ...(before ? added : [])]
+  return [...kept, ...(before ? present : [])]
 }

@@ -1,8 +1,7 @@
-import { uploads } from '@/common/uploads/uploads'
+import type { FollowUpOrigin } from '@/common/uploads/followUp'
 import { isRecord, toNumber } from '@/lib/wire'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
 import { mayCreate } from '@/shell/items/mayCreate'
-import { announceChange } from '../../item/announceChange'
 import { keyOf, type TaskRecord } from '../../item/taskRecord'
 
 export interface FollowUpTemplate {
@@ -26,26 +25,24 @@ export function followUpTemplates({ attachements, zubID }: TaskRecord): FollowUp
     .filter(({ type }) => quivoraIntent.canHandle(intentTypeOf(type)) && mayCreate(type, zubID))
 }
 
-/** The form takes the detail's place, so nothing here may depend on a component. */
-export async function createForTemplate(item: TaskRecord, { ID, type }: FollowUpTemplate): Promise<void> {
+/** Opens the form with the template. The saved entry is linked and attached to the item. */
+export function createForTemplate(item: TaskRecord, { ID, type }: FollowUpTemplate): void {
   const { zubID, shouldbe, taskGroupID, attachementPoolID } = item
   const key = keyOf(item)
-  const link = { linkNature: 'FOLLOWUP', ...key, taskGroupID }
-  const infos = { zubID, type, subject: isRecord(shouldbe) ? shouldbe : undefined, useTemplateID: ID, link }
-  const intent = quivoraIntent.create(intentTypeOf(type), infos)
-  quivoraIntent.handle(intent)
-
-  const answer = await intent.promise.catch(() => undefined)
-  if (!isRecord(answer) || !isRecord(answer.event)) return
-  try {
-    await uploads
-      .getApi('tasks/attachement', { ...key, poolId: attachementPoolID })
-      .addReference(answer.event, `${type}/followUp`, {
-        hidden: true,
-        directlyAddTo: { type: item.type, ...key },
-      })
-    announceChange(key)
-  } catch (failure) {
-    console.warn('The follow-up could not be attached to its origin', failure)
+  const followUpOf: FollowUpOrigin = {
+    area: 'tasks',
+    type: item.type,
+    key,
+    poolId: attachementPoolID,
+    entryType: type,
   }
+  const infos = {
+    zubID,
+    type,
+    subject: isRecord(shouldbe) ? shouldbe : undefined,
+    useTemplateID: ID,
+    link: { linkNature: 'FOLLOWUP', ...key, taskGroupID },
+    followUpOf,
+  }
+  quivoraIntent.handle(quivoraIntent.create(intentTypeOf(type), infos))
 }

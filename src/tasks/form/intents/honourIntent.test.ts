@@ -3,14 +3,13 @@ import { fakeServer } from '@/core/http/fakeServer'
 import { toTask } from '../../item/toTask'
 import { linkToOrigin } from './honourIntent'
 
-it('links a new item only to an origin that is a task', () => {
+it('links a new item only to an origin that is a task', async () => {
   const requests = fakeServer(() => ({ success: true }))
-  const item = toTask({ taskID: 9, dayID: 0, zubID: 5, type: 'REPAIR' })
+  const answer = { event: toTask({ taskID: 9, dayID: 0, zubID: 5, type: 'REPAIR' }) }
   // A room's checklist names the room, which has no such ID.
   for (const taskID of [undefined, null, ''])
-    linkToOrigin({ link: { linkNature: 'qvWorkGroup', taskID } }, item)
-  linkToOrigin({}, item)
+    await linkToOrigin({ linkNature: 'qvWorkGroup', taskID }, answer)
   expect(requests).toEqual([])
-  linkToOrigin({ link: { linkNature: 'FOLLOWUP', taskID: '4' } }, item)
+  await linkToOrigin({ linkNature: 'FOLLOWUP', taskID: '4' }, answer)
   expect(requests).toMatchObject([{ body: { data: { taskID: '4', taskGroupID: '4', linkedTaskID: 9 } } }])
 })

@@ -1,31 +1,29 @@
 import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused } from '@/core/http/answers'
 import { t } from '@/i18n/lang'
-import { toNumber } from '@/lib/wire'
-import type { IntentInfos } from '@/shell/intents/quivoraIntent'
+import { isRecord, toNumber } from '@/lib/wire'
+import type { IntentInfos, IntentResult } from '@/shell/intents/quivoraIntent'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
-import { announceChange } from '../../item/announceChange'
-import type { TaskRecord } from '../../item/taskRecord'
 import type { IntentLink } from './createIntents'
 
 /** What the new item comes from, to be attached. An asset has a field of its own on a repair order. */
 export const originOf = (infos: IntentInfos, type: string): object | undefined =>
   type === 'REPAIR' && 'assetID' in infos ? undefined : infos.subject
 
-async function addTaskLink(link: IntentLink, item: TaskRecord): Promise<void> {
+/** Ties the saved item to the one that it was asked for. What is no task has no ID to be tied to. */
+export async function linkToOrigin(link: IntentLink, answer: IntentResult): Promise<void> {
+  if (!toNumber(link.taskID) || !('event' in answer) || !isRecord(answer.event)) return
+  const { dayID, taskID, taskGroupID } = answer.event
   const data = {
     ...link,
     taskGroupID: [link.taskGroupID, link.taskID].find(Boolean),
-    linkedDayID: item.dayID,
-    linkedTaskID: item.taskID,
-    linkedTaskGroupID: item.taskGroupID,
+    linkedDayID: dayID,
+    linkedTaskID: taskID,
+    linkedTaskGroupID: taskGroupID,
   }
   try {
     ensureNotRefused(await ajax('tasks2/addTaskLink').post({ data }))
-    // One of the two items opens meanwhile, and may have been read without the link.
-    announceChange(item)
-    announceChange({ taskID: toNumber(link.taskID), dayID: toNumber(link.dayID) })
   } catch {
     await unlessDismissed(
       confirmModal.open({
@@ -39,9 +37,4 @@ async function addTaskLink(link: IntentLink, item: TaskRecord): Promise<void> {
       }),
     )
   }
-}
-
-/** Ties the saved item to the one that it was asked for. What is no task has no ID to be tied to. */
-export function linkToOrigin({ link }: IntentInfos, item: TaskRecord): void {
-  if (toNumber(link?.taskID)) void addTaskLink({ ...link }, item)
 }

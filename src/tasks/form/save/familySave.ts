@@ -18,8 +18,6 @@ interface FamilyFacts {
   tool?: () => TmToolRecord | undefined
   /** What only a save of the item itself sends. */
   further?: () => Partial<PreparedForm>
-  /** What else follows once the server has the item. */
-  onStored?: (event: TaskRecord) => void
   api: {
     isThere: (key: TaskKey) => Promise<boolean>
     detail: (
@@ -43,7 +41,6 @@ export function familySave({ form, kind, tool, ...facts }: FamilyFacts) {
     return {
       answer,
       saved: event && { record: event, ref: facts.refOf(event) },
-      follow: () => event && facts.onStored?.(event),
     }
   }
 

@@ -31,7 +31,7 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
   const checklistApi = shallowRef(params.edit ? undefined : blankChecklist())
   let reference: AttachmentRecord | undefined
   /** The checklist of the edited item, which others answer meanwhile, and what refers to it. */
-  let own: { checklist: WireChecklist; reference?: AttachmentRecord } | undefined
+  let own: { checklist?: WireChecklist; reference?: AttachmentRecord } | undefined
   /** The stored checklist belongs to this form's draft alone, and so may be changed in place. */
   let draftOnceSubmitted = false
   /** The keys of the quests that came with a stored item. The member has written the others. */
@@ -50,7 +50,7 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
     reference = transfer ? undefined : uploadApi.value.uploaded.findLast(({ role }) => role === 'checklist')
     const checklist = checklistOf(item)
     const isEdited = params.edit !== undefined && storedKindOf(item) === item.type
-    own = isEdited && checklist ? { checklist, reference } : undefined
+    own = isEdited ? { checklist: checklist ?? undefined, reference } : undefined
     draftOnceSubmitted = false
 
     const api = getChecklistApi({
@@ -66,7 +66,8 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
     if (!api) return
     api.isWalkSetup = params.isWalkSetup
     // A draft has kept the rows that nobody has filled yet. Nor does the item have them.
-    if (!own) api.checklist.quests.filter((quest) => !isFilled(quest)).forEach((quest) => delete quest.ID)
+    if (!own?.checklist)
+      api.checklist.quests.filter((quest) => !isFilled(quest)).forEach((quest) => delete quest.ID)
     adoptedQuests = api.checklist.quests.map(({ key }) => key)
     api.checklist.quests.push(...written.map(({ ID, formerQuestID, checklistID, ...quest }) => quest))
     if (written.length) api.noChecklist = false
@@ -76,7 +77,7 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
   function catchUp(item: TaskRecord): void {
     const present = checklistOf(item)
     if (!present) return
-    checklistApi.value?.succeed(present, own?.checklist)
+    checklistApi.value?.succeed(present, own && (own.checklist ?? { quests: [] }))
     if (own) own.checklist = present
   }
 
@@ -115,7 +116,7 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
       draftOnceSubmitted = false
       return
     }
-    if (own && !isDraft && !hasChecklistChanged()) {
+    if (own?.checklist && !isDraft && !hasChecklistChanged()) {
       // The copy of a draft may have taken its place.
       if (reference !== own.reference) await refer(own.checklist)
       own.reference = reference
@@ -124,7 +125,7 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
     const keepList = isDraft && draftOnceSubmitted
     draftOnceSubmitted = false
     api.checklistModeF(mode())
-    const isForLater = own !== undefined
+    const isForLater = own?.checklist !== undefined
     const { checklist } = await api.submit({ keepList, allowEmptyQuests: true, isDraft, isForLater })
     if (!keepList) await refer(checklist)
     draftOnceSubmitted = isDraft && !isForLater
@@ -153,7 +154,7 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
   function putBackChecklist({ checklist, before }: KeptChecklist): void {
     setHasChecklist(true)
     checklistApi.value?.changeChecklist(checklist)
-    if (own && before) checklistApi.value?.succeed(own.checklist, before)
+    if (own?.checklist) checklistApi.value?.succeed(own.checklist, before ?? { quests: [] })
   }
 
   return {

@@ -12,6 +12,10 @@ function periodOf({ dateRange, customDateRange }: Record<string, unknown>): Filt
   return { periodStart: dayOf(customDateRange.from), periodEnd: dayOf(customDateRange.to) }
 }
 
+/** Whether a listing ends with this very moment, which lists cannot be asked for: they know whole days. */
+export const endsNow = ({ dateRange, customDateRange }: Record<string, unknown>): boolean =>
+  dateRange === 'custom' && isRecord(customDateRange) && customDateRange.to === 'now'
+
 const text = (value: unknown) => (typeof value === 'string' ? value : undefined)
 const flag = (value: unknown) => (value === undefined ? undefined : Number(toFlag(value)))
 

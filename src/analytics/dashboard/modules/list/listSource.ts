@@ -22,6 +22,6 @@ export interface ListSource {
   row: Component
   /** What a module's configuration asks for, in the list's own parameters. */
   filtersOf: (config: Record<string, unknown>) => Filters
-  /** The first page. The phone keeps it under `name`, and gives it until the fresh one is there. */
-  read: (filters: Filters, name: string) => UpdatingPromise<ListEntry[]>
+  /** The first of these entries. The phone keeps them under `name`, and gives them until the fresh ones are there. */
+  read: (config: Record<string, unknown>, name: string) => UpdatingPromise<ListEntry[]>
 }

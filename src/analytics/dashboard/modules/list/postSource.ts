@@ -5,7 +5,7 @@ import { postKinds, type PostKind } from '@/posts/post/postKinds'
 import { postsIn, type PostListingAnswer } from '@/posts/post/postsApi'
 import { allUpToDate } from '@/shell/items/itemChanges'
 import { getItemURL } from '@/shell/items/itemUrl'
-import { applyPatch, signatureOf } from '@/shell/list/filters/filters'
+import { applyPatch, signatureOf, type Filters } from '@/shell/list/filters/filters'
 import { filtersListService } from '@/shell/list/vocabulary/filtersListService'
 import { lazily } from '../../../statistic/contract/lazily'
 import { listFiltersOf } from './listFilters'
@@ -21,6 +21,11 @@ const OWNERS = new Map([
   ['all', '/all'],
 ])
 
+function filtersOf(config: Record<string, unknown>): Filters {
+  const stored = listFiltersOf(config)
+  return applyPatch({}, { ...stored, filter: OWNERS.get(String(stored.filter)) ?? '/mine' })
+}
+
 export function postSource(kind: PostKind): ListSource {
   const { base, path, listField } = postKinds[kind]
   const { icon, emptyTitle } = postLists[kind]
@@ -30,11 +35,9 @@ export function postSource(kind: PostKind): ListSource {
     emptyTitle,
     row,
     owners: () => filtersListService.getFiltersList().filter(({ value }) => OWNERS.has(value ?? '')),
-    filtersOf(config) {
-      const stored = listFiltersOf(config)
-      return applyPatch({}, { ...stored, filter: OWNERS.get(String(stored.filter)) ?? '/mine' })
-    },
-    read(filters, name) {
+    filtersOf,
+    read(config, name) {
+      const filters = filtersOf(config)
       const place = { name, of: base + signatureOf(filters) }
       const answers = ajax<PostListingAnswer>(`${base}.json`, { place }).postc({ ...filters, first: 0 })
       return answers.map((answer) => {

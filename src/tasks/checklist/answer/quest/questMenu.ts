@@ -20,7 +20,7 @@ export function responseDetails(api: ChecklistApi, quest: QuestRecord): void {
 
 /** The actions run later, when the host may have read the item again: each looks the quest up anew. */
 export function openQuestMenu({ props, respond, allowCheck }: Answering, tapped: QuestRecord): Promise<void> {
-  const quest = () => props.api.successorOf(tapped.ID) ?? tapped
+  const quest = () => props.api.successorOf(tapped.ID, nameOf(tapped)) ?? tapped
   const current = () => props.api.currentResp(quest())
   const subtitle = nameOf(tapped)
 

@@ -1,0 +1,67 @@
+import type { Page } from '@playwright/test'
+import { heading } from '../support/locators'
+import { expect, logIn, test } from '../support/test'
+
+const card = (page: Page, title: string) =>
+  page
+    .getByRole('main')
+    .locator('section')
+    .filter({ has: heading(page, title) })
+    .last()
+const rows = (page: Page) => page.getByRole('main').getByRole('article')
+
+test('each kind of figure leads to exactly the entries that it counts', async ({ page }) => {
+  await logIn(page, 'manager')
+  for (const [list, title, name] of [
+    ['guest', 'Status guest requests', /^Not accepted, /],
+    ['guest', 'Guest requests', /^Discarded, /],
+    ['guest', 'Guest requests by priority', /^High, Count created, /],
+    ['repair', 'Repairs by priority', /^Maximum, Count created, /],
+    ['repair', 'Count of repairs by type', /^Doors, windows and furniture, /],
+    ['complaints', 'Status Complaints', /^Open, /],
+    ['complaints', 'Complaints', /^Created, /],
+    ['complaints', 'Complaints by priority', /^Normal, Count created, /],
+    ['complaints', 'Created/Done Complaints over time', /, Created, [1-9]/],
+    ['complaints', 'Count of Complaints by type', /^Billing, /],
+  ] as const) {
+    await page.goto(`/#!/statistics/${list}?dateRange=last7Days`)
+    const figure = card(page, title).getByRole('button', { name }).last()
+    const count = Number(/\d+$/.exec((await figure.getAttribute('aria-label')) ?? '')?.[0])
+    await figure.press('Enter')
+    expect(count, title).toBeGreaterThan(0)
+    await expect(card(page, title)).toHaveCount(0)
+    await expect(rows(page), title).toHaveCount(count)
+  }
+  await expect(page.getByRole('group', { name: 'Active filters' })).toBeVisible()
+})
+
+test('the figures of a hotel that the member is not in lead nowhere', async ({ page }) => {
+  await page.route('**/hotelConnect/getMembers', (route) =>
+    route.fulfill({ json: { members: [{ ID: 77, name: 'Sister house', isMember: true }] } }),
+  )
+  // It is as busy as the member's own.
+  for (const path of [
+    '**/tmStatistic/*',
+    '**/housekeeping/work/statistics',
+    '**/housekeeping/workTimeStatistics',
+  ]) {
+    await page.route(path, (route) =>
+      route.continue({ postData: route.request().postData()?.replace('"zubID":77', '"zubID":1') }),
+    )
+  }
+  await page.route('**/work-units/housekeeping-statistics?zubID=77', (route) =>
+    route.continue({ url: route.request().url().replace('=77', '=1') }),
+  )
+  await logIn(page, 'manager', '/analytics?type=repair&area=77')
+  for (const [address, title, text] of [
+    ['repair', 'Status repairs', 'Not accepted'],
+    ['repair', 'Repairs by priority', 'Count created'],
+    ['repair', 'Created/Done repairs over time', 'Created'],
+    ['repair', 'Count of repairs by type', 'Top types'],
+    ['housekeeping', 'Room status', 'Inspection done'],
+  ] as const) {
+    await page.goto(`/#!/analytics?type=${address}&area=77`)
+    await expect(card(page, title).getByText(text).first(), title).toBeVisible()
+    await expect(card(page, title).getByRole('button', { name: /, \d+$| \d+$/ }), title).toHaveCount(0)
+  }
+})
