@@ -24,7 +24,7 @@ export function createFormUploads(base: string, subject: UploadSubject) {
     },
 
     /** What a save sends, so that the server attaches the files. */
-    async ticketFor({ isDraft }: { isDraft: boolean }): Promise<string | null | undefined> {
+    ticketFor: async ({ isDraft }: { isDraft: boolean }): Promise<string | null | undefined> => {
       const { uploaded, isComplete, getTicket, failed } = uploadApi.value
       if (!isDraft && !isComplete()) {
         // What the form attaches by itself may have cost the ticket, so that the files are on their way again.

@@ -23,7 +23,7 @@ export interface InputState {
 }
 
 /** What it takes to fill a form again. */
-export interface KeptInput extends WayBack {
+interface KeptParts extends WayBack {
   state: InputState
   /** Nothing had to fill it any more. */
   isFilled?: boolean
@@ -40,7 +40,7 @@ export interface KeptInput extends WayBack {
   live?: () => object
 }
 
-export interface KeptForm extends Partial<KeptInput> {
+export interface KeptForm extends Partial<KeptParts> {
   ID: string
   /** The run of the app that has it open, or offers it. */
   run: string

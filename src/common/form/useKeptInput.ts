@@ -8,7 +8,7 @@ import { putAside, readAddress, reopenForm } from './keptForms'
 import { forgetLeft, keepWords, leftForms, type KeptForm } from './leftForms'
 
 /** What is entered beside the fields, such as a checklist. */
-export interface InputPart {
+interface InputPart {
   read(): object | undefined
   put(stored: object): void
 }

@@ -16,7 +16,7 @@ export interface FormCase {
   template?: string
 }
 
-export interface OpenForm {
+interface OpenForm {
   form: object & { recipientList: readonly object[] }
   frame: { start: { isLoading: { value: boolean } }; isShown: { value: boolean } }
 }

@@ -88,7 +88,7 @@ async function openApp(one: FormCase, held: readonly Sort[] = []) {
   const holding = Object.entries(server).map(([endpoint, answer]) => {
     const respond = async (request: { path: string }) => {
       const asked = isHidden(request.path) ? 'hidden' : endpoint
-      await gates.get(forwards.find((sort) => SORTS[sort].includes(asked)) ?? 'rights')?.valueOf()
+      await gates.get(forwards.find((sort) => SORTS[sort].includes(asked)) ?? 'rights')
       return typeof answer === 'function' ? (Reflect.apply(answer, null, [request]) as unknown) : answer
     }
     const isHeld = held.some((sort) => SORTS[sort].includes(endpoint)) || endpoint.includes('30')
