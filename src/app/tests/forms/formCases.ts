@@ -18,7 +18,10 @@ export interface FormCase {
 
 interface OpenForm {
   form: object & { recipientList: readonly object[] }
-  frame: { start: { isLoading: { value: boolean } }; isShown: { value: boolean } }
+  frame: {
+    start: { isLoading: { value: boolean } }
+    templates: { switchTemplate: (templateID: number) => Promise<void> }
+  }
 }
 
 const openTask = async () => (await import('@/tasks/form/useTasksCreateCtrl')).useTasksCreateCtrl

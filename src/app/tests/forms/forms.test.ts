@@ -10,7 +10,11 @@ import '@/posts/form/usePostFormCtrl'
 import '@/tasks/form/useTasksCreateCtrl'
 import { formCases, type FormCase } from './formCases'
 
-beforeEach(() => localStorage.clear())
+beforeEach(() => {
+  localStorage.clear()
+  // Nobody answers a save here.
+  vi.stubGlobal('alert', vi.fn())
+})
 
 const TEMPLATE = '<p>Closed</p>'
 
@@ -135,6 +139,27 @@ test.each(formCases.flatMap((one) => [forwards, forwards.toReversed()].map((orde
     await whenFilled()
     // A template's text stands above the member's.
     expect(ctrl.form).toMatchObject({ ...entered, [textOf(one)]: (one.template ? TEMPLATE : '') + OWN })
+  },
+)
+
+test.each(formCases.filter(({ template }) => template))(
+  '$name: a template that is chosen early comes once, leaves what is entered after the choice, and is waited for',
+  async (one) => {
+    const app = await openApp(one, ['types', 'templates'])
+    const { ctrl, whenFilled } = await openForm(one, app, one.create)
+    Object.assign(ctrl.form, { [titleOf(one)]: 'Bar', [textOf(one)]: OWN })
+    const choosing = ctrl.frame.templates.switchTemplate(3)
+    Object.assign(ctrl.form, { recipientList: [person] })
+    const { pageHeader } = await import('@/shell/header/pageHeader')
+    const { action } = pageHeader.state
+    const sending = action && action.run()
+    const { openForms } = await import('@/ui/fields/openForms')
+    expect([...openForms][0]?.phase).toBe('waiting')
+    app.release('types')
+    app.release('templates')
+    await Promise.all([choosing, whenFilled(), sending])
+    const chosen = { [titleOf(one)]: 'Closed', [textOf(one)]: TEMPLATE + OWN }
+    expect(ctrl.form).toMatchObject({ ...chosen, recipientList: [person] })
   },
 )
 
