@@ -20,7 +20,7 @@ const startGroups: Rolldown.CodeSplittingGroup[] = [
 ]
 
 /** In the order of their layers. */
-const AREAS = ['tasks', 'housekeeping', 'chat', 'posts', 'calendar', 'assets', 'analytics']
+const AREAS = ['tasks', 'housekeeping', 'chat', 'posts', 'calendar', 'assets']
 
 /** What the other screens share, so that the first tap on one fetches a dozen files rather than hundreds. */
 const sharedGroups: Rolldown.CodeSplittingGroup[] = [
@@ -33,6 +33,14 @@ const sharedGroups: Rolldown.CodeSplittingGroup[] = [
   },
   { name: 'common', test: /\/src\/(common|tasks\/item)\//, minShareCount: 2 },
   ...AREAS.map((area) => ({ name: area, test: new RegExp(`/src/${area}/`), minShareCount: 2 })),
+  // A board, the analytics and the statistics show many charts at once.
+  {
+    name: 'figures',
+    test: /\/src\/analytics\/(statistic|charts|dashboard\/(modules\/statistic|catalogue\/taskPresets))/,
+  },
+  { name: 'analytics', test: /\/src\/analytics\/(?!dashboard\/(?!board\/board))/, minShareCount: 2 },
+  // Only a board lists what the other areas have. Its data is read ahead, without all that.
+  { name: 'board', test: /\/src\/analytics\/dashboard\// },
 ]
 
 export const chunkGroups = [...startGroups, ...sharedGroups]

@@ -17,7 +17,7 @@ test('each kind of figure leads to exactly the entries that it counts', async ({
     ['guest', 'Guest requests', /^Discarded, /],
     ['guest', 'Guest requests by priority', /^High, Count created, /],
     ['repair', 'Repairs by priority', /^Maximum, Count created, /],
-    ['repair', 'Count of repairs by type', /^Doors, windows and furniture, /],
+    ['repair', 'Count of repairs by type', /^Water damage, /],
     ['complaints', 'Status Complaints', /^Open, /],
     ['complaints', 'Complaints', /^Created, /],
     ['complaints', 'Complaints by priority', /^Normal, Count created, /],

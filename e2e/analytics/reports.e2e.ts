@@ -188,7 +188,7 @@ test('a report of figures is the same from wherever it is edited, and keeps its 
   await rowButton(form, 'Reports like this one').tap()
   await expect(button(form, 'Edit: Repairs by month')).toBeVisible()
   await expect(button(form, 'Edit: Repairs of the week')).toHaveCount(0)
-  await field(form, 'Report output').selectOption('Analytics')
+  await field(form, 'Report destination').selectOption('Analytics')
 
   await rowButton(form, 'More filters').tap()
   await field(form, 'Add a filter').selectOption('Create time')

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
-import { button } from '../support/locators'
+import { chooseOption } from '../support/dialogs'
+import { button, heading, topDialog } from '../support/locators'
 import { expect, logIn, test } from '../support/test'
 
 const DAY = 86_400
@@ -48,6 +49,8 @@ const WORK_BEFORE = { Cleaning: { 'Inspection done': 43 }, Inspection: { 'Inspec
 const UPKEEP = { '': { 'Open / in progress': 'Boiler 1, Guest lift, Gym, Room 201, Room 202, Room 203' } }
 const UPKEEP_BEFORE = { '': { Done: 'Room 101, Room 102, Room 103' } }
 
+const listedNames = (page: Page) => page.locator('.status-tile > b, .item-row .title')
+
 /** Taps every figure of the chart on show. */
 async function tapEach(page: Page, expected: Figures): Promise<Figures> {
   const summary = page.getByRole('region', { name: 'Progress' })
@@ -62,7 +65,7 @@ async function tapEach(page: Page, expected: Figures): Promise<Figures> {
     const count = Number(await figure.locator('b').textContent())
     await figure.click()
     await expect(button(page, `Remove ${name}`)).toBeVisible()
-    const listed = await page.locator('.status-tile > b, .item-row .title').allTextContents()
+    const listed = await listedNames(page).allTextContents()
     expect(listed, name).toHaveLength(count)
     found[name] = typeof expected[name] === 'number' ? new Set(listed).size : listed.sort().join(', ')
   }
@@ -93,3 +96,30 @@ for (const [address, today, yesterday] of [
     }
   })
 }
+
+test('each figure of a dashboard about rooms opens exactly what it counts', async ({ page }) => {
+  const added = ['Housekeeping work progress', 'Inspection work progress']
+  await logIn(page, 'manager', '/dashboard')
+  await chooseOption(page, 'Edit dashboard')
+  for (const name of added) {
+    await button(page, 'Create module').click()
+    await button(topDialog(page), /^Housekeeping/).click()
+    await button(topDialog(page), name).click()
+    await expect(heading(page, name)).toBeInViewport()
+  }
+  for (const name of [...added, 'Room status']) {
+    const module = page
+      .getByRole('main')
+      .locator('section')
+      .filter({ has: heading(page, name) })
+    const series = module.last().getByRole('listitem').getByRole('button')
+    await expect(series.first()).toBeVisible()
+    for (let index = 0, count = await series.count(); index < count; index++) {
+      const figure = Number(await series.nth(index).locator('b').textContent())
+      await series.nth(index).click()
+      await expect(listedNames(page), `${name} ${index}`).toHaveCount(figure)
+      await page.goBack()
+      await expect(series.first()).toBeVisible()
+    }
+  }
+})

@@ -187,7 +187,11 @@ it('drops a period with its date field, and an outside search with the next filt
 })
 
 it.each([
-  [0, 'assetExport', { filters: { typeID: '30' }, reportFields: expect.arrayContaining(['name', 'status']) }],
+  [
+    0,
+    'assetExport',
+    { filters: { typeID: '30' }, reportFields: expect.arrayContaining(['name', 'status']) as unknown },
+  ],
   [1, 'assetsMeasurementsExport', { filters: { typeID: '30' } }],
 ])('schedules, as choice %d, the report "%s" of the listed assets', async (choice, reportType, meta) => {
   const open = vi.fn()

@@ -31,7 +31,7 @@ function filesOf({ mode, asset }: FormSource) {
   // The attachments of a replaced asset stay with it.
   if (mode !== 'replace' && asset.attachementPool)
     files.adopt({ assetID: asset.ID, poolId: asset.attachementPool.ID }, asset.attachements, mode === 'copy')
-  return { uploadApi: files.uploadApi.value, ticketFor: files.ticketFor }
+  return files
 }
 
 async function readFields(typeID: number | null, asset: AssetRecord): Promise<CustomFormField[]> {
@@ -42,13 +42,14 @@ async function readFields(typeID: number | null, asset: AssetRecord): Promise<Cu
 
 function createForm(source: FormSource) {
   const form = reactive({ ...toForm(source.asset, source.mode), customFields: [] as CustomFormField[] })
-  const { uploadApi, ticketFor } = filesOf(source)
+  const files = filesOf(source)
+  const uploadApi = files.uploadApi.value
   const input = createFormInput(() => form, { beside: () => ({ files: filesIn(uploadApi) }) })
-  return { form, uploadApi, ticketFor, input }
+  return { form, files, uploadApi, input }
 }
 
 export function useAssetFormCtrl(source: FormSource) {
-  const { form, uploadApi, ticketFor, input } = useKeptInput(() => createForm(source), {
+  const { form, files, uploadApi, input } = useKeptInput(() => createForm(source), {
     isEdit: source.mode === 'edit',
   })
   const customFields = toRef(form, 'customFields')
@@ -98,7 +99,7 @@ export function useAssetFormCtrl(source: FormSource) {
     async send(arrived) {
       // The asset that it replaces has been told of it by then.
       const saved = arrived ? { ...form, ID: arrived.ID, replacedAssetID: 0 } : form
-      const body = saveBodyOf(saved, customFields.value, await ticketFor({ isDraft: false }))
+      const body = saveBodyOf(saved, customFields.value, await files.ticketFor({ isDraft: false }))
       const { asset } = await assetManagementApi.saveAsset(body)
       return asset && toAsset(asset)
     },

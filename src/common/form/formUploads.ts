@@ -6,7 +6,8 @@ import type { UploadSubject } from '../uploads/uploadWire'
 /** A form's files: those that the member adds, and those of the item, template or draft that fills it. */
 export function createFormUploads(base: string, subject: UploadSubject) {
   const uploadApi = shallowRef(uploads.getApi(base, subject))
-  let hasBorrowedFiles = false
+  /** Whatever a new form lists reaches its item only through a ticket. */
+  let hasBorrowedFiles = true
 
   return {
     uploadApi,

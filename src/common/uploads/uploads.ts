@@ -57,11 +57,11 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
   }
 
   async function uploadBatch(files: File[], isPasted: boolean): Promise<AttachmentRecord[]> {
-    const insertHtml = isPasted ? editor.value?.insertHtml : undefined
+    const target = isPasted ? editor.value : undefined
     const outcomes = await Promise.allSettled(
       files.map(async (file) => {
         const record = await transfers.doUpload(named(file))
-        insertHtml?.(getHtmlOfAttachement(record))
+        target?.insertHtml(getHtmlOfAttachement(record))
         return record
       }),
     )

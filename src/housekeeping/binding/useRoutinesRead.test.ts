@@ -49,5 +49,5 @@ it.each([
   await vi.waitFor(() => expect(onRead).toHaveBeenCalledWith({ itemType: 'qvRoutine', itemID: 3 }))
   onRead.mockClear()
   await reload?.()
-  expect(onRead).toHaveBeenCalledWith({ itemType: 'qvRoutine', itemID: 3 })
+  await vi.waitFor(() => expect(onRead).toHaveBeenCalledWith({ itemType: 'qvRoutine', itemID: 3 }))
 })

@@ -1,25 +1,28 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
+import { fakeServer } from '@/core/http/fakeServer'
 import { toWorkGroup, toWorkUnit, type WireWorkGroup, type WireWorkUnit } from '../works/workWire'
 import { figureIn, figureLabel, figureText, isCounted, type Figure } from './figure'
 import { seriesOf } from './statusSeries'
 import type { StatusStatsRecord } from './statusStats'
 
-const ROUTINES = [
-  { ID: 1, type: 'housekeeping' },
-  { ID: 2, type: 'inspection' },
-].map((routine) => ({ ...routine, name: '', enabled: true, followUpID: 0 }))
+const BY_DEFAULT = { isInspectionEnabled: true, showUnassignedInOverview: false }
 
-const settings = { isInspectionEnabled: true, showUnassignedInOverview: false }
-beforeEach(() => {
-  vi.spyOn(qvFinishSetup, 'getRoutineByID').mockImplementation((ID) => ROUTINES.find((one) => one.ID === ID))
-  vi.spyOn(qvFinishSetup, 'isInspectionEnabled', 'get').mockImplementation(() => settings.isInspectionEnabled)
-  vi.spyOn(qvFinishSetup, 'basicSettings', 'get').mockImplementation(() => settings)
-})
-afterEach(() => {
-  Object.assign(settings, { isInspectionEnabled: true, showUnassignedInOverview: false })
-  vi.restoreAllMocks()
-})
+async function setUp(settings: Partial<typeof BY_DEFAULT> = {}) {
+  const { isInspectionEnabled, showUnassignedInOverview } = { ...BY_DEFAULT, ...settings }
+  fakeServer(() => ({
+    success: true,
+    oneTimeSetupSteps: [],
+    dailySetupSteps: [],
+    defaultColors: {},
+    routines: [
+      { ID: 1, type: 'housekeeping', enabled: 1 },
+      { ID: 2, type: 'inspection', enabled: Number(isInspectionEnabled) },
+    ],
+    settings: { basicSettings: { showUnassignedInOverview: Number(showUnassignedInOverview) } },
+  }))
+  await qvFinishSetup.initSelf(true)
+}
 
 const COUNTERS = ['dirty', 'pickup', 'failed', 'clean', 'cleanInspected', 'waiting', 'unassigned']
 const ONE_OF_EACH: StatusStatsRecord = Object.fromEntries<number>([
@@ -32,7 +35,7 @@ const ONE_OF_EACH: StatusStatsRecord = Object.fromEntries<number>([
 function figuresWith(item: Parameters<typeof isCounted>[0], of: string, isServersCount = false): string[] {
   const rules = {
     routineType: of === 'room' ? 'housekeeping' : of,
-    isInspectionEnabled: settings.isInspectionEnabled,
+    isInspectionEnabled: qvFinishSetup.isInspectionEnabled,
     splitDirtyPickup: !isServersCount,
   }
   return seriesOf(ONE_OF_EACH, rules, {})
@@ -43,7 +46,7 @@ function figuresWith(item: Parameters<typeof isCounted>[0], of: string, isServer
 
 const TO_CLEAN = 'Cleaning pending / In progress'
 
-it.each<[Partial<WireWorkGroup>, Partial<typeof settings>, cleanings: string[], inspections: string[]]>([
+it.each<[Partial<WireWorkGroup>, Partial<typeof BY_DEFAULT>, cleanings: string[], inspections: string[]]>([
   [{ workStatus: 'delay' }, {}, [TO_CLEAN], []],
   [{ workStatus: 'rework' }, {}, ['Pickup'], []],
   [{ userID: 0 }, {}, ['Unassigned'], []],
@@ -55,23 +58,26 @@ it.each<[Partial<WireWorkGroup>, Partial<typeof settings>, cleanings: string[], 
   [{ routineID: 2, routineType: 'inspection' }, {}, ['Cleaning done'], ['Open / Inspection in progress']],
   [{ routineID: 2, routineType: 'inspection', previousWorkID: 4 }, {}, [], ['Open / Inspection in progress']],
   [{ routineID: 9 }, {}, [], []],
-])('lists the work %j, with %j, under the figures that count it', (wire, set, cleanings, inspections) => {
-  Object.assign(settings, set)
-  const work = toWorkGroup({
-    userID: 7,
-    routineID: 1,
-    routineType: 'housekeeping',
-    workStatus: 'open',
-    date: '',
-    workUnit: { type: 'location', roomType: 'room', housekeepingStatus: 'clean' },
-    ...wire,
-  })
-  expect([figuresWith(work, 'housekeeping'), figuresWith(work, 'inspection')]).toEqual([
-    cleanings,
-    inspections,
-  ])
-  expect(figuresWith(work, 'room')).toEqual([])
-})
+])(
+  'lists the work %j, with %j, under the figures that count it',
+  async (wire, settings, cleanings, inspections) => {
+    await setUp(settings)
+    const work = toWorkGroup({
+      userID: 7,
+      routineID: 1,
+      routineType: 'housekeeping',
+      workStatus: 'open',
+      date: '',
+      workUnit: { type: 'location', roomType: 'room', housekeepingStatus: 'clean' },
+      ...wire,
+    })
+    expect([figuresWith(work, 'housekeeping'), figuresWith(work, 'inspection')]).toEqual([
+      cleanings,
+      inspections,
+    ])
+    expect(figuresWith(work, 'room')).toEqual([])
+  },
+)
 
 it.each<[Partial<WireWorkUnit>, isInspectionEnabled: boolean, string[]]>([
   [{ housekeepingStatus: 'clean', frontOfficeStatus: 'out_of_order' }, true, ['Out of order']],
@@ -82,8 +88,8 @@ it.each<[Partial<WireWorkUnit>, isInspectionEnabled: boolean, string[]]>([
   [{ roomType: 'commonArea' }, true, []],
 ])(
   'lists the room %j under the figure that counts it (inspected: %s)',
-  (wire, isInspectionEnabled, figures) => {
-    Object.assign(settings, { isInspectionEnabled })
+  async (wire, isInspectionEnabled, figures) => {
+    await setUp({ isInspectionEnabled })
     const workUnit = toWorkUnit({ type: 'location', roomType: 'room', ...wire })
     expect(figuresWith({ workUnit }, 'room')).toEqual(figures)
   },
@@ -93,7 +99,8 @@ it.each<[Partial<WireWorkGroup>, string[]]>([
   [{ userID: 7, workStatus: 'rework' }, [TO_CLEAN]],
   [{ userID: 7, workStatus: 'waiting' }, []],
   [{ userID: 0, workStatus: 'done' }, ['Unassigned']],
-])('lists the work %j under the figure in which the server has counted it', (wire, figures) => {
+])('lists the work %j under the figure in which the server has counted it', async (wire, figures) => {
+  await setUp()
   const work = toWorkGroup({ routineID: 1, routineType: '', workStatus: 'open', date: '', ...wire })
   expect(figuresWith(work, 'housekeeping', true)).toEqual(figures)
 })

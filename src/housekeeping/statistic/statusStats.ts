@@ -31,7 +31,7 @@ export type CountedWork = Pick<
   'userID' | 'routineID' | 'routineType' | 'workStatus' | 'workUnit' | 'previousWorkID'
 >
 
-export const countersOfStatus = (
+const countersOfStatus = (
   counter: StatusCounter | undefined,
   { frontOfficeStatus: occupancy }: Pick<WorkUnitRecord, 'frontOfficeStatus'>,
 ): Counter[] => {

@@ -14,8 +14,8 @@ it.each([
     props: {
       start: 10,
       end: 12,
-      'onUpdate:start': (start) => fields.setProps({ start }),
-      'onUpdate:end': (end) => fields.setProps({ end }),
+      'onUpdate:start': (start?: number | null) => fields.setProps({ start }),
+      'onUpdate:end': (end?: number | null) => fields.setProps({ end }),
     },
   })
   fields.findAllComponents(DateTimePicker)[side === 'start' ? 0 : 1]?.vm.$emit('update:modelValue', day)

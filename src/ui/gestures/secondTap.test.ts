@@ -1,8 +1,9 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { afterEach, expect, it, vi } from 'vitest'
+import { defineComponent, h, ref } from 'vue'
 import ActionSheet from '../dialogs/ActionSheet.vue'
-import ActionBar from '../layout/ActionBar.vue'
 import { secondTap } from './secondTap'
+import { useSteadyBar } from './useSteadyBar'
 
 afterEach(() => vi.useRealTimers())
 
@@ -85,7 +86,12 @@ it('does not choose from a menu that has come up under the finger', async () => 
 it('ignores a second tap where a button has come to mean something else, and not where it counts on', async () => {
   vi.spyOn(HTMLElement.prototype, 'offsetHeight', 'get').mockReturnValue(60)
   vi.spyOn(Element.prototype, 'getBoundingClientRect').mockReturnValue(new DOMRect(0, 700, 390, 60))
-  const bar = mount(ActionBar, { slots: { default: '<button>Done</button>' }, attachTo: document.body })
+  const steadyBar = defineComponent(() => {
+    const place = ref<HTMLElement | null>(null)
+    useSteadyBar(place)
+    return () => h('div', { ref: place }, h('button', 'Done'))
+  })
+  const bar = mount(steadyBar, { attachTo: document.body })
   await vi.waitUntil(() => !secondTap.isKeptOut)
   dispatchEvent(tap(710))
   const seen: boolean[] = []
