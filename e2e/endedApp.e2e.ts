@@ -67,6 +67,7 @@ test('a new address that was being typed when the app ended is still there', asy
   await field(page, 'E-mail').fill('helena@lindenkai.example')
   const next = await endApp(page)
   await next.goto('/')
+  await expect(offer(next)).toContainText('helena@lindenkai.example')
   await button(offer(next), 'Edit').tap()
   await expect(field(next, 'E-mail')).toHaveValue('helena@lindenkai.example')
   await expect(next.getByText('Current address: helena.brandt@hotel.example')).toBeVisible()

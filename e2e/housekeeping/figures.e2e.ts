@@ -97,6 +97,16 @@ for (const [address, today, yesterday] of [
   })
 }
 
+test('a figure stays with the hotel that has counted it', async ({ page }) => {
+  await logIn(page, 'manager', '/housekeeping/overview?overviewType=user')
+  const done = page.getByRole('region', { name: 'Progress' }).getByRole('button', { name: /^Cleaning done \d/ })
+  await done.tap()
+  await expect(listedNames(page)).toHaveText(CLEANED.split(', '))
+  await page.getByRole('button', { name: /Resort/ }).tap()
+  await expect(button(page, 'Remove Cleaning done')).toBeHidden()
+  await expect(listedNames(page).first()).toBeVisible()
+})
+
 test('each figure of a dashboard about rooms opens exactly what it counts', async ({ page }) => {
   const added = ['Housekeeping work progress', 'Inspection work progress']
   await logIn(page, 'manager', '/dashboard')

@@ -171,7 +171,7 @@ function createCtrl() {
         return async (ID) => (await read()).find(({ taskID }) => taskID === ID)
       },
       refOf: (event) => ({ ...keyOf(event), itemType: 'calendarEntry' }),
-      draftFields: { orgRepeatType: undefined },
+      draftFields: () => ({ orgRepeatType: undefined }),
       draftOptions() {
         const { calendarID, participation, recipientEdit, allDay } = form
         const { remindRecipients, remindCreater, remindSubscriber } = form

@@ -45,11 +45,20 @@ export function pathOf(record: FileRef): string {
   return [record.fileName, record.file_name].find(Boolean) ?? ''
 }
 
+/** Whether a text, or an address in it, leads to the file. The path may have a query of its own, which markup escapes. */
+export function leadsTo(text: string, record: AttachmentRecord): boolean {
+  const plain = text.replaceAll('&amp;', '&')
+  const signature = record.hash && `h=${record.hash}&i=${record.ID}`
+  return [signature, pathOf(record), record.meta?.preview].some(
+    (part) => part && plain.split(part).some((rest, index) => index > 0 && !/^\w/.test(rest)),
+  )
+}
+
 /** The pictures and videos that do not stand in the text already. `text` is markup. */
 export const mediaBeside = <Media extends AttachmentRecord>(
   text: string,
   records: readonly Media[],
-): Media[] => records.filter((record) => isMedia(record) && !text.includes(pathOf(record)))
+): Media[] => records.filter((record) => isMedia(record) && !leadsTo(text, record))
 
 /** A server path of the record, its file by default, with the signature that opens it. */
 export function signedPath(record: FileRef, path = pathOf(record)): string {

@@ -1,7 +1,8 @@
 import { titleIdOf } from '@/ui/dialogs/stack/dialogTitle'
 import type { OpenDialog } from '@/ui/dialogs/dialogs'
 
-const TEXT_FIELDS = 'input:not([type]), input[type=text], textarea, [contenteditable=true]'
+const TEXT_FIELDS =
+  'input:is(:not([type]), [type=text], [type=email], [type=tel], [type=url]), textarea, [contenteditable=true]'
 
 /** What is written in the fields of a dialog, or of the screen itself. Never a password, also while that is shown. */
 export function wordsIn(dialog: OpenDialog | undefined): string {

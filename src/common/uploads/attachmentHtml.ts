@@ -2,7 +2,7 @@ import { opensInPlace } from '@/core/files/fileLinks'
 import { escapehtml } from '@/lib/text'
 import { toNumber } from '@/lib/wire'
 import { editHtml } from '@/ui/markup/inert'
-import { pathOf, signedPath, type AttachmentRecord } from '../attachments/attachmentRecord'
+import { leadsTo, pathOf, signedPath, type AttachmentRecord } from '../attachments/attachmentRecord'
 
 const MAX_WIDTH = 500
 
@@ -40,21 +40,22 @@ export function getHtmlForInsertion(record: AttachmentRecord, keepDownload = fal
 export function withMovedFile(html: string, former: AttachmentRecord, record: AttachmentRecord): string {
   const path = pathOf(former)
   if (!path) return html
-  const signed = ({ hash, ID }: AttachmentRecord, separator: string) => `h=${hash}${separator}i=${ID}`
-  return ['&', '&amp;'].reduce(
-    (text, separator) => text.replaceAll(signed(former, separator), signed(record, separator)),
-    html.replaceAll(path, pathOf(record)),
-  )
+  const signature = ({ hash, ID }: AttachmentRecord) => `h=${hash}&i=${ID}`
+  const escaped = (address: string) => address.replaceAll('&', '&amp;')
+  const move = (text: string, from: string, to: string) =>
+    from.includes('&')
+      ? text.replaceAll(from, to).replaceAll(escaped(from), escaped(to))
+      : text.replaceAll(from, to)
+  return move(move(html, path, pathOf(record)), signature(former), signature(record))
 }
 
 /** A text that shows a file, after the file has gone. */
 export function withoutFile(html: string, record: AttachmentRecord): string {
-  const paths = [pathOf(record), record.meta?.preview ?? ''].filter(Boolean)
-  const shows = (text: string) => paths.some((path) => text.includes(path))
-  if (!shows(html)) return html
+  if (!leadsTo(html, record)) return html
   return editHtml(html, (body) => {
     for (const element of body.querySelectorAll('img, a')) {
-      if (shows(element.getAttribute('src') ?? element.getAttribute('href') ?? '')) element.remove()
+      const address = element.getAttribute('src') ?? element.getAttribute('href') ?? ''
+      if (leadsTo(address, record)) element.remove()
     }
   })
 }

@@ -3,9 +3,9 @@ import { afterEach, describe, expect, it, vi } from 'vitest'
 import { ajax } from '@/core/http/ajax'
 import { fakeServer, type SeenRequest } from '@/core/http/fakeServer'
 import { dialogs } from '@/platform/dialogs'
-import type { AttachmentRecord } from '../attachments/attachmentRecord'
+import { mediaBeside, type AttachmentRecord } from '../attachments/attachmentRecord'
 import { createFormUploads } from '../form/formUploads'
-import { getHtmlOfAttachement, withMovedFile } from './attachmentHtml'
+import { getHtmlForInsertion, getHtmlOfAttachement, withMovedFile, withoutFile } from './attachmentHtml'
 import { uploads, type UploadApi } from './uploads'
 
 // Progress needs XMLHttpRequest; here the transfers take the fake server's road too.
@@ -344,13 +344,27 @@ describe('stored files', () => {
     expect(api.visible).toHaveLength(1)
   })
 
-  it('a text follows a file that was sent again', () => {
-    const [former, moved] = [
-      record(1, { file_name: 'f/1', hash: 'ab' }),
-      record(2, { file_name: 'f/2', hash: 'cd' }),
-    ]
-    const shown = (file: AttachmentRecord) => getHtmlOfAttachement({ ...file, title: 'Leak' })
-    expect(withMovedFile(shown(former), former, moved)).toBe(shown(moved))
+  it.each([
+    ['f/1', 'f/2'],
+    ['file?pool=3&file=1', 'file?pool=3&file=2'],
+  ])('a text follows a file that was sent again, from %s to %s', (before, after) => {
+    const former = record(1, { file_name: before, hash: 'ab' })
+    const moved = record(2, { file_name: after, hash: 'cd' })
+    const stored = (file: AttachmentRecord) =>
+      getHtmlOfAttachement({ ...file, title: 'Leak' }).replaceAll('&', '&amp;')
+    expect(withMovedFile(stored(former), former, moved)).toBe(stored(moved))
+  })
+
+  it.each([
+    ['f/1', 'f/12'],
+    ['f/leak.png?h=ab&i=1&SI=old', 'f/leak.png?h=ab&i=12&SI=old'],
+    ['file?pool=3&file=1', 'file?pool=3&file=12'],
+  ])('takes %s out of a text, and leaves %s there', (...paths) => {
+    const [gone, kept] = paths.map((file_name, index) => record([1, 12][index] ?? 0, { file_name, hash: 'ab' }))
+    if (!gone || !kept) throw new Error('Two files are needed')
+    const text = getHtmlForInsertion(gone) + getHtmlForInsertion(kept)
+    expect(mediaBeside(text, [gone, kept])).toEqual([])
+    expect(mediaBeside(withoutFile(text, gone), [gone, kept])).toEqual([gone])
   })
 
   it.each<[Partial<AttachmentRecord>, string]>([

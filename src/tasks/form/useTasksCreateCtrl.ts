@@ -1,4 +1,4 @@
-import { proxyRefs, watch } from 'vue'
+import { proxyRefs, shallowRef, watch } from 'vue'
 import { formCtrl } from '@/common/form/formCtrl'
 import { useItemForm } from '@/common/form/useItemForm'
 import { unlessRefused } from '@/core/http/refusals'
@@ -44,12 +44,20 @@ function createCtrl() {
     storedDeadline = deadline
   }
 
+  const stored = shallowRef<TaskRecord>()
+  const customFields = useCustomFields(state, input, stored)
+  const ofType = () => ({
+    dataTypeID: customFields.dataTypeID.value,
+    customFields: customFields.fields.value,
+  })
+
   const saving = familySave({
     form,
     kind: () => form.type,
     tool: () => kind.value.tool,
+    draftFields: ofType,
     further: () => ({
-      dataTypeID: customFields.dataTypeID.value,
+      ...ofType(),
       asset: form.asset ?? filler.awaitedAsset(),
     }),
     api: tasksApi,
@@ -69,6 +77,7 @@ function createCtrl() {
     fieldsOf: filler.fieldsOf,
     adopt(detail, source) {
       filler.adopt(detail, source)
+      stored.value = detail.event
       storedDeadline = source ? undefined : detail.event.deadline
     },
     catchUpBeside({ event }) {
@@ -99,6 +108,7 @@ function createCtrl() {
     async read({ ID, dayID = 0 }) {
       // Those of the address's kind, which are nearly always those of the item.
       void filler.readTrees()
+      customFields.askForNewest()
       const detail = await tasksApi.detail({ taskID: ID, dayID })
       await filler.prepareFor(detail.event)
       return detail
@@ -122,16 +132,19 @@ function createCtrl() {
       templateID: event.templateID,
     }),
 
-    validate: () => validate(form, state.demands.value),
+    validate: () => ({
+      ...validate({ ...form, ...ofType() }, state.demands.value),
+      ...(customFields.obstacle() && { fields: customFields.obstacle() }),
+    }),
+    invalidText: customFields.obstacle,
     checkParts: attachments.checkChecklist,
-    foldOf: ({ publishTime, deadline }) =>
-      publishTime ? 'accordionOptional' : deadline ? 'accordionDeadline' : undefined,
+    foldOf: ({ publishTime, deadline, repeatEnd }) =>
+      publishTime ? 'accordionOptional' : deadline || repeatEnd ? 'accordionDeadline' : undefined,
     ...saving,
     newest: () => newestItems(form, kind.value.tool, saving.toSaved),
   })
   const { frame, edited, errors, submit, fold } = item
 
-  const customFields = useCustomFields(state, input, () => edited.value?.event)
   watch(() => [may.value.allowNotPublic, may.value.allowCreateOthers].join(), input.enforce)
 
   /** Turns a task into a walk or an inspection, for good. */

@@ -3,7 +3,7 @@ import { t } from '@/i18n/lang'
 import type { ConfirmButton } from '@/ui/dialogs/confirmConfig'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
-import { pathOf } from '../../attachments/attachmentRecord'
+import { leadsTo } from '../../attachments/attachmentRecord'
 import { intentHandler, useSharedFiles } from '../../uploads/sources/intentHandler'
 import type { UploadApi } from '../../uploads/uploads'
 import type { CommentApi } from '../commentsApi'
@@ -47,7 +47,7 @@ export function useFormFiles(api: CommentApi, form: CommentFormState): void {
       if (!api.options.instaInsertMedia) return
       const added = records.filter((record) => record.role === 'image' && !before.includes(record))
       for (const record of added) {
-        if (!form.text.includes(pathOf(record))) form.uploadApi.insertFile(record)
+        if (!leadsTo(form.text, record)) form.uploadApi.insertFile(record)
       }
     },
   )

@@ -55,18 +55,26 @@ it.each([
   },
 )
 
-it('what was looked for to untick an entry is no entry itself, and Backspace gives a typed one back', async () => {
+/** A sheet for free tags, of which so many may be chosen. */
+async function openWith(most: number, ...chosen: string[]) {
   const candidates = effectScope().run(() => useCandidates(() => ({})))
   if (!candidates) throw new Error('The scope has ended')
   const tags = new TagItemSearch(candidates, {})
-  const [towels, linen] = [{ ref: 'tag:Towels' }, { ref: 'tag:Linen' }]
+  tags.max(most)
   const draft = createDraft(tags, {})
-  const sheet = usePickerSheet(draft, (results) => results, vi.fn())
-  await draft.add(towels)
-  await draft.add(linen)
+  for (const text of chosen) await draft.add({ ref: `tag:${text}` })
+  return { draft, sheet: usePickerSheet(draft, (results) => results, vi.fn()) }
+}
+
+it('what was looked for to untick an entry is no entry itself', async () => {
+  const { draft, sheet } = await openWith(12, 'Towels', 'Linen')
   draft.type('Towels')
-  await sheet.pick(towels)
-  expect([draft.text, draft.list]).toEqual(['', [linen]])
+  await sheet.pick({ ref: 'tag:Towels' })
+  expect([draft.text, draft.list]).toEqual(['', [{ ref: 'tag:Linen' }]])
+})
+
+it.each([12, 1])('Backspace gives a typed entry back, in a field for %s', async (most) => {
+  const { draft, sheet } = await openWith(most, 'Linen')
   sheet.onKeydown(new KeyboardEvent('keydown', { key: 'Backspace' }))
   expect([draft.text, draft.list]).toEqual(['Linen', []])
 })

@@ -54,11 +54,13 @@ export function usePickerSheet(draft: Draft, narrow: ResultFilter, done: () => v
     }
   }
 
-  /** An entry that was typed comes back for correction. */
+  /** An entry that was typed comes back for correction. Another that is the only one is not on show here, and stays. */
   function removeLast(last: SearchResult): void {
     const { name } = picker.lookOf(last)
+    const isTyped = draft.freeTagOf(name)?.ref === last.ref
+    if (draft.isSingle && !isTyped) return
     draft.remove(last)
-    if (draft.freeTagOf(name)?.ref === last.ref) draft.text = name
+    if (isTyped) draft.text = name
   }
 
   function onKeydown(event: KeyboardEvent): void {
@@ -68,7 +70,7 @@ export function usePickerSheet(draft: Draft, narrow: ResultFilter, done: () => v
     if (key === 'ArrowDown' || key === 'ArrowUp') highlight.move(key === 'ArrowDown' ? 1 : -1)
     else if (key === 'Enter' || (SEPARATORS.includes(key) && !config.keepsCommas)) void pickHighlighted()
     else if (key === 'Escape' && draft.text) draft.text = ''
-    else if (key === 'Backspace' && !draft.text && !event.repeat && last && !draft.isSingle) removeLast(last)
+    else if (key === 'Backspace' && !draft.text && !event.repeat && last) removeLast(last)
     else return
     event.preventDefault()
     event.stopPropagation()

@@ -51,8 +51,10 @@ export function useOverviewFilter(
     const groups = handle.data.value?.settingGroups.filter(({ workUnits }) => workUnits?.length) ?? []
     return new Map(groups.map((group) => [String(group.superSettingGroupID), group]))
   })
+  // Each zub has its own room types, and counts by its own set-up.
   watch(selectedZub, (_, before) => {
-    if (before && filters.value.settingGroup) void setFilters({ settingGroup: undefined })
+    const ofZub = ['settingGroup', 'figure']
+    if (before && ofZub.some((key) => params.value[key])) void setFilters(clearing(ofZub))
   })
 
   const filter = computed((): OverviewFilter => {

@@ -82,8 +82,9 @@ export function createFormFiller(state: FormState, parts: Parts) {
   /** A template gives way to what the address has preset, and leaves the zub's default category open. */
   function placeOf(item: TaskRecord): Partial<TaskFormRecord> {
     const { categoryID, category, catExtra, locationID, location, locExtra, zubID } = item
-    const ID = !params.edit && categoryID === defaultCategoryID() ? 0 : categoryID
-    const read = isFromTemplate(item, params.edit?.editMode ?? false) ? templateEntries : storedEntries
+    const isTemplate = isFromTemplate(item, params.edit?.editMode ?? false)
+    const ID = isTemplate && categoryID === defaultCategoryID() ? 0 : categoryID
+    const read = isTemplate ? templateEntries : storedEntries
     const { tree } = kindOfItem(item)
     return {
       ...((categoryID || catExtra) &&

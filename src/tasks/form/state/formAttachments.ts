@@ -21,7 +21,9 @@ export type FormAttachments = ReturnType<typeof createFormAttachments>
 export function createFormAttachments({ form, params }: FormState, hasChecklistChanged: () => boolean) {
   const files = createFormUploads(UPLOAD_BASE, { zubID: form.zubID })
   const { uploadApi } = files
-  const checklistApi = shallowRef(params.edit ? undefined : blankChecklist())
+  /** The stored item that fills the form. */
+  let adopted: { item: TaskRecord; cleanCopy: boolean } | undefined
+  const checklistApi = shallowRef(params.edit ? undefined : openChecklist(form.type))
   let reference: AttachmentRecord | undefined
   /** The checklist of the edited item, which others answer meanwhile, and what refers to it. */
   let own: { checklist?: WireChecklist; reference?: AttachmentRecord } | undefined
@@ -30,8 +32,11 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
   /** The keys of the quests that came with a stored item. The member has written the others. */
   let adoptedQuests: number[] = []
 
-  function blankChecklist() {
-    const api = getChecklistApi({ subject: { zubID: form.zubID, type: form.type } })
+  /** With what the stored item has, or blank. */
+  function openChecklist(type: string) {
+    const api = getChecklistApi(
+      adopted ? { ...adopted, item: { ...adopted.item, type } } : { subject: { zubID: form.zubID, type } },
+    )
     api?.setUploadApi(uploadApi.value)
     return api
   }
@@ -46,11 +51,8 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
     own = isEdited ? { checklist: checklist ?? undefined, reference } : undefined
     draftOnceSubmitted = false
 
-    const api = getChecklistApi({
-      item: { ...item, type: storedKindOf(item) },
-      cleanCopy: Boolean(transfer),
-      uploadApi: uploadApi.value,
-    })
+    adopted = { item, cleanCopy: Boolean(transfer) }
+    const api = openChecklist(storedKindOf(item))
     const written =
       checklistApi.value?.checklist.quests.filter(
         ({ key, quest }) => quest && !adoptedQuests.includes(key),
@@ -77,8 +79,10 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
   /** After the form has become another kind. What the member has written so far stays. */
   function renewChecklist(): void {
     const former = checklistApi.value?.checklist
-    checklistApi.value = blankChecklist()
-    if (checklistApi.value && former?.quests.length) checklistApi.value.changeChecklist(former)
+    checklistApi.value = openChecklist(form.type)
+    // Rows that nobody has filled are of the former kind. The editor begins with those of the new one.
+    const quests = former?.quests.filter((quest) => quest.ID || isFilled(quest))
+    checklistApi.value?.changeChecklist({ ...former, ...(quests && { quests }) })
   }
 
   function setHasChecklist(isOn: boolean): void {
