@@ -5,6 +5,14 @@ import { createServer } from 'vite'
 import { startDemoServer } from '../demo-server/server'
 import { buildDemoClient, pointClientAtOwnOrigin } from './demoClient'
 
+const port = Number(process.env.PORT ?? 5173)
+
+// A newcomer has to read these, and the placeholders of `.env` lead nowhere.
+const pages = `http://localhost:${port}/pages`
+process.env.VITE_PRIVACY_PAGE = `${pages}/privacy/`
+process.env.VITE_TERMS_PAGE_DE = `${pages}/terms/de`
+process.env.VITE_TERMS_PAGE_EN = `${pages}/terms/en`
+
 async function fromSources(server: Server) {
   pointClientAtOwnOrigin()
   const vite = await createServer({ server: { middlewareMode: true, ws: { server } } })
@@ -13,12 +21,18 @@ async function fromSources(server: Server) {
 
 const fromBuild = async () => express.static(await buildDemoClient('production'))
 
+function explain(failure: unknown): never {
+  if (!(failure instanceof Error && 'code' in failure && failure.code === 'EADDRINUSE')) throw failure
+  console.error(`\n  Port ${port} is taken. Name a free one in PORT, such as PORT=${port + 1}, and start again.\n`)
+  process.exit(1)
+}
+
 const { url, demo } = await startDemoServer({
-  port: Number(process.env.PORT ?? 5173),
+  port,
   client: process.argv.includes('--built') ? fromBuild : fromSources,
   onProblem: console.error,
   colleaguesAnswer: true,
-})
+}).catch(explain)
 
 console.log(`
   The app runs at ${url}

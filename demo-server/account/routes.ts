@@ -3,6 +3,7 @@ import { credentialRoutes } from './credentials'
 import { directoryRoutes } from './directory'
 import { followUpRoutes } from './followUp'
 import { notificationSettingsRoutes } from './notificationSettings'
+import { pageRoutes } from './pages'
 import { profileRoutes } from './profile'
 
 export function accountRoutes(api: Api): void {
@@ -11,4 +12,5 @@ export function accountRoutes(api: Api): void {
   notificationSettingsRoutes(api)
   directoryRoutes(api)
   profileRoutes(api)
+  pageRoutes(api)
 }

@@ -66,7 +66,13 @@ const ASSET_FILTERS = {
 /** The server writes an empty map as a list. */
 export const filtersOfType = (reportType: string) => (reportType.startsWith('asset') ? ASSET_FILTERS : [])
 
-const span = (duration: string) => ({ filters: { duration, reportColumns: [] }, reportFilterDetails: [] })
+/** The columns of a report on repairs or guest requests. */
+const FIGURES = [36, 37, 38, 39, 40]
+
+const span = (duration: string, reportColumns: number[] = []) => ({
+  filters: { duration, reportColumns },
+  reportFilterDetails: [],
+})
 
 const schedule = (ID: number, reportName: string, reportType: string, more: Partial<DemoSchedule>) => ({
   ID,
@@ -82,7 +88,7 @@ const schedule = (ID: number, reportName: string, reportType: string, more: Part
   reportStatus: 'active',
   reportStartDate: dayName(plusDays(new Date(), -60)),
   recipients: [],
-  meta: span('last7Days'),
+  meta: span('last7Days', FIGURES),
   ...more,
 })
 
@@ -102,14 +108,14 @@ function seedSchedules(): DemoSchedule[] {
       ],
       repeatBasis: 'daily',
       reportDateTime: '0000-00-00 06:30:00',
-      meta: span('yesterday'),
+      meta: span('yesterday', FIGURES),
     }),
     schedule(3, 'Repairs by month', 'repairToolExport', {
       outputAs: 'analytics',
       repeatBasis: 'monthly',
       repeatDate: '1',
       reportDateTime: '0000-00-00 05:00:00',
-      meta: span('lastDays_30'),
+      meta: span('lastDays_30', FIGURES),
     }),
     schedule(5, 'Meter readings of the month', 'assetsMeasurementsExport', {
       outputAs: 'analytics',

@@ -26,6 +26,8 @@ export const locationName = (demo: Demo, task: DemoTask) =>
 
 export const plainText = (markup: string) =>
   markup
+    // These stand within a word or right before a comma.
+    .replace(/<\/?(a|b|em|i|span|strong|u)\b[^>]*>/g, '')
     .replace(/<[^>]*>|&nbsp;/g, ' ')
     .replace(/\s+/g, ' ')
     .trim()

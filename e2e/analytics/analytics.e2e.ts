@@ -42,6 +42,8 @@ test('a manager compares periods and houses, and takes the figures along', async
   ])
   expect(download.suggestedFilename()).toBe('Repairs.csv')
   expect(await readFile(await download.path(), 'utf8')).toMatch(/^\uFEFF"";"Created";.*\r\n"Hotel Lindenkai"/)
+  // Other columns can follow.
+  await expect(button(topDialog(page), 'Export')).toBeEnabled()
 })
 
 test('a failed export is told, and saves nothing', async ({ page }) => {
@@ -83,6 +85,30 @@ test('clusters are made, compared, changed and deleted', async ({ page }) => {
   await button(page.getByRole('dialog', { name: 'Delete this cluster' }), 'Delete').tap()
   await expect(screenTitle(page)).toBeVisible()
   await expect(overview.getByRole('columnheader')).not.toContainText(['City and coast'])
+})
+
+test('a benchmark begins with a comparison, names every house, and leaves nothing behind', async ({
+  page,
+}) => {
+  const houses = [
+    { ID: 1, name: 'Hotel Lindenkai' },
+    { ID: 77, name: 'Sold house' },
+  ]
+  const areas = [{ ID: 5, name: 'Coast', zubs: houses, users: [], groups: [] }]
+  await page.route('**/analytics/areas.json', (route) => route.fulfill({ json: { areas } }))
+  await logIn(page, 'manager', '/analytics?type=housekeeping&view=benchmark&avgPerZub=1')
+  const names = table(page, 'Overview').getByRole('columnheader')
+  await expect(names).toContainText(['All properties', 'Hotel Lindenkai'])
+
+  await page.goto(
+    '/#!/analytics?type=housekeeping&view=benchmark&avgPerZub=1&areaCompare=5&areaCompareKind=cluster',
+  )
+  await expect(names).toContainText(['All properties', 'Coast'])
+  await button(page, 'Remove Benchmark').tap()
+  await expect(page).toHaveURL(/analytics\?type=housekeeping$/)
+
+  await page.goto('/#!/analytics?type=housekeeping&area=5&areaKind=cluster')
+  await expect(names).toContainText(['Hotel Lindenkai', 'Sold house'])
 })
 
 test('housekeeping has a table for every question, and its charts lead to the rooms', async ({ page }) => {

@@ -30,7 +30,7 @@ test.describe('routes', () => {
   test('an address opened before the login shows after it, and an unknown one leads home', async ({
     page,
   }) => {
-    await page.goto('/#!/memorized?listType=favList')
+    await page.goto('/#!/memorized/?listType=favList')
     await expect(menuButton(page)).toBeHidden()
     await submitLogin(page, 'manager')
     await expect(screenTitle(page)).toHaveText('Bookmarks')

@@ -189,6 +189,20 @@ test('a series is created, and edited for one repeat or from one on', async ({ p
   await expect(page.getByRole('dialog', { name: 'Colliding repeats' })).toContainText('Water and feed (')
 })
 
+test('the last repeat of a series is saved with all that follow', async ({ page, server }) => {
+  const title = 'Count the cash float'
+  const last = first(server, title, -1)
+  const day = new Date(last.deadline * 1000)
+  const end = Date.UTC(day.getFullYear(), day.getMonth(), day.getDate()) / 1000
+  for (const task of stored(server, title))
+    task.repeat = { type: 'daily', rate: 1, end, isAllDay: false, dayOfWeek: [] }
+  await logIn(page, 'manager')
+  await openEdit(page, `/tasks/edit/${last.taskID}/${last.dayID}/future`, title)
+  await titleField(page).fill('Count the float twice')
+  await save(page)
+  expect(stored(server, 'Count the float twice')).toHaveLength(1)
+})
+
 test('a failed save keeps the input and says why, and a double tap creates one item', async ({
   page,
   server,

@@ -164,6 +164,14 @@ test('filters live in the address, and a saved default opens the list', async ({
   await expect(rows(page)).toHaveText([/Window handle is broken/])
 })
 
+test('the list of complaints says whose they are, and has each order', async ({ page }) => {
+  await logIn(page, 'manager', '/tmTool/complaints?filter=byMe')
+  await expect(page.getByRole('banner')).toContainText('Mine - by me')
+  await button(page, 'Sort').click()
+  await inSheet(page, 'By priority, oldest first').click()
+  await expect(page).toHaveURL(/sort=priority_old/)
+})
+
 test('a saved filter is renamed and deleted', async ({ page }) => {
   const manage = async () => {
     await page.reload()

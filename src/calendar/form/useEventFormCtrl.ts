@@ -2,6 +2,7 @@ import { computed, proxyRefs, reactive } from 'vue'
 import { createFormRecord } from '@/common/form/formRecord'
 import { formCtrl } from '@/common/form/formCtrl'
 import { useItemForm } from '@/common/form/useItemForm'
+import { useKeptInput } from '@/common/form/useKeptInput'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
 import { routeParams } from '@/core/navigation/routeParams'
 import { roomLocations } from '@/core/reference/roomLocations'
@@ -29,10 +30,10 @@ import { validateEvent, type EventErrors } from './model/validateEvent'
 
 type EventFold = 'accordionRemind' | 'accordionNotifications'
 
-/** The day that the address asks for, else today. */
-function askedDay(): Date {
+/** The day that the address asks for. */
+function askedDay(): Date | false {
   const time = toNumber(routeParams.get('time'))
-  return time ? new Date(time * 1000) : getDateFromText(routeParams.get('date')) || new Date()
+  return time ? new Date(time * 1000) : getDateFromText(routeParams.get('date'))
 }
 
 function createCtrl() {
@@ -40,11 +41,14 @@ function createCtrl() {
   const edit = taskID ? { ID: taskID, dayID: routeParams.id('dayID') ?? 0 } : undefined
   const editMode = routeParams.get('editMode') === 'future' ? 'future' : 'onlyMe'
   const zubID = routeParams.id('zubID') ?? 0
-  const record = createFormRecord<EventForm>(reactive(newEventForm(zubID, askedDay())), {
-    uploadBase: 'tasks/attachement',
-    text: 'body',
-    choice: [...SCHEDULE_FIELDS, 'startTime', 'endTime', 'allDay'],
-  })
+  const day = askedDay()
+  const create = () =>
+    createFormRecord<EventForm>(reactive(newEventForm(zubID, day || new Date())), {
+      uploadBase: 'tasks/attachement',
+      text: 'body',
+      choice: [...SCHEDULE_FIELDS, 'startTime', 'endTime', 'allDay'],
+    })
+  const record = useKeptInput(create, { isLoaded: true })
   const { form, input, uploadApi } = record
 
   /** Those that take new appointments, and the one that the appointment is in. */
@@ -78,15 +82,16 @@ function createCtrl() {
     source: TemplateRecord,
     isChosen = false,
   ): Partial<EventForm> {
-    const changes = applyTemplate(event, source)
     const isDefault = !isChosen && !source.isDraft
-    const { startTime, endTime, deadline, calendarID, location } = form
+    const { startTime, calendarID, location } = form
+    // The zub's default template says nothing about the day and the room that the member has come for.
+    const keepsTimes = (isDefault && day) || toFlag(source.options.ignoreTimeOptions)
+    const ownEvent = source.transfer ? { ...event, zubID } : event
+    const changes = applyTemplate(ownEvent, source, keepsTimes ? startTime : undefined)
     return {
       ...changes,
       // A template without a calendar leaves that to the member, so that nothing lands in their own unseen.
       calendarID: offeredOf(changes.calendarID, isDefault ? calendarID : undefined),
-      // The zub's default template says nothing about the day and the room that the member has come for.
-      ...(isDefault && { startTime, endTime, deadline }),
       ...(isDefault && location.length > 0 && { location }),
     }
   }
@@ -119,8 +124,9 @@ function createCtrl() {
     kind: 'calendar',
     fieldsOf,
     adopt({ event }, source) {
-      const { attachementPoolID: poolId, attachements } = event
-      const subject = { ...keyOf(event), poolId, transferID: source?.transfer?.ID }
+      const { attachementPoolID, attachements } = event
+      const transferID = source?.transfer?.ID
+      const subject = { ...keyOf(event), poolId: transferID ? undefined : attachementPoolID, transferID }
       record.adopt(subject, attachements, source !== undefined)
       storedStart = source ? undefined : event.startTime
     },
@@ -168,7 +174,7 @@ function createCtrl() {
         return async (ID) => (await read()).find(({ taskID }) => taskID === ID)
       },
       refOf: (event) => ({ ...keyOf(event), itemType: 'calendarEntry' }),
-      draftFields: { orgRepeatType: undefined },
+      draftFields: () => ({ orgRepeatType: undefined }),
       draftOptions() {
         const { calendarID, participation, recipientEdit, allDay } = form
         const { remindRecipients, remindCreater, remindSubscriber } = form

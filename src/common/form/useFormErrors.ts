@@ -18,7 +18,7 @@ export interface FormErrorsOptions<Field extends string, Fold extends string> {
   refusals: (failure: unknown) => FieldErrors<Field>
   /** Says why nothing was saved, if no field does. */
   tellFailure?: (failure: unknown) => void
-  invalidText?: () => string
+  invalidText?: () => string | undefined
   /** The folded part that hides one of these errors. */
   foldOf?: (errors: FieldErrors<Field>) => Fold | undefined
 }

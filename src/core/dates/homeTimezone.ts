@@ -52,11 +52,16 @@ export function clockIn(timeZone: string | undefined, date: Date): Date {
   }
 }
 
+const hotelTime = (zubID: number, stamp: number) =>
+  clockIn(zubs.get()[zubID]?.timezone, new Date(stamp * 1000))
+
 /** By how many days the hotel's calendar is ahead of this device's at a time: -1, 0 or 1. */
-export function daysAheadAt(zubID: number, stamp: number): number {
-  const date = new Date(stamp * 1000)
-  return dateDiffInDays(date, clockIn(zubs.get()[zubID]?.timezone, date))
-}
+export const daysAheadAt = (zubID: number, stamp: number): number =>
+  dateDiffInDays(new Date(stamp * 1000), hotelTime(zubID, stamp))
+
+/** Whether a time lies behind a day, by the hotel's calendar. The day begins on this device. */
+export const isAfterDay = (zubID: number, stamp: number, day: number): boolean =>
+  dateDiffInDays(new Date(day * 1000), hotelTime(zubID, stamp)) > 0
 
 /** In which the server keeps the days that it is given without a time. */
 const DATABASE_TIMEZONE = 'Europe/Berlin'

@@ -14,6 +14,7 @@ async function startAt(address: string, ...visited: string[]) {
 
 test.each([
   ['/login?username=ana', undefined, '/home'],
+  ['/login/?username=ana', undefined, '/home'],
   ['/', 'housekeeping', '/housekeeping'],
   ['/tasks/detail/4?tab=1', 'housekeeping', '/tasks/detail/4?tab=1'],
 ])('started on %s with the start page %s, login leads to %s', async (address, startingPage, expected) => {

@@ -13,7 +13,8 @@ interface Permissions {
   approvalPermission?: StoredRecipients | 0 | null
 }
 
-export interface WireHandbookFields extends Permissions {
+export interface WireHandbookFields extends Omit<Permissions, 'approvalPermission'> {
+  approvalPermission?: StoredRecipients | WireNumber | null
   approveCount?: WireNumber | null
   defaultTemplateID?: WireNumber | null
 }
@@ -30,8 +31,10 @@ export interface HandbookCategoriesAnswer extends ReferenceAnswer {
 }
 
 function readFields(node: WireHandbookFields): HandbookFields {
+  const { approvalPermission: approvers } = node
   return {
     ...node,
+    approvalPermission: typeof approvers === 'string' || typeof approvers === 'number' ? 0 : approvers,
     approveCount: toNumber(node.approveCount),
     defaultTemplateID: toNumber(node.defaultTemplateID) || null,
   }

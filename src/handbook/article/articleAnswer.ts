@@ -1,5 +1,6 @@
 import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
 import { ensureHolds, RefusedError } from '@/core/http/answers'
+import { t } from '@/i18n/lang'
 import { isRecord, toFlag, toList, toNumber, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
 import type { WireRecipientSet } from '@/shell/recipients/recipientSet'
 import type { MetaMap } from '@/shell/meta/metaValues'
@@ -39,6 +40,12 @@ export interface ArticleDetail {
   approvalCount: number
   rights: Record<ArticleRight, boolean>
 }
+
+/** Says why there is no article. */
+export const absenceText = (isGone: boolean): string =>
+  isGone
+    ? t('This article does not exist or was deleted.', 'handbook')
+    : t('You have no read access to this article or it was deleted.', 'handbook')
 
 /** The answer holds no article, for a reason that the member is told. */
 export class NoArticleError extends RefusedError {

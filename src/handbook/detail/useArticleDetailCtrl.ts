@@ -60,22 +60,31 @@ export function useArticleDetailCtrl(route: ArticleRoute, close: (categoryID?: n
     leave: (shown: ArticleRecord, isGone: boolean) => isGone && leaveRemoved(shown),
   }
 
-  /** What is approved is published. A text that has changed since the member began to read comes first. */
+  /** Nobody decides on what they have not read: a text that has changed since they began to comes first. */
   async function hasRead(shown: ArticleRecord): Promise<boolean> {
     const { article: now } = await readAgain(handbooks.detail(shown.ID, detail.value?.isHelpZub))
     // Others may have decided by now.
     const isOpen = waitsForApproval(now)
     if (isOpen && hasSameContent(shown, now)) return true
     await reload()
-    if (!isOpen) return false
     void secondTap.keepOut()
-    toast.show(t('The article has just been changed. Please read it before you approve it.', 'handbook'))
+    toast.show(
+      isOpen
+        ? t('The article has just been changed. Please read it again.', 'handbook')
+        : t('This action failed. Maybe someone already did it.', 'tasks'),
+    )
     return false
   }
 
   const decline = useItemAction({
     ask(shown: ArticleRecord): Promise<true | undefined> {
-      const sheet: DialogHandle<true> = dialogs.open(DeclineSheet, { article: shown })
+      let known = shown
+      async function mayDecline(): Promise<boolean> {
+        const isKnown = await hasRead(known)
+        known = article.value ?? known
+        return isKnown
+      }
+      const sheet: DialogHandle<true> = dialogs.open(DeclineSheet, { article: shown, mayDecline })
       return unlessDismissed(sheet)
     },
     // The sheet has sent it. Nothing is left of an article whose only version was declined.

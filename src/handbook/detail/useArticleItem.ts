@@ -4,14 +4,13 @@ import { absenceOf } from '@/core/http/meansNotFound'
 import { HttpFailure } from '@/core/http/request'
 import { useLoadOnce } from '@/core/http/useLoad'
 import { user } from '@/core/session/user'
-import { t } from '@/i18n/lang'
 import { toNumber } from '@/lib/wire'
 import { disableNotifications } from '@/shell/items/itemRead'
 import { idOf, typeOf } from '@/shell/items/itemRef'
 import { openActivity } from '@/shell/items/openActivity'
 import { alert } from '@/shell/screen/alert'
 import { useTranslation } from '@/shell/translation/useTranslation'
-import { NoArticleError, versionFor, type ArticleDetail } from '../article/articleAnswer'
+import { absenceText, NoArticleError, versionFor, type ArticleDetail } from '../article/articleAnswer'
 import { hasPendingVersion, type ArticleRecord, type ArticleVersionRecord } from '../article/articleRecord'
 import { handbooks } from '../article/handbooks'
 
@@ -43,11 +42,7 @@ export function useArticleItem(routeID: number, isHelpZub: string, close: () => 
     onFailure(failure) {
       const isGone = isMissing(failure)
       if (!isGone && !isDenied(failure)) return
-      void alert(
-        isGone
-          ? t('This article does not exist or was deleted.', 'handbook')
-          : t('You have no read access to this article or it was deleted.', 'handbook'),
-      )
+      void alert(absenceText(isGone))
       close()
     },
   })

@@ -23,7 +23,7 @@ export const handbookFilters = (): FilterField[] => [
     key: 'sortFirst',
     label: t('Sort', 'home'),
     options: [
-      { label: t('sort_categoriesFirst', 'handbook') },
+      { value: 'categoriesFirst', label: t('sort_categoriesFirst', 'handbook') },
       { value: 'articlesFirst', label: t('sort_articlesFirst', 'handbook') },
       { value: 'ReviewArticlesFirst', label: t('sort_ReviewArticlesFirst', 'handbook') },
     ],

@@ -1,8 +1,8 @@
 import { handbookCategories } from '@/core/reference/handbookCategories'
-import { readEach, toNumber, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
+import { isRecord, readEach, toNumber, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
 import type { PageAnswer } from '@/shell/list/paging/pages'
 import { toArticle, type ArticleRecord, type WireArticle } from '../article/articleRecord'
-import type { Handbook, WireHandbook } from './memberHandbooks'
+import { toHandbooks, type Handbook, type WireHandbook } from './memberHandbooks'
 
 interface WireCategory {
   ID: WireNumber
@@ -15,7 +15,16 @@ export interface HandbookAnswer extends PageAnswer {
   current?: { ID?: WireNumber; name?: string | null } | null
   isHelpZub?: WireFlag
   zubsWithHandbook?: WireList<WireHandbook>
+  /** Why the one article that was asked for is not shown. */
+  info?: string | null
 }
+
+/** A refusal, too, may name the handbooks that are open to the member. */
+export const handbooksIn = (body: unknown): Handbook[] =>
+  isHandbookAnswer(body) ? toHandbooks(body.zubsWithHandbook) : []
+
+const isHandbookAnswer = (body: unknown): body is HandbookAnswer =>
+  isRecord(body) && 'zubsWithHandbook' in body
 
 /** A category, or the root of a zub's handbook. */
 export interface CategoryEntry {

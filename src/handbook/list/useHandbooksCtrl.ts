@@ -1,5 +1,4 @@
 import { computed, proxyRefs, shallowRef, watch } from 'vue'
-import { HttpFailure } from '@/core/http/request'
 import { POSITION_KEYS } from '@/core/navigation/listPosition'
 import { routeParams } from '@/core/navigation/routeParams'
 import { router } from '@/core/navigation/router'
@@ -15,10 +14,12 @@ import type { BarConfig } from '@/shell/list/bar/barConfig'
 import { without } from '@/shell/list/filters/filters'
 import { useSelection } from '@/shell/list/selection/useSelection'
 import { useList } from '@/shell/list/useList'
+import { alert } from '@/shell/screen/alert'
 import { routeExists } from '@/shell/screen/routeExists'
 import { useScreen } from '@/shell/screen/useScreen'
+import { absenceText } from '../article/articleAnswer'
 import { handbookFilters, handbookSorts } from './handbookBar'
-import { entriesOf, toHandbookEntry, type HandbookAnswer, type HandbookEntry } from './handbookEntry'
+import { entriesOf, handbooksIn, toHandbookEntry, type HandbookAnswer, type HandbookEntry } from './handbookEntry'
 import { helpHandbooks, ownHandbooks, toHandbooks, type Handbook } from './memberHandbooks'
 import { useHandbookMenu } from './useHandbookMenu'
 import { useMoveEntries } from './useMoveEntries'
@@ -65,10 +66,14 @@ export function useHandbooksCtrl() {
     onSuccess({ current }) {
       if (current?.ID && !isTopLevel()) disableNotifications('category', current.ID)
     },
-    /** A category that the member may no longer see leads back to the start. */
+    /** What the member may not see leads back to the start, which is then in a handbook that is open to them. */
     onLoadError(failure) {
-      const { data } = failure instanceof HttpFailure ? failure : {}
-      if (isRecord(data) && data.zubsWithHandbook) void list.setFilters({ categoryID: undefined })
+      const open = isRecord(failure) ? handbooksIn(failure.data) : []
+      if (!open.length) return
+      const refused = start.value?.rootID
+      named.value = open
+      if (list.filters.categoryID) void list.setFilters({ categoryID: undefined })
+      else if (start.value?.rootID !== refused) void list.pullDownAction()
     },
     open: ({ article }): Promise<unknown> =>
       router.push({
@@ -76,6 +81,15 @@ export function useHandbooksCtrl() {
         query: isInHelpZub() ? { isHelpZub: 'true' } : {},
       }),
   })
+
+  // Once, and not with each refresh.
+  watch(
+    () => list.answers[0]?.info,
+    (info) => {
+      if (info === 'article_access_denied' || info === 'article_not_found')
+        void alert(absenceText(info === 'article_not_found'), t('Information', 'handbook'))
+    },
+  )
 
   const isInHelpZub = () => toFlag(list.answers[0]?.isHelpZub)
   const categoryID = computed(() => parseId(list.filters.categoryID))

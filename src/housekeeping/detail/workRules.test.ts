@@ -85,7 +85,7 @@ it('gives a reading the asset that is worked on', () => {
     works: [{ ID: 11, condition: 'commonArea', checklist: { quests: [{ questType: 'measurement' }] } }],
   })
   const [quest] = workChecklistsOf(boiler, 'ppm').flatMap(({ api }) => api.checklist.quests)
-  expect(quest).toMatchObject({ asset: { ID: 6 }, meta: { assetID: 6 } })
+  expect(quest).toMatchObject({ meta: { assetID: 6 } })
 })
 
 it("puts a label's name before its quests as text, and takes only a colour for its colour", async () => {

@@ -125,6 +125,23 @@ test('a member who may not keep an idea from the others starts with one for ever
   expect(ctrl.form.public).toBe(2)
 })
 
+test.each<[PostKind, string, number]>([
+  ['idea', '/ideas/create/5', 2],
+  ['handover', '/handovers/create/5', 1],
+])(
+  'whoever hides a new %s hears of it if the rights come late, and forbid that',
+  async (kind, address, open) => {
+    let answer: (rights: object) => void = () => undefined
+    const late = new Promise<object>((resolve) => (answer = resolve))
+    const { ctrl } = await openForm(kind, address, { answers: { 'user/rightInfo.json': () => late } })
+    const { toast } = await import('@/ui/toast/toast')
+    ctrl.form.public = 0
+    answer({ success: true, rights: { 5: {} } })
+    await vi.waitFor(() => expect(ctrl.form.public).toBe(open))
+    expect(toast.current?.text).toContain('Your rights do not allow this choice.')
+  },
+)
+
 test.each([
   ['an answer that confirms nothing', {}, 'Submit not successful. Please contact the support team.', []],
   ['a refusal', { success: false }, 'Submit not successful. Please contact the support team.', []],
@@ -171,13 +188,19 @@ const draftOfEdit = (originalLastChange: number): WireTemplate => ({
   draft: { ID: 60, zubID: 5, originalLastChange },
 })
 
+const tomorrow = Date.now() / 1000 + 86_400
+
 test.each([
-  [900, 'news/change/40'],
-  [1100, 'news/create'],
-])('the draft of an edit changes its post, unless that has changed since (%i)', async (change, endpoint) => {
-  const { ctrl, requestsTo } = await openForm('news', '/news/edit/60', { draft: draftOfEdit(change) })
+  ['changes its post, which keeps its date', 900, {}, 'news/change/40', 'publication'],
+  ['lets a planned post come out at once', 900, { createTime: tomorrow }, 'news/change/40', 'now'],
+  ['makes a new post if that has changed since', 1100, {}, 'news/create', 'now'],
+])('the draft of an edit %s', async (_, change, original, endpoint, publishTime) => {
+  const { ctrl, requestsTo } = await openForm('news', '/news/edit/60', {
+    draft: draftOfEdit(change),
+    answers: { 'news.json/40': stored(40, original) },
+  })
   await ctrl.submit()
-  expect(requestsTo(endpoint)).toHaveLength(1)
+  expect(requestsTo(endpoint)).toMatchObject([{ body: { publishTime } }])
   expect(requestsTo('templates/deleteDraft')).toMatchObject([{ body: { templateID: 50 } }])
 })
 

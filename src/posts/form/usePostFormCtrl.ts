@@ -3,6 +3,8 @@ import { createFormRecord } from '@/common/form/formRecord'
 import { formCtrl } from '@/common/form/formCtrl'
 import { tooLongIn } from '@/common/form/useFormErrors'
 import { useItemForm } from '@/common/form/useItemForm'
+import { useKeptInput } from '@/common/form/useKeptInput'
+import type { TemplateRecord } from '@/common/templates/templateRecord'
 import { userService } from '@/core/members/userService'
 import { routeParams } from '@/core/navigation/routeParams'
 import { rights } from '@/core/rights/rights'
@@ -11,12 +13,12 @@ import { t } from '@/i18n/lang'
 import { useIntent } from '@/shell/intents/useIntent'
 import { ideaCategories } from '../ideas/ideaCategories'
 import { postKinds, type PostKind } from '../post/postKinds'
-import { VISIBILITY } from '../post/postRecord'
+import { VISIBILITY, type PostRecord } from '../post/postRecord'
 import { postsApi, toPostDetail, type PostAnswer, type PostDetail } from '../post/postsApi'
 import { createReachQuestion } from './confirmRecipients'
 import { postFormKinds } from './formKinds'
 import { applyPost } from './model/applyPost'
-import { newPostForm } from './model/postForm'
+import { newPostForm, type PostForm } from './model/postForm'
 import { validatePost, type PostErrors } from './model/validate'
 import { newestPosts, savePost, savePostDraft } from './savePost'
 
@@ -29,11 +31,13 @@ function createCtrl(kind: PostKind) {
   const isEdit = editID !== undefined
   const zubID = intent?.infos.zubID ?? routeParams.id('zubID') ?? 0
 
-  const record = createFormRecord(reactive(newPostForm(zubID)), {
-    uploadBase: `${postKinds[kind].base}/attachement`,
-    text: 'text',
-    demand: settleVisibility,
-  })
+  const create = () =>
+    createFormRecord(reactive(newPostForm(zubID)), {
+      uploadBase: `${postKinds[kind].base}/attachement`,
+      text: 'text',
+      demand: settleVisibility,
+    })
+  const record = useKeptInput(create, { isLoaded: true })
   const { form, input, uploadApi } = record
   const createPrivateRight = () => rights.hasAccess(form.zubID, kind, 'private')
 
@@ -44,17 +48,27 @@ function createCtrl(kind: PostKind) {
       form.public = form.recipientList.length ? VISIBILITY.public : facts.openTo
   }
 
+  function fieldsOf({ post }: PostDetail, source?: TemplateRecord): Promise<Partial<PostForm>> {
+    const isNew = !isEdit || item.frame.templates.draftMergeConflict
+    return applyPost(source?.transfer ? { ...post, zubID } : post, { isNew, record: source })
+  }
+
+  /** Its draft cannot say that a planned post is to come out at once. */
+  function keepPublication({ createTime }: PostRecord): void {
+    if (form.publishTime === 'publication' && createTime * 1000 > Date.now()) form.publishTime = 'now'
+  }
+
   const item = useItemForm<PostAnswer, PostDetail, keyof PostErrors, PostFold>({
     record,
     kind,
     intent,
-    fieldsOf: ({ post }, source) =>
-      applyPost(source?.transfer ? { ...post, zubID } : post, { isNew: !isEdit, record: source }),
+    fieldsOf,
     adopt({ post, attachements }, source) {
       const { ID, attachementPoolID: poolId } = post
       const subject = { [facts.idField]: ID, poolId, transferID: source?.transfer?.ID }
       record.adopt(subject, attachements, post.type === 'TEMPLATE')
     },
+    catchUpBeside: ({ post }) => keepPublication(post),
     edit: isEdit ? { ID: editID } : undefined,
     title: () => facts.title(isEdit),
     saveText: () => (isEdit ? t('Save', 'news') : undefined),

@@ -3,6 +3,7 @@ import { computed, proxyRefs } from 'vue'
 import { manageTemplates } from '@/common/templates/manageTemplates'
 import { templates } from '@/common/templates/templates'
 import { router } from '@/core/navigation/router'
+import { apiPartners } from '@/core/reference/apiPartners'
 import { rights } from '@/core/rights/rights'
 import { user } from '@/core/session/user'
 import { t, tKey } from '@/i18n/lang'
@@ -32,6 +33,7 @@ export function usePostList(kind: PostKind) {
   const { base, path, product, searchType } = postKinds[kind]
   const { icon, module, styleModule, texts, sorts, searchCaption, periodForm } = postLists[kind]
   if (kind === 'idea') useIdeaCategories()
+  if (kind === 'handover') void apiPartners.load().catch(() => undefined)
 
   const list = useList<PostRecord, PostListingAnswer>({
     path,

@@ -54,9 +54,9 @@ export const momentsApi = {
       .post({ momentID })
       .then(ensureSuccess),
 
-  /** Gives the moment with the member's new role. */
-  observe: (ID: number): Promise<MomentRecord> =>
-    ajax<MomentAnswer>(path`moments/observe/${ID}`)
-      .get()
-      .then(momentIn),
+  /** Gives the moment with the member's new role, if the server names it. */
+  observe: async (ID: number): Promise<MomentRecord | undefined> => {
+    const { moment } = ensureNotRefused(await ajax<MomentAnswer>(path`moments/observe/${ID}`).get())
+    return moment ? toMoment(moment) : undefined
+  },
 }

@@ -5,6 +5,7 @@ import { rights } from '@/core/rights/rights'
 import { userCore } from '@/core/session/userCore'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
+import { localeLoader } from '@/i18n/localeLoader'
 import { activeUrl } from './activeUrl'
 import { menuSections } from './menuEntries'
 
@@ -57,6 +58,19 @@ it('offers the modules of the member’s products that they are not kept from, i
     ['Shift notes', 'Tasks', 'Preventive maintenance', 'Housekeeping', 'Complaints'],
     ['Memorized', 'Bookmarks', 'Settings'],
   ])
+})
+
+it("has the names of tools and members in the member's language", async () => {
+  const products = ['memberlist', 'Complaints', 'Glitch']
+  const zub = { ID: 1, name: 'City', products, wording: { members: 'employees' } }
+  fakeServer(() => ({ success: true, zub }))
+  const users = { 1: { ...member, isActivated: 1 } }
+  zubs.set({ 1: { ...zub, users, groups: {}, tmTools: [tool('Complaints'), tool('Glitch')] } })
+  await zubGlobals.refresh()
+  await localeLoader.activate('de_DE.utf8.quivora')
+  const titles = menuSections().flatMap(({ entries }) => entries.map(({ title }) => title))
+  expect(titles).toEqual(expect.arrayContaining(['Beschwerden', 'Beschwerden', 'Mitarbeiter']))
+  expect(titles).not.toContain('Glitch')
 })
 
 it.each([

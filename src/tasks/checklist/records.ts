@@ -44,11 +44,6 @@ export interface QuestMeta {
   assetID?: WireNumber | null
 }
 
-export interface MeteringAsset {
-  ID: WireNumber
-  name?: string
-}
-
 export interface QuestRecord {
   /** Absent until the quest is saved. Every save gives it a new one. */
   ID?: number
@@ -59,7 +54,6 @@ export interface QuestRecord {
   questType: QuestType
   response: ResponseKind
   meta: QuestMeta
-  asset?: MeteringAsset | null
 
   /** Tells the quests of a list apart, saved or not. Like the fields below it never leaves the device. */
   key: number

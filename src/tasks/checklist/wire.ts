@@ -9,7 +9,6 @@ import type {
   ChecklistResponseRecord,
   ChecklistSubject,
   LinkedEntry,
-  MeteringAsset,
   QuestMeta,
   QuestRecord,
   QuestType,
@@ -30,7 +29,6 @@ export interface WireQuest {
   questType?: QuestType | null
   response?: ResponseKind | null
   meta?: WireMeta | never[] | null
-  asset?: MeteringAsset | null
 }
 
 export interface WireChecklist {
@@ -129,7 +127,6 @@ export function readQuest(wire: WireQuest): QuestRecord {
     questType: wire.questType ?? 'quest',
     response: wire.response ?? 'none',
     meta: readMeta(wire.meta),
-    asset: wire.asset,
     key: ++lastKey,
     errors: [],
   }

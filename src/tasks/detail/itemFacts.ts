@@ -1,3 +1,4 @@
+import { roomLocations } from '@/core/reference/roomLocations'
 import type { TreeOperations } from '@/core/reference/tree'
 import { t } from '@/i18n/lang'
 import { DAY, HOUR } from '@/lib/dates/units'
@@ -42,11 +43,38 @@ export function isInvolved({ roles, createrID, recipients }: TaskRecord, memberI
   )
 }
 
-/** The names from the top of a tree down to a node, without the tree's root. */
-export function pathNames(tree: TreeOperations | undefined, ID: number): string[] {
-  const nodes = (ID && tree?.getPath(ID)) || []
-  return nodes.flatMap(({ name, level }) => (level > 1 && name ? name : []))
+/** Where something belongs: the node and the free text, and the way to the node. */
+export interface NodeTexts {
+  names: string[]
+  way: string[]
 }
+
+/** The stored name stands until the tree is there. Reactive. */
+function nodeTexts(
+  tree: TreeOperations | undefined,
+  ID: number,
+  freeText: string,
+  storedName = '',
+): NodeTexts {
+  const nodes = (ID && tree?.getPath(ID)) || []
+  const way = nodes.flatMap(({ name, level }) => (level > 1 && name ? name : []))
+  const names = new Set([way.pop() ?? storedName, freeText])
+  return { names: [...names].filter(Boolean), way }
+}
+
+type Placed = Pick<TaskRecord, 'locationID' | 'locExtra'> & { location?: string }
+
+export const locationTexts = ({ locationID, locExtra, location }: Placed): NodeTexts =>
+  nodeTexts(roomLocations, locationID, locExtra, location)
+
+export const categoryTexts = (item: TaskRecord, { categories }: DetailKind): NodeTexts =>
+  nodeTexts(categories, item.categoryID, item.catExtra, item.category)
+
+/** The same in a line with a note. `inWords` may translate it. */
+export const inOneLine = ({ names, way }: NodeTexts, inWords: (text: string) => string) => ({
+  name: names.map(inWords).join(', '),
+  note: way.map(inWords).join(' > '),
+})
 
 const NOTIFICATION_TYPES = [
   'task',

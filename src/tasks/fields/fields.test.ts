@@ -78,7 +78,10 @@ describe('custom fields', () => {
   it.each<[Partial<WireCustomField>, object]>([
     [{ isRequired: 'Y' }, { name: 'cf_7', optional: false, value: '' }],
     [{ isRequired: 'Y', required: false }, { optional: true }],
-    [{ fieldType: 'number', meta: { min: 0, steps: 2 } }, { meta: { min: 0, step: 2 } }],
+    [
+      { fieldType: 'number', meta: { min: '0', max: 0, steps: 2 } },
+      { meta: { min: undefined, max: undefined, step: 2 } },
+    ],
     [
       { fieldType: 'select', meta: { options: ['Roof'] } },
       { meta: { options: [{ label: 'Roof', value: 'Roof' }] } },

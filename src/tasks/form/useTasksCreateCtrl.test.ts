@@ -63,8 +63,9 @@ async function openForm(address: string, answers: Record<string, unknown> = {}) 
   }
   const app = await freshApp(server)
   await app.logIn()
-  for (const path of ['/tmTool/:toolName/create/:zubID', '/tmTool/:toolName/edit/:taskID/:dayID'])
-    app.router.addRoute({ path, component: {} })
+  const tool = ['/tmTool/:toolName/create/:zubID', '/tmTool/:toolName/edit/:taskID/:dayID']
+  const repair = ['/repair/create/:zubID/:type', '/repair/edit/:taskID/:dayID/:type']
+  for (const path of [...tool, ...repair]) app.router.addRoute({ path, component: {} })
   await app.router.push(address)
 
   const { useTasksCreateCtrl } = await import('./useTasksCreateCtrl')
@@ -113,5 +114,86 @@ test("an edit keeps a tool's stored values although its trees cannot be read", a
         { name: 'cause', value: [{ treeID: 2, ID: 12 }] },
       ],
     },
+  })
+})
+
+function held() {
+  let resolve: (answer: unknown) => void = () => undefined
+  const answer = new Promise<unknown>((settle) => (resolve = settle))
+  return { answer, resolve }
+}
+
+/** A repair type whose data type asks which lift it is. */
+function liftRepairs(late: { fields?: unknown; item?: unknown } = {}) {
+  const lift = { ID: 3, name: 'Lift', level: 2, dataTypeID: 8 }
+  const which = { ID: 1, name: 'Which lift', fieldType: 'string', isRequired: 'Y' }
+  const order = { taskID: 3, dayID: 0, zubID: 5, type: 'REPAIR', title: 'Stuck', isPublic: 1 }
+  const event = {
+    ...order,
+    categoryID: 3,
+    dataTypeID: 8,
+    customFieldPoolID: 6,
+    realRecipients: { user: [7] },
+  }
+  return {
+    'user/rightInfo.json': { success: true, rights: { 5: { repair: { private: 1, createOther: 1 } } } },
+    'repairTypes/get': { success: true, types: { 5: { ID: 1, name: 'Hotel', level: 1, children: [lift] } } },
+    'customField/dataTypeInfo/8': () =>
+      late.fields ?? { success: true, dataTypeInfo: { ID: 8, name: 'Lift', customFields: [which] } },
+    'customField/listCustomFieldValues': {
+      success: true,
+      customFieldValuesList: [{ customFieldID: 1, stringValue: 'Service' }],
+    },
+    'tasks2/detail': () => late.item ?? { success: true, event },
+    'tasks2/edit': { success: true, event },
+  }
+}
+
+test.each([
+  ['are on their way', true],
+  ['cannot be read', false],
+])('nothing is sent without the required fields of a type that %s', async (_, arrive) => {
+  const fields = held()
+  const answers = liftRepairs({ fields: fields.answer })
+  const { ctrl, requestsTo } = await openForm('/repair/create/5/REPAIR?categoryID=3', answers)
+  const { user } = await import('@/core/session/user')
+  ctrl.setReach({ recipientList: [user.get()], public: 1 })
+  const sending = ctrl.submit()
+  await vi.waitUntil(() => requestsTo('customField/dataTypeInfo/8').length)
+  const field = { ID: 1, name: 'Which lift', fieldType: 'string', isRequired: 'Y' }
+  fields.resolve(
+    arrive
+      ? { success: true, dataTypeInfo: { ID: 8, name: 'Lift', customFields: [field] } }
+      : { success: false },
+  )
+  await sending
+  expect(ctrl.errors).toEqual({
+    fields: arrive ? 'This field is required!' : 'The further fields of this type could not be loaded.',
+  })
+  expect(requestsTo('tasks2/edit')).toEqual([])
+})
+
+test('an edit with further fields asks what has changed in one round, and keeps what others have stored', async () => {
+  const late: { item?: unknown } = {}
+  const answers = liftRepairs(late)
+  const { ctrl, requestsTo, server } = await openForm('/repair/edit/3/0/REPAIR', answers)
+  await vi.waitUntil(() => ctrl.customFields.fields.length)
+  expect(ctrl.customFields.fields[0]?.value).toBe('Service')
+
+  const item = held()
+  late.item = item.answer
+  server['customField/listCustomFieldValues'] = {
+    success: true,
+    customFieldValuesList: [{ customFieldID: 1, stringValue: 'Guest' }],
+  }
+  ctrl.form.headline = 'Stuck again'
+  const sending = ctrl.submit()
+  await vi.waitUntil(() => requestsTo('customField/listCustomFieldValues').length === 2)
+  item.resolve(liftRepairs()['tasks2/detail']())
+  await sending
+  expect(requestsTo('customField/dataTypeInfo/8')).toHaveLength(1)
+  expect(requestsTo('tasks2/edit')[0]?.body).toMatchObject({
+    dataTypeID: 8,
+    customFieldsValues: [{ customFieldID: 1, stringValue: 'Guest' }],
   })
 })

@@ -40,8 +40,8 @@ const currentZubHas = (product: string) => user.getSortedZubs()[0]?.products.inc
 
 const hasRepairDispatcher = () => user.getActiveZubs().some((zub) => toFlag(zub.hasRepairDispatcher))
 
-const sortsOf = (category: string, handles: readonly string[] = sortListService.allSortsList) =>
-  sortListService.transformSortListForDropdown(handles, category)
+const sortsOf = (category: string) =>
+  sortListService.transformSortListForDropdown(sortListService.allSortsList, category)
 
 /** The trees that a list's filters offer: those of the zubs that have such items. */
 function filterTrees(products: readonly string[], types: TreeService) {
@@ -223,11 +223,7 @@ export function toolList(tool: TmToolRecord, isOutsider: boolean): ListKind {
       memberField(),
       periodField(),
     ],
-    sorts: () =>
-      sortsOf(
-        'repairs',
-        sortListService.allSortsList.filter((sort) => sort !== 'priority_old'),
-      ),
+    sorts: () => sortsOf('repairs'),
     createKinds: () => [
       {
         label: tKey(tool.titleCreate ?? tool.titleDetail, 'tmTool'),

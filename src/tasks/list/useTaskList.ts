@@ -2,7 +2,7 @@ import { FileSpreadsheet, Printer } from 'lucide'
 import { computed, proxyRefs, reactive, ref, watch } from 'vue'
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import { router } from '@/core/navigation/router'
-import { t } from '@/i18n/lang'
+import { t, tKey } from '@/i18n/lang'
 import { toNumber } from '@/lib/wire'
 import { getGroupName } from '@/shell/groups/groups'
 import type { BarConfig } from '@/shell/list/bar/barConfig'
@@ -85,6 +85,9 @@ export function useTaskList(kind: ListKind) {
     if (text) return `${t('Search', 'repairs')} "${text}"`
     if (!owner.value) return getGroupName(toNumber(groupID))
     const option = chosenOption(owner.value, list)
+    // Among the member's own items these two stand below "Mine".
+    if (!userID && (option?.value === 'byMe' || option?.value === 'forMe'))
+      return tKey(`/mine/${option.value}`, 'header')
     return option?.isImplied ? fromName(toNumber(userID)) : option?.label
   }
 

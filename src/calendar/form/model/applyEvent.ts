@@ -96,20 +96,20 @@ function draftFields({ tmFields = {} }: Options): Partial<EventForm> {
 
 const isGiven = (value: unknown) => value != null && value !== ''
 
-/** When an appointment that is made from the template now begins and ends. */
-function templateTimes(options: Options): Partial<EventForm> {
+/** When an appointment that is made from the template now begins and ends. One with a `start` keeps its times. */
+function templateTimes(options: Options, start?: number): Partial<EventForm> {
   const { timeUntilStart, timeUntilEnd, daysUntilStart } = options
   if (!isGiven(timeUntilStart)) return {}
   const {
     deadlineOption: _,
     deadline,
     ...repetition
-  } = relativeDeadline({
-    ...options,
-    timeUntilDeadline: timeUntilStart,
-    daysUntilDeadline: daysUntilStart,
-  })
-  if (toFlag(options.ignoreTimeOptions) || !deadline) return repetition
+  } = relativeDeadline(
+    { ...options, timeUntilDeadline: timeUntilStart, daysUntilDeadline: daysUntilStart },
+    undefined,
+    start ? new Date(start * 1000) : undefined,
+  )
+  if (start || !deadline) return repetition
   return {
     ...repetition,
     deadline,
@@ -119,14 +119,15 @@ function templateTimes(options: Options): Partial<EventForm> {
   }
 }
 
-/** The form's fields from the hidden item of a template or a draft. The times of the item itself mean nothing. */
+/**
+ * The form's fields from the hidden item of a template or a draft. The times of the item itself mean nothing. `start` is that of
+ * a form whose times a template leaves alone.
+ */
 export function applyTemplate(
-  stored: EventRecord,
-  { options, transfer }: TemplateRecord,
+  event: EventRecord,
+  { options }: Pick<TemplateRecord, 'options'>,
+  start?: number,
 ): Partial<EventForm> {
-  // The rooms and the people of another zub have no place in this one.
-  const foreign = { locationID: 0, recipients: undefined, realRecipients: undefined }
-  const event = transfer ? { ...stored, ...foreign } : stored
   if (toFlag(options.isDraft)) return { ...contentOf(event), ...draftFields(options) }
   const switches = (['participation', 'recipientEdit', 'allDay'] as const).filter((name) =>
     toFlag(options[name]),
@@ -139,6 +140,6 @@ export function applyTemplate(
     ...Object.fromEntries(switches.map((name) => [name, true])),
     ...Object.fromEntries(reminders.map((name) => [name, String(options[name])])),
     calendarID: toNumber(options.calendarID),
-    ...templateTimes(options),
+    ...templateTimes(options, start),
   }
 }

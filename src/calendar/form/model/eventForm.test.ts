@@ -47,6 +47,7 @@ it('moves the last day of an appointment over the change of the clocks', () => {
 })
 
 const [start, dayAfter] = [at('2026-03-02T11:00'), at('2026-03-03T11:00')]
+const onlyDay = { useRepeats: true, repeatEnd: at('2026-03-02T00:00') }
 it.each<[string, Partial<EventForm>, string]>([
   ['a public one without recipients', {}, ''],
   ['equal times', { startTime: start, endTime: start }, 'endTime'],
@@ -54,8 +55,8 @@ it.each<[string, Partial<EventForm>, string]>([
   ['a restricted one without recipients', { public: 0 }, 'recipientList'],
   ['one for everybody', { public: 2 }, ''],
   ['no choice of who may see it', { public: -1, recipientList: [member] }, 'public'],
-  ['an end a day after the repetition', { useRepeats: true, repeatEnd: start, endTime: dayAfter }, ''],
-  ['a later end', { useRepeats: true, repeatEnd: start, endTime: dayAfter + 1 }, 'repeatEnd'],
+  ['an end at the end of the repetition', { ...onlyDay, endTime: at('2026-03-03T00:00') }, ''],
+  ['a later end', { ...onlyDay, endTime: at('2026-03-03T00:01') }, 'repeatEnd'],
   ['no title and no calendar', { headline: ' ', calendarID: 0 }, 'headline,calendarID'],
 ])('checks %s', (_, changes, faulty) => {
   expect(Object.keys(validateEvent(form(changes))).join()).toBe(faulty)

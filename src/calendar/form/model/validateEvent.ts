@@ -1,5 +1,5 @@
+import { isAfterDay } from '@/core/dates/homeTimezone'
 import { t } from '@/i18n/lang'
-import { DAY } from '@/lib/dates/units'
 import { VISIBILITY } from '@/tasks/form/model/formRecord'
 import { newCreatorError } from '@/tasks/form/model/validate'
 import { endOf, type EventForm } from './eventForm'
@@ -26,7 +26,8 @@ export function validateEvent(form: EventForm): EventErrors {
     repeatEnd:
       useRepeats &&
       repeatEnd &&
-      endOf(form) > repeatEnd + DAY &&
+      // An end at midnight belongs to the day before.
+      isAfterDay(allDay ? 0 : form.zubID, endOf(form) - 1, repeatEnd) &&
       t('The repetition must not end before the appointment.', 'calendar'),
     recipientList:
       isForSome && !form.recipientList.length && t('Please choose at least one recipient.', 'tasks'),

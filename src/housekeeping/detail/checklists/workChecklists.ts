@@ -65,10 +65,7 @@ function checklistOf(
   const { asset } = group.workUnit
   for (const quest of api.checklist.quests) {
     if (label) quest.quest = `${chipOf(label)} ${quest.quest}`
-    if (asset && quest.questType === 'measurement') {
-      quest.asset = asset
-      quest.meta.assetID = asset.ID
-    }
+    if (asset && quest.questType === 'measurement') quest.meta.assetID = asset.ID
   }
   void api.extendChecklistInfos({ locationID: locationIDOf(group.workUnit) })
   api.checklistModeF('alone')

@@ -17,7 +17,7 @@ import { validityOf } from './deactivation'
 import type { PostForm } from './postForm'
 
 interface Circumstances {
-  /** Fills a new post: the item is the hidden one of a template or a draft. */
+  /** A save makes a new post: the item is the hidden one of a template or a draft. */
   isNew: boolean
   /** That template or draft. */
   record?: Pick<TemplateRecord, 'isDraft' | 'options' | 'transfer'>
@@ -55,7 +55,7 @@ function visibilityOf(post: PostRecord): number {
 
 function publicationOf({ createTime }: PostRecord, { isNew, record }: Circumstances): Partial<PostForm> {
   const isPlanned = createTime * 1000 > Date.now()
-  const isStored = isPlanned ? !isNew || record?.isDraft : !isNew && !record
+  const isStored = !isNew || (isPlanned && record?.isDraft)
   if (!isStored) return { publishTime: 'now', createTime: null, newCreateTime: null }
   return { publishTime: isPlanned ? 'datetime' : 'publication', createTime, newCreateTime: null }
 }

@@ -91,7 +91,8 @@ export function useMomentMenu({ moment, onChange, onRemove }: MomentHost) {
     const { ignoring, isObserver, currentUserRights } = moment()
     const observe = t('Observe', 'moments')
     if (!ignoring.ownRole) {
-      return [{ label: observe, icon: Bell, run: () => change.run(({ ID }) => momentsApi.observe(ID)) }]
+      const startObserving = async (shown: MomentRecord) => (await momentsApi.observe(shown.ID)) ?? shown
+      return [{ label: observe, icon: Bell, run: () => change.run(startObserving) }]
     }
     if (!currentUserRights.ignore) return []
     return ignoring.isIgnorer || !isObserver

@@ -1,6 +1,6 @@
 import { computed, getCurrentScope, onScopeDispose, ref, shallowRef } from 'vue'
 import { ajax, type StoredPlace } from '@/core/http/ajax'
-import { isRefusal } from '@/core/http/answers'
+import { ensureNotRefused } from '@/core/http/answers'
 import { isSame } from '@/lib/collections/keepSame'
 import { detached } from '@/lib/detached'
 import type { WireNumber } from '@/lib/wire'
@@ -94,7 +94,7 @@ export function usePagedList<Item, Answer extends PageAnswer>(source: PagedSourc
     first === undefined ? query : { ...query, first }
 
   function entriesIn(answer: Answer, { url }: ListRequest): Item[] {
-    const entries = isRefusal(answer) ? undefined : source.entries(answer)
+    const entries = source.entries(ensureNotRefused(answer))
     if (!entries) throw new Error(`${url} sent no list`)
     return entries
   }

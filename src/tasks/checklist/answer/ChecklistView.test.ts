@@ -1,6 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { leftForms } from '@/common/form/leftForms'
+import { fakeServer } from '@/core/http/fakeServer'
 import { answerServer, makeApi, statesOf } from '../testing'
 import type { WireQuest } from '../wire'
 import ChecklistView from './ChecklistView.vue'
@@ -66,4 +67,26 @@ test('what a member types stays while colleagues answer and change the checklist
   expect(view.get('textarea').element.value).toBe('Bath, below the')
   await readAnew([{ ID: 12, quest: 'Another point' }], '')
   expect(leftForms.value).toMatchObject([{ title: 'Where is the leak?', words: 'Bath, below the' }])
+})
+
+test('a number that is too big is told once, whatever was wrong before', async () => {
+  const api = makeApi([{ quest: 'Degrees', response: 'number', meta: { numberMax: '50' } }])
+  const view = mount(ChecklistView, { props: { api }, attachTo: document.body })
+  HTMLElement.prototype.checkVisibility = () => true
+  HTMLElement.prototype.scrollIntoView = () => undefined
+  const errors = () => view.findAll('[role=alert]').map((error) => error.text())
+  const tick = () => view.get('[role=checkbox]').trigger('click')
+  await tick()
+  expect(errors()).toEqual(['A value is required!'])
+  await vi.advanceTimersByTimeAsync(1000)
+  await view.get('input').setValue('70')
+  await tick()
+  expect(errors()).toEqual(['The number is too big! (≤ 50)'])
+})
+
+test('a reading without a text names its meter', async () => {
+  fakeServer(() => ({ success: true, assets: { ID: 6, name: 'Water meter, cellar' } }))
+  const api = makeApi([{ questType: 'measurement', response: 'number', meta: { assetID: '6' } }])
+  const view = mount(ChecklistView, { props: { api } })
+  await vi.waitFor(() => expect(view.get('.head').text()).toContain('Water meter, cellar'))
 })

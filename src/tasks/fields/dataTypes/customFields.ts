@@ -1,6 +1,7 @@
+import { storedNumber } from '@/lib/decimal'
 import { formatDate } from '@/lib/dates/format'
 import { toDate, toStamp } from '@/lib/dates/stamps'
-import { toFlag, toNumber } from '@/lib/wire'
+import { toFlag, toNumber, type WireNumber } from '@/lib/wire'
 import type { FieldMeta, FieldValue, GenericFieldRecord } from '../fieldRecord'
 import type { CustomFieldRecord, CustomFieldType, CustomFieldValueRecord, DataTypeRecord } from './records'
 
@@ -10,10 +11,13 @@ export interface CustomFormField extends GenericFieldRecord {
   linkType: CustomFieldType
 }
 
+const ifSet = (limit?: WireNumber | null) => (storedNumber(limit) ? limit : undefined)
+
 function metaOf({ fieldType, meta }: CustomFieldRecord): FieldMeta {
   switch (fieldType) {
     case 'number':
-      return { min: meta.min, max: meta.max, step: meta.steps }
+      // The server keeps a limit that nobody has set as 0.
+      return { min: ifSet(meta.min), max: ifSet(meta.max), step: ifSet(meta.steps) }
     case 'date':
       return { hideTime: true }
     case 'datetime':

@@ -36,6 +36,14 @@ it.each<[string, DeadlineRule, Date]>([
   expect(relativeDeadline(rule, now).deadline).toBe(expected.getTime() / 1000)
 })
 
+it.each([
+  ['a short month', new Date(2027, 1, 10), 31, new Date(2027, 2, 31, 10)],
+  ['what is past, and a short month', new Date(2027, 0, 30, 11), 30, new Date(2027, 2, 30, 10)],
+])('passes over %s for the first month with the day of a series', (_, from, dayInMonth, expected) => {
+  const rule = { ...next, repeatType: 'monthly', dayInMonth }
+  expect(relativeDeadline(rule, from).deadline).toBe(expected.getTime() / 1000)
+})
+
 it('leaves the deadline alone without a distance, and ends a series after its days', () => {
   expect(relativeDeadline({ timeUntilDeadline: 600 }, now)).not.toHaveProperty('deadline')
   const rule = {

@@ -1,7 +1,7 @@
 import { getDaysInMonth, plusDays } from '@/lib/dates/calendar'
 import { toStamp } from '@/lib/dates/stamps'
 import { toFlag, toNumber } from '@/lib/wire'
-import { monthFieldsOf, weekdayFlags, type Schedule } from './schedule'
+import { monthFieldsOf, weekdayFlags, withDeadlineDay, type Schedule } from './schedule'
 
 /** How a template says when its items are due. The values come as the server has stored them. */
 export interface DeadlineRule {
@@ -67,10 +67,12 @@ function nextCountedWeekday(rule: DeadlineRule, today: Date, now: Date): Found {
   return { date, fields: { monthType: 'monthlyCount' } }
 }
 
+/** A month without that day is passed over: the series would stay on the day on which it begins. */
 function nextDayOfMonth(rule: DeadlineRule, today: Date, now: Date): Found {
-  const dayInMonth = toNumber(rule.dayInMonth) || 1
-  const thisMonth = onDay(today, today.getMonth(), dayInMonth)
-  const date = thisMonth < now ? onDay(today, today.getMonth() + 1, dayInMonth) : thisMonth
+  const dayInMonth = Math.min(toNumber(rule.dayInMonth) || 1, 31)
+  let month = today.getMonth()
+  let date = onDay(today, month, dayInMonth)
+  while (date < now || date.getDate() < dayInMonth) date = onDay(today, ++month, dayInMonth)
   return { date, fields: { monthType: 'monthlyFix' } }
 }
 
@@ -94,14 +96,12 @@ function byDistance(rule: DeadlineRule, today: Date, now: Date): Found {
   return { date: plusDays(start, toNumber(rule.daysUntilDeadline)) }
 }
 
-/** The schedule of an item that is made from the template now. */
-export function relativeDeadline(rule: DeadlineRule, now = new Date()): Partial<Schedule> {
+/** The schedule of an item that is made from the template now. With a `start`, only the repetition is the template's. */
+export function relativeDeadline(rule: DeadlineRule, now = new Date(), start?: Date): Partial<Schedule> {
   const today = new Date(new Date(now).setHours(0, toNumber(rule.timeUntilDeadline), 0, 0))
-  const { date, fields } = (toFlag(rule.prioritizeRepeatOptions) ? byRepetition : byDistance)(
-    rule,
-    today,
-    now,
-  )
+  const find = toFlag(rule.prioritizeRepeatOptions) ? byRepetition : byDistance
+  const { date: found, fields } = find(rule, today, now)
+  const date = start ?? found
   const useRepeats = toFlag(rule.hasRepeats)
   const days = useRepeats && toFlag(rule.repetitionEnding) ? toNumber(rule.repeatEnd) : 0
   return {
@@ -109,12 +109,12 @@ export function relativeDeadline(rule: DeadlineRule, now = new Date()): Partial<
     useRepeats,
     repeatType: toRepeatType(rule.repeatType),
     repeatRate: toNumber(rule.rate) || 1,
+    ...fields,
     ...(date && {
       deadline: toStamp(date),
       ...monthFieldsOf(date),
-      repeatdays: weekdayFlags([date.getDay()]),
+      repeatdays: withDeadlineDay(fields?.repeatdays ?? weekdayFlags([]), toStamp(date)),
     }),
-    ...fields,
     ...(days > 0 && { repeatEnd: toStamp(plusDays(date ?? today, days)) }),
   }
 }

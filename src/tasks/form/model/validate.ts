@@ -1,3 +1,4 @@
+import { isAfterDay } from '@/core/dates/homeTimezone'
 import type { ZubRecord } from '@/core/zubs/records'
 import type { TmToolRecord } from '@/core/zubs/tmTools'
 import { t } from '@/i18n/lang'
@@ -62,7 +63,8 @@ function entryError([first]: readonly Entry[], need: EntryNeed): string | false 
 export const newCreatorError = (form: TaskFormRecord): string | false =>
   form.selectCreater && form.newCreaterMode === 'select' && !form.newCreater.length && requiredText()
 
-const isMissing = (field: GenericFieldRecord) => !field.optional && !hasValue(field)
+const isMissing = (field: GenericFieldRecord) =>
+  field.type !== 'hidden' && !field.optional && !hasValue(field)
 
 export function withFieldError<Field extends GenericFieldRecord>(field: Field): Field {
   if (!isMissing(field)) return { ...field, error: undefined }
@@ -74,7 +76,9 @@ export function validate(form: TaskFormRecord, demands: Demands): FormErrors {
   const needs = entryNeeds(form.type, demands)
   const hasRecipients = form.recipientList.length > 0 || form.public === VISIBILITY.everyone
   const hasDeadline = form.deadlineOption !== 'none'
-  const endsEarly = hasDeadline && form.useRepeats && form.repeatEnd && form.repeatEnd < (form.deadline ?? 0)
+  const { deadline, useRepeats, repeatEnd, zubID } = form
+  const endsEarly =
+    hasDeadline && useRepeats && repeatEnd && deadline && isAfterDay(zubID, deadline, repeatEnd)
   const isPastPublication = form.publishTime === 'datetime' && (form.newCreateTime ?? 0) * 1000 < Date.now()
 
   const findings = {

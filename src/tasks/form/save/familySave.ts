@@ -29,7 +29,7 @@ interface FamilyFacts {
   finder: () => (taskID: number) => Promise<TaskKey | undefined>
   /** What opens the saved item. */
   refOf: (event: TaskRecord) => ItemRef
-  draftFields?: Partial<PreparedForm>
+  draftFields?: () => Partial<PreparedForm>
   /** What a draft's hidden item cannot hold. */
   draftOptions: () => TemplateOptions
 }
@@ -70,7 +70,14 @@ export function familySave({ form, kind, tool, ...facts }: FamilyFacts) {
 
     async saveDraft(...[taskID, { ticket }]: Parameters<SaveDraft>): ReturnType<SaveDraft> {
       const hiddenItem = { taskID, dayID: 0, editMode: taskID ? 'onlyMe' : false } as const
-      const draft = { ...form, ...facts.draftFields, ...hiddenItem, ticket, isTemplate: true, isDraft: true }
+      const draft = {
+        ...form,
+        ...facts.draftFields?.(),
+        ...hiddenItem,
+        ticket,
+        isTemplate: true,
+        isDraft: true,
+      }
       const { event } = await store(draft, kind())
       if (!event) throw new Error('The answer names no draft')
       return { item: event, options: facts.draftOptions() }

@@ -1,4 +1,5 @@
-import { beforeEach, expect, it } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
 import { toTemplate, type TemplateRecord } from '@/common/templates/templateRecord'
 import { freshApp } from '@/core/session/testing/freshApp'
 import { toTask } from '../../item/toTask'
@@ -26,7 +27,7 @@ beforeEach(() => localStorage.clear())
 
 async function openForm(address: string, granted = ['private', 'createOther']) {
   const app = await freshApp({
-    'zub.json': { success: true, zubs: { 5: { ID: 5, products: [] } } },
+    'zub.json': { success: true, zubs: { 5: { ID: 5, products: ['tmChecklists'] } } },
     'user/rightInfo.json': {
       success: true,
       rights: { 5: { repair: Object.fromEntries(granted.map((name) => [name, 1])) } },
@@ -58,7 +59,7 @@ async function openForm(address: string, granted = ['private', 'createOther']) {
     else input.fill(() => Object.assign(state.form, fields))
   }
   if (!state.params.edit) await filler.startNew()
-  return { form: state.form, choose, apply, ...rules }
+  return { choose, apply, ...rules }
 }
 
 it('follows the type with title, options and description, until the member takes over', async () => {
@@ -87,7 +88,7 @@ it('gives way to no late template in whom the member has addressed, and when', a
   const { form, apply, recipients, schedule } = await openForm('zubID=5')
   const { deadline } = form
   const { user } = await import('@/core/session/user')
-  recipients.setRecipients([user.get()])
+  recipients.setReach({ recipientList: [user.get()] })
   schedule.setHasDeadline(true)
   const template = toTemplate({ ID: 1, itemID: 2, itemType: 'task', zubID: 5 })
   await apply({ realRecipients: { all: true }, deadline: 1_900_000_000 }, template)
@@ -99,8 +100,8 @@ it("copies a type's escalations when it is chosen, and at no other change", asyn
   choose(3)
   expect(form.escalationSettings).toMatchObject([{ escalationMinutes: 5 }])
   form.escalationSettings = []
-  recipients.setTaskType('all')
-  recipients.setVisibility(1)
+  recipients.setReach({ taskType: 'all' })
+  recipients.setReach({ public: 1 })
   expect(form.escalationSettings).toEqual([])
 })
 
@@ -163,4 +164,57 @@ it.each([
   const { form, apply } = await openForm('zubID=5')
   await apply({ isTemplate: 1, categoryID: 77, locationID })
   expect(form).toMatchObject({ category: [], location })
+})
+
+it.each([
+  ['WALK', 'checkpoint'],
+  ['INSPECTION', 'status'],
+])('begins a task that becomes a %s with rows of the kind "%s"', async (type, kind) => {
+  const { form, attachments } = await openForm('zubID=5')
+  const { useChecklistFormCtrl } = await import('../../checklist/editor/useChecklistFormCtrl')
+  const openEditor = () => {
+    const api = attachments.checklistApi.value
+    if (api)
+      effectScope().run(() =>
+        useChecklistFormCtrl(
+          () => api,
+          () => false,
+        ),
+      )
+    return api?.checklist.quests.map(({ questType }) => questType)
+  }
+  form.type = 'TASK'
+  attachments.renewChecklist()
+  attachments.setHasChecklist(true)
+  expect(openEditor()).toEqual(['quest', 'quest', 'quest'])
+  form.type = type
+  attachments.renewChecklist()
+  expect(openEditor()).toEqual([kind, kind, kind])
+})
+
+it('keeps the checklist of a task that becomes a walk, and whose it is', async () => {
+  const { form, attachments } = await openForm('taskID=1')
+  const item = { ID: 9, quests: [{ ID: 2, quest: 'Lights off' }] }
+  const attachements = [{ ID: 1, title: '', role: 'checklist', item }]
+  attachments.adopt(toTask({ taskID: 1, dayID: 4, zubID: 5, type: 'TASK', attachements }))
+  form.type = 'WALK'
+  attachments.renewChecklist()
+  expect(attachments.checklistApi.value).toMatchObject({
+    editMode: true,
+    subject: { taskID: 1, dayID: 4, type: 'WALK' },
+    checklist: { ID: 9, transferResponses: true, quests: [{ ID: 2, quest: 'Lights off' }] },
+  })
+})
+
+it.each([
+  ['a draft keeps', { isDraft: true }, [{ ID: 77 }]],
+  ['a template leaves open', {}, []],
+])("%s the zub's default category", async (_, options, category) => {
+  const { form, apply } = await openForm('zubID=5')
+  const { taskCategories } = await import('@/core/reference/typeTrees')
+  vi.spyOn(taskCategories, 'getDefaultCategory').mockReturnValue(77)
+  form.type = 'TASK'
+  const source = toTemplate({ ID: 1, itemID: 2, itemType: 'task', zubID: 5, options })
+  await apply({ type: 'TASK_TEMPLATE', isTemplate: 1, categoryID: 77, category: 'Other' }, source)
+  expect(form.category).toMatchObject(category)
 })

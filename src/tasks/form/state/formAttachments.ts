@@ -6,6 +6,7 @@ import type { TemplateRecord } from '@/common/templates/templateRecord'
 import { removeChecklist } from '../../checklist/editor/removeChecklist'
 import { contentsOf } from '../../checklist/engine/contents'
 import { isFilled } from '../../checklist/engine/validation'
+import type { ChecklistRecord } from '../../checklist/records'
 import type { WireChecklist } from '../../checklist/wire'
 import { checklistOf, getChecklistApi } from '../../item/itemChecklist'
 import type { TaskRecord } from '../../item/taskRecord'
@@ -15,13 +16,21 @@ import type { FormState } from './formState'
 
 const UPLOAD_BASE = 'tasks/attachement'
 
+interface KeptChecklist {
+  checklist: ChecklistRecord
+  /** That of the edited item, which others may have changed since. */
+  before?: WireChecklist
+}
+
 export type FormAttachments = ReturnType<typeof createFormAttachments>
 
 /** The item's files and its checklist, which is stored by itself and then attached as a hidden reference. */
 export function createFormAttachments({ form, params }: FormState, hasChecklistChanged: () => boolean) {
   const files = createFormUploads(UPLOAD_BASE, { zubID: form.zubID })
   const { uploadApi } = files
-  const checklistApi = shallowRef(params.edit ? undefined : blankChecklist())
+  /** The stored item that fills the form. */
+  let adopted: { item: TaskRecord; cleanCopy: boolean } | undefined
+  const checklistApi = shallowRef(params.edit ? undefined : openChecklist(form.type))
   let reference: AttachmentRecord | undefined
   /** The checklist of the edited item, which others answer meanwhile, and what refers to it. */
   let own: { checklist?: WireChecklist; reference?: AttachmentRecord } | undefined
@@ -30,8 +39,11 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
   /** The keys of the quests that came with a stored item. The member has written the others. */
   let adoptedQuests: number[] = []
 
-  function blankChecklist() {
-    const api = getChecklistApi({ subject: { zubID: form.zubID, type: form.type } })
+  /** With what the stored item has, or blank. */
+  function openChecklist(type: string) {
+    const api = getChecklistApi(
+      adopted ? { ...adopted, item: { ...adopted.item, type } } : { subject: { zubID: form.zubID, type } },
+    )
     api?.setUploadApi(uploadApi.value)
     return api
   }
@@ -46,11 +58,8 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
     own = isEdited ? { checklist: checklist ?? undefined, reference } : undefined
     draftOnceSubmitted = false
 
-    const api = getChecklistApi({
-      item: { ...item, type: storedKindOf(item) },
-      cleanCopy: Boolean(transfer),
-      uploadApi: uploadApi.value,
-    })
+    adopted = { item, cleanCopy: Boolean(transfer) }
+    const api = openChecklist(storedKindOf(item))
     const written =
       checklistApi.value?.checklist.quests.filter(
         ({ key, quest }) => quest && !adoptedQuests.includes(key),
@@ -77,8 +86,10 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
   /** After the form has become another kind. What the member has written so far stays. */
   function renewChecklist(): void {
     const former = checklistApi.value?.checklist
-    checklistApi.value = blankChecklist()
-    if (checklistApi.value && former?.quests.length) checklistApi.value.changeChecklist(former)
+    checklistApi.value = openChecklist(form.type)
+    // Rows that nobody has filled are of the former kind. The editor begins with those of the new one.
+    const quests = former?.quests.filter((quest) => quest.ID || isFilled(quest))
+    checklistApi.value?.changeChecklist({ ...former, ...(quests && { quests }) })
   }
 
   function setHasChecklist(isOn: boolean): void {
@@ -125,7 +136,7 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
   }
 
   /** Stores the checklist, and gives the ticket by which the save attaches it and the files. */
-  async function prepare(isDraft: boolean): Promise<string | null | undefined> {
+  async function prepareFiles(isDraft: boolean): Promise<string | null | undefined> {
     await storeChecklist(isDraft)
     return files.ticketFor({ isDraft })
   }
@@ -137,10 +148,17 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
     return { files: filesIn(uploadApi.value), checklist: quests.length ? [mode(), ...quests] : [] }
   }
 
-  /** What `checklistApi` held when the app ended. */
-  function restoreChecklist(checklist: object): void {
+  /** An edited item's own one goes on by itself. */
+  function keepChecklist(): KeptChecklist | undefined {
+    const api = checklistApi.value
+    if (!api || api.noChecklist || (own && !hasChecklistChanged())) return undefined
+    return { checklist: api.checklist, before: own?.checklist }
+  }
+
+  function putBackChecklist({ checklist, before }: KeptChecklist): void {
     setHasChecklist(true)
     checklistApi.value?.changeChecklist(checklist)
+    if (own?.checklist) checklistApi.value?.succeed(own.checklist, before ?? { quests: [] })
   }
 
   return {
@@ -149,10 +167,10 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
     contents,
     adopt,
     catchUp,
-    restoreChecklist,
+    part: { read: keepChecklist, put: putBackChecklist },
     renewChecklist,
     setHasChecklist,
     checkChecklist,
-    prepare,
+    prepareFiles,
   }
 }

@@ -1,39 +1,83 @@
-import { computed, watch } from 'vue'
+import { computed, watch, type Ref } from 'vue'
 import type { FormInput } from '@/common/form/formInput'
 import { useLoadOnce } from '@/core/http/useLoad'
+import { t } from '@/i18n/lang'
 import { loadCustomFields } from '../../fields/dataTypes/customFields'
 import { repairApi } from '../../fields/dataTypes/dataTypeApi'
 import type { TaskRecord } from '../../item/taskRecord'
 import { inherited } from '../model/typeDefaults'
 import type { FormState } from './formState'
 
-/** The fields that a repair type adds, filled with the edited item's values. */
+const valuesOf = async (item?: TaskRecord) =>
+  item?.customFieldPoolID ? repairApi.listCustomFieldValues(item) : []
+
+/** The fields that a repair type adds, with the values of the `stored` item that fills the form. */
 export function useCustomFields(
-  { form, kind, path }: FormState,
+  { form, kind, path, params }: FormState,
   input: FormInput,
-  stored: () => TaskRecord | undefined,
+  stored: Readonly<Ref<TaskRecord | undefined>>,
 ) {
   const dataTypeID = computed(() => {
     if (form.type !== 'REPAIR' || !form.zubID) return undefined
-    return kind.value.tree?.isResolved ? inherited(path.value, 'dataTypeID') : stored()?.dataTypeID
+    return kind.value.tree?.isResolved ? inherited(path.value, 'dataTypeID') : stored.value?.dataTypeID
   })
 
-  async function read(itemNow: () => TaskRecord | undefined) {
-    const dataType = dataTypeID.value ? await repairApi.dataTypeInfo(dataTypeID.value) : null
-    const item = itemNow()
-    const hasValues = dataType?.customFields.length && item?.customFieldPoolID
-    return loadCustomFields(dataType, hasValues ? await repairApi.listCustomFieldValues(item) : null)
+  async function read() {
+    const ID = dataTypeID.value
+    if (!ID) return { dataType: null, values: [] }
+    const [dataType, values] = await Promise.all([repairApi.dataTypeInfo(ID), valuesOf(stored.value)])
+    return { dataType, values }
   }
-  const { data, failure, reload } = useLoadOnce(() => read(stored), dataTypeID)
-  watch(data, (fields = []) => input.fill(() => (form.customFields = fields)))
+  function readForSend() {
+    const reading = read()
+    // A failure is for `problem` to tell.
+    input.awaits(reading.catch(() => undefined))
+    return reading
+  }
+  const subject = () => [dataTypeID.value, stored.value?.customFieldPoolID].join()
+  const { data, failure, reload } = useLoadOnce(readForSend, subject)
+  // What has been entered stays until the next type's fields are there, which may be the same.
+  watch(
+    data,
+    (known) => {
+      if (known) input.fill(() => (form.customFields = loadCustomFields(known.dataType, known.values)))
+    },
+    { flush: 'sync' },
+  )
+
+  const problem = computed(() =>
+    failure.value === undefined
+      ? undefined
+      : t('The further fields of this type could not be loaded.', 'tasks'),
+  )
+  let newest: { pool: number; values: ReturnType<typeof valuesOf> } | undefined
 
   return {
     dataTypeID,
-    hasFailed: computed(() => failure.value !== undefined),
+    /** Those of the present type, once they have been read. */
+    fields: computed(() => (data.value ? form.customFields : [])),
+    problem,
+    /** Why nothing can be sent without them. An item that keeps its type keeps its values as well. */
+    obstacle: () =>
+      params.edit && dataTypeID.value === stored.value?.dataTypeID ? undefined : problem.value,
     reload,
-    /** Takes over the values that others have stored since. */
+
+    /** Asks what others have stored since, while the item itself is read again. */
+    askForNewest(): void {
+      const item = stored.value
+      newest = undefined
+      if (!item?.customFieldPoolID || !data.value?.dataType) return
+      newest = { pool: item.customFieldPoolID, values: valuesOf(item) }
+      // Whoever uses them hears of a failure.
+      newest.values.catch(() => undefined)
+    },
+
     async catchUp(item: TaskRecord): Promise<void> {
-      if (form.customFields.length) input.catchUp({ customFields: await read(() => item) })
+      const dataType = data.value?.dataType
+      // A draft of the item says what has been entered, and not what was stored.
+      if (!dataType || item.taskID !== stored.value?.taskID) return
+      const values = await (newest?.pool === item.customFieldPoolID ? newest.values : valuesOf(item))
+      input.catchUp({ customFields: loadCustomFields(dataType, values) })
     },
   }
 }

@@ -88,6 +88,9 @@ export function useQuest(quest: () => QuestRecord, focusField: () => void) {
     commit,
     pickOption,
 
+    /** What was said about the last entry does not hold for the next. */
+    forgetErrors: (): void => void (quest().errors = []),
+
     sendAgain: resend.run,
     isResending: resend.isBusy,
 

@@ -1,6 +1,6 @@
 import { t, tKey } from '@/i18n/lang'
 import { statusButtons } from '../../answer/quest/statusButtons'
-import { entryLabel, placeOf } from '../../questTexts'
+import { entryLabel, meterOf, placeOf } from '../../questTexts'
 import type { QuestRecord, ResponseKind } from '../../records'
 
 export function responseKindLabel(kind: ResponseKind): string {
@@ -22,7 +22,7 @@ function facts(quest: QuestRecord): unknown[] {
     ]
   if (questType === 'status')
     return [statusOptionLabel(meta.statusOption), meta.createEntry && entryLabel(meta.createEntry)]
-  if (questType === 'measurement') return [quest.asset?.name]
+  if (questType === 'measurement') return [meterOf(quest)]
   return [response !== 'none' && t('Response: %kind', 'checklist', { '%kind': responseKindLabel(response) })]
 }
 
