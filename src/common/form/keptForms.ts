@@ -86,8 +86,9 @@ export const startKeptForms = lazy(async () => {
       scheduler() {
         const before = count
         count = [...openForms].filter(({ phase }) => phase !== 'saved').length
-        // What is saved or given up must not be offered again.
-        if (count < before) queueMicrotask(storeNow)
+        const isToBeLeft = unsavedForms().some((form) => form.phase === 'sending' && !written.has(form))
+        // What is saved or given up must not be offered again, and what is left has no words on show any more.
+        if (count < before || isToBeLeft) queueMicrotask(storeNow)
         else timer ??= setTimeout(storeNow, PAUSE_MS)
       },
     })

@@ -48,10 +48,6 @@ function playVideo(event: MouseEvent): void {
   void openVideo(href)
 }
 
-function onClick(listener: (event: MouseEvent) => void): Directive<HTMLElement> {
-  return { mounted: (element) => element.addEventListener('click', listener) }
-}
-
 /** For an element that shows a member's text: its links lead to screens, to the file viewer or out of the app. */
 export const vLinkedText: Directive<HTMLElement> = {
   mounted(element) {
