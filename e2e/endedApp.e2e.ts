@@ -1,15 +1,16 @@
 import type { Page, Route } from '@playwright/test'
 import { zubOf } from '../demo-server/hotel/hotel'
-import { ZUB } from '../demo-server/hotel/ids'
+import { USER, ZUB } from '../demo-server/hotel/ids'
 import { sessionsOf } from '../demo-server/session/sessions'
+import { removeTask } from '../demo-server/tasks/store'
 import { awaitRequests } from './support/awaitRequests'
 import { creations } from './support/creations'
 import { chooseOption } from './support/dialogs'
 import { endApp, offer } from './support/endApp'
 import { button, commentForm, field, heading, itemRow, topDialog } from './support/locators'
-import { sayItIsThere } from './support/lostAnswer'
+import { sayItIsNew, sayItIsThere } from './support/lostAnswer'
 import { attachPhone } from './support/phone/fakePhone'
-import { addressIn, chatPage, item, post } from './support/screens'
+import { addressIn, chatPage, item, minibar, post } from './support/screens'
 import { photo, pick, save, stored, titleField } from './support/taskForm'
 import { expect, logIn, submitLogin, test } from './support/test'
 import { action, openWork } from './support/works'
@@ -330,7 +331,113 @@ test('what is left is there also without its draft, and in the place of an empty
   await next.goto('/#!/tasks/create/1')
   await button(offer(next), 'Edit').tap()
   await expect(titleField(next)).toHaveValue('Cracked tile')
-  await save(next)
+  // The draft may have been sent there.
+  await button(next, 'Send').tap()
+  await sayItIsNew(next)
+  await expect(heading(next, 'Cracked tile')).toBeVisible()
   await button(next, 'Back').tap()
   await expect(heading(next, 'Home')).toBeVisible()
+})
+
+test('an edit that comes back has what the member has changed, and what others have saved since', async ({
+  page,
+  server,
+}) => {
+  const address = addressIn(
+    server.demo,
+    item('/tasks/edit', 'Prepare the suite for Mrs Lindqvist', '/onlyMe'),
+  )
+  await logIn(page, 'manager', address)
+  const text = (on: Page) => on.getByRole('textbox', { name: 'Description' })
+  await text(page).fill('Ask for her pillow')
+  await button(page, 'Remove Jonas Weller').tap()
+  const next = await endApp(page)
+
+  const [task] = stored(server, 'Prepare the suite for Mrs Lindqvist')
+  if (!task) throw new Error('There is no such task')
+  task.title = 'Prepare the corner suite'
+  const { user } = task.realRecipients
+  task.realRecipients = { ...task.realRecipients, user: [...user, USER.manager] }
+
+  await next.goto('/')
+  await button(offer(next), 'Edit').tap()
+  await expect(titleField(next)).toHaveValue('Prepare the corner suite')
+  await expect(text(next)).toContainText('Ask for her pillow')
+  await save(next)
+  expect(task.text).toContain('Ask for her pillow')
+  await expect(next.getByRole('main')).toContainText('Ines Carvalho')
+  await expect(next.getByRole('main')).toContainText('Helena Brandt')
+  await expect(next.getByRole('main')).not.toContainText('Jonas Weller')
+})
+
+test('a draft that was continued elsewhere opens as it is now, and the words of this phone can be copied', async ({
+  page,
+  phoneOf,
+}) => {
+  const next = await endAfterDraft(page)
+  const other = await phoneOf('manager')
+  await other.clock.install({ time: Date.now() + 120_000 })
+  await other.goto('/#!/drafts')
+  await itemRow(other, 'Cracked').tap()
+  await titleField(other).fill('Cracked basin in the spa')
+  await other.clock.fastForward(40_000)
+  await button(other, 'Back').tap()
+  await button(topDialog(other), 'Save draft').tap()
+  await expect(titleField(other)).toHaveCount(0)
+
+  await next.goto('/')
+  await button(offer(next), 'Edit').tap()
+  await expect(titleField(next)).toHaveValue('Cracked basin in the spa')
+  await button(offer(next), 'Show').tap()
+  await expect(topDialog(next)).toContainText('Cracked tile')
+})
+
+test('the counts of a minibar come back, and what was booked is not called unsaved', async ({
+  page,
+  server,
+}) => {
+  await logIn(page, 'attendant', addressIn(server.demo, minibar('Room 204')))
+  const count = (on: Page) => on.getByRole('textbox', { name: 'Beer' })
+  await count(page).fill('3')
+  const second = await endApp(page)
+  await second.goto('/')
+  await expect(offer(second)).toContainText('Minibar')
+  await expect(offer(second)).toContainText('Beer 3')
+  await button(offer(second), 'Edit').tap()
+  await expect(count(second)).toHaveValue('3')
+
+  await button(second, 'Submit consumption').first().tap()
+  const arrived = arrival(second, 'minibar/debitMinibarStock')
+  await button(topDialog(second), 'Continue').tap()
+  await arrived
+  const third = await endApp(second)
+  await third.goto('/')
+  await expect(offer(third)).toContainText('this may have been done')
+})
+
+test('what was written for an item that is gone can be read as a whole', async ({ page, server }) => {
+  await logIn(page, 'manager', addressIn(server.demo, item('/tasks/edit', 'Order new key cards', '/onlyMe')))
+  await page.getByRole('textbox', { name: 'Description' }).fill('Two hundred will do')
+  const next = await endApp(page)
+  for (const task of stored(server, 'Order new key cards')) removeTask(server.demo, task)
+  await next.goto('/')
+  await button(offer(next), 'Edit').tap()
+  await button(offer(next), 'Show').tap()
+  await expect(topDialog(next)).toContainText('Order new key cards')
+  await expect(topDialog(next)).toContainText('Two hundred will do')
+})
+
+test('a repair order that was begun from a room is offered after a reload, with its room', async ({
+  page,
+}) => {
+  await logIn(page, 'attendant')
+  await openWork(page, 'Room 204')
+  await button(page, 'Report a repair').tap()
+  await pick(page, 'Type', 'Toilet')
+  await titleField(page).fill('The flush runs on')
+  const next = await endApp(page)
+  await next.goto(page.url())
+  await button(offer(next), 'Edit').tap()
+  await expect(titleField(next)).toHaveValue('The flush runs on')
+  await expect(next.getByRole('main')).toContainText('Room 204')
 })

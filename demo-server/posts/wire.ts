@@ -123,6 +123,13 @@ const HANDOVER_ACTIONS = {
         { field: 'reply', name: 'Your reply', type: 'text' },
         { field: 'signature', name: 'Signature', type: 'string', optional: true },
         { field: 'isPublic', name: 'Show the reply to everybody', type: 'bool' },
+        {
+          field: 'copyTo',
+          name: 'Send a copy to',
+          type: 'user_group',
+          optional: true,
+          meta: { freetext: 1, selectUsers: 1, selectGroups: 1 },
+        },
       ],
     },
   ],

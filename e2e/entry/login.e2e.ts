@@ -5,6 +5,7 @@ import { expect, expectAccessible, submitLogin, test } from '../support/test'
 
 test('a wrong password and a dead network each say so and leave the form usable', async ({ page }) => {
   await page.goto('/')
+  await expect(page.getByRole('heading', { name: 'Log in' })).toBeVisible()
   await submitLogin(page, 'manager', 'not the password')
   await expect(page.getByRole('alert')).toContainText(/password/i)
   await expectAccessible(page)

@@ -125,6 +125,11 @@ test('the chosen default stream opens next time, and a failed save is told', asy
   const saved = page.waitForResponse('**/user/saveUserSettings')
   await chooseNotifications()
   await saved
+  // By then the phone has it, too.
+  await expect(async () => {
+    await page.getByRole('banner').getByRole('button', { name: 'Options' }).click()
+    await expect(button(page, 'Default stream: Notifications')).toBeVisible({ timeout: 500 })
+  }).toPass()
   await page.goto('/')
   await expect(page.getByRole('tab', { selected: true })).toHaveText('Notifications')
 })

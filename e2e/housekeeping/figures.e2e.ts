@@ -99,7 +99,9 @@ for (const [address, today, yesterday] of [
 
 test('a figure stays with the hotel that has counted it', async ({ page }) => {
   await logIn(page, 'manager', '/housekeeping/overview?overviewType=user')
-  const done = page.getByRole('region', { name: 'Progress' }).getByRole('button', { name: /^Cleaning done \d/ })
+  const done = page
+    .getByRole('region', { name: 'Progress' })
+    .getByRole('button', { name: /^Cleaning done \d/ })
   await done.tap()
   await expect(listedNames(page)).toHaveText(CLEANED.split(', '))
   await page.getByRole('button', { name: /Resort/ }).tap()

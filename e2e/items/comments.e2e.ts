@@ -117,7 +117,10 @@ test('an unsent comment leaves the next step within reach once the keyboard has 
   await page.keyboard.type('After lunch')
   await expect(button(page, 'Complete')).toBeHidden()
   // As the phone's Back does it: the focus stays.
-  for (const height of [500, 844]) await page.setViewportSize({ width: 390, height })
+  await page.setViewportSize({ width: 390, height: 500 })
+  // Two changes of size in one frame are none.
+  await page.evaluate(() => new Promise((draw) => requestAnimationFrame(() => requestAnimationFrame(draw))))
+  await page.setViewportSize({ width: 390, height: 844 })
   await button(page, 'Complete').tap({ trial: true })
   await page.mouse.wheel(0, -5000)
   await button(page, 'Complete').tap({ trial: true })

@@ -1,7 +1,8 @@
 import type { Page } from '@playwright/test'
 import { now } from '../../demo-server/clock'
 import { addComment, threadOf } from '../../demo-server/comments/store'
-import { addPicture } from '../../demo-server/files/store'
+import { imageSize } from '../../demo-server/files/imageSize'
+import { addPicture, filesOf } from '../../demo-server/files/store'
 import { USER, ZUB } from '../../demo-server/hotel/ids'
 import { postsOf } from '../../demo-server/posts/store'
 import { poolKeyOf } from '../../demo-server/posts/wire'
@@ -220,6 +221,45 @@ test('the viewer follows swipes and pinches', async ({ page, server }) => {
   await button(viewer, 'Zoom out').click()
   await slideFingers(page, [70, 310], [150, 230])
   await expect(viewer).toBeHidden()
+})
+
+/** A photo that lies on its side, as phones save those that are taken upright. */
+async function takeLyingPhoto(page: Page): Promise<Buffer> {
+  const text = await page.evaluate(() => {
+    const canvas = Object.assign(document.createElement('canvas'), { width: 400, height: 200 })
+    const context = canvas.getContext('2d')
+    for (let x = 0; x < 400; x += 4) context?.fillRect(x, (x * 37) % 200, 3, 90)
+    return canvas.toDataURL('image/jpeg', 1)
+  })
+  const photo = Buffer.from(text.replace(/^.*,/, ''), 'base64')
+  const orientation = '4d4d002a00000008000101120003000000010006000000000000'
+  const exif = Buffer.from(`ffe10022457869660000${orientation}`, 'hex')
+  return Buffer.concat([photo.subarray(0, 2), exif, photo.subarray(2)])
+}
+
+test("photos of the phone's library go out smaller and upright, and anything else as it is", async ({
+  page,
+  server,
+}) => {
+  await attachPhone(page)
+  await logIn(page, 'manager', '/moments/create/1')
+  const taken = await takeLyingPhoto(page)
+  const chooser = page.waitForEvent('filechooser')
+  await button(page, 'Photos').tap()
+  await (
+    await chooser
+  ).setFiles([
+    { name: 'lobby.jpg', mimeType: 'image/jpeg', buffer: taken },
+    { name: 'broken.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('no photo') },
+  ])
+  await button(page, 'Remove lobby.jpg').waitFor()
+  await button(page, 'Remove broken.jpg').waitFor()
+  const sent = [...filesOf(server.demo).values()].slice(-2)
+  const contentOf = (title: string) => sent.find(({ record }) => record.title === title)?.content
+  const lobby = contentOf('lobby.jpg')
+  expect(lobby?.length).toBeLessThan(taken.length)
+  expect(lobby && imageSize(lobby)).toEqual({ width: 200, height: 400 })
+  expect(contentOf('broken.jpg')?.toString()).toBe('no photo')
 })
 
 test('a photo and shared files reach the form through the phone', async ({ page }) => {

@@ -8,7 +8,7 @@ import { findPost, postsOf } from '../../demo-server/posts/store'
 import { toDemoItem } from '../../demo-server/posts/wire'
 import type { Demo } from '../../demo-server/state'
 import { chooseOption } from '../support/dialogs'
-import { bell, button, commentForm, screenRows, topDialog } from '../support/locators'
+import { bell, button, commentForm, field, screenRows, topDialog } from '../support/locators'
 import { post } from '../support/screens'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
@@ -206,10 +206,15 @@ test("a handover's recipients share its checklist, and a partner is sent a reply
   await button(page, 'Send').tap()
   await expect(topDialog(page).getByText('This field is required!')).toHaveCount(1)
   await topDialog(page).getByRole('textbox', { name: 'Your reply' }).fill('See you next year.')
+  await field(page, 'Other').fill('The owner')
   const sent = page.waitForRequest('**/api/doAction')
   const hasRun = page.waitForResponse('**/api/runJob')
   await button(page, 'Send').tap()
-  expect((await sent).postDataJSON()).toMatchObject({ actionType: 'reply', itemType: 'handover' })
+  expect((await sent).postDataJSON()).toMatchObject({
+    actionType: 'reply',
+    itemType: 'handover',
+    fields: { 'Send a copy to': { value: [{ freetext: 'The owner' }] } },
+  })
   await hasRun
   await expect(topDialog(page)).toBeHidden()
 })

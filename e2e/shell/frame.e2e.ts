@@ -3,6 +3,7 @@ import { USER } from '../../demo-server/hotel/ids'
 import { referenceOf } from '../../demo-server/reference/seed'
 import { appPolicyOf } from '../../demo-server/session/sessions'
 import { screenTitle } from '../support/locators'
+import { loseAnswer } from '../support/lostAnswer'
 import { attachPhone } from '../support/phone/fakePhone'
 import { expect, expectAccessible, logIn, submitLogin, test } from '../support/test'
 
@@ -17,14 +18,19 @@ async function swipe(page: Page, fromX: number, toX: number, meanwhile?: () => P
   await input.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
 }
 
-test('a member ends their own absence from the menu', async ({ page, server }) => {
-  await logIn(page, 'nopin')
-  await menuButton(page).click()
-  await menu(page).getByRole('button', { name: 'End absence' }).click()
-  await page.getByRole('dialog').getByRole('button', { name: 'End absence' }).click()
-  await expect(menu(page).getByText('Absent until')).toBeHidden()
-  expect(referenceOf(server.demo).absences.has(USER.nopin)).toBe(false)
-})
+for (const isLost of [false, true])
+  test(`a member ends their own absence from the menu${isLost ? ', and the answer is lost' : ''}`, async ({
+    page,
+    server,
+  }) => {
+    await logIn(page, 'nopin')
+    await menuButton(page).click()
+    if (isLost) await loseAnswer(page, 'user/endAbsence')
+    await menu(page).getByRole('button', { name: 'End absence' }).click()
+    await page.getByRole('dialog').getByRole('button', { name: 'End absence' }).click()
+    await expect(menu(page).getByText('Absent until')).toBeHidden()
+    expect(referenceOf(server.demo).absences.has(USER.nopin)).toBe(false)
+  })
 
 test.describe('routes', () => {
   test('an address opened before the login shows after it, and an unknown one leads home', async ({

@@ -99,11 +99,7 @@ test('a photo is waited for, ticks its quest off and stays with the answer', asy
   const upload = await holdNext(page, '**/attachement/add')
   await button(page, 'Options for Shut off the water').tap()
   await button(page.getByRole('dialog'), 'Add attachment').tap()
-  await page
-    .getByRole('dialog')
-    .getByRole('button', { name: /photo|camera/i })
-    .first()
-    .tap()
+  await button(topDialog(page), 'Take picture').tap()
   await phone.takePicture({ name: 'valve.jpg', mimeType: 'image/jpeg', content: 'picture' })
   await upload.sent
   await statusStep(page, 'Complete').tap()

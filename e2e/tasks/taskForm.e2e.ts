@@ -194,7 +194,8 @@ test('the last repeat of a series is saved with all that follow', async ({ page,
   const last = first(server, title, -1)
   const day = new Date(last.deadline * 1000)
   const end = Date.UTC(day.getFullYear(), day.getMonth(), day.getDate()) / 1000
-  for (const task of stored(server, title)) task.repeat = { type: 'daily', rate: 1, end }
+  for (const task of stored(server, title))
+    task.repeat = { type: 'daily', rate: 1, end, isAllDay: false, dayOfWeek: [] }
   await logIn(page, 'manager')
   await openEdit(page, `/tasks/edit/${last.taskID}/${last.dayID}/future`, title)
   await titleField(page).fill('Count the float twice')

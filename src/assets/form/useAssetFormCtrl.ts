@@ -6,7 +6,7 @@ import { createFormInput, filesIn } from '@/common/form/formInput'
 import { createFormUploads } from '@/common/form/formUploads'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { readAgain } from '@/common/item/readAgain'
-import { useLastingInput } from '@/common/form/useLastingInput'
+import { useKeptInput } from '@/common/form/useKeptInput'
 import { useLoadOnce } from '@/core/http/useLoad'
 import { appHistory } from '@/core/navigation/appHistory'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
@@ -49,7 +49,9 @@ function createForm(source: FormSource) {
 }
 
 export function useAssetFormCtrl(source: FormSource) {
-  const { form, files, uploadApi, input } = useLastingInput(() => createForm(source))
+  const { form, files, uploadApi, input } = useKeptInput(() => createForm(source), {
+    isEdit: source.mode === 'edit',
+  })
   const customFields = toRef(form, 'customFields')
   const submitted = ref(false)
 

@@ -3,7 +3,7 @@ import type { AssetRecord } from '@/common/assets/assetRecord'
 import type { ReadNewest } from '@/common/form/sendOnce'
 import { createFormInput } from '@/common/form/formInput'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
-import { useLastingInput } from '@/common/form/useLastingInput'
+import { useKeptInput } from '@/common/form/useKeptInput'
 import { useFailureDialog } from '@/core/errors/useAction'
 import { RefusedError } from '@/core/http/answers'
 import { appHistory } from '@/core/navigation/appHistory'
@@ -40,14 +40,17 @@ const reasonOf = (failure: unknown) =>
 interface Entered {
   quantity: number | null
   measurementTime: number | null
+  /** That of the last try. */
+  sentTime: number
 }
 
 export function useAddMeasurement(asset: () => AssetRecord | undefined) {
-  const entered = useLastingInput(() => {
-    const form = reactive<Entered>({ quantity: null, measurementTime: toStamp(new Date()) })
-    return { form, input: createFormInput(() => form), sentTime: 0 }
-  })
-  const { quantity, measurementTime } = toRefs(entered.form)
+  const create = () => {
+    const form = reactive<Entered>({ quantity: null, measurementTime: toStamp(new Date()), sentTime: 0 })
+    return { form, input: createFormInput(() => form) }
+  }
+  const { form, input } = useKeptInput(create, { title: () => asset()?.name })
+  const { quantity, measurementTime } = toRefs(form)
   /** What is wrong with the reading, in our words or the server's. */
   const error = ref('')
   watch([quantity, measurementTime], () => (error.value = ''))
@@ -64,14 +67,14 @@ export function useAddMeasurement(asset: () => AssetRecord | undefined) {
       else reading = { asset: measured, value, time: measurementTime.value ?? toStamp(new Date()) }
       return value !== null
     },
-    input: { contents: () => ({ ...reading }), isInDoubt: entered.input.isInDoubt },
+    input: { contents: () => ({ ...reading }), isInDoubt: input.isInDoubt },
     newest: () => reading && newestReadings(reading),
     async send(arrived) {
       if (!reading) throw new Error('There is no reading')
       const { asset, value, time } = reading
       // The time of a reading is for good, so with another one it is another reading.
-      const isChange = arrived && time === entered.sentTime
-      entered.sentTime = time
+      const isChange = arrived && time === form.sentTime
+      form.sentTime = time
       const verdict = await (isChange
         ? measurementApi.modifyMeasurement(asset, arrived.ID, value)
         : measurementApi.saveMeasurement(asset, value, new Date(time * 1000)))

@@ -2,6 +2,7 @@ import { computed, proxyRefs, reactive } from 'vue'
 import { createFormRecord } from '@/common/form/formRecord'
 import { formCtrl } from '@/common/form/formCtrl'
 import { useItemForm } from '@/common/form/useItemForm'
+import { useKeptInput } from '@/common/form/useKeptInput'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
 import { routeParams } from '@/core/navigation/routeParams'
 import { roomLocations } from '@/core/reference/roomLocations'
@@ -41,11 +42,13 @@ function createCtrl() {
   const editMode = routeParams.get('editMode') === 'future' ? 'future' : 'onlyMe'
   const zubID = routeParams.id('zubID') ?? 0
   const day = askedDay()
-  const record = createFormRecord<EventForm>(reactive(newEventForm(zubID, day || new Date())), {
-    uploadBase: 'tasks/attachement',
-    text: 'body',
-    choice: [...SCHEDULE_FIELDS, 'startTime', 'endTime', 'allDay'],
-  })
+  const create = () =>
+    createFormRecord<EventForm>(reactive(newEventForm(zubID, day || new Date())), {
+      uploadBase: 'tasks/attachement',
+      text: 'body',
+      choice: [...SCHEDULE_FIELDS, 'startTime', 'endTime', 'allDay'],
+    })
+  const record = useKeptInput(create, { isLoaded: true })
   const { form, input, uploadApi } = record
 
   /** Those that take new appointments, and the one that the appointment is in. */

@@ -1,10 +1,12 @@
 import { ref } from 'vue'
 import { t } from '@/i18n/lang'
+import { recordOf } from '@/lib/collections/recordOf'
 import { isRecord } from '@/lib/wire'
 import { mergeChanges, write } from '@/shell/form/mergeChanges'
 import { toast } from '@/ui/toast/toast'
 import { REACH } from '../pickers/recipients/allMembers'
 import type { UploadApi } from '../uploads/uploads'
+import type { InputState } from './leftForms'
 
 type Written = Map<string, string | undefined>
 
@@ -100,6 +102,24 @@ export function createFormInput(
 
   return {
     contents,
+
+    /** What it takes to put the form back exactly as it is. */
+    keep(): InputState {
+      const baseOf = (name: string) => (shared.get(name) ?? { saved: filled.get(name) }).saved
+      const changed = [...written()].filter(([name, value]) => value !== baseOf(name))
+      const before = Object.fromEntries(changed.map(([name]) => [name, baseOf(name) ?? null]))
+      return { fields: { ...fields() }, before }
+    },
+
+    putBack(kept: InputState): void {
+      // What has no value is not written down.
+      const unset = kept.isPart ? {} : recordOf(Object.keys(fields()), () => undefined)
+      Object.assign(fields(), unset, kept.fields)
+      const before = Object.entries(kept.before).map(([name, value]) => [name, value ?? undefined] as const)
+      filled = new Map([...written(), ...before])
+      shared.clear()
+    },
+
     /** Whether it may have been saved, since the last try to send it was not answered. */
     isInDoubt: ref(false),
 

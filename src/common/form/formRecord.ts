@@ -2,15 +2,14 @@ import type { Ref } from 'vue'
 import type { UploadApi } from '../uploads/uploads'
 import { createFormInput, filesIn, type FormInput } from './formInput'
 import { createFormUploads } from './formUploads'
-import type { InputPart } from './useStoredInput'
+import type { KeptInput } from './useKeptInput'
 
-/** What the fields write to, with its files. `createFormRecord` makes one. */
-export interface ItemRecord {
+/** What the fields write to, with its files. `createFormRecord` makes one, and `useKeptInput` keeps it. */
+export interface ItemRecord extends KeptInput {
   form: { zubID: number; title?: string; headline?: string }
   input: FormInput
   uploadApi: Readonly<Ref<UploadApi>>
   prepareFiles: (isDraft: boolean) => Promise<string | null | undefined>
-  part?: InputPart
 }
 
 interface RecordOptions<Form> {

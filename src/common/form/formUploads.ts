@@ -6,7 +6,8 @@ import type { UploadSubject } from '../uploads/uploadWire'
 /** A form's files: those that the member adds, and those of the item, template or draft that fills it. */
 export function createFormUploads(base: string, subject: UploadSubject) {
   const uploadApi = shallowRef(uploads.getApi(base, subject))
-  let hasBorrowedFiles = false
+  /** Whatever a new form lists reaches its item only through a ticket. */
+  let hasBorrowedFiles = true
 
   return {
     uploadApi,
@@ -24,7 +25,7 @@ export function createFormUploads(base: string, subject: UploadSubject) {
     },
 
     /** What a save sends, so that the server attaches the files. */
-    async ticketFor({ isDraft }: { isDraft: boolean }): Promise<string | null | undefined> {
+    ticketFor: async ({ isDraft }: { isDraft: boolean }): Promise<string | null | undefined> => {
       const { uploaded, isComplete, getTicket, failed } = uploadApi.value
       if (!isDraft && !isComplete()) {
         // What the form attaches by itself may have cost the ticket, so that the files are on their way again.

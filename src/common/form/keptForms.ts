@@ -10,7 +10,6 @@ import { within } from '@/lib/within'
 import { headlineOf } from '@/shell/form/leaving'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
 import { endForm, openForms, unsavedForms, type OpenForm } from '@/ui/fields/openForms'
-import { ifMissing } from '../item/ifGone'
 import type { TemplateRecord } from '../templates/templateRecord'
 import { fetchDrafts } from '../templates/templatesApi'
 import { storedList } from '../unsent/storedList'
@@ -20,7 +19,21 @@ import { wordsIn } from './wordsIn'
 const PAUSE_MS = 1000
 const LONGEST_WAIT_MS = 3000
 
-const stored = storedList<KeptForm>('openForms')
+/** What an earlier version has written down: only the fields that the member had changed, and some of them as a part. */
+function toKeptForm({ fields, ...kept }: KeptForm & { fields?: object }): KeptForm {
+  const part: { quests?: unknown; type?: string; files?: object } = kept.part ?? {}
+  if (!fields) return kept
+  const entered = {
+    ...fields,
+    ...(Array.isArray(part) && { customFields: part }),
+    ...(part.type && { type: part.type }),
+  }
+  const before = Object.fromEntries(Object.keys(entered).map((name) => [name, null]))
+  const present = part.quests ? { checklist: part } : (part.files ?? part)
+  return { ...kept, state: { fields: entered, before, isPart: true }, part: present }
+}
+
+const stored = storedList('openForms', { toEntry: toKeptForm })
 
 const written = new WeakMap<OpenForm, KeptForm>()
 let latest = ''
@@ -41,6 +54,7 @@ function toKept(form: OpenForm): KeptForm {
   const kept: KeptForm = {
     ...(written.get(form) ?? { ID: uuid.generate(), run, title: '', words: '' }),
     ...(isOnShow && { title: headlineOf(form), words: wordsIn(form.dialog) }),
+    isInDoubt: (form.isInDoubt ?? false) || ['sending', 'left'].includes(form.phase),
     ...form.keep?.(),
   }
   written.set(form, kept)
@@ -51,7 +65,7 @@ const present = (): KeptForm[] =>
   unsavedForms()
     .filter((form) => !form.question?.()?.isKept)
     .map(toKept)
-    .filter(({ fields, words }) => fields ?? words)
+    .filter(({ state, words }) => state ?? words)
 
 /** Only when something has changed, since every look at the forms costs as much as writing them down. */
 function store(): void {
@@ -89,12 +103,14 @@ export const startKeptForms = lazy(async () => {
   })
 })
 
-/** Somebody may have sent or deleted it from elsewhere. Without an answer it counts as there. */
-const isGone = ({ ID }: TemplateRecord) =>
-  within(
+/** As it is now, or nothing if it has been sent or deleted elsewhere. Without an answer it counts as there. */
+async function findDraft(draft: TemplateRecord): Promise<TemplateRecord | undefined> {
+  const list = await within(
     LONGEST_WAIT_MS,
-    ifMissing(fetchDrafts(), ID).catch(() => undefined),
+    fetchDrafts().catch(() => undefined),
   )
+  return list ? list.find(({ ID }) => ID === draft.ID) : draft
+}
 
 /** What leads back to the screen on show, and the form that it is to take up again. */
 export function readAddress(): WayBack & { reopened: unknown } {
@@ -111,8 +127,10 @@ export function readAddress(): WayBack & { reopened: unknown } {
 
 /** Opens the form again, with what was in it. */
 export async function reopenLeft({ ID, address = '', before, intent, draft }: KeptForm): Promise<void> {
-  if (draft && !(await isGone(draft)))
-    return void quivoraIntent.handle(quivoraIntent.create('editDraft', { draft }))
+  const present = draft && (await findDraft(draft))
+  if (present) return void quivoraIntent.handle(quivoraIntent.create('editDraft', { draft: present }))
+  if (draft)
+    leftForms.value = leftForms.value.map((left) => (left.ID === ID ? { ...left, isInDoubt: true } : left))
   const { path, query } = router.resolve(address)
   const intentID = intent && quivoraIntent.create(intent.type, intent.infos).id
   const form = { path, query: { ...query, intentID, reopened: ID } }

@@ -14,21 +14,33 @@ export interface WayBack {
   intent?: Pick<IntentRecord, 'type' | 'infos'>
 }
 
-/** What it takes to fill a form again. */
-export interface KeptInput extends WayBack {
-  /** The fields that the member has changed. */
+/** What a form says, and what stood in the fields in which the member has entered something. */
+export interface InputState {
   fields: object
+  before: Record<string, string | null>
+  /** An earlier version of the app has kept only the fields that the member had changed. */
+  isPart?: true
+}
+
+/** What it takes to fill a form again. */
+interface KeptParts extends WayBack {
+  state: InputState
+  /** Nothing had to fill it any more. */
+  isFilled?: boolean
   /** What is entered beside them. */
   part?: object
   files?: KeptFiles
   /** It continues this one. */
   draft?: TemplateRecord
+  /** It was made from this one. */
+  template?: TemplateRecord | null
+  /** It may have been saved. */
   isInDoubt: boolean
   /** The very objects that the form writes to, for as long as the app runs. */
   live?: () => object
 }
 
-export interface KeptForm extends Partial<KeptInput> {
+export interface KeptForm extends Partial<KeptParts> {
   ID: string
   /** The run of the app that has it open, or offers it. */
   run: string
@@ -47,6 +59,11 @@ export const run = uuid.generate()
 
 /** What has been left without being saved, and the member has neither taken up nor let go. */
 export const leftForms = shallowRef<readonly KeptForm[]>([])
+
+/** Of what cannot be opened again, the words can still be read and copied. */
+export function keepWords({ ID, run, title, words }: KeptForm, isGone?: true): void {
+  leftForms.value = leftForms.value.map((left) => (left.ID === ID ? { ID, run, title, words, isGone } : left))
+}
 
 /** Offers what was written for something that is gone, so that it can be copied. */
 export function offerWords(title: string, words: string): void {

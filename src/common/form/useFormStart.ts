@@ -1,4 +1,4 @@
-import { onScopeDispose, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
+import { onScopeDispose, shallowRef, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { useLoadOnce } from '@/core/http/useLoad'
 import type { DeviceFile } from '@/platform/files/camera'
 import { useSharedFiles } from '../uploads/sources/intentHandler'
@@ -15,8 +15,7 @@ interface FormStartOptions {
 /** Fills a form when it opens. Photos and shared files wait for that, since it replaces the form's uploads. */
 export function useFormStart({ fill, uploadApi, photos = [] }: FormStartOptions) {
   const isFilled = shallowRef(false)
-  let settle: () => void = () => undefined
-  const whenFilled = new Promise<void>((resolve) => (settle = resolve))
+  const whenFilled = new Promise<unknown>((resolve) => watch(isFilled, resolve, { once: true }))
   let isGone = false
   onScopeDispose(() => (isGone = true))
 
@@ -29,7 +28,6 @@ export function useFormStart({ fill, uploadApi, photos = [] }: FormStartOptions)
     try {
       await fill()
       isFilled.value = true
-      settle()
     } finally {
       // Also to a form that has yet to be filled, so that nobody leaves them behind unseen.
       attachPhotos()

@@ -1,11 +1,14 @@
 import { computed, shallowRef, toValue, type MaybeRefOrGetter, type Ref } from 'vue'
 import { dequeueFiles } from '@/core/files/cameraQueue'
 import type { Load } from '@/core/http/useLoad'
+import { WordedFailure } from '@/core/errors/WordedFailure'
+import { isFinalRefusal } from '@/core/http/refusals'
 import { router } from '@/core/navigation/router'
 import { zubs } from '@/core/zubs/zubs'
 import { usePostWriteLock, type LockTarget } from '@/shell/form/postWriteLock'
 import { whenSaved } from '@/shell/intents/whenSaved'
 import { useScreen } from '@/shell/screen/useScreen'
+import { useOpenForm } from '@/ui/fields/openForms'
 import type { DraftContent } from '../templates/form/useDraftSaving'
 import { useFormTemplates, type FormTemplates, type TemplateChoice } from '../templates/form/useFormTemplates'
 import type { TemplateKind } from '../templates/kinds'
@@ -16,7 +19,6 @@ import { readAgain } from '../item/readAgain'
 import { readOccurrence, type Occurrence } from './readOccurrence'
 import { useFormStart } from './useFormStart'
 import { useItemSave, type ItemSaveOptions } from './useItemSave'
-import { useStoredInput } from './useStoredInput'
 
 export interface ItemFormOptions<Answer, Detail, Field extends string, Fold extends string> extends Omit<
   ItemSaveOptions<Field, Fold>,
@@ -87,21 +89,14 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
 
   const templates = useFormTemplates<Answer>({
     kind: () => (edit && !edited.value ? undefined : toValue(options.kind)),
-    awaits: input.awaits,
-    loader(isChosen) {
-      // What the member enters from now on stays.
-      const since = isChosen ? input.mark() : undefined
-      return async (answer, source) => {
-        const detail = options.toDetail(answer, source)
-        const fields = await options.fieldsOf(detail, source, isChosen)
-        return () => {
-          const change = () => {
-            Object.assign(form, fields)
-            options.adopt(detail, source)
-          }
-          input.fill(change, since)
-          void attachOrigin()
-        }
+    input,
+    async loader(answer, source, isChosen) {
+      const detail = options.toDetail(answer, source)
+      const fields = await options.fieldsOf(detail, source, isChosen)
+      return () => {
+        Object.assign(form, fields)
+        options.adopt(detail, source)
+        void attachOrigin()
       }
     },
     prepareFiles: () => record.prepareFiles(true),
@@ -117,23 +112,45 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
     isBusy: (): boolean => !isFilled.value || isClosed() || saving.isSaving.value,
   })
 
-  const restoreInput = useStoredInput({ ...record, draft: () => templates.lastSavedDraft.value })
+  const { template, lastSavedDraft, isEditingDraft, isDraftEdit } = templates
+  const open = useOpenForm()
+  const { keep } = open
+  open.keep = () => ({
+    ...keep?.(),
+    draft: lastSavedDraft.value,
+    template: template.value,
+    isFilled: isFilled.value,
+  })
+  const { left } = record
+  if (!edit && !isEditingDraft) record.putBack()
+  template.value ??= left?.template ?? null
 
   async function startEdit(key: ItemKey): Promise<void> {
-    const [detail] = await Promise.all([readOccurrence(options, key), prepare?.load()])
+    const reading = readOccurrence(options, key).catch((failure: unknown) => {
+      if (failure instanceof WordedFailure || isFinalRefusal(failure)) record.refuse(true)
+      throw failure
+    })
+    const [detail] = await Promise.all([reading, prepare?.load()])
     // The address may leave the day to the server, or be older than the item's present one.
     key.dayID = options.about(detail).dayID
-    const source = templates.isDraftEdit ? templates.lastSavedDraft.value : undefined
-    const fields = await options.fieldsOf(detail, source)
-    input.fill(() => options.adopt(detail, source))
-    input.catchUp(fields)
+    const draft = isDraftEdit ? lastSavedDraft.value : undefined
+    const fields = await options.fieldsOf(detail, draft)
+    if (!record.isLive) input.fill(() => options.adopt(detail, draft))
     edited.value = detail
+    if (isClosed()) record.refuse()
+    // What was left of a draft is whole. Of an item, others may have changed the rest since.
+    if (draft) input.catchUp(fields)
+    record.putBack()
+    if (!draft) input.catchUp(fields)
   }
 
   async function startNew(): Promise<void> {
     await prepare?.load()
-    await options.preset?.()
-    await templates.initTemplates(form.zubID, options.templateChoice?.())
+    if (isEditingDraft || !left?.isFilled) {
+      await options.preset?.()
+      await templates.initTemplates(form.zubID, options.templateChoice?.())
+    }
+    if (isEditingDraft) record.putBack()
     void attachOrigin()
   }
 
@@ -141,7 +158,6 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
     async fill() {
       if (!canStart) await router.replace(options.listPath())
       else await (edit ? startEdit(edit) : startNew())
-      restoreInput()
     },
     uploadApi,
     // The newest first.
@@ -155,7 +171,7 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
     const detail = await readAgain(readOccurrence(options, item, itemID === item.ID ? eventID : undefined))
     item.dayID = options.about(detail).dayID
     // What lies behind the draft of an edit is not what fills the form.
-    if (!templates.isDraftEdit) input.catchUp(await options.fieldsOf(detail))
+    if (!isDraftEdit) input.catchUp(await options.fieldsOf(detail))
     await options.catchUpBeside?.(detail)
   }
 
@@ -164,7 +180,7 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
   usePostWriteLock(() => !isClosed() && facts.value)
 
   const isShown = computed(() => {
-    const waits = edit ?? (templates.isEditingDraft || prepare?.isReady?.() === false)
+    const waits = edit ?? (isEditingDraft || prepare?.isReady?.() === false)
     return canStart && (isFilled.value || !waits)
   })
 

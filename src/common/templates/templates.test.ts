@@ -81,6 +81,7 @@ describe('a create form', () => {
     await app.logIn()
     const { quivoraIntent } = await import('@/shell/intents/quivoraIntent')
     const { activity } = await import('@/core/session/activity')
+    const { createFormInput } = await import('../form/formInput')
     const { useFormTemplates } = await import('./form/useFormTemplates')
     if (draft) await app.router.push(`/form?draftIntentID=${quivoraIntent.create('editDraft', { draft }).id}`)
 
@@ -92,7 +93,8 @@ describe('a create form', () => {
     const form = scope.current.run(() =>
       useFormTemplates({
         kind: 'task',
-        loader: () => (answer: { path: string }) => Promise.resolve(() => void loaded.push(answer.path)),
+        input: createFormInput(() => ({})),
+        loader: ({ path }: { path: string }) => Promise.resolve(() => void loaded.push(path)),
         submitForTemplate,
         hasEntries: () => hasEntries.current,
       }),

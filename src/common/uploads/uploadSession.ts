@@ -282,6 +282,7 @@ export function createUploadSession(
       const sent = files.sentFiles().map(toStored)
       const isInDoubt = isSending || !ticket.current()
       return {
+        subject: subject.value,
         ticket: isInDoubt && sent.every(({ file }) => file) ? null : ticket.latest.value,
         own,
         removed: own.flatMap((record, position) => (uploaded.value.includes(record) ? [] : [position])),
@@ -289,7 +290,8 @@ export function createUploadSession(
       }
     },
 
-    restore({ ticket: kept, own: records = [], removed = [], sent = [] }: KeptFiles): void {
+    restore({ subject: former, ticket: kept, own: records = [], removed = [], sent = [] }: KeptFiles): void {
+      if (former) subject.value = former
       ticket.take(kept)
       operations.setUploaded(records)
       removed.flatMap((position) => own[position] ?? []).forEach(takeOut)

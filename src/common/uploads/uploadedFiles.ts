@@ -2,12 +2,13 @@ import { reactive, ref } from 'vue'
 import { toNumber } from '@/lib/wire'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import type { SentFile } from './transferQueue'
-import type { CropBox } from './uploadWire'
+import type { CropBox, UploadSubject } from './uploadWire'
 
 /** What a draft keeps of its uploads. */
 export interface KeptFiles {
   /** None if it may hold more than is listed here. The files are then sent again. */
   ticket?: string | null
+  subject?: UploadSubject
   /** What the item has already. */
   own?: readonly AttachmentRecord[]
   /** The places of those among them that the member has taken out. */

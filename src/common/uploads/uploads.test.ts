@@ -360,7 +360,9 @@ describe('stored files', () => {
     ['f/leak.png?h=ab&i=1&SI=old', 'f/leak.png?h=ab&i=12&SI=old'],
     ['file?pool=3&file=1', 'file?pool=3&file=12'],
   ])('takes %s out of a text, and leaves %s there', (...paths) => {
-    const [gone, kept] = paths.map((file_name, index) => record([1, 12][index] ?? 0, { file_name, hash: 'ab' }))
+    const [gone, kept] = paths.map((file_name, index) =>
+      record([1, 12][index] ?? 0, { file_name, hash: 'ab' }),
+    )
     if (!gone || !kept) throw new Error('Two files are needed')
     const text = getHtmlForInsertion(gone) + getHtmlForInsertion(kept)
     expect(mediaBeside(text, [gone, kept])).toEqual([])

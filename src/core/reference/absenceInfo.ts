@@ -109,7 +109,13 @@ export const absenceInfo = Object.assign(reference, {
 
   /** Ends the member's own absence. */
   async endAbsence(): Promise<void> {
-    ensureSuccess(await ajax<ReferenceAnswer>('user/endAbsence').get())
+    try {
+      ensureSuccess(await ajax<ReferenceAnswer>('user/endAbsence').get())
+    } catch (failure) {
+      // It may have ended all the same.
+      void reference.refresh()
+      throw failure
+    }
     await reference.refresh()
   },
 })

@@ -53,6 +53,13 @@ test('a node that cannot be read costs only itself, and an empty tree nothing', 
   expect(roomLocations.get(2)).toBeUndefined()
 })
 
+test('an approval that is switched off is so as a text, too', async () => {
+  const categories = { 1: { ID: 1, name: 'Hotel', level: 1, approvalPermission: '0' } }
+  const { handbookCategories } = await startApp(() => ({ success: true, categories }))
+  await handbookCategories.load()
+  expect(handbookCategories.get(1)?.approvalPermission).toBe(0)
+})
+
 test('the stored answer shows first, and the fresh one also replaces the default category', async () => {
   const answer = (defaultID: number) => ({
     success: true,

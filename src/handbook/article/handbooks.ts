@@ -91,7 +91,8 @@ export const handbooks = {
   langGroup: ({ ID, langGroup }: ArticleRecord): Promise<ArticleRecord[]> =>
     ajax<{ langGroup?: WireList<WireArticle> }>(path`article.json/${ID}/langGroup`)
       .post({ langGroup })
-      .then((answer) => toList(ensureHolds(answer, 'langGroup').langGroup).map(toArticle)),
+      .then((answer) => toList(ensureHolds(answer, 'langGroup').langGroup).map(toArticle))
+      .then((articles) => articles.filter(({ trash }) => !trash)),
   /** Who has read the version in force. */
   readers: ({ ID, curentVersion }: ArticleRecord): Promise<ArticleReader[]> =>
     ajax<{ recipients?: WireList<WireReader> }>(path`article/getArticleVersionRead/${ID}`)

@@ -85,7 +85,8 @@ export function useArticleItem(routeID: number, isHelpZub: string, close: () => 
       article.value?.langGroup && !detail.value?.isHelpZub
         ? handbooks.langGroup(article.value)
         : Promise.resolve([]),
-    () => article.value?.langGroup,
+    // With each answer: one of them may be gone by then.
+    detail,
   )
 
   async function openLanguage(other: ArticleRecord): Promise<void> {

@@ -3,6 +3,7 @@ import { createFormRecord } from '@/common/form/formRecord'
 import { formCtrl } from '@/common/form/formCtrl'
 import { tooLongIn } from '@/common/form/useFormErrors'
 import { useItemForm } from '@/common/form/useItemForm'
+import { useKeptInput } from '@/common/form/useKeptInput'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
 import { routeParams } from '@/core/navigation/routeParams'
 import { handbookCategories } from '@/core/reference/handbookCategories'
@@ -59,10 +60,12 @@ function createCtrl() {
   const isEdit = editID !== undefined
   const zubID = routeParams.id('zubID') ?? 0
   const translation = askedTranslation()
-  const record = createFormRecord<ArticleForm>(reactive({ ...newArticleForm(zubID), ...translation }), {
-    uploadBase: 'article/attachement',
-    text: 'text',
-  })
+  const create = () =>
+    createFormRecord<ArticleForm>(reactive({ ...newArticleForm(zubID), ...translation }), {
+      uploadBase: 'article/attachement',
+      text: 'text',
+    })
+  const record = useKeptInput(create, { isLoaded: true })
   const { form, input, uploadApi } = record
 
   const mayAdministrate = computed(() => rights.hasAccess(form.zubID, 'handbook', 'administrate'))

@@ -41,7 +41,11 @@ test.each([
 ])('a handbook that is refused at %s %s gives way to one that is open', async (address, _, refuse) => {
   const { list, requestsTo } = await openListing(address, refuse)
   await vi.waitFor(() => expect(list.items).toMatchObject([{ name: 'Kitchen' }]))
-  expect([list.failed, requestsTo('handbook.json').length]).toEqual([null, 2])
+  expect(list.failed).toBeNull()
+  expect(requestsTo('handbook.json').map(({ body }) => body)).toMatchObject([
+    {},
+    { categoryID: 20, sortFirst: 'categoriesFirst' },
+  ])
 })
 
 test('a listing that lacks the article it was asked for says so, once', async () => {

@@ -19,7 +19,13 @@ import { routeExists } from '@/shell/screen/routeExists'
 import { useScreen } from '@/shell/screen/useScreen'
 import { absenceText } from '../article/articleAnswer'
 import { handbookFilters, handbookSorts } from './handbookBar'
-import { entriesOf, handbooksIn, toHandbookEntry, type HandbookAnswer, type HandbookEntry } from './handbookEntry'
+import {
+  entriesOf,
+  handbooksIn,
+  toHandbookEntry,
+  type HandbookAnswer,
+  type HandbookEntry,
+} from './handbookEntry'
 import { helpHandbooks, ownHandbooks, toHandbooks, type Handbook } from './memberHandbooks'
 import { useHandbookMenu } from './useHandbookMenu'
 import { useMoveEntries } from './useMoveEntries'
@@ -46,6 +52,7 @@ export function useHandbooksCtrl() {
     idKeys: ['entryKey'],
     noSingleItem: true,
     historyKeys: ['categoryID'],
+    defaults: { sortFirst: 'categoriesFirst' },
     // Whoever has only handbooks of others is led into the last of them.
     adjust: (next, previous) =>
       own.value.length || next.categoryID || previous.categoryID || next.search

@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, proxyRefs, reactive, ref } from 'vue'
 import { createFormInput } from '@/common/form/formInput'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
-import { useLastingInput } from '@/common/form/useLastingInput'
+import { useKeptInput } from '@/common/form/useKeptInput'
 import { tellLostFiles } from '@/common/uploads/uploadFailure'
 import { router } from '@/core/navigation/router'
 import { t } from '@/i18n/lang'
@@ -28,29 +28,23 @@ function questionsOf(type: FeedbackType, zubType: string): [t1: string, t2: stri
 }
 
 function createForm() {
-  const form = reactive({
-    type: undefined as FeedbackType | undefined,
-    t1: '',
-    t2: '',
-    attachments: [] as File[],
-  })
-  const files = () => form.attachments.map(({ name }) => name)
+  const form = reactive({ type: undefined as FeedbackType | undefined, t1: '', t2: '' })
+  const attachments = ref<File[]>([])
+  const files = () => attachments.value.map(({ name }) => name)
   return {
     form,
-    input: createFormInput(() => ({ t1: form.t1, t2: form.t2, files: files() })),
+    attachments,
+    input: createFormInput(() => form, { beside: () => ({ files: files() }) }),
     part: {
-      read: () => ({ type: form.type, files: files() }),
-      put(stored: { type: FeedbackType; files: string[] }) {
-        form.type = stored.type
-        // Those of the browser end with the page.
-        if (stored.files.length) tellLostFiles(stored.files)
-      },
+      read: files,
+      // Those of the browser end with the page.
+      put: (names: string[]) => names.length > 0 && tellLostFiles(names),
     },
   }
 }
 
 export function useFeedbackCtrl() {
-  const { form, input } = useLastingInput(createForm)
+  const { form, attachments, input } = useKeptInput(createForm)
   const done = ref(false)
   const progress = ref(0)
   let isOpen = true
@@ -63,14 +57,18 @@ export function useFeedbackCtrl() {
     else void router.replace('/home')
   }
 
-  useLossPreventer({ isDirty: () => !done.value && input.hasEntries() })
+  useLossPreventer({ isDirty: () => !done.value && ['t1', 't2', 'files'].some(input.hasChanged) })
   const { submit, isSaving: isSending } = useFormSubmit({
     input,
     async send() {
       progress.value = 0
       await new Promise((resolve) => setTimeout(resolve, KEYBOARD_DELAY_MS))
       const { type } = form
-      if (type) await feedbackApi.submitFeedback({ ...form, type }, (part) => (progress.value = part))
+      if (type)
+        await feedbackApi.submitFeedback(
+          { ...form, attachments: attachments.value, type },
+          (part) => (progress.value = part),
+        )
     },
     leave() {
       done.value = true
@@ -87,5 +85,5 @@ export function useFeedbackCtrl() {
 
   const questions = computed(() => form.type && questionsOf(form.type, zubType.value))
 
-  return proxyRefs({ form, questions, done, isSending, progress })
+  return proxyRefs({ form, attachments, questions, done, isSending, progress })
 }

@@ -2,7 +2,7 @@ import { computed, proxyRefs, ref, watch } from 'vue'
 import { createFormInput } from '@/common/form/formInput'
 import { nothingNew } from '@/common/form/sendOnce'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
-import { useLastingInput } from '@/common/form/useLastingInput'
+import { useKeptInput } from '@/common/form/useKeptInput'
 import { readAgain } from '@/common/item/readAgain'
 import { passwordPolicy } from '@/common/password/passwordPolicy'
 import { pictureUploadOf } from '@/common/profile/profilePicture'
@@ -33,15 +33,18 @@ function failureInWords(failure: unknown): string {
 
 export function useProfileSettingsCtrl(source: ProfileSource, showProblem: () => void) {
   const { zub, member, securitySettings } = source
-  const kept = useLastingInput(() => {
-    const profile = ref(source.profile)
-    return {
-      profile,
-      picture: pictureUploadOf(member?.ID, source.picture, member?.givenName),
-      savedState: '',
-      input: createFormInput(() => profile.value),
-    }
-  })
+  const kept = useKeptInput(
+    () => {
+      const profile = ref(source.profile)
+      return {
+        profile,
+        picture: pictureUploadOf(member?.ID, source.picture, member?.givenName),
+        savedState: '',
+        input: createFormInput(() => profile.value),
+      }
+    },
+    { isSecret: true },
+  )
   const { profile, picture, input } = kept
   const access = computed(() => profileAccess(source))
   // A new picture is shown in all zubs, unless the member switches that off again.

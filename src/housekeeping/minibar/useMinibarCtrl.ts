@@ -1,4 +1,6 @@
 import { computed, proxyRefs, shallowReactive, watch } from 'vue'
+import { createFormInput } from '@/common/form/formInput'
+import { useKeptInput } from '@/common/form/useKeptInput'
 import { useItemAction } from '@/common/item/useItemAction'
 import { useLoadOnce } from '@/core/http/useLoad'
 import { rights } from '@/core/rights/rights'
@@ -35,10 +37,18 @@ interface Count {
   knownAs: MinibarRecord | undefined
 }
 
+type Counts = Partial<Record<number, Count>>
+
+const without = (ID: number, { [ID]: _, ...others }: Counts): Counts => others
+
 /** The minibars of one unit on one day. Its host says when to read them anew. */
 export function useMinibarCtrl({ unitID, date, zubID, isDirtyBeside = () => false }: MinibarSubject) {
   /** Counts that were entered and not sent, by minibar. No load touches them. */
-  const unsent = shallowReactive(new Map<number, Count>())
+  const { form } = useKeptInput(() => {
+    const form = shallowReactive<{ unsent: Counts }>({ unsent: {} })
+    return { form, input: createFormInput(() => form) }
+  })
+  const hasUnsent = () => Object.keys(form.unsent).length > 0
   const sent = shallowReactive(new Set<number>())
   /** Booked ones that are being corrected. */
   const reopened = shallowReactive(new Set<number>())
@@ -67,17 +77,17 @@ export function useMinibarCtrl({ unitID, date, zubID, isDirtyBeside = () => fals
       ...minibar,
       articles: minibar.articles.map((article) => ({
         ...article,
-        used: unsent.get(minibar.ID)?.used[article.ID] ?? article.used,
+        used: form.unsent[minibar.ID]?.used[article.ID] ?? article.used,
       })),
     })),
   )
 
   /** The member knows by now what has been booked. Of their own counts only some still have to be sent. */
   function keepCounts(booked: MinibarRecord, isUnsent: (articleID: number, count?: number) => boolean): void {
-    const counts = Object.entries(unsent.get(booked.ID)?.used ?? {})
+    const counts = Object.entries(form.unsent[booked.ID]?.used ?? {})
     const used = Object.fromEntries(counts.filter(([articleID, count]) => isUnsent(Number(articleID), count)))
-    if (Object.keys(used).length) unsent.set(booked.ID, { used, knownAs: booked })
-    else unsent.delete(booked.ID)
+    const others = without(booked.ID, form.unsent)
+    form.unsent = Object.keys(used).length ? { ...others, [booked.ID]: { used, knownAs: booked } } : others
   }
 
   async function showCharged(minibar: MinibarRecord): Promise<void> {
@@ -95,7 +105,7 @@ export function useMinibarCtrl({ unitID, date, zubID, isDirtyBeside = () => fals
   /** What a colleague has booked meanwhile is shown, and not replaced unseen. */
   async function ask({ action, minibar }: Charge): Promise<boolean> {
     const { ID } = minibar
-    const before = unsent.get(ID)?.knownAs ?? find(ID)
+    const before = form.unsent[ID]?.knownAs ?? find(ID)
     if (!(await askToCharge(action))) return false
     await within(LONGEST_LOOK_MS, load.refresh())
     const now = find(ID)
@@ -127,16 +137,16 @@ export function useMinibarCtrl({ unitID, date, zubID, isDirtyBeside = () => fals
     send: ({ ID: minibarID, minibarTypeID: typeID }) =>
       minibarApi.resetMinibarStock({ minibarID, typeID, unitID }),
     after({ ID }) {
-      unsent.delete(ID)
+      form.unsent = without(ID, form.unsent)
       sent.delete(ID)
       return load.refresh(() => readMinibars({}))
     },
   })
 
   useLossPreventer(() => ({
-    isDirty: () => unsent.size > 0 || isDirtyBeside(),
+    isDirty: () => hasUnsent() || isDirtyBeside(),
     // It also asks about the checklists beside the minibar, and about what a field there cannot read.
-    hintText: unsent.size
+    hintText: hasUnsent()
       ? t('Do you really want to leave without saving your minibar charges?', 'housekeeping')
       : t('Do you want to discard your changes?', 'mobileApp'),
   }))
@@ -149,7 +159,7 @@ export function useMinibarCtrl({ unitID, date, zubID, isDirtyBeside = () => fals
     isBusy: computed(() => charging.isBusy || resetting.isBusy),
     /** Counts that wait to be sent keep their minibar open, also when the one beside it has been booked. */
     isTaken: ({ ID }: MinibarRecord) =>
-      (load.data.value?.bookedIDs.has(ID) || sent.has(ID)) && !reopened.has(ID) && !unsent.has(ID),
+      (load.data.value?.bookedIDs.has(ID) || sent.has(ID)) && !reopened.has(ID) && !form.unsent[ID],
     /** A booked consumption that is corrected to nothing has to be sent as such: "none" alone would not take it back. */
     actionFor({ ID, articles }: MinibarRecord): ConsumptionAction {
       const before = find(ID)?.articles ?? []
@@ -157,8 +167,8 @@ export function useMinibarCtrl({ unitID, date, zubID, isDirtyBeside = () => fals
     },
 
     onChargeChange({ ID }: MinibarRecord, articleID: number, count: number): void {
-      const { used, knownAs = find(ID) } = unsent.get(ID) ?? {}
-      unsent.set(ID, { used: { ...used, [articleID]: count }, knownAs })
+      const { used, knownAs = find(ID) } = form.unsent[ID] ?? {}
+      form.unsent = { ...form.unsent, [ID]: { used: { ...used, [articleID]: count }, knownAs } }
     },
     confirmConsumption: (action: ConsumptionAction, minibar: MinibarRecord) =>
       charging.run({ action, minibar }),

@@ -1,5 +1,6 @@
 import type { DeviceFile } from './camera'
 import { toWebAddress } from './fileSystem'
+import { forSending } from './photoSize'
 
 export function nameOf(file: DeviceFile): string {
   return typeof file === 'string' ? file.slice(file.lastIndexOf('/') + 1) : file.name
@@ -10,8 +11,9 @@ export function nameOf(file: DeviceFile): string {
  * the bridge, because a transfer by the phone's own upload plugin cannot be aborted.
  */
 export async function readForTransfer(file: DeviceFile, name = nameOf(file)): Promise<File> {
-  const bytes = typeof file === 'string' ? await readFromPhone(file) : file
-  return new File([bytes], name, { type: bytes.type })
+  const bytes = await (typeof file === 'string' ? readFromPhone(file) : forSending(file))
+  const isDrawnAnew = typeof file !== 'string' && bytes.type !== file.type
+  return new File([bytes], isDrawnAnew ? name.replace(/(\.\w+)?$/, '.jpg') : name, { type: bytes.type })
 }
 
 async function readFromPhone(address: string): Promise<Blob> {

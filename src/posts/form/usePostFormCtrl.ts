@@ -3,6 +3,7 @@ import { createFormRecord } from '@/common/form/formRecord'
 import { formCtrl } from '@/common/form/formCtrl'
 import { tooLongIn } from '@/common/form/useFormErrors'
 import { useItemForm } from '@/common/form/useItemForm'
+import { useKeptInput } from '@/common/form/useKeptInput'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
 import { userService } from '@/core/members/userService'
 import { routeParams } from '@/core/navigation/routeParams'
@@ -30,11 +31,13 @@ function createCtrl(kind: PostKind) {
   const isEdit = editID !== undefined
   const zubID = intent?.infos.zubID ?? routeParams.id('zubID') ?? 0
 
-  const record = createFormRecord(reactive(newPostForm(zubID)), {
-    uploadBase: `${postKinds[kind].base}/attachement`,
-    text: 'text',
-    demand: settleVisibility,
-  })
+  const create = () =>
+    createFormRecord(reactive(newPostForm(zubID)), {
+      uploadBase: `${postKinds[kind].base}/attachement`,
+      text: 'text',
+      demand: settleVisibility,
+    })
+  const record = useKeptInput(create, { isLoaded: true })
   const { form, input, uploadApi } = record
   const createPrivateRight = () => rights.hasAccess(form.zubID, kind, 'private')
 

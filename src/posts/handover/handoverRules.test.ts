@@ -17,14 +17,15 @@ const action: ApiActionRecord = {
     { name: 'Public', type: 'bool' },
     { name: 'Place', type: 'tree', meta: { freetext: '1' } },
     { name: 'Source', type: 'hidden' },
+    { name: 'For', type: 'user_group', meta: { freetext: 1 } },
   ],
 }
 
 test('what counts as filled in, and what is sent', () => {
   const fields = fieldsOf(action, 1)
-  const [reply, nights, isPublic, place, source] = fields
-  if (!reply || !nights || !isPublic || !place || !source) throw new Error('A field is missing')
-  expect(fields.map(isFilled)).toEqual([false, false, true, false, true])
+  const [reply, nights, isPublic, place, source, reader] = fields
+  if (!reply || !nights || !isPublic || !place || !source || !reader) throw new Error('A field is missing')
+  expect(fields.map(isFilled)).toEqual([false, false, true, false, true, false])
   expect(isFilled({ ...reply, value: '<p class="a"></p><br />' })).toBe(false)
   // Cleared, which is not the same as 0.
   expect(isFilled({ ...nights, value: '' })).toBe(false)
@@ -34,10 +35,12 @@ test('what counts as filled in, and what is sent', () => {
     { ...reply, value: '<p>Thanks</p>' },
     { ...nights, value: '' },
     { ...place, freetextValue: 'The yard' },
+    { ...reader, freetextValue: 'The night porter' },
   ])
   expect(sent).toEqual({
     reply: '<p>Thanks</p>',
     Place: { name: 'Place', value: [{ freetext: 'The yard' }], meta: { freetext: '1', zubID: 1 } },
+    For: { name: 'For', value: [{ freetext: 'The night porter' }], meta: { freetext: 1, zubID: 1 } },
   })
 })
 

@@ -1,10 +1,12 @@
 import { expect, it, vi } from 'vitest'
 import { previewAddress } from '@/common/attachments/attachmentRecord'
+import { fakeServer } from '@/core/http/fakeServer'
 import { user } from '@/core/session/user'
 import { toNotification, type WireNotification } from '@/shell/notifications/notificationRecord'
 import { notifications } from '@/shell/notifications/notifications'
 import { hideNewMomentNotices, hideNoticesOf } from './momentNotices'
 import { toMoment } from './momentRecord'
+import { momentsApi } from './momentsApi'
 import { hasText, linksIn, withBoldHashtags, withoutForeignPictures } from './momentText'
 
 it.each([
@@ -56,6 +58,13 @@ it('reads a moment in each of its forms, and signs previews for the own server o
   expect(moment.linkPreviews.map((record) => previewAddress(record, 100))).toEqual([
     'https://evil.example/a.png',
   ])
+})
+
+it('observes a moment that the answer does not name', async () => {
+  fakeServer(() => ({ success: true }))
+  expect(await momentsApi.observe(7)).toBeUndefined()
+  fakeServer(() => ({ success: false }))
+  await expect(momentsApi.observe(7)).rejects.toThrow()
 })
 
 it.each<[string, () => void, number[]]>([

@@ -77,7 +77,7 @@ export interface GenericFieldRecord {
   value: FieldValue
   optional: boolean
   meta: FieldMeta
-  /** What was typed into a "tree" field that allows free text. */
+  /** What was typed beside the choice, in a field that allows free text. */
   freetextValue?: string
   /** Shown at the field until its value changes. */
   error?: string

@@ -31,7 +31,7 @@ export function fieldText(field: GenericFieldRecord): string {
     case 'time':
       return timeText(field)
     case 'user_group':
-      return namesOf(recipientsOf(field))
+      return [namesOf(recipientsOf(field)), field.freetextValue].filter(Boolean).join(', ')
     case 'tree': {
       const [node] = treeChoicesOf(field)
       const path = node && meta.key && treeNodeName(meta.key, node.ID)

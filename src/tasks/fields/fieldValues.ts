@@ -26,21 +26,33 @@ function entriesOf(stored: unknown): Record<string, unknown>[] {
   return (Array.isArray(list) ? list : [list]).filter(isRecord)
 }
 
+/** What was typed beside the choice. */
+const freetextIn = (entries: Record<string, unknown>[], meta: FieldMeta): string | undefined =>
+  toFlag(meta.freetext)
+    ? entries.map(({ freetext }) => freetext).find((text) => typeof text === 'string')
+    : undefined
+
 function readTree(stored: unknown, meta: FieldMeta): Pick<GenericFieldRecord, 'value' | 'freetextValue'> {
   const entries = entriesOf(stored)
   const node = entries.find(({ ID }) => toNumber(ID))
-  const freetext = entries.map((entry) => entry.freetext).find((text) => typeof text === 'string')
   return {
     value: node ? [{ treeID: toNumber(node.treeID), ID: toNumber(node.ID) }] : [],
-    freetextValue: toFlag(meta.freetext) ? freetext : undefined,
+    freetextValue: freetextIn(entries, meta),
   }
 }
 
-function readRecipients(stored: unknown): Recipient[] {
-  const entries = entriesOf(stored)
+function readRecipients(
+  stored: unknown,
+  meta: FieldMeta,
+): Pick<GenericFieldRecord, 'value' | 'freetextValue'> {
+  const all = entriesOf(stored)
+  const entries = all.filter(({ ID }) => toNumber(ID))
   const idsOf = (members: boolean) =>
     entries.filter(({ type }) => (type === 'user') === members).map(({ ID }) => toNumber(ID))
-  return storedRecipients({ user: idsOf(true), group: idsOf(false) })
+  return {
+    value: storedRecipients({ user: idsOf(true), group: idsOf(false) }),
+    freetextValue: freetextIn(all, meta),
+  }
 }
 
 function readPlain(stored: unknown): FieldValue {
@@ -69,7 +81,7 @@ export function withStoredValue<Field extends GenericFieldRecord>(field: Field, 
     case 'tree':
       return { ...field, ...readTree(stored, field.meta) }
     case 'user_group':
-      return { ...field, value: readRecipients(stored) }
+      return { ...field, ...readRecipients(stored, field.meta) }
     case 'bool':
       return { ...field, value: toFlag(stored) }
     case 'number':
@@ -114,17 +126,19 @@ export function recipientsOf({ value }: GenericFieldRecord): Recipient[] {
 
 /** The value in the form that the server takes. */
 export function wireValueOf(field: GenericFieldRecord) {
+  const freetext = toFlag(field.meta.freetext) && field.freetextValue
+  const typed = freetext ? [{ freetext }] : []
   if (field.type === 'user_group') {
-    return recipientsOf(field).flatMap((record) => parseRecipient(recipientResult(record)) ?? [])
+    const chosen = recipientsOf(field).flatMap((record) => parseRecipient(recipientResult(record)) ?? [])
+    return [...chosen, ...typed]
   }
   if (field.type !== 'tree') return field.value
-  const freetext = toFlag(field.meta.freetext) && field.freetextValue
   // A stored node need not name its tree, which has been read by the time that the form is sent.
   const nodes = treeChoicesOf(field).map(({ treeID, ID }) => ({
     treeID: treeID || tmToolType.find(field.meta.key ?? '', ID)?.treeID,
     ID,
   }))
-  return [...nodes, ...(freetext ? [{ freetext }] : [])]
+  return [...nodes, ...typed]
 }
 
 /** The `additionalFields` of a save or a status action. An emptied list is sent, so that it replaces the stored one. */

@@ -157,8 +157,7 @@ test.each([
   const answers = liftRepairs({ fields: fields.answer })
   const { ctrl, requestsTo } = await openForm('/repair/create/5/REPAIR?categoryID=3', answers)
   const { user } = await import('@/core/session/user')
-  ctrl.setRecipients([user.get()])
-  ctrl.setVisibility(1)
+  ctrl.setReach({ recipientList: [user.get()], public: 1 })
   const sending = ctrl.submit()
   await vi.waitUntil(() => requestsTo('customField/dataTypeInfo/8').length)
   const field = { ID: 1, name: 'Which lift', fieldType: 'string', isRequired: 'Y' }

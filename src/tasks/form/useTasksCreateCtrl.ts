@@ -1,11 +1,16 @@
 import { proxyRefs, shallowRef, watch } from 'vue'
 import { formCtrl } from '@/common/form/formCtrl'
 import { useItemForm } from '@/common/form/useItemForm'
+import { useKeptInput } from '@/common/form/useKeptInput'
 import { unlessRefused } from '@/core/http/refusals'
+import { routeParams } from '@/core/navigation/routeParams'
+import { router } from '@/core/navigation/router'
 import { zubs } from '@/core/zubs/zubs'
 import { t, tKey } from '@/i18n/lang'
 import { toFlag } from '@/lib/wire'
 import { getAreaURL } from '@/shell/items/areaUrl'
+import { useIntent } from '@/shell/intents/useIntent'
+import { isWaitingForPost } from '../fields/createPost'
 import { kindWordOf } from '../item/kinds'
 import { isRepeating, keyOf, type TaskRecord } from '../item/taskRecord'
 import { tasksApi, toDetail, type DetailAnswer, type TaskDetail } from '../item/tasksApi'
@@ -14,8 +19,9 @@ import { isBuiltInKind } from './model/kindTable'
 import { validate, type FormErrors } from './model/validate'
 import { familySave } from './save/familySave'
 import { finderOf, newestItems } from './save/newestItems'
+import { createForm } from './state/createForm'
+import { readFormParams } from './state/formParams'
 import { useCustomFields } from './state/useCustomFields'
-import { useKeptForm } from './state/useKeptForm'
 
 type SectionName =
   | 'accordionDeadline'
@@ -26,8 +32,14 @@ type SectionName =
   | 'accordionEscalation'
 
 function createCtrl() {
-  const kept = useKeptForm()
-  const { intent, state, recipients, types, schedule, attachments, input, filler, isResumed } = kept
+  const { path } = router.currentRoute.value
+  const isGivingWay = () => isWaitingForPost(path)
+  const create = () => {
+    const intent = useIntent(routeParams.get('intentID'))
+    return { intent, ...createForm(readFormParams(intent?.infos)) }
+  }
+  const record = useKeptInput(create, { isGivingWay, isLoaded: true })
+  const { intent, state, recipients, types, schedule, attachments, input, filler } = record
   const { params, form, kind, may } = state
 
   const isKnown = params.toolName
@@ -56,10 +68,7 @@ function createCtrl() {
     kind: () => form.type,
     tool: () => kind.value.tool,
     draftFields: ofType,
-    further: () => ({
-      ...ofType(),
-      asset: form.asset ?? filler.awaitedAsset(),
-    }),
+    further: ofType,
     api: tasksApi,
     finder: () => finderOf(form, kind.value.tool),
     refOf: (event) => ({
@@ -85,17 +94,8 @@ function createCtrl() {
       input.fill(() => attachments.catchUp(event))
       return customFields.catchUp(event)
     },
-    isGivingWay: kept.isGivingWay,
-    record: {
-      form,
-      input,
-      uploadApi: attachments.uploadApi,
-      prepareFiles: attachments.prepare,
-      part: {
-        read: () => (input.hasChanged('checklist') ? attachments.checklistApi.value?.checklist : undefined),
-        put: attachments.restoreChecklist,
-      },
-    },
+    isGivingWay,
+    record,
     edit: params.edit && { ID: params.edit.key.taskID, dayID: params.edit.key.dayID },
     origin: () => intent && originOf(intent.infos, form.type),
     kind: () => kind.value.templateKind,
@@ -103,8 +103,8 @@ function createCtrl() {
     saveText: () => params.edit && t('Save', 'tasks'),
     listPath: () => (canStart ? getAreaURL(kindWordOf({ type: form.type, dayID: 0 })) : '/home'),
 
-    preset: () => (isResumed ? undefined : filler.startNew()),
-    templateChoice: () => ({ templateID: params.useTemplateID, skipDefault: isResumed }),
+    preset: filler.startNew,
+    templateChoice: () => ({ templateID: params.useTemplateID }),
     async read({ ID, dayID = 0 }) {
       // Those of the address's kind, which are nearly always those of the item.
       void filler.readTrees()
@@ -178,9 +178,7 @@ function createCtrl() {
     setAsset: types.setAsset,
     setToolFields: types.setToolFields,
 
-    setRecipients: recipients.setRecipients,
-    setTaskType: recipients.setTaskType,
-    setVisibility: recipients.setVisibility,
+    setReach: recipients.setReach,
 
     escalationTypes: schedule.escalationTypes,
     setHasDeadline: schedule.setHasDeadline,

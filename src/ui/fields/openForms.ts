@@ -31,6 +31,8 @@ export interface OpenForm {
    * one is only still there until the next screen is.
    */
   phase: 'open' | 'waiting' | 'checking' | 'sending' | 'left' | 'saved'
+  /** The last try to send it was not answered, so it may have been saved. */
+  isInDoubt?: boolean
   /** Comes before it is left. Nothing while there is nothing to lose. */
   question?: () => LeaveQuestion | undefined
   /** What it takes to fill it again, for a form that can be opened anew. */

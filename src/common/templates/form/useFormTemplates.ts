@@ -10,6 +10,7 @@ import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { useIntent } from '@/shell/intents/useIntent'
 import { getItemURL } from '@/shell/items/itemUrl'
 import { toast } from '@/ui/toast/toast'
+import type { FormInput } from '../../form/formInput'
 import type { UploadApi } from '../../uploads/uploads'
 import { defaultTemplateID, type TemplateKind } from '../kinds'
 import type { OriginalPostID, TemplateRecord } from '../templateRecord'
@@ -21,22 +22,20 @@ export interface FormTemplatesOptions<Detail> extends DraftHost {
   /** Nothing for a kind without templates and drafts: its form gets only the leave guard. */
   kind: MaybeRefOrGetter<TemplateKind | undefined>
   /**
-   * Called when a load begins. What it gives reads the hidden item of `record`, a template or (`isDraft`) the continued draft,
-   * and then gives what puts that into the form. `isChosen` marks a template that the member has just chosen.
+   * Reads the hidden item of `record`, a template or (`isDraft`) the continued draft, and gives what puts it into the form.
+   * `isChosen` marks a template that the member has just chosen.
    */
-  loader: (isChosen: boolean) => (answer: Detail, record: TemplateRecord) => Promise<() => void>
-  /** The form is not sent before that has ended. */
-  awaits?: (loading: Promise<unknown>) => void
+  loader: (answer: Detail, record: TemplateRecord, isChosen: boolean) => Promise<() => void>
+  input: Pick<FormInput, 'awaits' | 'fill' | 'mark'>
   /** The member is asked before a draft leaves out a file that is still on its way, or has failed. */
   uploads?: () => UploadApi
   /** Whether the member would lose anything that they have entered. */
   hasEntries: () => boolean
 }
 
-/** Which template fills a new form: that one, none, or by default the zub's own. */
+/** Which template fills a new form: that one, or by default the zub's own. */
 export interface TemplateChoice {
   templateID?: number | null
-  skipDefault?: boolean
 }
 
 function addressOf(kind: TemplateKind, original: OriginalPostID): string {
@@ -54,6 +53,7 @@ function tellFailure(failure: unknown): void {
  * itself up as a new item, awaits `whenDraftSaved` before a real save and calls `finish` after it has succeeded.
  */
 export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) {
+  const { input } = options
   const kind = () => toValue(options.kind)
   const continued = useIntent(routeParams.get('draftIntentID'))?.infos.draft
   const isDraftEdit = toFlag(continued?.options.isEdit)
@@ -111,14 +111,16 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
     const itemKind = kind()
     if (!itemKind) return
     const attempt = ++latest
-    const load = options.loader(isChosen)
+    // What the member enters from now on stays.
+    const since = isChosen ? input.mark() : undefined
     isLoading.value = true
     try {
       const record = typeof source === 'number' ? await getTemplateByID(source) : source
-      const fill = await load(await fetchHiddenItem<Detail>(itemKind, record), record)
+      const answer = await fetchHiddenItem<Detail>(itemKind, record)
+      const change = await options.loader(answer, record, isChosen)
       if (attempt !== latest) return
       adopt(record)
-      fill()
+      input.fill(change, since)
     } finally {
       if (attempt === latest) isLoading.value = false
     }
@@ -141,7 +143,7 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
       void showCreater(record)
     }
     const applying = apply(source, adopt, isChosen)
-    options.awaits?.(applying)
+    input.awaits(applying)
     await applying.catch(tellFailure)
   }
 
@@ -155,14 +157,11 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
    * Fills a new form from the continued draft, else from the given template, else from the zub's default. Rejects only
    * for the draft: an empty form must not pass for it. Without a template the form is simply blank.
    */
-  async function initTemplates(
-    zubID: number,
-    { skipDefault = false, templateID }: TemplateChoice = {},
-  ): Promise<void> {
+  async function initTemplates(zubID: number, { templateID }: TemplateChoice = {}): Promise<void> {
     const itemKind = kind()
     if (continued) return initDraft(continued)
     // The member may have been quicker.
-    if (!itemKind || !zubID || skipDefault || latest) return
+    if (!itemKind || !zubID || latest || template.value) return
     if (templateID) return switchTemplate(templateID, false)
     const defaultID = defaultTemplateID(itemKind, zubID)
     const applying = defaultID && apply(defaultID, (record) => (loadedDefaultTemplate.value = record))

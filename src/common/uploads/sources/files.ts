@@ -3,6 +3,7 @@ import { isNativeHostAvailable, nativeBridge } from '@/core/host/nativeBridge'
 import { t } from '@/i18n/lang'
 import { CameraRefusedError } from '@/platform/CameraRefusedError'
 import { camera, chooseFiles, type DeviceFile } from '@/platform/files/camera'
+import { sendSmaller } from '@/platform/files/photoSize'
 import { alert } from '@/shell/screen/alert'
 
 export type FileSource = 'camera' | 'photos' | 'any'
@@ -33,7 +34,8 @@ export async function pickFiles(source: FileSource, { onePicture = false } = {})
   // The camera's own picker has no videos.
   if (source !== 'camera') {
     const media = source === 'photos' ? 'image/*,video/*' : ''
-    return chooseFiles({ accept: onePicture ? 'image/*' : media, multiple: !onePicture })
+    const chosen = await chooseFiles({ accept: onePicture ? 'image/*' : media, multiple: !onePicture })
+    return source === 'photos' && camera.isAvailable ? sendSmaller(chosen) : chosen
   }
   const file = await takePicture().catch(tellFailure)
   return file ? [file] : []

@@ -2,7 +2,7 @@ import { computed, proxyRefs, reactive, ref, watch } from 'vue'
 import { createFormInput } from '@/common/form/formInput'
 import { nothingNew } from '@/common/form/sendOnce'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
-import { useLastingInput } from '@/common/form/useLastingInput'
+import { useKeptInput } from '@/common/form/useKeptInput'
 import { useLoad } from '@/core/http/useLoad'
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
@@ -20,17 +20,16 @@ export function useSettingsEmailSettingsCtrl() {
   const { data, reload } = load
   const { settings, change } = useInstantSave(data)
 
-  const { form, input } = useLastingInput(() => {
+  const { form, input } = useKeptInput(() => {
     const form = reactive({ emailNew: '', confirm: '' })
-    return { form, input: createFormInput(() => ({ ...form })) }
+    return { form, input: createFormInput(() => form) }
   })
   const submitted = ref(false)
   const email = computed(() => data.value?.email ?? '')
   const isChanged = computed(() => form.emailNew !== '' && form.emailNew !== email.value)
   const wrongField = computed(() => checkAddressChange(email.value, form.emailNew, form.confirm))
   const showEmail = () => input.fill(() => Object.assign(form, { emailNew: email.value, confirm: '' }))
-  // The reads that follow a switch must not take away what is being typed.
-  watch(email, () => !input.hasEntries() && showEmail())
+  watch(email, showEmail)
 
   async function saveSetting(area: string, key: string, active: boolean): Promise<void> {
     await change(
@@ -66,6 +65,7 @@ export function useSettingsEmailSettingsCtrl() {
       user.updateUser({ ...user.get(), email: saved })
     },
     leave() {
+      input.forget(input.mark())
       showEmail()
       submitted.value = false
       toast.success(t('Your changes have been saved.', 'user'))

@@ -3,7 +3,7 @@ import { editorsApi } from '@/common/editor/editorsApi'
 import { createFormInput, filesIn } from '@/common/form/formInput'
 import type { ReadNewest } from '@/common/form/sendOnce'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
-import { useLastingInput } from '@/common/form/useLastingInput'
+import { useKeptInput } from '@/common/form/useKeptInput'
 import { readAgain } from '@/common/item/readAgain'
 import { asyncRecipientsSearch } from '@/common/pickers/recipients/asyncRecipientsSearch'
 import { useSharedFiles } from '@/common/uploads/sources/intentHandler'
@@ -71,12 +71,12 @@ function createForm(source: MomentSource) {
     read: () => ({ zubID: zubID.value }),
     put: (stored: { zubID: number }) => (zubID.value = stored.zubID),
   }
-  return { form, text: toRef(form, 'text'), zubID, uploadApi, input, part }
+  return { text: toRef(form, 'text'), zubID, uploadApi, input, part }
 }
 
 export function useMomentForm(source: MomentSource) {
   const momentID = 'ID' in source ? source.ID : undefined
-  const { text, zubID, uploadApi, input } = useLastingInput(() => createForm(source))
+  const { text, zubID, uploadApi, input } = useKeptInput(() => createForm(source), { isEdit: 'ID' in source })
   const error = ref('')
   const editorApi = editorsApi.get()
   useSharedFiles(uploadApi)

@@ -59,7 +59,7 @@ async function openForm(address: string, granted = ['private', 'createOther']) {
     else input.fill(() => Object.assign(state.form, fields))
   }
   if (!state.params.edit) await filler.startNew()
-  return { form: state.form, choose, apply, ...rules }
+  return { choose, apply, ...rules }
 }
 
 it('follows the type with title, options and description, until the member takes over', async () => {
@@ -88,7 +88,7 @@ it('gives way to no late template in whom the member has addressed, and when', a
   const { form, apply, recipients, schedule } = await openForm('zubID=5')
   const { deadline } = form
   const { user } = await import('@/core/session/user')
-  recipients.setRecipients([user.get()])
+  recipients.setReach({ recipientList: [user.get()] })
   schedule.setHasDeadline(true)
   const template = toTemplate({ ID: 1, itemID: 2, itemType: 'task', zubID: 5 })
   await apply({ realRecipients: { all: true }, deadline: 1_900_000_000 }, template)
@@ -100,8 +100,8 @@ it("copies a type's escalations when it is chosen, and at no other change", asyn
   choose(3)
   expect(form.escalationSettings).toMatchObject([{ escalationMinutes: 5 }])
   form.escalationSettings = []
-  recipients.setTaskType('all')
-  recipients.setVisibility(1)
+  recipients.setReach({ taskType: 'all' })
+  recipients.setReach({ public: 1 })
   expect(form.escalationSettings).toEqual([])
 })
 

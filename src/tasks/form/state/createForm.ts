@@ -22,5 +22,7 @@ export function createForm(params: FormParams) {
   const types = createTypeRules(state, input, recipients)
   const schedule = createScheduleRules(state.form)
   const filler = createFormFiller(state, { recipients, types, schedule, attachments, input })
-  return { state, recipients, types, schedule, attachments, input, filler }
+  const { uploadApi, prepareFiles, part } = attachments
+  const record = { form: state.form, input, uploadApi, prepareFiles, part }
+  return { ...record, state, recipients, types, schedule, attachments, filler }
 }

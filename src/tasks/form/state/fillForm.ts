@@ -20,8 +20,9 @@ import {
 import { entriesOf, loadTreeOf } from '../model/entries'
 import type { TaskFormRecord } from '../model/formRecord'
 import { kindOf, type FormKind } from '../model/kindTable'
+import { toolFieldsOf } from '../model/typeProposal'
 import type { FormAttachments } from './formAttachments'
-import { toolFieldsOf, toolOf, type FormState } from './formState'
+import { toolOf, type FormState } from './formState'
 import type { RecipientRules } from './recipientRules'
 import type { ScheduleRules } from './scheduleRules'
 import type { TypeRules } from './typeRules'
@@ -45,18 +46,14 @@ export function createFormFiller(state: FormState, parts: Parts) {
   const defaultCategoryID = () =>
     kind.value.isTask ? taskCategories.getDefaultCategory(form.zubID) : undefined
 
-  /** The asset that the form was opened for, until its name is known. A save does not wait for that. */
-  let awaitedAsset: TaskFormRecord['asset'] = null
-
   async function presetAsset(assetID: number): Promise<void> {
-    awaitedAsset = { ID: assetID, name: '' }
-    const asset = await assetManagementApi.getAssetDetail(assetID).finally(() => (awaitedAsset = null))
-    input.fill(() => (form.asset = { ID: asset.ID, name: asset.name }))
+    const { ID, name } = await assetManagementApi.getAssetDetail(assetID)
+    input.fill(() => (form.asset = { ID, name }))
   }
 
   async function startNew(): Promise<void> {
     input.fill(() => (form.additionalFields = toolFieldsOf(kind.value, form.zubID)))
-    if (params.assetID) presetAsset(params.assetID).catch(errorHandler.errorMessage)
+    if (params.assetID) input.awaits(presetAsset(params.assetID).catch(errorHandler.errorMessage))
     await whenTreesSettle(kind.value)
     await Promise.all([
       loadTreeOf(params.locationID, roomLocations),
@@ -130,7 +127,5 @@ export function createFormFiller(state: FormState, parts: Parts) {
       recipients.keepAcceptance()
       if (!params.edit) types.complete()
     },
-
-    awaitedAsset: () => awaitedAsset,
   }
 }

@@ -6,6 +6,7 @@ import type { TemplateRecord } from '@/common/templates/templateRecord'
 import { removeChecklist } from '../../checklist/editor/removeChecklist'
 import { contentsOf } from '../../checklist/engine/contents'
 import { isFilled } from '../../checklist/engine/validation'
+import type { ChecklistRecord } from '../../checklist/records'
 import type { WireChecklist } from '../../checklist/wire'
 import { checklistOf, getChecklistApi } from '../../item/itemChecklist'
 import type { TaskRecord } from '../../item/taskRecord'
@@ -14,6 +15,12 @@ import { hasMoreThanOneRecipient } from '../model/typeDefaults'
 import type { FormState } from './formState'
 
 const UPLOAD_BASE = 'tasks/attachement'
+
+interface KeptChecklist {
+  checklist: ChecklistRecord
+  /** That of the edited item, which others may have changed since. */
+  before?: WireChecklist
+}
 
 export type FormAttachments = ReturnType<typeof createFormAttachments>
 
@@ -129,7 +136,7 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
   }
 
   /** Stores the checklist, and gives the ticket by which the save attaches it and the files. */
-  async function prepare(isDraft: boolean): Promise<string | null | undefined> {
+  async function prepareFiles(isDraft: boolean): Promise<string | null | undefined> {
     await storeChecklist(isDraft)
     return files.ticketFor({ isDraft })
   }
@@ -141,10 +148,17 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
     return { files: filesIn(uploadApi.value), checklist: quests.length ? [mode(), ...quests] : [] }
   }
 
-  /** What `checklistApi` held when the app ended. */
-  function restoreChecklist(checklist: object): void {
+  /** An edited item's own one goes on by itself. */
+  function keepChecklist(): KeptChecklist | undefined {
+    const api = checklistApi.value
+    if (!api || api.noChecklist || (own && !hasChecklistChanged())) return undefined
+    return { checklist: api.checklist, before: own?.checklist }
+  }
+
+  function putBackChecklist({ checklist, before }: KeptChecklist): void {
     setHasChecklist(true)
     checklistApi.value?.changeChecklist(checklist)
+    if (own?.checklist) checklistApi.value?.succeed(own.checklist, before ?? { quests: [] })
   }
 
   return {
@@ -153,10 +167,10 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
     contents,
     adopt,
     catchUp,
-    restoreChecklist,
+    part: { read: keepChecklist, put: putBackChecklist },
     renewChecklist,
     setHasChecklist,
     checkChecklist,
-    prepare,
+    prepareFiles,
   }
 }

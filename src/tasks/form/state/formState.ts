@@ -3,10 +3,9 @@ import { rights } from '@/core/rights/rights'
 import { user } from '@/core/session/user'
 import { zubs } from '@/core/zubs/zubs'
 import { jsonToRecipients, recipientsToJson } from '@/shell/recipients/recipientSet'
-import { toGenericField } from '../../fields/fieldValues'
 import { userIsInRecipients } from '../../item/involvement'
 import { newForm } from '../model/formRecord'
-import { kindOf, type FormKind } from '../model/kindTable'
+import { kindOf } from '../model/kindTable'
 import { inherited, typePath } from '../model/typeDefaults'
 import type { Demands } from '../model/validate'
 import type { FormParams } from './formParams'
@@ -18,10 +17,6 @@ export function toolOf(type: string, zubID: number | undefined, toolName?: strin
   const tools = Object.values(zubs.getTmTools(zubID)).filter(({ v2_tasks_type }) => v2_tasks_type === type)
   return tools.find(({ key }) => key === toolName) ?? tools.at(-1)
 }
-
-/** The fields of the kind's tool, with the tool's own defaults. */
-export const toolFieldsOf = ({ tool }: FormKind, zubID: number) =>
-  tool?.additionalFields?.map((field) => toGenericField(field, zubID)) ?? []
 
 /** The form's model, and what follows from its kind, its zub and its type. */
 export function createFormState(params: FormParams) {

@@ -1,8 +1,7 @@
 import type { FormInput } from '@/common/form/formInput'
-import type { Recipient } from '@/common/pickers/recipients/recipientRef'
 import { rights } from '@/core/rights/rights'
 import { user } from '@/core/session/user'
-import { VISIBILITY, type StateOptions } from '../model/formRecord'
+import { VISIBILITY, type TaskFormRecord } from '../model/formRecord'
 import { acceptanceOf, optionsOf } from '../model/typeDefaults'
 import type { FormState } from './formState'
 
@@ -35,18 +34,9 @@ export function createRecipientRules({ form, kind, path, params }: FormState, in
       isSettled = true
     },
 
-    setRecipients: (list: Recipient[]): void => {
-      form.recipientList = list
-      settleAcceptance()
-    },
-
-    setVisibility: (visibility: number): void => {
-      form.public = visibility
-      settleAcceptance()
-    },
-
-    setTaskType: (taskType: StateOptions['taskType']): void => {
-      form.taskType = taskType
+    /** Says who the item is for, who may read it, or how many have to do it. */
+    setReach: (reach: Partial<Pick<TaskFormRecord, 'recipientList' | 'public' | 'taskType'>>): void => {
+      Object.assign(form, reach)
       settleAcceptance()
     },
   }

@@ -1,30 +1,24 @@
-import { readEscalations } from '@/common/escalation/escalationSetting'
 import type { FormInput } from '@/common/form/formInput'
 import { roomLocations } from '@/core/reference/roomLocations'
-import { isSame } from '@/lib/collections/keepSame'
-import { toFlag } from '@/lib/wire'
 import { write } from '@/shell/form/mergeChanges'
-import { jsonToRecipients } from '@/shell/recipients/recipientSet'
 import type { GenericFieldRecord } from '../../fields/fieldRecord'
-import { treeChoicesOf, withStoredValue } from '../../fields/fieldValues'
+import { treeChoicesOf } from '../../fields/fieldValues'
 import { tmToolType } from '../../types/tmToolType'
 import { entriesOf, type Entry } from '../model/entries'
 import { newForm, VISIBILITY } from '../model/formRecord'
+import { automaticTitle, descriptionOf, fieldDefaultsOf, optionsOf, typePath } from '../model/typeDefaults'
 import {
-  automaticTitle,
-  descriptionOf,
-  escalationsOf,
-  fieldDefaultsOf,
-  inherited,
-  optionsOf,
-  typePath,
-} from '../model/typeDefaults'
+  proposalOf,
+  toolFieldsOf,
+  withDefaults,
+  type FieldDefaults,
+  type TypeProposal,
+} from '../model/typeProposal'
 import { createDefaultText } from './defaultText'
-import { toolFieldsOf, type FormState } from './formState'
+import type { FormState } from './formState'
 import type { RecipientRules } from './recipientRules'
 
 export type TypeRules = ReturnType<typeof createTypeRules>
-type FieldDefaults = ReturnType<typeof fieldDefaultsOf>
 
 const nodeOf = (field?: GenericFieldRecord) => field && treeChoicesOf(field)[0]?.ID
 
@@ -36,25 +30,10 @@ export function createTypeRules(
 ) {
   const description = createDefaultText(form)
 
-  /** What the type says that a template or a colleague may have said as well. */
-  function proposed() {
-    const set = { recipients: inherited(path.value, 'defaultRecipients') ?? {} }
-    const read = { activeOnly: true, zubID: form.zubID }
-    return {
-      recipientList: jsonToRecipients(set.recipients, read),
-      isForAll: toFlag(set.recipients.all),
-      observers: jsonToRecipients(inherited(path.value, 'defaultObservers') ?? {}, read),
-      escalationSettings: readEscalations(
-        (!kind.value.isTask && escalationsOf(path.value)) || [],
-        form.zubID,
-      ),
-      fields: fieldDefaultsOf(path.value),
-    }
-  }
-  type Proposal = ReturnType<typeof proposed>
+  const proposed = () => proposalOf(path.value, kind.value, form.zubID)
 
   /** Takes back what the `former` type alone has proposed, and fills in what the present one does. */
-  function succeed(former: Partial<Proposal>): void {
+  function succeed(former: Partial<TypeProposal>): void {
     const next = proposed()
     const isOpen = (name: 'recipientList' | 'observers' | 'escalationSettings') =>
       !form[name].length || write(form[name]) === write(former[name])
@@ -71,14 +50,9 @@ export function createTypeRules(
       form.public = newForm(form.type, form.zubID).public
   }
 
-  function takeFieldDefaults(former: FieldDefaults = {}, next: FieldDefaults): void {
+  function takeFieldDefaults(former: FieldDefaults | undefined, next: FieldDefaults): void {
     const declared = toolFieldsOf(kind.value, form.zubID)
-    form.additionalFields = form.additionalFields.map((field) => {
-      const blank = declared.find(({ name }) => name === field.name) ?? field
-      const filledBy = ({ [field.name]: value }: FieldDefaults) =>
-        value === undefined ? blank : withStoredValue(blank, value)
-      return isSame(field.value, filledBy(former).value) ? filledBy(next) : field
-    })
+    form.additionalFields = withDefaults(form.additionalFields, declared, former, next)
   }
 
   function followDescription(): void {
@@ -95,14 +69,12 @@ export function createTypeRules(
     if (isFollowing) input.fill(() => (form.headline = automaticTitle(form)))
   }
 
-  function follow(former: Partial<Proposal>): void {
+  function follow(former: Partial<TypeProposal>): void {
     input.fill(() => succeed(former))
     recipients.settleAcceptance()
   }
 
-  function setLocation(entries: Entry[]): void {
-    place(() => (form.location = entries))
-  }
+  const setLocation = (entries: Entry[]): void => place(() => (form.location = entries))
 
   return {
     /** Puts in where the item belongs. The member may have chosen that already. */

@@ -1,0 +1,211 @@
+import { mount } from '@vue/test-utils'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { defineComponent } from 'vue'
+import { freshApp } from '@/core/session/testing/freshApp'
+import { recordOf } from '@/lib/collections/recordOf'
+// Compiled here, so that it does not count against the first test's time.
+import '@/calendar/form/useEventFormCtrl'
+import '@/handbook/form/useArticleFormCtrl'
+import '@/posts/form/usePostFormCtrl'
+import '@/tasks/form/useTasksCreateCtrl'
+import { formCases, type FormCase } from './formCases'
+
+beforeEach(() => {
+  localStorage.clear()
+  // Nobody answers a save here.
+  vi.stubGlobal('alert', vi.fn())
+})
+
+const TEMPLATE = '<p>Closed</p>'
+
+/** What a form waits for, by the sort of request. */
+const SORTS = {
+  rights: ['user/rightInfo.json'],
+  places: ['roomLocation/get', 'calendar/calendarList.json'],
+  types: ['repairTypes/get', 'guestRequestTypes/get', 'tmToolTypes/get', 'tasks2/categories'],
+  templates: ['templates/get.json', 'hidden'],
+}
+type Sort = keyof typeof SORTS
+const forwards: Sort[] = ['rights', 'places', 'types', 'templates']
+
+const node = (ID: number, more = {}) => ({ ID, zubID: 5, name: `Node ${ID}`, level: 1, l: 1, r: 4, ...more })
+const tree = node(60, { isPublic: 1, priority: 'low', children: [node(61, { level: 2, l: 2, r: 3 })] })
+const may = { private: 1, public: 1, createOther: 1, write: 1, prepare: 1 }
+const areas = ['task', 'tasks', 'repair', 'guest', 'complaints', 'news', 'idea', 'handover', 'handbook']
+const person = { ID: 8, name: 'Ben', homezubID: 5 }
+
+const tool = { key: 'complaints', v2_tasks_type: 'TOOL1', baseCtrl: 'tmTool1', accessedType: 'complaints' }
+const products = [
+  'tasks2',
+  'walkthroughs',
+  'inspections',
+  'calendar2',
+  'news',
+  'ideas',
+  'handovers',
+  'handbook',
+]
+const templates = ['tm', 'calendar', 'news', 'idea', 'handover', 'article'].map((kind) => `${kind}Templates`)
+const kinds = ['Task', 'Walk', 'Inspection', 'Calendar', 'News', 'Idea', 'Handover', 'Article']
+const zub = {
+  ID: 5,
+  products: [...products, ...templates],
+  tmTools: [tool],
+  ...Object.fromEntries(kinds.map((kind) => [`default${kind}Template`, 3])),
+}
+
+/** An item as the server has it, in the words of every kind. */
+const item = ({ name, as }: FormCase, title: string, text: string, more = {}) => {
+  const words = { title, text, head: title }
+  const stored = { ID: 40, taskID: 40, dayID: 0, zubID: 5, type: name, isPublic: 1, readPublic: 1, ...words }
+  return { success: true, [as]: { ...stored, curentVersion: { version: 1, ...words }, ...more } }
+}
+
+type App = Awaited<ReturnType<typeof openApp>>
+
+/** The requests of a sort are held back until `release`. */
+async function openApp(one: FormCase, held: readonly Sort[] = []) {
+  const letGo = new Map<Sort, () => void>()
+  const gates = new Map(held.map((sort) => [sort, new Promise<void>((done) => letGo.set(sort, done))]))
+  const server: Record<string, unknown> = {
+    'zub.json': { success: true, zubs: { 5: zub } },
+    'user/rightInfo.json': { success: true, rights: { 5: recordOf(areas, () => may) } },
+    'roomLocation/get': { success: true, locations: { 5: tree } },
+    'calendar/calendarList.json': { success: true, calendars: {} },
+    'tasks2/categories': { success: true, categories: { 5: tree } },
+    ...recordOf(['repairTypes/get', 'guestRequestTypes/get'], () => ({ success: true, types: { 5: tree } })),
+    'tmToolTypes/get': { success: true },
+    'handbook/categories': { success: true, categories: { 5: tree } },
+    'ideas/categories.json': { success: true, categories: [{ ID: 3, zubID: 5, name: 'Kitchen' }] },
+    'templates/get.json': {
+      success: true,
+      template: { ID: 3, itemID: 30, itemType: one.template, zubID: 5, title: '' },
+    },
+    ...recordOf(['postWriteLock/lock', 'postWriteLock/unlock'], () => ({ success: true })),
+  }
+  const template = item(one, 'Closed', TEMPLATE, { type: `${one.name}_TEMPLATE`, isTemplate: 1 })
+  const stored = item(one, 'Spa', '<p>Open</p>')
+  const isHidden = (path: string) => /taskID=30|\/30\b/.test(path)
+  for (const read of [one.read, one.read.replace('40', '30')])
+    server[read] = ({ path }: { path: string }) => (isHidden(path) ? template : stored)
+
+  const holding = Object.entries(server).map(([endpoint, answer]) => {
+    const respond = async (request: { path: string }) => {
+      const asked = isHidden(request.path) ? 'hidden' : endpoint
+      await gates.get(forwards.find((sort) => SORTS[sort].includes(asked)) ?? 'rights')
+      return typeof answer === 'function' ? (Reflect.apply(answer, null, [request]) as unknown) : answer
+    }
+    const isHeld = held.some((sort) => SORTS[sort].includes(endpoint)) || endpoint.includes('30')
+    return [endpoint, isHeld || endpoint === one.read ? respond : answer] as const
+  })
+  const app = await freshApp(Object.fromEntries(holding))
+  await app.logIn()
+  for (const path of [one.create, one.edit].map((address) => address.replace(/\?.*/, '')))
+    app.router.addRoute({
+      path: path
+        .replace(/\/5$/, '/:zubID')
+        .replace(/\/40$/, one.as === 'article' ? '/:articleID' : '/:id')
+        .replace(/\/40\/0$/, '/:taskID/:dayID'),
+      component: {},
+    })
+  return { ...app, stored, release: (sort: Sort) => letGo.get(sort)?.() }
+}
+
+async function openForm(one: FormCase, { router }: App, address: string) {
+  await router.push(address)
+  const setup = await one.open()
+  const screen = mount(defineComponent({ setup: () => ({ ctrl: setup() }), render: () => null }))
+  onTestFinished(() => screen.unmount())
+  const { ctrl } = screen.vm
+  return { screen, ctrl, whenFilled: () => vi.waitUntil(() => !ctrl.frame.start.isLoading.value) }
+}
+
+const textOf = ({ as }: FormCase) => (as === 'event' ? 'body' : 'text')
+const titleOf = ({ as }: FormCase) => (as === 'event' ? 'headline' : 'title')
+const OWN = '<p>Ask Mara</p>'
+
+test.each(formCases.flatMap((one) => [forwards, forwards.toReversed()].map((order) => ({ ...one, order }))))(
+  '$name: what is entered stays while answers come late, $order.0 first',
+  async ({ order, ...one }) => {
+    const app = await openApp(one, order)
+    const { ctrl, whenFilled } = await openForm(one, app, one.create)
+    const entered = { ...one.entered, [titleOf(one)]: 'Pool', recipientList: [person] }
+    Object.assign(ctrl.form, entered, { [textOf(one)]: OWN })
+    for (const sort of order) {
+      app.release(sort)
+      await new Promise((resolve) => setTimeout(resolve))
+      expect(ctrl.form).toMatchObject(entered)
+    }
+    await whenFilled()
+    // A template's text stands above the member's.
+    expect(ctrl.form).toMatchObject({ ...entered, [textOf(one)]: (one.template ? TEMPLATE : '') + OWN })
+  },
+)
+
+test.each(formCases.filter(({ template }) => template))(
+  '$name: a template that is chosen early comes once, leaves what is entered after the choice, and is waited for',
+  async (one) => {
+    const app = await openApp(one, ['types', 'templates'])
+    const { ctrl, whenFilled } = await openForm(one, app, one.create)
+    Object.assign(ctrl.form, { [titleOf(one)]: 'Bar', [textOf(one)]: OWN })
+    const choosing = ctrl.frame.templates.switchTemplate(3)
+    Object.assign(ctrl.form, { recipientList: [person] })
+    const { pageHeader } = await import('@/shell/header/pageHeader')
+    const { action } = pageHeader.state
+    const sending = action && action.run()
+    const { openForms } = await import('@/ui/fields/openForms')
+    expect([...openForms][0]?.phase).toBe('waiting')
+    app.release('types')
+    app.release('templates')
+    await Promise.all([choosing, whenFilled(), sending])
+    const chosen = { [titleOf(one)]: 'Closed', [textOf(one)]: TEMPLATE + OWN }
+    expect(ctrl.form).toMatchObject({ ...chosen, recipientList: [person] })
+  },
+)
+
+/** What the phone writes down of the form, now and then. */
+async function keep() {
+  const { openForms } = await import('@/ui/fields/openForms')
+  const state = JSON.stringify([...openForms][0]?.keep?.())
+  return { ID: 'k', run: 'r', title: '', words: '', ...(JSON.parse(state) as object) }
+}
+
+/** The phone ends the app, and the member opens what was left. */
+async function endApp(one: FormCase, app: App, screen: { unmount: () => void }, address: string) {
+  const { leftForms } = await import('@/common/form/leftForms')
+  const left = await keep()
+  screen.unmount()
+  leftForms.value = [left]
+  const next = await openForm(one, app, `${address}${address.includes('?') ? '&' : '?'}reopened=k`)
+  return { ...next, leftForms }
+}
+
+test.each(formCases)('$name: a new one is as it was after the end of the app', async (one) => {
+  const app = await openApp(one)
+  const before = await openForm(one, app, one.create)
+  await before.whenFilled()
+  Object.assign(before.ctrl.form, one.entered, { recipientList: [person] })
+  const form = JSON.stringify(before.ctrl.form)
+  const { ctrl, whenFilled, leftForms } = await endApp(one, app, before.screen, one.create)
+  // There is nothing to wait for.
+  expect(JSON.stringify(ctrl.form)).toBe(form)
+  await whenFilled()
+  expect(JSON.stringify(ctrl.form)).toBe(form)
+  expect(leftForms.value).toEqual([])
+})
+
+test.each(formCases)('$name: an edit comes back with what others have saved since', async (one) => {
+  const app = await openApp(one)
+  const before = await openForm(one, app, one.edit)
+  await before.whenFilled()
+  expect(before.ctrl.form).toMatchObject({ [titleOf(one)]: 'Spa' })
+  // The member thinks better of the title.
+  Object.assign(before.ctrl.form, { [titleOf(one)]: 'Pool', [textOf(one)]: OWN })
+  await keep()
+  Object.assign(before.ctrl.form, { [titleOf(one)]: 'Spa' })
+  Object.assign(app.stored, item(one, 'Spa and pool', '<p>Open</p>'))
+  const { ctrl, whenFilled, leftForms } = await endApp(one, app, before.screen, one.edit)
+  await whenFilled()
+  expect(ctrl.form).toMatchObject({ [titleOf(one)]: 'Spa and pool', [textOf(one)]: OWN })
+  expect(leftForms.value).toEqual([])
+})

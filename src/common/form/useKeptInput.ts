@@ -1,0 +1,100 @@
+import { onBeforeUnmount, toValue, type MaybeRefOrGetter } from 'vue'
+import { routeParams } from '@/core/navigation/routeParams'
+import { quivoraIntent } from '@/shell/intents/quivoraIntent'
+import { useOpenForm } from '@/ui/fields/openForms'
+import type { UploadApi } from '../uploads/uploads'
+import type { FormInput } from './formInput'
+import { putAside, readAddress, reopenForm } from './keptForms'
+import { forgetLeft, keepWords, leftForms, type KeptForm } from './leftForms'
+
+/** What is entered beside the fields, such as a checklist. */
+interface InputPart {
+  read(): object | undefined
+  put(stored: object): void
+}
+
+/** What a form consists of. */
+interface Entered {
+  input?: FormInput
+  uploadApi?: MaybeRefOrGetter<UploadApi>
+  part?: InputPart
+}
+
+export interface KeptInput {
+  /** What was left of the form, if it is opened for that. */
+  left?: KeptForm
+  /** It goes on with the very objects of an earlier screen, so that nothing has to fill them again. */
+  isLive: boolean
+  /** Puts back what was left, exactly as it was. */
+  putBack: () => void
+  /** The form cannot take it in, so the member can only read and copy it. */
+  refuse: (isGone?: true) => void
+}
+
+interface Circumstances {
+  /** The member leaves for another form, and comes back. */
+  isGivingWay?: () => boolean
+  /** The form calls `putBack` by itself. */
+  isLoaded?: true
+  /** It changes what is stored, and others may have done so since. */
+  isEdit?: boolean
+  /** What it is about, if the screen's heading does not say so. */
+  title?: () => string | undefined
+  /** It holds a password, and so ends with the app. */
+  isSecret?: true
+}
+
+/**
+ * Makes what the member enters in the calling screen's form. It outlives the screen and the app, until it is saved or let go. A
+ * form that is opened for what has been left takes that up.
+ */
+export function useKeptInput<Parts extends Entered>(
+  create: () => Parts,
+  { isGivingWay, isLoaded, isEdit, title, isSecret }: Circumstances = {},
+): Parts & KeptInput {
+  const open = useOpenForm()
+  const { reopened, ...way } = readAddress()
+  const continued = quivoraIntent.get(String(routeParams.get('draftIntentID')))?.infos.draft
+  const isBack = isGivingWay?.() || routeParams.get('intentCreatedID') !== undefined
+  const left = leftForms.value.find(
+    ({ ID, live, address, draft }) =>
+      ID === reopened || (live && isBack && address === way.address) || (draft && draft.ID === continued?.ID),
+  )
+  const live = left?.live?.() as Parts | undefined
+  const parts = live ?? create()
+  const { input, uploadApi, part } = parts
+
+  open.reopen = () => reopenForm(open)
+  open.keep = () => ({
+    ...way,
+    live: () => parts,
+    ...(title?.() && { title: title() }),
+    ...(!isSecret &&
+      input && {
+        state: input.keep(),
+        part: part?.read(),
+        files: toValue(uploadApi)?.toKeep(),
+        ...(input.isInDoubt.value && { isInDoubt: true }),
+      }),
+  })
+  if (isGivingWay) onBeforeUnmount(() => isGivingWay() && putAside(open))
+
+  const refuse = (isGone?: true) => left && keepWords(left, isGone)
+  function putBack(): void {
+    if (!left?.state || !input || live) return
+    // The draft was continued elsewhere.
+    if ((continued?.createTime ?? 0) > (left.draft?.createTime ?? Infinity)) return refuse()
+    input.putBack(left.state)
+    if (left.part) part?.put(left.part)
+    if (left.files) toValue(uploadApi)?.restore(left.files)
+    input.isInDoubt.value ||= left.isInDoubt ?? false
+    forgetLeft(left.ID)
+  }
+  if (left && live) forgetLeft(left.ID)
+  else if (left && !isLoaded) {
+    const stored = input?.keep().fields
+    putBack()
+    if (isEdit && stored) input.catchUp(stored)
+  }
+  return { ...parts, left, isLive: live !== undefined, putBack, refuse }
+}

@@ -1,0 +1,44 @@
+import { readEscalations } from '@/common/escalation/escalationSetting'
+import type { TypeNodeRecord } from '@/core/reference/typeNode'
+import { isSame } from '@/lib/collections/keepSame'
+import { toFlag } from '@/lib/wire'
+import { jsonToRecipients } from '@/shell/recipients/recipientSet'
+import type { GenericFieldRecord } from '../../fields/fieldRecord'
+import { toGenericField, withStoredValue } from '../../fields/fieldValues'
+import type { FormKind } from './kindTable'
+import { escalationsOf, fieldDefaultsOf, inherited } from './typeDefaults'
+
+export type TypeProposal = ReturnType<typeof proposalOf>
+export type FieldDefaults = ReturnType<typeof fieldDefaultsOf>
+
+/** What a type says of an item that a template or a colleague may have said as well. */
+export function proposalOf(path: readonly TypeNodeRecord[], { isTask }: FormKind, zubID: number) {
+  const read = { activeOnly: true, zubID }
+  const recipients = inherited(path, 'defaultRecipients') ?? {}
+  return {
+    recipientList: jsonToRecipients(recipients, read),
+    isForAll: toFlag(recipients.all),
+    observers: jsonToRecipients(inherited(path, 'defaultObservers') ?? {}, read),
+    escalationSettings: readEscalations((!isTask && escalationsOf(path)) || [], zubID),
+    fields: fieldDefaultsOf(path),
+  }
+}
+
+/** The fields of the kind's tool, with the tool's own defaults. */
+export const toolFieldsOf = ({ tool }: FormKind, zubID: number): GenericFieldRecord[] =>
+  tool?.additionalFields?.map((field) => toGenericField(field, zubID)) ?? []
+
+/** The fields with the `next` defaults, where they still say what they were `declared` with, or the `former` defaults. */
+export function withDefaults(
+  fields: readonly GenericFieldRecord[],
+  declared: readonly GenericFieldRecord[],
+  former: FieldDefaults = {},
+  next: FieldDefaults = {},
+): GenericFieldRecord[] {
+  return fields.map((field) => {
+    const blank = declared.find(({ name }) => name === field.name) ?? field
+    const filledBy = ({ [field.name]: value }: FieldDefaults) =>
+      value === undefined ? blank : withStoredValue(blank, value)
+    return isSame(field.value, filledBy(former).value) ? filledBy(next) : field
+  })
+}
