@@ -23,7 +23,9 @@ const fromBuild = async () => express.static(await buildDemoClient('production')
 
 function explain(failure: unknown): never {
   if (!(failure instanceof Error && 'code' in failure && failure.code === 'EADDRINUSE')) throw failure
-  console.error(`\n  Port ${port} is taken. Name a free one in PORT, such as PORT=${port + 1}, and start again.\n`)
+  console.error(
+    `\n  Port ${port} is taken. Name a free one in PORT, such as PORT=${port + 1}, and start again.\n`,
+  )
   process.exit(1)
 }
 

@@ -15,7 +15,7 @@ type Permission = 'readPermission' | 'editPermission' | 'approvalPermission'
 function permissionOf(demo: Demo, categoryID: number, name: Permission): WireRecipientSet | undefined {
   const path = pathTo(referenceOf(demo).handbookCategories, categoryID)
   const set = path.findLast(({ fields }) => fields?.[name] != null)?.fields?.[name]
-  return typeof set === 'object' && set ? set : undefined
+  return typeof set === 'object' ? (set ?? undefined) : undefined
 }
 
 export function mayWriteIn(demo: Demo, categoryID: number, userID: number): boolean {

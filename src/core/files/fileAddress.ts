@@ -42,7 +42,8 @@ export function mayLoad(address: string): boolean {
 export const loadable = (address: string): string => (mayLoad(address) ? address : '')
 
 /** Whether the host holds nothing but pages to read: neither the app's screens nor anything that acts for a member. */
-export const isWebsite = ({ hostname }: URL): boolean => setting('VITE_PAGE_HOSTS').split(',').includes(hostname)
+export const isWebsite = ({ hostname }: URL): boolean =>
+  setting('VITE_PAGE_HOSTS').split(',').includes(hostname)
 
 /**
  * Whether a link of others to this address of the service may be followed. Whatever acts there names an area and an action,
