@@ -17,7 +17,7 @@ export interface WireHandbook {
 
 /** Those without a root have nothing to show. */
 export function toHandbooks(wire: WireList<WireHandbook> | undefined): Handbook[] {
-  return readEach(wire, ({ ID, name, handbookRoot }) => ({
+  return readEach(wire, ({ ID, name, handbookRoot = zubs.get()[toNumber(ID)]?.handbookRoot }) => ({
     ID: toNumber(ID),
     name: name ?? zubs.getName(toNumber(ID)),
     rootID: toNumber(handbookRoot?.ID ?? handbookCategories.get(ID)?.ID),

@@ -36,6 +36,7 @@ async function openListing(address: string, refuse: (body: object) => unknown, m
 test.each([
   ['/handbooks', 'with an error', (body: object) => Response.json(body, { status: 403 })],
   ['/handbooks', 'in words', (body: object) => body],
+  ['/handbooks', 'by an ID alone', (body: object) => ({ ...body, zubsWithHandbook: [{ ID: '2' }] })],
   ['/handbooks?categoryID=51', 'with an error', (body: object) => Response.json(body, { status: 403 })],
 ])('a handbook that is refused at %s %s gives way to one that is open', async (address, _, refuse) => {
   const { list, requestsTo } = await openListing(address, refuse)

@@ -173,6 +173,20 @@ test.each([
   expect(requestsTo('tasks2/edit')).toEqual([])
 })
 
+test('what stands in the fields of a type outlasts a moment without a type, as when a form is put back', async () => {
+  const { ctrl } = await openForm('/repair/create/5/REPAIR?categoryID=3', liftRepairs())
+  const fieldsAre = (count: number) => vi.waitUntil(() => ctrl.customFields.fields.length === count)
+  await fieldsAre(1)
+  ctrl.form.customFields = ctrl.form.customFields.map((field) => ({ ...field, value: 'Service' }))
+  const { category } = ctrl.form
+  ctrl.form.category = []
+  await fieldsAre(0)
+  await new Promise((done) => setTimeout(done))
+  ctrl.form.category = category
+  await fieldsAre(1)
+  expect(ctrl.form.customFields).toMatchObject([{ name: 'cf_1', value: 'Service' }])
+})
+
 test('an edit with further fields asks what has changed in one round, and keeps what others have stored', async () => {
   const late: { item?: unknown } = {}
   const answers = liftRepairs(late)

@@ -36,11 +36,12 @@ export function useCustomFields(
   }
   const subject = () => [dataTypeID.value, stored.value?.customFieldPoolID].join()
   const { data, failure, reload } = useLoadOnce(readForSend, subject)
-  // What has been entered stays until the next type's fields are there, which may be the same.
+  // What has been entered stays until the next type's fields are there, which may be the same. No type is known at first.
   watch(
     data,
     (known) => {
-      if (known) input.fill(() => (form.customFields = loadCustomFields(known.dataType, known.values)))
+      if (known?.dataType)
+        input.fill(() => (form.customFields = loadCustomFields(known.dataType, known.values)))
     },
     { flush: 'sync' },
   )
@@ -55,7 +56,7 @@ export function useCustomFields(
   return {
     dataTypeID,
     /** Those of the present type, once they have been read. */
-    fields: computed(() => (data.value ? form.customFields : [])),
+    fields: computed(() => (data.value?.dataType ? form.customFields : [])),
     problem,
     /** Why nothing can be sent without them. An item that keeps its type keeps its values as well. */
     obstacle: () =>
