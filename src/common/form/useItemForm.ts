@@ -135,7 +135,11 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
     key.dayID = options.about(detail).dayID
     const draft = isDraftEdit ? lastSavedDraft.value : undefined
     const fields = await options.fieldsOf(detail, draft)
-    if (!record.isLive) input.fill(() => options.adopt(detail, draft))
+    const change = () => {
+      Object.assign(form, fields)
+      options.adopt(detail, draft)
+    }
+    if (!record.isLive) input.fill(change)
     edited.value = detail
     if (isClosed()) record.refuse()
     // What was left of a draft is whole. Of an item, others may have changed the rest since.
