@@ -166,6 +166,14 @@ it('reads what other clients have stored of a module', () => {
     },
   })
   expect(moduleTitle(module)).toBe('Status repairs')
+  // The test page lays nothing out.
+  vi.stubGlobal(
+    'ResizeObserver',
+    class {
+      observe = vi.fn()
+      disconnect = vi.fn()
+    },
+  )
   const sheet = mount(EditModuleSheet, { props: { module, save: vi.fn() } })
   expect(sheet.find('select').element.selectedOptions[0]?.text).toBe('Last 14 days')
 })
