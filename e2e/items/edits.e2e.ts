@@ -82,16 +82,15 @@ test('an article that has changed is shown before it is approved', async ({ page
 
   await button(page, 'Approve').tap()
   await expect(page.getByRole('article')).toContainText('Run')
-  await expect(page.getByText('Please read it before you approve it.')).toBeVisible()
+  await expect(page.getByText('Please read it again.')).toBeVisible()
   await expect(page.getByText('Approval pending')).toBeVisible()
   await button(page, 'Approve').tap()
   await expect(page.getByText('Approval pending')).toBeHidden()
 
   // There is nothing left to decide.
   await button(late, 'Approve').tap()
+  await expect(late.getByText('Maybe someone already did it.')).toBeVisible()
   await expect(late.getByText('Approval pending')).toBeHidden()
-  await awaitRequests(late)
-  expect(await late.getByText('Please read it before you approve it.').count()).toBe(0)
 })
 
 test('the state that a colleague has given an idea is shown before it is replaced', async ({
