@@ -119,6 +119,7 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
     ...keep?.(),
     draft: lastSavedDraft.value,
     template: template.value,
+    awaited: templates.awaited.value,
     isFilled: isFilled.value,
   })
   const { left } = record
@@ -152,9 +153,11 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
     await prepare?.load()
     if (isEditingDraft || !left?.isFilled) {
       await options.preset?.()
-      await templates.initTemplates(form.zubID, options.templateChoice?.())
+      if (isEditingDraft || !left?.awaited)
+        await templates.initTemplates(form.zubID, options.templateChoice?.())
     }
     if (isEditingDraft) record.putBack()
+    if (left?.awaited) await templates.switchTemplate(left.awaited, false)
     void attachOrigin()
   }
 

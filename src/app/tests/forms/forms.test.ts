@@ -194,6 +194,21 @@ test.each(formCases)('$name: a new one is as it was after the end of the app', a
   expect(leftForms.value).toEqual([])
 })
 
+test.each(formCases.filter(({ template }) => template))(
+  '$name: a chosen template that has not come before the end of the app comes after it',
+  async (one) => {
+    const app = await openApp(one, ['templates'])
+    const before = await openForm(one, app, one.create)
+    Object.assign(before.ctrl.form, { [titleOf(one)]: 'Bar' })
+    void before.ctrl.frame.templates.switchTemplate(3)
+    const { ctrl, whenFilled } = await endApp(one, app, before.screen, one.create)
+    app.release('templates')
+    await whenFilled()
+    expect(ctrl.form).toMatchObject({ [titleOf(one)]: 'Bar', [textOf(one)]: TEMPLATE })
+    expect(ctrl.frame.templates.template.value).toMatchObject({ ID: 3 })
+  },
+)
+
 test.each(formCases)('$name: an edit comes back with what others have saved since', async (one) => {
   const app = await openApp(one)
   const before = await openForm(one, app, one.edit)
