@@ -156,6 +156,8 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
   }
 
   function putBackChecklist({ checklist, before }: KeptChecklist): void {
+    // The form may have become another kind before.
+    if (!params.edit) renewChecklist()
     setHasChecklist(true)
     checklistApi.value?.changeChecklist(checklist)
     if (own?.checklist) checklistApi.value?.succeed(own.checklist, before ?? { quests: [] })
