@@ -27,6 +27,8 @@ interface KeptParts extends WayBack {
   state: InputState
   /** Nothing had to fill it any more. */
   isFilled?: boolean
+  /** Which occurrence it edits, also once that has been moved to another day. */
+  eventID?: number
   /** What is entered beside them. */
   part?: object
   files?: KeptFiles

@@ -120,13 +120,14 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
     draft: lastSavedDraft.value,
     template: template.value,
     isFilled: isFilled.value,
+    eventID: facts.value?.eventID,
   })
   const { left } = record
   if (!edit && !isEditingDraft) record.putBack()
   template.value ??= left?.template ?? null
 
   async function startEdit(key: ItemKey): Promise<void> {
-    const reading = readOccurrence(options, key).catch((failure: unknown) => {
+    const reading = readOccurrence(options, key, left?.eventID).catch((failure: unknown) => {
       if (failure instanceof WordedFailure || isFinalRefusal(failure)) record.refuse(true)
       throw failure
     })
