@@ -41,7 +41,7 @@ interface Circumstances {
   /** What it is about, if the screen's heading does not say so. */
   title?: () => string | undefined
   /** It holds a password, and so ends with the app. */
-  isSecret?: true
+  isSecret?: boolean
 }
 
 /**
