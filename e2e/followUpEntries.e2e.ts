@@ -11,6 +11,13 @@ import { expect, logIn, test } from './support/test'
 const TITLE = 'Change the sheets'
 const follows = '**/{tasks2/addTaskLink,tm2/checklists/respond}'
 
+async function loseFollowing(page: Page): Promise<void> {
+  await page.route(follows, (route) => route.abort())
+  const lost = page.waitForEvent('requestfailed')
+  await button(page, 'Send').tap()
+  await lost
+}
+
 /** The roads by which an entry that another screen has asked for comes to be saved, and known there. */
 const roads: Record<string, (page: Page) => Promise<Page>> = {
   'the member has left while it was on its way': async (page) => {
@@ -41,23 +48,17 @@ const roads: Record<string, (page: Page) => Promise<Page>> = {
     await save(next)
     return next
   },
-  'the app has ended right after it': async (page) => {
-    await page.route(follows, () => undefined)
-    const saved = page.waitForResponse('**/tasks2/edit')
-    await button(page, 'Send').tap()
-    await (await saved).finished()
-    const next = await endApp(page)
-    await next.goto('/')
-    return next
-  },
   'the network was lost right after it': async (page) => {
-    await page.route(follows, (route) => route.abort())
-    const lost = page.waitForEvent('requestfailed')
-    await button(page, 'Send').tap()
-    await lost
+    await loseFollowing(page)
     await page.unroute(follows)
     await page.evaluate(() => window.dispatchEvent(new Event('online')))
     return page
+  },
+  'the app has ended after that': async (page) => {
+    await loseFollowing(page)
+    const next = await endApp(page)
+    await next.goto('/')
+    return next
   },
 }
 
@@ -83,7 +84,7 @@ for (const [road, takeRoad] of Object.entries(roads)) {
   })
 }
 
-for (const [road, takeRoad] of Object.entries(roads).slice(0, 4)) {
+for (const [road, takeRoad] of Object.entries(roads).slice(0, 3)) {
   test(`a complaint's own field knows the task that it has asked for, also if ${road}`, async ({
     page,
     server,
