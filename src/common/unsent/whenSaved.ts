@@ -12,7 +12,7 @@ type Facts = { [Name in keyof IntentInfos]-?: NonNullable<IntentInfos[Name]> }
 /** What follows from one fact for whoever has asked for an entry. */
 export interface FollowingStep<Fact> {
   /** `isAgain` says that an earlier try may have arrived. After a failure that is no refusal it is tried again. */
-  run: (fact: Fact, answer: IntentResult, isAgain: boolean) => unknown
+  run: (fact: Fact, answer: IntentResult, isAgain: boolean) => Promise<unknown>
   /** For what the member can do something about. */
   tellRefusal?: (failure: unknown) => unknown
 }
@@ -34,7 +34,7 @@ const list = unsentList<Following>('following', { toEntry: (entry) => ({ ...entr
 async function follow({ ID, name, fact, answer, isAgain }: Following): Promise<void> {
   const step = await steps[name]?.()
   try {
-    await sendWatched(async () => step?.run(fact, answer, isAgain))
+    if (step) await sendWatched(() => step.run(fact, answer, isAgain))
   } catch (failure) {
     if (!isFinalRefusal(failure)) throw failure
     step?.tellRefusal?.(failure)
@@ -44,7 +44,7 @@ async function follow({ ID, name, fact, answer, isAgain }: Following): Promise<v
   if (!list.entries.length) rootBus.emit('readAnew', 'outdated')
 }
 
-const queue = unsentQueue<Following, void>(list, {
+const queue = unsentQueue<Following, unknown>(list, {
   lineOf: ({ ID }) => ID,
   send: follow,
   held: () => ({ isAgain: true }),
