@@ -6,13 +6,13 @@ import { isFinalRefusal } from '@/core/http/refusals'
 import { router } from '@/core/navigation/router'
 import { zubs } from '@/core/zubs/zubs'
 import { usePostWriteLock, type LockTarget } from '@/shell/form/postWriteLock'
-import { whenSaved } from '@/shell/intents/whenSaved'
 import { useScreen } from '@/shell/screen/useScreen'
 import { useOpenForm } from '@/ui/fields/openForms'
 import type { DraftContent } from '../templates/form/useDraftSaving'
 import { useFormTemplates, type FormTemplates, type TemplateChoice } from '../templates/form/useFormTemplates'
 import type { TemplateKind } from '../templates/kinds'
 import type { TemplateRecord } from '../templates/templateRecord'
+import { whenSaved } from '../unsent/whenSaved'
 import { createOriginLink } from '../uploads/origin'
 import { toOriginal, type ItemKey } from './itemKey'
 import { readAgain } from '../item/readAgain'
@@ -57,8 +57,6 @@ export interface ItemFormOptions<Answer, Detail, Field extends string, Fold exte
   otherDays?: (key: ItemKey, eventID?: number) => Promise<readonly number[]>
   /** The item may be read, but not be changed now. */
   isClosed?: (detail: Detail) => boolean
-  /** The member leaves for another form, and comes back. */
-  isGivingWay?: () => boolean
 }
 
 /** What `FormScreen` shows around the fields. */
@@ -108,7 +106,7 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
       asked: whenSaved.factsIn(intent?.infos),
     }),
     uploads: () => uploadApi.value,
-    hasEntries: () => !isClosed() && !options.isGivingWay?.() && input.hasEntries(),
+    hasEntries: () => !isClosed() && input.hasEntries(),
     isBusy: (): boolean => !isFilled.value || isClosed() || saving.isSaving.value,
   })
 
