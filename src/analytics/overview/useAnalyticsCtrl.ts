@@ -76,11 +76,21 @@ export function useAnalyticsCtrl() {
     zubNames: zubNames.value,
   }))
 
-  /** Charts count a single zub: the current one where it belongs to the area, unless another is chosen. */
-  const defaultZub = (zubIDs: readonly number[]) => (zubIDs.includes(zub.ID) ? zub.ID : (zubIDs[0] ?? zub.ID))
+  /** Of several zubs the current one, unless it stands on the other side of the comparison. */
+  function defaultZub(zubIDs: readonly number[] = [], opposite?: number): number {
+    const others = zubIDs.filter((ID) => ID !== opposite)
+    const [first = zub.ID] = others.length ? others : zubIDs
+    return others.includes(zub.ID) ? zub.ID : first
+  }
+  /** Charts count a single zub. These are the ones until others are chosen. */
+  const defaultZubs = computed(() => {
+    const compared = isBenchmark.value ? areaCompare.value?.zubIDs : undefined
+    const zubID = defaultZub(area.value?.zubIDs, compared?.length === 1 ? compared[0] : undefined)
+    return { zubID, zubIDCompare: defaultZub(compared, zubID) }
+  })
   function chartZub(parameter: 'zubID' | 'zubIDCompare', zubIDs: readonly number[] = []): number {
     const chosen = toNumber(filters.value[parameter])
-    return zubIDs.includes(chosen) ? chosen : defaultZub(zubIDs)
+    return zubIDs.includes(chosen) ? chosen : defaultZubs.value[parameter]
   }
   const chartParts = computed((): ChartPart[] => {
     const nameOf = (zubID: number) => scope.value.zubNames?.[zubID]
@@ -114,7 +124,7 @@ export function useAnalyticsCtrl() {
     isBenchmark,
     scope,
     chartParts,
-    defaultZub,
+    defaultZubs,
     /** Averages over the zubs of each cluster too, so that clusters of different size can be compared. */
     avgPerZub: computed(() => isBenchmark.value && toFlag(filters.value.avgPerZub)),
   })
