@@ -2,6 +2,7 @@ import { computed, proxyRefs } from 'vue'
 import { useLoad } from '@/core/http/useLoad'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
+import { t } from '@/i18n/lang'
 import { getToday } from '@/lib/dates/calendar'
 import { toFlag, toNumber } from '@/lib/wire'
 import type { ChartPart } from '../charts/chartParts'
@@ -62,11 +63,13 @@ export function useAnalyticsCtrl() {
       : undefined,
   )
 
-  /** A cluster may still have a zub that is no longer connected. */
+  /** A cluster may still have a zub that is no longer connected, and whose name nobody has given the phone. */
   const zubNames = computed(() => {
     const { zubs: connected = [], clusters = [] } = load.data.value ?? {}
     const all = [...clusters.flatMap((cluster) => cluster.zubs), ...connected]
-    return Object.fromEntries(all.map(({ ID, name }) => [ID, name]))
+    return Object.fromEntries(
+      all.map(({ ID, name }) => [ID, name || zubs.getName(ID) || t('Property', 'statistic')]),
+    )
   })
   const scope = computed((): AnalyticsScope => ({
     period: period.value,
