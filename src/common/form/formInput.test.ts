@@ -91,13 +91,16 @@ it.each<[string, entered: object, filled: object, says: object]>([
   expect(input.hasEntries()).toBe(true)
 })
 
-it('gives way to a chosen template with what was entered before, but for the text, and not with what comes after', () => {
+it('gives way to a chosen template with what was entered before, but for text and secrecy, and not with what comes after', () => {
   const { form, input } = openForm()
-  Object.assign(form, { title: 'Bar', text: 'Ask Mara' })
+  Object.assign(form, { title: 'Bar', text: 'Ask Mara', public: 0 })
   const since = input.mark()
   form.start = 9
-  input.fill(() => Object.assign(form, { title: 'Pool', text: 'Closed. ', start: 3, end: 4 }), since)
-  expect(form).toMatchObject({ title: 'Pool', text: 'Closed. Ask Mara', start: 9, end: 2 })
+  input.fill(
+    () => Object.assign(form, { title: 'Pool', text: 'Closed. ', public: 2, start: 3, end: 4 }),
+    since,
+  )
+  expect(form).toMatchObject({ title: 'Pool', text: 'Closed. Ask Mara', public: 0, start: 9, end: 2 })
   // The next one takes its place.
   input.fill(() => Object.assign(form, { title: '', text: 'Open. ' }), input.mark())
   expect(form).toMatchObject({ title: '', text: 'Open. Ask Mara' })

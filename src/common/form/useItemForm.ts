@@ -6,7 +6,6 @@ import { isFinalRefusal } from '@/core/http/refusals'
 import { router } from '@/core/navigation/router'
 import { zubs } from '@/core/zubs/zubs'
 import { usePostWriteLock, type LockTarget } from '@/shell/form/postWriteLock'
-import { whenSaved } from '@/shell/intents/whenSaved'
 import { useScreen } from '@/shell/screen/useScreen'
 import { useOpenForm } from '@/ui/fields/openForms'
 import type { DraftContent } from '../templates/form/useDraftSaving'
@@ -14,6 +13,7 @@ import { useFormTemplates, type FormTemplates, type TemplateChoice } from '../te
 import type { TemplateKind } from '../templates/kinds'
 import type { TemplateRecord } from '../templates/templateRecord'
 import { fetchDrafts } from '../templates/templatesApi'
+import { whenSaved } from '../unsent/whenSaved'
 import { createOriginLink } from '../uploads/origin'
 import { toOriginal, type ItemKey } from './itemKey'
 import { readAgain } from '../item/readAgain'
@@ -58,8 +58,6 @@ export interface ItemFormOptions<Answer, Detail, Field extends string, Fold exte
   otherDays?: (key: ItemKey, eventID?: number) => Promise<readonly number[]>
   /** The item may be read, but not be changed now. */
   isClosed?: (detail: Detail) => boolean
-  /** The member leaves for another form, and comes back. */
-  isGivingWay?: () => boolean
 }
 
 /** What `FormScreen` shows around the fields. */
@@ -109,7 +107,7 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
       asked: whenSaved.factsIn(intent?.infos),
     }),
     uploads: () => uploadApi.value,
-    hasEntries: () => !isClosed() && !options.isGivingWay?.() && input.hasEntries(),
+    hasEntries: () => !isClosed() && input.hasEntries(),
     isBusy: (): boolean => !isFilled.value || isClosed() || saving.isSaving.value,
   })
 
@@ -122,6 +120,7 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
     template: template.value,
     awaited: templates.awaited.value,
     isFilled: isFilled.value,
+    eventID: facts.value?.eventID,
   })
   const { left } = record
   if (!edit && !isEditingDraft) record.putBack()
@@ -134,7 +133,7 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
   }
 
   async function startEdit(key: ItemKey): Promise<void> {
-    const reading = readOccurrence(options, key).catch((failure: unknown) => {
+    const reading = readOccurrence(options, key, left?.eventID).catch((failure: unknown) => {
       if (failure instanceof WordedFailure || isFinalRefusal(failure)) record.refuse(true)
       throw failure
     })

@@ -1,4 +1,5 @@
 import { onBeforeUnmount, toValue, type MaybeRefOrGetter } from 'vue'
+import { appHistory } from '@/core/navigation/appHistory'
 import { routeParams } from '@/core/navigation/routeParams'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
 import { useOpenForm } from '@/ui/fields/openForms'
@@ -33,8 +34,6 @@ export interface KeptInput {
 }
 
 interface Circumstances {
-  /** The member leaves for another form, and comes back. */
-  isGivingWay?: () => boolean
   /** The form calls `putBack` by itself. */
   isLoaded?: true
   /** It changes what is stored, and others may have done so since. */
@@ -42,7 +41,7 @@ interface Circumstances {
   /** What it is about, if the screen's heading does not say so. */
   title?: () => string | undefined
   /** It holds a password, and so ends with the app. */
-  isSecret?: true
+  isSecret?: boolean
 }
 
 /**
@@ -51,23 +50,28 @@ interface Circumstances {
  */
 export function useKeptInput<Parts extends Entered>(
   create: () => Parts,
-  { isGivingWay, isLoaded, isEdit, title, isSecret }: Circumstances = {},
+  { isLoaded, isEdit, title, isSecret }: Circumstances = {},
 ): Parts & KeptInput {
   const open = useOpenForm()
   const { reopened, ...way } = readAddress()
   const continued = quivoraIntent.get(String(routeParams.get('draftIntentID')))?.infos.draft
-  const isBack = isGivingWay?.() || routeParams.get('intentCreatedID') !== undefined
   const left = leftForms.value.find(
-    ({ ID, live, address, draft }) =>
-      ID === reopened || (live && isBack && address === way.address) || (draft && draft.ID === continued?.ID),
+    ({ ID, draft }) => ID === reopened || (draft && draft.ID === continued?.ID),
   )
+  if (left) open.ID = left.ID
   const live = left?.live?.() as Parts | undefined
   const parts = live ?? create()
   const { input, uploadApi, part } = parts
 
   open.reopen = () => reopenForm(open)
+  open.giveWay = () => {
+    open.phase = 'aside'
+    appHistory.noteForReturn({ reopened: open.ID })
+  }
+  onBeforeUnmount(() => open.phase === 'aside' && putAside(open))
   open.keep = () => ({
     ...way,
+    intent: way.intent ?? left?.intent,
     live: () => parts,
     ...(title?.() && { title: title() }),
     ...(!isSecret &&
@@ -78,7 +82,6 @@ export function useKeptInput<Parts extends Entered>(
         ...(input.isInDoubt.value && { isInDoubt: true }),
       }),
   })
-  if (isGivingWay) onBeforeUnmount(() => isGivingWay() && putAside(open))
 
   const refuse = (isGone?: true) => left && keepWords(left, isGone)
   function putBack(draft = continued): void {
