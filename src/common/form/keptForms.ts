@@ -79,15 +79,14 @@ function store(): void {
 export const startKeptForms = lazy(async () => {
   leftForms.value = [...(await takeOver()), ...leftForms.value]
   let timer: ReturnType<typeof setTimeout> | undefined
-  let count = 0
+  let phases = ''
   detached(() => {
     const storing = effect(store, {
       scheduler() {
-        const before = count
-        count = [...openForms].filter(({ phase }) => phase !== 'saved').length
-        const isToBeLeft = unsavedForms().some((form) => form.phase === 'sending' && !written.has(form))
-        // What is saved or given up must not be offered again, and what is left has no words on show any more.
-        if (count < before || isToBeLeft) queueMicrotask(storeNow)
+        const before = phases
+        phases = [...openForms].map(({ phase }) => phase).join()
+        // What is saved or given up must not be offered again, and what is sent may be left, and then has no words on show.
+        if (phases !== before) queueMicrotask(storeNow)
         else timer ??= setTimeout(storeNow, PAUSE_MS)
       },
     })

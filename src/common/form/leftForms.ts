@@ -1,6 +1,5 @@
-import { shallowRef, watch } from 'vue'
+import { shallowRef } from 'vue'
 import { t } from '@/i18n/lang'
-import { detached } from '@/lib/detached'
 import { uuid } from '@/lib/uuid'
 import type { IntentRecord } from '@/shell/intents/quivoraIntent'
 import type { TemplateRecord } from '../templates/templateRecord'
@@ -22,9 +21,16 @@ export interface InputState {
   isPart?: true
 }
 
-/** What it takes to fill a form again. */
-interface KeptParts extends WayBack {
-  state: InputState
+export interface KeptForm extends Partial<WayBack> {
+  ID: string
+  /** The run of the app that has it open, or offers it. */
+  run: string
+  /** What its screen or sheet was headed with. */
+  title: string
+  /** What was written, for the member to know it by, and to copy if the form cannot be opened again. */
+  words: string
+  /** What it takes to fill it again. */
+  state?: InputState
   /** Nothing had to fill it any more. */
   isFilled?: boolean
   /** What is entered beside them. */
@@ -35,19 +41,9 @@ interface KeptParts extends WayBack {
   /** It was made from this one. */
   template?: TemplateRecord | null
   /** It may have been saved. */
-  isInDoubt: boolean
+  isInDoubt?: boolean
   /** The very objects that the form writes to, for as long as the app runs. */
   live?: () => object
-}
-
-export interface KeptForm extends Partial<KeptParts> {
-  ID: string
-  /** The run of the app that has it open, or offers it. */
-  run: string
-  /** What its screen or sheet was headed with. */
-  title: string
-  /** What was written, for the member to know it by, and to copy if the form cannot be opened again. */
-  words: string
   /** What it was written for is gone. */
   isGone?: true
   /** The phone has ended the app while this was taken, and nothing that is open again has waited for it. */
@@ -73,8 +69,14 @@ export function offerWords(title: string, words: string): void {
 
 /** The picture that has come in this run. One of an earlier run was taken for something else. */
 let latePictureID: string | undefined
+/** What has waited for it is open again already. */
+let taker: ((picture: string) => void) | undefined
 
 export function offerPicture(picture: string): void {
+  if (taker) {
+    taker(picture)
+    return
+  }
   const left = { ID: uuid.generate(), run, title: t('Photo', 'mobileApp'), words: '', picture }
   latePictureID = left.ID
   leftForms.value = [...leftForms.value, left]
@@ -82,14 +84,10 @@ export function offerPicture(picture: string): void {
 
 /** For what has waited for the picture, which may come only after that is open again. */
 export function takePicture(use: (picture: string) => void): void {
-  const find = () => leftForms.value.find(({ ID }) => ID === latePictureID)
-  function take({ ID, picture = '' }: KeptForm): void {
-    forgetLeft(ID)
-    use(picture)
-  }
-  const left = find()
-  if (left) take(left)
-  else detached(() => watch(find, (late) => late && take(late), { once: true }))
+  const left = leftForms.value.find(({ ID }) => ID === latePictureID)
+  if (!left) return void (taker = use)
+  forgetLeft(left.ID)
+  use(left.picture ?? '')
 }
 
 export function forgetLeft(ID: string): void {

@@ -1,4 +1,4 @@
-import { getCurrentScope, ref, type Ref } from 'vue'
+import { getCurrentScope } from 'vue'
 import { LostAnswer, sendWatched, type Sender } from '@/core/errors/lostAnswer'
 import { WordedFailure } from '@/core/errors/WordedFailure'
 import { isFinalRefusal, isLackOfNetwork, unlessRefused } from '@/core/http/refusals'
@@ -15,10 +15,10 @@ export interface OnceOptions<Saved, Found = never> {
   input?: {
     /** All that the member can change. */
     contents?: () => object
-    /** Whether the last try to send it may have arrived. */
-    isInDoubt?: Ref<boolean>
     whenFilled?: () => Promise<boolean> | undefined
   }
+  /** Remembers whether the last try may have arrived. */
+  doubt?: { isInDoubt?: boolean }
   /** Takes over what others have changed in the edited entry, so that the save does not undo it. See `readAgain`. */
   catchUp?: () => unknown
   /** Sends it: as a change of the entry that has arrived, if there is one. */
@@ -54,7 +54,8 @@ const nowhere = () => Promise.resolve(undefined)
  */
 export function createOnce<Saved, Found = never>(
   {
-    input: { contents, isInDoubt = ref(false) } = {},
+    input: { contents } = {},
+    doubt = {},
     catchUp,
     send,
     newest = () => nowhere,
@@ -88,7 +89,7 @@ export function createOnce<Saved, Found = never>(
     // Whoever may make an entry, but not list them, is asked without a list.
     const entries = await unlessRefused(read())
     const arrived = await askWhetherSent(entries?.filter(({ saved }) => !confirmed.has(keyOf(saved) ?? '')))
-    isInDoubt.value = arrived !== undefined
+    doubt.isInDoubt = arrived !== undefined
     if (!arrived) return sendNew()
     // A change can be sent again, whether it has arrived or not. If it is refused, the entry may be another one, or gone.
     sendAgain = () =>
@@ -111,18 +112,18 @@ export function createOnce<Saved, Found = never>(
   return async (): Promise<Saved | Found> => {
     try {
       // What a try without an answer has made anew, or moved, is found when it is sent.
-      if (!(isInDoubt.value && newest())) await takeOver((isGone) => !isGone || !isInDoubt.value)
-      const saved = await (isInDoubt.value ? sendAgain() : sendNew())
+      if (!(doubt.isInDoubt && newest())) await takeOver((isGone) => !isGone || !doubt.isInDoubt)
+      const saved = await (doubt.isInDoubt ? sendAgain() : sendNew())
       const key = keyOf(saved)
       if (key) confirmed.add(key)
-      isInDoubt.value = false
+      doubt.isInDoubt = false
       return saved
     } catch (failure) {
       // Somebody may have been faster, or the answer was lost. What is found out about that is told by itself.
       const isKnown = failure instanceof DialogDismissed || isLackOfNetwork(failure)
       if (!isKnown && !(failure instanceof LostAnswer && findOut)) readAnew()
-      if (failure instanceof LostAnswer) isInDoubt.value = true
-      else if (isInDoubt.value && isLackOfNetwork(failure)) throw new LostAnswer(failure, sender)
+      if (failure instanceof LostAnswer) doubt.isInDoubt = true
+      else if (doubt.isInDoubt && isLackOfNetwork(failure)) throw new LostAnswer(failure, sender)
       // Somebody may just have deleted it.
       else if (isFinalRefusal(failure)) await takeOver((isGone) => isGone)
       throw failure

@@ -1,4 +1,4 @@
-import { onBeforeUnmount, toValue, type MaybeRefOrGetter } from 'vue'
+import { getCurrentInstance, onBeforeUnmount, toValue, type MaybeRefOrGetter } from 'vue'
 import { appHistory } from '@/core/navigation/appHistory'
 import { routeParams } from '@/core/navigation/routeParams'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
@@ -24,8 +24,6 @@ interface Entered {
 export interface KeptInput {
   /** What was left of the form, if it is opened for that. */
   left?: KeptForm
-  /** It goes on with the very objects of an earlier screen, so that nothing has to fill them again. */
-  isLive: boolean
   /** Puts back what was left, exactly as it was. */
   putBack: () => void
   /** The form cannot take it in, so the member can only read and copy it. */
@@ -57,7 +55,7 @@ export function useKeptInput<Parts extends Entered>(
   const left = leftForms.value.find(
     ({ ID, draft }) => ID === reopened || (draft && draft.ID === continued?.ID),
   )
-  if (left) open.ID = left.ID
+  if (left) Object.assign(open, { ID: left.ID, isInDoubt: left.isInDoubt })
   const live = left?.live?.() as Parts | undefined
   const parts = live ?? create()
   const { input, uploadApi, part } = parts
@@ -67,7 +65,7 @@ export function useKeptInput<Parts extends Entered>(
     open.phase = 'aside'
     appHistory.noteForReturn({ reopened: open.ID })
   }
-  onBeforeUnmount(() => open.phase === 'aside' && putAside(open))
+  if (getCurrentInstance()) onBeforeUnmount(() => open.phase === 'aside' && putAside(open))
   open.keep = () => ({
     ...way,
     intent: way.intent ?? left?.intent,
@@ -78,7 +76,6 @@ export function useKeptInput<Parts extends Entered>(
         state: input.keep(),
         part: part?.read(),
         files: toValue(uploadApi)?.toKeep(),
-        ...(input.isInDoubt.value && { isInDoubt: true }),
       }),
   })
 
@@ -90,7 +87,6 @@ export function useKeptInput<Parts extends Entered>(
     input.putBack(left.state)
     if (left.part) part?.put(left.part)
     if (left.files) toValue(uploadApi)?.restore(left.files)
-    input.isInDoubt.value ||= left.isInDoubt ?? false
     forgetLeft(left.ID)
   }
   if (left && live) forgetLeft(left.ID)
@@ -99,5 +95,5 @@ export function useKeptInput<Parts extends Entered>(
     putBack()
     if (isEdit && stored) input.catchUp(stored)
   }
-  return { ...parts, left, isLive: live !== undefined, putBack, refuse }
+  return { ...parts, left, putBack, refuse }
 }

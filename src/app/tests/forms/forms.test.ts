@@ -163,6 +163,20 @@ test.each(formCases.filter(({ template }) => template))(
   },
 )
 
+test('a photo that was taken first is in the form at once, and stays when that is filled', async () => {
+  const [one] = formCases
+  if (!one) return
+  const app = await openApp(one, ['templates'])
+  const { queueFile } = await import('@/core/files/cameraQueue')
+  queueFile('file:///photo.jpg')
+  const { whenFilled } = await openForm(one, app, one.create)
+  const photo = { files: { unsent: [{ file: 'file:///photo.jpg' }] } }
+  expect(await keep()).toMatchObject(photo)
+  app.release('templates')
+  await whenFilled()
+  expect(await keep()).toMatchObject(photo)
+})
+
 /** What the phone writes down of the form, now and then. */
 async function keep() {
   const { openForms } = await import('@/ui/fields/openForms')

@@ -3,8 +3,7 @@ import { SCHEDULE_FIELDS } from '../model/schedule'
 import { createFormFiller } from './fillForm'
 import { createFormAttachments } from './formAttachments'
 import type { FormParams } from './formParams'
-import { createFormState } from './formState'
-import { createRecipientRules, enforceRights } from './recipientRules'
+import { createFormState, enforceRights } from './formState'
 import { createScheduleRules } from './scheduleRules'
 import { createTypeRules } from './typeRules'
 
@@ -18,11 +17,10 @@ export function createForm(params: FormParams) {
     text: 'body',
     demand: () => enforceRights(state),
   })
-  const recipients = createRecipientRules(state, input)
-  const types = createTypeRules(state, input, recipients)
+  const types = createTypeRules(state, input)
   const schedule = createScheduleRules(state.form)
-  const filler = createFormFiller(state, { recipients, types, schedule, attachments, input })
+  const filler = createFormFiller(state, input, types, attachments)
   const { uploadApi, prepareFiles, part } = attachments
   const record = { form: state.form, input, uploadApi, prepareFiles, part }
-  return { ...record, state, recipients, types, schedule, attachments, filler }
+  return { ...record, state, types, schedule, attachments, filler }
 }

@@ -23,26 +23,20 @@ import { kindOf, type FormKind } from '../model/kindTable'
 import { toolFieldsOf } from '../model/typeProposal'
 import type { FormAttachments } from './formAttachments'
 import { toolOf, type FormState } from './formState'
-import type { RecipientRules } from './recipientRules'
-import type { ScheduleRules } from './scheduleRules'
+import { settleEscalations } from './scheduleRules'
 import type { TypeRules } from './typeRules'
-
-interface Parts {
-  recipients: RecipientRules
-  types: TypeRules
-  schedule: ScheduleRules
-  attachments: FormAttachments
-  input: FormInput
-}
 
 /** A tree that cannot be read leaves its field as it is. */
 const whenTreesSettle = ({ tree }: FormKind) =>
   Promise.allSettled([tree?.load(), roomLocations.load(), rights.promise])
 
 /** What fills the form: presets and defaults, or a stored item. */
-export function createFormFiller(state: FormState, parts: Parts) {
-  const { recipients, types, schedule, attachments, input } = parts
-  const { form, kind, params, demands } = state
+export function createFormFiller(
+  { form, kind, params, demands }: FormState,
+  input: FormInput,
+  types: TypeRules,
+  attachments: FormAttachments,
+) {
   const defaultCategoryID = () =>
     kind.value.isTask ? taskCategories.getDefaultCategory(form.zubID) : undefined
 
@@ -101,10 +95,8 @@ export function createFormFiller(state: FormState, parts: Parts) {
 
   return {
     startNew,
-    readTrees: () => whenTreesSettle(kind.value),
-
-    /** Reads the trees that `fieldsOf` needs for the item. */
-    prepareFor: (item: TaskRecord): Promise<unknown> => whenTreesSettle(kindOfItem(item)),
+    /** Reads the trees that `fieldsOf` needs for the item. By default those of the address's kind. */
+    readTrees: (item?: TaskRecord): Promise<unknown> => whenTreesSettle(item ? kindOfItem(item) : kind.value),
 
     fieldsOf: (detail: TaskDetail, source?: TemplateRecord): Partial<TaskFormRecord> => {
       const item = itemOf(detail, source)
@@ -116,7 +108,7 @@ export function createFormFiller(state: FormState, parts: Parts) {
           withStoredValue(field, item.additionalFields?.[field.name]),
         ),
       }
-      if (source) schedule.settleEscalations({ ...form, ...fields })
+      if (source) settleEscalations({ ...form, ...fields })
       return fields
     },
 
@@ -124,8 +116,7 @@ export function createFormFiller(state: FormState, parts: Parts) {
     adopt: (detail: TaskDetail, source?: TemplateRecord): void => {
       attachments.adopt(itemOf(detail, source), source?.transfer)
       if (toFlag(source?.options.createEmptyChecklist)) attachments.setHasChecklist(true)
-      recipients.keepAcceptance()
-      if (!params.edit) types.complete()
+      types.complete()
     },
   }
 }
