@@ -5,14 +5,6 @@ import type { IntentRecord } from '@/shell/intents/quivoraIntent'
 import type { TemplateRecord } from '../templates/templateRecord'
 import type { KeptFiles } from '../uploads/uploadedFiles'
 
-export interface WayBack {
-  address: string
-  /** Whoever is done with the form has come from there. */
-  before: string | null
-  /** Who has asked for the item. */
-  intent?: Pick<IntentRecord, 'type' | 'infos'>
-}
-
 /** What a form says, and what stood in the fields in which the member has entered something. */
 export interface InputState {
   fields: object
@@ -21,7 +13,7 @@ export interface InputState {
   isPart?: true
 }
 
-export interface KeptForm extends Partial<WayBack> {
+export interface KeptForm {
   ID: string
   /** The run of the app that has it open, or offers it. */
   run: string
@@ -29,6 +21,11 @@ export interface KeptForm extends Partial<WayBack> {
   title: string
   /** What was written, for the member to know it by, and to copy if the form cannot be opened again. */
   words: string
+  address?: string
+  /** Whoever is done with the form has come from there. */
+  before?: string | null
+  /** Who has asked for the item. */
+  intent?: Pick<IntentRecord, 'type' | 'infos'>
   /** What it takes to fill it again. */
   state?: InputState
   /** Nothing had to fill it any more. */

@@ -1,6 +1,6 @@
-import { computed, shallowRef, toValue, watch, type MaybeRefOrGetter, type Ref } from 'vue'
+import { computed, shallowRef, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { dequeueFiles } from '@/core/files/cameraQueue'
-import { useLoadOnce, type Load } from '@/core/http/useLoad'
+import { useLoadOnce } from '@/core/http/useLoad'
 import { WordedFailure } from '@/core/errors/WordedFailure'
 import { isFinalRefusal } from '@/core/http/refusals'
 import { router } from '@/core/navigation/router'
@@ -9,7 +9,7 @@ import { usePostWriteLock, type LockTarget } from '@/shell/form/postWriteLock'
 import { useScreen } from '@/shell/screen/useScreen'
 import { useOpenForm } from '@/ui/fields/openForms'
 import type { DraftContent } from '../templates/form/useDraftSaving'
-import { useFormTemplates, type FormTemplates, type TemplateChoice } from '../templates/form/useFormTemplates'
+import { useFormTemplates, type TemplateChoice } from '../templates/form/useFormTemplates'
 import type { TemplateKind } from '../templates/kinds'
 import type { TemplateRecord } from '../templates/templateRecord'
 import { whenSaved } from '../unsent/whenSaved'
@@ -129,9 +129,8 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
     if (!left?.live) input.fill(put)
     edited.value = detail
     if (isClosed()) record.refuse()
-    // What was left of a draft is whole. Of an item, others may have changed the rest since.
-    if (draft) input.catchUp(fields)
     record.putBack()
+    // What was left of a draft is whole. Of an item, others may have changed the rest since.
     if (!draft) input.catchUp(fields)
   }
 

@@ -8,17 +8,12 @@ import type { FormInput } from './formInput'
 import { putAside, readAddress, reopenForm } from './keptForms'
 import { forgetLeft, keepWords, leftForms, type KeptForm } from './leftForms'
 
-/** What is entered beside the fields, such as a checklist. */
-interface InputPart {
-  read(): object | undefined
-  put(stored: object): void
-}
-
 /** What a form consists of. */
 interface Entered {
   input?: FormInput
   uploadApi?: MaybeRefOrGetter<UploadApi>
-  part?: InputPart
+  /** What is entered beside the fields, such as a checklist. */
+  part?: { read(): object | undefined; put(stored: object): void }
 }
 
 export interface KeptInput {

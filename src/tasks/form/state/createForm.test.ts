@@ -95,6 +95,18 @@ it('gives way to no late template in whom the member has addressed, and when', a
   expect(form).toMatchObject({ public: 1, recipientList: [{ ID: 7 }], deadline })
 })
 
+it('gives recipients and visibility back when it is no longer for all members', async () => {
+  const { form, types } = await openForm('zubID=5')
+  const { user } = await import('@/core/session/user')
+  const { allMembers } = await import('@/common/pickers/recipients/allMembers')
+  const isForEveryone = allMembers(form, (visibility) => types.setReach({ public: visibility }))
+  types.setReach({ recipientList: [user.get()], public: 0 })
+  isForEveryone.value = true
+  expect(form.public).toBe(2)
+  isForEveryone.value = false
+  expect(form).toMatchObject({ public: 0, recipientList: [{ ID: 7 }] })
+})
+
 it("copies a type's escalations when it is chosen, and at no other change", async () => {
   const { form, choose, types } = await openForm('zubID=5')
   choose(3)

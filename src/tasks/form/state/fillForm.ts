@@ -48,8 +48,8 @@ export function createFormFiller(
   async function startNew(): Promise<void> {
     input.fill(() => (form.additionalFields = toolFieldsOf(kind.value, form.zubID)))
     if (params.assetID) input.awaits(presetAsset(params.assetID).catch(errorHandler.errorMessage))
-    await whenTreesSettle(kind.value)
     await Promise.all([
+      whenTreesSettle(kind.value),
       loadTreeOf(params.locationID, roomLocations),
       loadTreeOf(params.categoryID, kind.value.tree),
     ])
