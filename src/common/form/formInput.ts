@@ -79,6 +79,8 @@ export function createFormInput(
     return new Set(names.some((name) => choice.includes(name)) ? [...names, ...choice] : names)
   }
 
+  /** What the member's changes are made to. */
+  const baseOf = (name: string) => (shared.get(name) ?? { saved: filled.get(name) }).saved
   const put = (name: string, value: unknown) => Object.assign(fields(), { [name]: value })
 
   /** What the rights demand lies over the member's entries. They hear of it if one gives way. */
@@ -98,16 +100,15 @@ export function createFormInput(
 
     /** What it takes to put the form back exactly as it is. */
     keep(): InputState {
-      const baseOf = (name: string) => (shared.get(name) ?? { saved: filled.get(name) }).saved
       const changed = [...written()].filter(([name, value]) => value !== baseOf(name))
       const before = Object.fromEntries(changed.map(([name]) => [name, baseOf(name) ?? null]))
       return { fields: { ...fields() }, before }
     },
 
     putBack(kept: InputState): void {
-      // What has no value is not written down.
+      // What has no value is not written down. The rest must not be missing for a moment, since others look at the form.
       const unset = kept.isPart ? {} : recordOf(Object.keys(fields()), () => undefined)
-      Object.assign(fields(), unset, kept.fields)
+      Object.assign(fields(), { ...unset, ...kept.fields })
       const before = Object.entries(kept.before).map(([name, value]) => [name, value ?? undefined] as const)
       filled = new Map([...written(), ...before])
       shared.clear()
@@ -166,10 +167,12 @@ export function createFormInput(
           put(name, withFields(offered[name], mine[name], former))
       }
       filled = base
-      // Whoever has chosen recipients does not write to everybody.
+      // Whoever has chosen recipients does not write to everybody, and what a member has hidden stays so.
       const form = fields() as { public?: number; recipientList?: unknown[] }
       const isOpened = form.public === REACH.everyone && before.get('public') !== write(REACH.everyone)
-      if (isOpened && lasting.has('recipientList') && form.recipientList?.length) form.public = REACH.public
+      if (entries.has('public') && mine.public === REACH.hidden) form.public = REACH.hidden
+      else if (isOpened && lasting.has('recipientList') && form.recipientList?.length)
+        form.public = REACH.public
       enforce()
     },
 
@@ -184,10 +187,7 @@ export function createFormInput(
         const [saved, last] = [write(value), shared.get(name)]
         // A try without an answer may have arrived.
         if (!last || saved !== last.sent)
-          put(
-            name,
-            mergeChanges<unknown>(form[name], read((last ?? { saved: filled.get(name) }).saved), value),
-          )
+          put(name, mergeChanges<unknown>(form[name], read(baseOf(name)), value))
         filled.set(name, saved)
         shared.set(name, { saved, sent: write(form[name]) })
       }

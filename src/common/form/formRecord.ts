@@ -29,9 +29,6 @@ export function createFormRecord<Form extends { zubID: number }>(
       ...options,
       beside: () => ({ files: filesIn(files.uploadApi.value) }),
     }),
-    uploadApi: files.uploadApi,
-    adopt: files.adopt,
-    /** Gives the ticket by which a save attaches the files. */
-    prepareFiles: (isDraft: boolean) => files.ticketFor({ isDraft }),
+    ...files,
   }
 }

@@ -30,6 +30,8 @@ export interface KeptForm {
   state?: InputState
   /** Nothing had to fill it any more. */
   isFilled?: boolean
+  /** Which occurrence it edits, also once that has been moved to another day. */
+  eventID?: number
   /** What is entered beside them. */
   part?: object
   files?: KeptFiles
@@ -37,6 +39,8 @@ export interface KeptForm {
   draft?: TemplateRecord
   /** It was made from this one. */
   template?: TemplateRecord | null
+  /** The member has chosen this one, and it was still on its way. */
+  awaited?: TemplateRecord | number
   /** It may have been saved. */
   isInDoubt?: boolean
   /** The very objects that the form writes to, for as long as the app runs. */

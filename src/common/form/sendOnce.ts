@@ -1,11 +1,13 @@
-import { getCurrentScope } from 'vue'
+import { getCurrentScope, onScopeDispose } from 'vue'
 import { LostAnswer, sendWatched, type Sender } from '@/core/errors/lostAnswer'
 import { WordedFailure } from '@/core/errors/WordedFailure'
 import { isFinalRefusal, isLackOfNetwork, unlessRefused } from '@/core/http/refusals'
+import { rootBus } from '@/lib/rootBus'
+import { untilAnswered } from '@/lib/useRetries'
+import { within } from '@/lib/within'
 import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
 import { askWhetherSent, type SentEntry } from './askWhetherSent'
 import { watchChanges } from './formInput'
-import { readAnew, recover, type OnLate } from './recover'
 
 /** Reads the member's newest entries of a kind. Gives nothing where there is no list of them. */
 export type ReadNewest<Found> = () => Promise<readonly SentEntry<Found>[] | undefined>
@@ -38,6 +40,25 @@ export interface OnceOptions<Saved, Found = never> {
   sender?: Sender
 }
 
+/** Mostly the server can be asked at once what has come of a write, and then nobody has to hear of a lost answer. */
+const PATIENCE_MS = 2000
+
+type FindOut<Answer> = () => Promise<Answer | undefined> | undefined
+
+/** What is on show may be out of date. */
+export const readAnew = () => rootBus.emit('readAnew', 'outdated')
+
+/** Asks the server until it answers what has come of a write. What is on show is read anew if that is nothing. */
+async function findAnswer<Answer>(findOut: FindOut<Answer>): Promise<Answer | undefined> {
+  let isOpen = true
+  // What lies under an item that is left before that would go on showing it.
+  onScopeDispose(() => isOpen && readAnew())
+  const answer = await untilAnswered(() => unlessRefused(Promise.resolve(findOut())))
+  isOpen = false
+  if (answer === undefined) readAnew()
+  return answer
+}
+
 /** For `newest`: nothing new is made, so it can simply be sent again. */
 export const nothingNew = () => undefined
 
@@ -64,7 +85,7 @@ export function createOnce<Saved, Found = never>(
     sender,
   }: OnceOptions<Saved, Found>,
   scope = getCurrentScope(),
-  onLate?: OnLate<Saved>,
+  onLate?: (answer: Saved, lost: LostAnswer) => unknown,
 ) {
   /** What "Send" does after a lost answer. */
   let sendAgain = () => settle(newest())
@@ -74,9 +95,19 @@ export function createOnce<Saved, Found = never>(
     const hasChanged = contents && watchChanges(contents)
     sendAgain = () => settle(read, hasChanged)
     return sendWatched(() => send(), sender).catch((failure: unknown) => {
-      if (failure instanceof LostAnswer && findOut) return recover(failure, findOut, scope, onLate)
+      if (failure instanceof LostAnswer && findOut) return recover(failure, findOut)
       throw failure
     })
+  }
+
+  /** Gives the answer after all, or rejects with the failure if that takes too long. */
+  async function recover(failure: LostAnswer, find: FindOut<Saved>): Promise<Saved> {
+    const outcome = scope?.active && scope.run(() => findAnswer(find))
+    if (!outcome) throw failure
+    const answer = await within(PATIENCE_MS, outcome)
+    if (answer !== undefined) return answer
+    void outcome.then((late) => late !== undefined && onLate?.(late, failure))
+    throw failure
   }
 
   async function settle(

@@ -12,8 +12,7 @@ import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import type { FormTemplates } from '../templates/form/useFormTemplates'
 import { tellMissingFiles } from '../uploads/uploadFailure'
 import type { UploadApi } from '../uploads/uploads'
-import { readAnew } from './recover'
-import { createOnce, type OnceOptions } from './sendOnce'
+import { createOnce, readAnew, type OnceOptions } from './sendOnce'
 
 /** A form with files says where they are stored, since a server may save it without them. */
 type FileOptions<Saved> =

@@ -24,8 +24,6 @@ import {
 import { createDefaultText } from './defaultText'
 import type { FormState } from './formState'
 
-export type TypeRules = ReturnType<typeof createTypeRules>
-
 const nodeOf = (field?: GenericFieldRecord) => field && treeChoicesOf(field)[0]?.ID
 
 /** What follows from the chosen category and location. It lies under what the member has entered. */

@@ -49,7 +49,7 @@ export function useCustomFields(
       ? undefined
       : t('The further fields of this type could not be loaded.', 'tasks'),
   )
-  let newest: { pool: number; values: ReturnType<typeof valuesOf> } | undefined
+  let newest: { pool?: number; values: ReturnType<typeof valuesOf> } | undefined
 
   return {
     dataTypeID,
@@ -63,10 +63,8 @@ export function useCustomFields(
 
     /** Asks what others have stored since, while the item itself is read again. */
     askForNewest(): void {
-      const item = stored.value
-      newest = undefined
-      if (!item?.customFieldPoolID || !data.value?.dataType) return
-      newest = { pool: item.customFieldPoolID, values: valuesOf(item) }
+      if (!data.value?.dataType) return
+      newest = { pool: stored.value?.customFieldPoolID, values: valuesOf(stored.value) }
       // Whoever uses them hears of a failure.
       newest.values.catch(() => undefined)
     },
