@@ -62,7 +62,16 @@ const item = ({ name, as }: FormCase, title: string, text: string, more = {}) =>
 }
 
 const draftOf = ({ template }: FormCase) => ({
-  ...{ ID: 9, itemID: 30, itemType: template, zubID: 5, title: '', isDraft: true, createTime: 160, options: {} },
+  ...{
+    ID: 9,
+    itemID: 30,
+    itemType: template,
+    zubID: 5,
+    title: '',
+    isDraft: true,
+    createTime: 160,
+    options: {},
+  },
 })
 
 type App = Awaited<ReturnType<typeof openApp>>

@@ -15,8 +15,6 @@ import type { FormState } from './formState'
 
 const UPLOAD_BASE = 'tasks/attachement'
 
-export type FormAttachments = ReturnType<typeof createFormAttachments>
-
 /** The item's files and its checklist, which is stored by itself and then attached as a hidden reference. */
 export function createFormAttachments({ form, params }: FormState, hasChecklistChanged: () => boolean) {
   const files = createFormUploads(UPLOAD_BASE, { zubID: form.zubID })
