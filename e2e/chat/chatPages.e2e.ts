@@ -251,7 +251,8 @@ test('a member without chats can begin one, name a group and have their phone te
   for (let count = 1; count <= 120; count++)
     sendMessage(demo, addChat(demo, group), USER.reception, `Message ${count}`)
   await page.goto(`/#!/chat/${ID}/settings`)
-  await expect(page.getByRole('link', { name: 'Add group name' })).toBeVisible()
+  await page.getByRole('link', { name: 'Add group name' }).tap()
+  await expect(page.getByLabel('Group name')).toHaveValue('')
   await expect(button(navigation(page), 'Chat (120)').locator('.notification-bubble-eternal')).toHaveText(
     '120',
   )

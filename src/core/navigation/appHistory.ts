@@ -1,5 +1,10 @@
 import { shallowReactive } from 'vue'
-import { isNavigationFailure, NavigationFailureType, type RouteLocationRaw } from 'vue-router'
+import {
+  isNavigationFailure,
+  NavigationFailureType,
+  type LocationQueryRaw,
+  type RouteLocationRaw,
+} from 'vue-router'
 import { Cancellable } from '@/lib/eventBus'
 import { rootBus } from '@/lib/rootBus'
 import { router } from './router'
@@ -111,9 +116,17 @@ export const appHistory = {
     appHistory.insert(current)
   },
 
+  /** Writes into the present address what whoever comes back to it has to find there. The screen on show stays. */
+  noteForReturn(query: LocationQueryRaw): void {
+    const { path, query: present } = router.currentRoute.value
+    const address = router.resolve({ path, query: { ...present, ...query } }).fullPath
+    router.options.history.replace(address)
+    historyArray.splice(-1, 1, address)
+  },
+
   /** A screen that a link or a reload opened has nothing before it. This lets a back step from it lead home. */
   ensureWayBack(): void {
-    const hasParent = parentOf(router.currentRoute.value.fullPath) !== undefined
+    const hasParent = parentOf(router.options.history.location) !== undefined
     if (historyArray.length === 1 && !hasParent) appHistory.insert('/home', 0)
   },
 
@@ -131,7 +144,7 @@ export const appHistory = {
     if (event.defaultPrevented) return 'held'
 
     const hasPrevious = prevUrl !== null && prevUrl !== '/' && curUrl !== '/'
-    const target = hasPrevious ? prevUrl : parentOf(router.currentRoute.value.fullPath)
+    const target = hasPrevious ? prevUrl : parentOf(router.options.history.location)
     if (target === undefined) return 'start'
 
     // The entry goes only once the step has happened: a form's leave guard may still refuse it.
