@@ -63,16 +63,34 @@ test('a form that was left to be saved when the app ended is there once', async 
   expect(stored(server, 'Cracked tile')).toHaveLength(1)
 })
 
-test('a new address that was being typed when the app ended is still there', async ({ page }) => {
-  await logIn(page, 'manager', '/settings/emailSettings')
-  await field(page, 'E-mail').fill('helena@lindenkai.example')
-  const next = await endApp(page)
-  await next.goto('/')
-  await expect(offer(next)).toContainText('helena@lindenkai.example')
-  await button(offer(next), 'Edit').tap()
-  await expect(field(next, 'E-mail')).toHaveValue('helena@lindenkai.example')
-  await expect(next.getByText('Current address: helena.brandt@hotel.example')).toBeVisible()
-})
+for (const [name, address, label, words, beside] of [
+  [
+    'a new address',
+    '/settings/emailSettings',
+    'E-mail',
+    'helena@lindenkai.example',
+    'Current address: helena.brandt@hotel.example',
+  ],
+  ['a name', `/settings/profileSettings?userID=${USER.manager}`, 'First name', 'Lena', 'Helena Brandt'],
+  [
+    'the name of a group',
+    `/chat/creation/add-info?networkFilter=1&participants=u${USER.reception}`,
+    'Group name',
+    'Night shift',
+    'Add group info',
+  ],
+] as const) {
+  test(`${name} that was being typed when the app ended is still there`, async ({ page }) => {
+    await logIn(page, 'manager', address)
+    await field(page, label).fill(words)
+    const next = await endApp(page)
+    await next.goto('/')
+    await expect(offer(next)).toContainText(words)
+    await button(offer(next), 'Edit').tap()
+    await expect(field(next, label)).toHaveValue(words)
+    await expect(next.getByText(beside).first()).toBeVisible()
+  })
+}
 
 test('a form and the one that it has led to are both there after the end of the app', async ({
   page,

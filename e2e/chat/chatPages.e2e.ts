@@ -115,8 +115,8 @@ test('the list follows what others write, and catches up after a dead spot', asy
 })
 
 test('the number of unread chats shows, even if its code could not be loaded at once', async ({ page }) => {
-  const lost = page.waitForEvent('requestfailed', (request) => request.url().includes('unreadChats'))
-  await page.route('**/unreadChats-*.js', (route) => route.abort(), { times: 1 })
+  const lost = page.waitForEvent('requestfailed', (request) => request.url().includes('behindStart'))
+  await page.route('**/behindStart-*.js', (route) => route.abort(), { times: 1 })
   await logIn(page)
   await lost
   await expect(button(navigation(page), /^Chat \(\d/)).toBeVisible()

@@ -2,6 +2,8 @@ import type { Page, Route } from '@playwright/test'
 import { ZUB } from '../../demo-server/hotel/ids'
 import { stockOf } from '../../demo-server/housekeeping/minibarRoutes'
 import { housekeepingOf } from '../../demo-server/housekeeping/state'
+import { awaitRequests } from '../support/awaitRequests'
+import { endApp } from '../support/endApp'
 import { sleepDuring } from '../support/hideApp'
 import { holdNext } from '../support/holdNext'
 import { button } from '../support/locators'
@@ -196,4 +198,29 @@ test("a colleague's booking shows after a sleep and behind its tab, and nobody r
   expect(stockOf(server.demo).bookings).toContainEqual(
     expect.objectContaining({ articleID: 3, articleCount: 4 }),
   )
+})
+
+test('a minibar is not called missing before the rights are known, nor unsaved once it is booked', async ({
+  page,
+  server,
+}) => {
+  const rights = await holdNext(page, '**/user/rightInfo.json')
+  await logIn(page, 'attendant', addressIn(server.demo, minibar('Room 204')))
+  await expect(page.getByRole('main').getByRole('status', { name: 'Loading' })).toBeVisible()
+  await rights.release()
+  await count(page, 'Beer').fill('3')
+
+  await page.route(`**/${DEBIT}`, async (route) => {
+    // The minibar is read again, and nobody answers.
+    await holdNext(page, '**/minibar/searchMinibar')
+    await route.continue()
+  })
+  await button(page, 'Submit consumption').click()
+  await inDialog(page, 'Continue').click()
+  await expect(page.getByText('Booked')).toBeVisible()
+  const next = await endApp(page)
+  await next.goto('/')
+  await awaitRequests(next)
+  await expect(next.getByRole('heading', { name: 'Home' })).toBeVisible()
+  await expect(next.getByText('this may have been done')).toHaveCount(0)
 })

@@ -1,5 +1,6 @@
 import { watch } from 'vue'
 import { leftForms, offerPicture } from '@/common/form/leftForms'
+import { whenSaved } from '@/common/unsent/whenSaved'
 import type { unsentPlaces } from '@/core/session/askToLogOut'
 import { getSettings } from '@/core/session/auth'
 import { userCore } from '@/core/session/userCore'
@@ -9,11 +10,12 @@ import { camera } from '@/platform/files/camera'
 import { openForms } from '@/ui/fields/openForms'
 
 /** By the place in the store in which their entries wait. */
-const starts: Record<(typeof unsentPlaces)[number] | 'sentDrafts', () => Promise<unknown>> = {
+const starts: Record<(typeof unsentPlaces)[number] | 'sentDrafts' | 'following', () => Promise<unknown>> = {
   messageQueue: async () => (await import('@/chat/conversation/queue/messageQueue')).messageQueue.start(),
   checklistAnswers: async () => (await import('@/tasks/checklist/engine/answerQueue')).answerQueue.start(),
   openForms: async () => (await import('@/common/form/keptForms')).startKeptForms(),
   sentDrafts: async () => (await import('@/common/templates/drafts/sentDrafts')).sentDrafts.removeOver(),
+  following: () => whenSaved.start(),
 }
 
 async function startLeft(): Promise<void> {

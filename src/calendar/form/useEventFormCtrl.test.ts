@@ -1,6 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
+import type { KeptForm } from '@/common/form/leftForms'
 import { toTemplate } from '@/common/templates/templateRecord'
 import { freshApp } from '@/core/session/testing/freshApp'
 // Compiled here, so that it does not count against the first test's time.
@@ -30,7 +31,7 @@ const hidden = {
   realRecipients: { user: [7, 99], groups: [1] },
 }
 
-async function openForm(address: string, more: object = {}) {
+async function openForm(address: string, more: object = {}, answers: object = {}, left?: KeptForm) {
   const app = await freshApp({
     'zub.json': { success: true, zubs: { 2: { ID: 2, name: 'Altstadt' }, 5: zub } },
     'calendar/calendarList.json': {
@@ -41,9 +42,13 @@ async function openForm(address: string, more: object = {}) {
     'templates/get.json': { success: true, template: { ...template, options: { ...options, ...more } } },
     'calendar2/detail': { success: true, event: hidden },
     'tasks/attachement/getTicket': { success: true, ticket: 't' },
+    ...answers,
   })
   await app.logIn()
-  app.router.addRoute({ path: '/calendar/createApp/:zubID', component: {} })
+  for (const path of ['/calendar/createApp/:zubID', '/calendar/edit/:taskID/:dayID'])
+    app.router.addRoute({ path, component: {} })
+  const { leftForms } = await import('@/common/form/leftForms')
+  if (left) leftForms.value = [left]
   await app.router.push(address)
   const { useEventFormCtrl } = await import('./useEventFormCtrl')
   const screen = mount(defineComponent({ setup: () => ({ ctrl: useEventFormCtrl() }), render: () => null }))
@@ -75,4 +80,34 @@ test('a template of another hotel invites whom this one knows, and leaves its fi
   const [request] = requestsTo('tasks/attachement/getTicket')
   expect(request?.body).toMatchObject({ transferID: 4 })
   expect(request?.body).not.toHaveProperty('poolId')
+})
+
+test('an edit that comes back finds its appointment of a series on the day to which a colleague has moved it', async () => {
+  const startTime = tuesday.getTime() / 1000
+  const briefing = { taskID: 40, zubID: 5, title: 'Briefing', startTime, repeat: { type: 'weekly' } }
+  const events = [
+    { ...briefing, dayID: 12, eventID: 71 },
+    { ...briefing, dayID: 6, eventID: 70 },
+  ]
+  const { ctrl } = await openForm(
+    '/calendar/edit/40/5?reopened=k',
+    {},
+    {
+      'calendar2.json': { events },
+      'calendar2/detail': ({ body }: { body: { dayID: number } }) => {
+        const event = events.find(({ dayID }) => dayID === body.dayID)
+        return event ? { success: true, event } : Response.json({ success: false }, { status: 404 })
+      },
+      ...Object.fromEntries(['lock', 'unlock'].map((step) => [`postWriteLock/${step}`, { success: true }])),
+    },
+    {
+      ...{ ID: 'k', run: 'r', title: '', words: '', eventID: 70 },
+      state: {
+        fields: { headline: 'Short briefing', orgRepeatType: 'weekly', startTime },
+        before: { headline: '"Briefing"' },
+      },
+    },
+  )
+  expect(ctrl.form.headline).toBe('Short briefing')
+  expect(ctrl.edited?.event.dayID).toBe(6)
 })

@@ -147,10 +147,14 @@ function createCtrl() {
     },
     read: ({ ID, dayID = 0 }) => eventsApi.detail({ taskID: ID, dayID }, { isEdit: true }),
     toDetail: toEventDetail,
-    otherDays: async (_, eventID) =>
-      eventID && (form.orgRepeatType ?? 'noRepeat') !== 'noRepeat'
-        ? (await eventsAround(form)).filter((event) => event.eventID === eventID).map(({ dayID }) => dayID)
-        : [0],
+    async otherDays(_, eventID) {
+      // What was left of a form is put back only once its appointment is found.
+      const known = Object.assign({ ...form }, record.left?.state?.fields)
+      if (!eventID || (known.orgRepeatType ?? 'noRepeat') === 'noRepeat') return [0]
+      return (await eventsAround(known))
+        .filter((event) => event.eventID === eventID)
+        .map(({ dayID }) => dayID)
+    },
     about: ({ event, isLocked }) => ({
       itemType: 'task',
       itemID: event.taskID,

@@ -1,6 +1,6 @@
 import { flushPromises } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
-import { effectScope } from 'vue'
+import { effectScope, reactive, watch } from 'vue'
 import { toast } from '@/ui/toast/toast'
 import { uploads } from '../uploads/uploads'
 import { createFormInput } from './formInput'
@@ -38,6 +38,18 @@ function openForm() {
   const form = { ...blank, fields: [field('amount', null), field('reason', null)] }
   return { form, input: createFormInput(() => form, { text: 'text', choice: ['start', 'end'] }) }
 }
+
+it('is put back without a moment in which anything is missing', () => {
+  const form = reactive({ title: 'Bar', recipientList: [person(5)], note: undefined as string | undefined })
+  const input = createFormInput(() => form)
+  const state = input.keep()
+  const seen = new Set<unknown>()
+  watch(form, () => seen.add(form.recipientList.length), { flush: 'sync' })
+  Object.assign(form, { title: 'Pool', recipientList: [], note: 'late' })
+  input.putBack(state)
+  expect(form).toEqual({ title: 'Bar', recipientList: [person(5)], note: undefined })
+  expect([...seen]).toEqual([1, 0])
+})
 
 it('tells what was entered from what presets, defaults and rules have filled in', () => {
   const { form, input } = openForm()
@@ -79,13 +91,16 @@ it.each<[string, entered: object, filled: object, says: object]>([
   expect(input.hasEntries()).toBe(true)
 })
 
-it('gives way to a chosen template with what was entered before, but for the text, and not with what comes after', () => {
+it('gives way to a chosen template with what was entered before, but for text and secrecy, and not with what comes after', () => {
   const { form, input } = openForm()
-  Object.assign(form, { title: 'Bar', text: 'Ask Mara' })
+  Object.assign(form, { title: 'Bar', text: 'Ask Mara', public: 0 })
   const since = input.mark()
   form.start = 9
-  input.fill(() => Object.assign(form, { title: 'Pool', text: 'Closed. ', start: 3, end: 4 }), since)
-  expect(form).toMatchObject({ title: 'Pool', text: 'Closed. Ask Mara', start: 9, end: 2 })
+  input.fill(
+    () => Object.assign(form, { title: 'Pool', text: 'Closed. ', public: 2, start: 3, end: 4 }),
+    since,
+  )
+  expect(form).toMatchObject({ title: 'Pool', text: 'Closed. Ask Mara', public: 0, start: 9, end: 2 })
   // The next one takes its place.
   input.fill(() => Object.assign(form, { title: '', text: 'Open. ' }), input.mark())
   expect(form).toMatchObject({ title: '', text: 'Open. Ask Mara' })

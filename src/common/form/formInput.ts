@@ -112,9 +112,9 @@ export function createFormInput(
     },
 
     putBack(kept: InputState): void {
-      // What has no value is not written down.
+      // What has no value is not written down. The rest must not be missing for a moment, since others look at the form.
       const unset = kept.isPart ? {} : recordOf(Object.keys(fields()), () => undefined)
-      Object.assign(fields(), unset, kept.fields)
+      Object.assign(fields(), { ...unset, ...kept.fields })
       const before = Object.entries(kept.before).map(([name, value]) => [name, value ?? undefined] as const)
       filled = new Map([...written(), ...before])
       shared.clear()
@@ -176,10 +176,12 @@ export function createFormInput(
           put(name, withFields(offered[name], mine[name], former))
       }
       filled = base
-      // Whoever has chosen recipients does not write to everybody.
+      // Whoever has chosen recipients does not write to everybody, and what a member has hidden stays so.
       const form = fields() as { public?: number; recipientList?: unknown[] }
       const isOpened = form.public === REACH.everyone && before.get('public') !== write(REACH.everyone)
-      if (isOpened && lasting.has('recipientList') && form.recipientList?.length) form.public = REACH.public
+      if (entries.has('public') && mine.public === REACH.hidden) form.public = REACH.hidden
+      else if (isOpened && lasting.has('recipientList') && form.recipientList?.length)
+        form.public = REACH.public
       enforce()
     },
 

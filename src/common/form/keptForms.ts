@@ -5,7 +5,6 @@ import { router } from '@/core/navigation/router'
 import { userCore } from '@/core/session/userCore'
 import { detached, lazy } from '@/lib/detached'
 import { rootBus } from '@/lib/rootBus'
-import { uuid } from '@/lib/uuid'
 import { within } from '@/lib/within'
 import { headlineOf } from '@/shell/form/leaving'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
@@ -52,7 +51,7 @@ async function takeOver(): Promise<KeptForm[]> {
 function toKept(form: OpenForm): KeptForm {
   const isOnShow = openForms.has(form) && form.phase !== 'left'
   const kept: KeptForm = {
-    ...(written.get(form) ?? { ID: uuid.generate(), run, title: '', words: '' }),
+    ...(written.get(form) ?? { ID: form.ID, run, title: '', words: '' }),
     ...(isOnShow && { title: headlineOf(form), words: wordsIn(form.dialog) }),
     isInDoubt: (form.isInDoubt ?? false) || ['sending', 'left'].includes(form.phase),
     ...form.keep?.(),
@@ -116,7 +115,7 @@ async function findDraft(draft: TemplateRecord): Promise<TemplateRecord | undefi
 /** What leads back to the screen on show, and the form that it is to take up again. */
 export function readAddress(): WayBack & { reopened: unknown } {
   const { path, query } = router.currentRoute.value
-  const { intentID, draftIntentID, intentCreatedID, intentCreatedType, reopened, ...rest } = query
+  const { intentID, draftIntentID, reopened, ...rest } = query
   const intent = quivoraIntent.get(String(intentID))
   return {
     address: router.resolve({ path, query: rest }).fullPath,

@@ -27,6 +27,8 @@ interface KeptParts extends WayBack {
   state: InputState
   /** Nothing had to fill it any more. */
   isFilled?: boolean
+  /** Which occurrence it edits, also once that has been moved to another day. */
+  eventID?: number
   /** What is entered beside them. */
   part?: object
   files?: KeptFiles
@@ -34,6 +36,8 @@ interface KeptParts extends WayBack {
   draft?: TemplateRecord
   /** It was made from this one. */
   template?: TemplateRecord | null
+  /** The member has chosen this one, and it was still on its way. */
+  awaited?: TemplateRecord | number
   /** It may have been saved. */
   isInDoubt: boolean
   /** The very objects that the form writes to, for as long as the app runs. */
@@ -60,9 +64,10 @@ export const run = uuid.generate()
 /** What has been left without being saved, and the member has neither taken up nor let go. */
 export const leftForms = shallowRef<readonly KeptForm[]>([])
 
-/** Of what cannot be opened again, the words can still be read and copied. */
+/** Of what cannot be opened again, the words can still be read and copied. The form that was to take it in goes on under its ID. */
 export function keepWords({ ID, run, title, words }: KeptForm, isGone?: true): void {
-  leftForms.value = leftForms.value.map((left) => (left.ID === ID ? { ID, run, title, words, isGone } : left))
+  const kept = { ID: uuid.generate(), run, title, words, isGone }
+  leftForms.value = leftForms.value.map((left) => (left.ID === ID ? kept : left))
 }
 
 /** Offers what was written for something that is gone, so that it can be copied. */

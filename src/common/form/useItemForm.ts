@@ -6,13 +6,14 @@ import { isFinalRefusal } from '@/core/http/refusals'
 import { router } from '@/core/navigation/router'
 import { zubs } from '@/core/zubs/zubs'
 import { usePostWriteLock, type LockTarget } from '@/shell/form/postWriteLock'
-import { whenSaved } from '@/shell/intents/whenSaved'
 import { useScreen } from '@/shell/screen/useScreen'
 import { useOpenForm } from '@/ui/fields/openForms'
 import type { DraftContent } from '../templates/form/useDraftSaving'
 import { useFormTemplates, type FormTemplates, type TemplateChoice } from '../templates/form/useFormTemplates'
 import type { TemplateKind } from '../templates/kinds'
 import type { TemplateRecord } from '../templates/templateRecord'
+import { fetchDrafts } from '../templates/templatesApi'
+import { whenSaved } from '../unsent/whenSaved'
 import { createOriginLink } from '../uploads/origin'
 import { toOriginal, type ItemKey } from './itemKey'
 import { readAgain } from '../item/readAgain'
@@ -57,8 +58,6 @@ export interface ItemFormOptions<Answer, Detail, Field extends string, Fold exte
   otherDays?: (key: ItemKey, eventID?: number) => Promise<readonly number[]>
   /** The item may be read, but not be changed now. */
   isClosed?: (detail: Detail) => boolean
-  /** The member leaves for another form, and comes back. */
-  isGivingWay?: () => boolean
 }
 
 /** What `FormScreen` shows around the fields. */
@@ -108,7 +107,7 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
       asked: whenSaved.factsIn(intent?.infos),
     }),
     uploads: () => uploadApi.value,
-    hasEntries: () => !isClosed() && !options.isGivingWay?.() && input.hasEntries(),
+    hasEntries: () => !isClosed() && input.hasEntries(),
     isBusy: (): boolean => !isFilled.value || isClosed() || saving.isSaving.value,
   })
 
@@ -119,18 +118,26 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
     ...keep?.(),
     draft: lastSavedDraft.value,
     template: template.value,
+    awaited: templates.awaited.value,
     isFilled: isFilled.value,
+    eventID: facts.value?.eventID,
   })
   const { left } = record
   if (!edit && !isEditingDraft) record.putBack()
   template.value ??= left?.template ?? null
 
+  /** The present record of the draft. On a slow line, the form has been opened before that was known. */
+  async function findDraft(): Promise<TemplateRecord | undefined> {
+    const draft = isEditingDraft ? left?.draft : undefined
+    return draft && (await fetchDrafts())?.find(({ ID }) => ID === draft.ID)
+  }
+
   async function startEdit(key: ItemKey): Promise<void> {
-    const reading = readOccurrence(options, key).catch((failure: unknown) => {
+    const reading = readOccurrence(options, key, left?.eventID).catch((failure: unknown) => {
       if (failure instanceof WordedFailure || isFinalRefusal(failure)) record.refuse(true)
       throw failure
     })
-    const [detail] = await Promise.all([reading, prepare?.load()])
+    const [detail, newest] = await Promise.all([reading, findDraft(), prepare?.load()])
     // The address may leave the day to the server, or be older than the item's present one.
     key.dayID = options.about(detail).dayID
     const draft = isDraftEdit ? lastSavedDraft.value : undefined
@@ -144,17 +151,22 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
     if (isClosed()) record.refuse()
     // What was left of a draft is whole. Of an item, others may have changed the rest since.
     if (draft) input.catchUp(fields)
-    record.putBack()
+    record.putBack(newest)
     if (!draft) input.catchUp(fields)
   }
 
-  async function startNew(): Promise<void> {
+  async function fillAnew(): Promise<void> {
     await prepare?.load()
-    if (isEditingDraft || !left?.isFilled) {
-      await options.preset?.()
+    if (!isEditingDraft && left?.isFilled) return
+    await options.preset?.()
+    if (isEditingDraft || !left?.awaited)
       await templates.initTemplates(form.zubID, options.templateChoice?.())
-    }
-    if (isEditingDraft) record.putBack()
+  }
+
+  async function startNew(): Promise<void> {
+    const [newest] = await Promise.all([findDraft(), fillAnew()])
+    if (isEditingDraft) record.putBack(newest)
+    if (left?.awaited) await templates.switchTemplate(left.awaited, false)
     void attachOrigin()
   }
 

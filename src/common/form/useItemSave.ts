@@ -2,7 +2,6 @@ import { appHistory } from '@/core/navigation/appHistory'
 import { routeParams } from '@/core/navigation/routeParams'
 import { within } from '@/lib/within'
 import type { IntentRecord } from '@/shell/intents/quivoraIntent'
-import { whenSaved } from '@/shell/intents/whenSaved'
 import { announceSave } from '@/shell/items/itemEvents'
 import type { ItemRef } from '@/shell/items/itemRef'
 import { openActivity } from '@/shell/items/openActivity'
@@ -10,6 +9,7 @@ import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import type { DraftContent, DraftRequest } from '../templates/form/useDraftSaving'
 import type { FormTemplates } from '../templates/form/useFormTemplates'
 import { toDraftItem } from '../templates/templateRecord'
+import { whenSaved } from '../unsent/whenSaved'
 import { missingFiles } from '../uploads/uploadFailure'
 import type { ItemRecord } from './formRecord'
 import { toItemKey, type ItemKey } from './itemKey'
@@ -114,7 +114,7 @@ export function useItemSave<Field extends string, Fold extends string>(
     reasonOf: (failure) => Object.values<string | undefined>(options.refusals(failure))[0],
     onSaved({ answer, saved }) {
       intent?.resolve(answer)
-      void whenSaved.carryOut(intent?.infos ?? templates.asked, answer)
+      whenSaved.carryOut(intent?.infos ?? templates.asked, answer)
       if (saved) announceSave(saved.record, { isNew: !target })
     },
     leave({ saved }) {

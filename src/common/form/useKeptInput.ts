@@ -1,7 +1,9 @@
 import { onBeforeUnmount, toValue, type MaybeRefOrGetter } from 'vue'
+import { appHistory } from '@/core/navigation/appHistory'
 import { routeParams } from '@/core/navigation/routeParams'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
 import { useOpenForm } from '@/ui/fields/openForms'
+import type { TemplateRecord } from '../templates/templateRecord'
 import type { UploadApi } from '../uploads/uploads'
 import type { FormInput } from './formInput'
 import { putAside, readAddress, reopenForm } from './keptForms'
@@ -25,15 +27,13 @@ export interface KeptInput {
   left?: KeptForm
   /** It goes on with the very objects of an earlier screen, so that nothing has to fill them again. */
   isLive: boolean
-  /** Puts back what was left, exactly as it was. */
-  putBack: () => void
+  /** Puts back what was left, exactly as it was, unless it belongs to a draft that has been continued elsewhere since. */
+  putBack: (draft?: TemplateRecord) => void
   /** The form cannot take it in, so the member can only read and copy it. */
   refuse: (isGone?: true) => void
 }
 
 interface Circumstances {
-  /** The member leaves for another form, and comes back. */
-  isGivingWay?: () => boolean
   /** The form calls `putBack` by itself. */
   isLoaded?: true
   /** It changes what is stored, and others may have done so since. */
@@ -41,7 +41,7 @@ interface Circumstances {
   /** What it is about, if the screen's heading does not say so. */
   title?: () => string | undefined
   /** It holds a password, and so ends with the app. */
-  isSecret?: true
+  isSecret?: boolean
 }
 
 /**
@@ -50,23 +50,28 @@ interface Circumstances {
  */
 export function useKeptInput<Parts extends Entered>(
   create: () => Parts,
-  { isGivingWay, isLoaded, isEdit, title, isSecret }: Circumstances = {},
+  { isLoaded, isEdit, title, isSecret }: Circumstances = {},
 ): Parts & KeptInput {
   const open = useOpenForm()
   const { reopened, ...way } = readAddress()
   const continued = quivoraIntent.get(String(routeParams.get('draftIntentID')))?.infos.draft
-  const isBack = isGivingWay?.() || routeParams.get('intentCreatedID') !== undefined
   const left = leftForms.value.find(
-    ({ ID, live, address, draft }) =>
-      ID === reopened || (live && isBack && address === way.address) || (draft && draft.ID === continued?.ID),
+    ({ ID, draft }) => ID === reopened || (draft && draft.ID === continued?.ID),
   )
+  if (left) open.ID = left.ID
   const live = left?.live?.() as Parts | undefined
   const parts = live ?? create()
   const { input, uploadApi, part } = parts
 
   open.reopen = () => reopenForm(open)
+  open.giveWay = () => {
+    open.phase = 'aside'
+    appHistory.noteForReturn({ reopened: open.ID })
+  }
+  onBeforeUnmount(() => open.phase === 'aside' && putAside(open))
   open.keep = () => ({
     ...way,
+    intent: way.intent ?? left?.intent,
     live: () => parts,
     ...(title?.() && { title: title() }),
     ...(!isSecret &&
@@ -77,13 +82,11 @@ export function useKeptInput<Parts extends Entered>(
         ...(input.isInDoubt.value && { isInDoubt: true }),
       }),
   })
-  if (isGivingWay) onBeforeUnmount(() => isGivingWay() && putAside(open))
 
   const refuse = (isGone?: true) => left && keepWords(left, isGone)
-  function putBack(): void {
+  function putBack(draft = continued): void {
     if (!left?.state || !input || live) return
-    // The draft was continued elsewhere.
-    if ((continued?.createTime ?? 0) > (left.draft?.createTime ?? Infinity)) return refuse()
+    if ((draft?.createTime ?? 0) > (left.draft?.createTime ?? Infinity)) return refuse()
     input.putBack(left.state)
     if (left.part) part?.put(left.part)
     if (left.files) toValue(uploadApi)?.restore(left.files)

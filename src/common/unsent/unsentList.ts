@@ -38,10 +38,10 @@ export function unsentList<Entry extends { ID: string }>(...place: Parameters<ty
 
     find,
 
-    /** Shows at once. Resolves when it is stored on the phone. */
-    async add(entry: Entry): Promise<void> {
+    /** Shows at once, and is stored on the phone after that, unless it `isUrgent`. Resolves when it is. */
+    async add(entry: Entry, { isUrgent = false } = {}): Promise<void> {
       entries.value = [...entries.value, entry]
-      await afterPaint()
+      if (!isUrgent) await afterPaint()
       const current = find(entry.ID)
       if (current) await store((list) => [...list, current])
     },

@@ -1,5 +1,6 @@
-import { isRecord } from '@/lib/wire'
-import type { IntentResult } from '@/shell/intents/quivoraIntent'
+import { isRecord, toNumber } from '@/lib/wire'
+import type { AttachmentRecord } from '../attachments/attachmentRecord'
+import type { FollowingStep } from '../unsent/whenSaved'
 import { uploads } from './uploads'
 import type { UploadSubject } from './uploadWire'
 
@@ -21,17 +22,24 @@ export interface FollowUpOrigin {
 
 const BASES = { housekeeping: 'housekeeping/attachement', tasks: 'tasks/attachement' } as const
 
-export async function attachFollowUp(origin: FollowUpOrigin, answer: IntentResult): Promise<void> {
-  if (!('event' in answer) || !isRecord(answer.event)) return
-  const { area, type, key, poolId, entryType } = origin
-  try {
+/** How to read what each area's origin has attached already. */
+export type AttachmentReaders = Record<
+  FollowUpOrigin['area'],
+  (key: { ID?: number; taskID?: number; dayID?: number }) => Promise<readonly AttachmentRecord[] | undefined>
+>
+
+/** The member can do nothing about a refusal: the entry is there, and no item has another way to note it. */
+export const followUpStep = (readers: AttachmentReaders): FollowingStep<FollowUpOrigin> => ({
+  async run({ area, type, key, poolId, entryType }, answer, isAgain) {
+    if (!('event' in answer) || !isRecord(answer.event)) return
+    const { event } = answer
+    const role = `${entryType}/followUp`
+    const isIt = (one: AttachmentRecord) =>
+      one.role === role && isRecord(one.item) && toNumber(one.item.taskID) === toNumber(event.taskID)
+    if (isAgain && (await readers[area](key))?.some(isIt)) return
+    const directlyAddTo = { type, ...key }
     await uploads
       .getApi(BASES[area], { ...key, poolId })
-      .addReference(answer.event, `${entryType}/followUp`, {
-        hidden: true,
-        directlyAddTo: { type, ...key },
-      })
-  } catch (failure) {
-    console.warn('The follow-up could not be attached to its origin', failure)
-  }
-}
+      .addReference(event, role, { hidden: true, directlyAddTo })
+  },
+})

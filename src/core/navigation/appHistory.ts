@@ -1,5 +1,10 @@
 import { shallowReactive } from 'vue'
-import { isNavigationFailure, NavigationFailureType, type RouteLocationRaw } from 'vue-router'
+import {
+  isNavigationFailure,
+  NavigationFailureType,
+  type LocationQueryRaw,
+  type RouteLocationRaw,
+} from 'vue-router'
 import { Cancellable } from '@/lib/eventBus'
 import { rootBus } from '@/lib/rootBus'
 import { router } from './router'
@@ -109,6 +114,14 @@ export const appHistory = {
     if (appHistory.get(-2) !== replaced) return
     const [, current = ''] = historyArray.splice(-2)
     appHistory.insert(current)
+  },
+
+  /** Writes into the present address what whoever comes back to it has to find there. The screen on show stays. */
+  noteForReturn(query: LocationQueryRaw): void {
+    const { path, query: present } = router.currentRoute.value
+    const address = router.resolve({ path, query: { ...present, ...query } }).fullPath
+    router.options.history.replace(address)
+    historyArray.splice(-1, 1, address)
   },
 
   /** A screen that a link or a reload opened has nothing before it. This lets a back step from it lead home. */

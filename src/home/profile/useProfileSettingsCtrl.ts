@@ -1,5 +1,5 @@
 import { computed, proxyRefs, ref, watch } from 'vue'
-import { createFormInput } from '@/common/form/formInput'
+import { createFormInput, filesIn } from '@/common/form/formInput'
 import { nothingNew } from '@/common/form/sendOnce'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { useKeptInput } from '@/common/form/useKeptInput'
@@ -33,19 +33,20 @@ function failureInWords(failure: unknown): string {
 
 export function useProfileSettingsCtrl(source: ProfileSource, showProblem: () => void) {
   const { zub, member, securitySettings } = source
-  const kept = useKeptInput(
+  const {
+    profile,
+    uploadApi: picture,
+    input,
+  } = useKeptInput(
     () => {
       const profile = ref(source.profile)
-      return {
-        profile,
-        picture: pictureUploadOf(member?.ID, source.picture, member?.givenName),
-        savedState: '',
-        input: createFormInput(() => profile.value),
-      }
+      const uploadApi = pictureUploadOf(member?.ID, source.picture, member?.givenName)
+      const beside = () => ({ files: filesIn(uploadApi) })
+      return { profile, uploadApi, input: createFormInput(() => profile.value, { beside }) }
     },
-    { isSecret: true },
+    // Only a new member gets a password here.
+    { isEdit: member !== undefined, isSecret: !member },
   )
-  const { profile, picture, input } = kept
   const access = computed(() => profileAccess(source))
   // A new picture is shown in all zubs, unless the member switches that off again.
   watch(
@@ -74,8 +75,7 @@ export function useProfileSettingsCtrl(source: ProfileSource, showProblem: () =>
   const submitError = ref('')
 
   const payload = computed(() => ({ ...toPayload(profile.value, access.value), ticket: picture.ticket }))
-  kept.savedState ||= JSON.stringify(payload.value)
-  useLossPreventer({ isDirty: () => JSON.stringify(payload.value) !== kept.savedState })
+  useLossPreventer({ isDirty: input.hasEntries })
 
   function isValid(): boolean {
     isChecked.value = true
@@ -108,7 +108,7 @@ export function useProfileSettingsCtrl(source: ProfileSource, showProblem: () =>
     onFailure: (failure) => (submitError.value = failureInWords(failure)),
     reasonOf: failureInWords,
     onSaved() {
-      kept.savedState = JSON.stringify(payload.value)
+      input.forget(input.mark())
       toast.success(t('Your changes have been saved.', 'user'))
     },
     leave: (userID) => (userID ? appHistory.leaveTo(`/user/detail/${userID}`) : false),

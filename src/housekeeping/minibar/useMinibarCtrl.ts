@@ -67,7 +67,10 @@ export function useMinibarCtrl({ unitID, date, zubID, isDirtyBeside = () => fals
       bookedIDs: bookedAmong(minibarList, minibarStockChanges),
     }
   }
-  const load = useLoadOnce(() => (isOffered.value ? readMinibars() : Promise.resolve(undefined)), isOffered)
+  const load = useLoadOnce(
+    () => (isOffered.value ? readMinibars() : rights.promise.then(() => undefined)),
+    isOffered,
+  )
   const loaded = computed(() => load.data.value?.minibars ?? [])
   const find = (ID: number) => loaded.value.find((minibar) => minibar.ID === ID)
   watch(load.data, () => reopened.clear(), { flush: 'sync' })
@@ -90,7 +93,7 @@ export function useMinibarCtrl({ unitID, date, zubID, isDirtyBeside = () => fals
     form.unsent = Object.keys(used).length ? { ...others, [booked.ID]: { used, knownAs: booked } } : others
   }
 
-  async function showCharged(minibar: MinibarRecord): Promise<void> {
+  function showCharged(minibar: MinibarRecord): void {
     // What was booked stays on show even if it cannot be read back.
     if (load.data.value) {
       const minibars = loaded.value.map((other) => (other.ID === minibar.ID ? minibar : other))
@@ -99,7 +102,8 @@ export function useMinibarCtrl({ unitID, date, zubID, isDirtyBeside = () => fals
     // A count that was corrected while the answer was missing still has to be sent.
     keepCounts(minibar, (articleID, count) => usedOf(minibar, articleID) !== count)
     sent.add(minibar.ID)
-    await load.refresh()
+    // What is booked must not seem to be on its way until that has been read.
+    void load.refresh()
   }
 
   /** What a colleague has booked meanwhile is shown, and not replaced unseen. */

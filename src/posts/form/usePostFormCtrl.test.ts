@@ -125,19 +125,19 @@ test('a member who may not keep an idea from the others starts with one for ever
   expect(ctrl.form.public).toBe(2)
 })
 
-test.each<[PostKind, string, number]>([
-  ['idea', '/ideas/create/5', 2],
-  ['handover', '/handovers/create/5', 1],
+test.each<[PostKind, string]>([
+  ['idea', '/ideas/create/5'],
+  ['handover', '/handovers/create/5'],
 ])(
-  'whoever hides a new %s hears of it if the rights come late, and forbid that',
-  async (kind, address, open) => {
+  'whoever hides a new %s hears of it if the rights come late, and forbid that, and it is not for everybody',
+  async (kind, address) => {
     let answer: (rights: object) => void = () => undefined
     const late = new Promise<object>((resolve) => (answer = resolve))
     const { ctrl } = await openForm(kind, address, { answers: { 'user/rightInfo.json': () => late } })
     const { toast } = await import('@/ui/toast/toast')
     ctrl.form.public = 0
     answer({ success: true, rights: { 5: {} } })
-    await vi.waitFor(() => expect(ctrl.form.public).toBe(open))
+    await vi.waitFor(() => expect(ctrl.form.public).toBe(1))
     expect(toast.current?.text).toContain('Your rights do not allow this choice.')
   },
 )

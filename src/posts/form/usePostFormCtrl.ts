@@ -41,11 +41,15 @@ function createCtrl(kind: PostKind) {
   const { form, input, uploadApi } = record
   const createPrivateRight = () => rights.hasAccess(form.zubID, kind, 'private')
 
-  /** A member who may not hide a post from others starts with one that is open to them. */
+  /**
+   * A member who may not hide a post from others starts with one that is open to them. Whoever has tried to hide it still says
+   * whom it is for.
+   */
   function settleVisibility(): void {
     const isOpen = form.public >= VISIBILITY.public
-    if (!isEdit && !isOpen && rights.isResolved && !createPrivateRight())
-      form.public = form.recipientList.length ? VISIBILITY.public : facts.openTo
+    if (isEdit || isOpen || !rights.isResolved || createPrivateRight()) return
+    const isForSome = form.recipientList.length > 0 || input.hasChanged('public')
+    form.public = isForSome ? VISIBILITY.public : facts.openTo
   }
 
   function fieldsOf({ post }: PostDetail, source?: TemplateRecord): Promise<Partial<PostForm>> {

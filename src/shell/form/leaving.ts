@@ -38,7 +38,7 @@ const isOver = ({ dialog }: OpenForm) => dialog !== undefined && !dialogs.stack.
 
 /** The question that holds the member back. After a logout there is nowhere to save to, and no form must stay on show. */
 function questionOf(form: OpenForm): LeaveQuestion | undefined {
-  const isFree = agreed?.has(form) || ['left', 'saved'].includes(form.phase) || isOver(form)
+  const isFree = agreed?.has(form) || ['left', 'saved', 'aside'].includes(form.phase) || isOver(form)
   return isFree || !openForms.has(form) || userCore.isCleared() ? undefined : form.question?.()
 }
 

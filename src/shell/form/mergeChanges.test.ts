@@ -7,6 +7,16 @@ const field = (name: string, value: unknown) => ({ name, value })
 it.each<[string, mine: unknown, before: unknown, now: unknown, merged: unknown]>([
   ['a word that only a colleague has changed', 'a', 'a', 'b', 'b'],
   ['a word that both have changed', 'b', 'a', 'c', 'b'],
+  ['a line below, from each', '<p>a</p><p>b</p>', '<p>a</p>', '<p>a</p><p>c</p>', '<p>a</p><p>c</p><p>b</p>'],
+  ['two points of a list', '<li>A</li><li>b</li>', '<li>a</li><li>b</li>', '<li>a</li>', '<li>A</li>'],
+  [
+    'a paragraph that both have changed',
+    '<p>a</p><p>B</p>',
+    '<p>a</p><p>b</p>',
+    '<p>c</p>',
+    '<p>a</p><p>B</p>',
+  ],
+  ['the same line, from both', '<p>a</p><p>b</p>', '<p>a</p>', '<p>a</p><p>b</p>', '<p>a</p><p>b</p>'],
   ['additions', [1, 2], [1], [1, 3], [1, 3, 2]],
   ['removals', [1], [1, 2, 3], [1, 2], [1]],
   ['people', [person(1), person(2)], [person(1)], [person(3)], [person(3), person(2)]],

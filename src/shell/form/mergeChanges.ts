@@ -25,6 +25,30 @@ function partsOf(value: unknown): ReadonlyMap<string | undefined, unknown> | und
   return parts && !parts.has(undefined) ? parts : undefined
 }
 
+/** Paragraphs, the points of a list, and the rows of a table. */
+const piecesOf = (html: string) => html.split(/(?<=<\/(?:p|h\d|li|tr)>)/)
+
+/** The pieces of a text that take the place of others, from `start` to `end`. */
+function changeIn(pieces: string[], before: string[]) {
+  let [start, end] = [0, 0]
+  while (start < before.length && pieces[start] === before[start]) start++
+  while (end < Math.min(before.length, pieces.length) - start && pieces.at(-1 - end) === before.at(-1 - end))
+    end++
+  return { start, end: before.length - end, pieces: pieces.slice(start, pieces.length - end) }
+}
+
+/** Who writes in one place of a text leaves the others as they are. In the same place, the member's words stand. */
+function mergeTexts(mine: string, before: string, now: string): string {
+  const former = piecesOf(before)
+  const [first, second] = [now, mine]
+    .map((text) => changeIn(piecesOf(text), former))
+    .sort((a, b) => a.start - b.start || a.end - b.end)
+  if (!first || !second || first.end > second.start) return mine
+  const between = former.slice(first.end, second.start)
+  const parts = [former.slice(0, first.start), first.pieces, between, second.pieces, former.slice(second.end)]
+  return parts.flat().join('')
+}
+
 /**
  * The member's changes to what there was `before`, applied to what others have made of it by `now`. In a record, and in a list of
  * people, words or fields, each part counts for itself. What both have changed is as the member has it. `before` may have been
@@ -33,7 +57,9 @@ function partsOf(value: unknown): ReadonlyMap<string | undefined, unknown> | und
 export function mergeChanges<Value>(mine: Value, before: unknown, now: Value): Value
 export function mergeChanges(mine: unknown, before: unknown, now: unknown): unknown {
   if (write(now) === write(before)) return mine
-  if (write(mine) === write(before)) return now
+  if (write(mine) === write(before) || write(mine) === write(now)) return now
+  if (typeof mine === 'string' && typeof before === 'string' && typeof now === 'string')
+    return mergeTexts(mine, before, now)
   const [own, former, present] = [partsOf(mine), partsOf(before), partsOf(now)]
   if (!own || !former || !present) return mine
   const merged = [...new Set([...present.keys(), ...own.keys()])]

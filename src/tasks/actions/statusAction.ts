@@ -56,7 +56,7 @@ export async function statusAction(
  * tell of what the item goes on offering, such as a reminder, or never has.
  */
 export function findOutcome(
-  item: TaskRecord,
+  item: TaskKey,
   { action, userID }: TaskActionRecord,
   { text = '' }: ActionResult,
 ): Promise<TaskRecord | undefined> | undefined {

@@ -1,10 +1,9 @@
 import { expect, it, vi } from 'vitest'
 import { errorHandler } from '@/core/errors/errorHandler'
-import { createPost, isWaitingForPost } from './createPost'
+import { createPost } from './createPost'
 
-it('tells the member, and waits for nothing, when no form creates the kind', async () => {
+it('tells the member when no form creates the kind', () => {
   const tell = vi.spyOn(errorHandler, 'errorMessage')
-  expect(await createPost({ type: 'news' })).toBeUndefined()
+  expect(createPost({ type: 'news' }, {})).toBe(false)
   expect(tell).toHaveBeenCalledOnce()
-  expect(isWaitingForPost('/')).toBe(false)
 })

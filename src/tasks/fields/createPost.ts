@@ -1,9 +1,21 @@
+import { unsentList } from '@/common/unsent/unsentList'
+import type { FollowingStep } from '@/common/unsent/whenSaved'
 import { errorHandler } from '@/core/errors/errorHandler'
-import { appHistory } from '@/core/navigation/appHistory'
-import { router } from '@/core/navigation/router'
 import { isRecord, toNumber } from '@/lib/wire'
-import { quivoraIntent } from '@/shell/intents/quivoraIntent'
+import { quivoraIntent, type IntentInfos } from '@/shell/intents/quivoraIntent'
 import type { CreatedItem, FieldMeta } from './fieldRecord'
+
+declare module '@/shell/intents/quivoraIntent' {
+  interface IntentInfos {
+    createdFor?: CreatedFor
+  }
+}
+
+/** The "post" field that has asked for an entry of that type: its form's ID and its name. */
+interface CreatedFor {
+  ID: string
+  type: string
+}
 
 /** The item in the answer to a create form's save. */
 export function createdItemOf(answer: unknown, type: string): CreatedItem | undefined {
@@ -14,32 +26,27 @@ export function createdItemOf(answer: unknown, type: string): CreatedItem | unde
   return post && { ID: toNumber(post.ID), type }
 }
 
-/** The paths of the screens that have given way to a create form, and will be returned to. */
-const waiting = new Set<string>()
+/** What has been created for "post" fields. It waits on the phone until the field is on show. */
+export const createdItems = unsentList<{ ID: string; item: CreatedItem }>('createdItems')
 
-export const isWaitingForPost = (path: string): boolean => waiting.has(path)
+export const noteCreatedItem: FollowingStep<CreatedFor> = {
+  async run({ ID, type }, answer) {
+    const item = createdItemOf(answer, type)
+    if (item) await createdItems.add({ ID, item }, { isUrgent: true })
+  },
+}
 
 /**
- * Opens the create form of a "post" field's kind, and returns to the present address once that has been saved.
- * The asking screen is gone meanwhile, so the new item reaches its successor through the address.
+ * Opens the create form of a "post" field's kind, which leads back here. `asked` is what follows once that is saved. Says whether
+ * there is one.
  */
-export async function createPost(meta: FieldMeta): Promise<CreatedItem | undefined> {
+export function createPost(meta: FieldMeta, asked: IntentInfos): boolean {
   const { type = '' } = meta
-  const { path, query } = router.currentRoute.value
-  const infos = { ...meta, zubID: toNumber(meta.zubID) || undefined, type: type.toUpperCase() }
+  const zubID = toNumber(meta.zubID) || undefined
+  const infos = { ...meta, ...asked, zubID, type: type.toUpperCase(), preventOpening: true }
   const intent = quivoraIntent.create(`create_${type}`, infos)
-  waiting.add(path)
-  if (!quivoraIntent.handle(intent)) {
-    intent.reject('unhandled')
-    errorHandler.errorMessage(new Error(`No form creates a "${type}"`))
-  }
-
-  const item = createdItemOf(await intent.promise.catch(() => undefined), type)
-  waiting.delete(path)
-  if (!item) return undefined
-  const intentCreatedID = 'ID' in item ? item.ID : item.taskID
-  const address = { path, query: { ...query, intentCreatedID, intentCreatedType: type } }
-  // The form that was opened gives way, too, unless the member has stepped back from it meanwhile.
-  await appHistory.leaveTo(address, router.currentRoute.value.path === path ? 1 : 2)
-  return item
+  if (quivoraIntent.handle(intent)) return true
+  intent.reject('unhandled')
+  errorHandler.errorMessage(new Error(`No form creates a "${type}"`))
+  return false
 }

@@ -4,13 +4,11 @@ import { useItemForm } from '@/common/form/useItemForm'
 import { useKeptInput } from '@/common/form/useKeptInput'
 import { unlessRefused } from '@/core/http/refusals'
 import { routeParams } from '@/core/navigation/routeParams'
-import { router } from '@/core/navigation/router'
 import { zubs } from '@/core/zubs/zubs'
 import { t, tKey } from '@/i18n/lang'
 import { toFlag } from '@/lib/wire'
 import { getAreaURL } from '@/shell/items/areaUrl'
 import { useIntent } from '@/shell/intents/useIntent'
-import { isWaitingForPost } from '../fields/createPost'
 import { kindWordOf } from '../item/kinds'
 import { isRepeating, keyOf, type TaskRecord } from '../item/taskRecord'
 import { tasksApi, toDetail, type DetailAnswer, type TaskDetail } from '../item/tasksApi'
@@ -32,13 +30,11 @@ type SectionName =
   | 'accordionEscalation'
 
 function createCtrl() {
-  const { path } = router.currentRoute.value
-  const isGivingWay = () => isWaitingForPost(path)
   const create = () => {
     const intent = useIntent(routeParams.get('intentID'))
     return { intent, ...createForm(readFormParams(intent?.infos)) }
   }
-  const record = useKeptInput(create, { isGivingWay, isLoaded: true })
+  const record = useKeptInput(create, { isLoaded: true })
   const { intent, state, recipients, types, schedule, attachments, input, filler } = record
   const { params, form, kind, may } = state
 
@@ -94,7 +90,6 @@ function createCtrl() {
       input.fill(() => attachments.catchUp(event))
       return customFields.catchUp(event)
     },
-    isGivingWay,
     record,
     edit: params.edit && { ID: params.edit.key.taskID, dayID: params.edit.key.dayID },
     origin: () => intent && originOf(intent.infos, form.type),

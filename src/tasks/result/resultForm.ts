@@ -62,11 +62,14 @@ export function createResultForm(item: TaskRecord, action: TaskActionRecord) {
     return !lacksResult() && !state.fields.some(({ error }) => error)
   }
 
+  /** The same whenever the member comes back to the action. */
+  const ID = [item.taskID, item.dayID, action.action, action.userID].join()
+
   const result = (): ActionResult => ({
     text: state.text,
     ticket: uploadApi.ticket,
     additionalFields: state.fields.length ? resultFields(state.fields) : undefined,
   })
 
-  return { state, uploadApi, hasEntries, lacksResult, setFields, validate, result }
+  return { ID, state, uploadApi, hasEntries, lacksResult, setFields, validate, result }
 }

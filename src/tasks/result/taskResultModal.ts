@@ -9,26 +9,26 @@ import ResultSheet from './ResultSheet.vue'
 import { asGiven, type WaitingAction } from './waitingAction'
 
 /** The input of a sheet that had to give way to another screen, until the member comes back to that action. */
-let interrupted: { slot: string; form: ResultForm } | undefined
+let interrupted: ResultForm | undefined
 
 /** The member is led back to the item, which the action that needs the new one has changed by then. */
-function createLinkedItem(item: TaskRecord, action: TaskActionRecord, field: ActionField) {
+function createLinkedItem(item: TaskRecord, action: TaskActionRecord, field: ActionField): void {
   const link = { linkNature: item.type, ...keyOf(item), taskGroupID: item.taskGroupID }
   const waitingAction: WaitingAction = { item: keyOf(item), action }
-  const meta = { zubID: item.zubID, ...toGenericField(field).meta, subject: item, link, waitingAction }
-  return createPost(meta)
+  const meta = { zubID: item.zubID, ...toGenericField(field).meta }
+  createPost(meta, { subject: item, link, waitingAction })
 }
 
 const openResultSheet: AskForResult = async (item, action, write) => {
-  const slot = [item.taskID, item.dayID, action.action, action.userID].join()
-  const form = interrupted?.slot === slot ? interrupted.form : createResultForm(item, action)
+  const fresh = createResultForm(item, action)
+  const form = interrupted?.ID === fresh.ID ? interrupted : fresh
   interrupted = undefined
 
   const props = { item, form, action, write }
   const sheet: DialogHandle<void> = dialogs.open(ResultSheet, props)
   await sheet.result.catch((error: unknown) => {
     if (!(error instanceof DialogDismissed)) throw error
-    if (error.reason === SCREEN_LEFT) interrupted = { slot, form }
+    if (error.reason === SCREEN_LEFT) interrupted = form
   })
   return undefined
 }
@@ -42,6 +42,6 @@ export const taskResultModal: AskForResult = async (item, action, write) => {
   const [first] = fields
   if (first?.type !== 'post') return { additionalFields: fields.map(asGiven) }
 
-  await createLinkedItem(item, action, first)
+  createLinkedItem(item, action, first)
   return undefined
 }

@@ -1,7 +1,6 @@
+import type { FollowingStep } from '@/common/unsent/whenSaved'
 import { errorHandler } from '@/core/errors/errorHandler'
-import { sendWatched } from '@/core/errors/lostAnswer'
-import type { IntentResult } from '@/shell/intents/quivoraIntent'
-import { statusAction } from '../actions/statusAction'
+import { findOutcome, statusAction } from '../actions/statusAction'
 import { createdItemOf } from '../fields/createPost'
 import type { ActionField, TaskActionRecord, TaskKey } from '../item/taskRecord'
 
@@ -19,13 +18,15 @@ export interface WaitingAction {
 
 export const asGiven = ({ name, value, meta }: ActionField) => ({ name, value, meta })
 
-export async function runWaitingAction({ item, action }: WaitingAction, answer: IntentResult): Promise<void> {
-  const [field, ...others] = action.additionalFields
-  const value = field && createdItemOf(answer, String(field.meta?.type))
-  if (!value) return
-  const hidden = others.filter(({ type }) => type === 'hidden')
-  const additionalFields = [{ ...field, value }, ...hidden].map(asGiven)
-  await sendWatched(() => statusAction(item, action, { additionalFields }), 'action').catch(
-    errorHandler.errorMessage,
-  )
+export const runWaitingAction: FollowingStep<WaitingAction> = {
+  async run({ item, action }, answer, isAgain) {
+    const [field, ...others] = action.additionalFields
+    const value = field && createdItemOf(answer, String(field.meta?.type))
+    if (!value) return
+    // An action of the item's own only notes the entry, which does no harm a second time.
+    if (isAgain && (await findOutcome(item, action, {}))) return
+    const hidden = others.filter(({ type }) => type === 'hidden')
+    await statusAction(item, action, { additionalFields: [{ ...field, value }, ...hidden].map(asGiven) })
+  },
+  tellRefusal: errorHandler.errorMessage,
 }

@@ -1,4 +1,15 @@
-import { getCurrentScope, hasInjectionContext, onScopeDispose, shallowReactive, type EffectScope } from 'vue'
+import {
+  getCurrentInstance,
+  getCurrentScope,
+  hasInjectionContext,
+  inject,
+  onScopeDispose,
+  provide,
+  shallowReactive,
+  type EffectScope,
+  type InjectionKey,
+} from 'vue'
+import { uuid } from '@/lib/uuid'
 import { useDialog, type OpenDialog } from '../dialogs/dialogs'
 
 export interface LeaveQuestion {
@@ -22,15 +33,17 @@ export interface LeaveQuestion {
 }
 
 export interface OpenForm {
+  /** Stays the same when it is opened again. */
+  ID: string
   /** That of the component which the form belongs to. */
   readonly scope: EffectScope | undefined
   /** The dialog that it stands in. Nothing for a screen's own. */
   readonly dialog: OpenDialog | undefined
   /**
    * "waiting" for what it is filled with, "checking" what was entered, "sending" it. It may be "left" meanwhile. A "saved"
-   * one is only still there until the next screen is.
+   * one is only still there until the next screen is, and so is one that is put "aside".
    */
-  phase: 'open' | 'waiting' | 'checking' | 'sending' | 'left' | 'saved'
+  phase: 'open' | 'waiting' | 'checking' | 'sending' | 'left' | 'saved' | 'aside'
   /** The last try to send it was not answered, so it may have been saved. */
   isInDoubt?: boolean
   /** Comes before it is left. Nothing while there is nothing to lose. */
@@ -39,7 +52,14 @@ export interface OpenForm {
   keep?: () => object
   /** Shows it again as it was, once it has been left. A form with drafts needs none. */
   reopen?: () => Promise<unknown>
+  /** The member leaves it for another form that it needs, and finds it as it was when they come back. */
+  giveWay?: () => void
 }
+
+const FORM_AROUND: InjectionKey<OpenForm> = Symbol('form')
+
+/** The form that the calling part of it stands in. */
+export const useFormAround = (): OpenForm | undefined => inject(FORM_AROUND, undefined)
 
 export const openForms = shallowReactive(new Set<OpenForm>())
 
@@ -50,8 +70,9 @@ export function useOpenForm(): OpenForm {
   if (present) return present
 
   const dialog = hasInjectionContext() ? useDialog() : undefined
-  const form = shallowReactive<OpenForm>({ scope, dialog, phase: 'open' })
+  const form = shallowReactive<OpenForm>({ ID: uuid.generate(), scope, dialog, phase: 'open' })
   openForms.add(form)
+  if (getCurrentInstance()) provide(FORM_AROUND, form)
   onScopeDispose(() => {
     if (form.phase === 'sending') form.phase = 'left'
     else endForm(form)

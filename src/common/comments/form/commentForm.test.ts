@@ -173,3 +173,23 @@ test('a comment that was on its way when the app ended is not simply sent again'
   await next.send()
   expect([next.text, reload.mock.calls.length, seen.length]).toEqual(['<p>Tap leaks</p>', 1, 1])
 })
+
+test.each([
+  ['<p>Tap leaks</p>', ''],
+  ['<p>Tap leaks and drips</p>', '<p> and drips</p>'],
+  ['<p>Tap leaks</p><p>Bath is fine</p>', '<p>Bath is fine</p>'],
+  ['<p>The tap leaks</p>', '<p>The tap leaks</p>'],
+])('of "%s", "%s" is left after the first words have arrived', async (typed, left) => {
+  let answer: () => void = () => undefined
+  const seen = fakeServer(() => new Promise((resolve) => (answer = () => resolve({ success: true }))))
+  const { form } = await openForm()
+  form.text = '<p>Tap leaks</p>'
+  const sending = form.send()
+  await vi.waitUntil(() => seen.length)
+  form.text = typed
+  answer()
+  await sending
+  expect(form.text).toBe(left)
+  closeForms()
+  expect((await openForm()).form.text).toBe(left)
+})

@@ -11,3 +11,11 @@ export function cutMarkup(html: string, limit: number): string {
     .replace(/<(?:[^>"]|"[^"]*")*(?:"[^"]*)?$/, '')
     .replace(/&#?\w*$|[\uD800-\uDBFF]$/, '')
 }
+
+/** What has been written behind `sent` since. Where that has been changed as well, the text stays whole. */
+export function writtenSince(sent: string, text: string): string {
+  const start = sent.replace(/(<\/\w+>|<br>|&nbsp;|\s)*$/, '')
+  if (!text.startsWith(start)) return text
+  const rest = text.slice(start.length).replace(/^(<\/\w+>)+/, '')
+  return rest.replace(/^(?=[^<].*<\/p>)/, '<p>')
+}

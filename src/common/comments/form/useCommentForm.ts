@@ -16,7 +16,7 @@ import { createOnce, type ReadNewest } from '../../form/sendOnce'
 import type { CommentRecord } from '../commentRecord'
 import type { CommentApi } from '../commentsApi'
 import { commentDraftOf } from './commentDraft'
-import { cutMarkup, hasCommentText } from './commentText'
+import { cutMarkup, hasCommentText, writtenSince } from './commentText'
 import { useSentFiles } from './useSentFiles'
 import { useUnsentComment } from './useUnsentComment'
 
@@ -92,6 +92,7 @@ export function useCommentForm(api: CommentApi) {
   }
 
   const sentFiles = useSentFiles(api)
+  let sentText = ''
 
   const sendOnce = createOnce({
     input: { contents: () => ({ text: text.value, files: filesIn(uploadApi.value) }), isInDoubt },
@@ -101,8 +102,9 @@ export function useCommentForm(api: CommentApi) {
       const edited = editedComment.value ?? arrived?.saved
       api.editorApi.infos = []
       sentFiles.expect(edited)
+      sentText = text.value
       await api.saveComment({
-        text: text.value,
+        text: sentText,
         ID: edited?.ID,
         reply: isEdit ? comment?.isReplyTo : (comment?.isReplyTo ?? comment?.ID),
       })
@@ -120,7 +122,12 @@ export function useCommentForm(api: CommentApi) {
         if (isGone) keepBeyond()
         throw reason
       }
+      const next = writtenSince(sentText, text.value)
       reset()
+      if (hasCommentText(next)) {
+        text.value = next
+        if (isGone) keepBeyond()
+      }
       void secondTap.keepOut({ isSent: true })
     },
     (reason) => {

@@ -1,3 +1,4 @@
+import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { freshApp, noNetwork } from '@/core/session/testing/freshApp'
 import type { RecipientSearchOptions } from './asyncRecipientsSearch'
@@ -142,6 +143,21 @@ describe('the recipient search', { timeout: 30_000 }, () => {
     }
     const api = await (await start()).loaded()
     expect(refs(await api.selectable(api.getAll()))).toBe('3/g 1/g 7/u')
+  })
+
+  it('still writes to whoever was being picked when the form was opened to all', async () => {
+    const searchApi = await (await start()).loaded()
+    const { default: RecipientsOrAll } = await import('./RecipientsOrAll.vue')
+    const update = { 'onUpdate:modelValue': vi.fn(), 'onUpdate:all': vi.fn() }
+    const fields = { modelValue: [], all: false, label: '', offersAll: true, searchApi }
+    const field = mount(RecipientsOrAll, { props: { ...fields, ...update } })
+    await field.setProps({ all: true })
+    searchApi.selectList([{ ref: '8/u' }])
+    await flushPromises()
+    expect(update['onUpdate:all']).toHaveBeenCalledExactlyOnceWith(false)
+    expect(update['onUpdate:modelValue']).toHaveBeenCalledExactlyOnceWith([
+      expect.objectContaining({ ID: 8 }),
+    ])
   })
 
   it('proposes the substitutes of an absent member once', async () => {

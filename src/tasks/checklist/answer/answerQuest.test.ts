@@ -100,7 +100,7 @@ test('a negative answer opens the form of its entry and is linked to what is sav
     match: ({ type }) => type === 'create_guest',
     handle(intent) {
       const { questAnswer } = (asked = intent).infos
-      if (questAnswer) void linkToAnswer(questAnswer, { event: { taskID: '40', dayID: '0' } })
+      if (questAnswer) void linkToAnswer.run(questAnswer, { event: { taskID: '40', dayID: '0' } }, false)
     },
   })
   for (const ID of [2, 3]) answerQuest(api, questOf(api, ID), { state: 'problem', response: 'no' })

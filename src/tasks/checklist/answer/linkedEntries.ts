@@ -1,3 +1,4 @@
+import type { FollowingStep } from '@/common/unsent/whenSaved'
 import { t } from '@/i18n/lang'
 import { isRecord, toNumber } from '@/lib/wire'
 import { quivoraIntent, type IntentResult } from '@/shell/intents/quivoraIntent'
@@ -61,9 +62,11 @@ function entryIn(kind: EntryKind, result: IntentResult): LinkedEntry | undefined
 }
 
 /** Notes the saved entry at the answer, which waits on the phone if the server cannot take it now. */
-export async function linkToAnswer({ kind, answer }: QuestAnswer, result: IntentResult): Promise<void> {
-  const entry = entryIn(kind, result)
-  if (entry) await answerQueue.link(answer, entry)
+export const linkToAnswer: FollowingStep<QuestAnswer> = {
+  async run({ kind, answer }, result) {
+    const entry = entryIn(kind, result)
+    if (entry) await answerQueue.link(answer, entry)
+  },
 }
 
 /** Opens the form of the entry that a negative answer calls for. The saved entry is linked to the answer. */

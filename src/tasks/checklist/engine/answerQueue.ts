@@ -124,6 +124,11 @@ async function send(entry: PendingAnswer): Promise<RespondReply> {
   return reply
 }
 
+function take(answer: NewAnswer) {
+  const entry = { ...answer, ID: uuid.generate(), userID: userCore.get().ID }
+  return { stored: list.add(entry), sent: queue.deliver(entry.ID) }
+}
+
 const queuedFor = (item: string) => queue.inLine(item).filter(isQueued)
 
 /** The answers to checklists, until the server has them. */
@@ -138,16 +143,15 @@ export const answerQueue = {
   },
 
   /** Rejects when the answer is refused, and when it has to stay queued. */
-  send(answer: NewAnswer): Promise<RespondReply> {
-    const entry = { ...answer, ID: uuid.generate(), userID: userCore.get().ID }
-    void list.add(entry)
-    return queue.deliver(entry.ID)
-  },
+  send: (answer: NewAnswer): Promise<RespondReply> => take(answer).sent,
 
-  /** Notes the entry that was made from an answer, also if its checklist has been left since. */
-  link(answer: NewAnswer, entry: LinkedEntry): Promise<RespondReply> {
+  /**
+   * Notes the entry that was made from an answer, also if its checklist has been left since. Resolves once that is on the phone,
+   * from where it goes out like any answer.
+   */
+  link(answer: NewAnswer, entry: LinkedEntry): Promise<void> {
     const response = shown.get(answer.item)?.currentOf(answer) ?? answer.response
-    return answerQueue.send({ ...answer, response: { ...response, meta: { ...response.meta, ...entry } } })
+    return take({ ...answer, response: { ...response, meta: { ...response.meta, ...entry } } }).stored
   },
 
   /** Sends all answers of the item. Rejects when one is refused, and when one has to stay queued. */

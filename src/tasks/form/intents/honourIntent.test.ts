@@ -8,8 +8,8 @@ it('links a new item only to an origin that is a task', async () => {
   const answer = { event: toTask({ taskID: 9, dayID: 0, zubID: 5, type: 'REPAIR' }) }
   // A room's checklist names the room, which has no such ID.
   for (const taskID of [undefined, null, ''])
-    await linkToOrigin({ linkNature: 'qvWorkGroup', taskID }, answer)
+    await linkToOrigin.run({ linkNature: 'qvWorkGroup', taskID }, answer, false)
   expect(requests).toEqual([])
-  await linkToOrigin({ linkNature: 'FOLLOWUP', taskID: '4' }, answer)
+  await linkToOrigin.run({ linkNature: 'FOLLOWUP', taskID: '4' }, answer, false)
   expect(requests).toMatchObject([{ body: { data: { taskID: '4', taskGroupID: '4', linkedTaskID: 9 } } }])
 })
