@@ -440,8 +440,9 @@ test('what was written for an item that is gone can be read as a whole', async (
   for (const task of stored(server, 'Order new key cards')) removeTask(server.demo, task)
   await next.goto('/')
   await button(offer(next), 'Edit').tap()
+  await expect(offer(next)).toContainText('This entry was not found')
+  await expect(offer(next)).toContainText('Order new key cards')
   await button(offer(next), 'Show').tap()
-  await expect(topDialog(next)).toContainText('Order new key cards')
   await expect(topDialog(next)).toContainText('Two hundred will do')
 })
 
