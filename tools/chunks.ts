@@ -20,26 +20,36 @@ const startGroups: Rolldown.CodeSplittingGroup[] = [
 ]
 
 /** In the order of their layers. */
-const AREAS = ['tasks', 'housekeeping', 'chat', 'posts', 'calendar', 'assets']
+const AREAS = ['tasks', 'housekeeping', 'chat', 'posts', 'assets']
+
+/** With the little that a dashboard or an asset takes of an area, so that it does not fetch all that its screens share. */
+const COMMON = [
+  'common/',
+  'calendar/',
+  'tasks/item/',
+  'tasks/types/tmToolType',
+  'posts/post/',
+  'posts/list/listKinds',
+  'housekeeping/(binding|statistic)/',
+  'housekeeping/works/workWire',
+]
 
 /** What the other screens share, so that the first tap on one fetches a dozen files rather than hundreds. */
 const sharedGroups: Rolldown.CodeSplittingGroup[] = [
-  // Every start reads this behind its first screen.
-  { name: 'unreadChats', test: /\/src\/chat\/unread\/unreadChats\.ts/ },
+  // Every start reads these behind its first screen.
+  {
+    name: 'behindStart',
+    test: /\/src\/(chat\/unread\/unreadChats|analytics\/(dashboard\/board\/boardApi|clusters\/areas))\.ts|\/socket\.io-client\//,
+  },
   {
     name: 'parts',
     test: /\/src\/(lib|platform|ui|core|shell)\/|\/node_modules\/lucide\//,
     minShareCount: 2,
   },
-  { name: 'common', test: /\/src\/(common|tasks\/item)\//, minShareCount: 2 },
+  { name: 'common', test: new RegExp(`/src/(${COMMON.join('|')})`), minShareCount: 2 },
   ...AREAS.map((area) => ({ name: area, test: new RegExp(`/src/${area}/`), minShareCount: 2 })),
-  // A board, the analytics and the statistics show many charts at once.
-  {
-    name: 'figures',
-    test: /\/src\/analytics\/(statistic|charts|dashboard\/(modules\/statistic|catalogue\/taskPresets))/,
-  },
-  { name: 'analytics', test: /\/src\/analytics\/(?!dashboard\/(?!board\/board))/, minShareCount: 2 },
-  // Only a board lists what the other areas have. Its data is read ahead, without all that.
+  { name: 'analytics', test: /\/src\/analytics\/(?!dashboard\/)/, minShareCount: 2 },
+  // Only a board lists what the other areas have.
   { name: 'board', test: /\/src\/analytics\/dashboard\// },
 ]
 

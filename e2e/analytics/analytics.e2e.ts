@@ -90,10 +90,7 @@ test('clusters are made, compared, changed and deleted', async ({ page }) => {
 test('a benchmark begins with a comparison, names every house, and leaves nothing behind', async ({
   page,
 }) => {
-  const houses = [
-    { ID: 1, name: 'Hotel Lindenkai' },
-    { ID: 77, name: 'Sold house' },
-  ]
+  const houses = [{ ID: 1, name: 'Hotel Lindenkai' }, { ID: 77, name: 'Sold house' }, { ID: 78 }]
   const areas = [{ ID: 5, name: 'Coast', zubs: houses, users: [], groups: [] }]
   await page.route('**/analytics/areas.json', (route) => route.fulfill({ json: { areas } }))
   await logIn(page, 'manager', '/analytics?type=housekeeping&view=benchmark&avgPerZub=1')
@@ -108,7 +105,14 @@ test('a benchmark begins with a comparison, names every house, and leaves nothin
   await expect(page).toHaveURL(/analytics\?type=housekeeping$/)
 
   await page.goto('/#!/analytics?type=housekeeping&area=5&areaKind=cluster')
-  await expect(names).toContainText(['Hotel Lindenkai', 'Sold house'])
+  await expect(names).toContainText(['Hotel Lindenkai', 'Sold house', 'Property'])
+
+  await page.goto('/#!/analytics?type=repair&view=benchmark')
+  const states = page
+    .getByRole('main')
+    .locator('section')
+    .filter({ has: heading(page, 'Status repairs') })
+  await expect(states.locator('.card-caption')).toHaveText(['Silberbucht Resort', 'Hotel Lindenkai'])
 })
 
 test('housekeeping has a table for every question, and its charts lead to the rooms', async ({ page }) => {
@@ -217,6 +221,10 @@ test('a table is printed, and it and a checklist become regular reports', async 
 })
 
 test('counted places lead down the house to their repairs, and to what was typed in', async ({ page }) => {
+  // Each comes with the place that stands for all of the house.
+  await page.route('**/manualLocationsExport', (route) =>
+    route.fulfill({ json: { res: [{ ID: 1000, count: 3, locationName: 'behind the bar' }] } }),
+  )
   await logIn(page, 'manager', '/statistics/repair')
   const places = page
     .getByRole('main')
@@ -224,7 +232,8 @@ test('counted places lead down the house to their repairs, and to what was typed
     .filter({ has: heading(page, 'Count of repairs by location') })
     .last()
   await button(places, /^Manual locations, /).press('Enter')
-  await expect(places.getByRole('table', { name: 'Top locations' })).toContainText(/[a-z]/)
+  await button(places, 'behind the bar, 3').press('Enter')
+  await expect(places.getByRole('navigation', { name: 'Level' })).toContainText('Manual locations')
   const [download] = await Promise.all([page.waitForEvent('download'), button(places, 'Export').tap()])
   expect(download.suggestedFilename()).toMatch(/^Manual_Repair_export_.*csv$/)
   await button(places, 'Hotel Lindenkai').tap()

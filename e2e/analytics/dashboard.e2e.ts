@@ -220,3 +220,27 @@ test('a board that was asked for before a change does not undo it', async ({ pag
   await expect(module).toBeHidden()
   await expect(heading(page, 'Guest requests')).toBeVisible()
 })
+
+test('a changed board is also the one that the phone keeps', async ({ page }) => {
+  await logIn(page, 'manager', '/dashboard')
+  await chooseOption(page, 'Edit dashboard')
+  await button(page, 'Delete this module: Status repairs').tap()
+  const read = page.waitForResponse('**/dashboard/getDashboard')
+  await button(topDialog(page), 'Delete').tap()
+  await read
+  await button(page, 'Create module').tap()
+  await topDialog(page).getByRole('radio', { name: 'Listings of entries' }).tap()
+  const readAgain = page.waitForResponse('**/dashboard/getDashboard')
+  await button(topDialog(page), 'Overdue tasks').tap()
+  await readAgain
+  await expect(card(page, 'Overdue tasks').getByRole('article')).toHaveCount(2)
+
+  await page.route('**/dashboard/getDashboard', () => undefined)
+  await page.reload()
+  await expect(heading(page, 'Guest requests')).toBeVisible()
+  await expect(heading(page, 'Status repairs')).toBeHidden()
+
+  await button(card(page, 'Overdue tasks'), 'Show all').tap()
+  await expect(button(page, 'Remove Overdue')).toBeVisible()
+  await expect(listRows(page)).toHaveCount(2)
+})

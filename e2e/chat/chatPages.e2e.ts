@@ -115,8 +115,8 @@ test('the list follows what others write, and catches up after a dead spot', asy
 })
 
 test('the number of unread chats shows, even if its code could not be loaded at once', async ({ page }) => {
-  const lost = page.waitForEvent('requestfailed', (request) => request.url().includes('unreadChats'))
-  await page.route('**/unreadChats-*.js', (route) => route.abort(), { times: 1 })
+  const lost = page.waitForEvent('requestfailed', (request) => request.url().includes('behindStart'))
+  await page.route('**/behindStart-*.js', (route) => route.abort(), { times: 1 })
   await logIn(page)
   await lost
   await expect(button(navigation(page), /^Chat \(\d/)).toBeVisible()
@@ -251,7 +251,8 @@ test('a member without chats can begin one, name a group and have their phone te
   for (let count = 1; count <= 120; count++)
     sendMessage(demo, addChat(demo, group), USER.reception, `Message ${count}`)
   await page.goto(`/#!/chat/${ID}/settings`)
-  await expect(page.getByRole('link', { name: 'Add group name' })).toBeVisible()
+  await page.getByRole('link', { name: 'Add group name' }).tap()
+  await expect(page.getByLabel('Group name')).toHaveValue('')
   await expect(button(navigation(page), 'Chat (120)').locator('.notification-bubble-eternal')).toHaveText(
     '120',
   )

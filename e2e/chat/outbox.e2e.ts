@@ -191,17 +191,51 @@ test('the first message of a new group outlasts the app, and makes the group onc
   await expect(messageField(page)).toHaveText('Half a thought')
 })
 
-test('a member writes on while the server makes the chat', async ({ page }) => {
+test('a member writes on while the server makes the chat, and reads it for the first time', async ({
+  page,
+  server,
+}) => {
+  await logIn(page, 'manager', '/chat/contacts')
+  await button(page, /^Dimitri Pappas/).tap()
+  const creation = await holdNext(page, '**/v2/chat')
+  const details = await holdNext(page, '**/v2/chat/*?*')
+  await write(page, 'Good morning')
+  await write(page, 'I am Helena')
+  await messageField(page).pressSequentially('How are')
+  await creation.release()
+  await details.sent
+  await page.keyboard.type(' you')
+  await expect(message(page, 'I am Helena').getByRole('img', { name: 'Sent' })).toBeVisible()
+  await details.release()
+  await page.keyboard.type('?')
+  await expect(messageField(page)).toHaveText('How are you?')
+  await button(page, 'Send').tap()
+  await expect(message(page, 'How are you?').getByRole('img', { name: 'Sent' })).toBeVisible()
+  const words = ['Good morning', 'I am Helena', 'How are you?']
+  await expect(messages(page)).toHaveText(words.map((text) => new RegExp(text.replace('?', '\\?'))))
+  expect([...chatsOf(server.demo).values()].at(-1)?.messages).toHaveLength(3)
+
+  await page.reload()
+  await expect(messages(page)).toHaveCount(3)
+})
+
+test('whoever goes elsewhere after the first message of a chat gets there', async ({ page }) => {
   await logIn(page, 'manager', '/chat/contacts')
   await button(page, /^Dimitri Pappas/).tap()
   const creation = await holdNext(page, '**/v2/chat')
   await write(page, 'Good morning')
-  await messageField(page).pressSequentially('How are')
+  let letCodeGo = () => {}
+  const gate = new Promise<void>((resolve) => (letCodeGo = resolve))
+  await page.route('**/NotificationsScreen*.js', (route) => gate.then(() => route.continue()))
+  const code = page.waitForRequest('**/NotificationsScreen*.js')
+  await page.evaluate(() => (location.hash = '#!/notifications'))
+  await code
   await creation.release()
   await expect(button(page, 'Settings')).toBeVisible()
-  await expect(messageField(page)).toBeFocused()
-  await page.keyboard.type(' you?')
-  await expect(messageField(page)).toHaveText('How are you?')
+  letCodeGo()
+  await expect(page.getByRole('banner')).toContainText('Notifications')
+  await page.goBack()
+  await expect(message(page, 'Good morning')).toBeVisible()
 })
 
 test('a message waits for its writer to log in again, whoever logs in meanwhile', async ({

@@ -9,6 +9,9 @@ export function mayReadAnalytics(): boolean {
   return user.hasProduct('analytics', zubID) && rights.hasAccess(zubID, 'analytics', 'read')
 }
 
+/** What the right to report on items of this type is called in the rights table. */
+export const reportArea = (itemType: string): string => (itemType === 'TOOL1' ? 'tmTool1' : itemType)
+
 /** The zubs whose statistics of an area the member may see, the current one first. */
 export const zubsWithStatistics = (area: string): ZubRecord[] =>
   user

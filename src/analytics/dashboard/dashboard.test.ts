@@ -43,6 +43,7 @@ it('reads the first container, IDs as text and empty records as lists, and passe
 
 it.each([
   ['statistics', { options: { tmType: 'REPAIR' } }, false],
+  ['statistics', { options: { tmType: 'repair' } }, false],
   ['list', { options: { tmType: 'GUEST' } }, false],
   ['statistics', { type: 'housekeeping-work-statistic-module' }, false],
   ['currentAppointments', {}, false],

@@ -7,7 +7,7 @@ import { t, tKey } from '@/i18n/lang'
 import { path } from '@/lib/path'
 import { routeExists } from '@/shell/screen/routeExists'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
-import { mayReadAnalytics, zubsWithStatistics } from '../screenAccess'
+import { mayReadAnalytics, reportArea, zubsWithStatistics } from '../screenAccess'
 
 const REPORTING_AREAS = ['repair', 'guest', 'tasks', 'housekeeping', 'asset', 'idea']
 
@@ -19,7 +19,7 @@ interface StatisticScreen {
 
 function candidates(): (StatisticScreen | false)[] {
   const tools = Object.values(zubs.getTmTools())
-  const reportingAreas = [...REPORTING_AREAS, ...tools.map(({ accessedType }) => accessedType)]
+  const reportingAreas = [...REPORTING_AREAS, ...tools.map(({ v2_tasks_type }) => reportArea(v2_tasks_type))]
   const ofItems = (label: string, key: string, area = key) =>
     zubsWithStatistics(area).length > 0 && { label, icon: ChartColumn, address: path`/statistics/${key}` }
   return [

@@ -13,7 +13,7 @@ const AreaChoice = lazyPart<Component>(() => import('./AreaChoice.vue'))
 
 /** What the analytics screen offers in its filter sheet. */
 export function analyticsBar(ctrl: AnalyticsCtrl): BarConfig {
-  const { areas, area, areaCompare, isBenchmark, host, tool, scope, defaultZub } = ctrl
+  const { areas, area, areaCompare, isBenchmark, host, tool, scope, defaultZubs } = ctrl
 
   /** What only a benchmark has goes with it. */
   const also = {
@@ -43,7 +43,11 @@ export function analyticsBar(ctrl: AnalyticsCtrl): BarConfig {
   })
 
   /** A chart counts a single property, so of several one is chosen. */
-  const chartField = (label: string, key: string, zubIDs: readonly number[] = []): ChoiceField | false =>
+  const chartField = (
+    label: string,
+    key: keyof typeof defaultZubs,
+    zubIDs: readonly number[] = [],
+  ): ChoiceField | false =>
     tool?.chartType !== undefined &&
     zubIDs.length > 1 && {
       kind: 'choice',
@@ -51,7 +55,7 @@ export function analyticsBar(ctrl: AnalyticsCtrl): BarConfig {
       label,
       options: zubIDs.map((ID) => ({
         label: scope.zubNames?.[ID] ?? '',
-        value: ID === defaultZub(zubIDs) ? undefined : String(ID),
+        value: ID === defaultZubs[key] ? undefined : String(ID),
       })),
     }
 

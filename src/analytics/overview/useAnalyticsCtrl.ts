@@ -2,6 +2,7 @@ import { computed, proxyRefs } from 'vue'
 import { useLoad } from '@/core/http/useLoad'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { zubs } from '@/core/zubs/zubs'
+import { t } from '@/i18n/lang'
 import { getToday } from '@/lib/dates/calendar'
 import { toFlag, toNumber } from '@/lib/wire'
 import type { ChartPart } from '../charts/chartParts'
@@ -62,11 +63,13 @@ export function useAnalyticsCtrl() {
       : undefined,
   )
 
-  /** A cluster may still have a zub that is no longer connected. */
+  /** A cluster may still have a zub that is no longer connected, and whose name nobody has given the phone. */
   const zubNames = computed(() => {
     const { zubs: connected = [], clusters = [] } = load.data.value ?? {}
     const all = [...clusters.flatMap((cluster) => cluster.zubs), ...connected]
-    return Object.fromEntries(all.map(({ ID, name }) => [ID, name]))
+    return Object.fromEntries(
+      all.map(({ ID, name }) => [ID, name || zubs.getName(ID) || t('Property', 'statistic')]),
+    )
   })
   const scope = computed((): AnalyticsScope => ({
     period: period.value,
@@ -76,11 +79,21 @@ export function useAnalyticsCtrl() {
     zubNames: zubNames.value,
   }))
 
-  /** Charts count a single zub: the current one where it belongs to the area, unless another is chosen. */
-  const defaultZub = (zubIDs: readonly number[]) => (zubIDs.includes(zub.ID) ? zub.ID : (zubIDs[0] ?? zub.ID))
+  /** Of several zubs the current one, unless it stands on the other side of the comparison. */
+  function defaultZub(zubIDs: readonly number[] = [], opposite?: number): number {
+    const others = zubIDs.filter((ID) => ID !== opposite)
+    const [first = zub.ID] = others.length ? others : zubIDs
+    return others.includes(zub.ID) ? zub.ID : first
+  }
+  /** Charts count a single zub. These are the ones until others are chosen. */
+  const defaultZubs = computed(() => {
+    const compared = isBenchmark.value ? areaCompare.value?.zubIDs : undefined
+    const zubID = defaultZub(area.value?.zubIDs, compared?.length === 1 ? compared[0] : undefined)
+    return { zubID, zubIDCompare: defaultZub(compared, zubID) }
+  })
   function chartZub(parameter: 'zubID' | 'zubIDCompare', zubIDs: readonly number[] = []): number {
     const chosen = toNumber(filters.value[parameter])
-    return zubIDs.includes(chosen) ? chosen : defaultZub(zubIDs)
+    return zubIDs.includes(chosen) ? chosen : defaultZubs.value[parameter]
   }
   const chartParts = computed((): ChartPart[] => {
     const nameOf = (zubID: number) => scope.value.zubNames?.[zubID]
@@ -114,7 +127,7 @@ export function useAnalyticsCtrl() {
     isBenchmark,
     scope,
     chartParts,
-    defaultZub,
+    defaultZubs,
     /** Averages over the zubs of each cluster too, so that clusters of different size can be compared. */
     avgPerZub: computed(() => isBenchmark.value && toFlag(filters.value.avgPerZub)),
   })

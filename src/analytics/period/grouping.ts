@@ -1,3 +1,4 @@
+import { getDateText } from '@/core/dates/dateTexts'
 import { t } from '@/i18n/lang'
 import { clearTime, getMonday, getWeek, plusDays } from '@/lib/dates/calendar'
 import { dateDiffInDays } from '@/lib/dates/dateDiffInDays'
@@ -23,7 +24,12 @@ interface Unit {
 }
 
 const units: Record<Grouping, Unit> = {
-  day: { first: (day) => day, next: (day) => plusDays(day, 1), keys: (day) => [dayText(day)] },
+  day: {
+    first: (day) => day,
+    next: (day) => plusDays(day, 1),
+    keys: (day) => [dayText(day)],
+    label: (day) => getDateText(day),
+  },
   week: {
     first: getMonday,
     next: (monday) => plusDays(monday, 7),

@@ -73,5 +73,6 @@ it('writes days as the hotel does', () => {
   })
   expect(periodText({ start: '01.03.2024', end: '07.03.2024' })).toBe('2024-03-01 - 2024-03-07')
   expect(periodText({ start: '01.03.2024', end: '01.03.2024' })).toBe('2024-03-01')
+  expect(pointsOf('day', day('2024-03-01'), day('2024-03-01'))).toMatchObject([{ label: '2024-03-01' }])
   vi.restoreAllMocks()
 })

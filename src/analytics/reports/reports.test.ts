@@ -110,10 +110,15 @@ describe('an edited report', () => {
     ['checklistCompletionStatisticsPDF', { areaType: 'task' }, false],
     // The other reports of its type are opened like this.
     ['repairToolExport', { isHskReport: true }, false],
-  ])('of the type %s, opened with %o, can be had in both formats: %s', (reportType, request, isOffered) => {
-    const { source } = loadedSchedule(toSchedule({ ...weekly, reportType }), request, zub)
-    expect(source.offersFormat).toBe(isOffered)
-  })
+    ['housekeeping-overviewExport', {}, true, 'housekeeping'],
+  ])(
+    'of the type %s, opened with %o, can be had in both formats: %s',
+    (reportType, request, isOffered, selectedTool?: string) => {
+      const meta = { filters: { exportParams: { selectedTool } } }
+      const { source } = loadedSchedule(toSchedule({ ...weekly, reportType, meta }), request, zub)
+      expect(source.offersFormat).toBe(isOffered)
+    },
+  )
 
   it('is saved as the form shows it', () => {
     const body = resave(weekly, (form) => {

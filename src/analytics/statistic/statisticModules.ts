@@ -1,25 +1,25 @@
 import type { Component } from 'vue'
-import { lazily } from './contract/lazily'
 import type { StatisticProps } from './contract/statisticInputs'
+import CreateDoneStatistic from './createDone/CreateDoneStatistic.vue'
+import DoneTimeStatistic from './doneTime/DoneTimeStatistic.vue'
+import CreateHoursStatistic from './hours/CreateHoursStatistic.vue'
+import WorkStatistic from './housekeeping/WorkStatistic.vue'
+import WorkTimeStatistic from './housekeeping/WorkTimeStatistic.vue'
+import PriorityCountStatistic from './priority/PriorityCountStatistic.vue'
+import StatesStatistic from './states/StatesStatistic.vue'
+import TypeCountStatistic from './typeCount/TypeCountStatistic.vue'
 
-type Loader = () => Promise<{ default: Component<StatisticProps> }>
-
-/**
- * The statistic modules by the name under which boards store them. Each is loaded when a board first shows it; a new
- * one is one row here.
- */
-const loaders: Record<string, Loader> = {
-  'tm-states-statistic-module': () => import('./states/StatesStatistic.vue'),
-  'create-done-statistic-module': () => import('./createDone/CreateDoneStatistic.vue'),
-  'type-count-statistic-module': () => import('./typeCount/TypeCountStatistic.vue'),
-  'priority-count-statistic-module': () => import('./priority/PriorityCountStatistic.vue'),
-  'done-time-statistic-module': () => import('./doneTime/DoneTimeStatistic.vue'),
-  'create-hours-statistic-module': () => import('./hours/CreateHoursStatistic.vue'),
-  'housekeeping-work-statistic-module': () => import('./housekeeping/WorkStatistic.vue'),
-  'housekeeping-work-time-statistic-module': () => import('./housekeeping/WorkTimeStatistic.vue'),
-}
-
-const components = new Map(Object.entries(loaders).map(([name, load]) => [name, lazily(load)] as const))
+/** The statistic modules by the name under which boards store them. A new one is one row here. */
+const components = new Map<string, Component<StatisticProps>>([
+  ['tm-states-statistic-module', StatesStatistic],
+  ['create-done-statistic-module', CreateDoneStatistic],
+  ['type-count-statistic-module', TypeCountStatistic],
+  ['priority-count-statistic-module', PriorityCountStatistic],
+  ['done-time-statistic-module', DoneTimeStatistic],
+  ['create-hours-statistic-module', CreateHoursStatistic],
+  ['housekeeping-work-statistic-module', WorkStatistic],
+  ['housekeeping-work-time-statistic-module', WorkTimeStatistic],
+])
 
 const COMPARE = 'compare_'
 

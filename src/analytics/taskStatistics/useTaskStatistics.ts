@@ -8,18 +8,13 @@ import type { ChartPart } from '../charts/chartParts'
 import { COMPARED_PERIOD, MAIN_PERIOD, periodDefaults, periodIn } from '../filters/periodFilters'
 import { useAddressFilters } from '../filters/useAddressFilters'
 import { periodText, type Period } from '../period/period'
-import { zubsWithStatistics } from '../screenAccess'
+import { reportArea, zubsWithStatistics } from '../screenAccess'
 
 /** The statistics of the repair orders, the guest requests, or a task tool's items. */
 export function useTaskStatistics(type: string) {
   const tool = computed(() => zubs.getTmToolByKey(type))
   /** What the area is called in the rights table. */
   const area = computed(() => tool.value?.accessedType ?? type)
-  /** Its reports go by the type of its items there. */
-  const reportArea = computed(() => {
-    const itemType = tool.value?.v2_tasks_type ?? type
-    return itemType === 'TOOL1' ? 'tmTool1' : itemType
-  })
 
   const statsZubs = computed(() => zubsWithStatistics(area.value))
   const modalZub = computed(() => statsZubs.value[0])
@@ -53,7 +48,7 @@ export function useTaskStatistics(type: string) {
       return (
         zub !== undefined &&
         zub.products.includes('reports') &&
-        rights.hasAccess(zub.ID, reportArea.value, 'report')
+        rights.hasAccess(zub.ID, reportArea(tool.value?.v2_tasks_type ?? type), 'report')
       )
     }),
     host,

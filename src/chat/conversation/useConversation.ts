@@ -11,6 +11,7 @@ import { toRows } from './messages/rows'
 import { useFirstUnread } from './messages/useFirstUnread'
 import type { Messages } from './messages/useMessages'
 import { messageQueue } from './queue/messageQueue'
+import { useReadMarking } from './useReadMarking'
 
 interface Source {
   chat: Readonly<Ref<ChatRecord>>
@@ -18,13 +19,15 @@ interface Source {
   rights: Readonly<Ref<ChatRights>>
   reactionTypes: Readonly<Ref<readonly ReactionType[]>>
   update: (change: Partial<ChatRecord>) => void
+  /** `chat` is what the server has just told, not what the phone remembers. */
+  isCurrent: () => boolean
   /** The phone's own name of a chat that is not on the server yet. */
   tmpID?: string
 }
 
 /** One conversation, as its messages and its message field share it. */
-export function useConversation({ chat, messages, rights, reactionTypes, update, tmpID }: Source) {
-  const { ID: chatID, chatType, zubID, unreadMessagesCount } = chat.value
+export function useConversation({ chat, messages, rights, reactionTypes, update, isCurrent, tmpID }: Source) {
+  const { ID: chatID, chatType, unreadMessagesCount } = chat.value
   const firstUnreadID = useFirstUnread(messages, unreadMessagesCount)
   /** The message that the member is answering. It waits while they change another one. */
   const answered = shallowRef<ChatMessageRecord>()
@@ -71,12 +74,12 @@ export function useConversation({ chat, messages, rights, reactionTypes, update,
   return {
     chatID,
     tmpID,
-    zubID,
     isGroup: chatType === 'group',
     chat,
     rights,
     reactionTypes,
     update,
+    markRead: useReadMarking({ chat, isLoaded: messages.isLoaded, update }, isCurrent),
     ...messages,
     blocks,
     firstUnreadID,

@@ -1,4 +1,4 @@
-import { onScopeDispose, watch } from 'vue'
+import { onScopeDispose, watch, type Ref } from 'vue'
 import { rootBus } from '@/lib/rootBus'
 import { dialogs } from '@/ui/dialogs/dialogs'
 import { chatApi } from '../core/chatApi'
@@ -6,7 +6,13 @@ import { reportError } from '../core/chatErrorHandler'
 import { chatEvents } from '../core/chatEvents'
 import type { ChatRecord } from '../core/chatRecord'
 import { messagesApi } from '../core/messagesApi'
-import type { Conversation } from './useConversation'
+
+interface ReadChat {
+  chat: Readonly<Ref<ChatRecord>>
+  /** Its newest messages are on show. */
+  isLoaded: Readonly<Ref<boolean>>
+  update: (change: Partial<ChatRecord>) => void
+}
 
 const hasNews = ({ unreadMessagesCount, currentParticipant: own }: ChatRecord) =>
   unreadMessagesCount > 0 || own.unreadChat || own.hasNewMention || own.hasNewReaction
@@ -16,9 +22,10 @@ const hasNews = ({ unreadMessagesCount, currentParticipant: own }: ChatRecord) =
  * an open one may lie on a desk. `isCurrent` says that the server has told what is unread.
  */
 export function useReadMarking(
-  { chatID, chat, isLoaded, update }: Conversation,
+  { chat, isLoaded, update }: ReadChat,
   isCurrent: () => boolean,
 ): () => Promise<void> {
+  const { ID: chatID } = chat.value
   let isUnderWay = false
 
   async function markRead(): Promise<void> {

@@ -3,6 +3,7 @@ import { userCore } from '@/core/session/userCore'
 import { zubs } from '@/core/zubs/zubs'
 import { t } from '@/i18n/lang'
 import { toFlag, toList, toNumber, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
+import { toGroupName } from './groupName'
 import { asItStands } from './messageNews'
 import { toMessage, type ChatMessageRecord, type WireMessage } from './messageRecord'
 import {
@@ -82,7 +83,7 @@ export function generateChatObject(wire: WireChat): ChatRecord {
     zubID: toNumber(wire.zubID) || zubs.switchToZubId(toNumber(wire.ID)),
     createrID: toNumber(wire.createrID),
     createTime: toNumber(wire.createTime),
-    name: wire.name ?? '',
+    name: toGroupName(wire.name),
     imageUrl: wire.imageUrl ?? '',
     image: toList(wire.attachements)[0],
     messages: toList(wire.messages).map(toMessage).map(asItStands),

@@ -2,6 +2,7 @@ import { toReactionPool, type ReactionPool, type WireReactionPool } from '@/comm
 import type { SocketSignals } from '@/core/socket/websocket'
 import { toFlag, toList, toNumber, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
 import { toFeedEntry, type ChatFeedEntryRecord, type WireFeedEntry } from './feedRecord'
+import { toGroupName } from './groupName'
 import {
   toMessage,
   toMessageChange,
@@ -71,8 +72,7 @@ export interface ChatEvents {
   unreadMessagesCount: [event: { chatID: number; count: number }]
   unsetHasMentionAndHasReaction: [event: { chatID: number }]
   pinChat: [event: { chatID: number; pinChatTime: number }]
-  /** What is still being written there goes on in the successor. */
-  deletedChat: [event: { chatID: number; successorID?: number }]
+  deletedChat: [event: { chatID: number }]
 }
 
 const chatOf = ({ chatID }: InChat) => ({ chatID: toNumber(chatID) })
@@ -114,13 +114,17 @@ export const signalReaders: {
   feedEntries: (wire) => [{ ...chatOf(wire), feedEntries: toList(wire.feedEntries).map(toFeedEntry) }],
   typing: (wire) => [{ ...chatOf(wire), userID: toNumber(wire.userID), typing: toFlag(wire.typing) }],
   editChat: ({ ID, name, imageUrl }) => [
-    { chatID: toNumber(ID), ...(name != null && { name }), hasNewImage: Boolean(imageUrl) },
+    {
+      chatID: toNumber(ID),
+      ...(name != null && { name: toGroupName(name) }),
+      hasNewImage: Boolean(imageUrl),
+    },
   ],
   newChatId: (chatID) => [{ chatID: toNumber(chatID) }],
   participantsAndRecipientsUpdate: (wire) => [
     {
       ...chatOf(wire),
-      chatName: wire.chatName ?? '',
+      chatName: toGroupName(wire.chatName),
       participants: getEnrichedParticipants(toList(wire.participants)),
       recipients: toChatRecipients(toList(wire.recipients)),
     },

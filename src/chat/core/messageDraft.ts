@@ -4,9 +4,9 @@ import { tmpChats } from './tmpChats'
 
 const keyOf = (chatID: number | string) => `draftMessage-${chatID}`
 
-/** What is being written in a chat. That of a started one goes on in the chat that the server has made of it. */
+/** What is being written in a chat. It goes along to the one that takes its place. */
 export const messageDraft = (chatID: number | string) =>
-  deviceDraft<{ answered?: ChatMessageRecord }>(keyOf(tmpChats.createdFrom(String(chatID)) ?? chatID))
+  deviceDraft<{ answered?: ChatMessageRecord }>(keyOf(tmpChats.currentID(chatID) || chatID))
 
 /** To be called before the phone knows the chat by its new name. */
 export const moveMessageDraft = (from: number | string, to: number | string): Promise<void> =>

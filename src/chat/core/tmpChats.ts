@@ -1,6 +1,7 @@
 import { shallowReactive } from 'vue'
 import { storedList } from '@/common/unsent/storedList'
 import { uuid } from '@/lib/uuid'
+import { toNumber } from '@/lib/wire'
 import type { ChatType } from './chatRecord'
 import type { ChatUser } from './participants'
 import type { ChatRecipients } from './recipients'
@@ -34,8 +35,8 @@ async function add<Chat extends TmpChatRecord>(chat: Chat): Promise<Chat> {
   return chat
 }
 
-/** What has become of those that are on the server by now. */
-const created = shallowReactive(new Map<string, number>())
+/** The chats in which others go on, by the former ID. */
+const successors = shallowReactive(new Map<string, number>())
 
 export const tmpChats = {
   find: async (ID: string): Promise<TmpChatRecord | undefined> =>
@@ -95,12 +96,16 @@ export const tmpChats = {
     return wasTried
   },
 
-  /** For a chat that has got onto the server. */
-  async replaceBy(ID: string, chatID: number): Promise<void> {
-    created.set(ID, chatID)
+  /** For a chat that has got onto the server, or that goes on in another one. */
+  async replaceBy(ID: string | number, chatID: number): Promise<void> {
+    successors.delete(String(chatID))
+    successors.set(String(ID), chatID)
     await list.update((chats) => chats.filter((chat) => chat.ID !== ID))
   },
 
-  /** The chat's ID on the server, for a way back that still leads to the started one. Reactive. */
-  createdFrom: (ID: string): number | undefined => created.get(ID),
+  /** The ID that the chat has by now on the server; 0 while it is not there. Reactive. */
+  currentID(ID: string | number): number {
+    const next = successors.get(String(ID))
+    return next ? tmpChats.currentID(next) : toNumber(ID)
+  },
 }

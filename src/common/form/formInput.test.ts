@@ -1,6 +1,6 @@
 import { flushPromises } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
-import { effectScope } from 'vue'
+import { effectScope, reactive, watch } from 'vue'
 import { toast } from '@/ui/toast/toast'
 import { uploads } from '../uploads/uploads'
 import { createFormInput } from './formInput'
@@ -38,6 +38,18 @@ function openForm() {
   const form = { ...blank, fields: [field('amount', null), field('reason', null)] }
   return { form, input: createFormInput(() => form, { text: 'text', choice: ['start', 'end'] }) }
 }
+
+it('is put back without a moment in which anything is missing', () => {
+  const form = reactive({ title: 'Bar', recipientList: [person(5)], note: undefined as string | undefined })
+  const input = createFormInput(() => form)
+  const state = input.keep()
+  const seen = new Set<unknown>()
+  watch(form, () => seen.add(form.recipientList.length), { flush: 'sync' })
+  Object.assign(form, { title: 'Pool', recipientList: [], note: 'late' })
+  input.putBack(state)
+  expect(form).toEqual({ title: 'Bar', recipientList: [person(5)], note: undefined })
+  expect([...seen]).toEqual([1, 0])
+})
 
 it('tells what was entered from what presets, defaults and rules have filled in', () => {
   const { form, input } = openForm()

@@ -112,9 +112,9 @@ export function createFormInput(
     },
 
     putBack(kept: InputState): void {
-      // What has no value is not written down.
+      // What has no value is not written down. The rest must not be missing for a moment, since others look at the form.
       const unset = kept.isPart ? {} : recordOf(Object.keys(fields()), () => undefined)
-      Object.assign(fields(), unset, kept.fields)
+      Object.assign(fields(), { ...unset, ...kept.fields })
       const before = Object.entries(kept.before).map(([name, value]) => [name, value ?? undefined] as const)
       filled = new Map([...written(), ...before])
       shared.clear()

@@ -36,6 +36,8 @@ interface KeptParts extends WayBack {
   draft?: TemplateRecord
   /** It was made from this one. */
   template?: TemplateRecord | null
+  /** The member has chosen this one, and it was still on its way. */
+  awaited?: TemplateRecord | number
   /** It may have been saved. */
   isInDoubt: boolean
   /** The very objects that the form writes to, for as long as the app runs. */

@@ -12,6 +12,7 @@ import type { DraftContent } from '../templates/form/useDraftSaving'
 import { useFormTemplates, type FormTemplates, type TemplateChoice } from '../templates/form/useFormTemplates'
 import type { TemplateKind } from '../templates/kinds'
 import type { TemplateRecord } from '../templates/templateRecord'
+import { fetchDrafts } from '../templates/templatesApi'
 import { whenSaved } from '../unsent/whenSaved'
 import { createOriginLink } from '../uploads/origin'
 import { toOriginal, type ItemKey } from './itemKey'
@@ -117,6 +118,7 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
     ...keep?.(),
     draft: lastSavedDraft.value,
     template: template.value,
+    awaited: templates.awaited.value,
     isFilled: isFilled.value,
     eventID: facts.value?.eventID,
   })
@@ -124,12 +126,18 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
   if (!edit && !isEditingDraft) record.putBack()
   template.value ??= left?.template ?? null
 
+  /** The present record of the draft. On a slow line, the form has been opened before that was known. */
+  async function findDraft(): Promise<TemplateRecord | undefined> {
+    const draft = isEditingDraft ? left?.draft : undefined
+    return draft && (await fetchDrafts())?.find(({ ID }) => ID === draft.ID)
+  }
+
   async function startEdit(key: ItemKey): Promise<void> {
     const reading = readOccurrence(options, key, left?.eventID).catch((failure: unknown) => {
       if (failure instanceof WordedFailure || isFinalRefusal(failure)) record.refuse(true)
       throw failure
     })
-    const [detail] = await Promise.all([reading, prepare?.load()])
+    const [detail, newest] = await Promise.all([reading, findDraft(), prepare?.load()])
     // The address may leave the day to the server, or be older than the item's present one.
     key.dayID = options.about(detail).dayID
     const draft = isDraftEdit ? lastSavedDraft.value : undefined
@@ -143,17 +151,22 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
     if (isClosed()) record.refuse()
     // What was left of a draft is whole. Of an item, others may have changed the rest since.
     if (draft) input.catchUp(fields)
-    record.putBack()
+    record.putBack(newest)
     if (!draft) input.catchUp(fields)
   }
 
-  async function startNew(): Promise<void> {
+  async function fillAnew(): Promise<void> {
     await prepare?.load()
-    if (isEditingDraft || !left?.isFilled) {
-      await options.preset?.()
+    if (!isEditingDraft && left?.isFilled) return
+    await options.preset?.()
+    if (isEditingDraft || !left?.awaited)
       await templates.initTemplates(form.zubID, options.templateChoice?.())
-    }
-    if (isEditingDraft) record.putBack()
+  }
+
+  async function startNew(): Promise<void> {
+    const [newest] = await Promise.all([findDraft(), fillAnew()])
+    if (isEditingDraft) record.putBack(newest)
+    if (left?.awaited) await templates.switchTemplate(left.awaited, false)
     void attachOrigin()
   }
 

@@ -3,6 +3,7 @@ import { appHistory } from '@/core/navigation/appHistory'
 import { routeParams } from '@/core/navigation/routeParams'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
 import { useOpenForm } from '@/ui/fields/openForms'
+import type { TemplateRecord } from '../templates/templateRecord'
 import type { UploadApi } from '../uploads/uploads'
 import type { FormInput } from './formInput'
 import { putAside, readAddress, reopenForm } from './keptForms'
@@ -26,8 +27,8 @@ export interface KeptInput {
   left?: KeptForm
   /** It goes on with the very objects of an earlier screen, so that nothing has to fill them again. */
   isLive: boolean
-  /** Puts back what was left, exactly as it was. */
-  putBack: () => void
+  /** Puts back what was left, exactly as it was, unless it belongs to a draft that has been continued elsewhere since. */
+  putBack: (draft?: TemplateRecord) => void
   /** The form cannot take it in, so the member can only read and copy it. */
   refuse: (isGone?: true) => void
 }
@@ -83,10 +84,9 @@ export function useKeptInput<Parts extends Entered>(
   })
 
   const refuse = (isGone?: true) => left && keepWords(left, isGone)
-  function putBack(): void {
+  function putBack(draft = continued): void {
     if (!left?.state || !input || live) return
-    // The draft was continued elsewhere.
-    if ((continued?.createTime ?? 0) > (left.draft?.createTime ?? Infinity)) return refuse()
+    if ((draft?.createTime ?? 0) > (left.draft?.createTime ?? Infinity)) return refuse()
     input.putBack(left.state)
     if (left.part) part?.put(left.part)
     if (left.files) toValue(uploadApi)?.restore(left.files)

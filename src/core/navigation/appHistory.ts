@@ -126,7 +126,7 @@ export const appHistory = {
 
   /** A screen that a link or a reload opened has nothing before it. This lets a back step from it lead home. */
   ensureWayBack(): void {
-    const hasParent = parentOf(router.currentRoute.value.fullPath) !== undefined
+    const hasParent = parentOf(router.options.history.location) !== undefined
     if (historyArray.length === 1 && !hasParent) appHistory.insert('/home', 0)
   },
 
@@ -144,7 +144,7 @@ export const appHistory = {
     if (event.defaultPrevented) return 'held'
 
     const hasPrevious = prevUrl !== null && prevUrl !== '/' && curUrl !== '/'
-    const target = hasPrevious ? prevUrl : parentOf(router.currentRoute.value.fullPath)
+    const target = hasPrevious ? prevUrl : parentOf(router.options.history.location)
     if (target === undefined) return 'start'
 
     // The entry goes only once the step has happened: a form's leave guard may still refuse it.

@@ -2,6 +2,7 @@ import { assetNames } from '@/common/assets/assetNames'
 import { zubTitle } from '@/core/zubs/wording'
 import { t, tKey } from '@/i18n/lang'
 import { parseId } from '@/lib/wire'
+import { absenceText } from '@/shell/detail/absenceText'
 import { textOnOneLine } from '@/ui/markup/inert'
 import { kindLabel } from './engine/addButtons'
 import { chosenOf, type EntryKind, type QuestRecord, type ResponseState } from './records'
@@ -12,13 +13,18 @@ export function placeOf({ meta }: QuestRecord): string {
     .join(', ')
 }
 
-/** The asset whose reading a measurement asks for, as soon as its name is known. */
-export const meterOf = ({ meta }: QuestRecord): string | undefined => assetNames.get(parseId(meta.assetID))
+const meterNameOf = ({ meta }: QuestRecord) => assetNames.get(parseId(meta.assetID))
+
+/** The asset whose reading a measurement asks for, as soon as its name is known, or why the member cannot know it. */
+export function meterOf(quest: QuestRecord): string | undefined {
+  const absence = assetNames.absence(parseId(quest.meta.assetID))
+  return meterNameOf(quest) ?? (absence && absenceText(absence))
+}
 
 /** A quest in one line of plain text, also one that has no text of its own. */
 export function nameOf(quest: QuestRecord): string {
   const place = quest.questType === 'checkpoint' ? placeOf(quest) : ''
-  const parts = [place, textOnOneLine(quest.quest) || meterOf(quest)].filter(Boolean)
+  const parts = [place, textOnOneLine(quest.quest) || meterNameOf(quest)].filter(Boolean)
   return parts.join(' · ') || tKey(kindLabel(quest.questType), 'checklist')
 }
 

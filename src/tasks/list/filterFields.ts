@@ -12,7 +12,7 @@ import { statesService } from '@/shell/list/vocabulary/statesService'
 import { fromName } from '@/shell/members/memberLookup'
 import { statusStyle } from '@/shell/status/statusStyle'
 import type { TaskRecord } from '../item/taskRecord'
-import { PRIORITY_NAMES } from './sections'
+import { PRIORITY_NAMES, type TaskSections } from './sections'
 import TicketFilter from './TicketFilter.vue'
 
 /** Whose items are shown. A group leaves no choice. */
@@ -35,6 +35,12 @@ export function priorityField(
     { label: name ? tKey(name, 'tasks') : label, value, also: { priorityMax: value } },
   ]
   return value !== undefined && { kind: 'choice', key: 'priorityMin', label, options }
+}
+
+/** Only the dashboard asks for one. */
+export function sectionField({ section: value }: Filters, { label }: TaskSections): ChoiceField | false {
+  const options = [{ label: t('All', 'tasks') }, { label: label(value ?? ''), value }]
+  return value !== undefined && { kind: 'choice', key: 'section', label: t('Deadline', 'tasks'), options }
 }
 
 function stateOptions(listType: string, withDispatch: boolean): FilterOption[] {

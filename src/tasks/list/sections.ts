@@ -2,17 +2,24 @@ import { mark, tKey } from '@/i18n/lang'
 import { getDayStart, getMonday, plusDays } from '@/lib/dates/calendar'
 import { currentTime } from '@/lib/dates/currentTime'
 import { toStamp } from '@/lib/dates/stamps'
+import type { Filters } from '@/shell/list/filters/filters'
 import type { ListSections } from '@/shell/list/listConfig'
 import type { TaskRecord } from '../item/taskRecord'
+
+/** A link can ask for one section alone. Its server can't be asked: it knows whole days, but not what is overdue by now. */
+export const isAskedFor = (name: string | undefined, { section }: Filters): boolean =>
+  !section || section === name
 
 export interface TaskSections extends ListSections<TaskRecord> {
   /** All of them, in their order. */
   names: readonly string[]
 }
 
+export const OVERDUE = mark('Overdue', 'tasks')
+
 const BY_DEADLINE = {
   none: mark('Tasks without deadline', 'tasks'),
-  overdue: mark('Overdue', 'tasks'),
+  overdue: OVERDUE,
   today: mark('Today', 'tasks'),
   tomorrow: mark('Tomorrow', 'tasks'),
   week: mark('This week', 'tasks'),

@@ -18,9 +18,10 @@ import ExportSheet from '../export/ExportSheet.vue'
 import type { TaskRecord } from '../item/taskRecord'
 import { entriesOf, type ListingAnswer } from '../item/tasksApi'
 import { openPdfDialog } from '../pdf/openPdfDialog'
-import { ownerField, priorityField } from './filterFields'
+import { ownerField, priorityField, sectionField } from './filterFields'
 import type { ListKind } from './listKind'
 import { ownerRule } from './ownerRule'
+import { isAskedFor } from './sections'
 
 /** The controller of all four lists of the task family. */
 export function useTaskList(kind: ListKind) {
@@ -36,10 +37,13 @@ export function useTaskList(kind: ListKind) {
     adjust: (next, previous) => ownerRule(next, previous, !kind.isByDeadline),
     url: kind.url,
     query: (params) => ({
-      ...(params.periodEnd === passedEnd.value ? without(params, ['periodEnd']) : params),
+      ...without(params, ['section', ...(params.periodEnd === passedEnd.value ? ['periodEnd'] : [])]),
       ...kind.fixedQuery,
     }),
-    entries: (answer) => entriesOf(answer)?.filter(({ type }) => !answer.results || kind.holds(type)),
+    entries: (answer, filters) =>
+      entriesOf(answer)?.filter((item) =>
+        answer.results ? kind.holds(item.type) : isAskedFor(kind.sections.of(item, filters), filters),
+      ),
     itemOf: (item) => item,
     search,
     sections: kind.sections,
@@ -70,7 +74,12 @@ export function useTaskList(kind: ListKind) {
   const owner = computed(() => ownerField(list.filters, isExternalUserInAllZubs.value))
 
   const bar = computed((): BarConfig => ({
-    filters: [owner.value, ...kind.fields(), priorityField(list.filters, list.items)],
+    filters: [
+      owner.value,
+      ...kind.fields(),
+      priorityField(list.filters, list.items),
+      sectionField(list.filters, kind.sections),
+    ],
     sorts: kind.sorts?.(),
     create: {
       kinds: kind
@@ -92,7 +101,9 @@ export function useTaskList(kind: ListKind) {
   }
 
   function openListPdfDialog() {
-    const sections = kind.sections.names.filter((name) => !list.sectionsHidden.includes(name))
+    const sections = kind.sections.names.filter(
+      (name) => isAskedFor(name, list.filters) && !list.sectionsHidden.includes(name),
+    )
     return openPdfDialog({ type: kind.type, filters: list.getQuery(), sections })
   }
 
@@ -118,8 +129,8 @@ export function useTaskList(kind: ListKind) {
     bar,
     /** The last day shown, while there may be entries after it. */
     laterThan: computed(() => {
-      const { periodEnd, search: text } = list.filters
-      return kind.isByDeadline && !text && periodEnd !== passedEnd.value ? periodEnd : undefined
+      const { periodEnd, section, search: text } = list.filters
+      return kind.isByDeadline && !text && !section && periodEnd !== passedEnd.value ? periodEnd : undefined
     }),
     showLater: (): Promise<void> => {
       passedEnd.value = list.filters.periodEnd

@@ -29,7 +29,13 @@ interface SavedAnswer {
   container?: { ID: WireNumber } | null
 }
 
-const readBoard = ({ containers, modules }: BoardAnswer) => toContainer(containers, modules)
+const readBoard = (answer: BoardAnswer) => {
+  const { containers, modules } = ensureHolds(answer, 'containers', 'modules')
+  return toContainer(containers, modules)
+}
+
+const boardRequest = (boardType: BoardType) =>
+  ajax<BoardAnswer>('dashboard/getDashboard', { place: { name: boardPlace(boardType), of: '' } })
 
 const write = (action: string, body: object) => ajax(`dashboard/${action}`).post(body).then(ensureNotRefused)
 
@@ -42,15 +48,10 @@ async function editModule(body: object): Promise<number> {
 /** The requests of a board. Those that change something reject when the server refuses. */
 export const boardApi = {
   /** The stored board first, then the fresh one. */
-  cachedDashboard: (boardType: BoardType) =>
-    ajax<BoardAnswer>('dashboard/getDashboard', { place: { name: boardPlace(boardType), of: '' } })
-      .postc({ boardType })
-      .map((answer) => readBoard(ensureHolds(answer, 'containers', 'modules'))),
+  cachedDashboard: (boardType: BoardType) => boardRequest(boardType).postc({ boardType }).map(readBoard),
 
-  getDashboard: (boardType: BoardType) =>
-    ajax<BoardAnswer>('dashboard/getDashboard')
-      .post({ boardType })
-      .then((answer) => readBoard(ensureHolds(answer, 'containers', 'modules'))),
+  /** Only the fresh one, which takes the place of what is stored. */
+  getDashboard: (boardType: BoardType) => boardRequest(boardType).repostc({ boardType }).map(readBoard),
 
   async getModulesForContainer(containerID: number, boardType: BoardType) {
     const answer = await ajax<{ colums?: WireList<WireList<WireModule>> }>(

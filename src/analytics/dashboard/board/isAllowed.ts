@@ -1,4 +1,4 @@
-import { isRecord } from '@/lib/wire'
+import { isRecord, toText } from '@/lib/wire'
 import type { BoardAccess } from './boardAccess'
 import type { DashboardModuleRecord } from './boardRecords'
 
@@ -8,7 +8,8 @@ const HOUSEKEEPING = ['housekeeping-work-statistic-module', 'housekeeping-work-t
 
 /** Whether the zub's products and the member's rights allow the module. */
 export function isAllowed({ moduleType, config }: DashboardModuleRecord, access: BoardAccess): boolean {
-  const tmType = isRecord(config.options) ? config.options.tmType : undefined
+  // Some clients store "REPAIR" in small letters.
+  const tmType = isRecord(config.options) ? toText(config.options.tmType).toUpperCase() : undefined
   const isStatistic = moduleType === 'statistics'
   if (PARTS_OF_HOME.includes(moduleType)) return false
   if (moduleType === 'currentAppointments') return access.activateCalendar()

@@ -64,6 +64,8 @@ export function useBoard(boardType: BoardType) {
     if (containerID !== container.value?.ID) return load.reload()
     const columns = await boardApi.getModulesForContainer(containerID, boardType)
     changeColumns(() => columns)
+    // The phone keeps the board only as a whole.
+    void load.refresh()
   }
 
   /** For a change that the server has taken. If it cannot be read now, the board says so, and offers to try again. */

@@ -174,13 +174,15 @@ export function loadedSchedule(
   // A housekeeping report belongs to its own dialog. All others are the same from wherever they are opened.
   const area = areaType || (isHskReport ? '' : areaOfReport(schedule.reportType, zubID))
   const ofChecklists = isOfChecklists(area, meta)
+  // Those of the analytics name where their table stands.
+  const isOfTable = !isHskReport && !ofChecklists && Boolean(exportParamsOf(meta).selectedTool)
   const source: ScheduleSource = {
     ID: schedule.ID,
     zubID,
     timezone: schedule.timezone || zub.timezone,
     meta,
     isHskReport,
-    offersFormat: isAreaFormat(area),
+    offersFormat: isAreaFormat(area) || isOfTable,
     isOfChecklists: ofChecklists,
     columns: offered.length ? offered : columnsOfArea(area, zubID),
   }

@@ -33,7 +33,8 @@ export function useTypeCount(inputs: () => StatisticInputs) {
       const from = source.value
       if (!from) return undefined
       const data = await read(countEndpoint(from), body)
-      const dataManual = await read(manualEndpoint(from), body)
+      // No list shows those with a certain text, so their bars lead nowhere.
+      const dataManual = (await read(manualEndpoint(from), body)).map((row) => ({ ...row, ID: MANUAL }))
       await from.tree.load()
       return { data, dataManual }
     },

@@ -20,7 +20,7 @@ interface OpenForm {
   form: object & { recipientList: readonly object[] }
   frame: {
     start: { isLoading: { value: boolean } }
-    templates: { switchTemplate: (templateID: number) => Promise<void> }
+    templates: { switchTemplate: (templateID: number) => Promise<void>; template: { value: object | null } }
   }
 }
 

@@ -61,6 +61,10 @@ const item = ({ name, as }: FormCase, title: string, text: string, more = {}) =>
   return { success: true, [as]: { ...stored, curentVersion: { version: 1, ...words }, ...more } }
 }
 
+const draftOf = ({ template }: FormCase) => ({
+  ...{ ID: 9, itemID: 30, itemType: template, zubID: 5, title: '', isDraft: true, createTime: 160, options: {} },
+})
+
 type App = Awaited<ReturnType<typeof openApp>>
 
 /** The requests of a sort are held back until `release`. */
@@ -81,6 +85,7 @@ async function openApp(one: FormCase, held: readonly Sort[] = []) {
       success: true,
       template: { ID: 3, itemID: 30, itemType: one.template, zubID: 5, title: '' },
     },
+    'templates/drafts.json': { success: true, drafts: [[draftOf(one)]] },
     ...recordOf(['postWriteLock/lock', 'postWriteLock/unlock'], () => ({ success: true })),
   }
   const template = item(one, 'Closed', TEMPLATE, { type: `${one.name}_TEMPLATE`, isTemplate: 1 })
@@ -193,6 +198,39 @@ test.each(formCases)('$name: a new one is as it was after the end of the app', a
   expect(JSON.stringify(ctrl.form)).toBe(form)
   expect(leftForms.value).toEqual([])
 })
+
+test.each(formCases.filter(({ template }) => template))(
+  '$name: a chosen template that has not come before the end of the app comes after it',
+  async (one) => {
+    const app = await openApp(one, ['templates'])
+    const before = await openForm(one, app, one.create)
+    Object.assign(before.ctrl.form, { [titleOf(one)]: 'Bar' })
+    void before.ctrl.frame.templates.switchTemplate(3)
+    const { ctrl, whenFilled } = await endApp(one, app, before.screen, one.create)
+    app.release('templates')
+    await whenFilled()
+    expect(ctrl.form).toMatchObject({ [titleOf(one)]: 'Bar', [textOf(one)]: TEMPLATE })
+    expect(ctrl.frame.templates.template.value).toMatchObject({ ID: 3 })
+  },
+)
+
+test.each(formCases.filter(({ template }) => template))(
+  '$name: a draft that was continued elsewhere comes back as it is there, also if that is known late',
+  async (one) => {
+    const app = await openApp(one)
+    const { quivoraIntent } = await import('@/shell/intents/quivoraIntent')
+    const { leftForms } = await import('@/common/form/leftForms')
+    const draft = { ...draftOf(one), createTime: 100 }
+    const state = { fields: { [titleOf(one)]: 'Old' }, before: {} }
+    leftForms.value = [{ ID: 'k', run: 'r', title: '', words: 'Old', draft, state } as never]
+    const intent = quivoraIntent.create('editDraft', { draft: draft as never })
+    const address = `${one.create}${one.create.includes('?') ? '&' : '?'}draftIntentID=${intent.id}`
+    const { ctrl, whenFilled } = await openForm(one, app, address)
+    await whenFilled()
+    expect(ctrl.form).toMatchObject({ [titleOf(one)]: 'Closed' })
+    expect(leftForms.value).toMatchObject([{ words: 'Old' }])
+  },
+)
 
 test.each(formCases)('$name: an edit comes back with what others have saved since', async (one) => {
   const app = await openApp(one)

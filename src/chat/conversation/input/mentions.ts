@@ -3,23 +3,30 @@ import { asyncRecipientsSearch } from '@/common/pickers/recipients/asyncRecipien
 import { chatApi } from '../../core/chatApi'
 import { reportError } from '../../core/chatErrorHandler'
 import type { ChatRecipients } from '../../core/recipients'
+import { tmpChats } from '../../core/tmpChats'
+import { recipientsOf } from '../start/createOnServer'
+import type { Conversation } from '../useConversation'
 
 const MOST_PARTICIPANTS = 1000
 
-/** Only those who are in the chat can be mentioned in it. */
-export function allowMentionsOf(editorApi: EditorOptions, { userIDs, groupIDs }: ChatRecipients): void {
-  const exclusionCriteria = ['noChat']
-  editorApi.setSearchApi(asyncRecipientsSearch.get({ memberIDs: userIDs, groupIDs, exclusionCriteria }))
+type Chat = Pick<Conversation, 'chatID' | 'tmpID'>
+
+async function readRecipients({ chatID, tmpID }: Chat): Promise<ChatRecipients> {
+  const started = tmpID ? await tmpChats.find(tmpID) : undefined
+  if (started) return recipientsOf(started)
+  const [{ groupIDs }, participants] = await Promise.all([
+    chatApi.getChatRecipientsV2(chatID, true),
+    chatApi.getChatParticipants(chatID, { limit: MOST_PARTICIPANTS, loadUsers: false }),
+  ])
+  return { userIDs: participants.map(({ ID }) => ID), groupIDs }
 }
 
-/** The message can be written meanwhile, and also when nobody can be found. */
-export async function loadMentions(editorApi: EditorOptions, chatID: number): Promise<void> {
+/** Only those who are in the chat can be mentioned in it. The message can be written meanwhile, and when nobody can be found. */
+export async function loadMentions(editorApi: EditorOptions, chat: Chat): Promise<void> {
   try {
-    const [{ groupIDs }, participants] = await Promise.all([
-      chatApi.getChatRecipientsV2(chatID, true),
-      chatApi.getChatParticipants(chatID, { limit: MOST_PARTICIPANTS, loadUsers: false }),
-    ])
-    allowMentionsOf(editorApi, { userIDs: participants.map(({ ID }) => ID), groupIDs })
+    const { userIDs: memberIDs, groupIDs } = await readRecipients(chat)
+    const exclusionCriteria = ['noChat']
+    editorApi.setSearchApi(asyncRecipientsSearch.get({ memberIDs, groupIDs, exclusionCriteria }))
   } catch (failure) {
     reportError('ChatInputPanelController', 'Failed to load mention candidates')(failure)
   }

@@ -1,7 +1,7 @@
 import { effectScope } from 'vue'
 import { expect, test } from 'vitest'
-import { chatEvents } from '../../core/chatEvents'
 import { messageDraft } from '../../core/messageDraft'
+import { tmpChats } from '../../core/tmpChats'
 import { useKeptMessageForm } from './useKeptMessageForm'
 
 test('what is being typed goes along when the chat goes on in another one', async () => {
@@ -9,8 +9,7 @@ test('what is being typed goes along when the chat goes on in another one', asyn
   const form = screen.run(() => useKeptMessageForm(5, () => Promise.resolve()))
   if (!form) throw new Error('There is no form')
   form.text.value = 'See you there'
-  chatEvents.notify('deletedChat', { chatID: 5, successorID: 6 })
+  await tmpChats.replaceBy(5, 6)
   screen.stop()
   expect(await messageDraft(6).read()).toMatchObject({ text: 'See you there' })
-  expect(await messageDraft(5).read()).toBeUndefined()
 })

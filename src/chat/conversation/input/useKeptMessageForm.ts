@@ -3,7 +3,6 @@ import { hasPageFiles } from '@/common/uploads/deviceDraft'
 import { userCore } from '@/core/session/userCore'
 import { debounce } from '@/lib/debounce'
 import { holdPage } from '@/shell/form/holdPage'
-import { chatEvents } from '../../core/chatEvents'
 import { messageDraft } from '../../core/messageDraft'
 import type { ChatMessageRecord } from '../../core/messageRecord'
 import { newUploads, useMessageForm, type MessageForm, type WrittenMessage } from './useMessageForm'
@@ -18,8 +17,7 @@ export function useKeptMessageForm(
   send: (message: WrittenMessage) => Promise<void>,
   answered: Ref<ChatMessageRecord | undefined> = shallowRef(),
 ): MessageForm {
-  let place = chatID
-  const draft = () => messageDraft(place)
+  const draft = () => messageDraft(chatID)
   const context = () => ({ answered: answered.value })
   const heldUploads = draft().takeUploads()
   const form = useMessageForm(
@@ -49,11 +47,6 @@ export function useKeptMessageForm(
     [text, answered, () => uploadApi.value.uploaded, () => uploadApi.value.unfinished().length],
     debounce(keep, 300),
   )
-
-  // What has been typed since goes along.
-  chatEvents.on('deletedChat', (event) => {
-    if (event.chatID === chatID) place = event.successorID ?? place
-  })
 
   onScopeDispose(() => {
     keep()

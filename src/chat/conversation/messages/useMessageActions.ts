@@ -31,7 +31,7 @@ const ignore = () => undefined
 
 /** What the member can do with the messages of a conversation. */
 export function useMessageActions(conversation: Conversation) {
-  const { chatID, zubID, isGroup, ownParticipantID, rights, answered, edited, translations } = conversation
+  const { chatID, chat, isGroup, ownParticipantID, rights, answered, edited, translations } = conversation
 
   const deletion = useItemAction(
     {
@@ -73,7 +73,8 @@ export function useMessageActions(conversation: Conversation) {
 
   const translation = useAction(
     async ({ ID, text }: ChatMessageRecord) => {
-      translations.set(text, await messagesApi.autoTranslate({ chatID, messageID: ID, zubId: zubID, text }))
+      const { zubID: zubId } = chat.value
+      translations.set(text, await messagesApi.autoTranslate({ chatID, messageID: ID, zubId, text }))
     },
     reportError('chatApi.autoTranslate', 'Failed to translate message'),
   )
@@ -104,7 +105,7 @@ export function useMessageActions(conversation: Conversation) {
         danger: true,
         run: () => deletion.run(message),
       },
-      user.hasProduct('automatedTranslation', zubID) && translationAction(message),
+      user.hasProduct('automatedTranslation', chat.value.zubID) && translationAction(message),
     ].filter((action) => action !== false)
   }
 

@@ -148,7 +148,7 @@ test('what is written in a new chat goes there, also when the phone has just hea
   })
   chatID = 0
   write('one', tmpID)
-  await vi.waitFor(() => expect(tmpChats.createdFrom(tmpID)).toBe(900))
+  await vi.waitFor(() => expect(tmpChats.currentID(tmpID)).toBe(900))
   write('two', tmpID)
   await settled()
   expect([texts(), messageQueue.pending]).toEqual([['one', 'two'], []])

@@ -148,7 +148,10 @@ async function renewChat(chatID: number): Promise<boolean> {
       repliedToMessage: undefined,
     }),
   })
-  if (isAnother) chatEvents.notify('deletedChat', { chatID, successorID })
+  if (isAnother) {
+    await tmpChats.replaceBy(chatID, successorID)
+    chatEvents.notify('deletedChat', { chatID })
+  }
   return true
 }
 
@@ -216,7 +219,7 @@ export const messageQueue = {
     const entry: PendingMessage = {
       ...message,
       // The chat may have been made since its screen was opened, or two members have written to each other before.
-      chatID: message.chatID || (tmpChats.createdFrom(message.tmpID ?? '') ?? 0),
+      chatID: tmpChats.currentID(message.chatID || (message.tmpID ?? '')),
       newestKnownID: message.chatID ? message.newestKnownID : null,
       ID: uuid.generate(),
       createTime: Math.floor(Date.now() / 1000),

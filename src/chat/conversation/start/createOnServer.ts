@@ -1,6 +1,7 @@
 import { userCore } from '@/core/session/userCore'
 import { chatApi } from '../../core/chatApi'
 import { reportAndThrow } from '../../core/chatErrorHandler'
+import { toGroupName } from '../../core/groupName'
 import type { ChatRecipients } from '../../core/recipients'
 import { tmpChats, type TmpChatRecord } from '../../core/tmpChats'
 
@@ -26,7 +27,7 @@ async function findEarlier(chat: TmpChatRecord): Promise<number | undefined> {
     ({ chatType, createrID, name, zubID, messages }) =>
       chatType === 'group' &&
       createrID === userCore.get().ID &&
-      name === chat.name &&
+      name === toGroupName(chat.name) &&
       zubID === chat.zubID &&
       !messages.length,
   )

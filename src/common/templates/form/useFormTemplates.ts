@@ -61,6 +61,8 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
   const originalTemplateID = toNumber(continued?.options.originalTemplateID) || undefined
 
   const template = shallowRef<TemplateRecord | null>(null)
+  /** The member has chosen it, and it is still on its way. */
+  const awaited = shallowRef<TemplateRecord | number>()
   const loadedDefaultTemplate = shallowRef<TemplateRecord>()
   const creater = shallowRef<UserRecord[]>([])
   const isLoading = shallowRef(false)
@@ -142,9 +144,11 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
       template.value = record
       void showCreater(record)
     }
+    awaited.value = source
     const applying = apply(source, adopt, isChosen)
     input.awaits(applying)
     await applying.catch(tellFailure)
+    if (awaited.value === source) awaited.value = undefined
   }
 
   async function initDraft(draft: TemplateRecord): Promise<void> {
@@ -193,6 +197,7 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
   return {
     ...drafts,
     template,
+    awaited,
     loadedDefaultTemplate,
     /** The one member whom the applied template names as creator. */
     creater,

@@ -27,7 +27,7 @@ export function useListLoading<Item extends object, Answer extends PageAnswer>(
   const onLoadError = config.onLoadError ?? showLoadError
   const paged = usePagedList<Item, Answer>({
     request: () => listRequest(config, address.latest()),
-    entries: config.entries,
+    entries: (answer) => config.entries(answer, filters.value),
     keyOf: ids.anchorOf,
     itemOf: config.itemOf,
     onSuccess: config.onSuccess,

@@ -84,9 +84,16 @@ test('a number that is too big is told once, whatever was wrong before', async (
   expect(errors()).toEqual(['The number is too big! (≤ 50)'])
 })
 
-test('a reading without a text names its meter', async () => {
-  fakeServer(() => ({ success: true, assets: { ID: 6, name: 'Water meter, cellar' } }))
-  const api = makeApi([{ questType: 'measurement', response: 'number', meta: { assetID: '6' } }])
-  const view = mount(ChecklistView, { props: { api } })
-  await vi.waitFor(() => expect(view.get('.head').text()).toContain('Water meter, cellar'))
-})
+test.each([
+  [6, { success: true, assets: { ID: 6, name: 'Water meter, cellar' } }, 'Water meter, cellar'],
+  [7, { success: false, error: 'no access' }, 'Measurement You are not allowed to see this entry.'],
+])(
+  'a reading without a text names its meter, or says why it cannot: %#',
+  async (assetID, answer, heading) => {
+    fakeServer(() => answer)
+    const api = makeApi([{ questType: 'measurement', response: 'number', meta: { assetID } }])
+    const view = mount(ChecklistView, { props: { api } })
+    const words = () => view.findAll('.head strong, .head strong + p').map((part) => part.text())
+    await vi.waitFor(() => expect(words().join(' ')).toBe(heading))
+  },
+)
