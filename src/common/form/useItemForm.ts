@@ -17,6 +17,7 @@ import { whenSaved } from '../unsent/whenSaved'
 import { createOriginLink } from '../uploads/origin'
 import { toOriginal, type ItemKey } from './itemKey'
 import { readAgain } from '../item/readAgain'
+import { reopenLeft } from './keptForms'
 import { readOccurrence, type Occurrence } from './readOccurrence'
 import { useFormStart } from './useFormStart'
 import { useItemSave, type ItemSaveOptions } from './useItemSave'
@@ -164,7 +165,11 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
   }
 
   async function startNew(): Promise<void> {
-    const [newest] = await Promise.all([findDraft(), fillAnew()])
+    const [newest] = await Promise.all([findDraft(), fillAnew()]).catch((failure: unknown) => {
+      // On a slow line it shows only here that the draft has been sent elsewhere.
+      if (left?.draft && isFinalRefusal(failure)) void reopenLeft(left, true)
+      throw failure
+    })
     if (isEditingDraft) record.putBack(newest)
     if (left?.awaited) await templates.switchTemplate(left.awaited, false)
     void attachOrigin()
