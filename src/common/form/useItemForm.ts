@@ -167,7 +167,7 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
   async function startNew(): Promise<void> {
     const [newest] = await Promise.all([findDraft(), fillAnew()]).catch((failure: unknown) => {
       // On a slow line it shows only here that the draft has been sent elsewhere.
-      if (left?.draft && isFinalRefusal(failure)) void reopenLeft(left, true)
+      if (isEditingDraft && left && isFinalRefusal(failure)) void reopenLeft(left, true)
       throw failure
     })
     if (isEditingDraft) record.putBack(newest)
