@@ -5,6 +5,7 @@ import type { IntentRecord } from '@/shell/intents/quivoraIntent'
 import { announceSave } from '@/shell/items/itemEvents'
 import type { ItemRef } from '@/shell/items/itemRef'
 import { openActivity } from '@/shell/items/openActivity'
+import { useOpenForm } from '@/ui/fields/openForms'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import type { DraftContent, DraftRequest } from '../templates/form/useDraftSaving'
 import type { FormTemplates } from '../templates/form/useFormTemplates'
@@ -13,7 +14,6 @@ import { whenSaved } from '../unsent/whenSaved'
 import { missingFiles } from '../uploads/uploadFailure'
 import type { ItemRecord } from './formRecord'
 import { toItemKey, type ItemKey } from './itemKey'
-import { keepDoubt } from './keepDoubt'
 import type { ReadNewest } from './sendOnce'
 import { useFormErrors, type FieldErrors, type FormErrorsOptions } from './useFormErrors'
 import { useFormSubmit } from './useFormSubmit'
@@ -80,6 +80,7 @@ export function useItemSave<Field extends string, Fold extends string>(
   options: ItemSaveOptions<Field, Fold>,
 ) {
   const { record, edit, intent, templates, attachOrigin, mayGoOn, listPath } = options
+  const form = useOpenForm()
   // The draft of an edit changes the item that it was made from, unless that has changed since.
   const original = templates.originalPostID ? toItemKey(templates.originalPostID) : edit
   const target = templates.draftMergeConflict ? undefined : original
@@ -106,8 +107,7 @@ export function useItemSave<Field extends string, Fold extends string>(
       const ticket = await record.prepareFiles(false)
       const ref = arrived?.saved.saved?.ref
       const item = ref ? toItemKey(ref) : target
-      const isInDoubt = record.input.isInDoubt.value
-      return options.save(item, { ticket, templateID: templates.templateID.value, isInDoubt })
+      return options.save(item, { ticket, templateID: templates.templateID.value, isInDoubt: form.isInDoubt })
     },
     onFailure: tellFailure,
     excerpt: () => record.form.title ?? record.form.headline ?? '',
@@ -127,7 +127,6 @@ export function useItemSave<Field extends string, Fold extends string>(
       return openActivity(item, { keepListPosition: true, leaving })
     },
   })
-  keepDoubt(record.input.isInDoubt, isSaving, () => templates.lastSavedDraft.value?.ID)
 
   /** A server saves a draft also when the ticket of its files has expired, and then without them. */
   async function lacksFiles({ item }: DraftContent): Promise<boolean> {

@@ -117,6 +117,34 @@ test("an edit keeps a tool's stored values although its trees cannot be read", a
   })
 })
 
+test.each([
+  [undefined, [20, null]],
+  [35, [35, 35]],
+])(
+  'a compensation that a type has proposed goes with the type, unless the member has said %s',
+  async (own, amounts) => {
+    const topic = (ID: number, additionalFields = {}) => ({
+      ID,
+      name: `Topic ${ID}`,
+      level: 2,
+      additionalFields,
+    })
+    const children = [topic(2, { amount: 20 }), topic(3)]
+    const tool = { ...complaints, additionalFields: [{ name: 'amount', type: 'number' }] }
+    const { ctrl } = await openForm('/tmTool/complaints/create/5', {
+      'zub.json': { success: true, zubs: { 5: { ID: 5, products: [], tmTools: [tool] } } },
+      'tmToolTypes/get': { success: true, types: { 5: { ID: 1, name: 'Topics', level: 1, children } } },
+    })
+    const { entriesOf } = await import('./model/entries')
+    const amountWith = (ID: number) => {
+      ctrl.setCategory(entriesOf(ctrl.kind.tree, ID))
+      return ctrl.form.additionalFields[0]?.value
+    }
+    if (own) ctrl.setToolFields(ctrl.form.additionalFields.map((field) => ({ ...field, value: own })))
+    expect([2, 3].map(amountWith)).toEqual(amounts)
+  },
+)
+
 function held() {
   let resolve: (answer: unknown) => void = () => undefined
   const answer = new Promise<unknown>((settle) => (resolve = settle))
