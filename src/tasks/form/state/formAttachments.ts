@@ -148,6 +148,8 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
 
   /** `before` is that of the edited item, which others may have changed since. */
   function putBackChecklist({ checklist, before }: NonNullable<ReturnType<typeof keepChecklist>>): void {
+    // The form may have become another kind before.
+    if (!params.edit) renewChecklist()
     setHasChecklist(true)
     checklistApi.value?.changeChecklist(checklist)
     if (own?.checklist) checklistApi.value?.succeed(own.checklist, before ?? { quests: [] })
