@@ -259,8 +259,8 @@ test('an edit keeps what others save while its checklist is stored on a slow lin
   })
   ctrl.setHasChecklist(true)
   ctrl.checklistApi?.changeChecklist({
-    quests: [{ quest: 'Doors', questType: 'quest', response: 'none', meta: {} }] as never,
-  })
+    quests: [{ quest: 'Doors', questType: 'quest', response: 'none', meta: {} }],
+  } as never)
   await ctrl.submit()
   expect(requestsTo('tasks2/edit')[0]?.body).toMatchObject({ basicData: { isPublic: 0 } })
 })
