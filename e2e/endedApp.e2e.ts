@@ -458,9 +458,13 @@ test('a repair order that was begun from a room is offered after a reload, with 
   await button(page, 'Report a repair').tap()
   await pick(page, 'Type', 'Toilet')
   await titleField(page).fill('The flush runs on')
-  const next = await endApp(page)
-  await next.goto(page.url())
-  await button(offer(next), 'Edit').tap()
-  await expect(titleField(next)).toHaveValue('The flush runs on')
-  await expect(next.getByRole('main')).toContainText('Room 204')
+  let last = page
+  for (let time = 0; time < 2; time++) {
+    const address = last.url()
+    last = await endApp(last)
+    await last.goto(address)
+    await button(offer(last), 'Edit').tap()
+    await expect(titleField(last)).toHaveValue('The flush runs on')
+    await expect(last.getByRole('main')).toContainText('Room 204')
+  }
 })

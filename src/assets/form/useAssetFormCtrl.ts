@@ -99,7 +99,7 @@ export function useAssetFormCtrl(source: FormSource) {
     async send(arrived) {
       // The asset that it replaces has been told of it by then.
       const saved = arrived ? { ...form, ID: arrived.ID, replacedAssetID: 0 } : form
-      const body = saveBodyOf(saved, customFields.value, await files.ticketFor({ isDraft: false }))
+      const body = saveBodyOf(saved, customFields.value, await files.prepareFiles(false))
       const { asset } = await assetManagementApi.saveAsset(body)
       return asset && toAsset(asset)
     },

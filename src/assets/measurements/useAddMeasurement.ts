@@ -49,7 +49,7 @@ export function useAddMeasurement(asset: () => AssetRecord | undefined) {
     const form = reactive<Entered>({ quantity: null, measurementTime: toStamp(new Date()), sentTime: 0 })
     return { form, input: createFormInput(() => form) }
   }
-  const { form, input } = useKeptInput(create, { title: () => asset()?.name })
+  const { form } = useKeptInput(create, { title: () => asset()?.name })
   const { quantity, measurementTime } = toRefs(form)
   /** What is wrong with the reading, in our words or the server's. */
   const error = ref('')
@@ -67,7 +67,7 @@ export function useAddMeasurement(asset: () => AssetRecord | undefined) {
       else reading = { asset: measured, value, time: measurementTime.value ?? toStamp(new Date()) }
       return value !== null
     },
-    input: { contents: () => ({ ...reading }), isInDoubt: input.isInDoubt },
+    input: { contents: () => ({ ...reading }) },
     newest: () => reading && newestReadings(reading),
     async send(arrived) {
       if (!reading) throw new Error('There is no reading')

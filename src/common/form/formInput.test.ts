@@ -1,22 +1,8 @@
-import { flushPromises } from '@vue/test-utils'
-import { expect, it, vi } from 'vitest'
-import { effectScope, reactive, watch } from 'vue'
+import { expect, it } from 'vitest'
+import { reactive, watch } from 'vue'
 import { toast } from '@/ui/toast/toast'
-import { uploads } from '../uploads/uploads'
 import { createFormInput } from './formInput'
 import { tooLongIn } from './useFormErrors'
-import { useFormStart } from './useFormStart'
-
-it('has the photos that were taken for it, also while it cannot be filled', async () => {
-  const uploadApi = uploads.getApi()
-  const attach = vi.spyOn(uploadApi, 'attach').mockReturnValue()
-  const fill = () => Promise.reject(new Error('no network'))
-  const scope = effectScope()
-  scope.run(() => useFormStart({ fill, uploadApi, photos: ['file:///photo.jpg'] }))
-  await flushPromises()
-  scope.stop()
-  expect(attach).toHaveBeenCalledExactlyOnceWith('file:///photo.jpg')
-})
 
 it('finds the fields that the server refuses', () => {
   const fields = [

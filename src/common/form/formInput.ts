@@ -1,4 +1,3 @@
-import { ref } from 'vue'
 import { t } from '@/i18n/lang'
 import { recordOf } from '@/lib/collections/recordOf'
 import { isRecord } from '@/lib/wire'
@@ -30,20 +29,14 @@ export function watchChanges(contents: () => object): () => boolean {
 /** Nothing that anybody would miss. */
 const isBlank = (value: unknown) => value === '' || (Array.isArray(value) && !value.length)
 
-type Field = Record<string, unknown>
-const isField = (value: unknown): value is Field => isRecord(value) && 'value' in value && 'name' in value
+const isField = (value: unknown) => isRecord(value) && 'value' in value && 'name' in value
+const nameOf = (field: unknown) => isRecord(field) && field.name
 
-/** Of a list of fields, each is an entry by itself. */
+/** Of a list of fields, each is an entry by itself. What the list no longer has goes with it. */
 function withFields(offered: unknown, mine: unknown, before: unknown): unknown {
-  const [next, own, former]: Field[][] = [offered, mine, before].map((list) =>
-    Array.isArray(list) ? list.filter(isField) : [],
-  )
-  if (!own?.length) return mine
-  const find = (list: Field[] | undefined, { name }: Field) => list?.find((field) => field.name === name)
-  return next?.map((field) => {
-    const entered = find(own, field)
-    return entered && write(entered.value) !== write(find(former, field)?.value) ? entered : field
-  })
+  if (!Array.isArray(offered) || !Array.isArray(mine) || !mine.some(isField)) return mine
+  const names = offered.map(nameOf)
+  return mergeChanges<unknown[]>(mine, before, offered).filter((field) => names.includes(nameOf(field)))
 }
 
 /** What the member has written goes on below what now fills the text, in place of what did `before`. */
@@ -52,7 +45,7 @@ function withText(offered: unknown, mine: unknown, before: unknown): unknown {
   return text === former ? own : text + (own.startsWith(former) ? own.slice(former.length) : own)
 }
 
-interface InputOptions {
+export interface InputOptions {
   /** What is entered beside the fields, such as files. It keeps its entries by itself. */
   beside?: () => object
   /** Fields that mean something only together: an entry in one of them is one in all. */
@@ -86,6 +79,8 @@ export function createFormInput(
     return new Set(names.some((name) => choice.includes(name)) ? [...names, ...choice] : names)
   }
 
+  /** What the member's changes are made to. */
+  const baseOf = (name: string) => (shared.get(name) ?? { saved: filled.get(name) }).saved
   const put = (name: string, value: unknown) => Object.assign(fields(), { [name]: value })
 
   /** What the rights demand lies over the member's entries. They hear of it if one gives way. */
@@ -105,7 +100,6 @@ export function createFormInput(
 
     /** What it takes to put the form back exactly as it is. */
     keep(): InputState {
-      const baseOf = (name: string) => (shared.get(name) ?? { saved: filled.get(name) }).saved
       const changed = [...written()].filter(([name, value]) => value !== baseOf(name))
       const before = Object.fromEntries(changed.map(([name]) => [name, baseOf(name) ?? null]))
       return { fields: { ...fields() }, before }
@@ -119,9 +113,6 @@ export function createFormInput(
       filled = new Map([...written(), ...before])
       shared.clear()
     },
-
-    /** Whether it may have been saved, since the last try to send it was not answered. */
-    isInDoubt: ref(false),
 
     /** Whether anything would be lost. */
     hasEntries: (): boolean => entriesIn(written()).size > 0,
@@ -196,10 +187,7 @@ export function createFormInput(
         const [saved, last] = [write(value), shared.get(name)]
         // A try without an answer may have arrived.
         if (!last || saved !== last.sent)
-          put(
-            name,
-            mergeChanges<unknown>(form[name], read((last ?? { saved: filled.get(name) }).saved), value),
-          )
+          put(name, mergeChanges<unknown>(form[name], read(baseOf(name)), value))
         filled.set(name, saved)
         shared.set(name, { saved, sent: write(form[name]) })
       }

@@ -1,6 +1,6 @@
 import type { Ref } from 'vue'
 import type { UploadApi } from '../uploads/uploads'
-import { createFormInput, filesIn, type FormInput } from './formInput'
+import { createFormInput, filesIn, type FormInput, type InputOptions } from './formInput'
 import { createFormUploads } from './formUploads'
 import type { KeptInput } from './useKeptInput'
 
@@ -12,21 +12,15 @@ export interface ItemRecord extends KeptInput {
   prepareFiles: (isDraft: boolean) => Promise<string | null | undefined>
 }
 
-interface RecordOptions<Form> {
+interface RecordOptions extends Omit<InputOptions, 'beside'> {
   /** Of the uploads, such as "news/attachement". */
   uploadBase: string
-  /** The field with the rich text. A template's text goes above what the member has written there. */
-  text: keyof Form & string
-  /** Fields that mean something only together. */
-  choice?: readonly (keyof Form & string)[]
-  /** Makes the fields keep to the member's rights. */
-  demand?: () => unknown
 }
 
 /** Everything that the member can say about an item, with its files. `form` is reactive. */
 export function createFormRecord<Form extends { zubID: number }>(
   form: Form,
-  { uploadBase, ...options }: RecordOptions<Form>,
+  { uploadBase, ...options }: RecordOptions,
 ) {
   const files = createFormUploads(uploadBase, { zubID: form.zubID })
   return {
@@ -35,9 +29,6 @@ export function createFormRecord<Form extends { zubID: number }>(
       ...options,
       beside: () => ({ files: filesIn(files.uploadApi.value) }),
     }),
-    uploadApi: files.uploadApi,
-    adopt: files.adopt,
-    /** Gives the ticket by which a save attaches the files. */
-    prepareFiles: (isDraft: boolean) => files.ticketFor({ isDraft }),
+    ...files,
   }
 }

@@ -24,8 +24,8 @@ export function createFormUploads(base: string, subject: UploadSubject) {
       hasBorrowedFiles = isBorrowed
     },
 
-    /** What a save sends, so that the server attaches the files. */
-    ticketFor: async ({ isDraft }: { isDraft: boolean }): Promise<string | null | undefined> => {
+    /** Gives the ticket by which a save attaches the files. */
+    prepareFiles: async (isDraft: boolean): Promise<string | null | undefined> => {
       const { uploaded, isComplete, getTicket, failed } = uploadApi.value
       if (!isDraft && !isComplete()) {
         // What the form attaches by itself may have cost the ticket, so that the files are on their way again.

@@ -12,7 +12,7 @@ import { endForm, openForms, unsavedForms, type OpenForm } from '@/ui/fields/ope
 import type { TemplateRecord } from '../templates/templateRecord'
 import { fetchDrafts } from '../templates/templatesApi'
 import { storedList } from '../unsent/storedList'
-import { leftForms, run, type KeptForm, type WayBack } from './leftForms'
+import { leftForms, run, type KeptForm } from './leftForms'
 import { wordsIn } from './wordsIn'
 
 const PAUSE_MS = 1000
@@ -79,15 +79,14 @@ function store(): void {
 export const startKeptForms = lazy(async () => {
   leftForms.value = [...(await takeOver()), ...leftForms.value]
   let timer: ReturnType<typeof setTimeout> | undefined
-  let count = 0
+  let phases = ''
   detached(() => {
     const storing = effect(store, {
       scheduler() {
-        const before = count
-        count = [...openForms].filter(({ phase }) => phase !== 'saved').length
-        const isToBeLeft = unsavedForms().some((form) => form.phase === 'sending' && !written.has(form))
-        // What is saved or given up must not be offered again, and what is left has no words on show any more.
-        if (count < before || isToBeLeft) queueMicrotask(storeNow)
+        const before = phases
+        phases = [...openForms].map(({ phase }) => phase).join()
+        // What is saved or given up must not be offered again, and what is sent may be left, and then has no words on show.
+        if (phases !== before) queueMicrotask(storeNow)
         else timer ??= setTimeout(storeNow, PAUSE_MS)
       },
     })
@@ -113,7 +112,7 @@ async function findDraft(draft: TemplateRecord): Promise<TemplateRecord | undefi
 }
 
 /** What leads back to the screen on show, and the form that it is to take up again. */
-export function readAddress(): WayBack & { reopened: unknown } {
+export function readAddress() {
   const { path, query } = router.currentRoute.value
   const { intentID, draftIntentID, reopened, ...rest } = query
   const intent = quivoraIntent.get(String(intentID))
@@ -137,7 +136,8 @@ export async function reopenLeft(
   const { path, query } = router.resolve(address)
   const intentID = intent && quivoraIntent.create(intent.type, intent.infos).id
   const form = { path, query: { ...query, intentID, reopened: ID } }
-  // After a reload the same form is on show, and empty.
+  // After a reload the same form is on show, and empty. Its address may name what is to be opened already.
+  if (routeParams.get('reopened') === ID) await appHistory.leaveTo(address)
   await (router.currentRoute.value.path === path ? appHistory.leaveTo(form) : router.push(form))
   if (before && routeParams.get('reopened') === ID) appHistory.insert(before, -2)
 }

@@ -1,18 +1,9 @@
-import { shallowRef, watch } from 'vue'
+import { shallowRef } from 'vue'
 import { t } from '@/i18n/lang'
-import { detached } from '@/lib/detached'
 import { uuid } from '@/lib/uuid'
 import type { IntentRecord } from '@/shell/intents/quivoraIntent'
 import type { TemplateRecord } from '../templates/templateRecord'
 import type { KeptFiles } from '../uploads/uploadedFiles'
-
-export interface WayBack {
-  address: string
-  /** Whoever is done with the form has come from there. */
-  before: string | null
-  /** Who has asked for the item. */
-  intent?: Pick<IntentRecord, 'type' | 'infos'>
-}
 
 /** What a form says, and what stood in the fields in which the member has entered something. */
 export interface InputState {
@@ -22,9 +13,21 @@ export interface InputState {
   isPart?: true
 }
 
-/** What it takes to fill a form again. */
-interface KeptParts extends WayBack {
-  state: InputState
+export interface KeptForm {
+  ID: string
+  /** The run of the app that has it open, or offers it. */
+  run: string
+  /** What its screen or sheet was headed with. */
+  title: string
+  /** What was written, for the member to know it by, and to copy if the form cannot be opened again. */
+  words: string
+  address?: string
+  /** Whoever is done with the form has come from there. */
+  before?: string | null
+  /** Who has asked for the item. */
+  intent?: Pick<IntentRecord, 'type' | 'infos'>
+  /** What it takes to fill it again. */
+  state?: InputState
   /** Nothing had to fill it any more. */
   isFilled?: boolean
   /** Which occurrence it edits, also once that has been moved to another day. */
@@ -39,19 +42,9 @@ interface KeptParts extends WayBack {
   /** The member has chosen this one, and it was still on its way. */
   awaited?: TemplateRecord | number
   /** It may have been saved. */
-  isInDoubt: boolean
+  isInDoubt?: boolean
   /** The very objects that the form writes to, for as long as the app runs. */
   live?: () => object
-}
-
-export interface KeptForm extends Partial<KeptParts> {
-  ID: string
-  /** The run of the app that has it open, or offers it. */
-  run: string
-  /** What its screen or sheet was headed with. */
-  title: string
-  /** What was written, for the member to know it by, and to copy if the form cannot be opened again. */
-  words: string
   /** What it was written for is gone. */
   isGone?: true
   /** The phone has ended the app while this was taken, and nothing that is open again has waited for it. */
@@ -77,8 +70,14 @@ export function offerWords(title: string, words: string): void {
 
 /** The picture that has come in this run. One of an earlier run was taken for something else. */
 let latePictureID: string | undefined
+/** What has waited for it is open again already. */
+let taker: ((picture: string) => void) | undefined
 
 export function offerPicture(picture: string): void {
+  if (taker) {
+    taker(picture)
+    return
+  }
   const left = { ID: uuid.generate(), run, title: t('Photo', 'mobileApp'), words: '', picture }
   latePictureID = left.ID
   leftForms.value = [...leftForms.value, left]
@@ -86,14 +85,10 @@ export function offerPicture(picture: string): void {
 
 /** For what has waited for the picture, which may come only after that is open again. */
 export function takePicture(use: (picture: string) => void): void {
-  const find = () => leftForms.value.find(({ ID }) => ID === latePictureID)
-  function take({ ID, picture = '' }: KeptForm): void {
-    forgetLeft(ID)
-    use(picture)
-  }
-  const left = find()
-  if (left) take(left)
-  else detached(() => watch(find, (late) => late && take(late), { once: true }))
+  const left = leftForms.value.find(({ ID }) => ID === latePictureID)
+  if (!left) return void (taker = use)
+  forgetLeft(left.ID)
+  use(left.picture ?? '')
 }
 
 export function forgetLeft(ID: string): void {

@@ -2,7 +2,10 @@ import { LostAnswer } from '@/core/errors/lostAnswer'
 import type { Reference } from '@/core/reference/reference'
 import type { TreeOperations } from '@/core/reference/tree'
 import { readAgain } from '../item/readAgain'
-import type { ReadNewest } from './sendOnce'
+import type { OnceOptions, ReadNewest } from './sendOnce'
+
+/** What it gives, whatever is listed. */
+export type SendingByName = Pick<OnceOptions<unknown, unknown>, 'newest' | 'catchUp' | 'send'>
 
 interface ListedOptions<Entry, Saved> {
   /** The entry that the form changes. Nothing for a new one. */
@@ -15,28 +18,21 @@ interface ListedOptions<Entry, Saved> {
   save: (ID: number | undefined) => Promise<Saved>
 }
 
-/** For the options of `useFormSubmit`. */
-export interface SendingByName<Entry = unknown, Saved = unknown> {
-  newest: () => ReadNewest<Entry> | undefined
-  catchUp: () => unknown
-  send: (arrived?: { ID: number }) => Promise<Saved>
-}
-
 /** How a form sends what is set up by name, such as a type or a label: its list is short, and read as a whole. */
 export function listedByName<Entry extends { ID: number; name: string }, Saved>({
   edited,
   list,
   catchUp,
   save,
-}: ListedOptions<Entry, Saved>): SendingByName<Entry, Saved> {
+}: ListedOptions<Entry, Saved>) {
   const newest = async () => (await list()).map((saved) => ({ ID: saved.ID, title: saved.name, saved }))
   return {
-    newest: () => (edited ? undefined : newest),
+    newest: (): ReadNewest<Entry> | undefined => (edited ? undefined : newest),
     async catchUp() {
       const findIt = async () => (await list()).find(({ ID }) => ID === edited)
       if (edited && catchUp) await catchUp(await readAgain(findIt()))
     },
-    send: (arrived) => save(arrived?.ID ?? edited),
+    send: (arrived?: { ID: number }) => save(arrived?.ID ?? edited),
   }
 }
 

@@ -13,10 +13,10 @@ export interface Occurrence {
   isOnly?: boolean
 }
 
-interface Reader<Detail> {
+export interface OccurrenceReader<Detail> {
   read: (key: ItemKey) => Promise<Detail>
   about: (detail: Detail) => Occurrence
-  /** Where an occurrence may have been moved to. 0 leaves it to the server. */
+  /** Where a colleague may have moved an occurrence to, as days. 0 leaves it to the server. */
   otherDays?: (key: ItemKey, eventID: number | undefined) => Promise<readonly number[]>
 }
 
@@ -25,7 +25,7 @@ interface Reader<Detail> {
  * where the day is left to the server.
  */
 export async function readOccurrence<Detail>(
-  { read, about, otherDays }: Reader<Detail>,
+  { read, about, otherDays }: OccurrenceReader<Detail>,
   key: ItemKey,
   eventID?: number,
 ): Promise<Detail> {

@@ -1,11 +1,13 @@
-import { getCurrentScope, ref, type Ref } from 'vue'
+import { getCurrentScope, onScopeDispose } from 'vue'
 import { LostAnswer, sendWatched, type Sender } from '@/core/errors/lostAnswer'
 import { WordedFailure } from '@/core/errors/WordedFailure'
 import { isFinalRefusal, isLackOfNetwork, unlessRefused } from '@/core/http/refusals'
+import { rootBus } from '@/lib/rootBus'
+import { untilAnswered } from '@/lib/useRetries'
+import { within } from '@/lib/within'
 import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
 import { askWhetherSent, type SentEntry } from './askWhetherSent'
 import { watchChanges } from './formInput'
-import { readAnew, recover, type OnLate } from './recover'
 
 /** Reads the member's newest entries of a kind. Gives nothing where there is no list of them. */
 export type ReadNewest<Found> = () => Promise<readonly SentEntry<Found>[] | undefined>
@@ -15,10 +17,10 @@ export interface OnceOptions<Saved, Found = never> {
   input?: {
     /** All that the member can change. */
     contents?: () => object
-    /** Whether the last try to send it may have arrived. */
-    isInDoubt?: Ref<boolean>
     whenFilled?: () => Promise<boolean> | undefined
   }
+  /** Remembers whether the last try may have arrived. */
+  doubt?: { isInDoubt?: boolean }
   /** Takes over what others have changed in the edited entry, so that the save does not undo it. See `readAgain`. */
   catchUp?: () => unknown
   /** Sends it: as a change of the entry that has arrived, if there is one. */
@@ -38,6 +40,25 @@ export interface OnceOptions<Saved, Found = never> {
   sender?: Sender
 }
 
+/** Mostly the server can be asked at once what has come of a write, and then nobody has to hear of a lost answer. */
+const PATIENCE_MS = 2000
+
+type FindOut<Answer> = () => Promise<Answer | undefined> | undefined
+
+/** What is on show may be out of date. */
+export const readAnew = () => rootBus.emit('readAnew', 'outdated')
+
+/** Asks the server until it answers what has come of a write. What is on show is read anew if that is nothing. */
+async function findAnswer<Answer>(findOut: FindOut<Answer>): Promise<Answer | undefined> {
+  let isOpen = true
+  // What lies under an item that is left before that would go on showing it.
+  onScopeDispose(() => isOpen && readAnew())
+  const answer = await untilAnswered(() => unlessRefused(Promise.resolve(findOut())))
+  isOpen = false
+  if (answer === undefined) readAnew()
+  return answer
+}
+
 /** For `newest`: nothing new is made, so it can simply be sent again. */
 export const nothingNew = () => undefined
 
@@ -54,7 +75,8 @@ const nowhere = () => Promise.resolve(undefined)
  */
 export function createOnce<Saved, Found = never>(
   {
-    input: { contents, isInDoubt = ref(false) } = {},
+    input: { contents } = {},
+    doubt = {},
     catchUp,
     send,
     newest = () => nowhere,
@@ -63,7 +85,7 @@ export function createOnce<Saved, Found = never>(
     sender,
   }: OnceOptions<Saved, Found>,
   scope = getCurrentScope(),
-  onLate?: OnLate<Saved>,
+  onLate?: (answer: Saved, lost: LostAnswer) => unknown,
 ) {
   /** What "Send" does after a lost answer. */
   let sendAgain = () => settle(newest())
@@ -73,9 +95,19 @@ export function createOnce<Saved, Found = never>(
     const hasChanged = contents && watchChanges(contents)
     sendAgain = () => settle(read, hasChanged)
     return sendWatched(() => send(), sender).catch((failure: unknown) => {
-      if (failure instanceof LostAnswer && findOut) return recover(failure, findOut, scope, onLate)
+      if (failure instanceof LostAnswer && findOut) return recover(failure, findOut)
       throw failure
     })
+  }
+
+  /** Gives the answer after all, or rejects with the failure if that takes too long. */
+  async function recover(failure: LostAnswer, find: FindOut<Saved>): Promise<Saved> {
+    const outcome = scope?.active && scope.run(() => findAnswer(find))
+    if (!outcome) throw failure
+    const answer = await within(PATIENCE_MS, outcome)
+    if (answer !== undefined) return answer
+    void outcome.then((late) => late !== undefined && onLate?.(late, failure))
+    throw failure
   }
 
   async function settle(
@@ -88,7 +120,7 @@ export function createOnce<Saved, Found = never>(
     // Whoever may make an entry, but not list them, is asked without a list.
     const entries = await unlessRefused(read())
     const arrived = await askWhetherSent(entries?.filter(({ saved }) => !confirmed.has(keyOf(saved) ?? '')))
-    isInDoubt.value = arrived !== undefined
+    doubt.isInDoubt = arrived !== undefined
     if (!arrived) return sendNew()
     // A change can be sent again, whether it has arrived or not. If it is refused, the entry may be another one, or gone.
     sendAgain = () =>
@@ -111,18 +143,18 @@ export function createOnce<Saved, Found = never>(
   return async (): Promise<Saved | Found> => {
     try {
       // What a try without an answer has made anew, or moved, is found when it is sent.
-      if (!(isInDoubt.value && newest())) await takeOver((isGone) => !isGone || !isInDoubt.value)
-      const saved = await (isInDoubt.value ? sendAgain() : sendNew())
+      if (!(doubt.isInDoubt && newest())) await takeOver((isGone) => !isGone || !doubt.isInDoubt)
+      const saved = await (doubt.isInDoubt ? sendAgain() : sendNew())
       const key = keyOf(saved)
       if (key) confirmed.add(key)
-      isInDoubt.value = false
+      doubt.isInDoubt = false
       return saved
     } catch (failure) {
       // Somebody may have been faster, or the answer was lost. What is found out about that is told by itself.
       const isKnown = failure instanceof DialogDismissed || isLackOfNetwork(failure)
       if (!isKnown && !(failure instanceof LostAnswer && findOut)) readAnew()
-      if (failure instanceof LostAnswer) isInDoubt.value = true
-      else if (isInDoubt.value && isLackOfNetwork(failure)) throw new LostAnswer(failure, sender)
+      if (failure instanceof LostAnswer) doubt.isInDoubt = true
+      else if (doubt.isInDoubt && isLackOfNetwork(failure)) throw new LostAnswer(failure, sender)
       // Somebody may just have deleted it.
       else if (isFinalRefusal(failure)) await takeOver((isGone) => isGone)
       throw failure

@@ -3,7 +3,8 @@ import { errorHandler } from '@/core/errors/errorHandler'
 import { HttpFailure } from '@/core/http/request'
 import { t } from '@/i18n/lang'
 import { isRecord } from '@/lib/wire'
-import { useFormFolds } from './useFormFolds'
+import { dialogs } from '@/ui/dialogs/dialogs'
+import { toast } from '@/ui/toast/toast'
 
 /** What is missing or wrong, in words for the member. */
 export type FieldErrors<Field extends string> = Partial<Record<Field, string>>
@@ -55,7 +56,13 @@ export function useFormErrors<Field extends string, Fold extends string>({
   invalidText,
   foldOf,
 }: FormErrorsOptions<Field, Fold>) {
-  const { fold, showErrors, dropErrors } = useFormFolds<Fold>()
+  const openSection = shallowRef<Fold>()
+  let dropMessage = () => {}
+  // What is said about the form would lie over the heading of the sheet.
+  watch(
+    () => dialogs.top,
+    () => dropMessage(),
+  )
   const formchecked = shallowRef(false)
   const refused: Ref<FieldErrors<Field>> = shallowRef({})
   watch(input, () => (refused.value = {}), { deep: true })
@@ -65,11 +72,15 @@ export function useFormErrors<Field extends string, Fold extends string>({
     ...refused.value,
   }))
 
-  /** Leads the member to what has to be mended. */
-  const leadToErrors = () => showErrors(foldOf?.(errors.value), invalidText?.())
+  /** Says that something has to be mended. The first error comes into view by itself, unless a folded part hides it. */
+  function leadToErrors(): void {
+    openSection.value = foldOf?.(errors.value) ?? openSection.value
+    dropMessage = toast.error(invalidText?.() ?? t('Please check your input.', 'tasks'))
+  }
 
   function isValid(): boolean {
-    dropErrors()
+    // What was said about the last try would be taken for this one's outcome.
+    dropMessage()
     formchecked.value = true
     refused.value = {}
     const isComplete = checkParts() && Object.keys(errors.value).length === 0
@@ -82,6 +93,13 @@ export function useFormErrors<Field extends string, Fold extends string>({
     if (Object.keys(refused.value).length) leadToErrors()
     else tellFailure(failure)
   }
+
+  /** The props by which a `FoldSection` is one of the form's folded parts, of which one is open at a time. */
+  const fold = (name: Fold) => ({
+    open: openSection.value === name,
+    lazy: true,
+    'onUpdate:open': () => (openSection.value = openSection.value === name ? undefined : name),
+  })
 
   return { errors, fold, isValid, tellFailure: tellRefusal }
 }

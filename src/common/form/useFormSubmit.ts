@@ -1,4 +1,4 @@
-import { computed, toValue, type MaybeRefOrGetter, type Ref } from 'vue'
+import { computed, toValue, type MaybeRefOrGetter } from 'vue'
 import { LostAnswer } from '@/core/errors/lostAnswer'
 import { useAction } from '@/core/errors/useAction'
 import { unlessRefused } from '@/core/http/refusals'
@@ -12,8 +12,7 @@ import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import type { FormTemplates } from '../templates/form/useFormTemplates'
 import { tellMissingFiles } from '../uploads/uploadFailure'
 import type { UploadApi } from '../uploads/uploads'
-import { readAnew } from './recover'
-import { createOnce, type OnceOptions } from './sendOnce'
+import { createOnce, readAnew, type OnceOptions } from './sendOnce'
 
 /** A form with files says where they are stored, since a server may save it without them. */
 type FileOptions<Saved> =
@@ -38,24 +37,18 @@ interface Steps<Saved> extends SentFormOptions {
   leave?: (saved: Saved) => unknown
 }
 
-export type FormSubmitOptions<Saved, Found = never> = OnceOptions<Saved, Found> &
+export type FormSubmitOptions<Saved, Found = never> = Omit<OnceOptions<Saved, Found>, 'doubt'> &
   Steps<Saved | Found> &
   FileOptions<Saved | Found>
-
-export interface FormSubmit {
-  /** Never rejects. */
-  submit: () => Promise<void>
-  isSaving: Readonly<Ref<boolean>>
-}
 
 /**
  * How a form is saved: checked, sent once, also after a lost answer, and let go only after the server has it. From then on
  * until it is left, and while it is being sent, it takes no input.
  */
-export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<Saved, Found>): FormSubmit {
+export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<Saved, Found>) {
   const { input, isValid = () => true, uploads, onFailure, templates, onSaved, leave } = options
-  const sendOnce = createOnce(options)
   const form = useOpenForm()
+  const sendOnce = createOnce({ ...options, doubt: form })
   let saved: Saved | Found
 
   const { run, isBusy } = useAction(async () => {
@@ -105,6 +98,7 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
     }
   }
 
+  /** Never rejects. */
   async function submit(): Promise<void> {
     if (isSaving.value) return
     const isSaved = form.phase === 'saved'

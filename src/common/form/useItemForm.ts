@@ -1,6 +1,6 @@
-import { computed, shallowRef, toValue, type MaybeRefOrGetter, type Ref } from 'vue'
+import { computed, shallowRef, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { dequeueFiles } from '@/core/files/cameraQueue'
-import type { Load } from '@/core/http/useLoad'
+import { useLoadOnce } from '@/core/http/useLoad'
 import { WordedFailure } from '@/core/errors/WordedFailure'
 import { isFinalRefusal } from '@/core/http/refusals'
 import { router } from '@/core/navigation/router'
@@ -9,23 +9,23 @@ import { usePostWriteLock, type LockTarget } from '@/shell/form/postWriteLock'
 import { useScreen } from '@/shell/screen/useScreen'
 import { useOpenForm } from '@/ui/fields/openForms'
 import type { DraftContent } from '../templates/form/useDraftSaving'
-import { useFormTemplates, type FormTemplates, type TemplateChoice } from '../templates/form/useFormTemplates'
+import { useFormTemplates, type TemplateChoice } from '../templates/form/useFormTemplates'
 import type { TemplateKind } from '../templates/kinds'
 import type { TemplateRecord } from '../templates/templateRecord'
 import { fetchDrafts } from '../templates/templatesApi'
 import { whenSaved } from '../unsent/whenSaved'
 import { createOriginLink } from '../uploads/origin'
+import { useSharedFiles } from '../uploads/sources/intentHandler'
 import { toOriginal, type ItemKey } from './itemKey'
 import { readAgain } from '../item/readAgain'
 import { reopenLeft } from './keptForms'
-import { readOccurrence, type Occurrence } from './readOccurrence'
-import { useFormStart } from './useFormStart'
+import { readOccurrence, type Occurrence, type OccurrenceReader } from './readOccurrence'
 import { useItemSave, type ItemSaveOptions } from './useItemSave'
 
-export interface ItemFormOptions<Answer, Detail, Field extends string, Fold extends string> extends Omit<
-  ItemSaveOptions<Field, Fold>,
-  'templates' | 'attachOrigin' | 'catchUp'
-> {
+export interface ItemFormOptions<Answer, Detail, Field extends string, Fold extends string>
+  extends
+    Omit<ItemSaveOptions<Field, Fold>, 'templates' | 'attachOrigin' | 'catchUp'>,
+    OccurrenceReader<Detail> {
   /** What the new item comes from, if that is not what the intent names. */
   origin?: () => object | undefined
   /** Nothing for a kind without templates and drafts. */
@@ -42,7 +42,6 @@ export interface ItemFormOptions<Answer, Detail, Field extends string, Fold exte
   preset?: () => unknown
   /** Which template fills a new item. Asked once it is preset. */
   templateChoice?: () => TemplateChoice
-  read: (key: ItemKey) => Promise<Detail>
   toDetail: (answer: Answer, source: TemplateRecord) => Detail
   /**
    * What a stored item says, by the form's fields. `source` is the template or the draft whose hidden item it is, and `isChosen`
@@ -55,22 +54,12 @@ export interface ItemFormOptions<Answer, Detail, Field extends string, Fold exte
   catchUpBeside?: (detail: Detail) => unknown
   /** What the edit lock needs, which occurrence it is, and the template that the item was made from. */
   about: (detail: Detail) => LockTarget & Occurrence & { templateID?: number | null }
-  /** Where a colleague may have moved an occurrence to, as days. 0 leaves it to the server. */
-  otherDays?: (key: ItemKey, eventID?: number) => Promise<readonly number[]>
   /** The item may be read, but not be changed now. */
   isClosed?: (detail: Detail) => boolean
 }
 
 /** What `FormScreen` shows around the fields. */
-export interface FormFrame {
-  start: Load<unknown>
-  /** False while there is nothing to write in yet. */
-  isShown: Readonly<Ref<boolean>>
-  templates: FormTemplates
-  /** For a new item whose kind has templates. */
-  templateKind: Readonly<Ref<TemplateKind | undefined>>
-  zubID: Readonly<Ref<number>>
-}
+export type FormFrame = ReturnType<typeof useItemForm>['frame']
 
 /**
  * The form of an item: filled from the address, a template, a draft or the item that is edited, guarded while the member
@@ -90,15 +79,8 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
   const templates = useFormTemplates<Answer>({
     kind: () => (edit && !edited.value ? undefined : toValue(options.kind)),
     input,
-    async loader(answer, source, isChosen) {
-      const detail = options.toDetail(answer, source)
-      const fields = await options.fieldsOf(detail, source, isChosen)
-      return () => {
-        Object.assign(form, fields)
-        options.adopt(detail, source)
-        void attachOrigin()
-      }
-    },
+    loader: async (answer, source, isChosen) =>
+      (await readContent(options.toDetail(answer, source), source, isChosen)).put,
     prepareFiles: () => record.prepareFiles(true),
     submitForTemplate: (request): Promise<DraftContent | false> => saving.saveDraft(request),
     draftFacts: () => ({
@@ -111,6 +93,17 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
     hasEntries: () => !isClosed() && input.hasEntries(),
     isBusy: (): boolean => !isFilled.value || isClosed() || saving.isSaving.value,
   })
+
+  /** What a stored item says, and what puts that into the form. */
+  async function readContent(detail: Detail, source?: TemplateRecord, isChosen?: boolean) {
+    const fields = await options.fieldsOf(detail, source, isChosen)
+    function put(): void {
+      Object.assign(form, fields)
+      options.adopt(detail, source)
+      void attachOrigin()
+    }
+    return { fields, put }
+  }
 
   const { template, lastSavedDraft, isEditingDraft, isDraftEdit } = templates
   const open = useOpenForm()
@@ -142,17 +135,12 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
     // The address may leave the day to the server, or be older than the item's present one.
     key.dayID = options.about(detail).dayID
     const draft = isDraftEdit ? lastSavedDraft.value : undefined
-    const fields = await options.fieldsOf(detail, draft)
-    const change = () => {
-      Object.assign(form, fields)
-      options.adopt(detail, draft)
-    }
-    if (!record.isLive) input.fill(change)
+    const { fields, put } = await readContent(detail, draft)
+    if (!left?.live) input.fill(put)
     edited.value = detail
     if (isClosed()) record.refuse()
-    // What was left of a draft is whole. Of an item, others may have changed the rest since.
-    if (draft) input.catchUp(fields)
     record.putBack(newest)
+    // What was left of a draft is whole. Of an item, others may have changed the rest since.
     if (!draft) input.catchUp(fields)
   }
 
@@ -167,7 +155,7 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
   async function startNew(): Promise<void> {
     const [newest] = await Promise.all([findDraft(), fillAnew()]).catch((failure: unknown) => {
       // On a slow line it shows only here that the draft has been sent elsewhere.
-      if (left?.draft && isFinalRefusal(failure)) void reopenLeft(left, true)
+      if (isEditingDraft && left && isFinalRefusal(failure)) void reopenLeft(left, true)
       throw failure
     })
     if (isEditingDraft) record.putBack(newest)
@@ -175,16 +163,16 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
     void attachOrigin()
   }
 
-  const { start, isFilled, whenFilled } = useFormStart({
-    async fill() {
-      if (!canStart) await router.replace(options.listPath())
-      else await (edit ? startEdit(edit) : startNew())
-    },
-    uploadApi,
-    // The newest first.
-    photos: edit || !canStart ? [] : dequeueFiles().reverse(),
+  // The newest first. Whatever fills the form takes them over.
+  if (canStart && !edit) for (const photo of dequeueFiles().reverse()) uploadApi.value.attach(photo)
+  const start = useLoadOnce(async () => {
+    if (!canStart) await router.replace(options.listPath())
+    else await (edit ? startEdit(edit) : startNew())
+    return true
   })
-  input.awaits(whenFilled)
+  const isFilled = computed(() => start.data.value === true)
+  input.awaits(new Promise((resolve) => watch(isFilled, resolve, { once: true })))
+  useSharedFiles(() => (isFilled.value ? uploadApi.value : undefined))
 
   /** Nobody's changes are undone by a form that has been open for long. */
   async function catchUp(item: ItemKey): Promise<void> {
@@ -219,10 +207,12 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
         },
   }))
 
-  const frame: FormFrame = {
+  const frame = {
     start,
+    /** False while there is nothing to write in yet. */
     isShown,
     templates,
+    /** For a new item whose kind has templates. */
     templateKind: computed(() => (edit ? undefined : toValue(options.kind))),
     zubID: computed(() => form.zubID),
   }

@@ -5,6 +5,7 @@ import type { IntentRecord } from '@/shell/intents/quivoraIntent'
 import { announceSave } from '@/shell/items/itemEvents'
 import type { ItemRef } from '@/shell/items/itemRef'
 import { openActivity } from '@/shell/items/openActivity'
+import { useOpenForm } from '@/ui/fields/openForms'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import type { DraftContent, DraftRequest } from '../templates/form/useDraftSaving'
 import type { FormTemplates } from '../templates/form/useFormTemplates'
@@ -13,7 +14,6 @@ import { whenSaved } from '../unsent/whenSaved'
 import { missingFiles } from '../uploads/uploadFailure'
 import type { ItemRecord } from './formRecord'
 import { toItemKey, type ItemKey } from './itemKey'
-import { keepDoubt } from './keepDoubt'
 import type { ReadNewest } from './sendOnce'
 import { useFormErrors, type FieldErrors, type FormErrorsOptions } from './useFormErrors'
 import { useFormSubmit } from './useFormSubmit'
@@ -72,6 +72,8 @@ export interface ItemSaveOptions<Field extends string, Fold extends string> exte
 
 /** An item without a reference to what it comes from is better than none. */
 const LONGEST_LINKING_MS = 2000
+/** What others save during a longer preparation is taken over, too. */
+const LONG_PREPARATION_MS = 1000
 /** The member waits for it on their way out. */
 const LONGEST_LOOK_MS = 3000
 
@@ -80,6 +82,7 @@ export function useItemSave<Field extends string, Fold extends string>(
   options: ItemSaveOptions<Field, Fold>,
 ) {
   const { record, edit, intent, templates, attachOrigin, mayGoOn, listPath } = options
+  const form = useOpenForm()
   // The draft of an edit changes the item that it was made from, unless that has changed since.
   const original = templates.originalPostID ? toItemKey(templates.originalPostID) : edit
   const target = templates.draftMergeConflict ? undefined : original
@@ -103,11 +106,12 @@ export function useItemSave<Field extends string, Fold extends string>(
     newest: () => (target ? options.newestOfEdit?.(target) : options.newest()),
     async send(arrived) {
       if (!arrived) await within(LONGEST_LINKING_MS, attachOrigin())
+      const start = Date.now()
       const ticket = await record.prepareFiles(false)
+      if (target && !arrived && Date.now() - start > LONG_PREPARATION_MS) await options.catchUp(target)
       const ref = arrived?.saved.saved?.ref
       const item = ref ? toItemKey(ref) : target
-      const isInDoubt = record.input.isInDoubt.value
-      return options.save(item, { ticket, templateID: templates.templateID.value, isInDoubt })
+      return options.save(item, { ticket, templateID: templates.templateID.value, isInDoubt: form.isInDoubt })
     },
     onFailure: tellFailure,
     excerpt: () => record.form.title ?? record.form.headline ?? '',
@@ -127,7 +131,6 @@ export function useItemSave<Field extends string, Fold extends string>(
       return openActivity(item, { keepListPosition: true, leaving })
     },
   })
-  keepDoubt(record.input.isInDoubt, isSaving, () => templates.lastSavedDraft.value?.ID)
 
   /** A server saves a draft also when the ticket of its files has expired, and then without them. */
   async function lacksFiles({ item }: DraftContent): Promise<boolean> {

@@ -1,4 +1,4 @@
-import { onBeforeUnmount, toValue, type MaybeRefOrGetter } from 'vue'
+import { getCurrentInstance, onBeforeUnmount, toValue, type MaybeRefOrGetter } from 'vue'
 import { appHistory } from '@/core/navigation/appHistory'
 import { routeParams } from '@/core/navigation/routeParams'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
@@ -9,24 +9,17 @@ import type { FormInput } from './formInput'
 import { putAside, readAddress, reopenForm } from './keptForms'
 import { forgetLeft, keepWords, leftForms, type KeptForm } from './leftForms'
 
-/** What is entered beside the fields, such as a checklist. */
-interface InputPart {
-  read(): object | undefined
-  put(stored: object): void
-}
-
 /** What a form consists of. */
 interface Entered {
   input?: FormInput
   uploadApi?: MaybeRefOrGetter<UploadApi>
-  part?: InputPart
+  /** What is entered beside the fields, such as a checklist. */
+  part?: { read(): object | undefined; put(stored: object): void }
 }
 
 export interface KeptInput {
   /** What was left of the form, if it is opened for that. */
   left?: KeptForm
-  /** It goes on with the very objects of an earlier screen, so that nothing has to fill them again. */
-  isLive: boolean
   /** Puts back what was left, exactly as it was, unless it belongs to a draft that has been continued elsewhere since. */
   putBack: (draft?: TemplateRecord) => void
   /** The form cannot take it in, so the member can only read and copy it. */
@@ -58,7 +51,7 @@ export function useKeptInput<Parts extends Entered>(
   const left = leftForms.value.find(
     ({ ID, draft }) => ID === reopened || (draft && draft.ID === continued?.ID),
   )
-  if (left) open.ID = left.ID
+  if (left) Object.assign(open, { ID: left.ID, isInDoubt: left.isInDoubt })
   const live = left?.live?.() as Parts | undefined
   const parts = live ?? create()
   const { input, uploadApi, part } = parts
@@ -68,7 +61,7 @@ export function useKeptInput<Parts extends Entered>(
     open.phase = 'aside'
     appHistory.noteForReturn({ reopened: open.ID })
   }
-  onBeforeUnmount(() => open.phase === 'aside' && putAside(open))
+  if (getCurrentInstance()) onBeforeUnmount(() => open.phase === 'aside' && putAside(open))
   open.keep = () => ({
     ...way,
     intent: way.intent ?? left?.intent,
@@ -79,7 +72,6 @@ export function useKeptInput<Parts extends Entered>(
         state: input.keep(),
         part: part?.read(),
         files: toValue(uploadApi)?.toKeep(),
-        ...(input.isInDoubt.value && { isInDoubt: true }),
       }),
   })
 
@@ -90,7 +82,6 @@ export function useKeptInput<Parts extends Entered>(
     input.putBack(left.state)
     if (left.part) part?.put(left.part)
     if (left.files) toValue(uploadApi)?.restore(left.files)
-    input.isInDoubt.value ||= left.isInDoubt ?? false
     forgetLeft(left.ID)
   }
   if (left && live) forgetLeft(left.ID)
@@ -99,5 +90,5 @@ export function useKeptInput<Parts extends Entered>(
     putBack()
     if (isEdit && stored) input.catchUp(stored)
   }
-  return { ...parts, left, isLive: live !== undefined, putBack, refuse }
+  return { ...parts, left, putBack, refuse }
 }

@@ -1,4 +1,4 @@
-import { getCurrentScope, proxyRefs, ref, watch, type Ref } from 'vue'
+import { getCurrentScope, proxyRefs, watch } from 'vue'
 import { useAction, useFailureDialog, type Action } from '@/core/errors/useAction'
 import { isFinalRefusal } from '@/core/http/refusals'
 import { HttpFailure } from '@/core/http/request'
@@ -6,7 +6,9 @@ import { rememberPlace } from '@/core/navigation/rememberPlace'
 import { t } from '@/i18n/lang'
 import { isRecord } from '@/lib/wire'
 import { useSentForm } from '@/shell/form/sentForm'
-import { createOnce } from '../form/sendOnce'
+import { createOnce, type OnceOptions } from '../form/sendOnce'
+
+type Doubt = NonNullable<OnceOptions<unknown>['doubt']>
 
 export interface ItemAction<Subject, Choice, Answer> {
   /** It sends what the member has entered around it. */
@@ -45,7 +47,7 @@ export function useItemSteps() {
   return async function perform<Subject, Choice, Answer>(
     { ask, send, findOut, after, leave }: ItemAction<Subject, Choice, Answer>,
     subject: Subject,
-    doubtOf = (_: Choice) => ref(false),
+    doubtOf = (_: Choice): Doubt => ({}),
   ): Promise<boolean> {
     const isThere = rememberPlace()
     const choice = ask ? await ask(subject) : (true as Choice)
@@ -58,13 +60,13 @@ export function useItemSteps() {
       else if (scope?.active) scope.run(() => watch(isThere, () => leave(subject, answer), { once: true }))
     }
 
-    const isInDoubt = doubtOf(choice)
+    const doubt = doubtOf(choice)
     const find = findOut && (() => findOut(subject, choice))
     const sendOnce = createOnce<Answer>(
-      { sender: 'action', input: { isInDoubt }, send: () => send(subject, choice), findOut: find },
+      { sender: 'action', doubt, send: () => send(subject, choice), findOut: find },
       scope,
       async (answer, lost) => {
-        isInDoubt.value = false
+        doubt.isInDoubt = false
         lost.takeBack?.()
         await finish(answer)
       },
@@ -102,12 +104,12 @@ export function useItemAction<Subject = void, Choice = true, Answer = unknown>(
 ) {
   const perform = useItemSteps()
   /** Whether the last try may have arrived, by subject and choice. */
-  const doubts = new Map<string, Ref<boolean>>()
-  function doubtOf(subject: Subject, choice: Choice): Ref<boolean> {
+  const doubts = new Map<string, Doubt>()
+  function doubtOf(subject: Subject, choice: Choice): Doubt {
     // Two functions are never known to do the same.
-    if (typeof subject === 'function') return ref(false)
+    if (typeof subject === 'function') return {}
     const slot = [subject, choice].map((thing) => slotOf(thing)).join(';')
-    const doubt = doubts.get(slot) ?? ref(false)
+    const doubt = doubts.get(slot) ?? {}
     doubts.set(slot, doubt)
     return doubt
   }

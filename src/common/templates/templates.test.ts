@@ -174,6 +174,17 @@ describe('a create form', () => {
     })
   })
 
+  it('knows that what a draft says may have been saved, also when it is taken up again', async () => {
+    const present = async () => [...(await import('@/ui/fields/openForms')).openForms][0]
+    const { form } = await openForm()
+    Object.assign((await present()) ?? {}, { isInDoubt: true })
+    await form.saveDraft()
+    scope.current.stop()
+    await openForm(record({ ID: 50, isDraft: true }))
+    await flushPromises()
+    expect(await present()).toMatchObject({ isInDoubt: true })
+  })
+
   it('saves a draft in each minute with activity, until it is finished', async () => {
     const { form, submitForTemplate, passMinute } = await openForm()
     await passMinute(true)

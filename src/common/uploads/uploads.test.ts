@@ -168,7 +168,7 @@ describe('transfers', () => {
     await (await transfer(0)).answer()
     await form.uploadApi.value.addReference({ ID: 1 }, 'chat/origin').catch(() => undefined)
 
-    const ticket = form.ticketFor({ isDraft: false })
+    const ticket = form.prepareFiles(false)
     await (await transfer(1)).answer()
     expect([await ticket, titles(form.uploadApi.value.uploaded)]).toEqual(['T2', ['a']])
   })

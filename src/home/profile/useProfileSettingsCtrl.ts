@@ -97,7 +97,6 @@ export function useProfileSettingsCtrl(source: ProfileSource, showProblem: () =>
     isValid,
     uploads: picture,
     storedFiles: storedPicture,
-    input: { isInDoubt: input.isInDoubt },
     // A manager may be at the same profile as its member.
     catchUp: async () => member && input.catchUp((await readAgain(loadProfile(member.ID))).profile),
     newest: member && nothingNew,

@@ -77,7 +77,6 @@ function askToEditAnyway(): ConfirmHandle {
  * `target` gives nothing until the item has loaded, and for a new item; its first value counts.
  */
 export function usePostWriteLock(target: () => LockTarget | null | undefined | false): void {
-  let seen = false
   let question: ConfirmHandle | undefined
   let wanted: LockTarget | undefined
   let release: (() => void) | undefined
@@ -91,8 +90,9 @@ export function usePostWriteLock(target: () => LockTarget | null | undefined | f
     release = undefined
   }
 
-  async function begin(item: LockTarget): Promise<void> {
-    seen = true
+  async function begin(): Promise<void> {
+    const item = target()
+    if (!item) return
     if (!item.itemID) {
       console.error('No itemID found to generate postWriteLock!')
       return
@@ -107,13 +107,7 @@ export function usePostWriteLock(target: () => LockTarget | null | undefined | f
     take()
   }
 
-  watch(
-    target,
-    (item) => {
-      if (item && !seen) void begin(item)
-    },
-    { immediate: true },
-  )
+  watch(() => Boolean(target()), begin, { immediate: true })
 
   // A page that the browser has put aside may come back with the form still open.
   window.addEventListener('pagehide', giveBack)

@@ -73,7 +73,7 @@ export function useSentForm(options: SentFormOptions = {}) {
     try {
       return await send()
     } catch (failure) {
-      form.isInDoubt = failure instanceof LostAnswer
+      form.isInDoubt ||= failure instanceof LostAnswer
       const question = form.phase === 'left' && form.question?.()
       if (!question) throw failure
       const editing = { saveDraft: form.reopen, draftText: t('Edit', 'mobileApp') }

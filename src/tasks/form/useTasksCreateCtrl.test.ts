@@ -117,6 +117,34 @@ test("an edit keeps a tool's stored values although its trees cannot be read", a
   })
 })
 
+test.each([
+  [undefined, [20, null]],
+  [35, [35, 35]],
+])(
+  'a compensation that a type has proposed goes with the type, unless the member has said %s',
+  async (own, amounts) => {
+    const topic = (ID: number, additionalFields = {}) => ({
+      ID,
+      name: `Topic ${ID}`,
+      level: 2,
+      additionalFields,
+    })
+    const children = [topic(2, { amount: 20 }), topic(3)]
+    const tool = { ...complaints, additionalFields: [{ name: 'amount', type: 'number' }] }
+    const { ctrl } = await openForm('/tmTool/complaints/create/5', {
+      'zub.json': { success: true, zubs: { 5: { ID: 5, products: [], tmTools: [tool] } } },
+      'tmToolTypes/get': { success: true, types: { 5: { ID: 1, name: 'Topics', level: 1, children } } },
+    })
+    const { entriesOf } = await import('./model/entries')
+    const amountWith = (ID: number) => {
+      ctrl.setCategory(entriesOf(ctrl.kind.tree, ID))
+      return ctrl.form.additionalFields[0]?.value
+    }
+    if (own) ctrl.setToolFields(ctrl.form.additionalFields.map((field) => ({ ...field, value: own })))
+    expect([2, 3].map(amountWith)).toEqual(amounts)
+  },
+)
+
 function held() {
   let resolve: (answer: unknown) => void = () => undefined
   const answer = new Promise<unknown>((settle) => (resolve = settle))
@@ -210,4 +238,29 @@ test('an edit with further fields asks what has changed in one round, and keeps 
     dataTypeID: 8,
     customFieldsValues: [{ customFieldID: 1, stringValue: 'Guest' }],
   })
+})
+
+test('an edit keeps what others save while its checklist is stored on a slow line', async () => {
+  const late: { item?: unknown } = {}
+  const { event } = liftRepairs()['tasks2/detail']() as { event: object }
+  vi.stubGlobal('alert', vi.fn())
+  vi.useFakeTimers({ toFake: ['Date'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const { ctrl, requestsTo } = await openForm('/repair/edit/3/0/REPAIR', {
+    ...liftRepairs(late),
+    'zub.json': { success: true, zubs: { 5: { ID: 5, products: ['tmChecklists'] } } },
+    'tm2/checklists/save': () => {
+      vi.advanceTimersByTime(9000)
+      late.item = { success: true, event: { ...event, isPublic: 0 } }
+      return { success: true, checklist: { ID: 9, quests: [{ ID: 1, quest: 'Doors' }] } }
+    },
+    'tasks/attachement/getTicket': { success: true, ticket: 't' },
+    'tasks/attachement/addRef': { success: true, files: [{ ID: 1, title: '', role: 'checklist' }] },
+  })
+  ctrl.setHasChecklist(true)
+  ctrl.checklistApi?.changeChecklist({
+    quests: [{ quest: 'Doors', questType: 'quest', response: 'none', meta: {} }],
+  } as never)
+  await ctrl.submit()
+  expect(requestsTo('tasks2/edit')[0]?.body).toMatchObject({ basicData: { isPublic: 0 } })
 })

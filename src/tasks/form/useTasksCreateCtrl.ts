@@ -35,7 +35,7 @@ function createCtrl() {
     return { intent, ...createForm(readFormParams(intent?.infos)) }
   }
   const record = useKeptInput(create, { isLoaded: true })
-  const { intent, state, recipients, types, schedule, attachments, input, filler } = record
+  const { intent, state, types, schedule, attachments, input, filler } = record
   const { params, form, kind, may } = state
 
   const isKnown = params.toolName
@@ -105,7 +105,7 @@ function createCtrl() {
       void filler.readTrees()
       customFields.askForNewest()
       const detail = await tasksApi.detail({ taskID: ID, dayID })
-      await filler.prepareFor(detail.event)
+      await filler.readTrees(detail.event)
       return detail
     },
     async otherDays({ ID }) {
@@ -173,7 +173,7 @@ function createCtrl() {
     setAsset: types.setAsset,
     setToolFields: types.setToolFields,
 
-    setReach: recipients.setReach,
+    setReach: types.setReach,
 
     escalationTypes: schedule.escalationTypes,
     setHasDeadline: schedule.setHasDeadline,

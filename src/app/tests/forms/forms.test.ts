@@ -62,7 +62,16 @@ const item = ({ name, as }: FormCase, title: string, text: string, more = {}) =>
 }
 
 const draftOf = ({ template }: FormCase) => ({
-  ...{ ID: 9, itemID: 30, itemType: template, zubID: 5, title: '', isDraft: true, createTime: 160, options: {} },
+  ...{
+    ID: 9,
+    itemID: 30,
+    itemType: template,
+    zubID: 5,
+    title: '',
+    isDraft: true,
+    createTime: 160,
+    options: {},
+  },
 })
 
 type App = Awaited<ReturnType<typeof openApp>>
@@ -168,11 +177,25 @@ test.each(formCases.filter(({ template }) => template))(
   },
 )
 
+test('a photo that was taken first is in the form at once, and stays when that is filled', async () => {
+  const [one] = formCases
+  if (!one) return
+  const app = await openApp(one, ['templates'])
+  const { queueFile } = await import('@/core/files/cameraQueue')
+  queueFile('file:///photo.jpg')
+  const { whenFilled } = await openForm(one, app, one.create)
+  const photo = { files: { unsent: [{ file: 'file:///photo.jpg' }] } }
+  expect(await keep()).toMatchObject(photo)
+  app.release('templates')
+  await whenFilled()
+  expect(await keep()).toMatchObject(photo)
+})
+
 /** What the phone writes down of the form, now and then. */
 async function keep() {
   const { openForms } = await import('@/ui/fields/openForms')
   const state = JSON.stringify([...openForms][0]?.keep?.())
-  return { ID: 'k', run: 'r', title: '', words: '', ...(JSON.parse(state) as object) }
+  return { ID: 'k', run: 'r', title: '', words: 'Ask Mara', ...(JSON.parse(state) as object) }
 }
 
 /** The phone ends the app, and the member opens what was left. */
@@ -247,3 +270,43 @@ test.each(formCases)('$name: an edit comes back with what others have saved sinc
   expect(ctrl.form).toMatchObject({ [titleOf(one)]: 'Spa and pool', [textOf(one)]: OWN })
   expect(leftForms.value).toEqual([])
 })
+
+const caseOf = (name: string) => formCases.filter((one) => one.name === name)
+
+test.each(caseOf('TOOL1'))(
+  "one guest's complaint that gives way to another form is there for whoever comes back, and in no fresh one",
+  async (one) => {
+    const app = await openApp(one)
+    const first = await openForm(one, app, one.create)
+    await first.whenFilled()
+    Object.assign(first.ctrl.form, { headline: 'Pool' })
+    const { openForms } = await import('@/ui/fields/openForms')
+    ;[...openForms][0]?.giveWay?.()
+    const { appHistory } = await import('@/core/navigation/appHistory')
+    const wayBack = appHistory.get(-1)
+    first.screen.unmount()
+
+    const fresh = await openForm(one, app, one.create)
+    await fresh.whenFilled()
+    expect(fresh.ctrl.form).toMatchObject({ headline: '' })
+    fresh.screen.unmount()
+    const { ctrl } = await openForm(one, app, wayBack ?? '')
+    expect(ctrl.form).toMatchObject({ headline: 'Pool' })
+  },
+)
+
+test.each(caseOf('article'))(
+  'what was written for an article that is under revision by now can be read',
+  async (one) => {
+    const app = await openApp(one)
+    const before = await openForm(one, app, one.edit)
+    await before.whenFilled()
+    Object.assign(before.ctrl.form, { text: OWN })
+    const pendingVersion = { version: 2, title: 'Spa', text: '', createrID: 8, approval: 'pending' }
+    Object.assign(app.stored, item(one, 'Spa', '<p>Open</p>', { pendingVersion }))
+    const { whenFilled, leftForms } = await endApp(one, app, before.screen, one.edit)
+    await whenFilled()
+    expect(leftForms.value).toMatchObject([{ words: 'Ask Mara' }])
+    expect(leftForms.value[0]).not.toHaveProperty('state')
+  },
+)

@@ -48,7 +48,7 @@ export function useCommentForm(api: CommentApi) {
   const uploadApi = shallowRef(heldUploads ? api.setUploadApi(heldUploads) : api.renewUploadApi())
   const chosen = shallowRef<{ comment: CommentRecord; isEdit: boolean }>()
   const failure = shallowRef<unknown>()
-  const isInDoubt = ref(false)
+  const doubt = reactive({ isInDoubt: false })
   const focusRequests = ref(0)
 
   const editedComment = computed(() => (chosen.value?.isEdit ? chosen.value.comment : undefined))
@@ -79,7 +79,7 @@ export function useCommentForm(api: CommentApi) {
     uploadApi.value.cancelAll()
     uploadApi.value = api.renewUploadApi(edited)
     failure.value = undefined
-    isInDoubt.value = false
+    doubt.isInDoubt = false
     api.editorApi.infos = []
   }
 
@@ -95,7 +95,8 @@ export function useCommentForm(api: CommentApi) {
   let sentText = ''
 
   const sendOnce = createOnce({
-    input: { contents: () => ({ text: text.value, files: filesIn(uploadApi.value) }), isInDoubt },
+    input: { contents: () => ({ text: text.value, files: filesIn(uploadApi.value) }) },
+    doubt,
     newest: () => (editedComment.value ? undefined : newestComments(api)),
     async send(arrived) {
       const { comment, isEdit } = chosen.value ?? {}
@@ -187,7 +188,7 @@ export function useCommentForm(api: CommentApi) {
   const contextOf = (target = chosen.value) => ({
     target: target && { ID: target.comment.ID, isEdit: target.isEdit },
     // The app may end while the comment is on its way.
-    isInDoubt: isInDoubt.value || (sending.value && !isGone),
+    isInDoubt: doubt.isInDoubt || (sending.value && !isGone),
   })
   const keep = () => draft.write(text.value, uploadApi.value, contextOf())
 
@@ -202,7 +203,7 @@ export function useCommentForm(api: CommentApi) {
       uploadApi.value.restore(kept)
     }
     text.value = kept.text
-    isInDoubt.value = kept.isInDoubt ?? false
+    doubt.isInDoubt = kept.isInDoubt ?? false
   }
 
   void draft.read().then((kept) => {

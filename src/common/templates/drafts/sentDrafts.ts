@@ -19,10 +19,6 @@ export const sentDrafts = {
   mark: (ID: number, isOver = false): Promise<unknown> =>
     marks.update((list) => [...without(ID)(list), { ID, isOver }]),
 
-  /** For one that certainly has not been saved. */
-  unmark: (ID: number): Promise<unknown> =>
-    marks.update((list) => list.filter((mark) => mark.ID !== ID || mark.isOver)),
-
   /** The mark outlives a removal that fails. */
   async remove(ID: number): Promise<void> {
     void sentDrafts.mark(ID, true)

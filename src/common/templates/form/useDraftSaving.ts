@@ -3,6 +3,7 @@ import { activity } from '@/core/session/activity'
 import { rootBus } from '@/lib/rootBus'
 import { within } from '@/lib/within'
 import { toNumber } from '@/lib/wire'
+import { useOpenForm } from '@/ui/fields/openForms'
 import type { TemplateKind } from '../kinds'
 import { toDraftItem, type TemplateOptions, type TemplateRecord, type WireDraftItem } from '../templateRecord'
 import { deleteDraft, editTemplate, fetchDrafts } from '../templatesApi'
@@ -44,6 +45,8 @@ export function useDraftSaving(
   host: DraftHost,
   { continued, template }: { continued?: TemplateRecord; template: Ref<TemplateRecord | null> },
 ) {
+  const form = useOpenForm()
+  if (continued) void sentDrafts.has(continued.ID).then((wasSent) => (form.isInDoubt ||= wasSent))
   const lastSavedDraft = shallowRef(continued)
   /** Known before the record is: if only the record's save fails, the next try makes no second item. */
   let hiddenItemID = continued && (continued.draft?.ID || continued.itemID)
@@ -116,6 +119,7 @@ export function useDraftSaving(
       return false
     }
     lastSavedDraft.value = { ...record, draft }
+    if (form.isInDoubt) void sentDrafts.mark(record.ID)
     rootBus.emit('draftChange')
     return true
   }

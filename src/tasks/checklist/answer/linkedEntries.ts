@@ -1,4 +1,4 @@
-import type { FollowingStep } from '@/common/unsent/whenSaved'
+import type { FollowingStep } from '@/common/unsent/followingSteps'
 import { t } from '@/i18n/lang'
 import { isRecord, toNumber } from '@/lib/wire'
 import { quivoraIntent, type IntentResult } from '@/shell/intents/quivoraIntent'

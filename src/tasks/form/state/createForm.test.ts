@@ -53,7 +53,7 @@ async function openForm(address: string, granted = ['private', 'createOther']) {
   const choose = (ID: number) => rules.types.setCategory(entriesOf(state.kind.value.tree, ID))
   async function apply(wire: WireTask, template?: TemplateRecord) {
     const event = toTask({ zubID: 5, type: 'REPAIR', ...wire })
-    await filler.prepareFor(event)
+    await filler.readTrees(event)
     const fields = filler.fieldsOf({ event }, template)
     if (state.params.edit) input.catchUp(fields)
     else input.fill(() => Object.assign(state.form, fields))
@@ -85,23 +85,35 @@ it('follows the type with title, options and description, until the member takes
 })
 
 it('gives way to no late template in whom the member has addressed, and when', async () => {
-  const { form, apply, recipients, schedule } = await openForm('zubID=5')
+  const { form, apply, types, schedule } = await openForm('zubID=5')
   const { deadline } = form
   const { user } = await import('@/core/session/user')
-  recipients.setReach({ recipientList: [user.get()] })
+  types.setReach({ recipientList: [user.get()] })
   schedule.setHasDeadline(true)
   const template = toTemplate({ ID: 1, itemID: 2, itemType: 'task', zubID: 5 })
   await apply({ realRecipients: { all: true }, deadline: 1_900_000_000 }, template)
   expect(form).toMatchObject({ public: 1, recipientList: [{ ID: 7 }], deadline })
 })
 
+it('gives recipients and visibility back when it is no longer for all members', async () => {
+  const { form, types } = await openForm('zubID=5')
+  const { user } = await import('@/core/session/user')
+  const { allMembers } = await import('@/common/pickers/recipients/allMembers')
+  const isForEveryone = allMembers(form, (visibility) => types.setReach({ public: visibility }))
+  types.setReach({ recipientList: [user.get()], public: 0 })
+  isForEveryone.value = true
+  expect(form.public).toBe(2)
+  isForEveryone.value = false
+  expect(form).toMatchObject({ public: 0, recipientList: [{ ID: 7 }] })
+})
+
 it("copies a type's escalations when it is chosen, and at no other change", async () => {
-  const { form, choose, recipients } = await openForm('zubID=5')
+  const { form, choose, types } = await openForm('zubID=5')
   choose(3)
   expect(form.escalationSettings).toMatchObject([{ escalationMinutes: 5 }])
   form.escalationSettings = []
-  recipients.setReach({ taskType: 'all' })
-  recipients.setReach({ public: 1 })
+  types.setReach({ taskType: 'all' })
+  types.setReach({ public: 1 })
   expect(form.escalationSettings).toEqual([])
 })
 
@@ -203,6 +215,17 @@ it('keeps the checklist of a task that becomes a walk, and whose it is', async (
     editMode: true,
     subject: { taskID: 1, dayID: 4, type: 'WALK' },
     checklist: { ID: 9, transferResponses: true, quests: [{ ID: 2, quest: 'Lights off' }] },
+  })
+})
+
+it('puts back the checklist of a task that had become an inspection as that of one', async () => {
+  const { form, attachments } = await openForm('zubID=5')
+  form.type = 'INSPECTION'
+  attachments.part.put({ checklist: { quests: [{ quest: 'Lights off' }] } as never, before: undefined })
+  expect(attachments.checklistApi.value).toMatchObject({
+    subject: { type: 'INSPECTION' },
+    noChecklist: false,
+    checklist: { quests: [{ quest: 'Lights off' }] },
   })
 })
 

@@ -6,7 +6,6 @@ import type { TemplateRecord } from '@/common/templates/templateRecord'
 import { removeChecklist } from '../../checklist/editor/removeChecklist'
 import { contentsOf } from '../../checklist/engine/contents'
 import { isFilled } from '../../checklist/engine/validation'
-import type { ChecklistRecord } from '../../checklist/records'
 import type { WireChecklist } from '../../checklist/wire'
 import { checklistOf, getChecklistApi } from '../../item/itemChecklist'
 import type { TaskRecord } from '../../item/taskRecord'
@@ -15,14 +14,6 @@ import { hasMoreThanOneRecipient } from '../model/typeDefaults'
 import type { FormState } from './formState'
 
 const UPLOAD_BASE = 'tasks/attachement'
-
-interface KeptChecklist {
-  checklist: ChecklistRecord
-  /** That of the edited item, which others may have changed since. */
-  before?: WireChecklist
-}
-
-export type FormAttachments = ReturnType<typeof createFormAttachments>
 
 /** The item's files and its checklist, which is stored by itself and then attached as a hidden reference. */
 export function createFormAttachments({ form, params }: FormState, hasChecklistChanged: () => boolean) {
@@ -138,7 +129,7 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
   /** Stores the checklist, and gives the ticket by which the save attaches it and the files. */
   async function prepareFiles(isDraft: boolean): Promise<string | null | undefined> {
     await storeChecklist(isDraft)
-    return files.ticketFor({ isDraft })
+    return files.prepareFiles(isDraft)
   }
 
   /** What the member can change here. */
@@ -149,13 +140,16 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
   }
 
   /** An edited item's own one goes on by itself. */
-  function keepChecklist(): KeptChecklist | undefined {
+  function keepChecklist() {
     const api = checklistApi.value
     if (!api || api.noChecklist || (own && !hasChecklistChanged())) return undefined
     return { checklist: api.checklist, before: own?.checklist }
   }
 
-  function putBackChecklist({ checklist, before }: KeptChecklist): void {
+  /** `before` is that of the edited item, which others may have changed since. */
+  function putBackChecklist({ checklist, before }: NonNullable<ReturnType<typeof keepChecklist>>): void {
+    // The form may have become another kind before.
+    if (!params.edit) renewChecklist()
     setHasChecklist(true)
     checklistApi.value?.changeChecklist(checklist)
     if (own?.checklist) checklistApi.value?.succeed(own.checklist, before ?? { quests: [] })

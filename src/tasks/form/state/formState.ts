@@ -4,7 +4,7 @@ import { user } from '@/core/session/user'
 import { zubs } from '@/core/zubs/zubs'
 import { jsonToRecipients, recipientsToJson } from '@/shell/recipients/recipientSet'
 import { userIsInRecipients } from '../../item/involvement'
-import { newForm } from '../model/formRecord'
+import { newForm, VISIBILITY } from '../model/formRecord'
 import { kindOf } from '../model/kindTable'
 import { inherited, typePath } from '../model/typeDefaults'
 import type { Demands } from '../model/validate'
@@ -16,6 +16,16 @@ export type FormState = ReturnType<typeof createFormState>
 export function toolOf(type: string, zubID: number | undefined, toolName?: string) {
   const tools = Object.values(zubs.getTmTools(zubID)).filter(({ v2_tasks_type }) => v2_tasks_type === type)
   return tools.find(({ key }) => key === toolName) ?? tools.at(-1)
+}
+
+/** What the rights demand of a new item. */
+export function enforceRights({ form, may, params }: FormState): void {
+  if (params.edit || !rights.isResolved) return
+  if (!may.value.allowCreateOthers) {
+    form.recipientList = [user.get()]
+    form.public = Math.min(form.public, VISIBILITY.public)
+  }
+  if (!may.value.allowNotPublic) form.public = Math.max(form.public, VISIBILITY.public)
 }
 
 /** The form's model, and what follows from its kind, its zub and its type. */

@@ -12,27 +12,25 @@ import {
 
 const weekdayOf = (stamp: number) => new Date(stamp * 1000).getDay()
 
-export type ScheduleRules = ReturnType<typeof createScheduleRules>
+/** Leaves no escalation that the form does not offer. */
+export function settleEscalations(form: TaskFormRecord): void {
+  const offered = escalationTypesOf(form)
+  for (const rule of form.escalationSettings) {
+    if (!offered.some(({ value }) => value === rule.escalationType))
+      rule.escalationType = defaultEscalationType(offered)
+  }
+}
 
 /** Keeps deadline, repetition, completion window and escalations in step. */
 export function createScheduleRules(form: TaskFormRecord) {
   const escalationTypes = computed(() => escalationTypesOf(form))
 
-  function settleEscalations(settled = form): void {
-    const offered = escalationTypesOf(settled)
-    for (const rule of settled.escalationSettings) {
-      if (!offered.some(({ value }) => value === rule.escalationType))
-        rule.escalationType = defaultEscalationType(offered)
-    }
-  }
-
   return {
     escalationTypes,
-    settleEscalations,
 
     setHasDeadline: (isOn: boolean): void => {
       form.deadlineOption = isOn ? 'select' : 'none'
-      settleEscalations()
+      settleEscalations(form)
     },
 
     setDeadline: (deadline: number | null): void => {
@@ -46,7 +44,7 @@ export function createScheduleRules(form: TaskFormRecord) {
     setUseRepeats: (isOn: boolean): void => {
       if (isOn && form.useRepeats === false) form.includeInAnalytics = true
       form.useRepeats = isOn
-      settleEscalations()
+      settleEscalations(form)
     },
 
     setRepeatChoice: (choice: RepeatChoice): void => {
@@ -64,7 +62,7 @@ export function createScheduleRules(form: TaskFormRecord) {
     setKeepEscalations: (isOn: boolean): void => {
       form.notOverwriteEscalation = isOn
       if (isOn) form.escalationSettings = copyEscalations(form.originalEscalationSettings ?? [])
-      else settleEscalations()
+      else settleEscalations(form)
     },
   }
 }

@@ -5,8 +5,15 @@ import type { GenericFieldRecord } from '../../fields/fieldRecord'
 import { treeChoicesOf } from '../../fields/fieldValues'
 import { tmToolType } from '../../types/tmToolType'
 import { entriesOf, type Entry } from '../model/entries'
-import { newForm, VISIBILITY } from '../model/formRecord'
-import { automaticTitle, descriptionOf, fieldDefaultsOf, optionsOf, typePath } from '../model/typeDefaults'
+import { newForm, VISIBILITY, type TaskFormRecord } from '../model/formRecord'
+import {
+  acceptanceOf,
+  automaticTitle,
+  descriptionOf,
+  fieldDefaultsOf,
+  optionsOf,
+  typePath,
+} from '../model/typeDefaults'
 import {
   proposalOf,
   toolFieldsOf,
@@ -16,19 +23,14 @@ import {
 } from '../model/typeProposal'
 import { createDefaultText } from './defaultText'
 import type { FormState } from './formState'
-import type { RecipientRules } from './recipientRules'
-
-export type TypeRules = ReturnType<typeof createTypeRules>
 
 const nodeOf = (field?: GenericFieldRecord) => field && treeChoicesOf(field)[0]?.ID
 
 /** What follows from the chosen category and location. It lies under what the member has entered. */
-export function createTypeRules(
-  { form, kind, path, params }: FormState,
-  input: FormInput,
-  recipients: RecipientRules,
-) {
+export function createTypeRules({ form, kind, path, params }: FormState, input: FormInput) {
   const description = createDefaultText(form)
+  /** A stored item says itself whether it has to be accepted. */
+  let hasAcceptance = params.edit !== undefined
 
   const proposed = () => proposalOf(path.value, kind.value, form.zubID)
 
@@ -57,9 +59,9 @@ export function createTypeRules(
 
   function followDescription(): void {
     const { isTask, tool } = kind.value
-    const text = params.edit || isTask ? undefined : descriptionOf(path.value)
-    if (tool) void description.change(String(fieldDefaultsOf(path.value).defaultText ?? text ?? ''))
-    else if (!params.edit && !isTask) void description.change(text ?? '')
+    if (isTask || (params.edit && !tool)) return
+    const text = params.edit ? undefined : descriptionOf(path.value)
+    void description.change(String((tool && fieldDefaultsOf(path.value).defaultText) ?? text ?? ''))
   }
 
   /** Changes category or location. The title follows, unless somebody has written another one. */
@@ -69,9 +71,15 @@ export function createTypeRules(
     if (isFollowing) input.fill(() => (form.headline = automaticTitle(form)))
   }
 
+  function settleAcceptance(): void {
+    const { isTask, tool } = kind.value
+    const isDemanded = !isTask && optionsOf(path.value).needsAcception
+    if (!hasAcceptance) input.fill(() => (form.needsAcception = acceptanceOf(form, isDemanded, tool)))
+  }
+
   function follow(former: Partial<TypeProposal>): void {
     input.fill(() => succeed(former))
-    recipients.settleAcceptance()
+    settleAcceptance()
   }
 
   const setLocation = (entries: Entry[]): void => place(() => (form.location = entries))
@@ -87,8 +95,17 @@ export function createTypeRules(
       })
     },
 
-    /** Puts in what a template leaves to its category. */
-    complete: () => succeed({}),
+    /** Puts in what a stored item leaves to its category, as templates do. */
+    complete(): void {
+      hasAcceptance = true
+      if (!params.edit) succeed({})
+    },
+
+    /** Says who the item is for, who may read it, or how many have to do it. */
+    setReach: (reach: Partial<Pick<TaskFormRecord, 'recipientList' | 'public' | 'taskType'>>): void => {
+      Object.assign(form, reach)
+      settleAcceptance()
+    },
 
     setCategory: (entries: Entry[]): void => {
       const former = proposed()

@@ -1,4 +1,4 @@
-import { computed, watch, type Ref } from 'vue'
+import { computed, type Ref } from 'vue'
 import type { FormInput } from '@/common/form/formInput'
 import { useLoadOnce } from '@/core/http/useLoad'
 import { t } from '@/i18n/lang'
@@ -28,30 +28,28 @@ export function useCustomFields(
     const [dataType, values] = await Promise.all([repairApi.dataTypeInfo(ID), valuesOf(stored.value)])
     return { dataType, values }
   }
+  const subject = () => [dataTypeID.value, stored.value?.customFieldPoolID].join()
+  const { data, failure, reload } = useLoadOnce(readForSend, subject, {
+    // What has been entered stays until the next type's fields are there, which may be the same. No type is known at first.
+    take(known) {
+      const { dataType, values } = known
+      if (dataType) input.fill(() => (form.customFields = loadCustomFields(dataType, values)))
+      return known
+    },
+  })
   function readForSend() {
     const reading = read()
     // A failure is for `problem` to tell.
     input.awaits(reading.catch(() => undefined))
     return reading
   }
-  const subject = () => [dataTypeID.value, stored.value?.customFieldPoolID].join()
-  const { data, failure, reload } = useLoadOnce(readForSend, subject)
-  // What has been entered stays until the next type's fields are there, which may be the same. No type is known at first.
-  watch(
-    data,
-    (known) => {
-      if (known?.dataType)
-        input.fill(() => (form.customFields = loadCustomFields(known.dataType, known.values)))
-    },
-    { flush: 'sync' },
-  )
 
   const problem = computed(() =>
     failure.value === undefined
       ? undefined
       : t('The further fields of this type could not be loaded.', 'tasks'),
   )
-  let newest: { pool: number; values: ReturnType<typeof valuesOf> } | undefined
+  let newest: { pool?: number; values: ReturnType<typeof valuesOf> } | undefined
 
   return {
     dataTypeID,
@@ -65,10 +63,8 @@ export function useCustomFields(
 
     /** Asks what others have stored since, while the item itself is read again. */
     askForNewest(): void {
-      const item = stored.value
-      newest = undefined
-      if (!item?.customFieldPoolID || !data.value?.dataType) return
-      newest = { pool: item.customFieldPoolID, values: valuesOf(item) }
+      if (!data.value?.dataType) return
+      newest = { pool: stored.value?.customFieldPoolID, values: valuesOf(stored.value) }
       // Whoever uses them hears of a failure.
       newest.values.catch(() => undefined)
     },
