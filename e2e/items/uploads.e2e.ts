@@ -132,19 +132,31 @@ for (const [host, address] of [
   })
 }
 
-test('the checklist of an edited item does not stand in for a photo that has gone', async ({
-  page,
-  server,
-}) => {
-  await logIn(page, 'manager', item('/repair/edit', 'Tap drips', '/REPAIR')(server.demo))
-  await attachFile(page, 'leak.svg')
-  ticketsOf(server.demo).clear()
-  const told = page.waitForEvent('dialog')
-  await button(page, 'Save').tap()
-  const alert = await told
-  expect(alert.message()).toContain('leak.svg')
-  await alert.accept()
-})
+for (const [rest, address, replaced] of [
+  ['the checklist of an edited repair order', item('/repair/edit', 'Tap drips', '/REPAIR')],
+  ['the former photo of a repair order', item('/repair/edit', 'Tap drips', '/REPAIR'), 'Basin.svg'],
+  [
+    'the former photo of a handover',
+    post('/handovers/edit', 'Front desk, early to late shift'),
+    'The blue box.svg',
+  ],
+] as const) {
+  test(`${rest} does not stand in for a photo that has gone`, async ({ page, server }) => {
+    await logIn(page, 'manager', address(server.demo))
+    if (replaced) await button(page, `Remove ${replaced}`).tap()
+    await attachFile(page, 'leak.svg')
+    ticketsOf(server.demo).clear()
+    const told = page.waitForEvent('dialog')
+    await button(page, 'Save').tap()
+    const alert = await told
+    expect(alert.message()).toContain('leak.svg')
+    const next = replaced && page.waitForEvent('dialog')
+    await alert.accept()
+    const last = await next
+    if (last) expect(last.message()).toContain(`still there. Please remove them again: ${replaced}`)
+    await last?.accept()
+  })
+}
 
 for (const { name, login, address, enter, title = '' } of formsWithFiles.filter(({ name }) =>
   /item|news post|article/.test(name),

@@ -72,6 +72,8 @@ export class Member {
   hasArrived = (): boolean => false
   /** What the app has asked them to do again. */
   toRepeat = ''
+  /** The same of what they have removed. */
+  toRemove = ''
   private context!: BrowserContext
   private count = 0
   /** What the passing time changes on a screen. */
@@ -193,6 +195,7 @@ export class Member {
     this.log(`  reads "${text.replace(/\s+/g, ' ').slice(0, 160)}" and taps "${button}"`)
     if (/may have been/.test(text)) this.isInDoubt = true
     if (/add them again/.test(text)) this.toRepeat += text
+    if (/remove them again/.test(text)) this.toRemove += text
   }
 
   private dialog(): Locator {

@@ -126,10 +126,13 @@ export async function play(
     for (const { line } of members) line.isRough = false
     await Promise.all(members.map(compareScreen))
     await Promise.all(members.map(tidyUp))
-    // Who was told that a photo is missing knows that it is not there.
-    for (const { notes, toRepeat } of members)
-      for (const version of notes.flatMap(({ versions }) => versions))
-        version.files = version.files.filter((name) => !toRepeat.includes(name))
+    // Who was told that a photo is missing, or still there, knows of it.
+    for (const { notes, toRepeat, toRemove } of members)
+      for (const { mark, versions } of notes) {
+        const left = toRemove.match(new RegExp(`\\b${mark}-\\d+\\.svg`, 'g')) ?? []
+        for (const version of versions)
+          version.files = [...new Set([...version.files, ...left])].filter((name) => !toRepeat.includes(name))
+      }
     found.push(
       ...differences(
         before,

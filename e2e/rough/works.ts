@@ -33,7 +33,10 @@ const WORDS = ['Lamp flickers', 'Two towels', 'Check the door', 'Ready for the g
 
 async function sendNote({ member, demo, random }: Job, note: Note, form: Form): Promise<void> {
   // The server lets go of what has been uploaded for too long.
-  if (random.chance(0.08)) ticketsOf(demo).clear()
+  if (random.chance(0.08)) {
+    ticketsOf(demo).clear()
+    member.log('  (the server lets go of all uploads)')
+  }
   const { knowledge, words, isDraft, isElsewhere } = await send(member, random, form)
   note.knowledge = knowledge
   note.versions[0].words = words

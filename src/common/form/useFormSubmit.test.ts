@@ -1,6 +1,8 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { effectScope } from 'vue'
+import { fakeServer } from '@/core/http/fakeServer'
 import { rootBus } from '@/lib/rootBus'
+import { dialogs } from '@/platform/dialogs'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { uploads } from '../uploads/uploads'
 import { useFormSubmit, type FormSubmitOptions } from './useFormSubmit'
@@ -8,7 +10,11 @@ import { useFormSubmit, type FormSubmitOptions } from './useFormSubmit'
 const isGuarded = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
 
 /** A form whose steps are noted in the order in which they happen. */
-function openForm({ uploads: uploadApi, ...options }: Partial<FormSubmitOptions<string>> = {}) {
+function openForm({
+  uploads: uploadApi,
+  storedFiles = () => undefined,
+  ...options
+}: Partial<FormSubmitOptions<string>> = {}) {
   const steps: string[] = []
   const scope = effectScope()
   onTestFinished(() => scope.stop())
@@ -21,7 +27,7 @@ function openForm({ uploads: uploadApi, ...options }: Partial<FormSubmitOptions<
       leave: () => void steps.push(isGuarded() ? 'held' : 'left'),
       ...options,
       uploads: uploadApi,
-      storedFiles: () => undefined,
+      storedFiles,
     })
   })
   if (!form) throw new Error('The scope has ended')
@@ -94,4 +100,22 @@ test('nothing is sent while the input is faulty, the member waits for a file, or
   settleDraft()
   await saving
   expect(send).toHaveBeenCalledOnce()
+})
+
+test.each([
+  ['the photo that replaces another', ['after.png', 'before.png'], true],
+  ['the removal of a photo', ['before.png'], false],
+])('the member hears that %s has gone with its ticket', async (_what, told, isReplaced) => {
+  const alert = vi.spyOn(dialogs, 'alert').mockResolvedValue()
+  const photo = (ID: number, title: string) => ({ ID, title, role: 'image' })
+  const before = photo(1, 'before.png')
+  const files = [photo(2, 'after.png')]
+  fakeServer(({ path }) => (path.endsWith('getTicket') ? { ticket: 'T' } : { success: true, files }))
+  const uploadApi = uploads.getApi('news/attachement')
+  uploadApi.setUploaded([before])
+  if (isReplaced) await uploadApi.addExternalLink('')
+  await Promise.all(uploadApi.uploaded.slice(0, 1).map(uploadApi.remove))
+  await openForm({ uploads: uploadApi, storedFiles: () => Promise.resolve([before]) }).submit()
+  await vi.waitFor(() => expect(alert).toHaveBeenCalledTimes(told.length))
+  expect(alert.mock.calls.map(([{ message }]) => message.replace(/.*: /, ''))).toEqual(told)
 })

@@ -77,11 +77,11 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
   const isSaving = computed(() => isBusy.value || ['waiting', 'checking'].includes(form.phase))
 
   function compareFiles(saved: Saved | Found): void {
-    const { ticket, visible: files = [] } = toValue(uploads) ?? {}
-    if (!ticket || !files.length) return
+    const { ticket, visible: files = [], removed } = toValue(uploads) ?? {}
+    if (!ticket) return
     const compare = async () => {
       const stored = await options.storedFiles?.(saved)
-      if (stored) tellMissingFiles(files, stored)
+      if (stored) tellMissingFiles(files, stored, removed)
     }
     // The member may be anywhere by the time that this gets through.
     detached(() => void untilAnswered(() => unlessRefused(compare())))

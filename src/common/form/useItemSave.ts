@@ -134,11 +134,11 @@ export function useItemSave<Field extends string, Fold extends string>(
 
   /** A server saves a draft also when the ticket of its files has expired, and then without them. */
   async function lacksFiles({ item }: DraftContent): Promise<boolean> {
-    const { visible: files } = record.uploadApi.value
+    const { visible: files, removed } = record.uploadApi.value
     if (!files.length) return false
     const reading = options.storedFiles({ ID: toDraftItem(item).ID })
     const stored = await within(LONGEST_LOOK_MS, reading).catch(() => undefined)
-    return stored !== undefined && missingFiles(files, stored).length > 0
+    return stored !== undefined && missingFiles(files, stored, removed).length > 0
   }
 
   async function saveDraft({ isPeriodicSave, hiddenItemID, ticket }: DraftRequest) {

@@ -2,7 +2,7 @@ import { errorHandler, failureText } from '@/core/errors/errorHandler'
 import { errorReporter } from '@/core/errors/errorReporter'
 import { HttpFailure } from '@/core/http/request'
 import { t } from '@/i18n/lang'
-import { isRecord, toFlag } from '@/lib/wire'
+import { isRecord, toFlag, toNumber } from '@/lib/wire'
 import type { DeviceFile } from '@/platform/files/camera'
 import { alert } from '@/shell/screen/alert'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
@@ -39,25 +39,45 @@ export function tellLostFiles(titles: readonly string[]): void {
   void alert(t('Some files are missing. Please add them again: %files', 'attachments', { '%files': files }))
 }
 
-/** The titles of the files that an item lacks. It may have renamed some, and has hidden references beside them. */
+/** By its ID, which a profile picture lacks. */
+const isAmong =
+  (files: readonly AttachmentRecord[]) =>
+  ({ ID }: AttachmentRecord): boolean =>
+    toNumber(ID) > 0 && files.some((file) => toNumber(file.ID) === toNumber(ID))
+
+/**
+ * The titles of the files that an item lacks. It may have renamed some, and has hidden references beside them. What was to be
+ * `removed` does not stand in for another.
+ */
 export function missingFiles(
   sent: readonly AttachmentRecord[],
   stored: readonly AttachmentRecord[],
+  removed: readonly AttachmentRecord[] = [],
 ): string[] {
   const titles = sent.map(({ title }) => title)
-  const files = stored.filter(({ hidden, title }) => !toFlag(hidden) || titles.includes(title))
+  const isRemoved = isAmong(removed)
+  const files = stored.filter(
+    (file) => !isRemoved(file) && (!toFlag(file.hidden) || titles.includes(file.title)),
+  )
   if (files.length >= sent.length) return []
   const missing = titles.filter((title) => !files.some((file) => file.title === title))
   return missing.length ? missing : titles
 }
 
-/** A server stores a text also when the ticket of its files has expired, and then without them. */
+/** A server stores a text also when the ticket of its files has expired, and then leaves these as they were. */
 export function tellMissingFiles(
   sent: readonly AttachmentRecord[],
   stored: readonly AttachmentRecord[],
+  removed: readonly AttachmentRecord[] = [],
 ): void {
-  const missing = missingFiles(sent, stored)
+  const missing = missingFiles(sent, stored, removed)
   if (missing.length) tellLostFiles(missing)
+  const left = stored.filter(isAmong(removed)).filter(({ hidden }) => !toFlag(hidden))
+  if (!left.length) return
+  const files = left.map(({ title }) => title).join(', ')
+  void alert(
+    t('Some files are still there. Please remove them again: %files', 'attachments', { '%files': files }),
+  )
 }
 
 /** "request failed" and "could not get ticket" tell the member nothing. */

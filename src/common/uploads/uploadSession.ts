@@ -273,6 +273,7 @@ export function createUploadSession(
     base,
     subject,
     files,
+    removed: () => own.filter((record) => !uploaded.value.includes(record)),
     ticket,
     lacksTicket,
     renew,

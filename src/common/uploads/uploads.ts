@@ -149,6 +149,11 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
       return session.files.uploaded.value.filter(({ hidden }) => !toFlag(hidden))
     },
 
+    /** What the item had, and is to lose with the save. */
+    get removed(): readonly AttachmentRecord[] {
+      return session.removed()
+    },
+
     /**
      * Uploads chosen files, and resolves with those that were stored. Nothing is returned for a selection that is
      * ignored. The mode "nodrop" is an editor's: it takes no drops, and pasted files also go into its text.

@@ -8,7 +8,7 @@ import { dialogs as phoneDialogs } from '@/platform/dialogs'
 import { dialogs } from '@/ui/dialogs/dialogs'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
 import { toast } from '@/ui/toast/toast'
-import type { WireComment } from '../commentRecord'
+import { toComment, type WireComment } from '../commentRecord'
 import { commentsApi } from '../commentsApi'
 import { useCommentForm } from './useCommentForm'
 
@@ -146,6 +146,24 @@ test.each([
   await flushPromises()
   expect(alert.mock.lastCall?.[0].message ?? '').toContain(missing)
   expect(alert).toHaveBeenCalledTimes(missing ? 1 : 0)
+})
+
+test('a photo that an edit was to replace does not stand in for the one that is missing', async () => {
+  const alert = vi.spyOn(phoneDialogs, 'alert').mockResolvedValue()
+  const files = [{ ID: 2, title: 'dry.png', role: 'image' }]
+  fakeServer(({ path }) => (path.endsWith('getTicket') ? { ticket: 'T' } : { success: true, files }))
+  const { api, form } = await openForm()
+  const comment = { ID: 2, createrID: '7', createTime: 1, text: 'Leak', attachements: [photo] }
+  api.options.readPool = () => Promise.resolve(poolOf(comment))
+  await form.editComment(toComment(comment))
+  await form.uploadApi.addExternalLink('')
+  await Promise.all(form.uploadApi.uploaded.slice(0, 1).map(form.uploadApi.remove))
+  await form.send()
+  await flushPromises()
+  expect(alert.mock.calls.map(([{ message }]) => message.replace(/.*: /, ''))).toEqual([
+    'dry.png',
+    'leak.png',
+  ])
 })
 
 test('after a lost answer nothing is sent again before the thread could be read', async () => {

@@ -15,7 +15,7 @@ const commentsIn = (pool?: CommentPool): CommentRecord[] =>
  * have been lost on the way.
  */
 export function expectFiles(api: CommentApi, edited?: CommentRecord): () => void {
-  const files = api.uploadApi?.uploaded ?? []
+  const { uploaded: files = [], removed = [] } = api.uploadApi ?? {}
   const { readPool } = api.options
   const newestBefore = Math.max(0, ...commentsIn(api.commentPool).map(({ ID }) => ID))
   const isSent = ({ ID, createrID }: CommentRecord) =>
@@ -26,11 +26,11 @@ export function expectFiles(api: CommentApi, edited?: CommentRecord): () => void
     const sent = pool ? commentsIn(toCommentPool(pool)).filter(isSent) : []
     // The member's next one may be there, too.
     const stored = sent.flatMap(({ attachements }) => attachements)
-    if (sent.length) tellMissingFiles(files, stored)
+    if (sent.length) tellMissingFiles(files, stored, removed)
   }
 
   return () => {
     // The member may be anywhere by the time that this gets through.
-    if (files.length) detached(() => void untilAnswered(() => unlessRefused(compare())))
+    if (files.length + removed.length) detached(() => void untilAnswered(() => unlessRefused(compare())))
   }
 }
