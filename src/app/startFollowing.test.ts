@@ -2,7 +2,8 @@ import { expect, test, vi } from 'vitest'
 import { freshApp, noNetwork } from '@/core/session/testing/freshApp'
 import type { IntentInfos } from '@/shell/intents/quivoraIntent'
 // Compiled here, so that it does not count against the first test's time.
-import '@/housekeeping/detail/detailApi'
+import '@/housekeeping/detail/checklists/workChecklists'
+import '@/posts/handover/useHandoverChecklist'
 import '@/tasks/result/waitingAction'
 
 const saved = {
@@ -112,3 +113,64 @@ test.each(cases)('%s that is refused for good is not tried again', async (_, one
   await vi.waitFor(() => expect([app.sent(), app.left()]).toEqual([1, []]))
   expect(app.dialogs.top !== undefined).toBe(one.isTold)
 })
+
+const quest = { ID: 2, checklistID: 1, quest: 'The linen is spotless', questType: 'status' }
+const checklist = { ID: 1, quests: [quest] }
+const given = { questID: 2, userID: 7, activeUserID: 7, state: 'problem', createTime: 10 } as const
+const responses = [{ ...given, comment: 'Wine stain', createTime: 20 }]
+const work = { ID: 4, works: [{ ID: 6, checklist, clResponses: responses }] }
+const event = {
+  ...key,
+  zubID: 5,
+  attachements: [{ role: 'checklist', item: checklist }],
+  clResponses: responses,
+}
+
+test.each([
+  ['tm2/checklists', key, '4,0,,,', { 'tasks2/detail': { success: true, event } }],
+  [
+    'handover/checklists',
+    { handoverID: 4 },
+    ',,4,,',
+    { 'handover.json/4': { success: true, handover: { ID: 4, checklist: { ...checklist, responses } } } },
+  ],
+  [
+    'housekeeping/checklists',
+    { workGroupID: 4, workID: 6, labelID: null },
+    ',,,6,',
+    { 'housekeeping/work/details': { success: true, work } },
+  ],
+])(
+  'an entry is noted at the answer as that is by now, with what was added since it was asked for (%s)',
+  async (apiBase, subject, item, answers) => {
+    localStorage.clear()
+    const zubs = { 5: { ID: 5, products: ['tmChecklists'] } }
+    const path = `${apiBase}/respond`
+    const app = await freshApp({ 'zub.json': { success: true, zubs }, [path]: { success: true }, ...answers })
+    await app.logIn()
+    const { startFollowing } = await import('./startFollowing')
+    const { whenSaved } = await import('@/common/unsent/whenSaved')
+    startFollowing()
+    const context = {
+      checklistID: 1,
+      item: subject,
+      latestResponseCreateTime: 10,
+      curQuestResponseTime: 10,
+      ticket: undefined,
+    }
+    const answer = { item, apiBase, questName: quest.quest, response: given, context }
+    whenSaved.carryOut({ questAnswer: { kind: 'task', answer } }, saved)
+    await vi.waitFor(() =>
+      expect(app.requestsTo(path)).toMatchObject([
+        {
+          body: {
+            questID: 2,
+            state: 'problem',
+            comment: 'Wine stain',
+            meta: { itemType: 'task', itemID: 40 },
+          },
+        },
+      ]),
+    )
+  },
+)

@@ -161,6 +161,8 @@ export const answerQueue = {
       throw isFinalRefusal(failure) ? new WordedFailure(tKey(reason, 'checklist')) : failure
     }),
 
+  isShown: (item: string): boolean => shown.has(item),
+
   /** From now on this checklist hears what becomes of the item's answers. */
   show(item: string, checklist: ShownChecklist): void {
     shown.set(item, checklist)
