@@ -7,6 +7,7 @@ import { holdNext } from './support/holdNext'
 import { button, topDialog } from './support/locators'
 import { pick, save, stored, titleField } from './support/taskForm'
 import { expect, logIn, test } from './support/test'
+import { openWork } from './support/works'
 
 const TITLE = 'Change the sheets'
 const follows = '**/{tasks2/addTaskLink,tm2/checklists/respond}'
@@ -111,3 +112,29 @@ for (const [road, takeRoad] of Object.entries(roads).slice(0, 3)) {
     expect(Number(complaint?.additionalFields.task)).toBe(stored(server, TITLE)[0]?.taskID)
   })
 }
+
+test('what follows for a room is done once, also with the app open in a second window', async ({
+  page,
+  context,
+}) => {
+  const follow = '**/housekeeping/attachement/addRef'
+  await logIn(page, 'attendant')
+  await openWork(page, 'Room 204')
+  await button(page, 'Report a repair').tap()
+  await pick(page, 'Type', 'Toilet')
+  await titleField(page).fill('The flush runs on')
+  const request = await holdNext(page, follow)
+  await button(page, 'Send').tap()
+  await request.sent
+
+  const second = await context.newPage()
+  let isSentTwice = false
+  await second.route(follow, (route) => {
+    isSentTwice = true
+    return route.continue()
+  })
+  await openWork(second, 'Room 204')
+  await request.release()
+  await expect.poll(() => second.evaluate(() => localStorage.getItem('4following'))).toBe('[]')
+  expect(isSentTwice).toBe(false)
+})

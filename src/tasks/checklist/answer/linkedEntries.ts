@@ -67,7 +67,7 @@ export type ChecklistReaders = Partial<
   Record<string, (subject: ChecklistSubject) => Promise<(ChecklistApi | undefined)[]>>
 >
 
-/** As it is by now: it may have got a note since, or have been changed. Nothing if it is gone. */
+/** As the server has it by now: it may have got a note since, or have been changed. Nothing if it is gone. */
 async function presentAnswer(
   { item, apiBase, questName, response, context }: NewAnswer,
   readers: ChecklistReaders,
@@ -82,9 +82,7 @@ async function presentAnswer(
 export const answerStep = (readers: ChecklistReaders): FollowingStep<QuestAnswer> => ({
   async run({ kind, answer }, result) {
     const entry = entryIn(kind, result)
-    if (!entry) return
-    const present = answerQueue.isShown(answer.item) ? undefined : await presentAnswer(answer, readers)
-    await answerQueue.link(present ?? answer, entry)
+    if (entry) await answerQueue.link((await presentAnswer(answer, readers)) ?? answer, entry)
   },
 })
 
