@@ -113,28 +113,29 @@ for (const [road, takeRoad] of Object.entries(roads).slice(0, 3)) {
   })
 }
 
-test('what follows for a room is done once, also with the app open in a second window', async ({
+test('what follows for a room is left to the window that has it, and taken up once that is closed', async ({
   page,
   context,
 }) => {
   const follow = '**/housekeeping/attachement/addRef'
+  await page.route(follow, (route) => route.abort())
   await logIn(page, 'attendant')
   await openWork(page, 'Room 204')
   await button(page, 'Report a repair').tap()
   await pick(page, 'Type', 'Toilet')
   await titleField(page).fill('The flush runs on')
-  const request = await holdNext(page, follow)
+  const lost = page.waitForEvent('requestfailed')
   await button(page, 'Send').tap()
-  await request.sent
+  await lost
 
   const second = await context.newPage()
-  let isSentTwice = false
+  let sent = 0
   await second.route(follow, (route) => {
-    isSentTwice = true
+    sent++
     return route.continue()
   })
   await openWork(second, 'Room 204')
-  await request.release()
-  await expect.poll(() => second.evaluate(() => localStorage.getItem('4following'))).toBe('[]')
-  expect(isSentTwice).toBe(false)
+  expect(sent).toBe(0)
+  await page.close()
+  await expect.poll(() => sent).toBe(1)
 })

@@ -54,12 +54,18 @@ export function storedList<Entry extends { ID: unknown; run?: string }>(
     read,
     update,
 
-    /** Gives what is this run's, and what runs that have ended have left. What another window has is none of it. */
-    async takeOver(): Promise<Entry[]> {
+    /**
+     * Gives what is this run's, and what runs that have ended have left. What another window has is none of it: `onLeft` is
+     * called once that is closed.
+     */
+    async takeOver(onLeft?: () => unknown): Promise<Entry[]> {
       holdRun()
       const held = (await locks?.query())?.held?.map(({ name }) => name)
       await update((list) => list.map((entry) => (held?.includes(entry.run) ? entry : { ...entry, run })))
-      return (await read()).filter((entry) => entry.run === run)
+      const list = await read()
+      const others = new Set(list.map((entry) => entry.run ?? run).filter((other) => other !== run))
+      if (onLeft) for (const other of others) void locks?.request(other, () => undefined).then(onLeft)
+      return list.filter((entry) => entry.run === run)
     },
   }
 }

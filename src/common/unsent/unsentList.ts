@@ -56,10 +56,10 @@ export function unsentList<Entry extends { ID: string; run?: string }>(
 
     remove: (ID: string): void => update((list) => list.filter((entry) => entry.ID !== ID)),
 
-    /** Takes up what an earlier run of the app has left. */
-    async restore(): Promise<void> {
-      const left = await stored.takeOver()
-      entries.value = [...left.filter(({ ID }) => !find(ID)), ...entries.value]
+    /** Takes up what an earlier run of the app has left. `onLeft` is called when another window has left more. */
+    async restore(onLeft?: () => unknown): Promise<void> {
+      const left = (await stored.takeOver(onLeft)).filter(({ ID }) => !find(ID))
+      if (left.length) entries.value = [...left, ...entries.value]
     },
   }
 }
