@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { freshApp, noNetwork } from '@/core/session/testing/freshApp'
 import type { IntentInfos } from '@/shell/intents/quivoraIntent'
+import type { ChecklistSubject } from '@/tasks/checklist/records'
 // Compiled here, so that it does not count against the first test's time.
 import '@/housekeeping/detail/checklists/workChecklists'
 import '@/posts/handover/useHandoverChecklist'
@@ -72,7 +73,7 @@ const cases: [string, Case][] = [
 ]
 
 /** A run of the app, on what the former one has left. */
-async function start(one: Case, answers: Record<string, unknown>) {
+async function start(sends: string, answers: Record<string, unknown>) {
   const tickets = { 'tasks/attachement/getTicket': { ticket: 't' } }
   const ticketsOfWorks = { 'housekeeping/attachement/getTicket': { ticket: 't' } }
   const app = await freshApp({ ...tickets, ...ticketsOfWorks, ...answers })
@@ -82,7 +83,7 @@ async function start(one: Case, answers: Record<string, unknown>) {
   const { dialogs } = await import('@/ui/dialogs/dialogs')
   startFollowing()
   const left = () => JSON.parse(localStorage.getItem('7following') ?? '[]') as unknown[]
-  return { whenSaved, dialogs, left, sent: () => app.requestsTo(one.sends).length }
+  return { whenSaved, dialogs, left, sent: () => app.requestsTo(sends), asked: app.requestsTo }
 }
 
 test.each(cases)('%s that may have arrived is looked for, and done if it is not there', async (_, one) => {
@@ -90,27 +91,27 @@ test.each(cases)('%s that may have arrived is looked for, and done if it is not 
     localStorage.clear()
     // Otherwise this run would go on trying beside the next one.
     const network = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
-    const first = await start(one, { [one.sends]: noNetwork })
+    const first = await start(one.sends, { [one.sends]: noNetwork })
     first.whenSaved.carryOut(one.infos, saved)
-    await vi.waitFor(() => expect(first.sent()).toBe(1))
+    await vi.waitFor(() => expect(first.sent()).toHaveLength(1))
     expect(first.left()).toHaveLength(1)
     network.mockRestore()
 
     const files = { success: true, files: reference, event: saved.event }
     const blank = { success: true, event: { ...saved.event, ...key }, work: { ID: 4 }, actions: {} }
     const now = Object.fromEntries(Object.keys(one.done).map((path) => [path, blank]))
-    const next = await start(one, { ...(hasArrived ? one.done : now), [one.sends]: files })
+    const next = await start(one.sends, { ...(hasArrived ? one.done : now), [one.sends]: files })
     void next.whenSaved.start()
     await vi.waitFor(() => expect(next.left()).toEqual([]))
-    expect(next.sent()).toBe(hasArrived ? 0 : 1)
+    expect(next.sent()).toHaveLength(hasArrived ? 0 : 1)
   }
 })
 
 test.each(cases)('%s that is refused for good is not tried again', async (_, one) => {
   localStorage.clear()
-  const app = await start(one, { [one.sends]: Response.json({ success: false }, { status: 403 }) })
+  const app = await start(one.sends, { [one.sends]: Response.json({ success: false }, { status: 403 }) })
   app.whenSaved.carryOut(one.infos, saved)
-  await vi.waitFor(() => expect([app.sent(), app.left()]).toEqual([1, []]))
+  await vi.waitFor(() => expect([app.sent().length, app.left()]).toEqual([1, []]))
   expect(app.dialogs.top !== undefined).toBe(one.isTold)
 })
 
@@ -126,31 +127,28 @@ const event = {
   clResponses: responses,
 }
 
-test.each([
-  ['tm2/checklists', key, '4,0,,,', { 'tasks2/detail': { success: true, event } }],
+/** Each with what its server tells of the item now. */
+const checklists: [apiBase: string, subject: ChecklistSubject, item: string, path: string, now: object][] = [
+  ['tm2/checklists', key, '4,0,,,', 'tasks2/detail', { event }],
   [
     'handover/checklists',
     { handoverID: 4 },
     ',,4,,',
-    { 'handover.json/4': { success: true, handover: { ID: 4, checklist: { ...checklist, responses } } } },
+    'handover.json/4',
+    { handover: { ID: 4, checklist: { ...checklist, responses } } },
   ],
   [
     'housekeeping/checklists',
     { workGroupID: 4, workID: 6, labelID: null },
     ',,,6,',
-    { 'housekeeping/work/details': { success: true, work } },
+    'housekeeping/work/details',
+    { work },
   ],
-])(
-  'an entry is noted at the answer as that is by now, with what was added since it was asked for (%s)',
-  async (apiBase, subject, item, answers) => {
-    localStorage.clear()
-    const zubs = { 5: { ID: 5, products: ['tmChecklists'] } }
-    const path = `${apiBase}/respond`
-    const app = await freshApp({ 'zub.json': { success: true, zubs }, [path]: { success: true }, ...answers })
-    await app.logIn()
-    const { startFollowing } = await import('./startFollowing')
-    const { whenSaved } = await import('@/common/unsent/whenSaved')
-    startFollowing()
+]
+
+test.each(checklists)(
+  'an entry is noted at the answer as that is by now, unless its item is gone (%s)',
+  async (apiBase, subject, item, path, now) => {
     const context = {
       checklistID: 1,
       item: subject,
@@ -159,18 +157,24 @@ test.each([
       ticket: undefined,
     }
     const answer = { item, apiBase, questName: quest.quest, response: given, context }
-    whenSaved.carryOut({ questAnswer: { kind: 'task', answer } }, saved)
-    await vi.waitFor(() =>
-      expect(app.requestsTo(path)).toMatchObject([
-        {
-          body: {
-            questID: 2,
-            state: 'problem',
-            comment: 'Wine stain',
-            meta: { itemType: 'task', itemID: 40 },
-          },
-        },
-      ]),
-    )
+    const respond = `${apiBase}/respond`
+    const zubs = { 5: { ID: 5, products: ['tmChecklists'] } }
+    for (const isGone of [false, true]) {
+      localStorage.clear()
+      const app = await start(respond, {
+        'zub.json': { success: true, zubs },
+        [respond]: { success: true },
+        [path]: isGone ? Response.json({ success: false }, { status: 403 }) : { success: true, ...now },
+      })
+      app.whenSaved.carryOut({ questAnswer: { kind: 'task', answer } }, saved)
+      await vi.waitFor(() => expect([app.asked(path), app.left()]).toMatchObject([[{}], []]))
+      if (isGone) {
+        expect(localStorage.getItem('7checklistAnswers')).toBeNull()
+        continue
+      }
+      const meta = { itemType: 'task', itemID: 40 }
+      const noted = { questID: 2, state: 'problem', comment: 'Wine stain', meta }
+      await vi.waitFor(() => expect(app.sent()).toMatchObject([{ body: noted }]))
+    }
   },
 )

@@ -67,22 +67,25 @@ export type ChecklistReaders = Partial<
   Record<string, (subject: ChecklistSubject) => Promise<(ChecklistApi | undefined)[]>>
 >
 
-/** As the server has it by now: it may have got a note since, or have been changed. Nothing if it is gone. */
-async function presentAnswer(
-  { item, apiBase, questName, response, context }: NewAnswer,
-  readers: ChecklistReaders,
-): Promise<NewAnswer | undefined> {
-  const present = await unlessRefused(Promise.resolve(readers[apiBase]?.(context.item)))
+/**
+ * As the server has it by now: it may have got a note since, or have been changed. Nothing if the quest or its item is gone, of
+ * which nobody who has only made an entry has to hear.
+ */
+async function presentAnswer(answer: NewAnswer, readers: ChecklistReaders): Promise<NewAnswer | undefined> {
+  const { item, apiBase, questName, response, context } = answer
+  const present = await unlessRefused(readers[apiBase]?.(context.item) ?? Promise.resolve([]))
   const api = present?.find((one) => one && itemOf(one.subject) === item)
-  const quest = api?.successorOf(response.questID, questName)
-  return quest ? api?.answerToNote(quest) : undefined
+  if (!api) return present && answer
+  const quest = api.successorOf(response.questID, questName)
+  return quest ? api.answerToNote(quest) : undefined
 }
 
 /** Notes the saved entry at the answer, which waits on the phone if the server cannot take it now. */
 export const answerStep = (readers: ChecklistReaders): FollowingStep<QuestAnswer> => ({
   async run({ kind, answer }, result) {
     const entry = entryIn(kind, result)
-    if (entry) await answerQueue.link((await presentAnswer(answer, readers)) ?? answer, entry)
+    const present = entry && (await presentAnswer(answer, readers))
+    if (present) await answerQueue.link(present, entry)
   },
 })
 
