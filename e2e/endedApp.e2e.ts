@@ -335,27 +335,31 @@ test('a draft is gone on with as it was last, and goes at the next chance if its
   await expect(next.getByText(/^Cracked/)).toHaveCount(0)
 })
 
-test('what is left is there also without its draft, and in the place of an empty form', async ({
-  page,
-  phoneOf,
-}) => {
-  const next = await endAfterDraft(page)
-  const other = await phoneOf('manager')
-  await other.goto('/#!/drafts')
-  await button(itemRow(other, 'Cracked'), 'Delete draft').tap()
-  await button(topDialog(other), 'Delete').tap()
-  await expect(itemRow(other, 'Cracked')).toHaveCount(0)
+for (const line of ['a good', 'a slow']) {
+  test(`what is left is there also without its draft, and in the place of an empty form, on ${line} line`, async ({
+    page,
+    phoneOf,
+  }) => {
+    const next = await endAfterDraft(page)
+    const other = await phoneOf('manager')
+    await other.goto('/#!/drafts')
+    await button(itemRow(other, 'Cracked'), 'Delete draft').tap()
+    await button(topDialog(other), 'Delete').tap()
+    await expect(itemRow(other, 'Cracked')).toHaveCount(0)
 
-  await next.goto('/#!/tasks/create/1')
-  await button(offer(next), 'Edit').tap()
-  await expect(titleField(next)).toHaveValue('Cracked tile')
-  // The draft may have been sent there.
-  await button(next, 'Send').tap()
-  await sayItIsNew(next)
-  await expect(heading(next, 'Cracked tile')).toBeVisible()
-  await button(next, 'Back').tap()
-  await expect(heading(next, 'Home')).toBeVisible()
-})
+    // Nobody says whether the draft is still there.
+    if (line === 'a slow') await next.route('**/templates/drafts.json', () => undefined)
+    await next.goto('/#!/tasks/create/1')
+    await button(offer(next), 'Edit').tap()
+    await expect(titleField(next)).toHaveValue('Cracked tile')
+    // The draft may have been sent there.
+    await button(next, 'Send').tap()
+    await sayItIsNew(next)
+    await expect(heading(next, 'Cracked tile')).toBeVisible()
+    await button(next, 'Back').tap()
+    await expect(heading(next, 'Home')).toBeVisible()
+  })
+}
 
 test('an edit that comes back has what the member has changed, and what others have saved since', async ({
   page,
@@ -440,8 +444,9 @@ test('what was written for an item that is gone can be read as a whole', async (
   for (const task of stored(server, 'Order new key cards')) removeTask(server.demo, task)
   await next.goto('/')
   await button(offer(next), 'Edit').tap()
+  await expect(offer(next)).toContainText('This entry was not found')
+  await expect(offer(next)).toContainText('Order new key cards')
   await button(offer(next), 'Show').tap()
-  await expect(topDialog(next)).toContainText('Order new key cards')
   await expect(topDialog(next)).toContainText('Two hundred will do')
 })
 

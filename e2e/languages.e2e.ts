@@ -6,7 +6,7 @@ import { keySet } from '../tools/texts/keySet'
 import { isEnglish, type Language, offeredLanguages } from '../tools/texts/languages'
 import { translationsOf } from '../tools/texts/translations'
 import { linesOn, recordAnswers } from './support/answers'
-import { button } from './support/locators'
+import { button, heading } from './support/locators'
 import { chatPage, item, openScreen, work } from './support/screens'
 import { expect, logIn, test } from './support/test'
 
@@ -14,6 +14,15 @@ const root = process.cwd()
 const translated = offeredLanguages(root).filter(
   (language) => !isEnglish(language.id) && translationsOf(root, language).size > 0,
 )
+
+test.describe('on a German phone', () => {
+  test.use({ locale: 'de-DE' })
+
+  test('the login speaks German', async ({ page }) => {
+    await page.goto('/')
+    await expect(heading(page, 'Anmelden')).toBeVisible()
+  })
+})
 
 test('a language that is saved in the profile changes the open screen', async ({ page }) => {
   await logIn(page, 'reception', `/settings/profileSettings?userID=${USER.reception}`)

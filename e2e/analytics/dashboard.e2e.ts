@@ -100,19 +100,25 @@ test('a member arranges the board, and gets the usual one back', async ({ page }
     return (await chart.boundingBox())?.height ?? 0
   }
   await expect.poll(heightOf).toBe(180)
+  const held = await holdNext(page, '**/dashboard/editModuleHeight')
   await button(card(page, 'Guest requests'), 'Larger').tap()
   await expect.poll(heightOf).toBe(220)
+  await button(card(page, 'Guest requests'), 'Larger').tap()
+  await expect.poll(heightOf).toBe(260)
+  await held.release()
   const grip = await card(page, 'Guest requests').locator('.grip').boundingBox()
   if (!grip) throw new Error('There is no edge to drag')
   await page.mouse.move(grip.x + 20, grip.y + 20)
   await page.mouse.down()
   await page.mouse.move(grip.x + 20, grip.y + 50, { steps: 3 })
-  const isStored = page.waitForResponse('**/dashboard/editModuleHeight')
+  const isStored = page.waitForResponse(
+    (answer) => answer.request().postData()?.includes('"height":290') ?? false,
+  )
   await page.mouse.up()
-  await expect.poll(heightOf).toBe(250)
+  await expect.poll(heightOf).toBe(290)
   await isStored
   await page.reload()
-  await expect.poll(heightOf).toBe(250)
+  await expect.poll(heightOf).toBe(290)
 
   await chooseOption(page, 'Edit dashboard')
   await button(page, 'Delete this module: To do today').tap()
@@ -159,6 +165,12 @@ test('a module that fails or never answers costs only its own card', async ({ pa
   await page.unroute('**/tmStatistic/getTmStates')
   await button(card(page, 'Status repairs'), 'Try again').tap()
   await expect(card(page, 'Status repairs').getByRole('button', { name: /^Done \d/ })).toBeVisible()
+
+  // Another phone has deleted it meanwhile.
+  await page.route('**/dashboard/getModule?*', (route) => route.fulfill({ status: 404 }))
+  await chooseOption(page, 'Edit dashboard')
+  await button(page, 'Edit module: Status repairs').tap()
+  await expect(topDialog(page)).toContainText('Maybe it has been moved or deleted.')
 })
 
 test('an important product update opens once, and leaves when the member has taken note', async ({

@@ -208,7 +208,10 @@ test('an asset shows its work and repairs, and gets a smart tag that can be expo
 })
 
 test('editing keeps what was not touched, and a repair order starts from the asset', async ({ page }) => {
+  const types = await holdNext(page, '**/assetManagement/getTypes')
   await logIn(page, 'manager', '/assets/edit/111')
+  await expect(page.locator('.search-input', { hasText: 'Asset type' })).toContainText('Loading')
+  await types.release()
   await field(page, /^Where exactly/).fill('Behind the door')
   await field(page, /^Counter type/).selectOption('Electricity')
   await saveAndOpen(page, 'Main water meter')

@@ -38,7 +38,9 @@ async function readList(page: Page): Promise<string[]> {
     await screenRows(page).last().scrollIntoViewIfNeeded()
     await expect(button(page, 'Load more')).toHaveCount(0, { timeout: 500 })
   }).toPass()
-  return screenRows(page).allInnerTexts()
+  const rows = await screenRows(page).allInnerTexts()
+  // The minute may end between two phones.
+  return rows.map((row) => row.replace(/\d+ minutes? ago|just now/, ''))
 }
 
 test('what is written to a colleague arrives, though the chat with them was deleted, here or on another phone', async ({

@@ -11,10 +11,11 @@ import { addTask } from '../../demo-server/tasks/store'
 import { createPool, ticketsOf } from '../../demo-server/uploads/pools'
 import { sampleOf } from '../../demo-server/uploads/sampleItem'
 import { creations } from '../support/creations'
-import { button, topDialog } from '../support/locators'
+import { holdNext } from '../support/holdNext'
+import { button, commentForm, topDialog } from '../support/locators'
 import { attachHost } from '../support/phone/fakeHost'
 import { attachPhone } from '../support/phone/fakePhone'
-import { item } from '../support/screens'
+import { item, moment, post, work } from '../support/screens'
 import { attachFile, photo, pick, save, titleField } from '../support/taskForm'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
@@ -96,6 +97,38 @@ for (const { name, login, address, enter, send } of formsWithFiles) {
     const alert = await told
     expect(alert.message()).toBe('Some files are missing. Please add them again: leak.svg')
     await alert.accept()
+  })
+}
+
+for (const [host, address] of [
+  ['a repair order', item('/repair/detail', 'Tap drips')],
+  ['a news post', post('/news/detail', 'Fire drill on Thursday')],
+  ['a moment', moment('/moments', 'Sunset')],
+  ['an appointment', item('/calendar/detail', 'Fire safety training')],
+  ['a room', work('housekeeping', '101')],
+] as const) {
+  test(`a member who has left ${host} hears that the photo of their comment has gone with its ticket`, async ({
+    page,
+    server,
+  }) => {
+    await logIn(page, 'manager', address(server.demo))
+    await button(commentForm(page), 'Add attachment').tap()
+    await attachFile(page, 'leak.svg', 'Photos')
+    await commentForm(page).getByRole('textbox').fill('Ready for the guest')
+    const request = await holdNext(page, '**/comments/create')
+    await button(commentForm(page), 'Comment').tap()
+    await request.sent
+    await page.evaluate(() => (location.hash = '#!/home'))
+    await button(topDialog(page), 'Save draft').tap()
+    await expect(commentForm(page)).toHaveCount(0)
+
+    ticketsOf(server.demo).clear()
+    const told = page.waitForEvent('dialog')
+    const released = request.release()
+    const alert = await told
+    expect(alert.message()).toBe('Some files are missing. Please add them again: leak.svg')
+    await alert.accept()
+    await released
   })
 }
 

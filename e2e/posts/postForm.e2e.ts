@@ -7,7 +7,7 @@ import { tasksOf } from '../../demo-server/tasks/store'
 import type { DemoServer } from '../../demo-server/server'
 import { attachmentsOf } from '../../demo-server/uploads/pools'
 import { isLocked } from '../../demo-server/writeLocks/routes'
-import { button, topDialog } from '../support/locators'
+import { button, field, topDialog } from '../support/locators'
 import { attachFile, pick, save, titleField } from '../support/taskForm'
 import { expect, logIn, test } from '../support/test'
 
@@ -62,9 +62,8 @@ test('news that was planned comes out at its time, and an edit keeps plan and en
   await page.getByRole('checkbox', { name: 'All members are recipients' }).check()
   await button(page, /^Publication time/).click()
   await page.getByRole('radio', { name: 'Publish later' }).check()
-  await button(page, 'Send').click()
-  await expect(page.getByText('The publish time must be in the future.')).toBeVisible()
   const time = page.getByRole('group', { name: 'Publication time' })
+  await expect(field(time, 'Time')).toHaveValue('09:00')
   await button(time, 'Publication time').click()
   await button(topDialog(page), 'Next').click()
   await topDialog(page)

@@ -1,4 +1,4 @@
-import { whenSaved } from '@/common/unsent/whenSaved'
+import { followingSteps, type FollowingSteps } from '@/common/unsent/followingSteps'
 import type { AttachmentReaders } from '@/common/uploads/followUp'
 import { toNumber } from '@/lib/wire'
 import type { ChecklistReaders } from '@/tasks/checklist/answer/linkedEntries'
@@ -36,12 +36,12 @@ const checklistReaders: ChecklistReaders = {
 
 /** What follows for whoever has asked for an entry, once that is saved. */
 export function startFollowing(): void {
-  whenSaved.setSteps({
+  Object.assign(followingSteps, {
     link: async () => (await import('@/tasks/form/intents/honourIntent')).linkToOrigin,
     followUpOf: async () => (await import('@/common/uploads/followUp')).followUpStep(attachmentReaders),
     questAnswer: async () =>
       (await import('@/tasks/checklist/answer/linkedEntries')).answerStep(checklistReaders),
     waitingAction: async () => (await import('@/tasks/result/waitingAction')).runWaitingAction,
     createdFor: async () => (await import('@/tasks/fields/createPost')).noteCreatedItem,
-  })
+  } satisfies FollowingSteps)
 }

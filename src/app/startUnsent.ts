@@ -1,6 +1,5 @@
 import { watch } from 'vue'
 import { leftForms, offerPicture } from '@/common/form/leftForms'
-import { whenSaved } from '@/common/unsent/whenSaved'
 import type { unsentPlaces } from '@/core/session/askToLogOut'
 import { getSettings } from '@/core/session/auth'
 import { userCore } from '@/core/session/userCore'
@@ -15,7 +14,7 @@ const starts: Record<(typeof unsentPlaces)[number] | 'sentDrafts' | 'following',
   checklistAnswers: async () => (await import('@/tasks/checklist/engine/answerQueue')).answerQueue.start(),
   openForms: async () => (await import('@/common/form/keptForms')).startKeptForms(),
   sentDrafts: async () => (await import('@/common/templates/drafts/sentDrafts')).sentDrafts.removeOver(),
-  following: () => whenSaved.start(),
+  following: async () => (await import('@/common/unsent/whenSaved')).whenSaved.start(),
 }
 
 async function startLeft(): Promise<void> {

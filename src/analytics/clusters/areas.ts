@@ -83,9 +83,13 @@ export const areaPatch = (parameter: string, { key, kind }: Pick<AnalyticsArea, 
   [`${parameter}Kind`]: kind === 'cluster' ? kind : undefined,
 })
 
+/** The view "area" is of clusters alone. */
+export const isOffered = ({ kind }: AnalyticsArea, { view }: Filters): boolean =>
+  kind !== 'zub' || view !== 'area'
+
 /**
  * The area that the address names. A number that is not marked as a cluster's means the zub with that ID, if there is
- * one. An unknown number means all properties.
+ * one. What is unknown, or not offered, means all properties.
  */
 export function findArea(
   areas: readonly AnalyticsArea[],
@@ -93,5 +97,6 @@ export function findArea(
   parameter: string,
 ): AnalyticsArea | undefined {
   const matches = areas.filter(({ key }) => key === (filters[parameter] ?? ''))
-  return matches.find(({ kind }) => kind === filters[`${parameter}Kind`]) ?? matches.at(-1) ?? areas[0]
+  const found = matches.find(({ kind }) => kind === filters[`${parameter}Kind`]) ?? matches.at(-1)
+  return found && isOffered(found, filters) ? found : areas[0]
 }

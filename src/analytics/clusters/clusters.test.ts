@@ -16,6 +16,8 @@ it.each([
   [{ area: '5' }, 'zub'],
   [{ area: '5', areaKind: 'cluster' }, 'cluster'],
   [{ area: '77' }, 'all'],
+  [{ area: '5', view: 'area' }, 'all'],
+  [{ area: '5', view: 'area', areaKind: 'cluster' }, 'cluster'],
 ])('finds what the address %j names', (filters, kind) => {
   expect(findArea(areas, filters, 'area')?.kind).toBe(kind)
 })

@@ -11,8 +11,9 @@ export const periodField = (label: string, keys: PeriodKeys): CustomField => ({
   label,
   component: PeriodChoice,
   props: { keys },
-  describe: (filters) =>
-    filters[keys.preset] === 'custom'
-      ? periodText(periodIn(filters, keys)) || t('Custom', 'statistic')
-      : presetChoices().find(({ value }) => value === filters[keys.preset])?.label,
+  // Links know more presets than are offered.
+  describe(filters) {
+    const preset = presetChoices().find(({ value }) => value !== 'custom' && value === filters[keys.preset])
+    return preset?.label ?? (periodText(periodIn(filters, keys)) || t('Custom', 'statistic'))
+  },
 })

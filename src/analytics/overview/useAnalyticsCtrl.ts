@@ -45,10 +45,7 @@ export function useAnalyticsCtrl() {
   const tool = computed(() => findTool(tools.value, filters.value.type))
 
   const isBenchmark = computed(() => filters.value.view === 'benchmark')
-  const areas = computed(() => {
-    const all = load.data.value ? areasOf(load.data.value, rooms.data.value) : []
-    return filters.value.view === 'area' ? all.filter(({ kind }) => kind !== 'zub') : all
-  })
+  const areas = computed(() => (load.data.value ? areasOf(load.data.value, rooms.data.value) : []))
   const area = computed(() => findArea(areas.value, filters.value, 'area'))
   const areaCompare = computed(() => findArea(areas.value, filters.value, 'areaCompare'))
 

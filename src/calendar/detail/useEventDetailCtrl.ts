@@ -31,6 +31,7 @@ function commentsOf({ event }: EventDetail) {
     base: 'calendar/comments',
     subject: { taskID, dayID, type, zubID, previousReadTime },
     pool: commentPool,
+    readPool: async () => (await eventsApi.detail(event, { background: true })).event.commentPool,
     allowComment: rights.comment,
     exclusionCriteria: ['noCalendar'],
     withEmptyGroups: true,

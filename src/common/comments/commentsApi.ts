@@ -39,6 +39,8 @@ interface CommentOptions {
   instaInsertMedia?: boolean
   /** Reads the thread anew, if it can be read. */
   reload?: () => unknown
+  /** Only gives what it reads, also when the thread's screen has gone. */
+  readPool?: () => Promise<WireCommentPool | null | undefined>
 }
 
 interface WrittenComment {

@@ -15,6 +15,8 @@ export interface CommentedItem {
   base: string
   subject: CommentSubject
   pool: WireCommentPool | null | undefined
+  /** Reads it anew, also when the item's screen has gone. */
+  readPool: () => Promise<WireCommentPool | null | undefined>
   /** The member's right `comment` on the item. */
   allowComment: boolean
   /** Outside members who are barred from the item's area cannot be mentioned. */
@@ -67,6 +69,7 @@ export function useItemComments(reload: (answer?: CommentAnswer) => unknown) {
     api.setSubject(item.subject)
     api.setCommentPool(item.pool)
     api.options.allowComment = item.allowComment
+    api.options.readPool = item.readPool
     if (!background) markNews(item.subject.previousReadTime)
   }
 

@@ -114,9 +114,12 @@ export function readAddress() {
   }
 }
 
-/** Opens the form again, with what was in it. */
-export async function reopenLeft({ ID, address = '', before, intent, draft }: KeptForm): Promise<void> {
-  const present = draft && (await findDraft(draft))
+/** Opens the form again, with what was in it. Its draft may be known to be gone. */
+export async function reopenLeft(
+  { ID, address = '', before, intent, draft }: KeptForm,
+  isDraftGone = false,
+): Promise<void> {
+  const present = draft && !isDraftGone && (await findDraft(draft))
   if (present) return void quivoraIntent.handle(quivoraIntent.create('editDraft', { draft: present }))
   if (draft)
     leftForms.value = leftForms.value.map((left) => (left.ID === ID ? { ...left, isInDoubt: true } : left))

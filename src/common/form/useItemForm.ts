@@ -18,6 +18,7 @@ import { createOriginLink } from '../uploads/origin'
 import { useSharedFiles } from '../uploads/sources/intentHandler'
 import { toOriginal, type ItemKey } from './itemKey'
 import { readAgain } from '../item/readAgain'
+import { reopenLeft } from './keptForms'
 import { readOccurrence, type Occurrence, type OccurrenceReader } from './readOccurrence'
 import { useItemSave, type ItemSaveOptions } from './useItemSave'
 
@@ -152,7 +153,11 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
   }
 
   async function startNew(): Promise<void> {
-    const [newest] = await Promise.all([findDraft(), fillAnew()])
+    const [newest] = await Promise.all([findDraft(), fillAnew()]).catch((failure: unknown) => {
+      // On a slow line it shows only here that the draft has been sent elsewhere.
+      if (isEditingDraft && left && isFinalRefusal(failure)) void reopenLeft(left, true)
+      throw failure
+    })
     if (isEditingDraft) record.putBack(newest)
     if (left?.awaited) await templates.switchTemplate(left.awaited, false)
     void attachOrigin()

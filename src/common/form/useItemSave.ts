@@ -72,6 +72,8 @@ export interface ItemSaveOptions<Field extends string, Fold extends string> exte
 
 /** An item without a reference to what it comes from is better than none. */
 const LONGEST_LINKING_MS = 2000
+/** What others save during a longer preparation is taken over, too. */
+const LONG_PREPARATION_MS = 1000
 /** The member waits for it on their way out. */
 const LONGEST_LOOK_MS = 3000
 
@@ -104,7 +106,9 @@ export function useItemSave<Field extends string, Fold extends string>(
     newest: () => (target ? options.newestOfEdit?.(target) : options.newest()),
     async send(arrived) {
       if (!arrived) await within(LONGEST_LINKING_MS, attachOrigin())
+      const start = Date.now()
       const ticket = await record.prepareFiles(false)
+      if (target && !arrived && Date.now() - start > LONG_PREPARATION_MS) await options.catchUp(target)
       const ref = arrived?.saved.saved?.ref
       const item = ref ? toItemKey(ref) : target
       return options.save(item, { ticket, templateID: templates.templateID.value, isInDoubt: form.isInDoubt })

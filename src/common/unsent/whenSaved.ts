@@ -4,21 +4,9 @@ import { userCore } from '@/core/session/userCore'
 import { rootBus } from '@/lib/rootBus'
 import { uuid } from '@/lib/uuid'
 import type { IntentInfos, IntentResult } from '@/shell/intents/quivoraIntent'
+import { followingSteps, type Facts } from './followingSteps'
 import { unsentList } from './unsentList'
 import { unsentQueue, type UnsentEntry } from './unsentQueue'
-
-type Facts = { [Name in keyof IntentInfos]-?: NonNullable<IntentInfos[Name]> }
-
-/** What follows from one fact for whoever has asked for an entry. */
-export interface FollowingStep<Fact> {
-  /** `isAgain` says that an earlier try may have arrived. After a failure that is no refusal it is tried again. */
-  run: (fact: Fact, answer: IntentResult, isAgain: boolean) => Promise<unknown>
-  /** For what the member can do something about. */
-  tellRefusal?: (failure: unknown) => unknown
-}
-
-/** By the fact that asks for it. */
-export type FollowingSteps = { [Name in keyof Facts]?: () => Promise<FollowingStep<Facts[Name]>> }
 
 interface Following extends UnsentEntry {
   name: keyof Facts
@@ -27,12 +15,10 @@ interface Following extends UnsentEntry {
   isAgain: boolean
 }
 
-let steps: FollowingSteps = {}
-
 const list = unsentList<Following>('following', { toEntry: (entry) => ({ ...entry, isAgain: true }) })
 
 async function follow({ ID, name, fact, answer, isAgain }: Following): Promise<void> {
-  const step = await steps[name]?.()
+  const step = await followingSteps[name]?.()
   try {
     if (step) await sendWatched(() => step.run(fact, answer, isAgain))
   } catch (failure) {
@@ -55,15 +41,11 @@ const queue = unsentQueue<Following, unknown>(list, {
  * ended, so it follows from plain data, which is kept with the form and with its draft, and after that by itself until it is done.
  */
 export const whenSaved = {
-  setSteps(given: FollowingSteps): void {
-    steps = given
-  },
-
   start: queue.start,
 
   /** What a draft has to keep of the facts. */
   factsIn(infos: IntentInfos = {}): IntentInfos | undefined {
-    const facts = Object.entries(infos).filter(([name, value]) => name in steps && value)
+    const facts = Object.entries(infos).filter(([name, value]) => name in followingSteps && value)
     return facts.length ? Object.fromEntries(facts) : undefined
   },
 

@@ -1,6 +1,6 @@
 import { isRecord, toNumber } from '@/lib/wire'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
-import type { FollowingStep } from '../unsent/whenSaved'
+import type { FollowingStep } from '../unsent/followingSteps'
 import { uploads } from './uploads'
 import type { UploadSubject } from './uploadWire'
 

@@ -9,6 +9,7 @@ import { useWorkChanges } from './changes/useWorkChanges'
 import { workMenu } from './changes/workMenu'
 import { useWorkChecklists } from './checklists/useWorkChecklists'
 import { followUpActions } from './entries/createTm'
+import { detailApi } from './detailApi'
 import { usePanels } from './panels/usePanels'
 import { statusButtonsOf, type StatusButton } from './status/statusButtons'
 import { workSteps } from './status/workSteps'
@@ -47,7 +48,13 @@ export function useWorkDetailCtrl(source: WorkSource) {
     work,
     ({ ID: subjectID, zubID, commentPool: pool, previousReadTime }) => {
       const subject = { subjectID, zubID, itemType: variant.itemType, previousReadTime }
-      comments.show({ base: 'housekeeping/comments', subject, pool, allowComment: true })
+      comments.show({
+        base: 'housekeeping/comments',
+        subject,
+        pool,
+        readPool: async () => (await detailApi.details(subjectID)).work.commentPool,
+        allowComment: true,
+      })
     },
     { immediate: true },
   )

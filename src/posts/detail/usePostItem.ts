@@ -28,6 +28,8 @@ export const commentsOf = ({ post, rights }: PostDetail): CommentedItem => ({
     previousReadTime: post.previousReadTime,
   },
   pool: post.commentPool,
+  readPool: async () =>
+    (await postsApi(post.itemType).detail(post.ID, { background: true })).post.commentPool,
   allowComment: rights.comment ?? false,
   exclusionCriteria: [postKinds[post.itemType].exclusion],
   withEmptyGroups: true,

@@ -18,7 +18,7 @@ const meterNameOf = ({ meta }: QuestRecord) => assetNames.get(parseId(meta.asset
 /** The asset whose reading a measurement asks for, as soon as its name is known, or why the member cannot know it. */
 export function meterOf(quest: QuestRecord): string | undefined {
   const absence = assetNames.absence(parseId(quest.meta.assetID))
-  return meterNameOf(quest) ?? (absence && absenceText(absence))
+  return meterNameOf(quest) ?? (absence && `${t('Asset', 'checklist')}: ${absenceText(absence)}`)
 }
 
 /** A quest in one line of plain text, also one that has no text of its own. */

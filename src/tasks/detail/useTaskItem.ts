@@ -41,6 +41,7 @@ function commentsOf({ event }: TaskDetail): CommentedItem | undefined {
       base: 'tasks2/comments',
       subject: getCommentApiSubject(event),
       pool: event.commentPool,
+      readPool: async () => (await tasksApi.detail(event, { background: true })).event.commentPool,
       allowComment: event.rights.comment,
       exclusionCriteria: [exclusionCriterionOf(event.type)],
     }

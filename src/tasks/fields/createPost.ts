@@ -1,5 +1,5 @@
 import { unsentList } from '@/common/unsent/unsentList'
-import type { FollowingStep } from '@/common/unsent/whenSaved'
+import type { FollowingStep } from '@/common/unsent/followingSteps'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { isRecord, toNumber } from '@/lib/wire'
 import { quivoraIntent, type IntentInfos } from '@/shell/intents/quivoraIntent'

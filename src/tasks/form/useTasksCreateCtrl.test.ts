@@ -239,3 +239,28 @@ test('an edit with further fields asks what has changed in one round, and keeps 
     customFieldsValues: [{ customFieldID: 1, stringValue: 'Guest' }],
   })
 })
+
+test('an edit keeps what others save while its checklist is stored on a slow line', async () => {
+  const late: { item?: unknown } = {}
+  const { event } = liftRepairs()['tasks2/detail']() as { event: object }
+  vi.stubGlobal('alert', vi.fn())
+  vi.useFakeTimers({ toFake: ['Date'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const { ctrl, requestsTo } = await openForm('/repair/edit/3/0/REPAIR', {
+    ...liftRepairs(late),
+    'zub.json': { success: true, zubs: { 5: { ID: 5, products: ['tmChecklists'] } } },
+    'tm2/checklists/save': () => {
+      vi.advanceTimersByTime(9000)
+      late.item = { success: true, event: { ...event, isPublic: 0 } }
+      return { success: true, checklist: { ID: 9, quests: [{ ID: 1, quest: 'Doors' }] } }
+    },
+    'tasks/attachement/getTicket': { success: true, ticket: 't' },
+    'tasks/attachement/addRef': { success: true, files: [{ ID: 1, title: '', role: 'checklist' }] },
+  })
+  ctrl.setHasChecklist(true)
+  ctrl.checklistApi?.changeChecklist({
+    quests: [{ quest: 'Doors', questType: 'quest', response: 'none', meta: {} }],
+  } as never)
+  await ctrl.submit()
+  expect(requestsTo('tasks2/edit')[0]?.body).toMatchObject({ basicData: { isPublic: 0 } })
+})

@@ -1,4 +1,4 @@
-import type { FollowingStep } from '@/common/unsent/whenSaved'
+import type { FollowingStep } from '@/common/unsent/followingSteps'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { findOutcome, statusAction } from '../actions/statusAction'
 import { createdItemOf } from '../fields/createPost'

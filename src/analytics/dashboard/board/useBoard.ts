@@ -1,6 +1,8 @@
 import { computed, proxyRefs, ref, shallowRef, watch } from 'vue'
 import { ifMissing } from '@/common/item/ifGone'
+import { readAgain } from '@/common/item/readAgain'
 import { useItemAction } from '@/common/item/useItemAction'
+import { errorHandler } from '@/core/errors/errorHandler'
 import { useAction } from '@/core/errors/useAction'
 import { useLoad } from '@/core/http/useLoad'
 import { t } from '@/i18n/lang'
@@ -88,8 +90,11 @@ export function useBoard(boardType: BoardType) {
 
   /** The sheet stays, with what was entered, until the server has taken it. */
   const editModule = useAction(async ({ ID }: DashboardModuleRecord) => {
+    const reading = boardApi.getModule(ID)
+    // Another device may have deleted it.
+    reading.catch(() => load.refresh())
     dialogs.open(EditModuleSheet, {
-      module: await boardApi.getModule(ID),
+      module: await readAgain(reading),
       save: async (title: string, settings: ModuleSettings) => {
         await showChange(await boardApi.changeModule(ID, title, settings, boardType))
       },
@@ -117,29 +122,28 @@ export function useBoard(boardType: BoardType) {
     },
   })
 
-  /** Shows the change at once, and takes it back if the server does not follow. */
+  let latestChange: Promise<unknown> = Promise.resolve()
+  /**
+   * Shows the change at once, also while the one before is still on its way, and takes it back if the server does not
+   * follow.
+   */
   async function changeAtOnce(
     { ID, config }: DashboardModuleRecord,
     change: Record<string, unknown>,
     send: () => Promise<unknown>,
   ): Promise<void> {
     changeConfig(ID, change)
+    const own = latestChange.catch(() => undefined).then(send)
+    latestChange = own
     try {
-      await send()
+      await own
     } catch (failure) {
       changeConfig(ID, { height: config.height, autoHeight: config.autoHeight })
-      throw failure
-    } finally {
-      void load.refresh()
+      errorHandler.errorMessage(failure)
     }
+    // Sooner, the board would not know of those that follow.
+    if (own === latestChange) void load.refresh()
   }
-
-  const resizeModule = useAction((module: DashboardModuleRecord, height: number) =>
-    changeAtOnce(module, { height }, () => boardApi.editModuleHeight(module.ID, height)),
-  )
-  const setAutoHeight = useAction((module: DashboardModuleRecord, autoHeight: boolean) =>
-    changeAtOnce(module, { autoHeight }, () => boardApi.toggleAutoHeight(module.ID, autoHeight)),
-  )
 
   const restoreDefault = useItemAction({
     ask: () =>
@@ -175,8 +179,10 @@ export function useBoard(boardType: BoardType) {
     isAdding: computed(() => addModule.isBusy),
     editModule: editModule.run,
     deleteModule: deleteModule.run,
-    resizeModule: resizeModule.run,
-    setAutoHeight: setAutoHeight.run,
+    resizeModule: (module: DashboardModuleRecord, height: number) =>
+      changeAtOnce(module, { height }, () => boardApi.editModuleHeight(module.ID, height)),
+    setAutoHeight: (module: DashboardModuleRecord, autoHeight: boolean) =>
+      changeAtOnce(module, { autoHeight }, () => boardApi.toggleAutoHeight(module.ID, autoHeight)),
     restoreDefault: restoreDefault.run,
     importExport,
   })

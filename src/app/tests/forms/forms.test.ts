@@ -255,6 +255,20 @@ test.each(formCases.filter(({ template }) => template))(
   },
 )
 
+test.each(formCases.filter(({ template }) => template))(
+  '$name: a template that is chosen for a continued draft leaves the words of that',
+  async (one) => {
+    const app = await openApp(one)
+    const { quivoraIntent } = await import('@/shell/intents/quivoraIntent')
+    const intent = quivoraIntent.create('editDraft', { draft: { ...draftOf(one), itemID: 40 } as never })
+    const address = `${one.create}${one.create.includes('?') ? '&' : '?'}draftIntentID=${intent.id}`
+    const { ctrl, whenFilled } = await openForm(one, app, address)
+    await whenFilled()
+    await ctrl.frame.templates.switchTemplate(3)
+    expect(ctrl.form).toMatchObject({ [textOf(one)]: `${TEMPLATE}<p>Open</p>` })
+  },
+)
+
 test.each(formCases)('$name: an edit comes back with what others have saved since', async (one) => {
   const app = await openApp(one)
   const before = await openForm(one, app, one.edit)

@@ -6,6 +6,7 @@ import { userCore } from '@/core/session/userCore'
 import { rootBus } from '@/lib/rootBus'
 import { dialogs as phoneDialogs } from '@/platform/dialogs'
 import { dialogs } from '@/ui/dialogs/dialogs'
+import type { MenuAction } from '@/ui/dialogs/menuAction'
 import { toast } from '@/ui/toast/toast'
 import type { WireComment } from '../commentRecord'
 import { commentsApi } from '../commentsApi'
@@ -124,23 +125,27 @@ test('a photo that lies on the phone is taken up again when the app has been end
   expect(alert.mock.lastCall?.[0].message).toContain('plan.png')
 })
 
-test('a comment that comes back without its photo is told', async () => {
+test.each([
+  ['', 'while its thread is on show', [photo]],
+  ['leak.png', 'while its thread is on show', []],
+  ['', 'after the member has left', [photo]],
+  ['leak.png', 'after the member has left', []],
+])('"%s" is told to be missing from a comment that arrives %s', async (missing, moment, attachements) => {
   const alert = vi.spyOn(phoneDialogs, 'alert').mockResolvedValue()
-  fakeServer(() => ({ success: true }))
+  let answer: (() => void) | undefined
+  fakeServer(() => new Promise((resolve) => (answer = () => resolve({ success: true }))))
   const { api, form } = await openForm()
-  const comment = { createrID: '7', createTime: 1 }
-
+  const comment = { ID: 2, createrID: '7', createTime: 1, attachements }
+  api.options.readPool = () => Promise.resolve(poolOf({ ID: 1, createrID: '8', createTime: 1 }, comment))
   form.uploadApi.setUploaded([photo])
-  await form.send()
-  api.setCommentPool(poolOf({ ...comment, ID: 1, attachements: [photo] }))
+  const sending = form.send()
+  const arrive = await vi.waitUntil(() => answer)
+  if (moment.startsWith('after')) closeForms()
+  arrive()
+  await sending
   await flushPromises()
-  expect(alert).not.toHaveBeenCalled()
-
-  form.uploadApi.setUploaded([photo])
-  await form.send()
-  api.setCommentPool(poolOf({ ...comment, ID: 1 }, { ...comment, ID: 2 }))
-  await flushPromises()
-  expect(alert.mock.lastCall?.[0].message).toContain('leak.png')
+  expect(alert.mock.lastCall?.[0].message ?? '').toContain(missing)
+  expect(alert).toHaveBeenCalledTimes(missing ? 1 : 0)
 })
 
 test('after a lost answer nothing is sent again before the thread could be read', async () => {
@@ -158,6 +163,23 @@ test('after a lost answer nothing is sent again before the thread could be read'
   api.options.reload = () => api.setCommentPool(poolOf())
   await form.send()
   expect(seen).toHaveLength(2)
+})
+
+test('a comment that has arrived without an answer is told to lack its photo when it is found', async () => {
+  const alert = vi.spyOn(phoneDialogs, 'alert').mockResolvedValue()
+  fakeServer(() => Promise.reject(new TypeError('Failed to fetch')))
+  const { api, form } = await openForm()
+  form.uploadApi.setUploaded([photo])
+  await form.send()
+  dialogs.top?.dismiss()
+  api.options.reload = () =>
+    api.setCommentPool(poolOf({ ID: 1, createrID: '7', createTime: 1, text: 'Leak' }))
+  const sending = form.send()
+  const { props } = await vi.waitUntil(() => dialogs.top, { interval: 1 })
+  const { actions = [] } = { ...props } as { actions?: MenuAction[] }
+  dialogs.top?.close(actions.find(({ label }) => label === 'Leak'))
+  await sending
+  expect(alert.mock.lastCall?.[0].message).toContain('leak.png')
 })
 
 test('a comment that was on its way when the app ended is not simply sent again', async () => {

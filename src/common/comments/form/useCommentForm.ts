@@ -13,11 +13,12 @@ import { toast } from '@/ui/toast/toast'
 import { mentionHtml } from '../../editor/mentions/mention'
 import { filesIn } from '../../form/formInput'
 import { createOnce, type ReadNewest } from '../../form/sendOnce'
+import { tellMissingFiles } from '../../uploads/uploadFailure'
 import type { CommentRecord } from '../commentRecord'
 import type { CommentApi } from '../commentsApi'
 import { commentDraftOf } from './commentDraft'
 import { cutMarkup, hasCommentText, writtenSince } from './commentText'
-import { useSentFiles } from './useSentFiles'
+import { expectFiles } from './sentFiles'
 import { useUnsentComment } from './useUnsentComment'
 
 /** The member's own in the thread on show. */
@@ -91,7 +92,6 @@ export function useCommentForm(api: CommentApi) {
     draft.remove()
   }
 
-  const sentFiles = useSentFiles(api)
   let sentText = ''
 
   const sendOnce = createOnce({
@@ -102,22 +102,23 @@ export function useCommentForm(api: CommentApi) {
       const { comment, isEdit } = chosen.value ?? {}
       const edited = editedComment.value ?? arrived?.saved
       api.editorApi.infos = []
-      sentFiles.expect(edited)
+      const compareFiles = expectFiles(api, edited)
       sentText = text.value
       await api.saveComment({
         text: sentText,
         ID: edited?.ID,
         reply: isEdit ? comment?.isReplyTo : (comment?.isReplyTo ?? comment?.ID),
       })
+      compareFiles()
     },
   })
 
   const { run: save, isBusy: sending } = useAction(
     async () => {
       try {
-        await sendOnce()
+        const found = await sendOnce()
+        if (found) tellMissingFiles(uploadApi.value.uploaded, found.attachements)
       } catch (reason) {
-        sentFiles.forget()
         failure.value = undefined
         if (reason instanceof LostAnswer) uploadApi.value.noteLostSave()
         if (isGone) keepBeyond()

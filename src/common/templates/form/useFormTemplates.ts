@@ -26,7 +26,7 @@ export interface FormTemplatesOptions<Detail> extends DraftHost {
    * `isChosen` marks a template that the member has just chosen.
    */
   loader: (answer: Detail, record: TemplateRecord, isChosen: boolean) => Promise<() => void>
-  input: Pick<FormInput, 'awaits' | 'fill' | 'mark'>
+  input: Pick<FormInput, 'awaits' | 'fill' | 'forget' | 'mark'>
   /** The member is asked before a draft leaves out a file that is still on its way, or has failed. */
   uploads?: () => UploadApi
   /** Whether the member would lose anything that they have entered. */
@@ -56,6 +56,7 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
   const { input } = options
   const kind = () => toValue(options.kind)
   const continued = useIntent(routeParams.get('draftIntentID'))?.infos.draft
+  const blank = input.mark()
   const isDraftEdit = toFlag(continued?.options.isEdit)
   const originalPostID = continued?.options.originalPostID
   const originalTemplateID = toNumber(continued?.options.originalTemplateID) || undefined
@@ -144,6 +145,8 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
       template.value = record
       void showCreater(record)
     }
+    // What a draft says is the member's own.
+    if (continued && isChosen) input.forget(blank)
     awaited.value = source
     const applying = apply(source, adopt, isChosen)
     input.awaits(applying)

@@ -56,7 +56,7 @@ function visibilityOf(post: PostRecord): number {
 function publicationOf({ createTime }: PostRecord, { isNew, record }: Circumstances): Partial<PostForm> {
   const isPlanned = createTime * 1000 > Date.now()
   const isStored = !isNew || (isPlanned && record?.isDraft)
-  if (!isStored) return { publishTime: 'now', createTime: null, newCreateTime: null }
+  if (!isStored) return { publishTime: 'now' }
   return { publishTime: isPlanned ? 'datetime' : 'publication', createTime, newCreateTime: null }
 }
 

@@ -65,6 +65,12 @@ it.each<[string, PostKind, Partial<PostForm>, object]>([
     { publishTime: 'datetime', publishDate: '@60' },
   ],
   [
+    'a publication of which only is said that it comes later',
+    'news',
+    { publishTime: 'datetime' },
+    { publishTime: 'datetime', publishDate: `@${at(0, 6, 9)}` },
+  ],
+  [
     'the end of news',
     'news',
     { deactivate: 'datetime', deactivateOn: at(1, 2, 9) },
@@ -125,13 +131,7 @@ it.each<[string, PostKind, Partial<WirePost>, Parameters<typeof applyPost>[1], o
     edit,
     { publishTime: 'datetime', createTime: now + 60 },
   ],
-  [
-    'template',
-    'news',
-    { ...hidden, createTime: now + 60 },
-    template,
-    { publishTime: 'now', createTime: null },
-  ],
+  ['template', 'news', { ...hidden, createTime: now + 60 }, template, { publishTime: 'now' }],
   [
     'draft of a planned one',
     'news',
@@ -197,7 +197,7 @@ it.each<[PostKind, Partial<PostForm>, { isNew?: boolean; hasFiles?: boolean }, s
   ['news', { text: '', recipientList: [], public: 2 }, { hasFiles: true }, []],
   ['handover', { text: '', recipientList: [], public: 2 }, { hasFiles: true }, ['recipientList', 'content']],
   ['idea', { categoryName: null }, {}, ['category']],
-  ['news', { publishTime: 'datetime' }, {}, ['publishTime']],
+  ['news', { publishTime: 'datetime', newCreateTime: null }, {}, ['publishTime']],
   [
     'news',
     { publishTime: 'datetime', newCreateTime: now - 60, createTime: now + 60 },

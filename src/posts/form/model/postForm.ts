@@ -1,3 +1,5 @@
+import { getTodayPlusDays } from '@/lib/dates/calendar'
+import { toStamp } from '@/lib/dates/stamps'
 import type { Recipient } from '@/common/pickers/recipients/recipientRef'
 import type { GroupRecord } from '@/core/zubs/records'
 import { VISIBILITY, type Deactivation } from '../../post/postRecord'
@@ -21,7 +23,7 @@ export interface PostForm {
   publishTime: PublishTime
   /** As stored. */
   createTime: number | null
-  /** As chosen here. */
+  /** As chosen here. For a new post, what "Publish later" proposes. */
   newCreateTime: number | null
 
   deactivate: Deactivation
@@ -52,7 +54,7 @@ export const newPostForm = (zubID: number): PostForm => ({
   silent: false,
   publishTime: 'now',
   createTime: null,
-  newCreateTime: null,
+  newCreateTime: toStamp(new Date(getTodayPlusDays(1).setHours(9))),
   deactivate: '',
   deactivateOn: nowInSeconds() + USUAL_DAYS * 86_400,
   deactivateActivity: USUAL_DAYS,

@@ -12,6 +12,7 @@ export function commentedMoment(moment: MomentRecord): CommentedItem {
     base: 'moments/comments',
     subject: { includeMoment: true, subjectID, itemType, zubID, previousReadTime },
     pool: moment.commentPool,
+    readPool: async () => (await momentsApi.get(subjectID, { background: true })).commentPool,
     allowComment: moment.currentUserRights.comment === true,
     exclusionCriteria: ['noMoments'],
   }

@@ -86,7 +86,7 @@ test('a number that is too big is told once, whatever was wrong before', async (
 
 test.each([
   [6, { success: true, assets: { ID: 6, name: 'Water meter, cellar' } }, 'Water meter, cellar'],
-  [7, { success: false, error: 'no access' }, 'Measurement You are not allowed to see this entry.'],
+  [7, { success: false, error: 'no access' }, 'Measurement Asset: You are not allowed to see this entry.'],
 ])(
   'a reading without a text names its meter, or says why it cannot: %#',
   async (assetID, answer, heading) => {

@@ -1,4 +1,4 @@
-import type { FollowingStep } from '@/common/unsent/whenSaved'
+import type { FollowingStep } from '@/common/unsent/followingSteps'
 import { t } from '@/i18n/lang'
 import { unlessRefused } from '@/core/http/refusals'
 import { isRecord, toNumber } from '@/lib/wire'

@@ -1,4 +1,4 @@
-import type { FollowingStep } from '@/common/unsent/whenSaved'
+import type { FollowingStep } from '@/common/unsent/followingSteps'
 import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused } from '@/core/http/answers'
 import { unlessRefused } from '@/core/http/refusals'

@@ -76,6 +76,7 @@ function nextDayOfMonth(rule: DeadlineRule, today: Date, now: Date): Found {
   return { date, fields: { monthType: 'monthlyFix' } }
 }
 
+/** Something yearly must not wait for the next leap year, so 29 February gives the 28th in the others. */
 function nextAnniversary(rule: DeadlineRule, today: Date, now: Date): Found {
   const annual = new Date(toNumber(rule.annualDate) * 1000)
   const thisYear = onDay(today, annual.getMonth(), annual.getDate())

@@ -218,6 +218,17 @@ it('keeps the checklist of a task that becomes a walk, and whose it is', async (
   })
 })
 
+it('puts back the checklist of a task that had become an inspection as that of one', async () => {
+  const { form, attachments } = await openForm('zubID=5')
+  form.type = 'INSPECTION'
+  attachments.part.put({ checklist: { quests: [{ quest: 'Lights off' }] } as never, before: undefined })
+  expect(attachments.checklistApi.value).toMatchObject({
+    subject: { type: 'INSPECTION' },
+    noChecklist: false,
+    checklist: { quests: [{ quest: 'Lights off' }] },
+  })
+})
+
 it.each([
   ['a draft keeps', { isDraft: true }, [{ ID: 77 }]],
   ['a template leaves open', {}, []],

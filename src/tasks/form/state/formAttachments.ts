@@ -27,7 +27,7 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
   let own: { checklist?: WireChecklist; reference?: AttachmentRecord } | undefined
   /** The stored checklist belongs to this form's draft alone, and so may be changed in place. */
   let draftOnceSubmitted = false
-  /** The keys of the quests that came with a stored item. The member has written the others. */
+  /** The keys of the quests that came with a stored item. The member has written the others, and those of a draft. */
   let adoptedQuests: number[] = []
 
   /** With what the stored item has, or blank. */
@@ -61,7 +61,7 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
     // A draft has kept the rows that nobody has filled yet. Nor does the item have them.
     if (!own?.checklist)
       api.checklist.quests.filter((quest) => !isFilled(quest)).forEach((quest) => delete quest.ID)
-    adoptedQuests = api.checklist.quests.map(({ key }) => key)
+    adoptedQuests = item.isDraft ? [] : api.checklist.quests.map(({ key }) => key)
     api.checklist.quests.push(...written.map(({ ID, formerQuestID, checklistID, ...quest }) => quest))
     if (written.length) api.noChecklist = false
   }
@@ -148,6 +148,8 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
 
   /** `before` is that of the edited item, which others may have changed since. */
   function putBackChecklist({ checklist, before }: NonNullable<ReturnType<typeof keepChecklist>>): void {
+    // The form may have become another kind before.
+    if (!params.edit) renewChecklist()
     setHasChecklist(true)
     checklistApi.value?.changeChecklist(checklist)
     if (own?.checklist) checklistApi.value?.succeed(own.checklist, before ?? { quests: [] })
