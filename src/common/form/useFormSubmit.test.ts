@@ -114,7 +114,7 @@ test.each([
   const uploadApi = uploads.getApi('news/attachement')
   uploadApi.setUploaded([before])
   if (isReplaced) await uploadApi.addExternalLink('')
-  await Promise.all(uploadApi.uploaded.slice(0, 1).map(uploadApi.remove))
+  await Promise.all(uploadApi.uploaded.slice(0, 1).map((file) => uploadApi.remove(file)))
   await openForm({ uploads: uploadApi, storedFiles: () => Promise.resolve([before]) }).submit()
   await vi.waitFor(() => expect(alert).toHaveBeenCalledTimes(told.length))
   expect(alert.mock.calls.map(([{ message }]) => message.replace(/.*: /, ''))).toEqual(told)

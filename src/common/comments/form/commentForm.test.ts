@@ -157,7 +157,7 @@ test('a photo that an edit was to replace does not stand in for the one that is 
   api.options.readPool = () => Promise.resolve(poolOf(comment))
   await form.editComment(toComment(comment))
   await form.uploadApi.addExternalLink('')
-  await Promise.all(form.uploadApi.uploaded.slice(0, 1).map(form.uploadApi.remove))
+  await Promise.all(form.uploadApi.uploaded.slice(0, 1).map((file) => form.uploadApi.remove(file)))
   await form.send()
   await flushPromises()
   expect(alert.mock.calls.map(([{ message }]) => message.replace(/.*: /, ''))).toEqual([
