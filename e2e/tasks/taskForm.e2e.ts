@@ -289,30 +289,38 @@ test('a template fills the form, and stays as it is', async ({ page, server }) =
   expect(stored(server, 'Prepare a VIP arrival').map(({ type }) => type)).toContain('TASK_TEMPLATE')
 })
 
-test('what was typed and attached outlasts the choice of one template after another', async ({
-  page,
-  server,
-}) => {
-  await logIn(page, 'manager', '/tasks/create/1')
-  await page.getByRole('textbox', { name: 'Description' }).fill('Ask Mara first')
-  await attachFile(page, 'offer.svg')
-  await button(page, 'Add checklist').click()
-  await addQuest(page, /task/i, 'Compare prices')
-  for (const title of ['Prepare a VIP arrival', 'Count the linen stock']) {
-    await page.getByRole('button', { name: /^(Select template|Template:)/ }).click()
-    await page.getByRole('dialog').getByText(title).click()
-    await expect(titleField(page)).toHaveValue(title)
-  }
-  await expect(button(page, 'Remove offer.svg')).toBeVisible()
-  await titleField(page).fill('Linen')
-  await save(page)
+for (const form of ['a new task', 'a draft'])
+  test(`what was typed and attached to ${form} outlasts the choice of one template after another`, async ({
+    page,
+    server,
+  }) => {
+    await logIn(page, 'manager', '/tasks/create/1')
+    await page.getByRole('textbox', { name: 'Description' }).fill('Ask Mara first')
+    await attachFile(page, 'offer.svg')
+    await button(page, 'Add checklist').click()
+    await addQuest(page, /task/i, 'Compare prices')
+    if (form === 'a draft') {
+      await titleField(page).fill('Order linen')
+      await button(page, 'Back').click()
+      await save(page, 'Save draft')
+      await page.goto('/#!/drafts')
+      await page.getByText('Order linen').click()
+    }
+    for (const title of ['Prepare a VIP arrival', 'Count the linen stock']) {
+      await page.getByRole('button', { name: /^(Select template|Template:)/ }).click()
+      await page.getByRole('dialog').getByText(title).click()
+      await expect(titleField(page)).toHaveValue(title)
+    }
+    await expect(button(page, 'Remove offer.svg')).toBeVisible()
+    await titleField(page).fill('Linen')
+    await save(page)
 
-  const { text, attachementPoolID, checklistID = 0 } = first(server, 'Linen')
-  expect(text).toContain('Ask Mara first')
-  expect(text).not.toContain(first(server, 'Prepare a VIP arrival').text)
-  expect(attachmentsOf(server.demo, attachementPoolID).map(({ title }) => title)).toEqual(['offer.svg'])
-  expect(checklistOf(server.demo, checklistID)?.quests.at(-1)?.quest).toContain('Compare prices')
-})
+    const { text, attachementPoolID, checklistID = 0 } = first(server, 'Linen')
+    expect(text).toContain('Ask Mara first')
+    expect(text).not.toContain(first(server, 'Prepare a VIP arrival').text)
+    expect(attachmentsOf(server.demo, attachementPoolID).map(({ title }) => title)).toEqual(['offer.svg'])
+    expect(checklistOf(server.demo, checklistID)?.quests.at(-1)?.quest).toContain('Compare prices')
+  })
 
 test('a complaint keeps its input while one of its fields leads to another form', async ({
   page,

@@ -38,6 +38,9 @@ export const isExternalLink = (record: AttachmentRecord) => record.mimeType === 
 
 export const isMedia = (record: AttachmentRecord) => record.role === 'image' || record.role === 'video'
 
+/** A form stores its checklist by itself, and refers to it anew. */
+export const isChecklist = (record: AttachmentRecord) => record.role === 'checklist'
+
 /** What only a list of files can show. */
 export const isDocument = (record: AttachmentRecord) => !isMedia(record) && !isExternalLink(record)
 

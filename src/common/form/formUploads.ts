@@ -18,6 +18,7 @@ export function createFormUploads(base: string, subject: UploadSubject) {
      */
     adopt: (subject: UploadSubject, files: readonly AttachmentRecord[], isBorrowed: boolean): void => {
       const former = uploadApi.value
+      if (former.leavesOut(files)) return
       uploadApi.value = uploads.getApi(base, subject)
       uploadApi.value.setUploaded(files)
       former.handOverTo(uploadApi.value)

@@ -104,10 +104,7 @@ export const startKeptForms = lazy(async () => {
 
 /** As it is now, or nothing if it has been sent or deleted elsewhere. Without an answer it counts as there. */
 async function findDraft(draft: TemplateRecord): Promise<TemplateRecord | undefined> {
-  const list = await within(
-    LONGEST_WAIT_MS,
-    fetchDrafts().catch(() => undefined),
-  )
+  const list = await within(LONGEST_WAIT_MS, fetchDrafts()).catch(() => undefined)
   return list ? list.find(({ ID }) => ID === draft.ID) : draft
 }
 

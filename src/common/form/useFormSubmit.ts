@@ -1,16 +1,13 @@
 import { computed, toValue, type MaybeRefOrGetter } from 'vue'
 import { LostAnswer } from '@/core/errors/lostAnswer'
 import { useAction } from '@/core/errors/useAction'
-import { unlessRefused } from '@/core/http/refusals'
 import { t } from '@/i18n/lang'
-import { detached } from '@/lib/detached'
-import { untilAnswered } from '@/lib/useRetries'
 import { useSentForm, type SentFormOptions } from '@/shell/form/sentForm'
 import { useOpenForm } from '@/ui/fields/openForms'
 import { toast } from '@/ui/toast/toast'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import type { FormTemplates } from '../templates/form/useFormTemplates'
-import { tellMissingFiles } from '../uploads/uploadFailure'
+import { lookForFiles } from '../uploads/uploadFailure'
 import type { UploadApi } from '../uploads/uploads'
 import { createOnce, readAnew, type OnceOptions } from './sendOnce'
 
@@ -77,14 +74,8 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
   const isSaving = computed(() => isBusy.value || ['waiting', 'checking'].includes(form.phase))
 
   function compareFiles(saved: Saved | Found): void {
-    const { ticket, visible: files = [] } = toValue(uploads) ?? {}
-    if (!ticket || !files.length) return
-    const compare = async () => {
-      const stored = await options.storedFiles?.(saved)
-      if (stored) tellMissingFiles(files, stored)
-    }
-    // The member may be anywhere by the time that this gets through.
-    detached(() => void untilAnswered(() => unlessRefused(compare())))
+    const { ticket, visible = [] } = toValue(uploads) ?? {}
+    if (ticket) lookForFiles(visible, () => options.storedFiles?.(saved))
   }
 
   /** Whether the form is still to be sent after this step. It may have been left, or "Send" been called off. */

@@ -12,6 +12,7 @@ import type { FormTemplates } from '../templates/form/useFormTemplates'
 import { toDraftItem } from '../templates/templateRecord'
 import { whenSaved } from '../unsent/whenSaved'
 import { missingFiles } from '../uploads/uploadFailure'
+import { watchChanges } from './formInput'
 import type { ItemRecord } from './formRecord'
 import { toItemKey, type ItemKey } from './itemKey'
 import type { ReadNewest } from './sendOnce'
@@ -107,8 +108,13 @@ export function useItemSave<Field extends string, Fold extends string>(
     async send(arrived) {
       if (!arrived) await within(LONGEST_LINKING_MS, attachOrigin())
       const start = Date.now()
-      const ticket = await record.prepareFiles(false)
-      if (target && !arrived && Date.now() - start > LONG_PREPARATION_MS) await options.catchUp(target)
+      let ticket = await record.prepareFiles(false)
+      if (target && !arrived && Date.now() - start > LONG_PREPARATION_MS) {
+        const hasChanged = watchChanges(record.input.contents)
+        await options.catchUp(target)
+        // The checklist is stored by then, without what others have made of it.
+        if (hasChanged()) ticket = await record.prepareFiles(false)
+      }
       const ref = arrived?.saved.saved?.ref
       const item = ref ? toItemKey(ref) : target
       return options.save(item, { ticket, templateID: templates.templateID.value, isInDoubt: form.isInDoubt })
@@ -148,10 +154,8 @@ export function useItemSave<Field extends string, Fold extends string>(
       const content = await options.saveDraft(hiddenItemID, { ...extras, ticket })
       if (isPeriodicSave || !(await lacksFiles(content))) return content
       // A new ticket attaches all files again, so they need an item without them.
-      return await options.saveDraft(undefined, {
-        ...extras,
-        ticket: await record.uploadApi.value.renewTicket(),
-      })
+      const renewed = await record.uploadApi.value.renewTicket()
+      return await options.saveDraft(undefined, { ...extras, ticket: renewed })
     } catch (failure) {
       if (!isPeriodicSave) tellFailure(failure)
       return false

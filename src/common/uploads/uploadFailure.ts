@@ -1,7 +1,10 @@
 import { errorHandler, failureText } from '@/core/errors/errorHandler'
 import { errorReporter } from '@/core/errors/errorReporter'
+import { unlessRefused } from '@/core/http/refusals'
 import { HttpFailure } from '@/core/http/request'
 import { t } from '@/i18n/lang'
+import { detached } from '@/lib/detached'
+import { untilAnswered } from '@/lib/useRetries'
 import { isRecord, toFlag } from '@/lib/wire'
 import type { DeviceFile } from '@/platform/files/camera'
 import { alert } from '@/shell/screen/alert'
@@ -33,8 +36,9 @@ export function alertUploadFailure(failure: unknown, file: DeviceFile): void {
   }
 }
 
-/** For files that were listed as stored, but went with their ticket. */
+/** For files that were listed, but are not there any more. */
 export function tellLostFiles(titles: readonly string[]): void {
+  if (!titles.length) return
   const files = titles.join(', ')
   void alert(t('Some files are missing. Please add them again: %files', 'attachments', { '%files': files }))
 }
@@ -56,8 +60,19 @@ export function tellMissingFiles(
   sent: readonly AttachmentRecord[],
   stored: readonly AttachmentRecord[],
 ): void {
-  const missing = missingFiles(sent, stored)
-  if (missing.length) tellLostFiles(missing)
+  tellLostFiles(missingFiles(sent, stored))
+}
+
+/** The same once it can be read what is `stored`. The member may be anywhere by the time that this gets through. */
+export function lookForFiles(
+  sent: readonly AttachmentRecord[],
+  readStored: () => Promise<readonly AttachmentRecord[] | undefined> | undefined,
+): void {
+  async function compare(): Promise<void> {
+    const stored = await readStored()
+    if (stored) tellMissingFiles(sent, stored)
+  }
+  if (sent.length) detached(() => void untilAnswered(() => unlessRefused(compare())))
 }
 
 /** "request failed" and "could not get ticket" tell the member nothing. */

@@ -3,7 +3,7 @@ import { errorHandler } from '@/core/errors/errorHandler'
 import { t } from '@/i18n/lang'
 import { toFlag } from '@/lib/wire'
 import type { DeviceFile } from '@/platform/files/camera'
-import type { AttachmentRecord } from '../attachments/attachmentRecord'
+import { isChecklist, type AttachmentRecord } from '../attachments/attachmentRecord'
 import { takePicture } from '../form/leftForms'
 import { askAboutUnfinished } from './askAboutUnfinished'
 import { getHtmlForInsertion, getHtmlOfAttachement } from './attachmentHtml'
@@ -47,6 +47,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
   /** What the member has agreed to leave out. What they add later is asked about anew. */
   const leftOut = shallowRef<{ files: ReadonlySet<Transfer>; tasks: number }>({ files: new Set(), tasks: 0 })
   const editor = shallowRef<BoundEditor>()
+  let isClaimed = false
   let lastSelection = -Infinity
 
   function named(file: File): File {
@@ -85,8 +86,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
   async function sendAgain(sources: readonly SentFile[]): Promise<void> {
     // A single picture is just being replaced.
     if (session.files.maxFiles.value === 1 && transfers.uploading.length) return
-    const lost = sources.filter(({ file }) => !file)
-    if (lost.length) tellLostFiles(lost.map(({ title }) => title))
+    tellLostFiles(sources.filter(({ file }) => !file).map(({ title }) => title))
     await Promise.all(sources.flatMap((source) => (source.file ? [uploadAgain(source.file, source)] : [])))
   }
 
@@ -220,6 +220,22 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
       // A failure shows in `failed`.
       sendAgain(kept.unsent ?? []).catch(() => undefined)
       if (kept.awaitsPicture) takePicture((file) => transfers.attach(file))
+    },
+
+    /** What a draft has is the member's own, and stays when a template is chosen for it. */
+    claim(): void {
+      isClaimed = true
+    },
+
+    /**
+     * Whether anything of that would go for these files, since a ticket copies those of one item only. The member then hears
+     * which do not come.
+     */
+    leavesOut(files: readonly AttachmentRecord[]): boolean {
+      const { uploaded, isSent } = session.files
+      if (!isClaimed || uploaded.value.every((record) => isChecklist(record) || isSent(record))) return false
+      tellLostFiles(files.filter((record) => !isChecklist(record)).map(({ title }) => title))
+      return true
     },
 
     /** For a form that changes its subject: the files that were chosen here are uploaded there. */

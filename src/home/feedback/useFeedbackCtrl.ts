@@ -38,7 +38,7 @@ function createForm() {
     part: {
       read: files,
       // Those of the browser end with the page.
-      put: (names: string[]) => names.length > 0 && tellLostFiles(names),
+      put: tellLostFiles,
     },
   }
 }

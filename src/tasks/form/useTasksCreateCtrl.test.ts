@@ -241,26 +241,42 @@ test('an edit with further fields asks what has changed in one round, and keeps 
 })
 
 test('an edit keeps what others save while its checklist is stored on a slow line', async () => {
-  const late: { item?: unknown } = {}
   const { event } = liftRepairs()['tasks2/detail']() as { event: object }
+  const itemWith = (ID: number, quests: object[], more = {}) => {
+    const list = { ID: 1, title: '', role: 'checklist', item: { ID, quests } }
+    return { success: true, event: { ...event, ...more, attachements: [list] } }
+  }
+  const first = [
+    { ID: 1, quest: 'Doors' },
+    { ID: 2, quest: 'Lights' },
+  ]
+  const late: { item?: unknown } = { item: itemWith(9, first) }
+  const colleagues = [
+    { ID: 3, formerQuestID: 1, quest: 'Doors' },
+    { ID: 4, formerQuestID: 2, quest: 'Lamps' },
+  ]
   vi.stubGlobal('alert', vi.fn())
   vi.useFakeTimers({ toFake: ['Date'] })
   onTestFinished(() => void vi.useRealTimers())
   const { ctrl, requestsTo } = await openForm('/repair/edit/3/0/REPAIR', {
     ...liftRepairs(late),
     'zub.json': { success: true, zubs: { 5: { ID: 5, products: ['tmChecklists'] } } },
-    'tm2/checklists/save': () => {
+    'tm2/checklists/save/9': () => {
       vi.advanceTimersByTime(9000)
-      late.item = { success: true, event: { ...event, isPublic: 0 } }
-      return { success: true, checklist: { ID: 9, quests: [{ ID: 1, quest: 'Doors' }] } }
+      late.item = itemWith(10, colleagues, { isPublic: 0 })
+      return { success: true, checklist: { ID: 11, quests: [] } }
     },
+    'tm2/checklists/save/10': { success: true, checklist: { ID: 12, quests: [] } },
     'tasks/attachement/getTicket': { success: true, ticket: 't' },
-    'tasks/attachement/addRef': { success: true, files: [{ ID: 1, title: '', role: 'checklist' }] },
+    'tasks/attachement/addRef': { success: true, files: [{ ID: 2, title: '', role: 'checklist' }] },
   })
-  ctrl.setHasChecklist(true)
-  ctrl.checklistApi?.changeChecklist({
-    quests: [{ quest: 'Doors', questType: 'quest', response: 'none', meta: {} }],
-  } as never)
+  const [doors] = ctrl.checklistApi?.checklist.quests ?? []
+  Object.assign(doors ?? {}, { quest: 'Gates' })
+  ctrl.checklistApi?.addQuest('Locks')
   await ctrl.submit()
   expect(requestsTo('tasks2/edit')[0]?.body).toMatchObject({ basicData: { isPublic: 0 } })
+  expect(requestsTo('tasks/attachement/addRef').at(-1)?.body).toMatchObject({ item: { ID: 12 } })
+  expect(requestsTo('tm2/checklists/save/10')[0]?.body).toMatchObject({
+    quests: [{ ID: 3, quest: 'Gates' }, { ID: 4, quest: 'Lamps' }, { quest: 'Locks' }],
+  })
 })

@@ -18,6 +18,7 @@ export interface FormCase {
 
 interface OpenForm {
   form: object & { recipientList: readonly object[] }
+  uploadApi: { visible: readonly { title: string }[] }
   frame: {
     start: { isLoading: { value: boolean } }
     templates: { switchTemplate: (templateID: number) => Promise<void>; template: { value: object | null } }

@@ -55,10 +55,15 @@ const zub = {
 }
 
 /** An item as the server has it, in the words of every kind. */
-const item = ({ name, as }: FormCase, title: string, text: string, more = {}) => {
-  const words = { title, text, head: title }
+const item = ({ name, as }: FormCase, title: string, text: string, more = {}, file = 'leak.jpg') => {
+  const attachements = [{ ID: 1, title: file, role: 'image' }]
+  const words = { title, text, head: title, attachements }
   const stored = { ID: 40, taskID: 40, dayID: 0, zubID: 5, type: name, isPublic: 1, readPublic: 1, ...words }
-  return { success: true, [as]: { ...stored, curentVersion: { version: 1, ...words }, ...more } }
+  return {
+    success: true,
+    attachements,
+    [as]: { ...stored, curentVersion: { version: 1, ...words }, ...more },
+  }
 }
 
 const draftOf = ({ template }: FormCase) => ({
@@ -97,7 +102,8 @@ async function openApp(one: FormCase, held: readonly Sort[] = []) {
     'templates/drafts.json': { success: true, drafts: [[draftOf(one)]] },
     ...recordOf(['postWriteLock/lock', 'postWriteLock/unlock'], () => ({ success: true })),
   }
-  const template = item(one, 'Closed', TEMPLATE, { type: `${one.name}_TEMPLATE`, isTemplate: 1 })
+  const hidden = { type: `${one.name}_TEMPLATE`, isTemplate: 1 }
+  const template = item(one, 'Closed', TEMPLATE, hidden, 'plan.pdf')
   const stored = item(one, 'Spa', '<p>Open</p>')
   const isHidden = (path: string) => /taskID=30|\/30\b/.test(path)
   for (const read of [one.read, one.read.replace('40', '30')])
@@ -256,7 +262,7 @@ test.each(formCases.filter(({ template }) => template))(
 )
 
 test.each(formCases.filter(({ template }) => template))(
-  '$name: a template that is chosen for a continued draft leaves the words of that',
+  '$name: templates that are chosen for a continued draft leave the words and files of that',
   async (one) => {
     const app = await openApp(one)
     const { quivoraIntent } = await import('@/shell/intents/quivoraIntent')
@@ -264,8 +270,12 @@ test.each(formCases.filter(({ template }) => template))(
     const address = `${one.create}${one.create.includes('?') ? '&' : '?'}draftIntentID=${intent.id}`
     const { ctrl, whenFilled } = await openForm(one, app, address)
     await whenFilled()
-    await ctrl.frame.templates.switchTemplate(3)
-    expect(ctrl.form).toMatchObject({ [textOf(one)]: `${TEMPLATE}<p>Open</p>` })
+    for (const templateID of [3, 4]) {
+      await ctrl.frame.templates.switchTemplate(templateID)
+      expect(ctrl.form).toMatchObject({ [textOf(one)]: `${TEMPLATE}<p>Open</p>` })
+      expect(ctrl.uploadApi.visible).toMatchObject([{ title: 'leak.jpg' }])
+      expect(vi.mocked(alert).mock.lastCall?.[0]).toContain('plan.pdf')
+    }
   },
 )
 

@@ -1,9 +1,6 @@
-import { unlessRefused } from '@/core/http/refusals'
 import { user } from '@/core/session/user'
-import { detached } from '@/lib/detached'
-import { untilAnswered } from '@/lib/useRetries'
 import { toNumber } from '@/lib/wire'
-import { tellMissingFiles } from '../../uploads/uploadFailure'
+import { lookForFiles } from '../../uploads/uploadFailure'
 import { toCommentPool, type CommentPool, type CommentRecord } from '../commentRecord'
 import type { CommentApi } from '../commentsApi'
 
@@ -21,16 +18,12 @@ export function expectFiles(api: CommentApi, edited?: CommentRecord): () => void
   const isSent = ({ ID, createrID }: CommentRecord) =>
     edited ? ID === edited.ID : ID > newestBefore && createrID === toNumber(user.get().ID)
 
-  async function compare(): Promise<void> {
+  async function readStored() {
     const pool = await readPool?.()
     const sent = pool ? commentsIn(toCommentPool(pool)).filter(isSent) : []
     // The member's next one may be there, too.
-    const stored = sent.flatMap(({ attachements }) => attachements)
-    if (sent.length) tellMissingFiles(files, stored)
+    return sent.length ? sent.flatMap(({ attachements }) => attachements) : undefined
   }
 
-  return () => {
-    // The member may be anywhere by the time that this gets through.
-    if (files.length) detached(() => void untilAnswered(() => unlessRefused(compare())))
-  }
+  return () => lookForFiles(files, readStored)
 }

@@ -56,7 +56,7 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
   const { input } = options
   const kind = () => toValue(options.kind)
   const continued = useIntent(routeParams.get('draftIntentID'))?.infos.draft
-  const blank = input.mark()
+  let blank = continued && input.mark()
   const isDraftEdit = toFlag(continued?.options.isEdit)
   const originalPostID = continued?.options.originalPostID
   const originalTemplateID = toNumber(continued?.options.originalTemplateID) || undefined
@@ -145,8 +145,12 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
       template.value = record
       void showCreater(record)
     }
-    // What a draft says is the member's own.
-    if (continued && isChosen) input.forget(blank)
+    // What a draft says and has is the member's own. What the template before has brought is not.
+    if (blank) {
+      input.forget(blank)
+      options.uploads?.().claim()
+    }
+    blank = undefined
     awaited.value = source
     const applying = apply(source, adopt, isChosen)
     input.awaits(applying)

@@ -131,6 +131,5 @@ export function createForm(params: FormParams) {
     },
   }
 
-  const record = { form, input, uploadApi, prepareFiles, part }
-  return { ...record, state, types, schedule, attachments, filler }
+  return { form, input, uploadApi, prepareFiles, part, state, types, schedule, attachments, filler }
 }

@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
+import { isChecklist, type AttachmentRecord } from '@/common/attachments/attachmentRecord'
 import { filesIn } from '@/common/form/formInput'
 import { createFormUploads } from '@/common/form/formUploads'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
@@ -13,11 +13,9 @@ import { storedKindOf } from '../model/applyItem'
 import { hasMoreThanOneRecipient } from '../model/typeDefaults'
 import type { FormState } from './formState'
 
-const UPLOAD_BASE = 'tasks/attachement'
-
 /** The item's files and its checklist, which is stored by itself and then attached as a hidden reference. */
 export function createFormAttachments({ form, params }: FormState, hasChecklistChanged: () => boolean) {
-  const files = createFormUploads(UPLOAD_BASE, { zubID: form.zubID })
+  const files = createFormUploads('tasks/attachement', { zubID: form.zubID })
   const { uploadApi } = files
   /** The stored item that fills the form. */
   let adopted: { item: TaskRecord; cleanCopy: boolean } | undefined
@@ -43,7 +41,8 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
   function adopt(item: TaskRecord, transfer?: TemplateRecord['transfer']): void {
     const poolId = transfer ? undefined : item.attachementPoolID || undefined
     files.adopt({ poolId, transferID: transfer?.ID }, item.attachements, item.isTemplate)
-    reference = transfer ? undefined : uploadApi.value.uploaded.findLast(({ role }) => role === 'checklist')
+    const { transferID } = uploadApi.value.getSubject()
+    reference = transferID ? undefined : uploadApi.value.uploaded.findLast(isChecklist)
     const checklist = checklistOf(item)
     const isEdited = params.edit !== undefined && storedKindOf(item) === item.type
     own = isEdited ? { checklist: checklist ?? undefined, reference } : undefined
