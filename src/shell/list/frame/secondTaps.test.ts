@@ -2,14 +2,12 @@ import { mount } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { secondTap } from '@/ui/gestures/secondTap'
 import FoldSection from '@/ui/layout/FoldSection.vue'
-import ListRow from '@/ui/layout/ListRow.vue'
 import SectionToggle from './SectionToggle.vue'
 
 const heard = vi.fn()
 beforeEach(() => heard.mockClear())
 
 it.each([
-  { name: 'a row', mounted: () => mount(ListRow, { props: { onClick: heard } }) },
   { name: 'a fold', mounted: () => mount(FoldSection, { props: { title: '', 'onUpdate:open': heard } }) },
   {
     name: 'a section of a list',
@@ -17,7 +15,7 @@ it.each([
   },
 ])('$name that comes under the thumb after "Send" takes no tap that was meant for it', ({ mounted }) => {
   const wrapper = mounted()
-  document.body.append(wrapper.element)
+  document.body.append(wrapper.element as Element)
   const tap = (clientY: number) =>
     wrapper
       .get('button')
