@@ -7,6 +7,7 @@ import { holdNext } from './support/holdNext'
 import { button, topDialog } from './support/locators'
 import { pick, save, stored, titleField } from './support/taskForm'
 import { expect, logIn, test } from './support/test'
+import { openWork } from './support/works'
 
 const TITLE = 'Change the sheets'
 const follows = '**/{tasks2/addTaskLink,tm2/checklists/respond}'
@@ -111,3 +112,30 @@ for (const [road, takeRoad] of Object.entries(roads).slice(0, 3)) {
     expect(Number(complaint?.additionalFields.task)).toBe(stored(server, TITLE)[0]?.taskID)
   })
 }
+
+test('what follows for a room is left to the window that has it, and taken up once that is closed', async ({
+  page,
+  context,
+}) => {
+  const follow = '**/housekeeping/attachement/addRef'
+  await page.route(follow, (route) => route.abort())
+  await logIn(page, 'attendant')
+  await openWork(page, 'Room 204')
+  await button(page, 'Report a repair').tap()
+  await pick(page, 'Type', 'Toilet')
+  await titleField(page).fill('The flush runs on')
+  const lost = page.waitForEvent('requestfailed')
+  await button(page, 'Send').tap()
+  await lost
+
+  const second = await context.newPage()
+  let sent = 0
+  await second.route(follow, (route) => {
+    sent++
+    return route.continue()
+  })
+  await openWork(second, 'Room 204')
+  expect(sent).toBe(0)
+  await page.close()
+  await expect.poll(() => sent).toBe(1)
+})

@@ -11,8 +11,8 @@ import { quivoraIntent } from '@/shell/intents/quivoraIntent'
 import { endForm, openForms, unsavedForms, type OpenForm } from '@/ui/fields/openForms'
 import type { TemplateRecord } from '../templates/templateRecord'
 import { fetchDrafts } from '../templates/templatesApi'
-import { storedList } from '../unsent/storedList'
-import { leftForms, run, type KeptForm } from './leftForms'
+import { run, storedList } from '../unsent/storedList'
+import { leftForms, type KeptForm } from './leftForms'
 import { wordsIn } from './wordsIn'
 
 const PAUSE_MS = 1000
@@ -36,16 +36,6 @@ const stored = storedList('openForms', { toEntry: toKeptForm })
 
 const written = new WeakMap<OpenForm, KeptForm>()
 let latest = ''
-
-/** Takes over what runs that have ended have left. What another window has open is none of it. */
-async function takeOver(): Promise<KeptForm[]> {
-  // Only known to pages that came by a safe line.
-  const locks = 'locks' in navigator ? navigator.locks : undefined
-  void locks?.request(run, () => new Promise(() => undefined))
-  const held = (await locks?.query())?.held?.map(({ name }) => name)
-  await stored.update((list) => list.map((form) => (held?.includes(form.run) ? form : { ...form, run })))
-  return (await stored.read()).filter((form) => form.run === run)
-}
 
 /** Of a form that has been left, nothing is on show any more. */
 function toKept(form: OpenForm): KeptForm {
@@ -77,7 +67,7 @@ function store(): void {
 
 /** Keeps what is in open forms on the phone, from the first entry until it is saved, discarded or a draft. */
 export const startKeptForms = lazy(async () => {
-  leftForms.value = [...(await takeOver()), ...leftForms.value]
+  leftForms.value = [...(await stored.takeOver()), ...leftForms.value]
   let timer: ReturnType<typeof setTimeout> | undefined
   let phases = ''
   detached(() => {

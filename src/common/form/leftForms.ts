@@ -3,6 +3,7 @@ import { t } from '@/i18n/lang'
 import { uuid } from '@/lib/uuid'
 import type { IntentRecord } from '@/shell/intents/quivoraIntent'
 import type { TemplateRecord } from '../templates/templateRecord'
+import { run } from '../unsent/storedList'
 import type { KeptFiles } from '../uploads/uploadedFiles'
 
 /** What a form says, and what stood in the fields in which the member has entered something. */
@@ -50,9 +51,6 @@ export interface KeptForm {
   /** The phone has ended the app while this was taken, and nothing that is open again has waited for it. */
   picture?: string
 }
-
-/** This run of the app. Its window holds a lock of that name for as long as it is there. */
-export const run = uuid.generate()
 
 /** What has been left without being saved, and the member has neither taken up nor let go. */
 export const leftForms = shallowRef<readonly KeptForm[]>([])

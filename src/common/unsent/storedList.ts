@@ -1,6 +1,15 @@
 import { userCore } from '@/core/session/userCore'
 import { localStorageCache } from '@/core/store/localStorageCache'
+import { lazy } from '@/lib/detached'
+import { uuid } from '@/lib/uuid'
 import { readEach } from '@/lib/wire'
+
+/** This run of the app. Its window holds a lock of that name for as long as it is there. */
+export const run = uuid.generate()
+
+// Only known to pages that came by a safe line.
+const locks = 'locks' in navigator ? navigator.locks : undefined
+const holdRun = lazy(() => void locks?.request(run, () => new Promise(() => undefined)))
 
 function parse(text: string): unknown {
   try {
@@ -13,9 +22,13 @@ function parse(text: string): unknown {
 /**
  * A list in the member's store. Changes are made one after the other, so that none is lost to another one, and the list
  * survives a store that is cleared because it is full. `asText` keeps it as JSON within a text.
+ * An entry may name the `run` whose it is.
  * `Entry` is what the owner of the key wrote; `toEntry` fills in what an earlier version of the app did not write.
  */
-export function storedList<Entry>(key: string, { asText = false, toEntry = (stored: Entry) => stored } = {}) {
+export function storedList<Entry extends { ID: unknown; run?: string }>(
+  key: string,
+  { asText = false, toEntry = (stored: Entry) => stored } = {},
+) {
   let latest: Promise<unknown> = Promise.resolve()
   const store = () => localStorageCache(String(userCore.get().ID))
 
@@ -25,17 +38,34 @@ export function storedList<Entry>(key: string, { asText = false, toEntry = (stor
     return readEach(Array.isArray(list) ? (list as Entry[]) : [], toEntry)
   }
 
-  return {
-    read: (): Promise<Entry[]> => latest.then(readNow),
+  const read = (): Promise<Entry[]> => latest.then(readNow)
 
-    /** Resolves with whether the phone has stored it. */
-    update(change: (list: Entry[]) => Entry[]): Promise<boolean> {
-      const done = latest.then(async () => {
-        const list = change(await readNow())
-        return store().setItem(key, asText ? JSON.stringify(list) : list, { protect: true })
-      })
-      latest = done.catch(() => undefined)
-      return done
+  /** Resolves with whether the phone has stored it. */
+  function update(change: (list: Entry[]) => Entry[]): Promise<boolean> {
+    const done = latest.then(async () => {
+      const list = change(await readNow())
+      return store().setItem(key, asText ? JSON.stringify(list) : list, { protect: true })
+    })
+    latest = done.catch(() => undefined)
+    return done
+  }
+
+  return {
+    read,
+    update,
+
+    /**
+     * Gives what is this run's, and what runs that have ended have left. What another window has is none of it: `onLeft` is
+     * called once that is closed.
+     */
+    async takeOver(onLeft?: () => unknown): Promise<Entry[]> {
+      holdRun()
+      const held = (await locks?.query())?.held?.map(({ name }) => name)
+      await update((list) => list.map((entry) => (held?.includes(entry.run) ? entry : { ...entry, run })))
+      const list = await read()
+      const others = new Set(list.map((entry) => entry.run ?? run).filter((other) => other !== run))
+      if (onLeft) for (const other of others) void locks?.request(other, () => undefined).then(onLeft)
+      return list.filter((entry) => entry.run === run)
     },
   }
 }

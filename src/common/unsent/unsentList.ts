@@ -1,9 +1,11 @@
 import { ref, shallowRef } from 'vue'
 import { afterPaint } from '@/lib/dom/afterPaint'
-import { storedList } from './storedList'
+import { run, storedList } from './storedList'
 
 /** What the member has given and the server has not taken yet: on show at once, and kept for the next start of the app. */
-export function unsentList<Entry extends { ID: string }>(...place: Parameters<typeof storedList<Entry>>) {
+export function unsentList<Entry extends { ID: string; run?: string }>(
+  ...place: Parameters<typeof storedList<Entry>>
+) {
   const stored = storedList<Entry>(...place)
   const entries = shallowRef<readonly Entry[]>([])
   const isKept = ref(true)
@@ -43,7 +45,7 @@ export function unsentList<Entry extends { ID: string }>(...place: Parameters<ty
       entries.value = [...entries.value, entry]
       if (!isUrgent) await afterPaint()
       const current = find(entry.ID)
-      if (current) await store((list) => [...list, current])
+      if (current) await store((list) => [...list, { ...current, run }])
     },
 
     change: (ID: string, fields: Partial<Entry>): void => changeAll((entry) => entry.ID === ID, fields),
@@ -54,10 +56,10 @@ export function unsentList<Entry extends { ID: string }>(...place: Parameters<ty
 
     remove: (ID: string): void => update((list) => list.filter((entry) => entry.ID !== ID)),
 
-    /** Takes up what an earlier run of the app has left. */
-    async restore(): Promise<void> {
-      const left = await stored.read()
-      entries.value = [...left.filter(({ ID }) => !find(ID)), ...entries.value]
+    /** Takes up what an earlier run of the app has left. `onLeft` is called when another window has left more. */
+    async restore(onLeft?: () => unknown): Promise<void> {
+      const left = (await stored.takeOver(onLeft)).filter(({ ID }) => !find(ID))
+      if (left.length) entries.value = [...left, ...entries.value]
     },
   }
 }

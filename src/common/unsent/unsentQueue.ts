@@ -95,13 +95,17 @@ export function unsentQueue<Entry extends UnsentEntry, Reply>(
     for (const { ID } of waiting()) void deliver(ID)
   }
 
-  const start = lazy(async () => {
+  async function takeUp(): Promise<void> {
+    await list.restore(takeUp)
+    sendEverything()
+  }
+
+  const start = lazy(() => {
     rootBus.on('online', (online) => {
       if (online) sendEverything()
     })
     rootBus.on('readAnew', sendEverything)
-    await list.restore()
-    sendEverything()
+    return takeUp()
   })
 
   return {

@@ -18,7 +18,7 @@ export function checklistRecipientsOf({ roles }: Pick<PostRecord, 'roles'>): Che
   return recipients
 }
 
-function getChecklistApi(handover: PostRecord): ChecklistApi {
+export function getChecklistApi(handover: PostRecord): ChecklistApi {
   const { ID, checklist } = handover
   const responses = toList(checklist?.responses)
   const recipients = checklistRecipientsOf(handover)

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { quivoraIntent, type IntentRecord } from '@/shell/intents/quivoraIntent'
 import { answerServer, makeApi, ME, questOf } from '../testing'
 import type { WireQuest, WireResponse } from '../wire'
-import { linkToAnswer } from './linkedEntries'
+import { answerStep } from './linkedEntries'
 import { answerQuest, type AnswerRequest } from './answerQuest'
 
 let server: ReturnType<typeof answerServer>
@@ -100,7 +100,7 @@ test('a negative answer opens the form of its entry and is linked to what is sav
     match: ({ type }) => type === 'create_guest',
     handle(intent) {
       const { questAnswer } = (asked = intent).infos
-      if (questAnswer) void linkToAnswer.run(questAnswer, { event: { taskID: '40', dayID: '0' } }, false)
+      if (questAnswer) void answerStep({}).run(questAnswer, { event: { taskID: '40', dayID: '0' } }, false)
     },
   })
   for (const ID of [2, 3]) answerQuest(api, questOf(api, ID), { state: 'problem', response: 'no' })

@@ -1,11 +1,12 @@
 import type { FollowingStep } from '@/common/unsent/followingSteps'
 import { t } from '@/i18n/lang'
+import { unlessRefused } from '@/core/http/refusals'
 import { isRecord, toNumber } from '@/lib/wire'
 import { quivoraIntent, type IntentResult } from '@/shell/intents/quivoraIntent'
 import type { ChecklistApi } from '../engine/ChecklistApi'
-import { answerQueue, type NewAnswer } from '../engine/answerQueue'
+import { answerQueue, itemOf, type NewAnswer } from '../engine/answerQueue'
 import { checkpointBefore } from '../engine/order'
-import type { EntryKind, LinkedEntry, QuestRecord, StoredChoice } from '../records'
+import type { ChecklistSubject, EntryKind, LinkedEntry, QuestRecord, StoredChoice } from '../records'
 
 declare module '@/shell/intents/quivoraIntent' {
   interface IntentInfos {
@@ -61,13 +62,32 @@ function entryIn(kind: EntryKind, result: IntentResult): LinkedEntry | undefined
   return { itemType: kind, itemID: toNumber(result.event.taskID), dayID: toNumber(result.event.dayID) }
 }
 
+/** How to read the checklists that an item has by now, by the base of their requests. */
+export type ChecklistReaders = Partial<
+  Record<string, (subject: ChecklistSubject) => Promise<(ChecklistApi | undefined)[]>>
+>
+
+/**
+ * As the server has it by now: it may have got a note since, or have been changed. Nothing if the quest or its item is gone, of
+ * which nobody who has only made an entry has to hear.
+ */
+async function presentAnswer(answer: NewAnswer, readers: ChecklistReaders): Promise<NewAnswer | undefined> {
+  const { item, apiBase, questName, response, context } = answer
+  const present = await unlessRefused(readers[apiBase]?.(context.item) ?? Promise.resolve([]))
+  const api = present?.find((one) => one && itemOf(one.subject) === item)
+  if (!api) return present && answer
+  const quest = api.successorOf(response.questID, questName)
+  return quest ? api.answerToNote(quest) : undefined
+}
+
 /** Notes the saved entry at the answer, which waits on the phone if the server cannot take it now. */
-export const linkToAnswer: FollowingStep<QuestAnswer> = {
+export const answerStep = (readers: ChecklistReaders): FollowingStep<QuestAnswer> => ({
   async run({ kind, answer }, result) {
     const entry = entryIn(kind, result)
-    if (entry) await answerQueue.link(answer, entry)
+    const present = entry && (await presentAnswer(answer, readers))
+    if (present) await answerQueue.link(present, entry)
   },
-}
+})
 
 /** Opens the form of the entry that a negative answer calls for. The saved entry is linked to the answer. */
 export function createEntryFromQuest(api: ChecklistApi, quest: QuestRecord): void {

@@ -40,8 +40,6 @@ export interface ShownChecklist {
    * checklist.
    */
   contextOf(response: ChecklistResponseRecord, ticket: string | undefined): AnswerContext | undefined
-  /** The quest's answer by now. */
-  currentOf(answer: NewAnswer): ChecklistResponseRecord | undefined
   accept(entry: PendingAnswer, reply: RespondReply): void
   refuse(entry: PendingAnswer, failure: unknown): void
   /** If the quests were saved anew since their answers were given, these go to their successors. */
@@ -149,8 +147,7 @@ export const answerQueue = {
    * Notes the entry that was made from an answer, also if its checklist has been left since. Resolves once that is on the phone,
    * from where it goes out like any answer.
    */
-  link(answer: NewAnswer, entry: LinkedEntry): Promise<void> {
-    const response = shown.get(answer.item)?.currentOf(answer) ?? answer.response
+  link({ response, ...answer }: NewAnswer, entry: LinkedEntry): Promise<void> {
     return take({ ...answer, response: { ...response, meta: { ...response.meta, ...entry } } }).stored
   },
 

@@ -110,11 +110,6 @@ export function responding(
   const self: ShownChecklist = {
     contextOf: (response, ticket) => (state.checklist.ID ? contextOf(response, ticket) : undefined),
 
-    currentOf({ response, questName }) {
-      const quest = successorOf(response.questID, questName)
-      return quest ? { ...ownedResp(quest), questID: quest.ID } : undefined
-    },
-
     accept(entry, reply) {
       const isNew = entry.responseTime === undefined
       if (isNew) bus.emit('respond', reply)
