@@ -145,7 +145,7 @@ export class Line {
     }
     const mishap = random.weighted(mishaps)
     this.disturbed++
-    this.note(`    ${path}: ${mishap.name}`)
+    this.note(`    ${request.method ?? ''} ${path}: ${mishap.name}`)
     mishap.happen({ request, response, random, pass })
   }
 }

@@ -312,8 +312,10 @@ export class Member {
       const before = lines.join()
       const all = await linesOn(this.page)
       lines = all.filter(Boolean).map((line) => line.replace(this.clockWords, 'lately'))
+      // The app's own sign of being busy leaves out what it reads in the background, such as the count at the bell.
+      const isAtRest = this.line.restMs > REACTION_MS && !(await this.page.locator('.toast').count())
       // While one slide gives way to the next, both are on show.
-      const isQuiet = lines.join() === before && !(await this.page.locator('.navbar .sync, .toast').count())
+      const isQuiet = lines.join() === before && isAtRest
       timesSame = isQuiet ? timesSame + 1 : 0
       return timesSame > 6
     })

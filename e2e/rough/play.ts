@@ -21,6 +21,8 @@ export interface Round {
 
 const LOGINS: Login[] = ['manager', 'dispatcher', 'supervisor']
 const CLOCK_ERRORS = [0, 0, 0, 3, -4]
+/** Of what is told of a failure and of the screen: enough to name every element that was found, and a dialog above the rest. */
+const LONGEST_FAILURE = 3000
 
 /** What has to show at the end what a fresh start shows. */
 const SHOWN = ['/home', '/repair', '/tasks', '/news', '/chat', '/notifications']
@@ -74,7 +76,7 @@ export async function play(
         .innerText({ timeout: 1000 })
         .catch(() => '')
       found.push(
-        `${member.login} gave up at ${name}: ${String(failure).slice(0, 300)}\n  at ${member.page.url()}: ${screen.replace(/\s+/g, ' ').slice(0, 300)}`,
+        `${member.login} gave up at ${name}: ${String(failure).slice(0, LONGEST_FAILURE)}\n  at ${member.page.url()}: ${screen.replace(/\s+/g, ' ').slice(0, LONGEST_FAILURE)}`,
       )
     }
   }

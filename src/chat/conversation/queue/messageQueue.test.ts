@@ -9,6 +9,7 @@ import { localStorageCache } from '@/core/store/localStorageCache'
 import { chatEvents } from '../../core/chatEvents'
 import { toMessage } from '../../core/messageRecord'
 import { tmpChats } from '../../core/tmpChats'
+import { chatList } from '../../list/chatList'
 import { messageQueue } from './messageQueue'
 
 let lastChat = 0
@@ -154,6 +155,36 @@ test('what is written in a new chat goes there, also when the phone has just hea
   expect([texts(), messageQueue.pending]).toEqual([['one', 'two'], []])
   expect(requests.filter(({ path }) => path.endsWith('v2/chat'))).toHaveLength(1)
 })
+
+test.each(['new group', 'private chat after a deleted one'])(
+  'a %s is in the list of chats although its first message is refused',
+  async (kind) => {
+    const made = { ID: 970 + chatID, name: 'Pool', currentParticipant: { participantStatus: 'active' } }
+    const deleted = { otherUser: { ID: 8 }, currentParticipant: { participantStatus: 'chatDeleted' } }
+    fakeServer(({ path, method }) => {
+      if (path.startsWith(`v2/chat/${made.ID}?`)) return { chat: made }
+      if (path.startsWith('v2/chat/')) return { chat: deleted }
+      if (method === 'GET') return { chats: [], chatMessages: [] }
+      return path === 'v2/chat' ? { newChat: made } : { success: false }
+    })
+    const list = chatList()
+    await list.refresh()
+    const group = {
+      name: 'Pool',
+      image: '',
+      ticket: null,
+      zubID: 1,
+      recipients: { userIDs: [8], groupIDs: [] },
+    }
+    const started = kind === 'new group' ? await tmpChats.startGroup(group) : undefined
+    if (started) chatID = 0
+    write('one', started?.ID)
+    await settled()
+    expect(messageQueue.pending).toMatchObject([{ chatID: made.ID, isRefused: true }])
+    expect(list.chats.map(({ ID }) => ID)).toEqual([made.ID])
+    messageQueue.removeAll(made.ID)
+  },
+)
 
 test('a refused message waits for the member, and lets the next ones pass', async () => {
   setUp('refused')

@@ -93,6 +93,8 @@ async function startChat(tmpID: string): Promise<void> {
   await moveMessageDraft(tmpID, chatID)
   changeAll((entry) => !entry.chatID && entry.tmpID === tmpID, { chatID })
   await tmpChats.replaceBy(tmpID, chatID)
+  // Its first message would tell of it as well, but may be refused.
+  chatEvents.notify('newChatId', { chatID })
 }
 
 async function renewFiles(ID: string): Promise<void> {
@@ -152,6 +154,7 @@ async function renewChat(chatID: number): Promise<boolean> {
     await tmpChats.replaceBy(chatID, successorID)
     chatEvents.notify('deletedChat', { chatID })
   }
+  chatEvents.notify('newChatId', { chatID: successorID })
   return true
 }
 
