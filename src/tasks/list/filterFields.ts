@@ -39,8 +39,9 @@ export function priorityField(
 
 /** Only the dashboard asks for one. */
 export function sectionField({ section: value }: Filters, { label }: TaskSections): ChoiceField | false {
-  const options = [{ label: t('All', 'tasks') }, { label: label(value ?? ''), value }]
-  return value !== undefined && { kind: 'choice', key: 'section', label: t('Deadline', 'tasks'), options }
+  if (value === undefined) return false
+  const options = [{ label: t('All', 'tasks') }, { label: label(value), value }]
+  return { kind: 'choice', key: 'section', label: t('Deadline', 'tasks'), options }
 }
 
 function stateOptions(listType: string, withDispatch: boolean): FilterOption[] {
