@@ -78,7 +78,10 @@ for (const [who, group] of byLogin([
     server,
   }) => {
     await page.clock.install()
+    // The chat starts once the first screen is at rest.
+    const chatStart = page.waitForResponse(/ids-with-unread-messages/)
     await logInFor(page, group[0])
+    await chatStart
     for (const screen of group) {
       await openScreen(page, server.demo, screen)
       await awaitRequests(page)
