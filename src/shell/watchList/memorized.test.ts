@@ -73,6 +73,19 @@ it('does not go back to what was stored, or asked for, before a change', async (
   await vi.waitFor(() => expect(types()).toEqual(['walk']))
 })
 
+it('lets nothing come back that was read while its removal was on its way', async () => {
+  let finish: (answer: object) => void = () => undefined
+  fakeServer(({ method }) =>
+    method === 'POST' ? new Promise((resolve) => (finish = resolve)) : { items: [news, idea], favList: [] },
+  )
+  const removal = memorized.remove('news', { ID: 1 })
+  await memorized.load(true)
+  await vi.waitFor(() => expect(types()).toEqual(['idea', 'news']))
+  finish({ success: true })
+  await removal
+  expect(types()).toEqual(['idea'])
+})
+
 it('keeps the two lists apart', async () => {
   answer = { success: true }
   await memorized.remove('news', { ID: 1 }, 'favList')

@@ -55,6 +55,15 @@ function put(entry: WatchListEntryRecord, listType: ListType, position: number):
   rootBus.emit('memorizedChange', { type: 'add', item: entry, listType })
 }
 
+function takeOut(itemType: string, item: WatchedItem, listType: ListType) {
+  const entry = getSingle(itemType, item, listType)
+  if (!entry) return undefined
+  const position = lists[listType].indexOf(entry)
+  lists[listType] = lists[listType].toSpliced(position, 1)
+  rootBus.emit('memorizedChange', { type: 'remove', item: entry, listType })
+  return { entry, position }
+}
+
 function take(answer: Lists): void {
   lists.watchList = answer.watchList
   lists.favList = answer.favList
@@ -124,19 +133,16 @@ export const memorized = {
   /** The entry goes at once, and comes back to its place if the server does not follow. */
   async remove(itemType: string, item: WatchedItem, listType?: ListType): Promise<void> {
     const type = listType ?? 'watchList'
-    const entry = getSingle(itemType, item, type)
-    const position = entry ? lists[type].indexOf(entry) : -1
-    if (entry) {
-      lists[type] = lists[type].toSpliced(position, 1)
-      rootBus.emit('memorizedChange', { type: 'remove', item: entry, listType: type })
-    }
+    const taken = takeOut(itemType, item, type)
     try {
       await send(() => watchListApi.remove(itemType, item, listType))
-      changedAt = Date.now()
     } catch (error) {
-      if (entry) put(entry, type, position)
+      if (taken) put(taken.entry, type, taken.position)
       throw error
     }
+    changedAt = Date.now()
+    // Lists that were read meanwhile may have brought it back.
+    takeOut(itemType, item, type)
   },
 
   /** Whether the options dialog opens by itself after an item was added to this list. */
