@@ -132,7 +132,11 @@ export async function send(member: Member, random: Random, form: Form): Promise<
       if (present.includes(member.current)) words = present
       else if (present) await form.words.fill('')
     }
-    if (await member.hears(form.send, isSent)) return { knowledge: 'it is there', words }
+    if (await member.hears(form.send, isSent)) {
+      const rest = form.isSent ? await wordsIn(form.words) : ''
+      if (rest.trim()) await form.words.fill('')
+      return { knowledge: 'it is there', words: words.slice(0, words.length - rest.length).trimEnd() }
+    }
     words = await wordsIn(form.words)
   }
   throw new Error(`${member.login} cannot send "${words}"`)

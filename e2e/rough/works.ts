@@ -68,10 +68,11 @@ interface Thread {
   arrived: (page: Page, mark: string) => Locator
 }
 
-const formIn = ({ words, send: control }: Thread, { page }: Member): Required<Form> => ({
-  words: words(page),
-  send: control(page),
-  isSent: async () => !(await wordsIn(words(page))).trim(),
+/** What is typed while it is on its way stays as the next one. */
+const formIn = ({ words, send: control }: Thread, member: Member): Required<Form> => ({
+  words: words(member.page),
+  send: control(member.page),
+  isSent: async () => !(await wordsIn(words(member.page))).includes(member.current),
 })
 
 /** Writes a comment or a message in what is open. */
