@@ -34,7 +34,7 @@ export interface LeftWords extends Left {
 }
 
 /** The phone has ended the app while this was taken, and nothing that is open again has waited for it. */
-export interface LeftPicture extends Left {
+interface LeftPicture extends Left {
   kind: 'picture'
   picture: string
 }
