@@ -71,7 +71,7 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
     } else if ((await leave?.(saved)) === false) form.phase = 'open'
   }, onFailure)
   const sendForm = useSentForm(options)
-  const isSaving = computed(() => isBusy.value || ['waiting', 'checking'].includes(form.phase))
+  const isSaving = computed(() => isBusy.value || ['waiting', 'checking', 'drafting'].includes(form.phase))
 
   function compareFiles(saved: Saved | Found): void {
     const { ticket, visible = [], removed = [] } = toValue(uploads) ?? {}
