@@ -78,7 +78,7 @@ test('a member who leaves during the save is not led back, but others are told o
   close()
   answer('saved')
   await saving
-  expect(steps).toEqual(['saved', 'read anew'])
+  expect(steps).toEqual(['read anew', 'saved'])
 })
 
 test('nothing is sent while the input is faulty, the member waits for a file, or a draft is being saved', async () => {
