@@ -102,6 +102,21 @@ test('nothing is sent while the input is faulty, the member waits for a file, or
   expect(send).toHaveBeenCalledOnce()
 })
 
+test('a photo that somebody else has removed meanwhile is not missed', async () => {
+  const alert = vi.spyOn(dialogs, 'alert').mockResolvedValue()
+  const photo = (ID: number, title: string) => ({ ID, title, role: 'image' })
+  const [theirs, mine] = [photo(1, 'theirs.png'), photo(2, 'mine.png')]
+  fakeServer(() => ({ ticket: 'T', success: true, files: [mine] }))
+  const uploadApi = uploads.getApi('tasks/attachement')
+  uploadApi.setUploaded([theirs])
+  await uploadApi.addExternalLink('')
+  const storedFiles = vi.fn(() => Promise.resolve([mine]))
+  await openForm({ uploads: uploadApi, storedFiles }).submit()
+  await vi.waitFor(() => expect(storedFiles).toHaveBeenCalled())
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(alert).not.toHaveBeenCalled()
+})
+
 test.each([
   ['the photo that replaces another', ['after.png', 'before.png'], true],
   ['the removal of a photo', ['before.png'], false],

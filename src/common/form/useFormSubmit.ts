@@ -72,8 +72,8 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
   const isSaving = computed(() => isBusy.value || ['waiting', 'checking'].includes(form.phase))
 
   function compareFiles(saved: Saved | Found): void {
-    const { ticket, visible = [], removed = [] } = toValue(uploads) ?? {}
-    if (ticket) lookForFiles(visible, removed, () => options.storedFiles?.(saved))
+    const { ticket, visible = [], before = [] } = toValue(uploads) ?? {}
+    if (ticket) lookForFiles(visible, before, () => options.storedFiles?.(saved))
   }
 
   /** Whether the form is still to be sent after this step. It may have been left, or "Send" been called off. */
