@@ -390,6 +390,7 @@ export const writes: Write[] = [
   },
   {
     name: 'the participants of a chat',
+    isForm: true,
     login: 'manager',
     address: chatPage('Heads of department', '/recipient-selection?networkFilter=1'),
     endpoint: 'chat/*/edit/recipients',
