@@ -58,7 +58,7 @@ export interface InputOptions {
 }
 
 /** The names of the fields in which the member has entered something, and of those among them that give way to nothing. */
-export interface Entries {
+interface Entries {
   entered: ReadonlySet<string>
   lasting: ReadonlySet<string>
 }

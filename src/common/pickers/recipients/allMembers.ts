@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import type { InputOptions } from '../../form/formInput'
 
 /** Values of `public`: its recipients alone may read it, everyone may, or every member of the zub is a recipient. */
-export const REACH = { hidden: 0, public: 1, everyone: 2 } as const
+const REACH = { hidden: 0, public: 1, everyone: 2 } as const
 
 /** Whether all members stand in place of certain recipients. When that is taken back, the visibility is as it was. */
 export function allMembers(
