@@ -4,23 +4,16 @@ import { addressIn } from './support/screens'
 import { logIn, test } from './support/test'
 import { writes } from './support/writes'
 
-const threads = [
-  ...['a comment', 'a reply', 'an edited comment', 'a message to a guest'],
-  'an edited chat message',
-]
+const namesOf = (rows: Creation[]) => rows.map(({ name }) => name)
 
-const sheets = [
-  ...["an idea's new state", 'a declined article', 'a parked repair order', 'a corrected reading'],
-  ...['the result of a repair', 'a room that is sent back'],
-]
+const threads = namesOf(writes.filter(({ isInThread }) => isInThread))
+const sheets = namesOf(writes.filter(({ isSheet }) => isSheet))
 
 /** The forms that keep no drafts. */
 const undrafted = [
   ...['a repair order', 'a guest request', 'a complaint', 'a moment', 'an asset'],
   ...['a reading', 'a profile', 'feedback'],
 ]
-
-const namesOf = (rows: Creation[]) => rows.map(({ name }) => name)
 
 /** Each way to end, with all that has a way of its own to go wrong there. */
 const table: Record<keyof typeof endings, string[]> = {
@@ -36,7 +29,7 @@ const table: Record<keyof typeof endings, string[]> = {
 
 /** Still to be mended. */
 const open: Partial<typeof table> = {
-  'can be left on its way, and mended if it is refused': [...threads, ...sheets],
+  'can be left on its way, and mended if it is refused': threads,
   'is there once and as it was last, although the first answer was lost': ['an edited chat message'],
   'outlasts the app, and is there once': threads,
 }
@@ -47,7 +40,7 @@ for (const ending of Object.keys(endings) as (keyof typeof endings)[]) {
     if (!way) throw new Error(`There is no row for ${name}`)
     const title = `${name}: ${ending}`
     if (open[ending]?.includes(name)) {
-      test.fixme(title)
+      test.fixme(title, () => undefined)
       continue
     }
 

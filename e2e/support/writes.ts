@@ -23,6 +23,8 @@ export interface Write extends Pick<Screen, 'name' | 'login' | 'address'> {
   again?: (page: Page) => Locator
   /** A form of its own, which says after a lost answer that it may have been saved. */
   isForm?: true
+  /** It stands in a sheet. What it changes is on show on the page below. */
+  isSheet?: true
   /** An item's action, which says that it may have been done. */
   isAction?: true
   /** Another step takes the place of `send` once the answer is there. */
@@ -43,8 +45,6 @@ export interface Write extends Pick<Screen, 'name' | 'login' | 'address'> {
   /** The words by which it is known again, and the field that they are in, if not "Title". */
   title?: string
   words?: (page: Page) => Locator
-  /** It stands in a dialog, and what it changes shows under it. */
-  isSheet?: true
   /** It shows in the list above its field, where the member stays. */
   isInThread?: true
   /** The app itself can tell whether it was saved. */
@@ -286,7 +286,7 @@ export const writes: Write[] = [
   {
     name: "an idea's new state",
     title: 'The stand is ordered',
-    isAction: true,
+    isForm: true,
     isSheet: true,
     isTypical: true,
     login: 'manager',
@@ -316,7 +316,7 @@ export const writes: Write[] = [
   {
     name: 'a declined article',
     title: 'Stoves are the kitchen’s job',
-    isAction: true,
+    isForm: true,
     isSheet: true,
     login: 'manager',
     address: article('Fire alarm: what to do'),
@@ -330,8 +330,8 @@ export const writes: Write[] = [
     isSaved: (page) => expect(button(page, 'Approve')).toBeHidden(),
   },
   {
-    name: 'a parked repair order',
-    title: 'Seal is ordered',
+    name: 'a parked repair',
+    isForm: true,
     isSheet: true,
     isLikeAnother: true,
     login: 'technician',
@@ -339,19 +339,18 @@ export const writes: Write[] = [
     endpoint: 'tasks2/setSecondaryState',
     async enter(page) {
       await chooseOption(page, 'Park repair')
-      await topDialog(page).getByRole('combobox').selectOption('Waiting for parts')
-      await inDialogText(page).fill('Seal is ordered')
+      await topDialog(page).getByRole('combobox').selectOption({ label: 'Waiting for parts' })
+      await inDialogText(page).fill('The seal is ordered')
     },
     send: (page) => inDialog(page, 'Park'),
-    isKept: (page) => expect(inDialogText(page)).toHaveText('Seal is ordered'),
-    isSaved: (page) =>
-      expect(page.getByRole('status').filter({ hasText: 'Waiting for parts' })).toContainText(
-        'Seal is ordered',
-      ),
+    told: /Error sending information/,
+    isKept: (page) => expect(inDialogText(page)).toHaveText('The seal is ordered'),
+    isSaved: (page) => expect(page.getByRole('main').getByText('The seal is ordered')).toBeVisible(),
   },
   {
     name: 'the result of a repair',
     title: 'Levelled the cabin',
+    isForm: true,
     isSheet: true,
     isLikeAnother: true,
     login: 'outside',
@@ -369,6 +368,7 @@ export const writes: Write[] = [
   {
     name: 'a room that is sent back',
     title: 'Mirror is smeared',
+    isForm: true,
     isSheet: true,
     isLikeAnother: true,
     login: 'supervisor',
@@ -385,6 +385,7 @@ export const writes: Write[] = [
   },
   {
     name: 'a corrected reading',
+    isForm: true,
     isSheet: true,
     isLikeAnother: true,
     login: 'technician',
@@ -392,13 +393,11 @@ export const writes: Write[] = [
     endpoint: 'assetManagement/modifyMeasurement',
     async enter(page) {
       await button(page, 'Edit measurement').first().tap()
-      await topDialog(page)
-        .getByLabel(/^Value/)
-        .fill('1100')
+      await page.getByLabel(/^Value/).fill('1100')
     },
     send: (page) => inDialog(page, 'Save'),
     confirm: (page) => inDialog(page, 'Edit'),
-    isKept: (page) => expect(topDialog(page).getByLabel(/^Value/)).toHaveValue('1100'),
+    isKept: (page) => expect(page.getByLabel(/^Value/)).toHaveValue('1100'),
     isSaved: shows('1,100.0 m³'),
   },
   {
@@ -431,7 +430,7 @@ export const writes: Write[] = [
   },
   {
     name: 'a minibar charge',
-    isAction: true,
+    isForm: true,
     isTypical: true,
     login: 'attendant',
     address: minibar('204'),
@@ -507,6 +506,7 @@ export const writes: Write[] = [
   },
   {
     name: 'the participants of a chat',
+    isForm: true,
     login: 'manager',
     address: chatPage('Heads of department', '/recipient-selection?networkFilter=1'),
     endpoint: 'chat/*/edit/recipients',
