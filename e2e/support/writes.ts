@@ -381,7 +381,7 @@ export const writes: Write[] = [
     },
     send: (page) => inDialog(page, 'Regress'),
     isKept: (page) => expect(inDialogText(page)).toHaveText('Mirror is smeared'),
-    isSaved: shows('Mirror is smeared'),
+    isSaved: (page) => expect(action(page, 'Regress')).toBeHidden(),
   },
   {
     name: 'a corrected reading',
