@@ -74,7 +74,7 @@ export function useSentForm(options: SentFormOptions = {}) {
       return await send()
     } catch (failure) {
       form.isInDoubt ||= failure instanceof LostAnswer
-      const question = form.phase === 'left' && form.question?.()
+      const question = (form.phase === 'left' || form.hasNext?.()) && form.question?.()
       if (!question) throw failure
       const editing = { saveDraft: form.reopen, draftText: t('Edit', 'mobileApp') }
       await askWhatNext(failure, { ...question, ...(!question.saveDraft && editing), headline }, options)
