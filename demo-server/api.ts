@@ -1,6 +1,8 @@
 import type { Server } from 'node:http'
 import { Router, type Request, type Response } from 'express'
 import { Fields } from './fields'
+import { inOtherForms } from './otherForms'
+import { signalsFor } from './signals'
 import type { Demo } from './state'
 
 export interface OpenCall {
@@ -53,7 +55,9 @@ export function createApi(demo: Demo, server: Server): { api: Api; router: Route
           return
         }
         const answer = await handler(toContext(callOf(request, response)))
-        if (!response.headersSent) response.json(answer)
+        if (response.headersSent) return
+        response.set(signalsFor(demo, request))
+        response.json(demo.options.inOtherForms ? inOtherForms(answer) : answer)
       })
     }
     return { get: add('get'), post: add('post'), put: add('put'), patch: add('patch'), delete: add('delete') }

@@ -9,6 +9,8 @@ export interface DemoOptions {
   colleaguesAnswer?: boolean
   /** For how many milliseconds each request to the API is on its way. */
   latency?: number
+  /** Whether answers come in the rarer of the forms that the server may choose. */
+  inOtherForms?: boolean
 }
 
 /** One running demo: its options, and the key under which each area keeps its own data. */

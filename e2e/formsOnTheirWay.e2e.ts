@@ -190,6 +190,34 @@ for (const { name, login, address, endpoint, enter, send, isKept, isSaved } of u
   })
 }
 
+for (const write of writes.filter(({ isSheet }) => isSheet)) {
+  const { name, login, address, endpoint, enter, send, confirm, isKept, isSaved } = write
+
+  test(`${name}: whoever has left the sheet can mend it, and sees the page below as it is then`, async ({
+    page,
+    server,
+  }) => {
+    await logIn(page, login, addressIn(server.demo, address))
+    await enter?.(page)
+    async function sendAndLeave(answer?: (route: Route) => Promise<void>): Promise<void> {
+      const request = await holdNext(page, `**/${endpoint}`, answer)
+      await send?.(page).tap()
+      await confirm?.(page).tap()
+      await request.sent
+      await page.goBack()
+      await button(topDialog(page), 'Leave').tap()
+      await expect(page.getByRole('dialog')).toHaveCount(0)
+      await request.release()
+    }
+    await sendAndLeave((route) => route.fulfill({ status: 400, json: { success: false } }))
+    await button(topDialog(page), 'Edit').tap()
+    await isKept(page)
+    await sendAndLeave()
+    await expect(page.getByText('Saved', { exact: true })).toBeVisible()
+    await isSaved(page)
+  })
+}
+
 test('whoever has left a form is told why it was refused', async ({ page }) => {
   await logIn(page, 'technician', '/asset/add/measurement/111')
   await page.getByLabel(/^Value/).fill('1100')

@@ -1,20 +1,8 @@
 import type { Page } from '@playwright/test'
 import { awaitRequests } from './support/awaitRequests'
 import { button } from './support/locators'
-import { inOtherForms } from './support/otherForms'
 import { byLogin, goTo, loaded, logInFor, openScreen, screens } from './support/screens'
 import { expect, test } from './support/test'
-
-/** Every answer of the server arrives in another of the forms that it may have. */
-const rewriteAnswers = (page: Page) =>
-  page.route('**', async (route, request) => {
-    if (!('x-quivora-app' in request.headers())) return route.fallback()
-    const response = await route.fetch()
-    const isJson = response.headers()['content-type']?.includes('json')
-    if (!isJson) return route.fulfill({ response })
-    const answer: unknown = await response.json()
-    return route.fulfill({ response, json: inOtherForms(answer) })
-  })
 
 for (const [who, group] of byLogin()) {
   test(`each screen of the ${who} shows its content from answers in other forms`, async ({
@@ -22,7 +10,7 @@ for (const [who, group] of byLogin()) {
     server,
   }) => {
     test.setTimeout(60_000 + group.length * 10_000)
-    await rewriteAnswers(page)
+    server.demo.options.inOtherForms = true
     await logInFor(page, group[0])
     for (const screen of group) {
       await goTo(page, server.demo, screen)
@@ -51,7 +39,7 @@ for (const screen of screens.filter(({ name }) => EDITED.test(name))) {
     }
     const usual = await savedFrom(await phoneOf('manager'))
     const other = await phoneOf('manager')
-    await rewriteAnswers(other)
+    server.demo.options.inOtherForms = true
     expect(await savedFrom(other)).toEqual(usual)
   })
 }

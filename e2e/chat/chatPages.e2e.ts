@@ -8,6 +8,7 @@ import { USER } from '../../demo-server/hotel/ids'
 import { PICTURE } from '../support/account'
 import { awaitRequests } from '../support/awaitRequests'
 import { chatNamed, message, openChat, write } from '../support/chat'
+import { endApp, offer } from '../support/endApp'
 import { holdNext } from '../support/holdNext'
 import { button, field, heading, screenRows, screenTitle } from '../support/locators'
 import { chatPage } from '../support/screens'
@@ -137,6 +138,28 @@ test('when the list cannot be read, it shows what the phone remembers, and conta
   await button(page, /^Ines Carvalho/).tap()
   await expect(page).toHaveURL(/#!\/chat\/\d+$/)
 })
+
+for (const [kind, address] of [
+  ['a new', () => '/chat/creation/recipient-selection?networkFilter=1'],
+  ['an existing', chatPage('Heads of department', '/recipient-selection?networkFilter=1')],
+] as const) {
+  test(`the people chosen for ${kind} group are given up only if the member says so`, async ({
+    page,
+    server,
+  }) => {
+    await logIn(page, 'manager', address(server.demo))
+    const kitchen = (on: Page) => on.getByRole('checkbox', { name: /^Kitchen/ })
+    await kitchen(page).tap()
+    await page.goBack()
+    await inDialog(page, 'Stay').tap()
+    await expect(kitchen(page)).toBeChecked()
+    const next = await endApp(page)
+    await next.goto('/')
+    await button(offer(next), 'Edit').tap()
+    await expect(kitchen(next)).toBeChecked()
+    await expect(button(next, /^Confirm participants \(/)).toBeEnabled()
+  })
+}
 
 test('an answer that comes late leads nobody away', async ({ page, server }) => {
   const { demo } = server

@@ -5,6 +5,7 @@ import { sessionsOf } from '../../demo-server/session/sessions'
 import { awaitRequests } from '../support/awaitRequests'
 import { holdNext } from '../support/holdNext'
 import { attachPhone } from '../support/phone/fakePhone'
+import { signal } from '../support/signal'
 import { expect, logIn, submitLogin, test } from '../support/test'
 
 const loginButton = (page: Page) => page.getByRole('button', { name: 'Login', exact: true })
@@ -124,25 +125,13 @@ test('an area that is locked to other networks can be tried again', async ({ pag
 })
 
 test("the server's cache hint brings changed base data without a reload", async ({ page, server }) => {
-  const phone = await attachPhone(page)
   await page.clock.install()
   await logIn(page)
   await expectFirstPollAnswered(page)
   await page.clock.fastForward(16_000)
 
   zubOf(server.demo, ZUB.city).name = 'Grand Lindenkai'
-  await page.route(
-    NOTIFICATION_POLL,
-    async (route) => {
-      const response = await route.fetch()
-      await route.fulfill({
-        response,
-        headers: { ...response.headers(), 'x-quivora-cache-update': 'baseData' },
-      })
-    },
-    { times: 1 },
-  )
-  await phone.resume()
+  await signal(page, server, ['baseData'])
   await expect(page.getByRole('banner')).toContainText('Grand Lindenkai')
 })
 

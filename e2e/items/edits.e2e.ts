@@ -66,7 +66,11 @@ test('two members add participants to a group, and both stay', async ({ page, se
   for (const name of groups) await expect(page.getByRole('checkbox', { name })).toBeChecked()
 })
 
-test('an article that has changed is shown before it is approved', async ({ page, server, phoneOf }) => {
+test('an article that has changed is shown before it is approved or declined', async ({
+  page,
+  server,
+  phoneOf,
+}) => {
   const address = article('Fire alarm: what to do')(server.demo)
   await logIn(page, 'manager', address)
   await expect(button(page, 'Approve')).toBeVisible()
@@ -77,11 +81,21 @@ test('an article that has changed is shown before it is approved', async ({ page
   await expect(button(late, 'Approve')).toBeVisible()
   const author = await phoneOf('supervisor')
   await author.goto(`/#!${address.replace('detail', 'edit')}`)
+  await button(page, 'Decline').tap()
+  await topDialog(page).getByRole('textbox').fill('Too long')
   await textIn(author).fill('Run')
   await save(author)
 
+  await button(topDialog(page), 'Decline').tap()
+  await expect(topDialog(page).getByRole('article')).toContainText('Run')
+  await button(topDialog(page), 'Cancel').tap()
+  await button(topDialog(page), 'Discard').tap()
+  await chooseOption(author, 'Edit')
+  await textIn(author).fill('Walk')
+  await save(author)
+
   await button(page, 'Approve').tap()
-  await expect(page.getByRole('article')).toContainText('Run')
+  await expect(page.getByRole('article')).toContainText('Walk')
   await expect(page.getByText('Please read it again.')).toBeVisible()
   await expect(page.getByText('Approval pending')).toBeVisible()
   await button(page, 'Approve').tap()

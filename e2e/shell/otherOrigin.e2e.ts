@@ -1,9 +1,9 @@
 import { once } from 'node:events'
 import { readFile } from 'node:fs/promises'
-import type { IncomingMessage, ServerResponse } from 'node:http'
 import { join } from 'node:path'
 import express from 'express'
 import { chatSocketOf } from '../../demo-server/socket/chatSocket'
+import { signalChange } from '../../demo-server/signals'
 import { zubOf } from '../../demo-server/hotel/hotel'
 import { ZUB } from '../../demo-server/hotel/ids'
 import { demoBuilds } from '../../tools/demoClient'
@@ -61,16 +61,11 @@ test('a client on another origin logs in, uploads, prints, hears of changes and 
   expect((await download).suggestedFilename()).toMatch(/^Entry-8/)
 
   zubOf(server.demo, ZUB.city).name = 'Grand Lindenkai'
-  // From the server's side: an answer that the test fulfils itself would not be checked by the browser.
-  function sendHint({ url, method }: IncomingMessage, response: ServerResponse) {
-    if (url?.includes('/notification/') && method !== 'OPTIONS')
-      response.setHeader('X-Quivora-Cache-Update', 'baseData')
-  }
-  chatSocketOf(server.demo).httpServer.prependListener('request', sendHint)
   await page.goto(`${client.url}#!/home`)
   await expect.poll(() => chatSocketOf(server.demo).sockets.sockets.size).toBe(1)
   // Right after a login, hints tell nothing new.
   await page.clock.fastForward(16_000)
+  signalChange(server.demo, ['baseData'])
   await page.getByRole('banner').getByRole('button', { name: 'Options' }).click()
   await button(topDialog(page), 'Refresh').click()
   await expect(page.getByRole('banner')).toContainText('Grand Lindenkai')

@@ -23,6 +23,8 @@ export interface Write extends Pick<Screen, 'name' | 'login' | 'address'> {
   again?: (page: Page) => Locator
   /** A form of its own, which says after a lost answer that it may have been saved. */
   isForm?: true
+  /** It stands in a sheet. What it changes is on show on the page below. */
+  isSheet?: true
   /** An item's action, which says that it may have been done. */
   isAction?: true
   /** Another step takes the place of `send` once the answer is there. */
@@ -213,7 +215,8 @@ export const writes: Write[] = [
   },
   {
     name: "an idea's new state",
-    isAction: true,
+    isForm: true,
+    isSheet: true,
     isTypical: true,
     login: 'manager',
     address: post('/ideas/detail', 'Umbrellas to borrow at the door'),
@@ -241,7 +244,8 @@ export const writes: Write[] = [
   },
   {
     name: 'a declined article',
-    isAction: true,
+    isForm: true,
+    isSheet: true,
     login: 'manager',
     address: article('Fire alarm: what to do'),
     endpoint: 'article/approveArticle',
@@ -252,6 +256,39 @@ export const writes: Write[] = [
     send: (page) => inDialog(page, 'Decline'),
     isKept: (page) => expect(inDialogText(page)).toHaveText('Stoves are the kitchen’s job'),
     isSaved: (page) => expect(button(page, 'Approve')).toBeHidden(),
+  },
+  {
+    name: 'a parked repair',
+    isForm: true,
+    isSheet: true,
+    login: 'technician',
+    address: item('/repair/detail', 'Tap drips'),
+    endpoint: 'tasks2/setSecondaryState',
+    async enter(page) {
+      await chooseOption(page, 'Park repair')
+      await topDialog(page).getByRole('combobox').selectOption({ label: 'Waiting for parts' })
+      await inDialogText(page).fill('The seal is ordered')
+    },
+    send: (page) => inDialog(page, 'Park'),
+    told: /Error sending information/,
+    isKept: (page) => expect(inDialogText(page)).toHaveText('The seal is ordered'),
+    isSaved: (page) => expect(page.getByRole('main').getByText('The seal is ordered')).toBeVisible(),
+  },
+  {
+    name: 'a corrected reading',
+    isForm: true,
+    isSheet: true,
+    login: 'technician',
+    address: '/assets/detail/111',
+    endpoint: 'assetManagement/modifyMeasurement',
+    async enter(page) {
+      await button(page, 'Edit measurement').first().tap()
+      await page.getByLabel(/^Value/).fill('1100')
+    },
+    send: (page) => inDialog(page, 'Save'),
+    confirm: (page) => inDialog(page, 'Edit'),
+    isKept: (page) => expect(page.getByLabel(/^Value/)).toHaveValue('1100'),
+    isSaved: shows('1,100.0 m³'),
   },
   {
     name: 'an import from the wiki',
@@ -283,7 +320,7 @@ export const writes: Write[] = [
   },
   {
     name: 'a minibar charge',
-    isAction: true,
+    isForm: true,
     isTypical: true,
     login: 'attendant',
     address: minibar('204'),
@@ -353,6 +390,7 @@ export const writes: Write[] = [
   },
   {
     name: 'the participants of a chat',
+    isForm: true,
     login: 'manager',
     address: chatPage('Heads of department', '/recipient-selection?networkFilter=1'),
     endpoint: 'chat/*/edit/recipients',

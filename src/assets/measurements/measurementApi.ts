@@ -1,7 +1,7 @@
 import { postToAssets } from '@/common/assets/assetManagementApi'
 import type { AssetRecord } from '@/common/assets/assetRecord'
 import { ajax } from '@/core/http/ajax'
-import { ensureHolds, ensureNotRefused } from '@/core/http/answers'
+import { ensureHolds, ensureNotRefused, RefusedError } from '@/core/http/answers'
 import { toDate, toStamp } from '@/lib/dates/stamps'
 import { filled, readEach, toNumber, type WireNumber, type WireRecord } from '@/lib/wire'
 
@@ -23,9 +23,8 @@ export interface MeasurementRecord {
 /** Unix seconds on the first and the last day. */
 export type Period = Record<'periodStart' | 'periodEnd', number | null>
 
-/** Texts for the member. With `error`, nothing was stored. */
 export interface MeasurementVerdict {
-  error?: string | null
+  /** A text for the member. */
   warningMessage?: string | null
 }
 
@@ -49,11 +48,18 @@ function boundsOf({ periodStart, periodEnd }: Period): Partial<Period> {
   return { ...(first && { periodStart: toStamp(first) }), ...(last && { periodEnd: toStamp(last) }) }
 }
 
-/** A refusal that gives its reason is a verdict; one without is a failure. */
+/** With an `error`, a text for the member, nothing was stored. */
 async function submit(endpoint: string, body: object): Promise<MeasurementVerdict> {
-  const answer = await ajax<MeasurementVerdict>(`assetManagement/${endpoint}`).post(body)
-  return answer.error ? answer : ensureNotRefused(answer)
+  const answer = await ajax<MeasurementVerdict & { error?: string | null }>(
+    `assetManagement/${endpoint}`,
+  ).post(body)
+  if (answer.error) throw new RefusedError(answer)
+  return ensureNotRefused(answer)
 }
+
+/** Why the server has stored nothing, if it says so. */
+export const refusalOf = (failure: unknown): string | undefined =>
+  failure instanceof RefusedError && failure.reason ? failure.reason : undefined
 
 export const measurementApi = {
   async getMeasurements(assetID: number, period: Period): Promise<MeasurementRecord[]> {

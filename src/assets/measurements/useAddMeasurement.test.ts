@@ -1,7 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
-import { leftForms } from '@/common/form/leftForms'
+import { leftForms, type LeftForm } from '@/common/form/leftForms'
 import { router } from '@/core/navigation/router'
 import { openForms } from '@/ui/fields/openForms'
 import { useAddMeasurement } from './useAddMeasurement'
@@ -20,11 +20,11 @@ test('a reading that comes back after the end of the app is of the time when it 
   const { screen, ctrl } = openScreen()
   const taken = ctrl.measurementTime.value
   ctrl.quantity.value = 12.5
-  const kept = JSON.parse(JSON.stringify([...openForms][0]?.keep?.())) as object
+  const kept = JSON.parse(JSON.stringify([...openForms][0]?.keep?.())) as LeftForm
   screen.unmount()
 
   vi.setSystemTime(new Date(2027, 0, 29, 9))
-  leftForms.value = [{ ID: 'k', run: 'r', title: '', words: '', ...kept }]
+  leftForms.value = [{ ...kept, ID: 'k', run: 'r', title: '', words: '' }]
   await router.push('/reading?reopened=k')
   const { quantity, measurementTime } = openScreen().ctrl
   expect([quantity.value, measurementTime.value]).toEqual([12.5, taken])

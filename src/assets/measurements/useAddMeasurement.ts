@@ -5,7 +5,6 @@ import { createFormInput } from '@/common/form/formInput'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { useKeptInput } from '@/common/form/useKeptInput'
 import { useFailureDialog } from '@/core/errors/useAction'
-import { RefusedError } from '@/core/http/answers'
 import { appHistory } from '@/core/navigation/appHistory'
 import { t } from '@/i18n/lang'
 import { toStamp } from '@/lib/dates/stamps'
@@ -13,7 +12,7 @@ import { useLossPreventer } from '@/shell/form/lossPreventer'
 import { noNumber } from '@/ui/fields/numberProblem'
 import { amountText } from '../assetFacts'
 import { carriedWarning } from './carriedWarning'
-import { measurementApi, type MeasurementVerdict } from './measurementApi'
+import { measurementApi, refusalOf, type MeasurementVerdict } from './measurementApi'
 
 interface Reading {
   asset: AssetRecord
@@ -33,9 +32,6 @@ const newestReadings =
       saved: {},
     }))
   }
-
-const reasonOf = (failure: unknown) =>
-  failure instanceof RefusedError && failure.reason ? failure.reason : undefined
 
 interface Entered {
   quantity: number | null
@@ -69,23 +65,21 @@ export function useAddMeasurement(asset: () => AssetRecord | undefined) {
     },
     input: { contents: () => ({ ...reading }) },
     newest: () => reading && newestReadings(reading),
-    async send(arrived) {
+    send(arrived) {
       if (!reading) throw new Error('There is no reading')
       const { asset, value, time } = reading
       // The time of a reading is for good, so with another one it is another reading.
       const isChange = arrived && time === form.sentTime
       form.sentTime = time
-      const verdict = await (isChange
+      return isChange
         ? measurementApi.modifyMeasurement(asset, arrived.ID, value)
-        : measurementApi.saveMeasurement(asset, value, new Date(time * 1000)))
-      if (verdict.error) throw new RefusedError(verdict)
-      return verdict
+        : measurementApi.saveMeasurement(asset, value, new Date(time * 1000))
     },
     onFailure(failure) {
-      error.value = reasonOf(failure) ?? ''
+      error.value = refusalOf(failure) ?? ''
       if (!error.value) tellFailure(failure)
     },
-    reasonOf,
+    reasonOf: refusalOf,
     onSaved({ warningMessage }) {
       if (warningMessage && reading) carriedWarning.leave(reading.asset.ID, warningMessage)
     },

@@ -1,7 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
-import type { KeptForm } from '@/common/form/leftForms'
+import type { LeftForm } from '@/common/form/leftForms'
 import { toTemplate } from '@/common/templates/templateRecord'
 import { freshApp } from '@/core/session/testing/freshApp'
 // Compiled here, so that it does not count against the first test's time.
@@ -31,7 +31,7 @@ const hidden = {
   realRecipients: { user: [7, 99], groups: [1] },
 }
 
-async function openForm(address: string, more: object = {}, answers: object = {}, left?: KeptForm) {
+async function openForm(address: string, more: object = {}, answers: object = {}, left?: LeftForm) {
   const app = await freshApp({
     'zub.json': { success: true, zubs: { 2: { ID: 2, name: 'Altstadt' }, 5: zub } },
     'calendar/calendarList.json': {
@@ -101,7 +101,7 @@ test('an edit that comes back finds its appointment of a series on the day to wh
       ...Object.fromEntries(['lock', 'unlock'].map((step) => [`postWriteLock/${step}`, { success: true }])),
     },
     {
-      ...{ ID: 'k', run: 'r', title: '', words: '', eventID: 70 },
+      ...{ kind: 'form', ID: 'k', run: 'r', title: '', words: '', address: '', before: null, eventID: 70 },
       state: {
         fields: { headline: 'Short briefing', orgRepeatType: 'weekly', startTime },
         before: { headline: '"Briefing"' },

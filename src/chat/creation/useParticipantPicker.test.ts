@@ -1,4 +1,4 @@
-import { effectScope } from 'vue'
+import { effectScope, ref } from 'vue'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { fakeServer } from '@/core/http/fakeServer'
 import { useParticipantPicker } from './useParticipantPicker'
@@ -8,7 +8,7 @@ test('colleagues are listed by name, whatever the order in which the server send
   fakeServer(() => ({ users: { data }, groups: { data: [] } }))
   const scope = effectScope()
   onTestFinished(() => scope.stop())
-  const picker = scope.run(() => useParticipantPicker(1, { userIDs: [], groupIDs: [] }))
+  const picker = scope.run(() => useParticipantPicker(1, ref([])))
   await vi.waitFor(() =>
     expect(picker?.users.map(({ name }) => name)).toEqual(['Änne', 'Carla', 'Emil', 'Zoë']),
   )

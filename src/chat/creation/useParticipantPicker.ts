@@ -1,4 +1,4 @@
-import { computed, proxyRefs, ref, watch } from 'vue'
+import { computed, proxyRefs, ref, watch, type Ref } from 'vue'
 import { hasRef, withoutRef, type RecipientType, type SearchResult } from '@/common/pickers/frame/picker'
 import { groupResult, idsOf, memberResult } from '@/common/pickers/recipients/recipientRef'
 import { userCore } from '@/core/session/userCore'
@@ -13,18 +13,19 @@ const PAGE_SIZE = 40
 export const firstGroupsOf = (zubId: number) =>
   chatApi.getGroupMembers({ zubId, page: 1, limit: PAGE_SIZE, searchTerm: '' })
 
+export const resultsOf = ({ userIDs, groupIDs }: ChatRecipients): SearchResult[] => [
+  ...groupIDs.map(groupResult),
+  ...userIDs.map(memberResult),
+]
+
 /** Lets the member pick from the people and groups of a network, whom the server searches. */
 export function useParticipantPicker(
   zubId: number,
-  preselected: ChatRecipients,
+  selected: Ref<readonly SearchResult[]>,
   readFirstGroups = () => firstGroupsOf(zubId),
 ) {
   const search = ref('')
   const shownType = ref<RecipientType | 'both'>('both')
-  const selected = ref<readonly SearchResult[]>([
-    ...preselected.groupIDs.map(groupResult),
-    ...preselected.userIDs.map(memberResult),
-  ])
 
   const groups = proxyRefs(
     usePagedSearch(

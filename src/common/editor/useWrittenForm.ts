@@ -6,6 +6,7 @@ import { useOpenForm } from '@/ui/fields/openForms'
 import { textOnOneLine } from '@/ui/markup/inert'
 import { createFormInput, filesIn } from '../form/formInput'
 import { putAside } from '../form/keptForms'
+import { leftForms, type LeftForm } from '../form/leftForms'
 import { useKeptInput } from '../form/useKeptInput'
 import type { UploadApi } from '../uploads/uploads'
 import { hasText } from './content'
@@ -13,14 +14,19 @@ import { hasText } from './content'
 interface WrittenOptions<Fields> {
   create: () => { fields: Fields; uploadApi: ShallowRef<UploadApi> }
   title: () => string
-  /** Where its thread is. */
-  address: () => string
+  /** Where its thread is. What was sent there, and has come back, is taken up by the next form that is `free` for it. */
+  address: string
+  isFree: boolean
   /** What is asked before words are left that have not been sent. They wait in the thread. */
   question: (fields: Fields) => LossPreventerOptions
   /** Whether the next one has been begun in its place, which takes that while this one is on its way. */
   hasNext: () => boolean
   dialog?: OpenDialog
 }
+
+/** What has been sent at an address and then left. */
+export const leftAt = (address: string): LeftForm | undefined =>
+  leftForms.value.find((left): left is LeftForm => left.kind === 'form' && left.address === address)
 
 export const titlesOf = (files: readonly { title: string }[]) => files.map(({ title }) => title).join(', ')
 
@@ -29,6 +35,7 @@ export function useWrittenForm<Fields extends { text: string }>({
   create,
   title,
   address,
+  isFree,
   question,
   hasNext,
   dialog,
@@ -40,7 +47,7 @@ export function useWrittenForm<Fields extends { text: string }>({
       const beside = () => ({ files: filesIn(made.uploadApi.value) })
       return { ...made, input: createFormInput(() => made.fields, { beside }) }
     },
-    { title },
+    { title, leftID: isFree ? leftAt(address)?.ID : undefined },
   )
 
   const hasContent = computed(() => {
@@ -57,8 +64,11 @@ export function useWrittenForm<Fields extends { text: string }>({
   const excerpt = () =>
     textOnOneLine(fields.text) || titlesOf([...uploadApi.value.uploaded, ...uploadApi.value.unfinished()])
 
+  /** It may have arrived, or been left on its way. From then on it is kept like any other form, and not in its thread. */
+  const wasSent = computed(() => left !== undefined || open.isInDoubt === true)
+
   const { keep } = open
-  open.keep = () => ({ ...keep?.(), address: address(), before: null, words: excerpt() })
+  open.keep = () => ({ ...keep?.(), address, before: null, words: excerpt() })
   open.hasNext = hasNext
   const { unWatch: letGo } = useLossPreventer(() => {
     const isSent = ['sending', 'left'].includes(open.phase)
@@ -67,19 +77,17 @@ export function useWrittenForm<Fields extends { text: string }>({
       excerpt: excerpt(),
       ...question(fields),
       ...(isSent && { saveDraft: undefined }),
-      isKept: !left && !isSent,
+      isKept: !wasSent.value && !isSent,
     }
   })
 
-  const wasLeft = left !== undefined
   onScopeDispose(() => {
-    if (wasLeft && hasUnsent.value && open.phase === 'open' && !userCore.isCleared()) putAside(open)
+    if (wasSent.value && hasUnsent.value && open.phase === 'open' && !userCore.isCleared()) putAside(open)
   })
 
   return {
     open,
-    /** It had been sent, and is kept like any other form since. */
-    wasLeft,
+    wasSent,
     fields,
     uploadApi,
     input,

@@ -20,7 +20,7 @@ export function createFormUploads(base: string, subject: UploadSubject) {
       const former = uploadApi.value
       if (former.leavesOut(files)) return
       uploadApi.value = uploads.getApi(base, subject)
-      uploadApi.value.setUploaded(files)
+      uploadApi.value.setUploaded(files, isBorrowed)
       former.handOverTo(uploadApi.value)
       hasBorrowedFiles = isBorrowed
     },

@@ -12,49 +12,56 @@ import { endForm, openForms, unsavedForms, type OpenForm } from '@/ui/fields/ope
 import type { TemplateRecord } from '../templates/templateRecord'
 import { fetchDrafts } from '../templates/templatesApi'
 import { run, storedList } from '../unsent/storedList'
-import { leftForms, type KeptForm } from './leftForms'
+import { leftForms, type InputState, type LeftForm, type LeftInput } from './leftForms'
 import { wordsIn } from './wordsIn'
 
 const PAUSE_MS = 1000
 const LONGEST_WAIT_MS = 3000
 
-/** What an earlier version has written down: only the fields that the member had changed, and some of them as a part. */
-function toKeptForm({ fields, ...kept }: KeptForm & { fields?: object }): KeptForm {
-  const part: { quests?: unknown; type?: string; files?: object } = kept.part ?? {}
-  if (!fields) return kept
+/** An earlier version has kept only the fields that the member had changed, and some of them as a part. */
+function fromEntries(fields: object, part: { quests?: unknown; type?: string; files?: object } = {}) {
   const entered = {
     ...fields,
     ...(Array.isArray(part) && { customFields: part }),
     ...(part.type && { type: part.type }),
   }
   const before = Object.fromEntries(Object.keys(entered).map((name) => [name, null]))
-  const present = part.quests ? { checklist: part } : (part.files ?? part)
-  return { ...kept, state: { fields: entered, before, isPart: true }, part: present }
+  const state: InputState = { fields: entered, before, isPart: true }
+  return { state, part: part.quests ? { checklist: part } : (part.files ?? part) }
 }
 
-const stored = storedList('openForms', { toEntry: toKeptForm })
+/** What the phone has written down, also in an earlier version. */
+export function readLeft({ fields, ...stored }: LeftInput & { fields?: object }): LeftInput {
+  if ('picture' in stored) return { ...stored, kind: 'picture' }
+  if (!('address' in stored)) return { ...stored, kind: 'words' }
+  const left = { ...stored, ...(fields && fromEntries(fields, stored.part)) }
+  if (!left.state) return { ...left, kind: 'words' }
+  return { ...left, kind: 'form', part: Object.keys(left.part ?? {}).length ? left.part : undefined }
+}
 
-const written = new WeakMap<OpenForm, KeptForm>()
+const stored = storedList('openForms', { toEntry: readLeft })
+
+const written = new WeakMap<OpenForm, LeftInput>()
 let latest = ''
 
 /** Of a form that has been left, nothing is on show any more. */
-function toKept(form: OpenForm): KeptForm {
+function toLeft(form: OpenForm): LeftInput {
   const isOnShow = openForms.has(form) && form.phase !== 'left'
-  const kept: KeptForm = {
-    ...(written.get(form) ?? { ID: form.ID, run, title: '', words: '' }),
+  const left: LeftInput = {
+    ...(written.get(form) ?? { kind: 'words', ID: form.ID, run, title: '', words: '' }),
     ...(isOnShow && { title: headlineOf(form), words: wordsIn(form.dialog) }),
     isInDoubt: (form.isInDoubt ?? false) || ['sending', 'left'].includes(form.phase),
     ...form.keep?.(),
   }
-  written.set(form, kept)
-  return kept
+  written.set(form, left)
+  return left
 }
 
-const present = (): KeptForm[] =>
+const present = (): LeftInput[] =>
   unsavedForms()
     .filter((form) => !form.question?.()?.isKept)
-    .map(toKept)
-    .filter(({ state, words }) => state ?? words)
+    .map(toLeft)
+    .filter((left) => left.words || (left.kind === 'form' && left.state))
 
 /** Only when something has changed, since every look at the forms costs as much as writing them down. */
 function store(): void {
@@ -113,7 +120,7 @@ export function readAddress() {
 
 /** Opens the form again, with what was in it. Its draft may be known to be gone. */
 export async function reopenLeft(
-  { ID, address = '', before, intent, draft }: KeptForm,
+  { ID, address, before, intent, draft }: LeftForm,
   isDraftGone = false,
 ): Promise<void> {
   const present = draft && !isDraftGone && (await findDraft(draft))
@@ -130,14 +137,15 @@ export async function reopenLeft(
 }
 
 /** For a form that goes unsaved. It is offered until it is open again. */
-export function putAside(form: OpenForm): KeptForm {
-  const left = toKept(form)
+export function putAside(form: OpenForm): LeftInput {
+  const left = toLeft(form)
   leftForms.value = [...leftForms.value, left]
   return left
 }
 
 /** Leads back to a form that has been left. If the member has to finish something else first, it is offered there. */
-export function reopenForm(form: OpenForm): Promise<void> {
+export async function reopenForm(form: OpenForm): Promise<void> {
   endForm(form)
-  return reopenLeft(putAside(form))
+  const left = putAside(form)
+  if (left.kind === 'form') await reopenLeft(left)
 }

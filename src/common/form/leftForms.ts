@@ -14,7 +14,7 @@ export interface InputState {
   isPart?: true
 }
 
-export interface KeptForm {
+interface Left {
   ID: string
   /** The run of the app that has it open, or offers it. */
   run: string
@@ -22,52 +22,74 @@ export interface KeptForm {
   title: string
   /** What was written, for the member to know it by, and to copy if the form cannot be opened again. */
   words: string
-  address?: string
-  /** Whoever is done with the form has come from there. */
-  before?: string | null
-  /** Who has asked for the item. */
-  intent?: Pick<IntentRecord, 'type' | 'infos'>
-  /** What it takes to fill it again. */
-  state?: InputState
+  /** It may have been saved. */
+  isInDoubt?: boolean
+}
+
+/** What was written in a form that cannot be opened again. */
+export interface LeftWords extends Left {
+  kind: 'words'
+  /** What it was written for is gone. */
+  isGone?: true
+}
+
+/** The phone has ended the app while this was taken, and nothing that is open again has waited for it. */
+interface LeftPicture extends Left {
+  kind: 'picture'
+  picture: string
+}
+
+/** What a form of an item keeps beside what it says. */
+export interface LeftItem {
   /** Nothing had to fill it any more. */
-  isFilled?: boolean
+  isFilled: boolean
   /** Which occurrence it edits, also once that has been moved to another day. */
   eventID?: number
-  /** What is entered beside them. */
-  part?: object
-  files?: KeptFiles
   /** It continues this one. */
   draft?: TemplateRecord
   /** It was made from this one. */
-  template?: TemplateRecord | null
+  template: TemplateRecord | null
   /** The member has chosen this one, and it was still on its way. */
   awaited?: TemplateRecord | number
-  /** It may have been saved. */
-  isInDoubt?: boolean
-  /** The very objects that the form writes to, for as long as the app runs. */
-  live?: () => object
-  /** What it was written for is gone. */
-  isGone?: true
-  /** The phone has ended the app while this was taken, and nothing that is open again has waited for it. */
-  picture?: string
 }
 
+/** A screen's form, which can be opened again as it was. */
+export interface LeftForm extends Left, Partial<LeftItem> {
+  kind: 'form'
+  address: string
+  /** Whoever is done with the form has come from there. */
+  before: string | null
+  /** Who has asked for the item. */
+  intent?: Pick<IntentRecord, 'type' | 'infos'>
+  /** Nothing of a form with a password, which ends with the app. */
+  state?: InputState
+  /** What is entered beside the fields. */
+  part?: object
+  files?: KeptFiles
+  /** The very objects that the form writes to, for as long as the app runs. */
+  live?: () => object
+}
+
+export type LeftInput = LeftForm | LeftWords | LeftPicture
+
 /** What has been left without being saved, and the member has neither taken up nor let go. */
-export const leftForms = shallowRef<readonly KeptForm[]>([])
+export const leftForms = shallowRef<readonly LeftInput[]>([])
+
+const offer = (left: LeftInput) => (leftForms.value = [...leftForms.value, left])
 
 /** Of what cannot be opened again, the words can still be read and copied. The form that was to take it in goes on under its ID. */
-export function keepWords({ ID, run, title, words }: KeptForm, isGone?: true): void {
-  const kept = { ID: uuid.generate(), run, title, words, isGone }
+export function keepWords({ ID, title, words }: LeftForm, isGone?: true): void {
+  const kept: LeftWords = { kind: 'words', ID: uuid.generate(), run, title, words, isGone }
   leftForms.value = leftForms.value.map((left) => (left.ID === ID ? kept : left))
 }
 
 /** Offers what was written for something that is gone, so that it can be copied. */
 export function offerWords(title: string, words: string): void {
-  leftForms.value = [...leftForms.value, { ID: uuid.generate(), run, title, words, isGone: true }]
+  offer({ kind: 'words', ID: uuid.generate(), run, title, words, isGone: true })
 }
 
 /** The picture that has come in this run. One of an earlier run was taken for something else. */
-let latePictureID: string | undefined
+let latePicture: LeftPicture | undefined
 /** What has waited for it is open again already. */
 let taker: ((picture: string) => void) | undefined
 
@@ -76,17 +98,22 @@ export function offerPicture(picture: string): void {
     taker(picture)
     return
   }
-  const left = { ID: uuid.generate(), run, title: t('Photo', 'mobileApp'), words: '', picture }
-  latePictureID = left.ID
-  leftForms.value = [...leftForms.value, left]
+  latePicture = {
+    kind: 'picture',
+    ID: uuid.generate(),
+    run,
+    title: t('Photo', 'mobileApp'),
+    words: '',
+    picture,
+  }
+  offer(latePicture)
 }
 
 /** For what has waited for the picture, which may come only after that is open again. */
 export function takePicture(use: (picture: string) => void): void {
-  const left = leftForms.value.find(({ ID }) => ID === latePictureID)
-  if (!left) return void (taker = use)
-  forgetLeft(left.ID)
-  use(left.picture ?? '')
+  if (!latePicture || !leftForms.value.includes(latePicture)) return void (taker = use)
+  forgetLeft(latePicture.ID)
+  use(latePicture.picture)
 }
 
 export function forgetLeft(ID: string): void {

@@ -78,7 +78,7 @@ test('a member who leaves during the save is not led back, but others are told o
   close()
   answer('saved')
   await saving
-  expect(steps).toEqual(['saved', 'read anew'])
+  expect(steps).toEqual(['read anew', 'saved'])
 })
 
 test('nothing is sent while the input is faulty, the member waits for a file, or a draft is being saved', async () => {
@@ -100,6 +100,21 @@ test('nothing is sent while the input is faulty, the member waits for a file, or
   settleDraft()
   await saving
   expect(send).toHaveBeenCalledOnce()
+})
+
+test('a photo that somebody else has removed meanwhile is not missed', async () => {
+  const alert = vi.spyOn(dialogs, 'alert').mockResolvedValue()
+  const photo = (ID: number, title: string) => ({ ID, title, role: 'image' })
+  const [theirs, mine] = [photo(1, 'theirs.png'), photo(2, 'mine.png')]
+  fakeServer(() => ({ ticket: 'T', success: true, files: [mine] }))
+  const uploadApi = uploads.getApi('tasks/attachement')
+  uploadApi.setUploaded([theirs])
+  await uploadApi.addExternalLink('')
+  const storedFiles = vi.fn(() => Promise.resolve([mine]))
+  await openForm({ uploads: uploadApi, storedFiles }).submit()
+  await vi.waitFor(() => expect(storedFiles).toHaveBeenCalled())
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(alert).not.toHaveBeenCalled()
 })
 
 test.each([

@@ -1,15 +1,14 @@
 import { computed, toValue, type MaybeRefOrGetter } from 'vue'
 import { LostAnswer } from '@/core/errors/lostAnswer'
 import { useAction } from '@/core/errors/useAction'
-import { t } from '@/i18n/lang'
 import { useSentForm, type SentFormOptions } from '@/shell/form/sentForm'
+import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
 import { useOpenForm } from '@/ui/fields/openForms'
-import { toast } from '@/ui/toast/toast'
 import type { AttachmentRecord } from '../attachments/attachmentRecord'
 import type { FormTemplates } from '../templates/form/useFormTemplates'
 import { lookForFiles } from '../uploads/uploadFailure'
 import type { UploadApi } from '../uploads/uploads'
-import { createOnce, readAnew, type OnceOptions } from './sendOnce'
+import { createOnce, type OnceOptions } from './sendOnce'
 
 /** A form with files says where they are stored, since a server may save it without them. */
 type FileOptions<Saved> =
@@ -64,29 +63,26 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
       onSaved?.(saved)
       compareFiles(saved)
     }
-    if (form.phase !== 'saved') {
-      toast.success(t('Saved', 'mobileApp'))
-      // What lies under a sheet that has been left has not been told of it.
-      readAnew()
-    } else if ((await leave?.(saved)) === false) form.phase = 'open'
+    if (form.phase === 'saved' && (await leave?.(saved)) === false) form.phase = 'open'
   }, onFailure)
   const sendForm = useSentForm(options)
+  const taking = useAction(async (step: () => unknown) => {
+    if ((await step()) === false) throw new DialogDismissed('not to be sent')
+  }, onFailure)
   const isSaving = computed(() => isBusy.value || ['waiting', 'checking'].includes(form.phase))
 
   function compareFiles(saved: Saved | Found): void {
-    const { ticket, visible = [], removed = [] } = toValue(uploads) ?? {}
-    if (ticket) lookForFiles(visible, removed, () => options.storedFiles?.(saved))
+    const { ticket, visible = [], before = [] } = toValue(uploads) ?? {}
+    if (ticket) lookForFiles(visible, before, () => options.storedFiles?.(saved))
   }
 
   /** Whether the form is still to be sent after this step. It may have been left, or "Send" been called off. */
   async function goThrough(phase: 'waiting' | 'checking', step: () => unknown): Promise<boolean> {
     form.phase = phase
-    try {
-      const isFine = (await step()) !== false
-      return isFine && form.phase === phase
-    } finally {
-      if (form.phase === phase) form.phase = 'open'
-    }
+    const isFine = await taking.run(step)
+    if (form.phase !== phase) return false
+    form.phase = 'open'
+    return isFine
   }
 
   /** Never rejects. */

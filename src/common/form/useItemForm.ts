@@ -19,6 +19,7 @@ import { useSharedFiles } from '../uploads/sources/intentHandler'
 import { toOriginal, type ItemKey } from './itemKey'
 import { readAgain } from '../item/readAgain'
 import { reopenLeft } from './keptForms'
+import type { LeftItem } from './leftForms'
 import { readOccurrence, type Occurrence, type OccurrenceReader } from './readOccurrence'
 import { useItemSave, type ItemSaveOptions } from './useItemSave'
 
@@ -108,7 +109,7 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
   const { template, lastSavedDraft, isEditingDraft, isDraftEdit } = templates
   const open = useOpenForm()
   const { keep } = open
-  open.keep = () => ({
+  open.keep = (): LeftItem => ({
     ...keep?.(),
     draft: lastSavedDraft.value,
     template: template.value,

@@ -7,11 +7,11 @@ import type { TemplateRecord } from '../templates/templateRecord'
 import type { UploadApi } from '../uploads/uploads'
 import type { FormInput } from './formInput'
 import { putAside, readAddress, reopenForm } from './keptForms'
-import { forgetLeft, keepWords, leftForms, type KeptForm } from './leftForms'
+import { forgetLeft, keepWords, leftForms, type LeftForm, type LeftInput } from './leftForms'
 
 /** What a form consists of. */
 interface Entered {
-  input?: FormInput
+  input: FormInput
   uploadApi?: MaybeRefOrGetter<UploadApi>
   /** What is entered beside the fields, such as a checklist. */
   part?: { read(): object | undefined; put(stored: object): void }
@@ -19,7 +19,7 @@ interface Entered {
 
 export interface KeptInput {
   /** What was left of the form, if it is opened for that. */
-  left?: KeptForm
+  left?: LeftForm
   /** Puts back what was left, exactly as it was, unless it belongs to a draft that has been continued elsewhere since. */
   putBack: (draft?: TemplateRecord) => void
   /** The form cannot take it in, so the member can only read and copy it. */
@@ -35,6 +35,8 @@ interface Circumstances {
   title?: () => string | undefined
   /** It holds a password, and so ends with the app. */
   isSecret?: boolean
+  /** The ID of what it takes up, if the address does not say so. */
+  leftID?: string
 }
 
 /**
@@ -43,14 +45,15 @@ interface Circumstances {
  */
 export function useKeptInput<Parts extends Entered>(
   create: () => Parts,
-  { isLoaded, isEdit, title, isSecret }: Circumstances = {},
+  { isLoaded, isEdit, title, isSecret, leftID }: Circumstances = {},
 ): Parts & KeptInput {
   const open = useOpenForm()
-  const { reopened, ...way } = readAddress()
+  const { reopened = leftID, ...way } = readAddress()
   const continued = quivoraIntent.get(String(routeParams.get('draftIntentID')))?.infos.draft
-  const left = leftForms.value.find(
-    ({ ID, draft }) => ID === reopened || (draft && draft.ID === continued?.ID),
-  )
+  const isIt = (one: LeftInput): one is LeftForm =>
+    one.kind === 'form' &&
+    (one.ID === reopened || (one.draft !== undefined && one.draft.ID === continued?.ID))
+  const left = leftForms.value.find(isIt)
   if (left) Object.assign(open, { ID: left.ID, isInDoubt: left.isInDoubt })
   const live = left?.live?.() as Parts | undefined
   const parts = live ?? create()
@@ -62,22 +65,22 @@ export function useKeptInput<Parts extends Entered>(
     appHistory.noteForReturn({ reopened: open.ID })
   }
   if (getCurrentInstance()) onBeforeUnmount(() => open.phase === 'aside' && putAside(open))
-  open.keep = () => ({
+  open.keep = (): Omit<LeftForm, 'ID' | 'run' | 'title' | 'words'> => ({
+    kind: 'form',
     ...way,
     intent: way.intent ?? left?.intent,
     live: () => parts,
     ...(title?.() && { title: title() }),
-    ...(!isSecret &&
-      input && {
-        state: input.keep(),
-        part: part?.read(),
-        files: toValue(uploadApi)?.toKeep(),
-      }),
+    ...(!isSecret && {
+      state: input.keep(),
+      part: part?.read(),
+      files: toValue(uploadApi)?.toKeep(),
+    }),
   })
 
   const refuse = (isGone?: true) => left && keepWords(left, isGone)
   function putBack(draft = continued): void {
-    if (!left?.state || !input || live) return
+    if (!left?.state || live) return
     if ((draft?.createTime ?? 0) > (left.draft?.createTime ?? Infinity)) return refuse()
     input.putBack(left.state)
     if (left.part) part?.put(left.part)
@@ -86,9 +89,9 @@ export function useKeptInput<Parts extends Entered>(
   }
   if (left && live) forgetLeft(left.ID)
   else if (left && !isLoaded) {
-    const stored = input?.keep().fields
+    const stored = input.keep().fields
     putBack()
-    if (isEdit && stored) input.catchUp(stored)
+    if (isEdit) input.catchUp(stored)
   }
   return { ...parts, left, putBack, refuse }
 }

@@ -5,14 +5,11 @@ import { HttpFailure } from '@/core/http/request'
 import { rememberPlace } from '@/core/navigation/rememberPlace'
 import { t } from '@/i18n/lang'
 import { isRecord } from '@/lib/wire'
-import { useSentForm } from '@/shell/form/sentForm'
-import { createOnce, type OnceOptions } from '../form/sendOnce'
+import { createOnce, readAnew, type OnceOptions } from '../form/sendOnce'
 
 type Doubt = NonNullable<OnceOptions<unknown>['doubt']>
 
 export interface ItemAction<Subject, Choice, Answer> {
-  /** It sends what the member has entered around it. */
-  isForm?: true
   /** The question that comes first. Nothing is sent without an answer to it, or after a no. */
   ask?: (subject: Subject) => Promise<Choice | false | undefined>
   send: (subject: Subject, choice: Choice) => Promise<Answer>
@@ -54,6 +51,8 @@ export function useItemSteps() {
     if (choice === false || choice === undefined) return false
     async function finish(answer: Answer): Promise<void> {
       await after?.(subject, answer)
+      // What lies under a dialog that has been left has not been told of it.
+      if (scope && !scope.active) readAnew()
       if (!leave) return
       if (isThere()) await leave(subject, answer)
       // A dialog that was opened meanwhile may be finished first.
@@ -115,9 +114,8 @@ export function useItemAction<Subject = void, Choice = true, Answer = unknown>(
   }
 
   const steps: Action<[subject: Subject]> = useAction(
-    (subject: Subject) => sendForm(() => perform(action, subject, (choice) => doubtOf(subject, choice))),
+    (subject: Subject) => perform(action, subject, (choice) => doubtOf(subject, choice)),
     onFailure,
   )
-  const sendForm = action.isForm ? useSentForm() : (send: () => Promise<boolean>) => send()
   return proxyRefs(steps)
 }

@@ -68,14 +68,19 @@ export function missingFiles(
   return missing.length ? missing : titles
 }
 
-/** A server stores a text also when the ticket of its files has expired, and then leaves these as they were. */
+/**
+ * A server stores a text also when the ticket of its files has expired, and then leaves these as they were. Of what the item had
+ * `before`, others may have removed some.
+ */
 export function tellMissingFiles(
   sent: readonly AttachmentRecord[],
   stored: readonly AttachmentRecord[],
-  removed: readonly AttachmentRecord[] = [],
+  before: readonly AttachmentRecord[] = [],
 ): void {
-  tellLostFiles(missingFiles(sent, stored, removed))
-  const left = stored.filter(isAmong(removed)).filter(({ hidden }) => !toFlag(hidden))
+  const [isOld, isSent] = [isAmong(before), isAmong(sent)]
+  const added = sent.filter((file) => !isOld(file))
+  tellLostFiles(missingFiles(added, stored, before))
+  const left = stored.filter((file) => isOld(file) && !isSent(file) && !toFlag(file.hidden))
   if (!left.length) return
   const files = left.map(({ title }) => title).join(', ')
   void alert(
@@ -86,14 +91,14 @@ export function tellMissingFiles(
 /** The same once it can be read what is `stored`. The member may be anywhere by the time that this gets through. */
 export function lookForFiles(
   sent: readonly AttachmentRecord[],
-  removed: readonly AttachmentRecord[],
+  before: readonly AttachmentRecord[],
   readStored: () => Promise<readonly AttachmentRecord[] | undefined> | undefined,
 ): void {
   async function compare(): Promise<void> {
     const stored = await readStored()
-    if (stored) tellMissingFiles(sent, stored, removed)
+    if (stored) tellMissingFiles(sent, stored, before)
   }
-  if (sent.length + removed.length) detached(() => void untilAnswered(() => unlessRefused(compare())))
+  if (sent.length + before.length) detached(() => void untilAnswered(() => unlessRefused(compare())))
 }
 
 /** "request failed" and "could not get ticket" tell the member nothing. */

@@ -54,6 +54,8 @@ export function createUploadSession(
   let steps: ((ticket: string) => Promise<unknown>)[] = []
   /** What the item has already, also if it has been taken out here. */
   let own: readonly AttachmentRecord[] = []
+  /** They are a template's or a draft's, so the item gets them only with the save. */
+  let isBorrowed = false
   /** What an item has if a save under the present ticket has arrived, although no answer said so. */
   const perhapsSaved = new Map<string, AttachmentRecord>()
   const ticket = createTicket(fetchTicket, givenTicket, sendFilesAgain)
@@ -238,9 +240,10 @@ export function createUploadSession(
     },
 
     /** For an item that is being edited: what it has already. */
-    setUploaded: (records: readonly AttachmentRecord[]): void => {
+    setUploaded: (records: readonly AttachmentRecord[], areBorrowed = false): void => {
       uploaded.value = [...records]
       own = uploaded.value
+      isBorrowed = areBorrowed
       steps = []
       perhapsSaved.clear()
     },
@@ -274,6 +277,7 @@ export function createUploadSession(
     subject,
     files,
     removed: () => own.filter((record) => !uploaded.value.includes(record)),
+    before: () => (isBorrowed ? [] : own),
     ticket,
     lacksTicket,
     renew,
@@ -286,15 +290,17 @@ export function createUploadSession(
         subject: subject.value,
         ticket: isInDoubt && sent.every(({ file }) => file) ? null : ticket.latest.value,
         own,
+        isBorrowed,
         removed: own.flatMap((record, position) => (uploaded.value.includes(record) ? [] : [position])),
         sent,
       }
     },
 
-    restore({ subject: former, ticket: kept, own: records = [], removed = [], sent = [] }: KeptFiles): void {
+    restore(files: KeptFiles): void {
+      const { subject: former, ticket: kept, own: records = [], removed = [], sent = [] } = files
       if (former) subject.value = former
       ticket.take(kept)
-      operations.setUploaded(records)
+      operations.setUploaded(records, files.isBorrowed)
       removed.flatMap((position) => own[position] ?? []).forEach(takeOut)
       for (const source of sent) if (source.former) keep(source.former, source)
       void renew().catch(() => undefined)

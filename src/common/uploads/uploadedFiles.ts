@@ -11,6 +11,8 @@ export interface KeptFiles {
   subject?: UploadSubject
   /** What the item has already. */
   own?: readonly AttachmentRecord[]
+  /** It gets them only with the save. */
+  isBorrowed?: boolean
   /** The places of those among them that the member has taken out. */
   removed?: readonly number[]
   sent?: readonly SentFile[]

@@ -154,6 +154,11 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
       return session.removed()
     },
 
+    /** What the item had before the save. Others may take of it or add to it meanwhile. */
+    get before(): readonly AttachmentRecord[] {
+      return session.before()
+    },
+
     /**
      * Uploads chosen files, and resolves with those that were stored. Nothing is returned for a selection that is
      * ignored. The mode "nodrop" is an editor's: it takes no drops, and pasted files also go into its text.

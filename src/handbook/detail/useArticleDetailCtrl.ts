@@ -84,7 +84,11 @@ export function useArticleDetailCtrl(route: ArticleRoute, close: (categoryID?: n
         known = article.value ?? known
         return isKnown
       }
-      const sheet: DialogHandle<true> = dialogs.open(DeclineSheet, { article: shown, mayDecline })
+      const sheet: DialogHandle<true> = dialogs.open(DeclineSheet, {
+        article: shown,
+        mayDecline,
+        proposal: () => (article.value && waitsForApproval(article.value) ? version.value : undefined),
+      })
       return unlessDismissed(sheet)
     },
     // The sheet has sent it. Nothing is left of an article whose only version was declined.

@@ -1,6 +1,6 @@
-import { computed, getCurrentScope, ref } from 'vue'
-import { useItemAction, type ItemAction } from '@/common/item/useItemAction'
-import { errorHandler, failureText } from '@/core/errors/errorHandler'
+import { ref } from 'vue'
+import { useFormSubmit, type FormSubmitOptions } from '@/common/form/useFormSubmit'
+import { failureText } from '@/core/errors/errorHandler'
 import { RefusedError } from '@/core/http/answers'
 import { isRecord } from '@/lib/wire'
 
@@ -11,21 +11,18 @@ export function reasonOf(failure: unknown): string {
 }
 
 /** What the sheets that change a secret share: errors show from the first attempt on, and a failure stays in the sheet. */
-export function useSecretForm(isValid: () => boolean, action: ItemAction<void, true, unknown>) {
+export function useSecretForm(options: FormSubmitOptions<unknown>) {
   const submitted = ref(false)
   const failure = ref<unknown>()
-  const scope = getCurrentScope()
-  const change = useItemAction({ ...action, isForm: true }, (reason) => {
-    failure.value = reason
-    // Whoever has put the sheet away does not see what it says.
-    if (!scope?.active) errorHandler.errorMessage(reason, { text: reasonOf(reason) })
+  const { submit, isSaving } = useFormSubmit<unknown>({
+    ...options,
+    isValid() {
+      submitted.value = true
+      failure.value = undefined
+      return options.isValid?.() ?? true
+    },
+    onFailure: (reason) => (failure.value = reason),
+    reasonOf,
   })
-
-  function submit(): void {
-    submitted.value = true
-    failure.value = undefined
-    if (isValid()) void change.run()
-  }
-
-  return { submitted, failure, isBusy: computed(() => change.isBusy), submit }
+  return { submitted, failure, isBusy: isSaving, submit }
 }

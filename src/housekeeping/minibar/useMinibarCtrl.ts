@@ -1,7 +1,8 @@
 import { computed, proxyRefs, shallowReactive, watch } from 'vue'
 import { createFormInput } from '@/common/form/formInput'
+import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { useKeptInput } from '@/common/form/useKeptInput'
-import { useItemAction } from '@/common/item/useItemAction'
+import { useActionFailure, useItemAction } from '@/common/item/useItemAction'
 import { useLoadOnce } from '@/core/http/useLoad'
 import { rights } from '@/core/rights/rights'
 import { t } from '@/i18n/lang'
@@ -121,19 +122,24 @@ export function useMinibarCtrl({ unitID, date, zubID, isDirtyBeside = () => fals
     return false
   }
 
-  const charging = useItemAction({
-    isForm: true,
-    ask,
-    send({ action, minibar }) {
+  let charge: Charge
+  const charging = useFormSubmit<unknown>({
+    isValid: () => ask(charge),
+    send() {
+      const { action, minibar } = charge
       const charges = action === 'noConsumption' ? undefined : chargesOf(minibar)
       return minibarApi.debitMinibarStock({ unitID, minibarID: minibar.ID, charges })
     },
-    async findOut({ minibar }) {
+    async findOut() {
+      const { minibar } = charge
       const { minibars, bookedIDs } = await readMinibars()
       const now = minibars.find(({ ID }) => ID === minibar.ID)
       return (now && bookedIDs.has(now.ID) && isSame(chargesOf(now), chargesOf(minibar))) || undefined
     },
-    after: ({ minibar }) => showCharged(minibar),
+    onFailure: useActionFailure(),
+    onSaved: () => showCharged(charge.minibar),
+    // The minibar beside it may be next.
+    leave: () => false,
   })
 
   const resetting = useItemAction({
@@ -160,7 +166,7 @@ export function useMinibarCtrl({ unitID, date, zubID, isDirtyBeside = () => fals
     mayUse,
     isFirstLoad: computed(() => isOffered.value && load.isLoading.value && !load.data.value),
     load,
-    isBusy: computed(() => charging.isBusy || resetting.isBusy),
+    isBusy: computed(() => charging.isSaving.value || resetting.isBusy),
     /** Counts that wait to be sent keep their minibar open, also when the one beside it has been booked. */
     isTaken: ({ ID }: MinibarRecord) =>
       (load.data.value?.bookedIDs.has(ID) || sent.has(ID)) && !reopened.has(ID) && !form.unsent[ID],
@@ -174,8 +180,11 @@ export function useMinibarCtrl({ unitID, date, zubID, isDirtyBeside = () => fals
       const { used, knownAs = find(ID) } = form.unsent[ID] ?? {}
       form.unsent = { ...form.unsent, [ID]: { used: { ...used, [articleID]: count }, knownAs } }
     },
-    confirmConsumption: (action: ConsumptionAction, minibar: MinibarRecord) =>
-      charging.run({ action, minibar }),
+    confirmConsumption(action: ConsumptionAction, minibar: MinibarRecord) {
+      if (charging.isSaving.value) return undefined
+      charge = { action, minibar }
+      return charging.submit()
+    },
     resetMinibar: resetting.run,
     async openOptionsMenu({ ID }: MinibarRecord): Promise<void> {
       if (await askToEdit()) reopened.add(ID)

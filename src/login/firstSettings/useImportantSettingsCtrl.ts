@@ -1,5 +1,5 @@
 import { computed, proxyRefs, reactive, ref } from 'vue'
-import { useItemAction } from '@/common/item/useItemAction'
+import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { passwordPolicy } from '@/common/password/passwordPolicy'
 import { hasChangedTo } from '@/core/session/newToken'
 import { t } from '@/i18n/lang'
@@ -36,27 +36,24 @@ export function useImportantSettingsCtrl(settings: ImportantSettings, onComplete
 
   let acceptedPin = ''
 
-  const submit = useItemAction(
-    {
-      isForm: true,
-      async send() {
-        const { new1: pin } = inputs.pin
-        if (pin && pin !== acceptedPin) {
-          await followUpApi.changePin(pin)
-          acceptedPin = pin
-        }
-        await followUpApi.save(toPayload(settings, inputs, picture.ticket))
-        return true
-      },
-      /** Without a new password it can simply be sent again. */
-      async findOut() {
-        const { newPwd } = inputs.password
-        return newPwd ? hasChangedTo({ password: newPwd }) : undefined
-      },
-      after: () => onComplete(),
+  const { submit, isSaving } = useFormSubmit({
+    async send() {
+      const { new1: pin } = inputs.pin
+      if (pin && pin !== acceptedPin) {
+        await followUpApi.changePin(pin)
+        acceptedPin = pin
+      }
+      await followUpApi.save(toPayload(settings, inputs, picture.ticket))
+      return true
     },
-    showFailure,
-  )
+    /** Without a new password it can simply be sent again. */
+    async findOut() {
+      const { newPwd } = inputs.password
+      return newPwd ? hasChangedTo({ password: newPwd }) : undefined
+    },
+    onFailure: showFailure,
+    leave: () => onComplete(),
+  })
 
   function showFailure(failure: unknown): void {
     const { error: code, error_msg } = bodyOf(failure)
@@ -87,11 +84,11 @@ export function useImportantSettingsCtrl(settings: ImportantSettings, onComplete
     }
     const isLast = stepIndex.value === steps.length - 1
     goTo(isLast ? stepIndex.value : stepIndex.value + 1)
-    if (isLast) void submit.run()
+    if (isLast) void submit()
   }
 
   function stepBack(): void {
-    if (!submit.isBusy) goTo(Math.max(0, stepIndex.value - 1))
+    if (!isSaving.value) goTo(Math.max(0, stepIndex.value - 1))
   }
   useBackStep(() => stepIndex.value > 0, stepBack)
 
@@ -105,7 +102,7 @@ export function useImportantSettingsCtrl(settings: ImportantSettings, onComplete
     error,
     wrongOld,
     genericError,
-    isSubmitting: computed(() => submit.isBusy),
+    isSubmitting: isSaving,
     completeStep,
     stepBack,
   })

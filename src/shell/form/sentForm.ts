@@ -8,6 +8,7 @@ import { rootBus } from '@/lib/rootBus'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { DialogDismissed, unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { secondTap } from '@/ui/gestures/secondTap'
+import { toast } from '@/ui/toast/toast'
 import { endForm, useOpenForm, type LeaveQuestion } from '@/ui/fields/openForms'
 import { configOf } from './leaveQuestion'
 import { headlineOf } from './leaving'
@@ -74,8 +75,8 @@ export function useSentForm(options: SentFormOptions = {}) {
       return await send()
     } catch (failure) {
       form.isInDoubt ||= failure instanceof LostAnswer
-      const question = (form.phase === 'left' || form.hasNext?.()) && form.question?.()
-      if (!question) throw failure
+      const question = form.question?.() ?? (form.reopen && {})
+      if (!question || !(form.phase === 'left' || form.hasNext?.())) throw failure
       const editing = { saveDraft: form.reopen, draftText: t('Edit', 'mobileApp') }
       await askWhatNext(failure, { ...question, ...(!question.saveDraft && editing), headline }, options)
       // Asked again before that, they could do nothing else.
@@ -89,6 +90,11 @@ export function useSentForm(options: SentFormOptions = {}) {
     let isSent = false
     const sending = attempt(send, headlineOf(form)).then((saved) => {
       isSent = true
+      if (form.phase === 'left') {
+        toast.success(t('Saved', 'mobileApp'))
+        // What is on show has not been told of it.
+        rootBus.emit('readAnew', 'outdated')
+      }
       return saved
     })
     return sending.finally(() => {

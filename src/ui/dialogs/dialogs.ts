@@ -139,6 +139,12 @@ export const dialogs = {
    */
   open,
 
+  /** Shows one again that has been left, as it was. Whoever has opened it does not wait for its result any more. */
+  reopen(dialog: OpenDialog): void {
+    dialog.onBeforeClose((_, kind) => kind === 'close' && rootBus.emit('readAnew', 'outdated'))
+    enter(dialog)
+  },
+
   /** Those on show, bottom to top. */
   get stack(): readonly OpenDialog[] {
     return stack

@@ -6,11 +6,13 @@ import {
   onScopeDispose,
   provide,
   shallowReactive,
+  watch,
   type EffectScope,
   type InjectionKey,
 } from 'vue'
+import { appLock } from '@/lib/appLock'
 import { uuid } from '@/lib/uuid'
-import { useDialog, type OpenDialog } from '../dialogs/dialogs'
+import { dialogs, useDialog, type OpenDialog } from '../dialogs/dialogs'
 
 export interface LeaveQuestion {
   /** By default the title of the form's dialog. */
@@ -77,12 +79,34 @@ export function useOpenForm(dialog = hasInjectionContext() ? useDialog() : undef
   const form = shallowReactive<OpenForm>({ ID: uuid.generate(), scope, dialog, phase: 'open' })
   openForms.add(form)
   if (getCurrentInstance()) provide(FORM_AROUND, form)
+  if (dialog) outlast(dialog, form)
   onScopeDispose(() => {
     if (form.phase === 'sending') form.phase = 'left'
-    else endForm(form)
+    else if (form.phase !== 'left') endForm(form)
   })
   return form
 }
+
+/** A dialog that is left while its form is being sent stays out of sight until that has ended, and can be shown again as it was. */
+function outlast(dialog: OpenDialog, form: OpenForm): void {
+  watch(
+    () => dialogs.stack.includes(dialog),
+    (isOnShow) => {
+      if (!isOnShow && form.phase === 'sending') form.phase = 'left'
+    },
+    { flush: 'sync' },
+  )
+  form.reopen = async () => {
+    await appLock.gone()
+    form.phase = 'open'
+    dialogs.reopen(dialog)
+  }
+  onScopeDispose(() => (form.reopen = undefined))
+}
+
+/** Those that are out of sight. */
+export const leftDialogs = (): OpenDialog[] =>
+  [...openForms].flatMap(({ phase, dialog }) => (phase === 'left' && dialog ? [dialog] : []))
 
 /** Nothing that the form still waits for goes on. */
 export function endForm(form: OpenForm): void {

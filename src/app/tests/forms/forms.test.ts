@@ -1,6 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
+import type { LeftForm } from '@/common/form/leftForms'
 import { freshApp } from '@/core/session/testing/freshApp'
 import { recordOf } from '@/lib/collections/recordOf'
 // Compiled here, so that it does not count against the first test's time.
@@ -201,7 +202,7 @@ test('a photo that was taken first is in the form at once, and stays when that i
 async function keep() {
   const { openForms } = await import('@/ui/fields/openForms')
   const state = JSON.stringify([...openForms][0]?.keep?.())
-  return { ID: 'k', run: 'r', title: '', words: 'Ask Mara', ...(JSON.parse(state) as object) }
+  return { ...(JSON.parse(state) as LeftForm), ID: 'k', run: 'r', title: '', words: 'Ask Mara' }
 }
 
 /** The phone ends the app, and the member opens what was left. */
@@ -251,7 +252,7 @@ test.each(formCases.filter(({ template }) => template))(
     const { leftForms } = await import('@/common/form/leftForms')
     const draft = { ...draftOf(one), createTime: 100 }
     const state = { fields: { [titleOf(one)]: 'Old' }, before: {} }
-    leftForms.value = [{ ID: 'k', run: 'r', title: '', words: 'Old', draft, state } as never]
+    leftForms.value = [{ kind: 'form', ID: 'k', run: 'r', title: '', words: 'Old', draft, state } as never]
     const intent = quivoraIntent.create('editDraft', { draft: draft as never })
     const address = `${one.create}${one.create.includes('?') ? '&' : '?'}draftIntentID=${intent.id}`
     const { ctrl, whenFilled } = await openForm(one, app, address)

@@ -30,7 +30,7 @@ interface Place {
 }
 
 /** Of its thread, also if that stands in a list or in a dialog. */
-function addressOf(api: CommentApi): string {
+export function addressOf(api: CommentApi): string {
   const subject = api.getSubject()
   const itemID = 'subjectID' in subject ? subject.subjectID : undefined
   return getItemURL({ ...subject, itemID, info: { guestComm: api.messenger.facebookBotMode } })
@@ -65,7 +65,8 @@ function useComment(api: CommentApi, place: Place, target?: CommentTarget) {
       return { fields, uploadApi: shallowRef(api.newUploads(edited)) }
     },
     title: () => t('Unsaved comment', 'comments'),
-    address: () => addressOf(api),
+    address: addressOf(api),
+    isFree: !target,
     question: (fields) => askAboutWords(place, !fields.target),
   })
   const { fields, uploadApi } = form

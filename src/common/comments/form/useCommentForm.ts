@@ -1,30 +1,21 @@
-import {
-  computed,
-  getCurrentScope,
-  hasInjectionContext,
-  onScopeDispose,
-  proxyRefs,
-  ref,
-  shallowRef,
-  watch,
-} from 'vue'
+import { computed, getCurrentScope, onScopeDispose, proxyRefs, ref, shallowRef, watch } from 'vue'
 import { userService } from '@/core/members/userService'
 import { t } from '@/i18n/lang'
 import { isUser } from '@/shell/members/memberFacts'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
-import { useDialog } from '@/ui/dialogs/dialogs'
+import type { OpenDialog } from '@/ui/dialogs/dialogs'
 import { mentionHtml } from '../../editor/mentions/mention'
+import { leftAt } from '../../editor/useWrittenForm'
 import { forgetLeft } from '../../form/leftForms'
 import { useDeviceDraft } from '../../uploads/deviceDraft'
 import type { CommentRecord } from '../commentRecord'
 import type { CommentApi } from '../commentsApi'
 import { commentDraftOf } from './commentDraft'
-import { openComment, type CommentTarget, type OpenComment } from './openComment'
+import { addressOf, openComment, type CommentTarget, type OpenComment } from './openComment'
 
 /** The field under a thread. While a comment is on its way, the next one can be written there. */
-export function useCommentForm(api: CommentApi) {
+export function useCommentForm(api: CommentApi, dialog?: OpenDialog) {
   const scope = getCurrentScope()
-  const dialog = hasInjectionContext() ? useDialog() : undefined
   const draft = commentDraftOf(api)
   const comment = shallowRef(open())
   const onItsWay = shallowRef<OpenComment>()
@@ -39,10 +30,9 @@ export function useCommentForm(api: CommentApi) {
   const keep = useDeviceDraft(
     () => draft,
     () => {
-      const { wasLeft, hasUnsent, fields, uploadApi, open: form } = comment.value
+      const { wasSent, hasUnsent, fields, uploadApi } = comment.value
       const target = fields.target && { ID: fields.target.comment.ID, isEdit: fields.target.isEdit }
-      const context = { target, isInDoubt: form.isInDoubt }
-      return wasLeft ? undefined : { text: fields.text, uploadApi, hasUnsent, context }
+      return wasSent ? undefined : { text: fields.text, uploadApi, hasUnsent, context: { target } }
     },
   )
   onScopeDispose(() => [comment.value, onItsWay.value].forEach((one) => one?.leave()))
@@ -63,18 +53,21 @@ export function useCommentForm(api: CommentApi) {
 
   /** Gives up what stands in the field. */
   function replaceBy(next: OpenComment): void {
-    const { uploadApi, wasLeft, end } = comment.value
-    uploadApi.cancelAll()
-    end()
-    if (!wasLeft) draft.remove()
-    comment.value = next
+    comment.value.uploadApi.cancelAll()
+    if (!comment.value.wasSent) draft.remove()
+    put(next)
   }
 
   function discard(given: OpenComment): void {
     forgetLeft(given.open.ID)
     if (given !== comment.value) return
-    replaceBy(open())
-    if (!scope?.active) comment.value.end()
+    if (scope?.active) replaceBy(open())
+    else if (!given.wasSent) draft.remove()
+  }
+
+  function put(next: OpenComment): void {
+    comment.value.end()
+    comment.value = next
   }
 
   /** An empty field goes on with what waits in the thread. */
@@ -85,19 +78,24 @@ export function useCommentForm(api: CommentApi) {
     const target = api.conversations
       .flatMap((conversation) => [conversation.comment, ...conversation.replies])
       .find(({ ID }) => ID === kept.target?.ID)
-    const next = open(target && { comment: target, isEdit: kept.target?.isEdit ?? false })
-    next.fields.text = kept.text
-    next.uploadApi = draft.takeFiles(kept, next.uploadApi)
-    next.open.isInDoubt = kept.isInDoubt
-    empty.end()
-    comment.value = next
+    if (target) put(open({ comment: target, isEdit: kept.target?.isEdit ?? false }))
+    const { fields, uploadApi, open: form } = comment.value
+    fields.text = kept.text
+    comment.value.uploadApi = draft.takeFiles(kept, uploadApi)
+    if (!kept.isInDoubt) return
+    form.isInDoubt = true
+    draft.remove()
   }
   watch(comment, goOn, { immediate: true })
+  watch(
+    () => !isBegun() && leftAt(addressOf(api)) !== undefined,
+    (hasLeft) => hasLeft && put(open()),
+  )
 
   function moveOn(phase: OpenComment['open']['phase']): void {
     if (phase !== 'sending') return
     onItsWay.value = comment.value
-    if (!comment.value.wasLeft) draft.remove()
+    if (!comment.value.wasSent) draft.remove()
     comment.value = open()
   }
   watch(() => comment.value.open.phase, moveOn, { flush: 'sync' })
