@@ -125,7 +125,8 @@ export const writes: Write[] = [
     isForm: true,
     told: /Your comment was not sent/,
     async isKept(page) {
-      await expect(commentForm(page).getByRole('textbox')).toHaveText('The cable is loose')
+      // Above the field while it is on its way.
+      await expect(commentForm(page)).toContainText('The cable is loose')
       // A second tap that had missed the button would have taken the focus away.
       await expect(commentForm(page).getByRole('textbox')).toBeFocused()
     },
