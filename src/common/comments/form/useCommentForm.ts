@@ -4,6 +4,7 @@ import { t } from '@/i18n/lang'
 import { isUser } from '@/shell/members/memberFacts'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import type { OpenDialog } from '@/ui/dialogs/dialogs'
+import { secondTap } from '@/ui/gestures/secondTap'
 import { mentionHtml } from '../../editor/mentions/mention'
 import { leftAt } from '../../editor/useWrittenForm'
 import { forgetLeft } from '../../form/leftForms'
@@ -97,6 +98,7 @@ export function useCommentForm(api: CommentApi, dialog?: OpenDialog) {
     onItsWay.value = comment.value
     if (!comment.value.wasSent) draft.remove()
     comment.value = open()
+    void secondTap.keepOut()
   }
   watch(() => comment.value.open.phase, moveOn, { flush: 'sync' })
 
