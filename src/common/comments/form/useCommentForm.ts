@@ -4,7 +4,6 @@ import { t } from '@/i18n/lang'
 import { isUser } from '@/shell/members/memberFacts'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import type { OpenDialog } from '@/ui/dialogs/dialogs'
-import { secondTap } from '@/ui/gestures/secondTap'
 import { mentionHtml } from '../../editor/mentions/mention'
 import { leftAt } from '../../editor/useWrittenForm'
 import { forgetLeft } from '../../form/leftForms'
@@ -98,7 +97,6 @@ export function useCommentForm(api: CommentApi, dialog?: OpenDialog) {
     onItsWay.value = comment.value
     if (!comment.value.wasSent) draft.remove()
     comment.value = open()
-    void secondTap.keepOut()
   }
   watch(() => comment.value.open.phase, moveOn, { flush: 'sync' })
 
@@ -108,7 +106,7 @@ export function useCommentForm(api: CommentApi, dialog?: OpenDialog) {
     const hasArrived = await sent.send()
     if (comment.value === sent) return
     onItsWay.value = undefined
-    // After a failure the member has been asked if they had begun the next one.
+    // Whoever had begun the next one has been asked about a failure.
     if (hasArrived || isBegun()) sent.end()
     else replaceBy(sent)
   }
