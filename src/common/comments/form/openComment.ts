@@ -95,7 +95,6 @@ function useComment(api: CommentApi, place: Place, target?: CommentTarget) {
   const { submit } = useFormSubmit<CommentAnswer, CommentRecord>({
     input: form.input,
     isValid() {
-      failure.value = undefined
       api.editorApi.infos = []
       return form.hasContent.value
     },
@@ -111,6 +110,8 @@ function useComment(api: CommentApi, place: Place, target?: CommentTarget) {
     send(arrived) {
       const { comment, isEdit } = fields.target ?? {}
       newestBefore = api.newestID
+      // Any sooner, the field would shrink under the second half of a double tap.
+      failure.value = undefined
       return api.saveComment({
         text: fields.text,
         ID: edited()?.ID ?? arrived?.ID,
@@ -127,9 +128,7 @@ function useComment(api: CommentApi, place: Place, target?: CommentTarget) {
 
   return {
     ...form,
-    setText: (html: string | null): void => {
-      fields.text = html ?? ''
-    },
+    setText: (html: string | null): void => void (fields.text = html ?? ''),
     failure,
     /** Gives whether the server has it. */
     send: async (): Promise<boolean> => {
