@@ -44,6 +44,7 @@ export type FormSubmitOptions<Saved, Found = never> = Omit<OnceOptions<Saved, Fo
 export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<Saved, Found>) {
   const { input, isValid = () => true, uploads, onFailure, templates, onSaved, leave } = options
   const form = useOpenForm()
+  form.files = () => toValue(uploads)?.chosen() ?? []
   const sendOnce = createOnce({ ...options, doubt: form })
   let saved: Saved | Found
 

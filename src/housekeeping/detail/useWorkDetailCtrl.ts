@@ -15,6 +15,7 @@ import { statusButtonsOf, type StatusButton } from './status/statusButtons'
 import { workSteps } from './status/workSteps'
 import { useNfcStart } from './status/useNfcStart'
 import { useStatusChanges } from './status/useStatusChanges'
+import { workUnitName } from '../works/workFacts'
 import { createWorkContext, type WorkSource } from './workContext'
 import { noCleaningReasonOf } from './workRules'
 
@@ -35,6 +36,7 @@ export function useWorkDetailCtrl(source: WorkSource) {
 
   const minibar = useMinibarCtrl({
     unitID: variant.hasRoomTools && context.hasProduct('minibar') ? work.value.workUnit.ID : 0,
+    unitName: workUnitName(work.value.workUnit),
     date: work.value.date,
     zubID: work.value.zubID,
     isDirtyBeside: checklists.hasFailedFiles,

@@ -21,6 +21,7 @@ interface MinibarSubject {
   unitID: number
   /** "DD.MM.YYYY". */
   date: string
+  unitName?: string
   /** Without it, a right in any zub counts. */
   zubID?: number
   /** Whether something beside the minibar would be lost. */
@@ -43,12 +44,21 @@ type Counts = Partial<Record<number, Count>>
 const without = (ID: number, { [ID]: _, ...others }: Counts): Counts => others
 
 /** The minibars of one unit on one day. Its host says when to read them anew. */
-export function useMinibarCtrl({ unitID, date, zubID, isDirtyBeside = () => false }: MinibarSubject) {
+export function useMinibarCtrl({
+  unitID,
+  date,
+  unitName,
+  zubID,
+  isDirtyBeside = () => false,
+}: MinibarSubject) {
   /** Counts that were entered and not sent, by minibar. No load touches them. */
-  const { form } = useKeptInput(() => {
-    const form = shallowReactive<{ unsent: Counts }>({ unsent: {} })
-    return { form, input: createFormInput(() => form) }
-  })
+  const { form } = useKeptInput(
+    () => {
+      const form = shallowReactive<{ unsent: Counts }>({ unsent: {} })
+      return { form, input: createFormInput(() => form) }
+    },
+    { title: () => [t('Minibar', 'housekeeping'), unitName].filter(Boolean).join(': ') },
+  )
   const hasUnsent = () => Object.keys(form.unsent).length > 0
   const sent = shallowReactive(new Set<number>())
   /** Booked ones that are being corrected. */
@@ -162,6 +172,7 @@ export function useMinibarCtrl({ unitID, date, zubID, isDirtyBeside = () => fals
   }))
 
   return proxyRefs({
+    hasUnsent: computed(hasUnsent),
     minibarList,
     mayUse,
     isFirstLoad: computed(() => isOffered.value && load.isLoading.value && !load.data.value),
