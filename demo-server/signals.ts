@@ -49,5 +49,7 @@ export function signalsFor(demo: Demo, request: Request): Record<string, string>
 
   const isWrite = request.method !== 'GET'
   for (const [path, ...keys] of writes) if (isWrite && path.test(request.path)) signalChange(demo, keys)
-  return untold.length ? { 'X-Quivora-Cache-Update': untold.join() } : {}
+  if (!untold.length) return {}
+  // From a stored answer, the browser would take the header again with each 304.
+  return { 'X-Quivora-Cache-Update': untold.join(), 'Cache-Control': 'no-store' }
 }
