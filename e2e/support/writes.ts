@@ -320,7 +320,7 @@ export const writes: Write[] = [
   },
   {
     name: 'a minibar charge',
-    isForm: true,
+    isAction: true,
     isTypical: true,
     login: 'attendant',
     address: minibar('204'),

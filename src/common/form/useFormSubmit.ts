@@ -1,4 +1,4 @@
-import { computed, toValue, type MaybeRefOrGetter } from 'vue'
+import { computed, getCurrentScope, toValue, type MaybeRefOrGetter } from 'vue'
 import { LostAnswer } from '@/core/errors/lostAnswer'
 import { useAction } from '@/core/errors/useAction'
 import { useSentForm, type SentFormOptions } from '@/shell/form/sentForm'
@@ -45,7 +45,11 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
   const { input, isValid = () => true, uploads, onFailure, templates, onSaved, leave } = options
   const form = useOpenForm()
   form.files = () => toValue(uploads)?.chosen() ?? []
-  const sendOnce = createOnce({ ...options, doubt: form })
+  const sendOnce = createOnce({ ...options, doubt: form }, getCurrentScope(), (late, lost) => {
+    if (!onSaved || isBusy.value) return
+    lost.takeBack?.()
+    onSaved(late)
+  })
   let saved: Saved | Found
 
   const { run, isBusy } = useAction(async () => {

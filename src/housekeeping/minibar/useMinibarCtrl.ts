@@ -134,6 +134,7 @@ export function useMinibarCtrl({
 
   let charge: Charge
   const charging = useFormSubmit<unknown>({
+    sender: 'action',
     isValid: () => ask(charge),
     send() {
       const { action, minibar } = charge
