@@ -433,10 +433,7 @@ test('a draft that was continued elsewhere opens as it is now, and the words of 
   await expect(topDialog(next)).toContainText('Cracked tile')
 })
 
-test('the counts of a minibar come back, and what was booked is not called unsaved', async ({
-  page,
-  server,
-}) => {
+test('the counts of a minibar come back, and what was booked is not called unsaved', async ({ page }) => {
   await logIn(page, 'attendant')
   await openWork(page, 'Room 204')
   await tab(page, 'Minibar').tap()
