@@ -87,28 +87,28 @@ for (const [slow, url] of Object.entries({ list: LIST, 'set-up': SETUP })) {
     await button(page, 'Previous day').click()
     await expect(itemRow(page, 'Room 205')).toContainText('Inspection done')
   })
-
-  test(`a slow ${slow} of one zub never shows under another`, async ({ page }) => {
-    await logIn(page, 'manager', '/housekeeping')
-    // This label is the resort's own.
-    await expect(page.getByRole('region', { name: 'Silberbucht Resort' })).toContainText(
-      /Early check-in.*Sauna|Sauna.*Early check-in/,
-    )
-
-    const resort = await holdNext(page, url)
-    await button(page, 'Silberbucht Resort').click()
-    await resort.sent
-    await expect(itemRow(page, 'Suite')).toHaveCount(0)
-    await button(page, 'Hotel Lindenkai').click()
-    await expect(itemRow(page, 'Suite 401')).toBeVisible()
-    await resort.release()
-
-    // The label and the work-time button come from the city hotel's set-up.
-    await expect(itemRow(page, 'Suite 405').filter({ hasText: 'Linen change' })).toBeVisible()
-    await expect(button(page, 'Start work')).toBeVisible()
-    await expect(itemRow(page, 'Sauna')).toHaveCount(0)
-  })
 }
+
+test('a slow list of one zub never shows under another', async ({ page }) => {
+  await logIn(page, 'manager', '/housekeeping')
+  // This label is the resort's own.
+  await expect(page.getByRole('region', { name: 'Silberbucht Resort' })).toContainText(
+    /Early check-in.*Sauna|Sauna.*Early check-in/,
+  )
+
+  const resort = await holdNext(page, LIST)
+  await button(page, 'Silberbucht Resort').click()
+  await resort.sent
+  await expect(itemRow(page, 'Suite')).toHaveCount(0)
+  await button(page, 'Hotel Lindenkai').click()
+  await expect(itemRow(page, 'Suite 401')).toBeVisible()
+  await resort.release()
+
+  // The label and the work-time button come from the city hotel's set-up.
+  await expect(itemRow(page, 'Suite 405').filter({ hasText: 'Linen change' })).toBeVisible()
+  await expect(button(page, 'Start work')).toBeVisible()
+  await expect(itemRow(page, 'Sauna')).toHaveCount(0)
+})
 
 test('failed loads end, are told, and can be tried again', async ({ page }) => {
   await logIn(page, 'attendant')

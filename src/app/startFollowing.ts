@@ -29,8 +29,9 @@ const checklistReaders: ChecklistReaders = {
   async 'housekeeping/checklists'({ workGroupID, basicSettingsType }) {
     const { detailApi } = await import('@/housekeeping/detail/detailApi')
     const { workChecklistsOf } = await import('@/housekeeping/detail/checklists/workChecklists')
-    const { work } = await detailApi.details(toNumber(workGroupID))
-    return workChecklistsOf(work, basicSettingsType === 'ppm' ? 'ppm' : 'housekeeping').map(({ api }) => api)
+    const type = basicSettingsType === 'ppm' ? 'ppm' : 'housekeeping'
+    const { work } = await detailApi.details(toNumber(workGroupID), type)
+    return workChecklistsOf(work).map(({ api }) => api)
   },
 }
 

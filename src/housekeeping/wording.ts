@@ -1,4 +1,4 @@
-import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
+import { qvFinishSetup, type SetupOwner } from '@/common/housekeeping/qvFinishSetup'
 import type { LabelRecord, LabelRole } from '@/common/housekeeping/setup/labelRecord'
 import type { BasicSettingsType } from '@/common/housekeeping/variant'
 import { getTimeText } from '@/core/dates/dateTexts'
@@ -13,8 +13,8 @@ export function getVariantTitle(type: BasicSettingsType): string {
   return zubTitle('housekeeping')
 }
 
-export function getCreditsWording(capital = false): string {
-  const word = qvFinishSetup.settings?.creditsWording
+export function getCreditsWording(owner: SetupOwner, capital = false): string {
+  const word = qvFinishSetup.stateOf(owner)?.settings.creditsWording
   if (!word) return capital ? t('Credits', 'housekeeping') : t('credits', 'housekeeping')
   const text = capital ? ucfirst(word) : word
   return /fix/i.test(text) ? text : tKey(text, 'housekeeping')
@@ -39,8 +39,7 @@ const ROLE_TOOLTIPS: Partial<Record<LabelRole, string>> = {
   rush: mark('Manually prioritize cleaning of a room', 'housekeeping'),
 }
 
-export function getTooltipForLabel(label: Pick<LabelRecord, 'role'> | number): string {
-  const role = (typeof label === 'number' ? qvFinishSetup.getLabelByID(label) : label)?.role
+export function getTooltipForLabel({ role }: Pick<LabelRecord, 'role'>): string {
   const tooltip = role && ROLE_TOOLTIPS[role]
   return tooltip ? tKey(tooltip, 'housekeeping') : ''
 }

@@ -26,7 +26,7 @@ function groupByTask(works: WorkGroupRecord[]): TaskWork[] {
 export async function getPpmWork(objID: number, bounds: DateBounds): Promise<TaskWork[]> {
   const body = { objID, type: 'asset', basicSettingsType: 'ppm', ...bounds }
   const answer = await postToAssets<{ work?: WireWorkGroup[] }>('workPerWorkUnit', body)
-  return groupByTask(readEach(ensureHolds(answer, 'work').work, toWorkGroup))
+  return groupByTask(readEach(ensureHolds(answer, 'work').work, (work) => toWorkGroup(work, 'ppm')))
 }
 
 export async function getRepairs(assetID: number, bounds: DateBounds): Promise<TaskRecord[]> {

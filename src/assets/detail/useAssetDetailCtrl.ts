@@ -3,7 +3,6 @@ import { computed, proxyRefs, ref, watch } from 'vue'
 import { assetManagementApi } from '@/common/assets/assetManagementApi'
 import type { AssetRecord } from '@/common/assets/assetRecord'
 import { assetTypes } from '@/common/assets/assetTypes'
-import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import { ifGone } from '@/common/item/ifGone'
 import { useItemAction } from '@/common/item/useItemAction'
 import { appHistory } from '@/core/navigation/appHistory'
@@ -64,10 +63,6 @@ export function useAssetDetailCtrl() {
     // The member may have gone on to another tab.
     if (!before) view.value = loaded.counterType ? 'measurements' : 'details'
     rootBus.emit('itemUpdated', loaded)
-    if (!loaded.hasPPMWork && !loaded.counterType) return
-    // The maintenance set-up has the colours of the work and says who may edit readings. It reports its own failure.
-    qvFinishSetup.setBasicSettingsType('ppm')
-    qvFinishSetup.setZub(loaded.zubID).catch(() => undefined)
   })
 
   const go = (route: string) => () => router.push(route)

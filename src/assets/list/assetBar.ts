@@ -4,7 +4,6 @@ import { recipientFilter, treeFilter } from '@/common/pickers/filters/pickerFilt
 import { treesWith } from '@/common/pickers/trees/treeKinds'
 import { roomLocations } from '@/core/reference/roomLocations'
 import { user } from '@/core/session/user'
-import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { t } from '@/i18n/lang'
 import type { FilterField, SortOption } from '@/shell/list/bar/barConfig'
 import { clearing, type FilterPatch, type Filters } from '@/shell/list/filters/filters'
@@ -35,7 +34,7 @@ export function assetFilters(statuses: AssetConfiguration['statuses']): FilterFi
     recipientFilter(t('Responsible', 'asset'), {
       userKey: 'recipient',
       groupKey: 'recipientGroup',
-      zubID: zubGlobals.zub?.ID,
+      zubIDs: assetZubs().map(({ ID }) => ID),
       exclusionCriteria: ['noAsset'],
       withEmptyGroups: true,
     }),

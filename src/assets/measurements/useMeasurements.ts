@@ -29,8 +29,8 @@ export function useMeasurements(asset: AssetRecord) {
   const userCanEditMeasurements = computed(() => {
     const { ID } = user.get()
     const own = [`u_${ID}`, ...zubs.getUser2Groups(ID).map((groupID) => `g_${groupID}`)]
-    // Only the settings of the present selection count: those of another zub stay around while it loads.
-    const allowed = qvFinishSetup.responseCache?.settings.basicSettings.allowEditMeasurements ?? []
+    const setup = qvFinishSetup.stateOf({ zubID: asset.zubID, basicSettingsType: 'ppm' })
+    const allowed = setup?.settings.basicSettings.allowEditMeasurements ?? []
     return allowed.some((entry) => own.includes(entry))
   })
 

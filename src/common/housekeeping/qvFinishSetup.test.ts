@@ -3,6 +3,7 @@ import { describe, expect, it, onTestFinished, vi } from 'vitest'
 import type { SeenRequest } from '@/core/http/fakeServer'
 import { freshApp } from '@/core/session/testing/freshApp'
 import { isRecord } from '@/lib/wire'
+import type { SetupOwner } from './qvFinishSetup'
 import './qvFinishSetup'
 
 const ENDPOINT = 'housekeeping/getSetupState.json'
@@ -35,78 +36,62 @@ async function setUp() {
   })
   const { qvFinishSetup } = await import('./qvFinishSetup')
   const { dialogs } = await import('@/ui/dialogs/dialogs')
-  qvFinishSetup.setBasicSettingsType('housekeeping')
 
   async function answer(index: number, body?: unknown) {
     await vi.waitFor(() => expect(waiting[index]).toBeDefined())
     waiting[index]?.(body)
   }
-  const shown = () => qvFinishSetup.settings?.creditsWording
+  const shown = (owner: SetupOwner = FIVE) => qvFinishSetup.stateOf(owner)?.settings.creditsWording
   return { qvFinishSetup, dialogs, answer, shown, requests: () => requestsTo(ENDPOINT) }
 }
 
+const FIVE: SetupOwner = { zubID: 5 }
+
 describe('the set-up state', () => {
-  it('is read once per selection, without the steps of routines that are off', async () => {
+  it('is read once per day, without the steps of routines that are off', async () => {
     const { qvFinishSetup, answer, requests } = await setUp()
-    const noon = new Date(2024, 2, 5, 12).getTime() / 1000
-    const loads = [qvFinishSetup.select({ day: noon, zubID: 5 }), qvFinishSetup.initSelf()]
+    const day = new Date(2024, 2, 5).getTime() / 1000
+    const reads = [qvFinishSetup.read(FIVE, day), qvFinishSetup.read(FIVE)]
     await answer(0)
-    await Promise.all(loads)
-    const state = await qvFinishSetup.setZub(5)
+    await Promise.all(reads)
+    const state = await qvFinishSetup.read(FIVE, day)
 
     expect(requests().map(({ body }) => body)).toEqual([
       { day: '05.03.2024', zubID: 5, type: 'housekeeping' },
     ])
     expect(state.dailySetupSteps).toMatchObject([{ steps: [{ routineID: 1 }], firstRoutineID: 1 }])
-    expect(qvFinishSetup.isInspectionEnabled).toBe(false)
   })
 
-  it('drops the late answer for a zub that has been left', async () => {
+  it('is that of each zub and variant, in whatever order the answers come, and is read by being looked at', async () => {
+    const { answer, shown } = await setUp()
+    const owners: SetupOwner[] = [FIVE, { zubID: 6 }, { zubID: 5, basicSettingsType: 'ppm' }]
+    expect(owners.map(shown)).toEqual([undefined, undefined, undefined])
+    for (const index of [2, 1, 0]) await answer(index)
+    await vi.waitFor(() => expect(owners.map(shown)).toEqual(['5,housekeeping', '6,housekeeping', '5,ppm']))
+  })
+
+  it('drops the late answer for a day that has been left', async () => {
+    localStorage.clear()
     const { qvFinishSetup, answer, shown } = await setUp()
-    const [first, second] = [qvFinishSetup.setZub(5), qvFinishSetup.setZub(6)]
-    await answer(1)
+    const [first, second] = [1, 2].map((day) =>
+      qvFinishSetup.read(FIVE, new Date(2024, 2, day).getTime() / 1000),
+    )
+    await answer(1, answerOf('second'))
     await second
-    await answer(0)
+    await answer(0, answerOf('first'))
     await first
 
-    expect(shown()).toBe('6,housekeeping')
-  })
-
-  it('follows a switch back to the loaded variant while the other one loads', async () => {
-    const { qvFinishSetup, answer, shown } = await setUp()
-    await Promise.all([qvFinishSetup.setZub(5), answer(0)])
-    qvFinishSetup.setBasicSettingsType('ppm')
-    const other = qvFinishSetup.initSelf()
-    expect(qvFinishSetup.responseCache).toBeUndefined()
-    qvFinishSetup.setBasicSettingsType('housekeeping')
-    await Promise.all([other, answer(1)])
-
-    expect(shown()).toBe('5,housekeeping')
-  })
-
-  async function keepOnPhone() {
-    localStorage.clear()
-    const { qvFinishSetup, answer } = await setUp()
-    await Promise.all([qvFinishSetup.setZub(5), answer(0)])
-    await vi.waitFor(() => expect(Object.keys(localStorage).join()).toContain(ENDPOINT))
-  }
-
-  it('takes the answer that comes after a look at the other variant', async () => {
-    await keepOnPhone()
-    const { qvFinishSetup, answer, shown } = await setUp()
-    await qvFinishSetup.setZub(5)
-    for (const variant of ['ppm', 'housekeeping'] as const) {
-      qvFinishSetup.setBasicSettingsType(variant)
-      void qvFinishSetup.initSelf()
-    }
-    await answer(0, answerOf('changed'))
-    await vi.waitFor(() => expect(shown()).toBe('changed'))
+    expect(shown()).toBe('second')
   })
 
   it('stands in from the store only until the server has answered, however often that takes', async () => {
-    await keepOnPhone()
+    localStorage.clear()
+    const before = await setUp()
+    await Promise.all([before.qvFinishSetup.read(FIVE), before.answer(0)])
+    await vi.waitFor(() => expect(Object.keys(localStorage).join()).toContain(ENDPOINT))
+
     const { qvFinishSetup, dialogs, answer, shown } = await setUp()
-    await qvFinishSetup.setZub(5)
+    await qvFinishSetup.read(FIVE)
     expect(shown()).toBe('5,housekeeping')
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
     onTestFinished(() => void vi.useRealTimers())

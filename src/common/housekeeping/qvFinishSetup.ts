@@ -1,191 +1,104 @@
-import { computed, shallowReactive, shallowRef } from 'vue'
+import { computed, shallowRef } from 'vue'
 import { isFinalRefusal } from '@/core/http/refusals'
-import { zubGlobals } from '@/core/zubs/zubGlobals'
 import { isSame } from '@/lib/collections/keepSame'
+import type { UpdatingPromise } from '@/lib/DeferredWithUpdate'
 import { detached, lazy } from '@/lib/detached'
 import { useRetries } from '@/lib/useRetries'
-import { dayOf, today } from './day'
-import type { LabelRecord } from './setup/labelRecord'
-import {
-  getSetupState,
-  isInspecting,
-  readSetupState,
-  type BasicSettings,
-  type RoutineRecord,
-  type SetupKey,
-  type SetupStateRecord,
-} from './setup/setupState'
+import { within } from '@/lib/within'
+import { today } from './day'
+import { getSetupState, isInspecting, type SetupStateRecord } from './setup/setupState'
 import { buildPalette, STARTING_PALETTE, type Palette } from './status/palette'
-import { setColorCss } from './status/statusStyles'
 import type { BasicSettingsType } from './variant'
 
-const selection: SetupKey = shallowReactive({ day: today(), zubID: false, type: null })
-/** The date on which `selection.day` was chosen. If they are equal, the member chose "today". */
-let selectedOn = selection.day
 /**
- * Stays while another day, zub or variant loads, so that texts and colours do not flicker. `askedAt` is 0 for what the phone
- * has kept, which stands in only until the server has answered.
+ * Whose set-up a work or a room goes by: that of its hotel's housekeeping, or of its preventive maintenance. A work says so
+ * itself.
  */
-const loaded = shallowRef<{ key: SetupKey; state: SetupStateRecord; askedAt: number }>()
-/** Those of other zubs whose work is listed beside that of the selected one, by zub and variant. */
-const others = shallowReactive(new Map<string, SetupStateRecord>())
-const palette = shallowRef(STARTING_PALETTE)
-/** The reads that the server has yet to answer. */
-const underWay = new Map<string, Promise<SetupStateRecord>>()
-
-const idOf = ({ day, zubID, type }: SetupKey) => [day, zubID, type].join()
-const othersKey = (zubID: number) => [zubID, selection.type].join()
-const isSelected = (key: SetupKey) => idOf(key) === idOf(selection)
-const state = computed(() => loaded.value?.state)
-const cached = computed(() => (loaded.value && isSelected(loaded.value.key) ? loaded.value.state : undefined))
-const availableLabels = computed(() => new Map(state.value?.labels.map((label) => [label.ID, label])))
-
-export function getDefaultZub(type: BasicSettingsType | null): number | undefined {
-  const { zub } = zubGlobals
-  return (type === 'ppm' ? zub?.ppmZubID : zub?.housekeepingZubID) ?? zub?.ID
+export interface SetupOwner {
+  zubID: number
+  /** Housekeeping, unless given. */
+  basicSettingsType?: BasicSettingsType
 }
 
-function initColors({ defaultColors, settings }: SetupStateRecord): void {
-  if (!defaultColors) {
-    console.error('ERROR! Default colors not loaded! Aborting color loading')
-    return
-  }
+function createSetup(zubID: number, type: BasicSettingsType) {
+  const state = shallowRef<SetupStateRecord>()
+  /** The latest read, until it fails. */
+  let latest: { day: number; answers: UpdatingPromise<SetupStateRecord> } | undefined
+  let hasBegun = false
+  const retries = useRetries(() => read({ anew: true }).catch(() => undefined))
 
-  palette.value = buildPalette([defaultColors, settings.colorSettings], qvFinishSetup.isInspectionEnabled)
-  setColorCss(palette.value)
-}
+  function read({ day = latest?.day ?? today(), anew = false } = {}): Promise<SetupStateRecord> {
+    if (latest?.day === day && !anew) return latest.answers
+    hasBegun = true
+    const answers = getSetupState({ day, zubID, type }, { anew })
+    const own = (latest = { day, answers })
 
-const retries = lazy(() => useRetries(() => initSelf(true).catch(() => undefined)))
-
-/** Answers and failures for a selection that has been left meanwhile reach only those who asked. */
-function load(key: SetupKey, anew: boolean): Promise<SetupStateRecord> {
-  const answers = getSetupState(key, { anew })
-  const id = idOf(key)
-  const hasEnded = () => underWay.get(id) === answers && underWay.delete(id)
-
-  function accept(state: SetupStateRecord): void {
-    const askedAt = answers.isProvisional() ? 0 : answers.askedAt()
-    if (askedAt) hasEnded()
-    if (!isSelected(key)) return
-    if (askedAt) retries().isOver()
-    const known = loaded.value && idOf(loaded.value.key) === id ? loaded.value : undefined
-    if (known && askedAt < known.askedAt) return
-    if (known && isSame(known.state, state)) {
-      known.askedAt = askedAt
-      return
+    function accept(next: SetupStateRecord): void {
+      if (latest !== own) return
+      if (!answers.isProvisional()) retries.isOver()
+      if (!isSame(state.value, next)) state.value = next
     }
-    loaded.value = { key, state, askedAt }
-    initColors(state)
+    function fail(reason: unknown): void {
+      if (latest !== own) return
+      latest = undefined
+      if (!isFinalRefusal(reason)) retries.hasFailed()
+    }
+    detached(() => void answers.each(accept, fail))
+    return answers
   }
 
-  function fail(reason: unknown): void {
-    hasEnded()
-    if (isSelected(key) && !isFinalRefusal(reason)) retries().hasFailed()
+  return {
+    read,
+    /** Stays while another day is read. */
+    get state(): SetupStateRecord | undefined {
+      if (!hasBegun) read().catch(() => undefined)
+      return state.value
+    },
+    colors: computed((): Palette => {
+      if (!state.value?.defaultColors) return STARTING_PALETTE
+      const { defaultColors, settings } = state.value
+      return buildPalette([defaultColors, settings.colorSettings], isInspecting(state.value))
+    }),
   }
+}
 
-  underWay.set(id, answers)
-  detached(() => void answers.each(accept, fail))
-  return answers
+const LONGEST_WAIT_MS = 4000
+
+const setups = new Map<string, () => ReturnType<typeof createSetup>>()
+
+function setupOf({ zubID, basicSettingsType: type = 'housekeeping' }: SetupOwner) {
+  const key = `${zubID}/${type}`
+  const known = setups.get(key)
+  if (known) return known()
+  const setup = lazy(() => createSetup(zubID, type))
+  setups.set(key, setup)
+  return setup()
 }
 
 /**
- * Loads what belongs to the selected day, zub and variant, unless it is there; with `force` also then, since something has
- * changed. It is read again after a failure, of which only the screens of housekeeping tell.
- */
-function initSelf(force = false): Promise<SetupStateRecord> {
-  selection.zubID ||= getDefaultZub(selection.type) ?? false
-  const key = { ...selection }
-  if (force) return load(key, true)
-  const running = underWay.get(idOf(key))
-  if (running) return running
-  return cached.value && loaded.value?.askedAt ? Promise.resolve(cached.value) : load(key, false)
-}
-
-/** The state by which a work or a room of that zub goes: that of no other, so nothing while it is not known. */
-const stateOf = (zubID?: number): SetupStateRecord | undefined =>
-  !zubID || zubID === loaded.value?.key.zubID ? state.value : others.get(othersKey(zubID))
-
-/** Reads the state of a zub that is not selected, for `stateOf`. */
-async function readOther(zubID: number): Promise<void> {
-  const key = othersKey(zubID)
-  others.set(key, await readSetupState({ ...selection, zubID }))
-}
-
-/** Changes day and zub in one step, with one load. */
-function select({
-  day = selection.day,
-  zubID = selection.zubID,
-}: Partial<SetupKey>): Promise<SetupStateRecord> {
-  const next = { ...selection, day: dayOf(day), zubID }
-  if (!isSelected(next)) {
-    Object.assign(selection, next)
-    selectedOn = today()
-  }
-  return initSelf()
-}
-
-/**
- * The selected day, zub and variant of housekeeping and preventive maintenance, and the settings, routines and labels
- * that the server has for them. Despite its name it finishes no set-up. Reads are reactive. There is one selection for
- * the whole app, so every screen sets its variant on entry.
+ * The settings, routines and labels by which each hotel words, colours and counts its rooms and the work in them. Despite its
+ * name it finishes no set-up. There is no present one: whoever shows something says whose it is.
  */
 export const qvFinishSetup = {
-  get day(): number {
-    return selection.day
-  },
-  /** For a screen whose address names no day: the selected one, but not a "today" that has passed. */
-  get startDay(): number {
-    return selection.day === selectedOn ? today() : selection.day
-  },
-  get selectedZub(): number | false {
-    return selection.zubID
-  },
-  get currentBasicSettingsType(): BasicSettingsType | null {
-    return selection.type
-  },
-  get loadedForBasicSettingsType(): BasicSettingsType | null | undefined {
-    return loaded.value?.key.type
+  /** Reactive. Nothing until it has been read, which the first caller starts. After a failure it is read again. */
+  stateOf: (owner: SetupOwner): SetupStateRecord | undefined =>
+    owner.zubID ? setupOf(owner).state : undefined,
+
+  colorsOf: (owner: SetupOwner): Palette =>
+    qvFinishSetup.stateOf(owner) ? setupOf(owner).colors.value : STARTING_PALETTE,
+
+  /** For whoever can't do without. The state of one day differs from another's in its daily steps only. */
+  read: (owner: SetupOwner, day?: number): Promise<SetupStateRecord> => setupOf(owner).read({ day }),
+
+  /** For whoever would rather wait a moment than show the usual words first. Never rejects. */
+  async ready(owner: SetupOwner): Promise<void> {
+    if (owner.zubID) await within(LONGEST_WAIT_MS, qvFinishSetup.read(owner)).catch(() => undefined)
   },
 
-  initSelf,
-  select,
-  stateOf,
-  readOther,
-  setZub: (zubID: number) => select({ zubID }),
-  setBasicSettingsType: (type: BasicSettingsType): void => {
-    selection.type = type
+  /** Something in it has been changed. */
+  renew(owner: SetupOwner): void {
+    setupOf(owner)
+      .read({ anew: true })
+      .catch(() => undefined)
   },
-
-  /** For views that only show texts and colours, and can do without: never rejects. */
-  async ensureLoaded(type?: BasicSettingsType): Promise<void> {
-    if (type) selection.type = type
-    await initSelf().catch(() => undefined)
-  },
-
-  /** The state of the present selection; nothing while it is being read. */
-  get responseCache(): SetupStateRecord | undefined {
-    return cached.value
-  },
-  get settings(): SetupStateRecord['settings'] | undefined {
-    return state.value?.settings
-  },
-  get basicSettings(): BasicSettings {
-    return state.value?.settings.basicSettings ?? {}
-  },
-  get qvColors(): Palette {
-    return palette.value
-  },
-
-  get routines(): RoutineRecord[] {
-    return state.value?.routines ?? []
-  },
-  get isInspectionEnabled(): boolean {
-    return isInspecting(state.value)
-  },
-  getRoutineByID: (ID: number): RoutineRecord | undefined =>
-    state.value?.routines.find((routine) => routine.ID === ID),
-
-  getLabelByID: (ID: number): LabelRecord | undefined => availableLabels.value.get(ID),
-  getActiveAvailableLabels: (): Map<number, LabelRecord> =>
-    new Map([...availableLabels.value].filter(([, label]) => label.activationStatus === 'activated')),
 }

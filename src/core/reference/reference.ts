@@ -2,6 +2,7 @@ import { ref, shallowRef } from 'vue'
 import { ajax } from '@/core/http/ajax'
 import { isRefusal, RefusedError } from '@/core/http/answers'
 import { isFinalRefusal } from '@/core/http/refusals'
+import { whenZubsChange } from '@/core/zubs/whenZubsChange'
 import { DeferredWithUpdate, type UpdatingPromise } from '@/lib/DeferredWithUpdate'
 import { detached, lazy } from '@/lib/detached'
 import { rootBus } from '@/lib/rootBus'
@@ -109,6 +110,7 @@ export function defineReference<Answer extends ReferenceAnswer, Data>(
     rootBus.on('cacheUpdated', (keys) => {
       if (source.cacheKey && keys.includes(source.cacheKey)) void refresh()
     })
+    whenZubsChange(refresh)
     read()
   })
 

@@ -3,6 +3,7 @@ import { ajax } from '@/core/http/ajax'
 import { isSame } from '@/lib/collections/keepSame'
 import { DeferredWithUpdate, type UpdatingPromise } from '@/lib/DeferredWithUpdate'
 import { lazy } from '@/lib/detached'
+import { whenZubsChange } from '@/core/zubs/whenZubsChange'
 import { rootBus } from '@/lib/rootBus'
 import { useRetries } from '@/lib/useRetries'
 import { toFlag, type WireFlag } from '@/lib/wire'
@@ -47,6 +48,7 @@ const start = lazy(() => {
   rootBus.on('cacheUpdated', (keys) => {
     if (keys.includes('rights')) void rights.refresh()
   })
+  whenZubsChange(() => rights.refresh())
 })
 
 function currentTable(): RightsTable {

@@ -116,8 +116,14 @@ export function useHandbooksCtrl() {
   const selection = useSelection(() => list.items.map(({ entryKey }) => entryKey))
   // What is no longer in sight must not be moved along.
   watch(() => list.filters, selection.end)
+  const zubOf = (entry: HandbookEntry) =>
+    entry.article ? entry.article.zubID : handbookCategories.find(entry.ID)?.zubID
   const move = useMoveEntries(selection, {
-    zubID: () => zubID.value,
+    zubID() {
+      const selected = list.items.filter(({ entryKey }) => selection.selectedItems.includes(entryKey))
+      const zubIDs = new Set(selected.map((entry) => zubOf(entry) || zubID.value))
+      return zubIDs.size > 1 ? undefined : ([...zubIDs][0] ?? zubID.value)
+    },
     categoryID() {
       const { search, filter } = list.filters
       return search || filter ? null : (categoryID.value ?? start.value?.rootID ?? null)

@@ -51,7 +51,8 @@ async function showWhatStayed({ criticalError, unsuccessfulEdits }: MoveAnswer):
 }
 
 interface Place {
-  zubID: () => number
+  /** The zub of all selected entries; nothing if they are of several, since none may leave its handbook. */
+  zubID: () => number | undefined
   /** The category that all selected entries lie in, if it is one. */
   categoryID: () => number | null
   show: (categoryID: number) => unknown
@@ -60,8 +61,10 @@ interface Place {
 /** Moves the selected articles and categories elsewhere in the same handbook. A failure keeps the selection. */
 export function useMoveEntries(selection: Selection<string>, { zubID, categoryID, show }: Place) {
   const moving = useItemAction({
-    ask: async () =>
-      selection.selectedItems.length > 0 && ((await chooseTarget(zubID(), categoryID())) ?? false),
+    async ask() {
+      const ownZub = selection.selectedItems.length > 0 && zubID()
+      return ownZub && ((await chooseTarget(ownZub, categoryID())) ?? false)
+    },
     async send(_, destinationID) {
       const itemsList = toItemsList(selection.selectedItems)
       const answer = await ajax<MoveAnswer>('article/moveSelection')
@@ -80,7 +83,12 @@ export function useMoveEntries(selection: Selection<string>, { zubID, categoryID
   return proxyRefs({
     isBusy: computed(() => moving.isBusy),
     actions: computed(() => [
-      { label: t('Move selection', 'handbook'), icon: FolderInput, run: () => moving.run() },
+      {
+        label: t('Move selection', 'handbook'),
+        icon: FolderInput,
+        disabled: !zubID(),
+        run: () => moving.run(),
+      },
     ]),
   })
 }

@@ -2,6 +2,7 @@ import { getProductForBasicSettingsType, type BasicSettingsType } from '@/common
 import { rights } from '@/core/rights/rights'
 import { user } from '@/core/session/user'
 import type { ZubRecord } from '@/core/zubs/records'
+import { zubGlobals } from '@/core/zubs/zubGlobals'
 
 const WORK_RIGHTS = ['read', 'readOther', 'manage', 'administrate']
 
@@ -12,4 +13,9 @@ export function getHousekeepingZubs(type: BasicSettingsType): ZubRecord[] {
     .getSortedZubs()
     .filter((zub) => zub.products.includes(product))
     .filter((zub) => WORK_RIGHTS.some((action) => rights.hasAccess(zub.ID, product, action)))
+}
+
+export function getDefaultZub(type: BasicSettingsType): number | undefined {
+  const { zub } = zubGlobals
+  return (type === 'ppm' ? zub?.ppmZubID : zub?.housekeepingZubID) ?? zub?.ID
 }

@@ -1,14 +1,14 @@
 import { computed, shallowRef, watch } from 'vue'
 import type { LocationQueryRaw } from 'vue-router'
 import { dayOf, today } from '@/common/housekeeping/day'
-import { getDefaultZub, qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import type { BasicSettingsType } from '@/common/housekeeping/variant'
 import { appHistory } from '@/core/navigation/appHistory'
 import { paramsOf, routeParams } from '@/core/navigation/routeParams'
 import { router } from '@/core/navigation/router'
 import { toDate } from '@/lib/dates/stamps'
 import { parseId } from '@/lib/wire'
-import { getHousekeepingZubs } from './access'
+import { getDefaultZub, getHousekeepingZubs } from './access'
+import { selection } from './selection'
 
 /** Changes the screen's query without leaving a step for Back to return to. */
 export async function patchAddress(changes: LocationQueryRaw): Promise<void> {
@@ -28,14 +28,14 @@ export function useDayAndZub(type: BasicSettingsType) {
 
   const housekeepingZubs = computed(() => getHousekeepingZubs(type))
   const zub = computed(() => {
-    const wanted = [parseId(params.value.selectedZub), qvFinishSetup.selectedZub, getDefaultZub(type)]
+    const wanted = [parseId(params.value.selectedZub), selection.zubID, getDefaultZub(type)]
     const zubs = housekeepingZubs.value
     return wanted.map((ID) => zubs.find((zub) => zub.ID === ID)).find(Boolean) ?? zubs[0]
   })
   const selectedZub = computed(() => zub.value?.ID ?? 0)
   const day = computed(() => {
     const asked = parseId(params.value.day)
-    return asked && toDate(asked) ? dayOf(asked) : qvFinishSetup.startDay
+    return asked && toDate(asked) ? dayOf(asked) : selection.day
   })
 
   watch(

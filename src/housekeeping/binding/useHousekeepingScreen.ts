@@ -1,40 +1,34 @@
 import { computed, watch } from 'vue'
-import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
+import { qvFinishSetup, type SetupOwner } from '@/common/housekeeping/qvFinishSetup'
 import { defaultRoutineOf } from '@/common/housekeeping/setup/setupState'
 import { getUrlBaseForBasicSettingsType, type BasicSettingsType } from '@/common/housekeeping/variant'
 import { useLoadOnce } from '@/core/http/useLoad'
 import { rights } from '@/core/rights/rights'
 import { t } from '@/i18n/lang'
+import { selection } from './selection'
 import { tellSetupFailure } from './tellSetupFailure'
 import { useDayAndZub } from './useDayAndZub'
 
 export type HousekeepingScreen = ReturnType<typeof useHousekeepingScreen>
 
 /**
- * A housekeeping or maintenance screen's first call: sets the variant, settles day and zub, and keeps their set-up
- * state loaded. A screen's own read follows `subject`:
+ * A housekeeping or maintenance screen's first call: settles day and zub, and keeps their set-up state loaded. A screen's
+ * own read follows `subject`:
  *
  *     useLoadOnce(async () => (screen.selectedZub.value ? readWork() : undefined), screen.subject)
  */
 export function useHousekeepingScreen(type: BasicSettingsType) {
-  qvFinishSetup.setBasicSettingsType(type)
   const dayAndZub = useDayAndZub(type)
   const { day, selectedZub } = dayAndZub
   const subject = computed(() => `${selectedZub.value}/${day.value}`)
+  const owner = computed((): SetupOwner => ({ zubID: selectedZub.value, basicSettingsType: type }))
 
-  const load = useLoadOnce(
-    async () =>
-      selectedZub.value ? qvFinishSetup.select({ day: day.value, zubID: selectedZub.value }) : undefined,
-    subject,
-  )
-  // A forced load from elsewhere, such as after a label was saved, renews the screen's state too.
-  watch(
-    () => qvFinishSetup.responseCache,
-    (state) => {
-      const isOurs = qvFinishSetup.selectedZub === selectedZub.value && qvFinishSetup.day === day.value
-      if (state && isOurs && qvFinishSetup.currentBasicSettingsType === type) void load.reload()
-    },
-  )
+  const load = useLoadOnce(async () => {
+    const chosen = { day: day.value, zubID: selectedZub.value }
+    if (!chosen.zubID) return undefined
+    selection.remember(chosen)
+    return qvFinishSetup.read(owner.value, chosen.day)
+  }, subject)
 
   // Not again for each retry.
   watch(
@@ -42,7 +36,8 @@ export function useHousekeepingScreen(type: BasicSettingsType) {
     (hasFailed) => hasFailed && tellSetupFailure(type, load.failure.value),
   )
 
-  const setup = computed(() => load.data.value)
+  // As it is by now: a label may have been saved since.
+  const setup = computed(() => load.data.value && (qvFinishSetup.stateOf(owner.value) ?? load.data.value))
 
   return {
     ...dayAndZub,
@@ -50,6 +45,8 @@ export function useHousekeepingScreen(type: BasicSettingsType) {
     urlBase: getUrlBaseForBasicSettingsType(type),
     /** Changes whenever the day or the zub does. */
     subject,
+    /** By whose set-up the screen words and colours what it shows. */
+    owner,
     hasNoZub: computed(() => rights.isResolved && !selectedZub.value),
 
     /** Never that of another day or zub: nothing while theirs is being read. */

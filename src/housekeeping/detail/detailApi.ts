@@ -1,4 +1,5 @@
 import { toLabel, type LabelRecord, type WireLabel } from '@/common/housekeeping/setup/labelRecord'
+import type { BasicSettingsType } from '@/common/housekeeping/variant'
 import type { HousekeepingStatus } from '@/common/housekeeping/status/statuses'
 import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused, ensureSuccess } from '@/core/http/answers'
@@ -52,9 +53,9 @@ const write = <Answer>(endpoint: string, body?: object) =>
 
 const isObserver = ({ ownRole }: WithRoles) => toList(ownRole).includes('observer')
 
-export function toWorkDetails(answer: DetailsAnswer): WorkDetails {
+export function toWorkDetails(answer: DetailsAnswer, type?: BasicSettingsType): WorkDetails {
   return {
-    work: toWorkGroup(answer.work),
+    work: toWorkGroup(answer.work, type),
     activateableLabels: readEach(answer.activateableLabels, toLabel),
     deactivateableLabels: readEach(answer.deactivateableLabels, toLabel),
     canChangeStatus: toFlag(answer.canChangeStatus),
@@ -66,8 +67,11 @@ export function toWorkDetails(answer: DetailsAnswer): WorkDetails {
 
 /** A refusal rejects. */
 export const detailApi = {
-  details: (workID: number) =>
-    ajax<DetailsAnswer>('housekeeping/work/details').post({ workID }).then(ensureSuccess).then(toWorkDetails),
+  details: async (workID: number, type?: BasicSettingsType): Promise<WorkDetails> =>
+    toWorkDetails(
+      ensureSuccess(await ajax<DetailsAnswer>('housekeeping/work/details').post({ workID })),
+      type,
+    ),
 
   /** Gives the seconds until the work may be completed. */
   async setStatus(workID: number, status: RequestedStatus, result?: ReworkResult): Promise<number> {

@@ -1,6 +1,5 @@
 import { computed, proxyRefs, watch } from 'vue'
 import { useItemComments } from '@/common/comments/useItemComments'
-import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import { user } from '@/core/session/user'
 import { rootBus } from '@/lib/rootBus'
 import { placeSteps } from '@/shell/detail/detailStep'
@@ -21,7 +20,7 @@ import { noCleaningReasonOf } from './workRules'
 /** A work of housekeeping or of preventive maintenance, once it is there: its panels and all that changes it. */
 export function useWorkDetailCtrl(source: WorkSource) {
   const context = createWorkContext(source)
-  const { details, work, variant, reload } = context
+  const { details, work, variant, settings, reload } = context
 
   const nfc = useNfcStart(context, () => void status.startOnce())
   const checklists = useWorkChecklists(context, nfc, {
@@ -62,7 +61,7 @@ export function useWorkDetailCtrl(source: WorkSource) {
   const buttons = computed(() =>
     statusButtonsOf(
       { ...details.value, isObserver: changes.isObserver.value },
-      { variant, settings: qvFinishSetup.basicSettings, needsTag: nfc.isRequired.value },
+      { variant, settings: settings.value, needsTag: nfc.isRequired.value },
     ),
   )
 
@@ -90,8 +89,7 @@ export function useWorkDetailCtrl(source: WorkSource) {
   ])
 
   const noCleaning = computed(() => {
-    const hasOption =
-      user.hasProduct('qvNoCleaningOptions') && qvFinishSetup.basicSettings.allowNoCleaningStatus
+    const hasOption = user.hasProduct('qvNoCleaningOptions') && settings.value.allowNoCleaningStatus
     return variant.guestsMayDecline ? noCleaningReasonOf(work.value, hasOption === true) : undefined
   })
 

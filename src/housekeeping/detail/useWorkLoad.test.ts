@@ -1,4 +1,3 @@
-import { flushPromises } from '@vue/test-utils'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { freshApp, noNetwork } from '@/core/session/testing/freshApp'
@@ -63,18 +62,11 @@ it('keeps the work without a network, drops it on a refusal, and logs nothing of
   expect(log).toHaveBeenLastCalledWith('Work not found! ____ {"status":404,"data":{"error":"gone"}}')
 })
 
-it("follows the set-up of the work's own zub while it is shown, and tells of no failure after that", async () => {
-  const { scope, server, requestsTo } = await open(found({ zubID: 2 }))
+it("shows the work once its own zub's set-up is there", async () => {
+  const { requestsTo } = await open(found({ zubID: 2 }))
+  expect(requestsTo(SETUP).map(({ body }) => body)).toMatchObject([{ zubID: 5 }, { zubID: 2 }])
   const { qvFinishSetup } = await import('@/common/housekeeping/qvFinishSetup')
-  const { dialogs } = await import('@/ui/dialogs/dialogs')
-  expect(qvFinishSetup.selectedZub).toBe(2)
-  server[SETUP] = () => new Response('', { status: 500 })
-  const before = requestsTo(SETUP).length
-  scope.stop()
-  expect(qvFinishSetup.selectedZub).toBe(5)
-  await vi.waitFor(() => expect(requestsTo(SETUP).length).toBeGreaterThan(before))
-  await flushPromises()
-  expect(dialogs.top).toBeUndefined()
+  expect(qvFinishSetup.stateOf({ zubID: 2 })).toBeDefined()
 })
 
 it('reads anew when the rights have changed, but not when they come again', async () => {

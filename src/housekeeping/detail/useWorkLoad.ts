@@ -5,9 +5,10 @@ import { meansNotFound } from '@/core/http/meansNotFound'
 import { HttpFailure } from '@/core/http/request'
 import { rights } from '@/core/rights/rights'
 import { rootBus } from '@/lib/rootBus'
-import { within } from '@/lib/within'
 import { disableNotifications } from '@/shell/items/itemRead'
+import { getDefaultZub } from '../binding/access'
 import { tellSetupFailure } from '../binding/tellSetupFailure'
+import type { WorkGroupRecord } from '../works/workRecords'
 import { detailApi, type WorkDetails } from './detailApi'
 import type { DetailVariant } from './variants'
 
@@ -17,36 +18,30 @@ function describe(failure: unknown): string {
   return failure instanceof RefusedError ? JSON.stringify(failure.data) : String(failure)
 }
 
-/** The work shows without its zub's own words and settings, which follow, when these take longer. */
-const LONGEST_SETUP_MS = 4000
-
 /** Reads a work, one request at a time. What is on show stays when the network fails. */
 export function useWorkLoad(workID: number | null, variant: DetailVariant) {
   const details = shallowRef<WorkDetails>()
   const problem = shallowRef<'notFound' | 'failed'>()
   const isLoading = shallowRef(false)
   let isLeft = false
-  const settled = (setup: Promise<unknown>) =>
-    within(
-      LONGEST_SETUP_MS,
-      setup.catch((failure: unknown) => isLeft || tellSetupFailure(variant.type, failure)),
-    )
-  qvFinishSetup.setBasicSettingsType(variant.type)
-  const prepared = Promise.all([settled(qvFinishSetup.initSelf()), rights.promise])
-  const formerZub = qvFinishSetup.selectedZub
+  // Most work is in the member's own zub, whose set-up can be read beside it.
+  void qvFinishSetup.ready({ zubID: getDefaultZub(variant.type) ?? 0, basicSettingsType: variant.type })
+  let prepared: Promise<unknown> | undefined
   let running: Promise<void> | undefined
   let isWanted = false
 
-  /** Labels, wording and the rule for starting are those of the work's zub, whichever one the list has selected. */
-  async function selectZub(zubID: number | false): Promise<void> {
-    if (zubID && zubID !== qvFinishSetup.selectedZub) await settled(qvFinishSetup.setZub(zubID))
+  /** The work shows without its zub's own words and settings, which follow, when these take long. */
+  function prepare(work: WorkGroupRecord): Promise<void> {
+    if (work.zubID)
+      qvFinishSetup.read(work).catch((failure: unknown) => isLeft || tellSetupFailure(variant.type, failure))
+    return qvFinishSetup.ready(work)
   }
 
   async function load(ID: number): Promise<void> {
     try {
-      const [answer] = await Promise.all([detailApi.details(ID), prepared])
+      const [answer] = await Promise.all([detailApi.details(ID, variant.type), rights.promise])
       if (isLeft) return
-      await selectZub(answer.work.zubID)
+      await (prepared ??= prepare(answer.work))
       details.value = answer
       rootBus.emit('itemUpdated', answer.work)
       problem.value = undefined
@@ -80,10 +75,7 @@ export function useWorkLoad(workID: number | null, variant: DetailVariant) {
     () => rights.table,
     (_, before) => before && void reload(),
   )
-  onScopeDispose(() => {
-    isLeft = true
-    void selectZub(formerZub)
-  })
+  onScopeDispose(() => (isLeft = true))
   void reload()
 
   return { details, problem, isLoading, reload }

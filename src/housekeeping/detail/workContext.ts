@@ -1,5 +1,6 @@
 import { computed, type Ref } from 'vue'
 import { today } from '@/common/housekeeping/day'
+import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import { getDateTextFromSeconds } from '@/core/dates/dateTexts'
 import { rights } from '@/core/rights/rights'
 import { user } from '@/core/session/user'
@@ -22,6 +23,8 @@ export function createWorkContext(source: WorkSource) {
   return {
     ...source,
     work,
+    /** The settings of the work's zub. */
+    settings: computed(() => qvFinishSetup.stateOf(work.value)?.settings.basicSettings ?? {}),
     may,
     hasProduct: (...products: string[]) => products.some((name) => user.hasProduct(name, work.value.zubID)),
     isManager: computed(() => may('manage', 'administrate')),

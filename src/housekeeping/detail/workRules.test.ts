@@ -84,7 +84,7 @@ it('gives a reading the asset that is worked on', () => {
     workUnit: { ID: 1, type: 'asset', objID: 6, asset: { ID: 6, locationID: 0 } },
     works: [{ ID: 11, condition: 'commonArea', checklist: { quests: [{ questType: 'measurement' }] } }],
   })
-  const [quest] = workChecklistsOf(boiler, 'ppm').flatMap(({ api }) => api.checklist.quests)
+  const [quest] = workChecklistsOf(boiler).flatMap(({ api }) => api.checklist.quests)
   expect(quest).toMatchObject({ meta: { assetID: 6 } })
 })
 
@@ -92,12 +92,11 @@ it("puts a label's name before its quests as text, and takes only a colour for i
   const checklist = { quests: [{ quest: 'Set up' }] }
   const labels = [{ ID: 3, name: '<img src=x>', color: 'red;position:fixed', checklist }]
   fakeServer(() => ({ success: true, oneTimeSetupSteps: [], dailySetupSteps: [], defaultColors: {}, labels }))
-  await qvFinishSetup.initSelf()
+  const labelled = work({ works: [{ condition: 'stay', workLabels: [{ labelID: '3' }] }] })
+  qvFinishSetup.renew(labelled)
+  await qvFinishSetup.read(labelled)
 
-  const [ofLabel] = workChecklistsOf(
-    work({ works: [{ condition: 'stay', workLabels: [{ labelID: '3' }] }] }),
-    'housekeeping',
-  )
+  const [ofLabel] = workChecklistsOf(labelled)
   const shown = parseInert(ofLabel?.api.checklist.quests[0]?.quest ?? '')
   expect(shown.textContent).toBe('<img src=x> Set up')
   expect(shown.querySelector('img, [style]')).toBeNull()

@@ -9,7 +9,6 @@ export type FlagIcon =
 export type ShowOnly = readonly (FlagIcon | 'service_refused' | 'green_choice')[] | null
 
 export interface FlaggedWork {
-  zubID?: number
   flags?: readonly string[]
   workUnit?: Pick<WorkUnitRecord, 'roomStatus' | 'housekeepingStatus' | 'roomType'>
 }
@@ -18,15 +17,14 @@ const DEFAULT_ICONS: ShowOnly = ['miniWork', 'stay', 'hasDeparture', 'hasArrival
 
 export function flagIconsOf(
   work: FlaggedWork,
-  loadedFor: BasicSettingsType | null | undefined,
+  type: BasicSettingsType = 'housekeeping',
   showOnly: ShowOnly = DEFAULT_ICONS,
 ): FlagIcon[] {
   const { flags, workUnit: unit } = work
   const has = (...names: string[]) => names.some((name) => flags?.includes(name))
   const roomFlags = roomFlagsOf(unit)
   // A guest room without any flag gets the full cleaning of a departure.
-  const isPlainRoom =
-    flags?.length === 0 && (!unit || unit.roomType === 'room') && loadedFor === 'housekeeping'
+  const isPlainRoom = flags?.length === 0 && (!unit || unit.roomType === 'room') && type === 'housekeeping'
 
   const icons: [FlagIcon, boolean][] = [
     ['stay', has('hasStayover')],

@@ -3,7 +3,7 @@ import type { LabelRecord } from '@/common/housekeeping/setup/labelRecord'
 import { t } from '@/i18n/lang'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { settingGroups } from '../resources/settingGroups'
-import { postDeactivation, postDeletion, postLabel, type LabelPayload } from './labelsApi'
+import { postDeactivation, postDeletion, postLabel, type LabelPayload, type LabelScope } from './labelsApi'
 
 // The change is stored by the time the caches are renewed, so their failure is not its failure.
 const renewRoomTypes = (zubID: number) =>
@@ -12,9 +12,9 @@ const renewRoomTypes = (zubID: number) =>
     .then((handle) => handle.refresh())
     .catch(() => undefined)
 
-function renewAll(zubID: number): Promise<void> {
-  qvFinishSetup.initSelf(true).catch(() => undefined)
-  return renewRoomTypes(zubID)
+function renewAll(scope: LabelScope): Promise<void> {
+  qvFinishSetup.renew(scope)
+  return renewRoomTypes(scope.zubID)
 }
 
 const ask = (headline: string, text: string, confirm: string) =>
@@ -22,20 +22,20 @@ const ask = (headline: string, text: string, confirm: string) =>
 
 export async function saveLabel(payload: LabelPayload): Promise<LabelRecord | undefined> {
   const label = await postLabel(payload)
-  await renewAll(payload.zubID)
+  await renewAll(payload)
   return label
 }
 
 /** Asks first, and answers whether it was done. */
-export async function deactivateLabel(ID: number, zubID: number): Promise<boolean> {
+export async function deactivateLabel(ID: number, scope: LabelScope): Promise<boolean> {
   const isConfirmed = await ask(
     t('Deactivate this label', 'housekeeping'),
     t('Really deactivate this label?', 'housekeeping'),
     t('Deactivate', 'housekeeping'),
   )
   if (!isConfirmed) return false
-  await postDeactivation(ID, zubID)
-  await renewAll(zubID)
+  await postDeactivation(ID, scope.zubID)
+  await renewAll(scope)
   return true
 }
 

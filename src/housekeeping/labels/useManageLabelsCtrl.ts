@@ -14,7 +14,7 @@ export function useManageLabelsCtrl(scope: LabelScope) {
   const { data, reload } = load
   const entries = computed(() => {
     const [labels = [], handle] = data.value ?? []
-    return labelEntriesOf(labels, qvFinishSetup.routines, handle?.settingGroups ?? [])
+    return labelEntriesOf(labels, qvFinishSetup.stateOf(scope)?.routines ?? [], handle?.settingGroups ?? [])
   })
 
   let hasChanged = false
@@ -34,7 +34,7 @@ export function useManageLabelsCtrl(scope: LabelScope) {
     load,
     addLabel: () => openEditLabelModal(),
     editLabel: openEditLabelModal,
-    deactivateLabel: ({ ID }: LabelRecord) => change(() => deactivateLabel(ID, scope.zubID)),
+    deactivateLabel: ({ ID }: LabelRecord) => change(() => deactivateLabel(ID, scope)),
     deleteLabel: ({ ID }: LabelRecord) => change(() => deleteLabel(ID, scope.zubID)),
     getResult: () => hasChanged && entries.value.map(({ label }) => label),
   })

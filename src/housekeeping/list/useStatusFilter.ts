@@ -43,7 +43,7 @@ export function useStatusFilter(screen: HousekeepingScreen, variant: ListVariant
         { label: t('All', 'housekeeping') },
         ...statusesOf(routine).map((workStatus) => ({
           value: workStatus,
-          label: translateWorkStatusToText({ workStatus, routineType: routine.type }),
+          label: translateWorkStatusToText({ workStatus, routineType: routine.type }, screen.owner.value),
         })),
       ],
     })),

@@ -1,8 +1,7 @@
 import { computed, proxyRefs, reactive, watch } from 'vue'
-import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import { getWorkDetailUrl, type BasicSettingsType } from '@/common/housekeeping/variant'
 import { RefusedError } from '@/core/http/answers'
-import { useLoad, useLoadOnce } from '@/core/http/useLoad'
+import { useLoad } from '@/core/http/useLoad'
 import { router } from '@/core/navigation/router'
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
@@ -54,15 +53,6 @@ export function useWorkListCtrl(type: BasicSettingsType) {
   const listed = computed<WorkGroupRecord[]>((shown = []) =>
     keepSame((screen.isSettled.value && list.data.value) || [], shown, ({ ID }) => ID),
   )
-  /** The work of other zubs goes by their own set-up. */
-  const otherZubs = computed(() => {
-    const zubIDs = new Set(listed.value.map(({ zubID }) => zubID))
-    return [...zubIDs].filter((ID) => ID && ID !== selectedZub.value)
-  })
-  useLoadOnce(
-    () => Promise.all(otherZubs.value.map(qvFinishSetup.readOther)),
-    () => otherZubs.value.join(),
-  )
   watch(list.failure, (failure) => {
     if (failure instanceof RefusedError) void alert(t('Error loading work!', 'housekeeping'))
   })
@@ -91,12 +81,6 @@ export function useWorkListCtrl(type: BasicSettingsType) {
     return screen.notToday.value ? undefined : nextWorkOf(shown, user.get().ID)
   })
 
-  function showItem({ ID, zubID }: WorkGroupRecord) {
-    // The detail takes its settings and labels from the selected zub's state, which is read beside the work.
-    if (zubID !== qvFinishSetup.selectedZub) qvFinishSetup.setZub(zubID).catch(() => undefined)
-    return router.push(getWorkDetailUrl(ID, type))
-  }
-
   return proxyRefs({
     screen,
     variant,
@@ -110,7 +94,7 @@ export function useWorkListCtrl(type: BasicSettingsType) {
     isLoading: computed(() => !screen.isSettled.value || list.isLoading.value),
     hasFailed: computed(() => list.failure.value !== undefined),
     reload,
-    showItem,
+    showItem: ({ ID }: WorkGroupRecord) => router.push(getWorkDetailUrl(ID, type)),
     acceptWorkPrompt: useClaim(list.reload).run,
     orderBy: (key: string) => (key === sortKey.value ? reload() : patchAddress({ orderBy: key })),
     toggleSection: (id: string) => hiddenSections.delete(id) || hiddenSections.add(id),

@@ -1,4 +1,5 @@
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
+import { routineIn } from '@/common/housekeeping/setup/setupState'
 import type { WorkStatus } from '@/common/housekeeping/status/statuses'
 import type { BasicSettingsType } from '@/common/housekeeping/variant'
 import { user } from '@/core/session/user'
@@ -27,10 +28,11 @@ const CLEANING_STATUSES: ListVariant['statuses'] = {
   inspection: ['waiting', 'open', 'in_progress', 'done'],
 }
 
-function routineNameOf({ zubID, routineType, routineID, workTypeText }: WorkGroupRecord): string {
+function routineNameOf(work: WorkGroupRecord): string {
+  const { routineType, routineID, workTypeText } = work
   if (routineType === 'housekeeping') return t('Cleaning', 'housekeeping')
   if (routineType === 'inspection') return t('Inspection', 'housekeeping')
-  const routine = qvFinishSetup.stateOf(zubID)?.routines.find(({ ID }) => ID === routineID)
+  const routine = routineIn(qvFinishSetup.stateOf(work), routineID)
   return tKey(routine?.name ?? workTypeText ?? '', 'housekeeping')
 }
 

@@ -42,7 +42,10 @@ export function getAllocatedWork({
   const place = { name: url, of: JSON.stringify(body) }
   const answers = ajax<{ workList?: WireWorkGroup[] }>(url, { place }).postc(body)
   return answers.map((answer) =>
-    allUpToDate(readEach(ensureSuccess(answer).workList, toWorkGroup), answers.askedAt()),
+    allUpToDate(
+      readEach(ensureSuccess(answer).workList, (work) => toWorkGroup(work)),
+      answers.askedAt(),
+    ),
   )
 }
 
@@ -53,7 +56,10 @@ export function getMyPpmWork({ day, filter }: WorkListQuery): UpdatingPromise<Wo
   const place = { name: url, of: JSON.stringify(params) }
   const answers = ajax<{ workGroups?: WireWorkGroup[] }>(url, { params, place }).getc()
   return answers.map((answer) =>
-    allUpToDate(readEach(ensureSuccess(answer).workGroups, toWorkGroup), answers.askedAt()),
+    allUpToDate(
+      readEach(ensureSuccess(answer).workGroups, (work) => toWorkGroup(work, 'ppm')),
+      answers.askedAt(),
+    ),
   )
 }
 

@@ -30,7 +30,7 @@ export function getWorkDay(
   const place = { name: `housekeeping/overview/${basicSettingsType}`, of: `${zubID}/${day}` }
   const answers = cachedRead(place, () => readWorkDay(day, zubID, basicSettingsType))
   return answers.map((answer) => {
-    const workDay = toWorkDay(answer)
+    const workDay = toWorkDay(answer, basicSettingsType)
     return { ...workDay, workList: allUpToDate(workDay.workList, answers.askedAt()) }
   })
 }
@@ -54,12 +54,12 @@ async function readWorkDay(
   return { workSections, workList, workUnits }
 }
 
-function toWorkDay({ workSections, workList, workUnits }: WorkDayAnswers): WorkDay {
+function toWorkDay({ workSections, workList, workUnits }: WorkDayAnswers, type: BasicSettingsType): WorkDay {
   return {
     workSections: readEach(workSections, ({ ID, name }) => ({ ID: toNumber(ID), name })),
     workList: readEach(
       toList(workList).flatMap((work) => (work?.ID ? work : [])),
-      toWorkGroup,
+      (work) => toWorkGroup(work, type),
     ),
     workUnits: readEach(workUnits, toWorkUnit),
   }

@@ -51,7 +51,8 @@ it.each<[OverviewFilter, unit: boolean, work: boolean]>([
   [{ roomStatus: 'dirty', frontOfficeStatus: 'occupied' }, false, false],
   [{ unitIDs: [2] }, false, false],
 ])('filters by %j', (filter, unit, work) => {
-  expect([isShown({ workUnit: toWorkUnit(room) }, filter), isShown(workOf({}), filter)]).toEqual([unit, work])
+  const items = [{ workUnit: toWorkUnit(room) }, workOf({})]
+  expect(items.map((item) => isShown(item, filter, { zubID: 0 }))).toEqual([unit, work])
 })
 
 it('lists who changed which room to what, the newest first', () => {

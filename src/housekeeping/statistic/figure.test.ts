@@ -1,11 +1,13 @@
 import { expect, it } from 'vitest'
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
+import { isInspecting } from '@/common/housekeeping/setup/setupState'
 import { fakeServer } from '@/core/http/fakeServer'
 import { toWorkGroup, toWorkUnit, type WireWorkGroup, type WireWorkUnit } from '../works/workWire'
 import { figureIn, figureLabel, figureText, isCounted, type Figure } from './figure'
 import { seriesOf } from './statusSeries'
 import type { StatusStatsRecord } from './statusStats'
 
+const owner = { zubID: 5 }
 const BY_DEFAULT = { isInspectionEnabled: true, showUnassignedInOverview: false }
 
 async function setUp(settings: Partial<typeof BY_DEFAULT> = {}) {
@@ -21,7 +23,8 @@ async function setUp(settings: Partial<typeof BY_DEFAULT> = {}) {
     ],
     settings: { basicSettings: { showUnassignedInOverview: Number(showUnassignedInOverview) } },
   }))
-  await qvFinishSetup.initSelf(true)
+  qvFinishSetup.renew(owner)
+  await qvFinishSetup.read(owner)
 }
 
 const COUNTERS = ['dirty', 'pickup', 'failed', 'clean', 'cleanInspected', 'waiting', 'unassigned']
@@ -35,13 +38,13 @@ const ONE_OF_EACH: StatusStatsRecord = Object.fromEntries<number>([
 function figuresWith(item: Parameters<typeof isCounted>[0], of: string, isServersCount = false): string[] {
   const rules = {
     routineType: of === 'room' ? 'housekeeping' : of,
-    isInspectionEnabled: qvFinishSetup.isInspectionEnabled,
+    isInspectionEnabled: isInspecting(qvFinishSetup.stateOf(owner)),
     splitDirtyPickup: !isServersCount,
   }
-  return seriesOf(ONE_OF_EACH, rules, {})
+  return seriesOf(ONE_OF_EACH, rules, owner)
     .map(({ counters }) => figureIn(figureText(of, counters, isServersCount)))
-    .filter((figure): figure is Figure => figure !== undefined && isCounted(item, figure))
-    .map(figureLabel)
+    .filter((figure): figure is Figure => figure !== undefined && isCounted(item, figure, owner))
+    .map((figure) => figureLabel(figure, owner))
 }
 
 const TO_CLEAN = 'Cleaning pending / In progress'

@@ -1,5 +1,7 @@
-import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
+import { qvFinishSetup, type SetupOwner } from '@/common/housekeeping/qvFinishSetup'
+import { routineIn } from '@/common/housekeeping/setup/setupState'
 import type { WorkUnitRecord } from '../works/workRecords'
+import { ownRules } from './ownRules'
 import { seriesOf } from './statusSeries'
 import {
   countersOfUnit,
@@ -29,33 +31,36 @@ export function figureIn(text: string | undefined): Figure | undefined {
 }
 
 /** Pickups always count apart: a figure that takes them for dirty names both counters. */
-const rulesOf = ({ of, isServersCount }: Figure): StatisticRules => ({
+const rulesOf = ({ of, isServersCount }: Figure, owner: SetupOwner): StatisticRules => ({
+  ...ownRules(owner),
   routineType: of,
-  isInspectionEnabled: qvFinishSetup.isInspectionEnabled,
-  showUnassignedInOverview: qvFinishSetup.basicSettings.showUnassignedInOverview,
   splitDirtyPickup: true,
   isServersCount,
 })
 
 /** What its chart calls it. */
-export function figureLabel(figure: Figure): string {
+export function figureLabel(figure: Figure, owner: SetupOwner): string {
   const [counter = ''] = figure.counters
   const rules = {
-    ...rulesOf(figure),
+    ...rulesOf(figure, owner),
     ...(countsUnits(figure) && { routineType: 'housekeeping' }),
     splitOccupiedVacant: /^(vacant|occupied)_/.test(counter),
   }
-  return seriesOf({ [counter]: 1 }, rules, {})[0]?.label ?? ''
+  return seriesOf({ [counter]: 1 }, rules, owner)[0]?.label ?? ''
 }
 
 /** Whether the figure counts this work, or this unit by itself. */
-export function isCounted(item: CountedWork | { workUnit: WorkUnitRecord }, figure: Figure): boolean {
-  const rules = rulesOf(figure)
+export function isCounted(
+  item: CountedWork | { workUnit: WorkUnitRecord },
+  figure: Figure,
+  owner: SetupOwner,
+): boolean {
+  const rules = rulesOf(figure, owner)
   const isWork = 'routineID' in item
   if (isWork === countsUnits(figure)) return false
   if (!isWork && item.workUnit.roomType !== figure.of) return false
   const counters = isWork
-    ? countersOfWork(item, qvFinishSetup.getRoutineByID(item.routineID)?.type, rules)
+    ? countersOfWork(item, routineIn(qvFinishSetup.stateOf(owner), item.routineID)?.type, rules)
     : countersOfUnit(item.workUnit, rules)
   return counters.some((counter) => figure.counters.includes(counter))
 }

@@ -1,4 +1,4 @@
-import type { Palette } from '@/common/housekeeping/status/palette'
+import { qvFinishSetup, type SetupOwner } from '@/common/housekeeping/qvFinishSetup'
 import { statusText } from './statusSeries'
 import type { StatisticRules, StatusStatsRecord } from './statusStats'
 
@@ -9,7 +9,7 @@ export interface SimpleBar {
   colors: string[]
 }
 
-export function simpleBarOf(stats: StatusStatsRecord, rules: StatisticRules, palette: Palette): SimpleBar {
+export function simpleBarOf(stats: StatusStatsRecord, rules: StatisticRules, owner: SetupOwner): SimpleBar {
   const { routineType, isInspectionEnabled } = rules
   const sum = (...counts: (number | undefined)[]) =>
     counts.reduce((total: number, count = 0) => total + count, 0)
@@ -22,7 +22,10 @@ export function simpleBarOf(stats: StatusStatsRecord, rules: StatisticRules, pal
     stats.statusCount_failed,
     stats.statusCount_unassigned,
   )
-  const entry = (value: number, status: string, type?: string) => ({ value, label: statusText(status, type) })
+  const entry = (value: number, status: string, type?: string) => ({
+    value,
+    label: statusText(owner, status, type),
+  })
 
   function legend() {
     if (routineType === 'inspection') {
@@ -42,6 +45,6 @@ export function simpleBarOf(stats: StatusStatsRecord, rules: StatisticRules, pal
   return {
     legend: legend(),
     values: [closed, inspected, clean, sum(stats.overallCount) - closed - inspected - clean],
-    colors: colorKeys.map((key) => palette[key] ?? ''),
+    colors: colorKeys.map((key) => qvFinishSetup.colorsOf(owner)[key] ?? ''),
   }
 }

@@ -1,5 +1,4 @@
 import { expect, it } from 'vitest'
-import { STARTING_PALETTE } from '@/common/housekeeping/status/palette'
 import { toWorkGroup, toWorkUnit, type WireWorkGroup, type WireWorkUnit } from '../works/workWire'
 import { simpleBarOf } from './simpleBar'
 import { seriesOf } from './statusSeries'
@@ -11,6 +10,7 @@ import {
   type StatusStatsRecord,
 } from './statusStats'
 
+const NO_ZUB = { zubID: 0 }
 const TYPES = [undefined, 'housekeeping', 'inspection']
 const RULES: StatisticRules = { routineType: 'housekeeping', isInspectionEnabled: true }
 const cleanRoom: WireWorkUnit = { type: 'location', housekeepingStatus: 'clean' }
@@ -59,7 +59,7 @@ it('shows rooms by occupancy, and a closed one as closed only', () => {
   const units = (['vacant', 'occupied', 'occupied', 'out_of_order'] as const).map((frontOfficeStatus) =>
     toWorkUnit({ ...cleanRoom, frontOfficeStatus }),
   )
-  expect(seriesOf(countUnits(units, rules), rules, STARTING_PALETTE)).toMatchObject([
+  expect(seriesOf(countUnits(units, rules), rules, NO_ZUB)).toMatchObject([
     { label: 'Vacant & Clean', value: 1, fillThePattern: false },
     { label: 'Occupied & Clean', value: 2, fillThePattern: true },
     { label: 'Out of order', value: 1 },
@@ -75,15 +75,15 @@ it('shows finished work as clean where nothing is inspected, leaving given count
     statusCount_cleanInspected: 3,
   })
   const stats = withoutInspection(given)
-  expect(seriesOf(stats, rules, STARTING_PALETTE)).toMatchObject([
+  expect(seriesOf(stats, rules, NO_ZUB)).toMatchObject([
     { label: 'Cleaning pending / In progress', value: 1 },
     { value: 5, color: '#dff0d8' },
   ])
-  expect(simpleBarOf(stats, rules, STARTING_PALETTE)).toMatchObject({
+  expect(simpleBarOf(stats, rules, NO_ZUB)).toMatchObject({
     legend: [{ value: 5 }, { value: 1 }],
     values: [0, 0, 5, 1],
   })
-  expect(seriesOf(stats, { ...rules, routineType: 'ppm' }, STARTING_PALETTE)).toMatchObject([
+  expect(seriesOf(stats, { ...rules, routineType: 'ppm' }, NO_ZUB)).toMatchObject([
     { label: 'Open / in progress', value: 1 },
     { label: 'Done', value: 5 },
   ])

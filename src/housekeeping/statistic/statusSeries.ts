@@ -1,4 +1,4 @@
-import type { Palette } from '@/common/housekeeping/status/palette'
+import { qvFinishSetup, type SetupOwner } from '@/common/housekeeping/qvFinishSetup'
 import { translateWorkUnitStatus } from '@/common/housekeeping/status/roomStatusTexts'
 import { translateWorkStatusToText } from '@/common/housekeeping/status/workStatusTexts'
 import { t } from '@/i18n/lang'
@@ -24,8 +24,8 @@ interface Stage {
 
 const OCCUPANCIES: Occupancy[] = ['vacant', 'occupied']
 
-export const statusText = (workStatus: string, routineType = 'housekeeping'): string =>
-  translateWorkStatusToText({ workStatus, routineType })
+export const statusText = (owner: SetupOwner, workStatus: string, routineType = 'housekeeping'): string =>
+  translateWorkStatusToText({ workStatus, routineType }, owner)
 
 const apart = (text: string) => ({
   vacant: `${t('Vacant', 'housekeeping')} & ${text}`,
@@ -33,33 +33,37 @@ const apart = (text: string) => ({
 })
 
 /** A stage that stands for one work status, and is named and coloured as that. */
-function stageOf(counter: StatusCounter, status: string, routineType?: string): Stage {
-  const label = statusText(status, routineType)
+function stageOf(owner: SetupOwner, counter: StatusCounter, status: string, routineType?: string): Stage {
+  const label = statusText(owner, status, routineType)
   return { counters: [counter], label, splitLabels: apart(label), colorKey: status }
 }
 
-function roomStageOf(counter: StatusCounter, status: string, roomStatus: string): Stage {
-  return { ...stageOf(counter, status), splitLabels: apart(translateWorkUnitStatus(roomStatus)) }
+function roomStageOf(owner: SetupOwner, counter: StatusCounter, status: string, roomStatus: string): Stage {
+  const splitLabels = apart(translateWorkUnitStatus(roomStatus, owner))
+  return { ...stageOf(owner, counter, status), splitLabels }
 }
 
 /** From not begun to finished. */
-function progressOf({ routineType, isInspectionEnabled, splitDirtyPickup }: StatisticRules): Stage[] {
+function progressOf(
+  owner: SetupOwner,
+  { routineType, isInspectionEnabled, splitDirtyPickup }: StatisticRules,
+): Stage[] {
   const dirty: Stage = {
-    ...roomStageOf('dirty', 'open', 'dirty'),
+    ...roomStageOf(owner, 'dirty', 'open', 'dirty'),
     counters: splitDirtyPickup ? ['dirty'] : ['dirty', 'pickup'],
-    label: `${statusText('open')} / ${statusText('in_progress', 'generic')}`,
+    label: `${statusText(owner, 'open')} / ${statusText(owner, 'in_progress', 'generic')}`,
   }
-  const clean = roomStageOf('clean', 'inspection_pending', 'clean')
-  const inspected = roomStageOf('cleanInspected', 'done', 'inspected')
+  const clean = roomStageOf(owner, 'clean', 'inspection_pending', 'clean')
+  const inspected = roomStageOf(owner, 'cleanInspected', 'done', 'inspected')
   const finished: Stage[] = isInspectionEnabled
     ? [clean, inspected]
     : [{ ...clean, counters: ['clean', 'cleanInspected'], colorKey: 'done' }]
   if (routineType === 'housekeeping') return [dirty, ...finished]
 
-  const waiting = stageOf('waiting', 'waiting', routineType)
+  const waiting = stageOf(owner, 'waiting', 'waiting', routineType)
   if (routineType === 'inspection') {
-    const text = statusText('open', routineType)
-    const label = `${text} / ${statusText('in_progress', routineType)}`
+    const text = statusText(owner, 'open', routineType)
+    const label = `${text} / ${statusText(owner, 'in_progress', routineType)}`
     return [waiting, { ...dirty, label, splitLabels: apart(text) }, inspected]
   }
 
@@ -101,8 +105,9 @@ const withLoneInspections = (counter: StatusCounter): Counter[] =>
 export function seriesOf(
   stats: StatusStatsRecord,
   rules: StatisticRules,
-  colors: Palette,
+  owner: SetupOwner,
 ): StatusSeriesRecord[] {
+  const colors = qvFinishSetup.colorsOf(owner)
   const series = (label: string, colorKey: string, counters: Counter[]): StatusSeriesRecord => ({
     value: counters.reduce((sum, counter) => sum + (stats[counter] ?? 0), 0),
     label,
@@ -123,14 +128,14 @@ export function seriesOf(
   }
 
   const stages = [
-    stageOf('unassigned', 'unassigned'),
-    ...progressOf(rules),
-    ...(rules.splitDirtyPickup ? [stageOf('pickup', 'rework')] : []),
-    stageOf('failed', 'failed'),
+    stageOf(owner, 'unassigned', 'unassigned'),
+    ...progressOf(owner, rules),
+    ...(rules.splitDirtyPickup ? [stageOf(owner, 'pickup', 'rework')] : []),
+    stageOf(owner, 'failed', 'failed'),
   ]
   return [
     ...stages.flatMap(show),
-    series(translateWorkUnitStatus('out_of_order'), 'out_of_order', ['outOfOrder']),
-    series(translateWorkUnitStatus('out_of_service'), 'out_of_service', ['outOfService']),
+    series(translateWorkUnitStatus('out_of_order', owner), 'out_of_order', ['outOfOrder']),
+    series(translateWorkUnitStatus('out_of_service', owner), 'out_of_service', ['outOfService']),
   ].filter(({ value }) => value > 0)
 }

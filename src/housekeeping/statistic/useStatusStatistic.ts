@@ -1,7 +1,8 @@
-import { computed, watch } from 'vue'
-import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
-import type { BasicSettingsType } from '@/common/housekeeping/variant'
+import { computed } from 'vue'
+import { qvFinishSetup, type SetupOwner } from '@/common/housekeeping/qvFinishSetup'
+import { routineIn } from '@/common/housekeeping/setup/setupState'
 import type { WorkGroupRecord, WorkUnitRecord } from '../works/workRecords'
+import { ownRules } from './ownRules'
 import { simpleBarOf } from './simpleBar'
 import { seriesOf } from './statusSeries'
 import {
@@ -13,6 +14,7 @@ import {
 } from './statusStats'
 
 export interface StatisticSource {
+  owner: SetupOwner
   workList?: readonly WorkGroupRecord[]
   /** Counted when there is no work. */
   workUnitList?: readonly WorkUnitRecord[]
@@ -24,23 +26,12 @@ export interface StatisticSource {
   routineType?: string
   splitOccupiedVacant?: boolean
   splitDirtyPickup?: boolean
-  /** Switches the set-up state to this variant, for a screen that has not done so itself. */
-  basicSettingsType?: BasicSettingsType
 }
 
 export function useStatusStatistic(source: StatisticSource) {
-  watch(
-    () => source.basicSettingsType,
-    (type) => {
-      if (type || !qvFinishSetup.settings) void qvFinishSetup.ensureLoaded(type)
-    },
-    { immediate: true },
-  )
-
   const rules = computed((): StatisticRules => ({
+    ...ownRules(source.owner),
     routineType: source.routineType || 'housekeeping',
-    isInspectionEnabled: qvFinishSetup.isInspectionEnabled,
-    showUnassignedInOverview: qvFinishSetup.basicSettings.showUnassignedInOverview,
     splitDirtyPickup: source.splitDirtyPickup,
     splitOccupiedVacant: source.splitOccupiedVacant,
   }))
@@ -49,7 +40,7 @@ export function useStatusStatistic(source: StatisticSource) {
     const { workList, workUnitList = [], userId } = source
     if (!workList?.length) return countUnits(workUnitList, rules.value)
     const works = workList.filter(({ userID }) => !userId || userID === userId)
-    return countWork(works, (ID) => qvFinishSetup.getRoutineByID(ID)?.type, rules.value)
+    return countWork(works, (ID) => routineIn(qvFinishSetup.stateOf(source.owner), ID)?.type, rules.value)
   }
 
   const stats = computed(() => {
@@ -59,7 +50,7 @@ export function useStatusStatistic(source: StatisticSource) {
 
   return {
     stats,
-    series: computed(() => seriesOf(stats.value, rules.value, qvFinishSetup.qvColors)),
-    simpleBar: computed(() => simpleBarOf(stats.value, rules.value, qvFinishSetup.qvColors)),
+    series: computed(() => seriesOf(stats.value, rules.value, source.owner)),
+    simpleBar: computed(() => simpleBarOf(stats.value, rules.value, source.owner)),
   }
 }

@@ -24,8 +24,8 @@ export function primaryTaskOf({ tasks, primaryTaskID }: WorkGroupRecord): PpmTas
 }
 
 /** The labels on a work, each once. */
-export function labelsOf({ works, zubID }: WorkGroupRecord): LabelRecord[] {
-  const IDs = new Set(works.flatMap(({ workLabels }) => workLabels.map(({ labelID }) => labelID)))
-  const labels = qvFinishSetup.stateOf(zubID)?.labels ?? []
+export function labelsOf(work: WorkGroupRecord): LabelRecord[] {
+  const IDs = new Set(work.works.flatMap(({ workLabels }) => workLabels.map(({ labelID }) => labelID)))
+  const labels = qvFinishSetup.stateOf(work)?.labels ?? []
   return [...IDs].flatMap((ID) => labels.find((label) => label.ID === ID) ?? [])
 }

@@ -1,5 +1,6 @@
 import type { WireCommentPool } from '@/common/comments/commentRecord'
 import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
+import type { BasicSettingsType } from '@/common/housekeeping/variant'
 import type { FrontOfficeStatus, HousekeepingStatus, WorkStatus } from '@/common/housekeeping/status/statuses'
 import type { WireNumber } from '@/lib/wire'
 import type { WireChecklist, WireResponse } from '@/tasks/checklist/wire'
@@ -88,6 +89,8 @@ export interface WorkGroupRecord {
   /** Of preventive maintenance too. */
   itemType: 'qvWorkGroup'
   zubID: number
+  /** What it belongs to. With the zub it says by which set-up it goes. */
+  basicSettingsType: BasicSettingsType
   /** The assigned member. */
   userID: number
   routineID: number

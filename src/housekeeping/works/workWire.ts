@@ -1,4 +1,5 @@
 import { toDay } from '@/common/housekeeping/day'
+import type { BasicSettingsType } from '@/common/housekeeping/variant'
 import { getDateFromText } from '@/lib/dates/stamps'
 import {
   filled,
@@ -55,7 +56,7 @@ interface WireWorkParts {
 }
 
 export interface WireWorkGroup extends Wire<
-  Omit<WorkGroupRecord, 'itemType' | 'workUnit' | 'previousWork' | 'followUpWork'>,
+  Omit<WorkGroupRecord, 'itemType' | 'basicSettingsType' | 'workUnit' | 'previousWork' | 'followUpWork'>,
   WireWorkParts
 > {
   workUnit?: WireWorkUnit | null
@@ -125,7 +126,7 @@ function dayIn({ date, day }: WireWorkGroup): number {
   return named ? toDay(named) : toNumber(day)
 }
 
-export function toWorkGroup(wire: WireWorkGroup): WorkGroupRecord {
+export function toWorkGroup(wire: WireWorkGroup, type: BasicSettingsType = 'housekeeping'): WorkGroupRecord {
   const reservations = Object.entries<WireReservation>(wire.reservations ?? {}).map(([key, reservation]) => ({
     ...reservation,
     ID: toNumber(key),
@@ -135,6 +136,7 @@ export function toWorkGroup(wire: WireWorkGroup): WorkGroupRecord {
     ID: toNumber(wire.ID),
     itemType: 'qvWorkGroup',
     zubID: toNumber(wire.zubID),
+    basicSettingsType: type,
     userID: toNumber(wire.userID),
     routineID: toNumber(wire.routineID),
     day: dayIn(wire),
@@ -146,8 +148,8 @@ export function toWorkGroup(wire: WireWorkGroup): WorkGroupRecord {
     works: readEach(wire.works, (entry) => toWorkEntry(entry, reservations)),
     reservations,
     previousWorkID: toNumber(wire.previousWorkID),
-    previousWork: wire.previousWork?.ID ? toWorkGroup(wire.previousWork) : undefined,
-    followUpWork: wire.followUpWork?.ID ? toWorkGroup(wire.followUpWork) : undefined,
+    previousWork: wire.previousWork?.ID ? toWorkGroup(wire.previousWork, type) : undefined,
+    followUpWork: wire.followUpWork?.ID ? toWorkGroup(wire.followUpWork, type) : undefined,
     reassignToID: toNumber(wire.reassignToID),
     credits: toNumber(wire.credits),
     statusChanges: readEach(wire.statusChanges, toStatusChange).sort((a, b) => a.createTime - b.createTime),

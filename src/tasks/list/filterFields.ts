@@ -1,8 +1,6 @@
 import { recipientFilter, treeFilter } from '@/common/pickers/filters/pickerFilters'
 import type { TreeSource } from '@/common/pickers/trees/treeKinds'
 import { user } from '@/core/session/user'
-import { zubGlobals } from '@/core/zubs/zubGlobals'
-import { zubs } from '@/core/zubs/zubs'
 import { t, tKey } from '@/i18n/lang'
 import { toFlag, toNumber } from '@/lib/wire'
 import type { ChoiceField, FilterField, FilterOption } from '@/shell/list/bar/barConfig'
@@ -87,11 +85,14 @@ export function typeField(): ChoiceField | false {
   return options.length > 2 && { kind: 'choice', key: 'type', label: t('Type', 'tasks'), options }
 }
 
+/** The list holds the repair orders of all the member's zubs, and so it offers what any of them parks. */
 export function parkingField(): ChoiceField | false {
-  const states = Object.entries(zubs.get()[zubGlobals.zub?.ID ?? 0]?.repairParkingStates ?? {})
-  const own = states.flatMap(([key, { type: value = key, label, disabled }]) =>
-    toFlag(disabled) ? [] : { value, label },
-  )
+  const states = user
+    .getSortedZubs()
+    .flatMap(({ repairParkingStates = {} }) => Object.entries(repairParkingStates))
+    .filter(([, { disabled }]) => !toFlag(disabled))
+    .map(([key, { type: value = key, label }]) => [value, { value, label }] as const)
+  const own = [...new Map(states).values()]
   const options = [
     { value: 'notParked', label: t('Not parked', 'repairs') },
     { value: 'parkingOnly', label: t('All parking states', 'repairs') },

@@ -1,6 +1,5 @@
 import { FileSpreadsheet, Printer } from 'lucide'
 import { computed, proxyRefs, reactive, ref, watch } from 'vue'
-import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import { router } from '@/core/navigation/router'
 import { t, tKey } from '@/i18n/lang'
 import { toNumber } from '@/lib/wire'
@@ -8,7 +7,6 @@ import { getGroupName } from '@/shell/groups/groups'
 import type { BarConfig } from '@/shell/list/bar/barConfig'
 import { chosenOption } from '@/shell/list/bar/fields'
 import { without } from '@/shell/list/filters/filters'
-import { permissionsService } from '@/shell/list/permissionsService'
 import { useList } from '@/shell/list/useList'
 import { fromName } from '@/shell/members/memberLookup'
 import { routeExists } from '@/shell/screen/routeExists'
@@ -60,15 +58,6 @@ export function useTaskList(kind: ListKind) {
       search.type = kind.ownSearchType
       void list.pullDownAction()
     },
-  )
-
-  // The zub's own words for a room's status come with the set-up. Without it the usual words stand.
-  watch(
-    () => {
-      const { housekeepingActive, ppmActive } = permissionsService.permissions
-      return (housekeepingActive || ppmActive) && list.items.some((item) => item.housekeeping)
-    },
-    (showsRooms) => showsRooms && qvFinishSetup.initSelf().catch(() => undefined),
   )
 
   const owner = computed(() => ownerField(list.filters, isExternalUserInAllZubs.value))

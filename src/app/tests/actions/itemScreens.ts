@@ -1,6 +1,8 @@
+import { vi } from 'vitest'
 import { ref } from 'vue'
 import ReportDetailScreen from '@/analytics/reports/detail/ReportDetailScreen.vue'
 import EventDetailScreen from '@/calendar/detail/EventDetailScreen.vue'
+import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import ArticleDetailScreen from '@/handbook/detail/ArticleDetailScreen.vue'
 import { toWorkDetails } from '@/housekeeping/detail/detailApi'
 import { wireWork } from '@/housekeeping/detail/testing'
@@ -96,8 +98,9 @@ export const statusChange = (name: string) => ({
   body: { action: name, userID: 7, ...pair },
 })
 
-/** An open cleaning, as its detail hands it on. */
+/** An open cleaning, as its detail hands it on. Its zub's set-up is not looked at here. */
 export function openWork(answer: { ownRole?: string[] } = {}) {
+  vi.spyOn(qvFinishSetup, 'stateOf').mockReturnValue(undefined)
   const details = ref(toWorkDetails({ success: true, work: wireWork(), ...answer }))
   const reload = () => Promise.resolve()
   return createWorkContext({ details, variant: DETAIL_VARIANTS.housekeeping, reload })

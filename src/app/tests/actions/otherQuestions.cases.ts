@@ -52,7 +52,7 @@ const tree = {
 /** The labels' change has them read again in several places, which is not what is looked at here. */
 function onLabelTap(act: () => unknown) {
   return onTap(() => {
-    vi.spyOn(qvFinishSetup, 'initSelf').mockRejectedValue(new Error('Not here'))
+    vi.spyOn(qvFinishSetup, 'renew').mockReturnValue()
     vi.spyOn(settingGroups, 'getForZub').mockRejectedValue(new Error('Not here'))
     return act
   })
@@ -131,7 +131,7 @@ export const otherQuestions: Record<string, AskingCase> = {
     sends: { Delete: { path: 'housekeeping/labels/delete', body: { ID: 6, zubID: 5 } } },
   },
   'a label that is taken out of use': {
-    ...onLabelTap(() => deactivateLabel(6, 5)),
+    ...onLabelTap(() => deactivateLabel(6, { zubID: 5, basicSettingsType: 'housekeeping' })),
     sends: { Deactivate: { body: { ID: 6, status: 'deactivated' } } },
   },
   'a cleaning that ends with open checkpoints': {

@@ -1,5 +1,6 @@
+import { zubs } from '@/core/zubs/zubs'
 import { groupStyle } from '@/shell/groups/groupStyle'
-import { textToHtml } from '@/ui/markup/inert'
+import { editHtml, textToHtml } from '@/ui/markup/inert'
 import { isGroupRecord, type Recipient } from '../../pickers/recipients/recipientRef'
 
 /** The query that the text before the caret ends in, and where its "@" stands. Ordinary spaces belong to it. */
@@ -16,4 +17,19 @@ export function mentionHtml(model: Recipient): string {
   const { background, color } = groupStyle(model.meta?.color)
   const style = `background: ${background}; color: ${color}`
   return `<a href="#!/user?groupID=${model.ID}" class="group" style="${style}">${text}</a>&nbsp;`
+}
+
+/** Leaves only the names of those whom the zub does not know. */
+export function withoutStrangers(html: string, zubID: number): string {
+  if (!html.includes('href=')) return html
+  return editHtml(html, (body) => {
+    for (const link of body.querySelectorAll('a')) {
+      const [, userID, groupID] =
+        /^(?:\/user\/show\/(\d+)|#!\/user\?groupID=(\d+))$/.exec(link.getAttribute('href') ?? '') ?? []
+      const isStranger =
+        (userID && !zubs.isUserInZub(Number(userID), zubID)) ||
+        (groupID && !zubs.getGroup(Number(groupID), zubID))
+      if (isStranger) link.replaceWith(...link.childNodes)
+    }
+  })
 }

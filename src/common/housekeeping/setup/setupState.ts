@@ -155,30 +155,24 @@ function toSetupState(wire: WireSetupState): SetupStateRecord {
   }
 }
 
-/** What a set-up state is read for. */
-export interface SetupKey {
+interface SetupKey {
   day: number
-  zubID: number | false
-  type: BasicSettingsType | null
+  zubID: number
+  type: BasicSettingsType
 }
 
 const URL = 'housekeeping/getSetupState.json'
-
-const bodyOf = ({ day, zubID, type }: SetupKey) => ({ day: getDateTextFromSeconds(day), zubID, type })
-
-/** Leaves alone what the phone holds. */
-export async function readSetupState(key: SetupKey): Promise<SetupStateRecord> {
-  return toSetupState(ensureSuccess(await ajax<WireSetupState>(URL).post(bodyOf(key))))
-}
 
 /**
  * What the phone holds first, unless `anew`, then what the server has. That of another day will do until then: wording,
  * colours, routines and labels seldom change.
  */
-export function getSetupState(key: SetupKey, { anew }: { anew: boolean }): UpdatingPromise<SetupStateRecord> {
-  const place = { name: `${URL}/${key.type ?? ''}` as const, of: String(key.zubID) }
-  const request = ajax<WireSetupState>(URL, { place })
-  const body = bodyOf(key)
+export function getSetupState(
+  { day, zubID, type }: SetupKey,
+  { anew }: { anew: boolean },
+): UpdatingPromise<SetupStateRecord> {
+  const request = ajax<WireSetupState>(URL, { place: { name: `${URL}/${type}/${zubID}`, of: '' } })
+  const body = { day: getDateTextFromSeconds(day), zubID, type }
   return (anew ? request.repostc(body) : request.postc(body)).map((answer) =>
     toSetupState(ensureSuccess(answer)),
   )
@@ -195,3 +189,9 @@ export function defaultRoutineOf(
 ): RoutineRecord | undefined {
   return state?.routines.findLast((routine) => routine.type === type)
 }
+
+export const activeLabels = (state: SetupStateRecord | undefined): LabelRecord[] =>
+  state?.labels.filter(({ activationStatus }) => activationStatus === 'activated') ?? []
+
+export const routineIn = (state: SetupStateRecord | undefined, ID: number): RoutineRecord | undefined =>
+  state?.routines.find((routine) => routine.ID === ID)

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { buildPalette } from './palette'
-import { setColorCss } from './statusStyles'
+import { roomColors, workColors } from './statusColors'
 
 it('lets the zub override the defaults, but only with colours', () => {
   const defaults = { open: '#111', failed: '#222' }
@@ -12,13 +12,22 @@ it('lets the zub override the defaults, but only with colours', () => {
   expect(buildPalette([], false).done).toBe('#faebcc')
 })
 
-it('keeps one sheet, with white text on dark colours', () => {
-  const room = document.body.appendChild(document.createElement('span'))
-  room.className = 'qv-s-dirty'
-  setColorCss(buildPalette([], true))
-  setColorCss(buildPalette([{ open: '#400' }], true))
+const palette = buildPalette([{ open: '#400', out_of_order: '#ccc' }], true)
 
-  const { backgroundColor, color } = getComputedStyle(room)
-  expect([backgroundColor, color]).toEqual(['rgb(68, 0, 0)', 'rgb(255, 255, 255)'])
-  expect(document.head.querySelectorAll('style')).toHaveLength(1)
+it.each([
+  [workColors({ workStatus: 'open' }, palette), '#400', '#fff'],
+  [workColors({ workStatus: 'open', routineType: 'inspection' }, palette), '#faebcc', 'var(--color-text)'],
+  [workColors({ workStatus: 'waiting' }, palette), '#eeeeee', 'var(--color-text-muted)'],
+  [roomColors({ housekeepingStatus: 'dirty' }, palette), '#400', '#fff'],
+  [
+    roomColors({ housekeepingStatus: 'dirty', frontOfficeStatus: 'out_of_order' }, palette),
+    '#ccc',
+    'var(--color-text)',
+  ],
+])('puts a text that suits it on the colour of a status: %j', (style, backgroundColor, color) => {
+  expect(style).toEqual({ backgroundColor, color })
+})
+
+it('leaves the paused work of other routines without a colour', () => {
+  expect(workColors({ workStatus: 'paused', routineType: 'ppm' }, palette)).toBeUndefined()
 })

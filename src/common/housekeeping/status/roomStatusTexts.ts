@@ -1,6 +1,6 @@
-import { computed } from 'vue'
 import { mark, t, tKey } from '@/i18n/lang'
-import { qvFinishSetup } from '../qvFinishSetup'
+import { qvFinishSetup, type SetupOwner } from '../qvFinishSetup'
+import { isInspecting } from '../setup/setupState'
 import { roomFlagsOf, type FrontOfficeStatus, type HousekeepingStatus, type RoomStatuses } from './statuses'
 import { translateSettingConditionToText } from './workStatusTexts'
 
@@ -30,14 +30,14 @@ const CONDITION_OF_FLAG: Partial<Record<string, string>> = {
 }
 
 /** Where nothing is inspected, an inspected room is just clean. */
-export const shownAs = (status: RoomStatuses['housekeepingStatus']) =>
-  status === 'inspected' && !qvFinishSetup.isInspectionEnabled ? 'clean' : (status ?? '')
+export const shownAs = (status: RoomStatuses['housekeepingStatus'], owner: SetupOwner) =>
+  status === 'inspected' && !isInspecting(qvFinishSetup.stateOf(owner)) ? 'clean' : (status ?? '')
 
 /** The text of one housekeeping status, front-office status or room flag. */
-export function translateWorkUnitStatus(value: string | null | undefined): string {
-  const status = shownAs(value)
+export function translateWorkUnitStatus(value: string | null | undefined, owner: SetupOwner): string {
+  const status = shownAs(value, owner)
   const condition = CONDITION_OF_FLAG[status]
-  if (condition) return translateSettingConditionToText(condition)
+  if (condition) return translateSettingConditionToText(condition, owner)
   const text = SINGLE_TEXTS[status]
   return text ? tKey(text, 'housekeeping') : ''
 }
@@ -46,8 +46,9 @@ function pair(housekeepingStatus: HousekeepingStatus, frontOfficeStatus: FrontOf
   return { housekeepingStatus, frontOfficeStatus, text }
 }
 
-const pairs = computed((): StatusPair[] => {
-  const { disableOutOfServiceCleaning = true, disableOutOfOrderCleaning = true } = qvFinishSetup.basicSettings
+function pairsOf(owner: SetupOwner): StatusPair[] {
+  const { disableOutOfServiceCleaning = true, disableOutOfOrderCleaning = true } =
+    qvFinishSetup.stateOf(owner)?.settings.basicSettings ?? {}
   return [
     pair('dirty', 'vacant', t('Vacant & dirty', 'housekeeping')),
     pair('pickup', 'vacant', t('Vacant & pickup', 'housekeeping')),
@@ -70,23 +71,27 @@ const pairs = computed((): StatusPair[] => {
           pair('out_of_order', 'occupied', t('Occupied & Out of order', 'housekeeping')),
         ]),
   ]
-})
+}
 
-export function getAvailableHousekeepingStati(): HousekeepingStatus[] {
-  const statuses = new Set(pairs.value.map(({ housekeepingStatus }) => housekeepingStatus))
-  return [...statuses].filter((status) => status !== 'inspected' || qvFinishSetup.isInspectionEnabled)
+export function getAvailableHousekeepingStati(owner: SetupOwner): HousekeepingStatus[] {
+  const statuses = new Set(pairsOf(owner).map(({ housekeepingStatus }) => housekeepingStatus))
+  return [...statuses].filter((status) => shownAs(status, owner) === status)
 }
 
 /** "Vacant & dirty"; for a room without statuses, the texts of its flags. */
-export function translateWorkUnitStatusToText(room: RoomStatuses): string {
-  const statuses = [shownAs(room.housekeepingStatus), room.frontOfficeStatus ?? '']
-  const listed = (values: string[]) => values.map(translateWorkUnitStatus).filter(Boolean).join(', ')
+export function translateWorkUnitStatusToText(room: RoomStatuses, owner: SetupOwner): string {
+  const statuses = [shownAs(room.housekeepingStatus, owner), room.frontOfficeStatus ?? '']
+  const listed = (values: string[]) =>
+    values
+      .map((value) => translateWorkUnitStatus(value, owner))
+      .filter(Boolean)
+      .join(', ')
   if (!statuses.some(Boolean)) return listed(roomFlagsOf(room))
 
   const closed = ['out_of_service', 'out_of_order'].find((status) => statuses.includes(status))
-  if (closed) return translateWorkUnitStatus(closed)
+  if (closed) return translateWorkUnitStatus(closed, owner)
   const [housekeeping, frontOffice] = statuses
-  const row = pairs.value.find(
+  const row = pairsOf(owner).find(
     (row) => row.housekeepingStatus === housekeeping && row.frontOfficeStatus === frontOffice,
   )
   return row?.text ?? listed(statuses)

@@ -2,15 +2,18 @@ import { describe, expect, it } from 'vitest'
 import { fakeServer } from '@/core/http/fakeServer'
 import { activeLocale } from '@/i18n/activeLocale'
 import { createLocaleRecord } from '@/i18n/localeRecord'
-import { qvFinishSetup } from '../qvFinishSetup'
+import { qvFinishSetup, type SetupOwner } from '../qvFinishSetup'
 import { getAvailableHousekeepingStati, translateWorkUnitStatusToText } from './roomStatusTexts'
 import { translateSettingConditionToText, translateWorkStatusToText, type WorkLike } from './workStatusTexts'
 
-async function load(inspects: boolean, settings: object = {}) {
+const owner = { zubID: 5 }
+
+async function load(inspects: boolean, settings: object = {}, of: SetupOwner = owner) {
   const routines = [{ ID: 2, type: 'inspection', enabled: inspects ? '1' : '0' }]
   const steps = { oneTimeSetupSteps: [], dailySetupSteps: [] }
   fakeServer(() => ({ success: true, ...steps, routines, settings, defaultColors: {} }))
-  await qvFinishSetup.initSelf(true)
+  qvFinishSetup.renew(of)
+  await qvFinishSetup.read(of)
 }
 
 describe('status texts', () => {
@@ -35,7 +38,7 @@ describe('status texts', () => {
     [{ workStatus: 'abort' }, true, ''],
   ])('words %j, with inspection %s, as "%s"', async (work, inspects, text) => {
     await load(inspects)
-    expect(translateWorkStatusToText(work)).toBe(text)
+    expect(translateWorkStatusToText(work, owner)).toBe(text)
   })
 
   it.each([
@@ -45,22 +48,19 @@ describe('status texts', () => {
     [{ roomStatus: 'is_shared,dnd,has_arrival' }, 'Shared, Arrival'],
   ])('words the room %j as "%s" without inspection', async (room, text) => {
     await load(false)
-    expect(translateWorkUnitStatusToText(room)).toBe(text)
-    expect(getAvailableHousekeepingStati()).not.toContain('inspected')
+    expect(translateWorkUnitStatusToText(room, owner)).toBe(text)
+    expect(getAvailableHousekeepingStati(owner)).not.toContain('inspected')
   })
 
-  it('words the work of each zub by its own set-up, and by none while that is not known', async () => {
+  it('words the work of each zub, and of its maintenance, by their own set-up', async () => {
     await load(true, { wording: { waiting: { housekeeping: 'dueOut' } } })
-    const texts = () =>
-      ['done', 'waiting'].map((workStatus) => translateWorkStatusToText({ workStatus, zubID: 6 }))
-    expect(translateWorkStatusToText({ workStatus: 'waiting' })).toBe('Due out')
-    expect(texts()).toEqual(['Cleaning done', 'Waiting for checkout'])
-
-    const steps = { oneTimeSetupSteps: [], dailySetupSteps: [] }
-    const routines = [{ ID: 4, type: 'inspection', enabled: 1 }]
-    fakeServer(() => ({ success: true, ...steps, routines }))
-    await qvFinishSetup.readOther(6)
-    expect(texts()).toEqual(['Inspection done', 'Waiting for checkout'])
+    await load(false, {}, { zubID: 6 })
+    await load(false, {}, { zubID: 5, basicSettingsType: 'ppm' })
+    const texts = (of: SetupOwner) =>
+      ['done', 'waiting'].map((workStatus) => translateWorkStatusToText({ workStatus }, of))
+    expect(texts(owner)).toEqual(['Inspection done', 'Due out'])
+    expect(texts({ zubID: 6 })).toEqual(['Cleaning done', 'Waiting for checkout'])
+    expect(texts({ ...owner, basicSettingsType: 'ppm' })).toEqual(['Cleaning done', 'Waiting for checkout'])
   })
 
   it("takes the zub's words, and leaves the fixed ones in English", async () => {
@@ -68,9 +68,9 @@ describe('status texts', () => {
     activeLocale.value = createLocaleRecord('xx', () => 0, { housekeeping })
     await load(true, { wording: { done: { housekeeping: 'checked' }, checkout: { default: 'checkoutFix' } } })
 
-    expect(translateWorkStatusToText({ ...inspection, workStatus: 'done' })).toBe('Geprüft')
-    expect(translateWorkStatusToText({ workStatus: 'rework' })).toBe('Nacharbeit')
-    expect(translateWorkStatusToText({ workStatus: 'rework' }, { default: 'fix' })).toBe('Pickup')
-    expect(translateSettingConditionToText('checkout')).toBe('Checkout')
+    expect(translateWorkStatusToText({ ...inspection, workStatus: 'done' }, owner)).toBe('Geprüft')
+    expect(translateWorkStatusToText({ workStatus: 'rework' }, owner)).toBe('Nacharbeit')
+    expect(translateWorkStatusToText({ workStatus: 'rework' }, owner, { default: 'fix' })).toBe('Pickup')
+    expect(translateSettingConditionToText('checkout', owner)).toBe('Checkout')
   })
 })

@@ -1,5 +1,5 @@
 import { mark, tKey } from '@/i18n/lang'
-import { qvFinishSetup } from '../qvFinishSetup'
+import { qvFinishSetup, type SetupOwner } from '../qvFinishSetup'
 import { isInspecting, type WordingRecord } from '../setup/setupState'
 import { isExtraWork, type RoomStatuses } from './statuses'
 
@@ -106,8 +106,6 @@ function translateWorkStatusString(
 
 /** What the status text reads of a work. */
 export interface WorkLike {
-  /** Its zub's words are taken. The selected zub's, unless given. */
-  zubID?: number
   workStatus?: string
   routineType?: string
   flags?: readonly string[]
@@ -116,9 +114,13 @@ export interface WorkLike {
   previousWorkID?: number
 }
 
-export function translateWorkStatusToText(work: WorkLike | undefined, wording?: WordingRecord): string {
+export function translateWorkStatusToText(
+  work: WorkLike | undefined,
+  owner: SetupOwner,
+  wording?: WordingRecord,
+): string {
   if (!work?.workStatus) return ''
-  const setup = qvFinishSetup.stateOf(work.zubID)
+  const setup = qvFinishSetup.stateOf(owner)
   const isExtra = isExtraWork(work)
   let status = work.workStatus
   let kind = work.routineType || 'housekeeping'
@@ -143,9 +145,9 @@ export function translateWorkStatusToText(work: WorkLike | undefined, wording?: 
 
 export function translateSettingConditionToText(
   condition: string,
+  owner: SetupOwner,
   wording?: WordingRecord,
-  zubID?: number,
 ): string {
-  const words = wording ?? qvFinishSetup.stateOf(zubID)?.settings.wording?.[condition]
+  const words = wording ?? qvFinishSetup.stateOf(owner)?.settings.wording?.[condition]
   return worded(CONDITION_TEXTS[condition], words?.default)
 }

@@ -5,7 +5,8 @@ export interface RecipientFilterOptions {
   /** The filters that take the member's and the group's ID. */
   userKey?: string
   groupKey?: string
-  zubID?: number
+  /** Whose members and groups are offered. Those of all zubs, unless given. */
+  zubIDs?: readonly number[]
   withInactive?: boolean
   withEmptyGroups?: boolean
   exclusionCriteria?: readonly string[]

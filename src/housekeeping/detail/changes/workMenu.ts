@@ -1,6 +1,7 @@
 import { BedDouble, EyeOff, Tags, UserRoundMinus, UsersRound, Wine } from 'lucide'
 import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import { isFromPms, type LabelRecord } from '@/common/housekeeping/setup/labelRecord'
+import { activeLabels } from '@/common/housekeeping/setup/setupState'
 import {
   getAvailableHousekeepingStati,
   translateWorkUnitStatus,
@@ -22,7 +23,7 @@ import type { WorkChanges } from './useWorkChanges'
 /** The labels that the work settings offer, without those that the PMS or a reservation decides. */
 function availableLabelsOf({ work, variant }: WorkContext): LabelRecord[] {
   const offered = work.value.works.flatMap(({ workSettingLabels }) => workSettingLabels)
-  return [...qvFinishSetup.getActiveAvailableLabels().values()]
+  return activeLabels(qvFinishSetup.stateOf(work.value))
     .filter(({ ID }) => offered.some(({ labelID }) => labelID === ID))
     .filter(
       (label) => !isFromPms(label) && !(variant.guestsMayDecline && toFlag(label.options.isGreenOption)),
@@ -55,9 +56,9 @@ export function workMenu(context: WorkContext, changes: WorkChanges, usesMinibar
   async function changeRoomStatus(): Promise<void> {
     const status = await chooseOne({
       title: t('Change room status', 'housekeeping'),
-      options: getAvailableHousekeepingStati().map((value) => ({
+      options: getAvailableHousekeepingStati(work).map((value) => ({
         value,
-        label: translateWorkUnitStatus(value),
+        label: translateWorkUnitStatus(value, work),
       })),
       selected: work.workUnit.housekeepingStatus,
     })

@@ -32,11 +32,7 @@ function guard(api: ChecklistApi, nfc: NfcStart): void {
 }
 
 /** The checklists of a work and of the works before and after it, made anew with every load. */
-export function useWorkChecklists(
-  { work, variant, reload }: WorkContext,
-  nfc: NfcStart,
-  listeners: Listeners,
-) {
+export function useWorkChecklists({ work, reload }: WorkContext, nfc: NfcStart, listeners: Listeners) {
   const all = shallowRef<WorkChecklist[]>([])
   const of = ({ ID }: WorkGroupRecord) => all.value.filter(({ workGroupID }) => workGroupID === ID)
   const own = () => of(work.value).map(({ api }) => api)
@@ -63,7 +59,7 @@ export function useWorkChecklists(
   watch(
     work,
     (loaded) => {
-      const present = chainOf(loaded).flatMap((group) => workChecklistsOf(group, variant.type))
+      const present = chainOf(loaded).flatMap(workChecklistsOf)
       const isGone = ({ key }: WorkChecklist) => !present.some((one) => one.key === key)
       const fresh = [...present, ...all.value.filter(isGone).map(emptied)]
       for (const { key, api } of fresh) {

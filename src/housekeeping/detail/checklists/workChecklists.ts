@@ -2,7 +2,6 @@ import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import type { LabelRecord } from '@/common/housekeeping/setup/labelRecord'
 import { isColor } from '@/common/housekeeping/status/palette'
 import { translateSettingConditionToText } from '@/common/housekeeping/status/workStatusTexts'
-import type { BasicSettingsType } from '@/common/housekeeping/variant'
 import { user } from '@/core/session/user'
 import { isRecord } from '@/lib/wire'
 import { checklists } from '@/tasks/checklist/checklists'
@@ -35,10 +34,10 @@ function recipientsOf({ userID }: WorkGroupRecord): ChecklistRecipients {
 function checklistOf(
   group: WorkGroupRecord,
   entry: WorkEntryRecord,
-  basicSettingsType: BasicSettingsType,
   workLabel?: WorkLabelRecord,
 ): WorkChecklist[] {
-  const label = workLabel && qvFinishSetup.getLabelByID(workLabel.labelID)
+  const labels = workLabel && qvFinishSetup.stateOf(group)?.labels
+  const label = labels?.find(({ ID }) => ID === workLabel?.labelID)
   const { checklist: own, clResponses } = workLabel ?? entry
   // Having none is sent in several forms.
   const checklist: WireChecklist | undefined = [own, label?.checklist].find(isRecord)
@@ -52,7 +51,7 @@ function checklistOf(
     unitID: entry.initID,
     zubID: entry.zubID,
     routineID: entry.routineID,
-    basicSettingsType,
+    basicSettingsType: group.basicSettingsType,
     type: workLabel ? 'label' : 'workSetting',
   }
   const api = checklists.getApi(
@@ -77,18 +76,16 @@ function checklistOf(
       workGroupID: group.ID,
       isOfLabel: workLabel !== undefined,
       title: () =>
-        label?.name ?? (group.tasks.length ? '' : translateSettingConditionToText(entry.condition)),
+        label?.name ?? (group.tasks.length ? '' : translateSettingConditionToText(entry.condition, group)),
       api,
     },
   ]
 }
 
 /** The checklists of a work's entries, and then those of its labels. */
-export function workChecklistsOf(group: WorkGroupRecord, type: BasicSettingsType): WorkChecklist[] {
+export function workChecklistsOf(group: WorkGroupRecord): WorkChecklist[] {
   return [
-    ...group.works.flatMap((entry) => checklistOf(group, entry, type)),
-    ...group.works.flatMap((entry) =>
-      entry.workLabels.flatMap((label) => checklistOf(group, entry, type, label)),
-    ),
+    ...group.works.flatMap((entry) => checklistOf(group, entry)),
+    ...group.works.flatMap((entry) => entry.workLabels.flatMap((label) => checklistOf(group, entry, label))),
   ]
 }

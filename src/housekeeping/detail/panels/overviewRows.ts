@@ -31,7 +31,7 @@ export function cleaningRow(work: WorkGroupRecord): RowFacts {
 /** From the latest start to the finish that followed it. */
 export function maintenanceRow(work: WorkGroupRecord): RowFacts {
   const { statusChanges } = work
-  const currentStatusText = translateWorkStatusToText(work)
+  const currentStatusText = translateWorkStatusToText(work, work)
   const latest = statusChanges.at(-1)
   if (!latest || isNotBegun(latest.newStatus)) return { currentStatusText, lastUserID: work.userID }
 

@@ -1,5 +1,4 @@
 import { computed, shallowRef } from 'vue'
-import { qvFinishSetup } from '@/common/housekeeping/qvFinishSetup'
 import { nativeNfc } from '@/core/host/nativeNfc'
 import { nfcListener, type TagRead } from '@/core/nfc/nfcListener'
 import { t } from '@/i18n/lang'
@@ -28,12 +27,12 @@ async function askForTag(): Promise<void> {
 const matches = (code: string, { smartTagID, nfcID }: TagRead) => code === nfcID || smartTagID.includes(code)
 
 /** Starts a work when a tag is scanned, and holds the rule of the zubs that allow no other start. */
-export function useNfcStart({ details, work }: WorkContext, start: () => void) {
+export function useNfcStart({ details, work, settings }: WorkContext, start: () => void) {
   /** A matching scan counts until the next load. */
   const scannedFor = shallowRef<WorkDetails>()
   const isRequired = computed(
     () =>
-      qvFinishSetup.basicSettings.forceMobileTagIfAvailable === true &&
+      settings.value.forceMobileTagIfAvailable === true &&
       details.value.tagCodes.length > 0 &&
       scannedFor.value !== details.value,
   )

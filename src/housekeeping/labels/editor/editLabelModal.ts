@@ -8,8 +8,11 @@ import { roomTypesOf } from './roomTypes'
 import type { EditLabelResult } from './useEditLabel'
 
 async function open(options: EditLabelOptions): Promise<EditLabelResult> {
-  const handle = await settingGroups.getForZub(options.zubID)
-  const groups = handle.getByRoutineIDs(qvFinishSetup.routines.map(({ ID }) => ID))
+  const [handle, { routines }] = await Promise.all([
+    settingGroups.getForZub(options.zubID),
+    qvFinishSetup.read(options),
+  ])
+  const groups = handle.getByRoutineIDs(routines.map(({ ID }) => ID))
   const editor: DialogHandle<EditLabelResult> = dialogs.open(EditLabelDialog, {
     options,
     roomTypes: roomTypesOf(groups, options.basicSettingsType),

@@ -28,7 +28,7 @@ export function useEditLabel(
   close: (result: EditLabelResult) => void,
 ) {
   const { zubID, editLabel } = options
-  const { routines } = qvFinishSetup
+  const routines = qvFinishSetup.stateOf(options)?.routines ?? []
   const draft = ref(draftOf(options, routines, roomTypes))
   const clApi = getLabelChecklistApi(
     { zubID, labelID: draft.value.ID },

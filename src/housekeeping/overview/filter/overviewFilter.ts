@@ -1,3 +1,4 @@
+import type { SetupOwner } from '@/common/housekeeping/qvFinishSetup'
 import { shownAs } from '@/common/housekeeping/status/roomStatusTexts'
 import { holdsText } from '@/lib/collections/foldText'
 import { isCounted, type Figure } from '../../statistic/figure'
@@ -22,9 +23,9 @@ export type Listed = WorkGroupRecord | { workUnit: WorkUnitRecord; workStatus?: 
 const closedAs = (status: string | undefined) =>
   status === 'out_of_order' || status === 'out_of_service' ? [status] : []
 
-export function isShown(item: Listed, filter: OverviewFilter): boolean {
+export function isShown(item: Listed, filter: OverviewFilter, owner: SetupOwner): boolean {
   const { workUnit, workStatus } = item
-  const roomStatuses = [shownAs(workUnit.housekeepingStatus), ...closedAs(workUnit.frontOfficeStatus)]
+  const roomStatuses = [shownAs(workUnit.housekeepingStatus, owner), ...closedAs(workUnit.frontOfficeStatus)]
   const allows = (wanted: string | undefined, ...values: (string | undefined)[]) =>
     wanted === undefined || values.includes(wanted)
   return (
@@ -33,6 +34,6 @@ export function isShown(item: Listed, filter: OverviewFilter): boolean {
     allows(filter.frontOfficeStatus, workUnit.frontOfficeStatus) &&
     (filter.unitIDs?.includes(workUnit.ID) ?? true) &&
     (workStatus === undefined || allows(filter.workStatus, workStatus)) &&
-    (!filter.figure || isCounted(item, filter.figure))
+    (!filter.figure || isCounted(item, filter.figure, owner))
   )
 }

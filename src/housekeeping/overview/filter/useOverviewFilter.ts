@@ -25,7 +25,7 @@ const KEYS = ['searchText', 'roomStatus', 'frontOfficeStatus', 'workStatus', 'se
  * counted.
  */
 export function useOverviewFilter(
-  { selectedZub, params }: HousekeepingScreen,
+  { selectedZub, owner, params }: HousekeepingScreen,
   { works, housekeepingActivities }: WorkDayState,
   overviewType: Readonly<Ref<OverviewType>>,
 ) {
@@ -78,26 +78,30 @@ export function useOverviewFilter(
 
   const fields = computed(() => {
     // Cleanings and inspections share their statuses, so these are named without a kind of work.
-    const workText = (workStatus: string) => translateWorkStatusToText({ workStatus, routineType: 'generic' })
+    const unitText = (status: string) => translateWorkUnitStatus(status, owner.value)
+    const workText = (workStatus: string) =>
+      translateWorkStatusToText({ workStatus, routineType: 'generic' }, owner.value)
     const listed = overviewType.value === 'activity' ? housekeepingActivities.value : works.value
     const workStatuses = listed.map(({ workStatus }) => workStatus).sort()
     const types = [...roomTypes.value].map(([value, { name }]) => ({ value, label: name }))
     const { figure: value = '' } = filters.value
     return [
       figure.value !== undefined &&
-        field('figure', t('Progress', 'housekeeping'), [{ value, label: figureLabel(figure.value) }]),
+        field('figure', t('Progress', 'housekeeping'), [
+          { value, label: figureLabel(figure.value, owner.value) },
+        ]),
       statusField('workStatus', t('Work status', 'housekeeping'), workStatuses, workText),
       statusField(
         'roomStatus',
         t('Room status', 'housekeeping'),
-        getAvailableHousekeepingStati(),
-        translateWorkUnitStatus,
+        getAvailableHousekeepingStati(owner.value),
+        unitText,
       ),
       statusField(
         'frontOfficeStatus',
         t('Front office status', 'housekeeping'),
         ['vacant', 'occupied'],
-        translateWorkUnitStatus,
+        unitText,
       ),
       types.length > 0 && field('settingGroup', t('Room type', 'housekeeping'), types),
     ]
@@ -110,8 +114,8 @@ export function useOverviewFilter(
     isActive: computed(() => Object.keys(filters.value).length > 0),
     setFilters,
     clear: () => setFilters(clearing(KEYS)),
-    isInFigure: (work: WorkGroupRecord) => !figure.value || isCounted(work, figure.value),
-    isShown: (item: Listed) => isShown(item, filter.value),
+    isInFigure: (work: WorkGroupRecord) => !figure.value || isCounted(work, figure.value, owner.value),
+    isShown: (item: Listed) => isShown(item, filter.value, owner.value),
     /** Lists all that a series counts, whatever was searched and filtered before. */
     showFigure: (of: string, { counters }: StatusSeriesRecord) =>
       setFilters({ ...clearing(KEYS), figure: figureText(of, counters) }),

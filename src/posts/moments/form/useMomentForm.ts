@@ -1,5 +1,6 @@
 import { computed, reactive, ref, toRef, watch } from 'vue'
 import { editorsApi } from '@/common/editor/editorsApi'
+import { withoutStrangers } from '@/common/editor/mentions/mention'
 import { createFormInput, filesIn } from '@/common/form/formInput'
 import type { ReadNewest } from '@/common/form/sendOnce'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
@@ -66,7 +67,10 @@ function createForm(source: MomentSource) {
   const form = reactive({ text: 'text' in source ? withoutForeignPictures(source.text) : '' })
   const zubID = ref(source.zubID)
   const uploadApi = uploadApiOf(source)
-  const input = createFormInput(() => form, { beside: () => ({ files: filesIn(uploadApi) }) })
+  const input = createFormInput(() => form, {
+    beside: () => ({ files: filesIn(uploadApi) }),
+    demand: () => (form.text = withoutStrangers(form.text, zubID.value)),
+  })
   const part = {
     read: () => ({ zubID: zubID.value }),
     put: (stored: { zubID: number }) => (zubID.value = stored.zubID),
@@ -85,7 +89,8 @@ export function useMomentForm(source: MomentSource) {
 
   watch(
     zubID,
-    (chosen) => {
+    (chosen, before) => {
+      if (before) input.enforce()
       editorApi.setSearchApi(asyncRecipientsSearch.get({ zubs: chosen, exclusionCriteria: ['noMoments'] }))
       if (!momentID) uploadApi.setSubject({ zubID: chosen })
     },
