@@ -307,6 +307,19 @@ test('a draft is gone on with as it was last, and goes at the next chance if its
   await expect(next.getByText(/^Cracked/)).toHaveCount(0)
 })
 
+test('what the member lets go of leaves no draft behind', async ({ page }) => {
+  const next = await endAfterDraft(page)
+  await next.goto('/')
+  await button(offer(next), 'Discard').tap()
+  const removal = next.waitForResponse('**/templates/deleteDraft')
+  await button(topDialog(next), 'Delete draft').tap()
+  await removal
+  await expect(offer(next)).toHaveCount(0)
+  await next.goto('/#!/drafts')
+  await expect(next.getByText('Plan the staff summer party')).toBeVisible()
+  await expect(next.getByText(/^Cracked/)).toHaveCount(0)
+})
+
 for (const line of ['a good', 'a slow']) {
   test(`what is left is there also without its draft, and in the place of an empty form, on ${line} line`, async ({
     page,

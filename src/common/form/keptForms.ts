@@ -9,10 +9,11 @@ import { within } from '@/lib/within'
 import { headlineOf } from '@/shell/form/leaving'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
 import { endForm, openForms, unsavedForms, type OpenForm } from '@/ui/fields/openForms'
+import { sentDrafts } from '../templates/drafts/sentDrafts'
 import type { TemplateRecord } from '../templates/templateRecord'
 import { fetchDrafts } from '../templates/templatesApi'
 import { run, storedList } from '../unsent/storedList'
-import { leftForms, type InputState, type LeftForm, type LeftInput } from './leftForms'
+import { forgetLeft, leftForms, type InputState, type LeftForm, type LeftInput } from './leftForms'
 import { wordsIn } from './wordsIn'
 
 const PAUSE_MS = 1000
@@ -134,6 +135,17 @@ export async function reopenLeft(
   if (routeParams.get('reopened') === ID) await appHistory.leaveTo(address)
   await (router.currentRoute.value.path === path ? appHistory.leaveTo(form) : router.push(form))
   if (before && routeParams.get('reopened') === ID) appHistory.insert(before, -2)
+}
+
+/** Lets go of it, with its draft, unless that has been continued elsewhere since. */
+export async function discardLeft(left: LeftInput): Promise<void> {
+  forgetLeft(left.ID)
+  if (left.kind !== 'form' || !left.draft) return
+  const { ID, createTime } = left.draft
+  const isSame = (await findDraft(left.draft))?.createTime === createTime
+  // A removal that fails is tried again at the next start.
+  if (isSame) await sentDrafts.remove(ID).catch(() => undefined)
+  else if (left.isInDoubt) await sentDrafts.mark(ID)
 }
 
 /** For a form that goes unsaved. It is offered until it is open again. */

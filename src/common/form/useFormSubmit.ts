@@ -69,7 +69,7 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
   const taking = useAction(async (step: () => unknown) => {
     if ((await step()) === false) throw new DialogDismissed('not to be sent')
   }, onFailure)
-  const isSaving = computed(() => isBusy.value || ['waiting', 'checking'].includes(form.phase))
+  const isSaving = computed(() => isBusy.value || ['waiting', 'checking', 'drafting'].includes(form.phase))
 
   function compareFiles(saved: Saved | Found): void {
     const { ticket, visible = [], before = [] } = toValue(uploads) ?? {}
