@@ -1,4 +1,6 @@
 import type { Page } from '@playwright/test'
+import { checklistOf, checklistsOf, instanceOf } from '../../demo-server/checklists/store'
+import { USER } from '../../demo-server/hotel/ids'
 import type { DemoServer } from '../../demo-server/server'
 import { holdNext } from '../support/holdNext'
 import { button, itemRow, statusStep, topDialog } from '../support/locators'
@@ -48,6 +50,29 @@ test('answers given without network show at once and reach the server when it re
   await expect(manager.getByText('4/5')).toBeVisible()
   await expect(manager.getByText('The guest is in')).toBeVisible()
   await expect(manager.getByRole('textbox', { name: 'Replace the worn part' })).toHaveValue('New cartridge')
+})
+
+test('a checklist that a colleague has completed meanwhile is not called incomplete', async ({
+  page,
+  server,
+}) => {
+  await openRepair(page, server)
+  const [task] = stored(server, 'Tap drips')
+  const { answers } = checklistsOf(server.demo)
+  for (const { ID } of checklistOf(server.demo, task?.checklistID)?.quests ?? []) {
+    const answer = { questID: ID, userID: USER.technician, activeUserID: USER.dispatcher, createTime: 1 }
+    answers.push({
+      ...answer,
+      instance: instanceOf({ taskID: task?.taskID ?? 0, dayID: task?.dayID ?? 0 }),
+      state: 'done',
+      response: '',
+      comment: '',
+      meta: {},
+    })
+  }
+  await statusStep(page, 'Complete').tap()
+  await expect(statusStep(page, 'Complete')).toHaveCount(0)
+  await expect(topDialog(page)).toHaveCount(0)
 })
 
 test('an answer without network outlasts its screen and the end of the app, and is then sent from elsewhere', async ({
