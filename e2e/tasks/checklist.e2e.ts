@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import { checklistOf, checklistsOf, instanceOf } from '../../demo-server/checklists/store'
 import { USER } from '../../demo-server/hotel/ids'
 import type { DemoServer } from '../../demo-server/server'
+import { endApp, offer } from '../support/endApp'
 import { holdNext } from '../support/holdNext'
 import { button, itemRow, statusStep, topDialog } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
@@ -134,6 +135,34 @@ test('a photo is waited for, ticks its quest off and stays with the answer', asy
   await expect(page.getByRole('checkbox', { name: 'Shut off the water' })).toBeChecked()
   await expect(page.getByText('valve.jpg')).toBeVisible()
 })
+
+for (const hasEnded of [false, true]) {
+  test(`a photo that has not arrived once ${hasEnded ? 'the app has ended' : 'its checklist is left'} is sent again there`, async ({
+    page,
+    server,
+  }) => {
+    const phone = await attachPhone(page, { without: ['Dialog'] })
+    const picture = { contentType: 'image/jpeg', body: 'picture' }
+    await page.context().route('**/_capacitor_file_/**', (route) => route.fulfill(picture))
+    await openRepair(page, server)
+    const upload = await holdNext(page, '**/attachement/add', (route) => route.abort())
+    await button(page, 'Options for Shut off the water').tap()
+    await button(page.getByRole('dialog'), 'Add attachment').tap()
+    await button(topDialog(page), 'Take picture').tap()
+    await phone.takePicture({ name: 'valve.jpg', mimeType: 'image/jpeg', content: 'picture' })
+    await upload.sent
+
+    const next = hasEnded ? await endApp(page) : page
+    if (hasEnded) await attachPhone(next, { without: ['Dialog'] })
+    await next.goto('/#!/home')
+    if (!hasEnded) await upload.release()
+    await expect(offer(next)).toContainText('Shut off the water: valve.jpg')
+    await button(offer(next), 'Edit').tap()
+    await expect(next.getByRole('checkbox', { name: 'Shut off the water' })).toBeChecked()
+    await expect(next.getByText('valve.jpg')).toBeVisible()
+    await expect(offer(next)).toHaveCount(0)
+  })
+}
 
 test('a checklist is written, pasted, dragged into order, saved and deleted in its dialog', async ({
   page,

@@ -38,7 +38,6 @@ export function useWorkDetailCtrl(source: WorkSource) {
     unitName: workUnitName(work.value.workUnit),
     date: work.value.date,
     zubID: work.value.zubID,
-    isDirtyBeside: checklists.hasFailedFiles,
   })
   watch(details, () => void minibar.load.refresh())
 

@@ -24,8 +24,6 @@ interface MinibarSubject {
   unitName?: string
   /** Without it, a right in any zub counts. */
   zubID?: number
-  /** Whether something beside the minibar would be lost. */
-  isDirtyBeside?: () => boolean
 }
 
 interface Charge {
@@ -44,13 +42,7 @@ type Counts = Partial<Record<number, Count>>
 const without = (ID: number, { [ID]: _, ...others }: Counts): Counts => others
 
 /** The minibars of one unit on one day. Its host says when to read them anew. */
-export function useMinibarCtrl({
-  unitID,
-  date,
-  unitName,
-  zubID,
-  isDirtyBeside = () => false,
-}: MinibarSubject) {
+export function useMinibarCtrl({ unitID, date, unitName, zubID }: MinibarSubject) {
   /** Counts that were entered and not sent, by minibar. No load touches them. */
   const { form } = useKeptInput(
     () => {
@@ -165,8 +157,8 @@ export function useMinibarCtrl({
   })
 
   useLossPreventer(() => ({
-    isDirty: () => hasUnsent() || isDirtyBeside(),
-    // It also asks about the checklists beside the minibar, and about what a field there cannot read.
+    isDirty: hasUnsent,
+    // It also asks about what a field of the checklists beside the minibar cannot read.
     hintText: hasUnsent()
       ? t('Do you really want to leave without saving your minibar charges?', 'housekeeping')
       : t('Do you want to discard your changes?', 'mobileApp'),
