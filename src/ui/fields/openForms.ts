@@ -53,6 +53,8 @@ export interface OpenForm {
   question?: () => LeaveQuestion | undefined
   /** What it takes to fill it again, for a form that can be opened anew. */
   keep?: () => object
+  /** Those that are to go with it. An address tells where one lies on the phone. */
+  files?: () => readonly { title: string; file?: File | string }[]
   /** Shows it again as it was, once it has been left. A form with drafts needs none. */
   reopen?: () => Promise<unknown>
   /** The member leaves it for another form that it needs, and finds it as it was when they come back. */
