@@ -1,12 +1,11 @@
-import type { Page, Route } from '@playwright/test'
+import type { Page } from '@playwright/test'
 import { zubOf } from '../demo-server/hotel/hotel'
 import { USER, ZUB } from '../demo-server/hotel/ids'
 import { sessionsOf } from '../demo-server/session/sessions'
 import { removeTask } from '../demo-server/tasks/store'
 import { awaitRequests } from './support/awaitRequests'
-import { creations } from './support/creations'
 import { chooseOption } from './support/dialogs'
-import { endApp, offer } from './support/endApp'
+import { arrival, endApp, offer } from './support/endApp'
 import { button, commentForm, field, heading, itemRow, topDialog } from './support/locators'
 import { sayItIsNew, sayItIsThere } from './support/lostAnswer'
 import { attachPhone } from './support/phone/fakePhone'
@@ -14,33 +13,6 @@ import { addressIn, chatPage, item, minibar, post } from './support/screens'
 import { photo, pick, save, stored, titleField } from './support/taskForm'
 import { expect, logIn, submitLogin, test } from './support/test'
 import { action, openWork } from './support/works'
-
-/** The next request, once it has reached the server. The app has not heard of that. */
-const arrival = (page: Page, endpoint: string) =>
-  new Promise<Route>((resolve) => {
-    void page.route(`**/${endpoint}`, (route) => route.fetch().then(() => resolve(route)), { times: 1 })
-  })
-
-for (const { name, login, address, endpoint, enter, send, isKept, isSaved } of creations.filter(
-  ({ list, name }) => list ?? name === 'a reading',
-)) {
-  test(`${name} that was on its way when the app ended is there once`, async ({ page, server }) => {
-    await logIn(page, login, addressIn(server.demo, address))
-    await enter?.(page)
-    const arrived = arrival(page, endpoint)
-    await send?.(page).tap()
-    const request = await arrived
-
-    const [next] = await Promise.all([endApp(page), request.abort()])
-    await next.goto('/')
-    await button(offer(next), 'Edit').tap()
-    await isKept(next)
-    await expect(offer(next)).toHaveCount(0)
-    await send?.(next).tap()
-    await sayItIsThere(next)
-    await isSaved(next)
-  })
-}
 
 test('a form that was left to be saved when the app ended is there once', async ({ page, server }) => {
   await logIn(page, 'manager', '/repair/create/1/REPAIR')
