@@ -1,4 +1,4 @@
-import { computed, watch, type Ref } from 'vue'
+import { computed, watch } from 'vue'
 import { haveSameRefs, withAdded } from './picker'
 import type { SearchApi, Selection } from './SearchApi'
 
