@@ -238,6 +238,25 @@ export const writes: Write[] = [
     },
   },
   {
+    name: "a photo for a checklist's point",
+    isLikeAnother: true,
+    login: 'technician',
+    address: item('/repair/detail', 'Tap drips'),
+    endpoint: 'attachement/add',
+    async enter(page) {
+      const chooser = page.waitForEvent('filechooser')
+      await button(page, 'Options for Shut off the water').tap()
+      await tapEntry(page, 'Add attachment')
+      await button(topDialog(page), 'Upload file').tap()
+      await (await chooser).setFiles(PICTURE)
+    },
+    isKept: (page) => expect(button(page, 'Send me.svg again')).toBeVisible(),
+    async isSaved(page) {
+      await expect(page.getByRole('checkbox', { name: 'Shut off the water' })).toBeChecked()
+      await expect(page.getByText('me.svg')).toBeVisible()
+    },
+  },
+  {
     name: 'a status action',
     isAction: true,
     isTypical: true,
@@ -430,7 +449,7 @@ export const writes: Write[] = [
   },
   {
     name: 'a minibar charge',
-    isForm: true,
+    isAction: true,
     isTypical: true,
     login: 'attendant',
     address: minibar('204'),
