@@ -25,13 +25,16 @@ const table: Record<keyof typeof endings, string[]> = {
     ...threads,
   ],
   'takes what is typed on as the next one': ['a comment', 'a message to a guest', 'a chat message'],
+  'goes out by itself after its member has left': [
+    'a chat message',
+    'a checklist answer',
+    "a photo for a checklist's point",
+  ],
 }
 
 /** Still to be mended. */
 const open: Partial<typeof table> = {
-  'can be left on its way, and mended if it is refused': threads,
-  'is there once and as it was last, although the first answer was lost': ['an edited chat message'],
-  'outlasts the app, and is there once': threads,
+  'goes out by itself after its member has left': ["a photo for a checklist's point"],
 }
 
 for (const ending of Object.keys(endings) as (keyof typeof endings)[]) {

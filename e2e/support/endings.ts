@@ -2,8 +2,9 @@ import { test, type Page, type Route } from '@playwright/test'
 import type { Creation } from './creations'
 import { arrival, endApp, offer } from './endApp'
 import { holdNext } from './holdNext'
-import { button, topDialog } from './locators'
+import { button, heading, topDialog } from './locators'
 import { hearOfLostAnswer, sayItIsThere } from './lostAnswer'
+import { tryFailedReadsAgain } from './retries'
 import { titleField } from './taskForm'
 import { expect } from './test'
 
@@ -137,5 +138,18 @@ export const endings = {
     const next = await endApp(page)
     await next.goto(`/#!${address}`)
     await expect(fieldOf(way, next)).toHaveText('And more')
+  },
+
+  'goes out by itself after its member has left': async (page, way, address) => {
+    const request = await holdNext(page, `**/${way.endpoint}`, (route) => route.abort())
+    await way.enter?.(page)
+    await way.send?.(page).tap()
+    await request.sent
+    await page.goto('/#!/home')
+    await expect(heading(page, 'Home')).toBeVisible()
+    await request.release()
+    await tryFailedReadsAgain(page)
+    await page.goto(`/#!${address}`)
+    await way.isSaved(page)
   },
 } satisfies Record<string, Ending>

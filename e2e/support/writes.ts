@@ -89,7 +89,8 @@ const comment = (
     await commentField(page).fill(row.title)
   },
   send: (page) => button(commentForm(page), row.tap),
-  isKept: (page) => expect(commentField(page)).toHaveText(row.title),
+  // It stands above the field while it is on its way.
+  isKept: (page) => expect(commentForm(page)).toContainText(row.title),
   isSaved: (page) => expect(thread(page).getByText(row.title)).toHaveCount(1),
 })
 
@@ -235,6 +236,25 @@ export const writes: Write[] = [
       await expect(button(page, 'Retry sending')).toBeHidden()
       await page.reload()
       await expect(questField(page)).toHaveValue('New cartridge')
+    },
+  },
+  {
+    name: "a photo for a checklist's point",
+    isLikeAnother: true,
+    login: 'technician',
+    address: item('/repair/detail', 'Tap drips'),
+    endpoint: 'attachement/add',
+    async enter(page) {
+      const chooser = page.waitForEvent('filechooser')
+      await button(page, 'Options for Shut off the water').tap()
+      await tapEntry(page, 'Add attachment')
+      await button(topDialog(page), 'Upload file').tap()
+      await (await chooser).setFiles(PICTURE)
+    },
+    isKept: (page) => expect(button(page, 'Send me.svg again')).toBeVisible(),
+    async isSaved(page) {
+      await expect(page.getByRole('checkbox', { name: 'Shut off the water' })).toBeChecked()
+      await expect(page.getByText('me.svg')).toBeVisible()
     },
   },
   {
@@ -430,7 +450,7 @@ export const writes: Write[] = [
   },
   {
     name: 'a minibar charge',
-    isForm: true,
+    isAction: true,
     isTypical: true,
     login: 'attendant',
     address: minibar('204'),
@@ -467,6 +487,7 @@ export const writes: Write[] = [
     words: messageField,
     isInThread: true,
     isNeverAsked: true,
+    isForm: true,
     login: 'manager',
     address: chatPage('Rooms of the day'),
     endpoint: 'chat/*/messages/*',

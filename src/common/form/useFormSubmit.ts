@@ -1,4 +1,4 @@
-import { computed, toValue, watch, type MaybeRefOrGetter } from 'vue'
+import { computed, getCurrentScope, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { LostAnswer } from '@/core/errors/lostAnswer'
 import { useAction } from '@/core/errors/useAction'
 import { useSentForm, type SentFormOptions } from '@/shell/form/sentForm'
@@ -44,7 +44,12 @@ export type FormSubmitOptions<Saved, Found = never> = Omit<OnceOptions<Saved, Fo
 export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<Saved, Found>) {
   const { input, isValid = () => true, uploads, onFailure, templates, onSaved, leave } = options
   const form = useOpenForm()
-  const sendOnce = createOnce({ ...options, doubt: form })
+  form.files = () => toValue(uploads)?.chosen() ?? []
+  const sendOnce = createOnce({ ...options, doubt: form }, getCurrentScope(), (late, lost) => {
+    if (!onSaved || isBusy.value) return
+    lost.takeBack?.()
+    onSaved(late)
+  })
   let saved: Saved | Found
 
   const { run, isBusy } = useAction(async () => {
