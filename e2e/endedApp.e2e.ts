@@ -1,46 +1,18 @@
-import type { Page, Route } from '@playwright/test'
+import type { Page } from '@playwright/test'
 import { zubOf } from '../demo-server/hotel/hotel'
 import { USER, ZUB } from '../demo-server/hotel/ids'
 import { sessionsOf } from '../demo-server/session/sessions'
 import { removeTask } from '../demo-server/tasks/store'
 import { awaitRequests } from './support/awaitRequests'
-import { creations } from './support/creations'
 import { chooseOption } from './support/dialogs'
-import { endApp, offer } from './support/endApp'
+import { arrival, endApp, offer } from './support/endApp'
 import { button, commentForm, field, heading, itemRow, topDialog } from './support/locators'
 import { sayItIsNew, sayItIsThere } from './support/lostAnswer'
 import { attachPhone } from './support/phone/fakePhone'
-import { addressIn, chatPage, item, minibar, post } from './support/screens'
+import { addressIn, chatPage, item, post } from './support/screens'
 import { photo, pick, save, stored, titleField } from './support/taskForm'
 import { expect, logIn, submitLogin, test } from './support/test'
-import { action, openWork } from './support/works'
-
-/** The next request, once it has reached the server. The app has not heard of that. */
-const arrival = (page: Page, endpoint: string) =>
-  new Promise<Route>((resolve) => {
-    void page.route(`**/${endpoint}`, (route) => route.fetch().then(() => resolve(route)), { times: 1 })
-  })
-
-for (const { name, login, address, endpoint, enter, send, isKept, isSaved } of creations.filter(
-  ({ list, name }) => list ?? name === 'a reading',
-)) {
-  test(`${name} that was on its way when the app ended is there once`, async ({ page, server }) => {
-    await logIn(page, login, addressIn(server.demo, address))
-    await enter?.(page)
-    const arrived = arrival(page, endpoint)
-    await send?.(page).tap()
-    const request = await arrived
-
-    const [next] = await Promise.all([endApp(page), request.abort()])
-    await next.goto('/')
-    await button(offer(next), 'Edit').tap()
-    await isKept(next)
-    await expect(offer(next)).toHaveCount(0)
-    await send?.(next).tap()
-    await sayItIsThere(next)
-    await isSaved(next)
-  })
-}
+import { action, openWork, tab } from './support/works'
 
 test('a form that was left to be saved when the app ended is there once', async ({ page, server }) => {
   await logIn(page, 'manager', '/repair/create/1/REPAIR')
@@ -182,6 +154,40 @@ test('a picture for what cannot be opened again can be put elsewhere', async ({ 
   await expect(button(next, 'Remove crack.svg')).toBeVisible()
   await expect(offer(next)).toHaveCount(0)
 })
+
+const photographed: [name: string, login: string, open: (page: Page) => Promise<unknown>, title: string][] = [
+  [
+    'the reason why a room is sent back',
+    'supervisor',
+    async (page) => {
+      await openWork(page, 'Room 202')
+      await action(page, 'Regress').tap()
+      await button(topDialog(page), 'Take picture').tap()
+    },
+    'Submit result: Room 202',
+  ],
+  ['a new entry', 'attendant', (page) => button(page, 'Start with a photo').tap(), 'New entry'],
+]
+
+for (const [name, login, open, title] of photographed) {
+  test(`a photo for ${name} can be put elsewhere after the end of the app`, async ({ page }) => {
+    const phone = await attachPhone(page)
+    await logIn(page, login)
+    await open(page)
+    await phone.takePicture(photo('crack.svg'))
+    await expect(button(topDialog(page), /^Remove/)).toBeVisible()
+
+    const next = await endApp(page)
+    await attachPhone(next, { without: ['ActionSheet'] })
+    await next.goto('/')
+    await expect(offer(next)).toContainText(`${title}: crack.svg`)
+    await button(offer(next), 'Continue').tap()
+    await button(topDialog(next), 'New entry').tap()
+    await button(topDialog(next), 'Repair order').tap()
+    await expect(next.getByRole('main')).toContainText('crack.svg')
+    await expect(offer(next)).toHaveCount(0)
+  })
+}
 
 test('a picture that a double tap puts elsewhere is there once', async ({ page }) => {
   await logIn(page, 'manager')
@@ -335,6 +341,19 @@ test('a draft is gone on with as it was last, and goes at the next chance if its
   await expect(next.getByText(/^Cracked/)).toHaveCount(0)
 })
 
+test('what the member lets go of leaves no draft behind', async ({ page }) => {
+  const next = await endAfterDraft(page)
+  await next.goto('/')
+  await button(offer(next), 'Discard').tap()
+  const removal = next.waitForResponse('**/templates/deleteDraft')
+  await button(topDialog(next), 'Delete draft').tap()
+  await removal
+  await expect(offer(next)).toHaveCount(0)
+  await next.goto('/#!/drafts')
+  await expect(next.getByText('Plan the staff summer party')).toBeVisible()
+  await expect(next.getByText(/^Cracked/)).toHaveCount(0)
+})
+
 for (const line of ['a good', 'a slow']) {
   test(`what is left is there also without its draft, and in the place of an empty form, on ${line} line`, async ({
     page,
@@ -414,17 +433,17 @@ test('a draft that was continued elsewhere opens as it is now, and the words of 
   await expect(topDialog(next)).toContainText('Cracked tile')
 })
 
-test('the counts of a minibar come back, and what was booked is not called unsaved', async ({
-  page,
-  server,
-}) => {
-  await logIn(page, 'attendant', addressIn(server.demo, minibar('Room 204')))
+test('the counts of a minibar come back, and what was booked is not called unsaved', async ({ page }) => {
+  await logIn(page, 'attendant')
+  await openWork(page, 'Room 204')
+  await tab(page, 'Minibar').tap()
   const count = (on: Page) => on.getByRole('textbox', { name: 'Beer' })
   await count(page).fill('3')
+  const room = page.url()
   const second = await endApp(page)
-  await second.goto('/')
-  await expect(offer(second)).toContainText('Minibar')
-  await expect(offer(second)).toContainText('Beer 3')
+  // Also where only the end of its address changes.
+  await second.goto(room)
+  await expect(offer(second)).toContainText('Minibar: Room 204: Beer 3')
   await button(offer(second), 'Edit').tap()
   await expect(count(second)).toHaveValue('3')
 

@@ -2,16 +2,8 @@ import type { Locator, Page, Route } from '@playwright/test'
 import { creations } from './support/creations'
 import { chooseOption } from './support/dialogs'
 import { button, field, heading, screenRows, statusStep, topDialog } from './support/locators'
-import {
-  hearOfLostAnswer,
-  loseAnswer,
-  lostAnswer,
-  sayItIsNew,
-  sayItIsThere,
-  sentQuestion,
-} from './support/lostAnswer'
+import { hearOfLostAnswer, loseAnswer, lostAnswer, sayItIsNew, sentQuestion } from './support/lostAnswer'
 import { addressIn, item, post } from './support/screens'
-import { titleField } from './support/taskForm'
 import { expect, logIn, test } from './support/test'
 import { writes, type Write } from './support/writes'
 
@@ -149,7 +141,7 @@ async function holdRequests(page: Page, write: Write) {
   }
 }
 
-for (const write of writes) {
+for (const write of writes.filter(({ isLikeAnother }) => !isLikeAnother)) {
   test(`${write.name}: outlasts every failure, and is sent once for a double tap`, async ({
     page,
     server,
@@ -165,6 +157,8 @@ for (const write of writes) {
         const route = await attempt(control)
         await failAndHear(page, write, name, () => fault(route))
         await write.isKept(page)
+        // A second tap that had missed the button would have taken the focus away.
+        if (write.keepsFocus) await expect(write.keepsFocus(page)).toBeFocused()
         expect(waiting).toHaveLength(0)
       })
       control = (write.again ?? write.send)?.(page)
@@ -177,64 +171,6 @@ for (const write of writes) {
     await write.isSaved(page)
     await expect(page.getByRole('dialog').or(page.getByRole('alertdialog'))).toHaveCount(0)
     expect(waiting).toHaveLength(0)
-  })
-}
-
-for (const creation of creations) {
-  test(`${creation.name}: is there once, although the first answer was lost`, async ({ page, server }) => {
-    await logIn(page, creation.login, addressIn(server.demo, creation.address))
-    let arrived = 0
-    await page.route(`**/${creation.endpoint}`, async (route) => {
-      await route.fetch()
-      arrived++
-      await route.abort()
-    })
-    await creation.enter?.(page)
-    await creation.send?.(page).tap()
-    await hearAnswerIsLost(page)
-    await creation.isKept(page)
-
-    await creation.send?.(page).tap()
-    if (!creation.isNeverAsked) {
-      await lookAt(page, sentQuestion(page))
-      await sayItIsThere(page)
-    }
-    await creation.isSaved(page)
-    expect(arrived).toBe(1)
-  })
-}
-
-/** Where a new entry is listed, if not on its kind's first page. */
-const LISTED: Record<string, string> = {
-  'an appointment': '/calendar?view=day&date=28.03.2027',
-  'an article': '/handbooks?categoryID=6030',
-}
-
-for (const creation of creations) {
-  const { name, login, address, endpoint, title, words = titleField, list, enter, send } = creation
-  if (!title) continue
-
-  test(`${name}: what is changed after a lost answer changes the one that was saved`, async ({
-    page,
-    server,
-  }) => {
-    await logIn(page, login, addressIn(server.demo, address))
-    await loseAnswer(page, endpoint)
-    await enter?.(page)
-    await send?.(page).tap()
-    await hearAnswerIsLost(page)
-
-    await words(page).last().fill('Put in better words')
-    await send?.(page).tap()
-    await lookAt(page, sentQuestion(page))
-    await sayItIsThere(page)
-    await expect(send?.(page) ?? page.locator('form')).toHaveCount(0)
-    if (list) {
-      await page.goto(`/#!${LISTED[name] ?? list.source.replace(/^#!|\\|\(.*/g, '')}`)
-      await page.reload()
-    }
-    await expect(page.getByText('Put in better words').first()).toBeVisible()
-    await expect(page.getByText(title)).toHaveCount(0)
   })
 }
 

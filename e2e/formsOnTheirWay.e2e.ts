@@ -4,7 +4,6 @@ import { roomID } from '../demo-server/reference/locations'
 import { isHidden } from '../demo-server/tasks/task'
 import { PICTURE } from './support/account'
 import { awaitRequests } from './support/awaitRequests'
-import { creations } from './support/creations'
 import { chooseOption } from './support/dialogs'
 import { holdNext } from './support/holdNext'
 import { button, heading, itemRow, topDialog } from './support/locators'
@@ -12,29 +11,6 @@ import { tryFailedReadsAgain } from './support/retries'
 import { addressIn, item, type Screen } from './support/screens'
 import { pick, stored, titleField } from './support/taskForm'
 import { expect, logIn, test } from './support/test'
-import { writes } from './support/writes'
-
-/** Types on where the member would, and not by the test's own reach into the field. */
-async function typeOn(page: Page, field = titleField(page)): Promise<void> {
-  const box = await field.last().boundingBox()
-  if (!box) throw new Error('The field has gone')
-  await page.touchscreen.tap(box.x + box.width / 2, box.y + box.height / 2)
-  await page.keyboard.type('more')
-}
-
-for (const { name, login, address, endpoint, words, enter, send, isKept, isSaved } of creations) {
-  test(`${name}: takes no input while it is being sent`, async ({ page, server }) => {
-    await logIn(page, login, addressIn(server.demo, address))
-    await enter?.(page)
-    const request = await holdNext(page, `**/${endpoint}`)
-    await send?.(page).tap()
-    await request.sent
-    await typeOn(page, words?.(page))
-    await isKept(page)
-    await request.release()
-    await isSaved(page)
-  })
-}
 
 async function openEdit(page: Page): Promise<void> {
   await chooseOption(page, 'Edit')
@@ -162,61 +138,6 @@ test('"Save draft" asks before it leaves out a photo that could not be sent', as
   await expect(button(page, 'Crop me.svg')).toBeVisible()
   await expect(titleField(page)).toHaveValue('Loose tile')
 })
-
-/** Those whose forms keep no drafts. */
-const undrafted = [
-  ...['a repair order', 'a guest request', 'a complaint', 'a moment', 'an asset'],
-  ...['a reading', 'a profile', 'feedback'],
-].flatMap((name) => [...creations, ...writes].find((write) => write.name === name) ?? [])
-
-for (const { name, login, address, endpoint, enter, send, isKept, isSaved } of undrafted) {
-  test(`${name}: can be mended if it is refused after the member has left`, async ({ page, server }) => {
-    const form = addressIn(server.demo, address)
-    await logIn(page, login, form)
-    await enter?.(page)
-    const refusal = { status: 400, json: { success: false } }
-    const request = await holdNext(page, `**/${endpoint}`, (route) => route.fulfill(refusal))
-    await send?.(page).tap()
-    await button(page, 'Back').tap()
-    await button(topDialog(page), 'Leave').tap()
-    // An empty form of the same kind must not stand in its way.
-    await page.goto(`/#!${form}`)
-    await expect(send?.(page) ?? page.getByRole('main')).toBeVisible()
-    await request.release()
-    await button(topDialog(page), 'Edit').tap()
-    await isKept(page)
-    await send?.(page).tap()
-    await isSaved(page)
-  })
-}
-
-for (const write of writes.filter(({ isSheet }) => isSheet)) {
-  const { name, login, address, endpoint, enter, send, confirm, isKept, isSaved } = write
-
-  test(`${name}: whoever has left the sheet can mend it, and sees the page below as it is then`, async ({
-    page,
-    server,
-  }) => {
-    await logIn(page, login, addressIn(server.demo, address))
-    await enter?.(page)
-    async function sendAndLeave(answer?: (route: Route) => Promise<void>): Promise<void> {
-      const request = await holdNext(page, `**/${endpoint}`, answer)
-      await send?.(page).tap()
-      await confirm?.(page).tap()
-      await request.sent
-      await page.goBack()
-      await button(topDialog(page), 'Leave').tap()
-      await expect(page.getByRole('dialog')).toHaveCount(0)
-      await request.release()
-    }
-    await sendAndLeave((route) => route.fulfill({ status: 400, json: { success: false } }))
-    await button(topDialog(page), 'Edit').tap()
-    await isKept(page)
-    await sendAndLeave()
-    await expect(page.getByText('Saved', { exact: true })).toBeVisible()
-    await isSaved(page)
-  })
-}
 
 test('whoever has left a form is told why it was refused', async ({ page }) => {
   await logIn(page, 'technician', '/asset/add/measurement/111')

@@ -5,6 +5,7 @@ import { sessionsOf } from '../../demo-server/session/sessions'
 import { awaitRequests } from '../support/awaitRequests'
 import { holdNext } from '../support/holdNext'
 import { attachPhone } from '../support/phone/fakePhone'
+import { tryFailedReadsAgain } from '../support/retries'
 import { signal } from '../support/signal'
 import { expect, logIn, submitLogin, test } from '../support/test'
 
@@ -52,6 +53,23 @@ test('a start without the server shows what was cached, as offline until an answ
   await page.unroute('**/*')
   await phone.resume()
   await expect(offline).toBeHidden()
+})
+
+test('a start that lacks the base data waits for the network, and goes on by itself', async ({ page }) => {
+  await logIn(page)
+  await page.addInitScript(() => {
+    for (const key of Object.keys(localStorage)) if (/^1/.test(key)) localStorage.removeItem(key)
+  })
+  await page.route('**/*', (route) =>
+    route.request().headers()['x-quivora-app'] ? route.abort() : route.fallback(),
+  )
+  await page.reload()
+  await expect(page.getByText('No internet connection')).toBeVisible()
+  await expect(loginButton(page)).toHaveCount(0)
+
+  await page.unroute('**/*')
+  await tryFailedReadsAgain(page)
+  await expectMemberInMenu(page, 'Helena Brandt')
 })
 
 test('a session that the server has ended leads to the login, in use and at a start', async ({

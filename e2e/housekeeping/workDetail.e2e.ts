@@ -3,6 +3,7 @@ import type { Page } from '@playwright/test'
 import { USER } from '../../demo-server/hotel/ids'
 import { housekeepingOf } from '../../demo-server/housekeeping/state'
 import { ticketsOf } from '../../demo-server/uploads/pools'
+import { offer } from '../support/endApp'
 import { button } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
 import { work } from '../support/screens'
@@ -177,7 +178,9 @@ test('whoever sends a room back hears that the photo has gone with its ticket', 
   await alert.accept()
 })
 
-test('a photo that has not arrived is not left behind in a room without a question', async ({ page }) => {
+test('a photo that has not arrived is offered once its room has been left, and leads back there', async ({
+  page,
+}) => {
   const phone = await attachPhone(page, { without: ['Dialog'] })
   await logIn(page, 'attendant')
   await openWork(page, 'Room 207')
@@ -188,7 +191,8 @@ test('a photo that has not arrived is not left behind in a room without a questi
   await phone.takePicture(photo('bed.svg'))
   await expect(button(page, 'Send bed.svg again')).toBeVisible()
   await button(page, 'Back').tap()
-  await inDialog(page, 'Stay').tap()
+  await expect(offer(page)).toContainText('Make the bed: bed.svg')
+  await button(offer(page), 'Edit').tap()
   await expect(button(page, 'Send bed.svg again')).toBeVisible()
 })
 

@@ -1,6 +1,8 @@
 import type { Page } from '@playwright/test'
+import { awaitRequests } from '../support/awaitRequests'
 import { holdNext } from '../support/holdNext'
-import { button, itemRow } from '../support/locators'
+import { button, itemRow, topDialog } from '../support/locators'
+import { tryFailedReadsAgain } from '../support/retries'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
 const LIST = '**/housekeeping/allocatedWork/getByUser'
@@ -44,6 +46,17 @@ test('a shift has a break, and its end hands the untouched rooms over', async ({
 
   await expect(button(page, 'Start work')).toBeVisible()
   await expect(section(page, 'Cleaning (all)')).toContainText('Room 209')
+})
+
+test('without a network, the shift waits for it in silence', async ({ page }) => {
+  await page.route('**/workTime/workTime.json', (route) => route.abort())
+  await logIn(page, 'attendant', '/housekeeping')
+  await expect(itemRow(page, 'Room').first()).toBeVisible()
+  await awaitRequests(page)
+  await expect(topDialog(page)).toHaveCount(0)
+  await page.unroute('**/workTime/workTime.json')
+  await tryFailedReadsAgain(page)
+  await expect(button(page, 'Take a break')).toBeVisible()
 })
 
 test('a technician claims maintenance work', async ({ page }) => {

@@ -1,7 +1,10 @@
 import { assetsOf } from '../../demo-server/assets/seed'
 import type { Demo } from '../../demo-server/state'
+import { USER } from '../../demo-server/hotel/ids'
 import { tasksOf } from '../../demo-server/tasks/store'
 import { sleepDuring } from '../support/hideApp'
+import { button, heading } from '../support/locators'
+import { signal } from '../support/signal'
 import { expect, logIn, test } from '../support/test'
 
 function rename(demo: Demo, before: string, after: string): void {
@@ -27,3 +30,27 @@ for (const [name, address, before, after] of [
     await expect(text(after)).toBeVisible()
   })
 }
+
+test('what others have changed moves nobody away from where they read', async ({ page, server }) => {
+  await page.clock.install()
+  await logIn(page, 'manager', `/user/detail/${USER.reception}`)
+  await page.clock.fastForward(16_000)
+  const entry = page.getByRole('main').getByRole('listitem').nth(12)
+  await entry.scrollIntoViewIfNeeded()
+  await signal(page, server)
+  await expect(entry).toBeInViewport()
+
+  await page.goto('/#!/statistics/repair?dateRange=last7Days')
+  const counts = page
+    .getByRole('main')
+    .locator('section')
+    .filter({ has: heading(page, 'Count of repairs by type') })
+  await button(counts, /^Plumbing, /)
+    .first()
+    .press('Enter')
+  const level = counts.getByRole('navigation', { name: 'Level' })
+  await expect(level).toContainText('Plumbing')
+  for (const task of tasksOf(server.demo)) if (task.taskID % 2) task.createTime -= 60 * 86_400
+  await signal(page, server)
+  await expect(level).toContainText('Plumbing')
+})

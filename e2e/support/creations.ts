@@ -1,4 +1,4 @@
-import type { Locator, Page } from '@playwright/test'
+import type { Page } from '@playwright/test'
 import { awaitRequests } from './awaitRequests'
 import { button, field, itemRow, rowButton, topDialog } from './locators'
 import { pick, titleField } from './taskForm'
@@ -6,13 +6,8 @@ import { expect } from './test'
 import { writes, type Write } from './writes'
 
 export interface Creation extends Write {
-  /** The words by which the new entry is known again, and the field that they are in, if not "Title". */
-  title?: string
-  words?: (page: Page) => Locator
   /** Where its kind is listed. */
   list?: RegExp
-  /** The app itself can tell whether it was saved. */
-  isNeverAsked?: true
 }
 
 const textbox = (name: string) => (page: Page) => page.getByRole('textbox', { name, exact: true })

@@ -4,12 +4,12 @@ import { chatSocketOf } from '../../demo-server/socket/chatSocket'
 import type { Demo } from '../../demo-server/state'
 import { PICTURE } from './account'
 import { choose, message, messageField } from './chat'
-import { chooseOption } from './dialogs'
+import { chooseOption, tapEntry } from './dialogs'
 import { button, commentForm, field, screenRows, statusStep, topDialog } from './locators'
 import { article, chatPage, item, minibar, post, work, type Screen } from './screens'
 import { pick } from './taskForm'
 import { expect } from './test'
-import { action, inDialog } from './works'
+import { action, inDialog, openWork } from './works'
 
 export interface Write extends Pick<Screen, 'name' | 'login' | 'address'> {
   endpoint: string
@@ -38,8 +38,19 @@ export interface Write extends Pick<Screen, 'name' | 'login' | 'address'> {
   alerts?: true
   /** How it shows that it is not saved yet, where the result shows at once. */
   isUnderWay?: (page: Page) => Promise<unknown>
+  /** The field that has the focus again after a failure. */
+  keepsFocus?: (page: Page) => Locator
   /** Stands for all writes that are saved in the same way. */
   isTypical?: true
+  /** The words by which it is known again, and the field that they are in, if not "Title". */
+  title?: string
+  words?: (page: Page) => Locator
+  /** It shows in the list above its field, where the member stays. */
+  isInThread?: true
+  /** The app itself can tell whether it was saved. */
+  isNeverAsked?: true
+  /** Saved in the same way as another one, so that only `endings.e2e.ts` takes it where it differs. */
+  isLikeAnother?: true
   isKept: (page: Page) => Promise<unknown>
   isSaved: (page: Page) => Promise<unknown>
 }
@@ -58,6 +69,29 @@ const inDialogText = (page: Page) => page.getByRole('dialog').getByRole('textbox
 
 const stainRow = (page: Page) => screenRows(page).filter({ hasText: 'Water stain' })
 const questField = textbox('Replace the worn part')
+
+const thread = (page: Page) => page.getByRole('listitem')
+const commentField = (page: Page) => commentForm(page).getByRole('textbox')
+
+/** What is written in the field under a thread. `begin` leads there, where that takes a tap. */
+const comment = (
+  row: Pick<Write, 'name' | 'address' | 'endpoint'> & { title: string; tap: string },
+  begin?: (page: Page) => Promise<unknown>,
+): Write => ({
+  login: 'manager',
+  isForm: true,
+  isInThread: true,
+  told: /Your comment was not sent/,
+  words: commentField,
+  ...row,
+  async enter(page) {
+    await begin?.(page)
+    await commentField(page).fill(row.title)
+  },
+  send: (page) => button(commentForm(page), row.tap),
+  isKept: (page) => expect(commentField(page)).toHaveText(row.title),
+  isSaved: (page) => expect(thread(page).getByText(row.title)).toHaveCount(1),
+})
 
 /** One of each kind of write. */
 export const writes: Write[] = [
@@ -115,21 +149,57 @@ export const writes: Write[] = [
       expect(page.getByRole('heading', { name: 'The kitchen has a new oven' })).toBeVisible(),
   },
   {
-    name: 'a comment',
+    ...comment({
+      name: 'a comment',
+      address: item('/repair/detail', 'Television has no signal'),
+      endpoint: 'comments/create',
+      title: 'The cable is loose',
+      tap: 'Comment',
+    }),
     isTypical: true,
-    login: 'manager',
-    address: item('/repair/detail', 'Television has no signal'),
-    endpoint: 'comments/create',
-    enter: (page) => commentForm(page).getByRole('textbox').fill('The cable is loose'),
-    send: (page) => button(commentForm(page), 'Comment'),
-    isForm: true,
-    told: /Your comment was not sent/,
-    async isKept(page) {
-      await expect(commentForm(page).getByRole('textbox')).toHaveText('The cable is loose')
-      // A second tap that had missed the button would have taken the focus away.
-      await expect(commentForm(page).getByRole('textbox')).toBeFocused()
-    },
-    isSaved: (page) => expect(page.getByRole('listitem').getByText('The cable is loose')).toHaveCount(1),
+    keepsFocus: commentField,
+  },
+  {
+    ...comment(
+      {
+        name: 'a reply',
+        address: item('/repair/detail', 'Tap drips'),
+        endpoint: 'comments/create',
+        title: 'The washer is worn',
+        tap: 'Reply',
+      },
+      (page) => button(thread(page), 'Reply').tap(),
+    ),
+    isLikeAnother: true,
+  },
+  {
+    ...comment(
+      {
+        name: 'an edited comment',
+        address: item('/tasks/detail', 'Prepare the suite for Mrs Lindqvist'),
+        endpoint: 'comments/saveComment',
+        title: 'She asked for red tulips',
+        tap: 'Save',
+      },
+      async (page) => {
+        await button(thread(page).filter({ hasText: 'white tulips' }), 'Comment options')
+          .first()
+          .tap()
+        await tapEntry(page, 'Edit')
+      },
+    ),
+    isLikeAnother: true,
+    isNeverAsked: true,
+  },
+  {
+    ...comment({
+      name: 'a message to a guest',
+      address: post('/handover/detail', 'Can I park a camper van?', '/chat'),
+      endpoint: 'comments/create',
+      title: 'The yard is yours',
+      tap: 'Send',
+    }),
+    isLikeAnother: true,
   },
   {
     name: 'an upload',
@@ -165,6 +235,25 @@ export const writes: Write[] = [
       await expect(button(page, 'Retry sending')).toBeHidden()
       await page.reload()
       await expect(questField(page)).toHaveValue('New cartridge')
+    },
+  },
+  {
+    name: "a photo for a checklist's point",
+    isLikeAnother: true,
+    login: 'technician',
+    address: item('/repair/detail', 'Tap drips'),
+    endpoint: 'attachement/add',
+    async enter(page) {
+      const chooser = page.waitForEvent('filechooser')
+      await button(page, 'Options for Shut off the water').tap()
+      await tapEntry(page, 'Add attachment')
+      await button(topDialog(page), 'Upload file').tap()
+      await (await chooser).setFiles(PICTURE)
+    },
+    isKept: (page) => expect(button(page, 'Send me.svg again')).toBeVisible(),
+    async isSaved(page) {
+      await expect(page.getByRole('checkbox', { name: 'Shut off the water' })).toBeChecked()
+      await expect(page.getByText('me.svg')).toBeVisible()
     },
   },
   {
@@ -215,6 +304,7 @@ export const writes: Write[] = [
   },
   {
     name: "an idea's new state",
+    title: 'The stand is ordered',
     isForm: true,
     isSheet: true,
     isTypical: true,
@@ -244,6 +334,7 @@ export const writes: Write[] = [
   },
   {
     name: 'a declined article',
+    title: 'Stoves are the kitchen’s job',
     isForm: true,
     isSheet: true,
     login: 'manager',
@@ -261,6 +352,7 @@ export const writes: Write[] = [
     name: 'a parked repair',
     isForm: true,
     isSheet: true,
+    isLikeAnother: true,
     login: 'technician',
     address: item('/repair/detail', 'Tap drips'),
     endpoint: 'tasks2/setSecondaryState',
@@ -275,9 +367,46 @@ export const writes: Write[] = [
     isSaved: (page) => expect(page.getByRole('main').getByText('The seal is ordered')).toBeVisible(),
   },
   {
+    name: 'the result of a repair',
+    title: 'Levelled the cabin',
+    isForm: true,
+    isSheet: true,
+    isLikeAnother: true,
+    login: 'outside',
+    address: item('/repair/detail', 'Guest lift stops below the floor'),
+    endpoint: 'tasks2/doAction',
+    async enter(page) {
+      await statusStep(page, 'Complete').tap()
+      await inDialogText(page).fill('Levelled the cabin')
+    },
+    send: (page) => inDialog(page, 'Complete'),
+    isKept: (page) => expect(inDialogText(page)).toHaveText('Levelled the cabin'),
+    isSaved: (page) =>
+      expect(page.getByRole('status').filter({ hasText: 'Levelled the cabin' })).toBeVisible(),
+  },
+  {
+    name: 'a room that is sent back',
+    title: 'Mirror is smeared',
+    isForm: true,
+    isSheet: true,
+    isLikeAnother: true,
+    login: 'supervisor',
+    address: '/housekeeping',
+    endpoint: 'allocatedWork/status',
+    async enter(page) {
+      await openWork(page, 'Room 202')
+      await action(page, 'Regress').tap()
+      await inDialogText(page).fill('Mirror is smeared')
+    },
+    send: (page) => inDialog(page, 'Regress'),
+    isKept: (page) => expect(inDialogText(page)).toHaveText('Mirror is smeared'),
+    isSaved: (page) => expect(action(page, 'Regress')).toBeHidden(),
+  },
+  {
     name: 'a corrected reading',
     isForm: true,
     isSheet: true,
+    isLikeAnother: true,
     login: 'technician',
     address: '/assets/detail/111',
     endpoint: 'assetManagement/modifyMeasurement',
@@ -320,7 +449,7 @@ export const writes: Write[] = [
   },
   {
     name: 'a minibar charge',
-    isForm: true,
+    isAction: true,
     isTypical: true,
     login: 'attendant',
     address: minibar('204'),
@@ -332,6 +461,8 @@ export const writes: Write[] = [
   },
   {
     name: 'a chat message',
+    title: 'The lift is free again',
+    words: messageField,
     isTypical: true,
     login: 'manager',
     address: chatPage('Rooms of the day'),
@@ -351,6 +482,10 @@ export const writes: Write[] = [
   },
   {
     name: 'an edited chat message',
+    title: 'It is confirmed',
+    words: messageField,
+    isInThread: true,
+    isNeverAsked: true,
     login: 'manager',
     address: chatPage('Rooms of the day'),
     endpoint: 'chat/*/messages/*',

@@ -1,5 +1,8 @@
 import type { Page } from '@playwright/test'
+import { checklistOf, checklistsOf, instanceOf } from '../../demo-server/checklists/store'
+import { USER } from '../../demo-server/hotel/ids'
 import type { DemoServer } from '../../demo-server/server'
+import { endApp, offer } from '../support/endApp'
 import { holdNext } from '../support/holdNext'
 import { button, itemRow, statusStep, topDialog } from '../support/locators'
 import { attachPhone } from '../support/phone/fakePhone'
@@ -48,6 +51,29 @@ test('answers given without network show at once and reach the server when it re
   await expect(manager.getByText('4/5')).toBeVisible()
   await expect(manager.getByText('The guest is in')).toBeVisible()
   await expect(manager.getByRole('textbox', { name: 'Replace the worn part' })).toHaveValue('New cartridge')
+})
+
+test('a checklist that a colleague has completed meanwhile is not called incomplete', async ({
+  page,
+  server,
+}) => {
+  await openRepair(page, server)
+  const [task] = stored(server, 'Tap drips')
+  const { answers } = checklistsOf(server.demo)
+  for (const { ID } of checklistOf(server.demo, task?.checklistID)?.quests ?? []) {
+    const answer = { questID: ID, userID: USER.technician, activeUserID: USER.dispatcher, createTime: 1 }
+    answers.push({
+      ...answer,
+      instance: instanceOf({ taskID: task?.taskID ?? 0, dayID: task?.dayID ?? 0 }),
+      state: 'done',
+      response: '',
+      comment: '',
+      meta: {},
+    })
+  }
+  await statusStep(page, 'Complete').tap()
+  await expect(statusStep(page, 'Complete')).toHaveCount(0)
+  await expect(topDialog(page)).toHaveCount(0)
 })
 
 test('an answer without network outlasts its screen and the end of the app, and is then sent from elsewhere', async ({
@@ -109,6 +135,34 @@ test('a photo is waited for, ticks its quest off and stays with the answer', asy
   await expect(page.getByRole('checkbox', { name: 'Shut off the water' })).toBeChecked()
   await expect(page.getByText('valve.jpg')).toBeVisible()
 })
+
+for (const hasEnded of [false, true]) {
+  test(`a photo that has not arrived once ${hasEnded ? 'the app has ended' : 'its checklist is left'} is sent again there`, async ({
+    page,
+    server,
+  }) => {
+    const phone = await attachPhone(page, { without: ['Dialog'] })
+    const picture = { contentType: 'image/jpeg', body: 'picture' }
+    await page.context().route('**/_capacitor_file_/**', (route) => route.fulfill(picture))
+    await openRepair(page, server)
+    const upload = await holdNext(page, '**/attachement/add', (route) => route.abort())
+    await button(page, 'Options for Shut off the water').tap()
+    await button(page.getByRole('dialog'), 'Add attachment').tap()
+    await button(topDialog(page), 'Take picture').tap()
+    await phone.takePicture({ name: 'valve.jpg', mimeType: 'image/jpeg', content: 'picture' })
+    await upload.sent
+
+    const next = hasEnded ? await endApp(page) : page
+    if (hasEnded) await attachPhone(next, { without: ['Dialog'] })
+    await next.goto('/#!/home')
+    if (!hasEnded) await upload.release()
+    await expect(offer(next)).toContainText('Shut off the water: valve.jpg')
+    await button(offer(next), 'Edit').tap()
+    await expect(next.getByRole('checkbox', { name: 'Shut off the water' })).toBeChecked()
+    await expect(next.getByText('valve.jpg')).toBeVisible()
+    await expect(offer(next)).toHaveCount(0)
+  })
+}
 
 test('a checklist is written, pasted, dragged into order, saved and deleted in its dialog', async ({
   page,

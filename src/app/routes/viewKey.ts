@@ -5,5 +5,6 @@ type Route = Pick<RouteLocationNormalized, 'path' | 'query' | 'meta'>
 
 /** A screen is created anew whenever its key changes. */
 export function viewKey(route: Route): string {
-  return route.meta.keepOnQuery ? route.path : placeOf(route)
+  // What was left of a form is put back into a new one.
+  return route.meta.keepOnQuery ? [route.path, route.query.reopened].join('?') : placeOf(route)
 }

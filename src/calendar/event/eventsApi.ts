@@ -1,4 +1,4 @@
-import { ajax, type StoredPlace } from '@/core/http/ajax'
+import { ajax, placeOfEntry, type StoredPlace } from '@/core/http/ajax'
 import { ensureHolds, ensureNotRefused, ensureSuccess } from '@/core/http/answers'
 import type { UpdatingPromise } from '@/lib/DeferredWithUpdate'
 import { readEach, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
@@ -41,7 +41,8 @@ export function toEventDetail(answer: EventAnswer): EventDetail {
   return { event: toEvent(event), updateHistory, isLocked }
 }
 
-const detailRequest = () => ajax<EventAnswer>('calendar2/detail')
+const DETAIL = 'calendar2/detail'
+const detailRequest = (place?: StoredPlace) => ajax<EventAnswer>(DETAIL, { place })
 
 /** The stored answer of a cached read comes first, then the fresh one. */
 export const eventsApi = {
@@ -53,7 +54,12 @@ export const eventsApi = {
 
   cachedSearch: (q: string) =>
     entriesIn(
-      ajax<ListAnswer>('sphinxSearch.json').postc({ q, type: SEARCH_TYPE, listingObj: true, sort: 'time' }),
+      ajax<ListAnswer>('sphinxSearch.json', { place: { name: 'calendar/search', of: q } }).postc({
+        q,
+        type: SEARCH_TYPE,
+        listingObj: true,
+        sort: 'time',
+      }),
     ),
 
   /** A read in the `background` does not count as the member having seen the appointment. */
@@ -66,7 +72,10 @@ export const eventsApi = {
   isThere: (item: TaskKey): Promise<boolean> =>
     eventsApi.detail(item, { background: true }).then(({ event }) => isSameTask(event, item)),
 
-  cachedDetail: (item: TaskKey) => detailRequest().postc(keyOf(item)).map(toEventDetail),
+  cachedDetail: (item: TaskKey) =>
+    detailRequest(placeOfEntry(DETAIL, item.taskID, keyOf(item)))
+      .postc(keyOf(item))
+      .map(toEventDetail),
 
   /** Answers an invitation. */
   doAction: (item: TaskKey, userID: number, action: string) =>

@@ -3,6 +3,7 @@ import { createFormRecord } from '@/common/form/formRecord'
 import { formCtrl } from '@/common/form/formCtrl'
 import { useItemForm } from '@/common/form/useItemForm'
 import { useKeptInput } from '@/common/form/useKeptInput'
+import { settleReach } from '@/common/pickers/recipients/allMembers'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
 import { routeParams } from '@/core/navigation/routeParams'
 import { roomLocations } from '@/core/reference/roomLocations'
@@ -42,12 +43,15 @@ function createCtrl() {
   const editMode = routeParams.get('editMode') === 'future' ? 'future' : 'onlyMe'
   const zubID = routeParams.id('zubID') ?? 0
   const day = askedDay()
-  const create = () =>
-    createFormRecord<EventForm>(reactive(newEventForm(zubID, day || new Date())), {
+  const create = () => {
+    const event = reactive(newEventForm(zubID, day || new Date()))
+    return createFormRecord<EventForm>(event, {
       uploadBase: 'tasks/attachement',
       text: 'body',
       choice: [...SCHEDULE_FIELDS, 'startTime', 'endTime', 'allDay'],
+      settle: settleReach(event),
     })
+  }
   const record = useKeptInput(create, { isLoaded: true })
   const { form, input, uploadApi } = record
 

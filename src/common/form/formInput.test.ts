@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { reactive, watch } from 'vue'
 import { toast } from '@/ui/toast/toast'
+import { settleReach } from '../pickers/recipients/allMembers'
 import { createFormInput } from './formInput'
 import { tooLongIn } from './useFormErrors'
 
@@ -22,7 +23,8 @@ const field = (name: string, value: unknown) => ({ name, value })
 function openForm() {
   const blank = { title: '', text: '', public: 1, recipientList: [] as object[], start: 1, end: 2 }
   const form = { ...blank, fields: [field('amount', null), field('reason', null)] }
-  return { form, input: createFormInput(() => form, { text: 'text', choice: ['start', 'end'] }) }
+  const options = { text: 'text', choice: ['start', 'end'], settle: settleReach(form) }
+  return { form, input: createFormInput(() => form, options) }
 }
 
 it('is put back without a moment in which anything is missing', () => {
@@ -90,6 +92,24 @@ it('gives way to a chosen template with what was entered before, but for text an
   // The next one takes its place.
   input.fill(() => Object.assign(form, { title: '', text: 'Open. ' }), input.mark())
   expect(form).toMatchObject({ title: '', text: 'Open. Ask Mara' })
+})
+
+it("takes out the former template's parts, and brings back what that has replaced, but for what was changed since", () => {
+  const { form, input } = openForm()
+  Object.assign(form, { title: 'Bar' })
+  const choose = (fields: object) => {
+    const since = input.mark()
+    input.takeOut(since)
+    input.putIn(() => Object.assign(form, fields), since)
+  }
+  choose({ title: 'Pool', text: 'Closed. ', start: 3, end: 4, public: 2, recipientList: [person(5)] })
+  form.recipientList = [person(6)]
+  choose({ text: 'Open. ' })
+  expect(form).toMatchObject({ title: 'Bar', text: 'Open. ', start: 1, end: 2, public: 1 })
+  expect(form.recipientList).toEqual([person(6)])
+  expect([input.hasChanged('title'), input.hasChanged('start')]).toEqual([true, false])
+  choose({ title: 'Spa' })
+  expect(form).toMatchObject({ title: 'Spa', text: '' })
 })
 
 it('says so when the rights take back what was entered, and calls off what is about to be sent', async () => {

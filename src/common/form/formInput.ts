@@ -3,7 +3,6 @@ import { recordOf } from '@/lib/collections/recordOf'
 import { isRecord } from '@/lib/wire'
 import { mergeChanges, write } from '@/shell/form/mergeChanges'
 import { toast } from '@/ui/toast/toast'
-import { REACH } from '../pickers/recipients/allMembers'
 import type { UploadApi } from '../uploads/uploads'
 import type { InputState } from './leftForms'
 
@@ -52,8 +51,16 @@ export interface InputOptions {
   choice?: readonly string[]
   /** The field with the rich text. */
   text?: string
+  /** Makes the fields consistent again that were filled around the member's entries. `former` is what they said before. */
+  settle?: (former: Readonly<Record<string, unknown>>, entries: Entries) => unknown
   /** Makes the fields keep to the member's rights. */
   demand?: () => unknown
+}
+
+/** The names of the fields in which the member has entered something, and of those among them that give way to nothing. */
+interface Entries {
+  entered: ReadonlySet<string>
+  lasting: ReadonlySet<string>
 }
 
 export type FormInput = ReturnType<typeof createFormInput>
@@ -64,13 +71,15 @@ export type FormInput = ReturnType<typeof createFormInput>
  */
 export function createFormInput(
   fields: () => object,
-  { beside = () => ({}), choice = [], text, demand = () => undefined }: InputOptions = {},
+  { beside = () => ({}), choice = [], text, settle, demand = () => undefined }: InputOptions = {},
 ) {
   const contents = () => ({ ...fields(), ...beside() })
   const written = () => writtenOf(contents())
   let filled = written()
   /** What others had saved when that was last taken over, and what the form said then, which is what has been sent since. */
   const shared = new Map<string, { saved?: string; sent?: string }>()
+  /** What the present template has replaced, and what had filled that. */
+  let replaced: { name: string; value: unknown; base: string | undefined }[] = []
   const pending = new Set<Promise<unknown>>()
   let overruled = 0
 
@@ -93,6 +102,32 @@ export function createFormInput(
     if (!changed.some(([name]) => entries.has(name))) return
     overruled++
     toast.error(t('Your rights do not allow this choice. Please check who can read this.', 'mobileApp'))
+  }
+
+  /**
+   * Puts in what is not the member's: a preset, a default, a template or what a type proposes. Their entries stay. It must
+   * not wait for anything.
+   */
+  function fill(change: () => unknown, since?: Written): void {
+    const [before, mine] = [written(), { ...fields() } as Record<string, unknown>]
+    const entered = entriesIn(before)
+    const lasting = since ? entriesIn(before, since) : entered
+    change()
+    const offered: Record<string, unknown> = { ...fields() }
+    const base = new Map(filled)
+    for (const [name, value] of written()) {
+      const isEntry = entered.has(name)
+      const isOffered = name in mine && value !== before.get(name)
+      if (isOffered || !isEntry) base.set(name, value)
+      if (!isOffered || !isEntry || isBlank(mine[name])) continue
+      const former = read(filled.get(name))
+      if (name === text) put(name, withText(offered[name], mine[name], former))
+      else if (lasting.has(name) || isBlank(offered[name]))
+        put(name, withFields(offered[name], mine[name], former))
+    }
+    filled = base
+    settle?.(mine, { entered, lasting })
+    enforce()
   }
 
   return {
@@ -145,35 +180,29 @@ export function createFormInput(
       filled = mark
     },
 
+    fill,
+
     /**
-     * Puts in what is not the member's: a preset, a default, a template or what a type proposes. Their entries stay. It must
-     * not wait for anything.
+     * Takes out what the template before has brought, but for what the member has changed since. The next one gives way to what
+     * they have entered `since`.
      */
-    fill(change: () => unknown, since?: Written): void {
-      const [before, mine] = [written(), { ...fields() } as Record<string, unknown>]
-      const entries = entriesIn(before)
-      const lasting = since ? entriesIn(before, since) : entries
-      change()
-      const offered: Record<string, unknown> = { ...fields() }
-      const base = new Map(filled)
-      for (const [name, value] of written()) {
-        const isEntry = entries.has(name)
-        const isOffered = name in mine && value !== before.get(name)
-        if (isOffered || !isEntry) base.set(name, value)
-        if (!isOffered || !isEntry || isBlank(mine[name])) continue
-        const former = read(filled.get(name))
-        if (name === text) put(name, withText(offered[name], mine[name], former))
-        else if (lasting.has(name) || isBlank(offered[name]))
-          put(name, withFields(offered[name], mine[name], former))
+    takeOut(since?: Written): void {
+      const entries = entriesIn(written())
+      for (const { name, value, base } of replaced.filter((field) => !entries.has(field.name))) {
+        put(name, value)
+        filled.set(name, base)
+        since?.set(name, write(value))
       }
-      filled = base
-      // Whoever has chosen recipients does not write to everybody, and what a member has hidden stays so.
-      const form = fields() as { public?: number; recipientList?: unknown[] }
-      const isOpened = form.public === REACH.everyone && before.get('public') !== write(REACH.everyone)
-      if (entries.has('public') && mine.public === REACH.hidden) form.public = REACH.hidden
-      else if (isOpened && lasting.has('recipientList') && form.recipientList?.length)
-        form.public = REACH.public
-      enforce()
+      replaced = []
+    },
+
+    /** Fills the form from a template, which can be taken out again. */
+    putIn(change: () => unknown, since?: Written): void {
+      const [before, bases]: [Record<string, unknown>, Written] = [{ ...fields() }, filled]
+      fill(change, since)
+      replaced = Object.entries(fields())
+        .filter(([name, value]) => value !== before[name])
+        .map(([name]) => ({ name, value: before[name], base: bases.get(name) }))
     },
 
     enforce,

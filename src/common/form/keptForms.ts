@@ -8,11 +8,14 @@ import { rootBus } from '@/lib/rootBus'
 import { within } from '@/lib/within'
 import { headlineOf } from '@/shell/form/leaving'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
+import { subjectOf } from '@/ui/dialogs/stack/dialogTitle'
 import { endForm, openForms, unsavedForms, type OpenForm } from '@/ui/fields/openForms'
+import { sentDrafts } from '../templates/drafts/sentDrafts'
 import type { TemplateRecord } from '../templates/templateRecord'
 import { fetchDrafts } from '../templates/templatesApi'
 import { run, storedList } from '../unsent/storedList'
-import { leftForms, type InputState, type LeftForm, type LeftInput } from './leftForms'
+import type { SentFile } from '../uploads/transferQueue'
+import { forgetLeft, leftForms, type InputState, type LeftForm, type LeftInput } from './leftForms'
 import { wordsIn } from './wordsIn'
 
 const PAUSE_MS = 1000
@@ -44,12 +47,16 @@ const stored = storedList('openForms', { toEntry: readLeft })
 const written = new WeakMap<OpenForm, LeftInput>()
 let latest = ''
 
+/** By what the member knows the form: what it is, and what it is about. */
+const titleOf = (form: OpenForm): string =>
+  [headlineOf(form), form.dialog && subjectOf(form.dialog)].filter(Boolean).join(': ')
+
 /** Of a form that has been left, nothing is on show any more. */
 function toLeft(form: OpenForm): LeftInput {
   const isOnShow = openForms.has(form) && form.phase !== 'left'
   const left: LeftInput = {
     ...(written.get(form) ?? { kind: 'words', ID: form.ID, run, title: '', words: '' }),
-    ...(isOnShow && { title: headlineOf(form), words: wordsIn(form.dialog) }),
+    ...(isOnShow && { title: titleOf(form), words: wordsIn(form.dialog) }),
     isInDoubt: (form.isInDoubt ?? false) || ['sending', 'left'].includes(form.phase),
     ...form.keep?.(),
   }
@@ -57,10 +64,22 @@ function toLeft(form: OpenForm): LeftInput {
   return left
 }
 
+/** The photos of what cannot be opened again can be put elsewhere. Files that do not lie on the phone are named. */
+function withFiles(left: LeftInput, files: readonly SentFile[] = []): LeftInput[] {
+  if (left.kind !== 'words') return [left]
+  const pictures = files.flatMap(({ title, file }): LeftInput[] =>
+    typeof file === 'string'
+      ? [{ ...left, kind: 'picture', ID: `${left.ID} ${file}`, words: title, picture: file }]
+      : [],
+  )
+  const others = files.filter(({ file }) => typeof file !== 'string').map(({ title }) => title)
+  return [...pictures, { ...left, words: [left.words, ...others].filter(Boolean).join('\n') }]
+}
+
 const present = (): LeftInput[] =>
   unsavedForms()
     .filter((form) => !form.question?.()?.isKept)
-    .map(toLeft)
+    .flatMap((form) => withFiles(toLeft(form), form.files?.()))
     .filter((left) => left.words || (left.kind === 'form' && left.state))
 
 /** Only when something has changed, since every look at the forms costs as much as writing them down. */
@@ -134,6 +153,17 @@ export async function reopenLeft(
   if (routeParams.get('reopened') === ID) await appHistory.leaveTo(address)
   await (router.currentRoute.value.path === path ? appHistory.leaveTo(form) : router.push(form))
   if (before && routeParams.get('reopened') === ID) appHistory.insert(before, -2)
+}
+
+/** Lets go of it, with its draft, unless that has been continued elsewhere since. */
+export async function discardLeft(left: LeftInput): Promise<void> {
+  forgetLeft(left.ID)
+  if (left.kind !== 'form' || !left.draft) return
+  const { ID, createTime } = left.draft
+  const isSame = (await findDraft(left.draft))?.createTime === createTime
+  // A removal that fails is tried again at the next start.
+  if (isSame) await sentDrafts.remove(ID).catch(() => undefined)
+  else if (left.isInDoubt) await sentDrafts.mark(ID)
 }
 
 /** For a form that goes unsaved. It is offered until it is open again. */

@@ -47,6 +47,8 @@ export interface LeftItem {
   eventID?: number
   /** It continues this one. */
   draft?: TemplateRecord
+  /** Its draft may have arrived, although no answer said so. This is the hidden item of that. */
+  triedItemID?: number
   /** It was made from this one. */
   template: TemplateRecord | null
   /** The member has chosen this one, and it was still on its way. */

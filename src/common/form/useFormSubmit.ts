@@ -1,4 +1,4 @@
-import { computed, toValue, type MaybeRefOrGetter } from 'vue'
+import { computed, getCurrentScope, toValue, type MaybeRefOrGetter } from 'vue'
 import { LostAnswer } from '@/core/errors/lostAnswer'
 import { useAction } from '@/core/errors/useAction'
 import { useSentForm, type SentFormOptions } from '@/shell/form/sentForm'
@@ -44,7 +44,12 @@ export type FormSubmitOptions<Saved, Found = never> = Omit<OnceOptions<Saved, Fo
 export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<Saved, Found>) {
   const { input, isValid = () => true, uploads, onFailure, templates, onSaved, leave } = options
   const form = useOpenForm()
-  const sendOnce = createOnce({ ...options, doubt: form })
+  form.files = () => toValue(uploads)?.chosen() ?? []
+  const sendOnce = createOnce({ ...options, doubt: form }, getCurrentScope(), (late, lost) => {
+    if (!onSaved || isBusy.value) return
+    lost.takeBack?.()
+    onSaved(late)
+  })
   let saved: Saved | Found
 
   const { run, isBusy } = useAction(async () => {
@@ -69,7 +74,7 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
   const taking = useAction(async (step: () => unknown) => {
     if ((await step()) === false) throw new DialogDismissed('not to be sent')
   }, onFailure)
-  const isSaving = computed(() => isBusy.value || ['waiting', 'checking'].includes(form.phase))
+  const isSaving = computed(() => isBusy.value || ['waiting', 'checking', 'drafting'].includes(form.phase))
 
   function compareFiles(saved: Saved | Found): void {
     const { ticket, visible = [], before = [] } = toValue(uploads) ?? {}

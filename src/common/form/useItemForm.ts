@@ -90,6 +90,7 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
       editedItemTemplateID: facts.value?.templateID,
       asked: whenSaved.factsIn(intent?.infos),
     }),
+    triedItemID: record.left?.triedItemID,
     uploads: () => uploadApi.value,
     hasEntries: () => !isClosed() && input.hasEntries(),
     isBusy: (): boolean => !isFilled.value || isClosed() || saving.isSaving.value,
@@ -112,6 +113,7 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
   open.keep = (): LeftItem => ({
     ...keep?.(),
     draft: lastSavedDraft.value,
+    triedItemID: templates.triedItem(),
     template: template.value,
     awaited: templates.awaited.value,
     isFilled: isFilled.value,

@@ -66,7 +66,7 @@ describe('a create form', () => {
     vi.useRealTimers()
   })
 
-  async function openForm(draft?: TemplateRecord) {
+  async function openForm(draft?: TemplateRecord, triedItemID?: number) {
     const server: Record<string, unknown> = {
       'zub.json': {
         success: true,
@@ -96,6 +96,7 @@ describe('a create form', () => {
         input: createFormInput(() => ({})),
         loader: ({ path }: { path: string }) => Promise.resolve(() => void loaded.push(path)),
         submitForTemplate,
+        triedItemID,
         hasEntries: () => hasEntries.current,
       }),
     )
@@ -172,6 +173,13 @@ describe('a create form', () => {
       templateID: 50,
       itemID: 77,
     })
+  })
+
+  it('deletes a draft whose answer was lost with the app', async () => {
+    const { form, server, requestsTo } = await openForm(undefined, 77)
+    server['templates/drafts.json'] = { drafts: { task: [wire({ ID: 50, itemID: 77, isDraft: true })] } }
+    await form.finish()
+    expect(requestsTo('templates/deleteDraft').map(({ body }) => body)).toEqual([{ templateID: 50 }])
   })
 
   it('knows that what a draft says may have been saved, also when it is taken up again', async () => {

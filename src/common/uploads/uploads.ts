@@ -90,6 +90,9 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
     await Promise.all(sources.flatMap((source) => (source.file ? [uploadAgain(source.file, source)] : [])))
   }
 
+  /** What the member has added here, whether the server has it or not. */
+  const chosen = (): SentFile[] => [...session.files.sentFiles(), ...transfers.unfinished()]
+
   const isLeftOut = (transfer: Transfer) => leftOut.value.files.has(transfer)
   const uploadIsReady = () =>
     transfers.uploading.length + transfers.queue.length === 0 && flags.runningTasks <= leftOut.value.tasks
@@ -216,6 +219,8 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
       editor.value?.insertHtml(getHtmlForInsertion(record, keepDownload))
     },
 
+    chosen,
+
     /** What it takes to go on after the app has ended. */
     toKeep: (): KeptFiles => ({
       // A file on its way may arrive, although the app ends before it hears of it.
@@ -250,10 +255,10 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
 
     /** For a form that changes its subject: the files that were chosen here are uploaded there. */
     handOverTo(next: { sendAgain: typeof sendAgain }): void {
-      const chosen = [...session.files.sentFiles(), ...transfers.unfinished()]
+      const files = chosen()
       transfers.cancelAll()
       // A failure shows in `failed` there.
-      next.sendAgain(chosen).catch(() => undefined)
+      next.sendAgain(files).catch(() => undefined)
     },
 
     /** What uploads the same files again, under a ticket of their own, also after this interface has started afresh. */

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import type { UpdatingPromise } from '@/lib/DeferredWithUpdate'
 import { afterPaint } from '@/lib/dom/afterPaint'
-import { ajax } from './ajax'
+import { ajax, placeOfEntry } from './ajax'
 import { fakeServer } from './fakeServer'
 import { fitImage } from './fitImage'
 import { transport } from './transport'
@@ -66,6 +66,16 @@ describe('cached reads', () => {
     expect(await deliveries(ajax('list').getc())).toEqual([{ v: 2 }, { success: false }])
     expect(await deliveries(ajax('list').getc())).toEqual([{ v: 2 }, {}])
     expect(await deliveries(ajax('list').getc())).toEqual([{ v: 2 }, 'failed'])
+  })
+
+  test('of the entries that were opened, the phone keeps the last hundred', async () => {
+    fakeServer(({ body }) => body)
+    const open = (ID: number) => ajax('detail', { place: placeOfEntry('detail', ID) }).postc({ ID })
+    for (let ID = 1; ID < 102; ID++) void open(ID)
+    await deliveries(open(102))
+    expect(localStorage.length).toBe(100)
+    expect(await deliveries(open(102))).toHaveLength(2)
+    expect(await deliveries(open(2))).toHaveLength(1)
   })
 
   test('are kept apart by posted data, and by the member who asked', async () => {

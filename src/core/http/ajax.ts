@@ -20,6 +20,17 @@ export interface StoredPlace {
   isPassing?: boolean
 }
 
+const ENTRIES_KEPT = 100
+
+/**
+ * The place of an entry that the member has opened. Those whose IDs lie a hundred apart share one: each kind keeps about the
+ * last hundred, and the store does not fill up over the months.
+ */
+export const placeOfEntry = (kind: string, ID: number, of: unknown = ID): StoredPlace => ({
+  name: `${kind}/${ID % ENTRIES_KEPT}`,
+  of: JSON.stringify(of),
+})
+
 interface CheckedPlace<Answer> extends StoredPlace {
   /** Passes over a stored answer that has nothing to show. */
   isWorthShowing?: (answer: Answer) => boolean
@@ -42,7 +53,7 @@ export interface RequestHandle<Answer> {
   postc(data?: object, showSync?: boolean): UpdatingPromise<Answer>
   /** As `postc`, but without the stored answer, which it replaces. */
   repostc(data?: object, showSync?: boolean): UpdatingPromise<Answer>
-  /** A GET that passes over the stored answer and replaces it. */
+  /** A GET that passes over the stored answer and replaces it, for what the next start cannot do without. */
   recache(showSync?: boolean): Promise<Answer>
   /** What a cached GET has stored, without asking the server; null when there is nothing. */
   stored(): Promise<Answer | null>
@@ -116,7 +127,7 @@ function createHandle<Answer = unknown>(
     async recache(showSync) {
       const cache = answerCache
       const answer = await body('GET', undefined, showSync)
-      if (isWorthStoring(answer)) await cache.setItem(path, answer)
+      if (isWorthStoring(answer)) await cache.setItem(path, answer, { isNeeded: true })
       return answer
     },
     abort: () => controller.abort(),

@@ -1,12 +1,15 @@
 import { ajax } from '@/core/http/ajax'
 import { isRefusal } from '@/core/http/answers'
+import { isLackOfNetwork } from '@/core/http/refusals'
 import { HttpFailure, NO_ANSWER } from '@/core/http/request'
 import { toUser, type UserRecord } from '@/core/members/records'
 import { appHistory } from '@/core/navigation/appHistory'
 import { hasLock } from '@/core/pin/lockRule'
 import { pinCheck } from '@/core/pin/pinCheck'
 import { zubGlobals } from '@/core/zubs/zubGlobals'
+import { detached } from '@/lib/detached'
 import { rootBus } from '@/lib/rootBus'
+import { useRetries } from '@/lib/useRetries'
 import { within } from '@/lib/within'
 import { toFlag } from '@/lib/wire'
 import {
@@ -97,6 +100,12 @@ async function isWithoutLock(): Promise<boolean> {
   return zub !== undefined && !hasLock(zub)
 }
 
+/** A phone that lacks the base data needs a network for them, and no login. */
+async function resumeOnceOnline(): Promise<void> {
+  await new Promise((resolve) => detached(() => useRetries(() => resolve(undefined)).hasFailed()))
+  await resumeSession()
+}
+
 async function resumeSession(): Promise<void> {
   reportProgress({ set: 20 })
   const stored = await getSettings()
@@ -128,10 +137,13 @@ async function resumeSession(): Promise<void> {
     step = undefined
   }
 
-  await initSession(member).catch((cause: unknown) => {
+  try {
+    await initSession(member)
+  } catch (cause) {
+    if (cause instanceof LoginFailure && isLackOfNetwork(cause.cause)) return resumeOnceOnline()
     // The server gives nothing before the step, and only a login can come before that.
     throw step ? new LoginFailure('', { cause }) : cause
-  })
+  }
   pinCheck.run(true)
   // Above the first screen, and so behind the lock.
   if (step) askToConfirmStep(step).catch(() => undefined)

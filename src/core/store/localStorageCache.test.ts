@@ -118,3 +118,26 @@ test('a full store gives up its caches, but not protected keys or unsent chat me
     'protect',
   ])
 })
+
+test('of the caches, a full store keeps what the next start needs, unless there is no other room', async () => {
+  await store.setItem('zub.json', { needed: true }, { isNeeded: true })
+  await store.setItem('tasks', { cached: true })
+  const refuse = () => {
+    throw new DOMException('full', 'QuotaExceededError')
+  }
+  const setItem = vi.spyOn(Storage.prototype, 'setItem').mockImplementationOnce(refuse)
+  await store.setItem('news', 1)
+  expect(Object.keys(localStorage).sort()).toEqual(['7news', '7zub.json'])
+
+  setItem.mockImplementationOnce(refuse).mockImplementationOnce(refuse)
+  await store.setItem('ideas', 1)
+  expect(Object.keys(localStorage)).toEqual(['7ideas'])
+})
+
+test('what has been removed leaves the list of protected keys', async () => {
+  for (const key of ['comment_1', 'comment_2', 'comment_3']) {
+    await store.setItem(key, 'draft', { protect: true })
+    if (key !== 'comment_3') store.removeItem(key)
+  }
+  expect(localStorage.getItem('protect')).toBe('["7comment_3"]')
+})

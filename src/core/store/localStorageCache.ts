@@ -21,9 +21,14 @@ const lastRead = new Map<string, { json: string; compressed: string }>()
  */
 const underWay = new Map<string, string>()
 
+/** What this run of the app has stored for the next start, by full key. */
+const needed = new Set<string>()
+
 interface StoreOptions {
   /** Keeps the value when a full store is cleared to make room. */
   protect?: boolean
+  /** Keeps it as long as this run of the app lasts, if there is room for it. */
+  isNeeded?: boolean
   /** By itself, the store compresses what is long. */
   compress?: 'auto' | 'always' | 'never'
 }
@@ -51,7 +56,8 @@ export function localStorageCache(prefix: string): StoreNamespace {
   return {
     getItem: <T>(key: string) => Promise.resolve(read(prefix + key) as T | null),
 
-    setItem(key, value, { protect = false, compress = 'auto' } = {}) {
+    setItem(key, value, { protect = false, isNeeded = false, compress = 'auto' } = {}) {
+      if (isNeeded) needed.add(prefix + key)
       const json = JSON.stringify(value ?? null)
       const shouldCompress =
         compress === 'always' || (compress === 'auto' && json.length > LONGEST_PLAIN_TEXT)
@@ -129,16 +135,12 @@ function remove(fullKey: string): void {
 
 function write(fullKey: string, text: string, protect: boolean): boolean {
   underWay.delete(fullKey)
-  const attempt = () => {
-    const keys = protect ? getProtected() : null
-    if (keys && !keys.includes(fullKey) && !tryWrite(PROTECTED_LIST, JSON.stringify([...keys, fullKey]))) {
-      return false
-    }
-    return tryWrite(fullKey, text)
+  const attempt = () => (!protect || addToProtected(fullKey)) && tryWrite(fullKey, text)
+  if (attempt()) return true
+  for (const alsoKept of [needed, []]) {
+    removeUnprotected(alsoKept)
+    if (attempt()) return true
   }
-  if (attempt()) return true
-  removeUnprotected()
-  if (attempt()) return true
   // What the member has written lasts at least while the app runs.
   if (protect) underWay.set(fullKey, text)
   return false
@@ -153,11 +155,19 @@ function tryWrite(fullKey: string, text: string): boolean {
   }
 }
 
-function removeUnprotected(): void {
-  const kept = new Set([PROTECTED_LIST, ...getProtected()])
+function removeUnprotected(alsoKept: Iterable<string>): void {
+  const kept = new Set([PROTECTED_LIST, ...getProtected(), ...alsoKept])
   for (const key of webStorage.keys()) {
     if (!kept.has(key) && !ALWAYS_PROTECTED.test(key)) webStorage.removeItem(key)
   }
+}
+
+/** What has been removed since leaves the list, which would otherwise grow with each comment. */
+function addToProtected(fullKey: string): boolean {
+  const keys = getProtected()
+  if (keys.includes(fullKey)) return true
+  const isThere = (key: string) => underWay.has(key) || webStorage.getItem(key) !== null
+  return tryWrite(PROTECTED_LIST, JSON.stringify([...keys.filter(isThere), fullKey]))
 }
 
 function getProtected(): string[] {

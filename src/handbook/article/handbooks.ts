@@ -1,4 +1,4 @@
-import { ajax } from '@/core/http/ajax'
+import { ajax, placeOfEntry, type StoredPlace } from '@/core/http/ajax'
 import { ensureHolds, ensureNotRefused, ensureSuccess } from '@/core/http/answers'
 import { path } from '@/lib/path'
 import {
@@ -52,7 +52,8 @@ function toReader({ createrID, createTime, roles, userState }: WireReader) {
 
 export type ArticleReader = ReturnType<typeof toReader>
 
-const detailRequest = (ID: number) => ajax<ArticleAnswer>(path`article.json/${ID}`)
+const detailRequest = (ID: number, place?: StoredPlace) =>
+  ajax<ArticleAnswer>(path`article.json/${ID}`, { place })
 const comparisonIn = (answer: { versionComparison?: string | null }) =>
   ensureSuccess(answer).versionComparison ?? ''
 
@@ -63,7 +64,7 @@ export const handbooks = {
     detailRequest(ID).post({ isHelpZub }).then(toArticleDetail),
   /** The stored answer first, then the fresh one. */
   cachedDetail: (ID: number, isHelpZub?: boolean | string) =>
-    detailRequest(ID).postc({ isHelpZub }).map(toArticleDetail),
+    detailRequest(ID, placeOfEntry('article', ID)).postc({ isHelpZub }).map(toArticleDetail),
   /** For the form that changes the article. */
   formAnswer: (ID: number): Promise<ArticleAnswer> => detailRequest(ID).get(),
   /** Changes the article with that ID, or makes a new one. The server may confirm the save without naming the article. */

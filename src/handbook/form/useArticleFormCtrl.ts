@@ -86,7 +86,7 @@ function createCtrl() {
     if (givenUp) input.forget(givenUp)
     return {
       ...changes,
-      category: stored ?? form.category,
+      ...(stored && { category: stored }),
       ...translation,
       lang: translation.lang ?? (changes.lang || (zubs.get()[changes.zubID]?.language ?? '')),
     }

@@ -14,6 +14,7 @@ import { statusButtonsOf, type StatusButton } from './status/statusButtons'
 import { workSteps } from './status/workSteps'
 import { useNfcStart } from './status/useNfcStart'
 import { useStatusChanges } from './status/useStatusChanges'
+import { workUnitName } from '../works/workFacts'
 import { createWorkContext, type WorkSource } from './workContext'
 import { noCleaningReasonOf } from './workRules'
 
@@ -34,9 +35,9 @@ export function useWorkDetailCtrl(source: WorkSource) {
 
   const minibar = useMinibarCtrl({
     unitID: variant.hasRoomTools && context.hasProduct('minibar') ? work.value.workUnit.ID : 0,
+    unitName: workUnitName(work.value.workUnit),
     date: work.value.date,
     zubID: work.value.zubID,
-    isDirtyBeside: checklists.hasFailedFiles,
   })
   watch(details, () => void minibar.load.refresh())
 

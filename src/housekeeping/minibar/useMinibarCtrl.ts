@@ -21,10 +21,9 @@ interface MinibarSubject {
   unitID: number
   /** "DD.MM.YYYY". */
   date: string
+  unitName?: string
   /** Without it, a right in any zub counts. */
   zubID?: number
-  /** Whether something beside the minibar would be lost. */
-  isDirtyBeside?: () => boolean
 }
 
 interface Charge {
@@ -43,12 +42,15 @@ type Counts = Partial<Record<number, Count>>
 const without = (ID: number, { [ID]: _, ...others }: Counts): Counts => others
 
 /** The minibars of one unit on one day. Its host says when to read them anew. */
-export function useMinibarCtrl({ unitID, date, zubID, isDirtyBeside = () => false }: MinibarSubject) {
+export function useMinibarCtrl({ unitID, date, unitName, zubID }: MinibarSubject) {
   /** Counts that were entered and not sent, by minibar. No load touches them. */
-  const { form } = useKeptInput(() => {
-    const form = shallowReactive<{ unsent: Counts }>({ unsent: {} })
-    return { form, input: createFormInput(() => form) }
-  })
+  const { form } = useKeptInput(
+    () => {
+      const form = shallowReactive<{ unsent: Counts }>({ unsent: {} })
+      return { form, input: createFormInput(() => form) }
+    },
+    { title: () => [t('Minibar', 'housekeeping'), unitName].filter(Boolean).join(': ') },
+  )
   const hasUnsent = () => Object.keys(form.unsent).length > 0
   const sent = shallowReactive(new Set<number>())
   /** Booked ones that are being corrected. */
@@ -124,6 +126,7 @@ export function useMinibarCtrl({ unitID, date, zubID, isDirtyBeside = () => fals
 
   let charge: Charge
   const charging = useFormSubmit<unknown>({
+    sender: 'action',
     isValid: () => ask(charge),
     send() {
       const { action, minibar } = charge
@@ -154,14 +157,15 @@ export function useMinibarCtrl({ unitID, date, zubID, isDirtyBeside = () => fals
   })
 
   useLossPreventer(() => ({
-    isDirty: () => hasUnsent() || isDirtyBeside(),
-    // It also asks about the checklists beside the minibar, and about what a field there cannot read.
+    isDirty: hasUnsent,
+    // It also asks about what a field of the checklists beside the minibar cannot read.
     hintText: hasUnsent()
       ? t('Do you really want to leave without saving your minibar charges?', 'housekeeping')
       : t('Do you want to discard your changes?', 'mobileApp'),
   }))
 
   return proxyRefs({
+    hasUnsent: computed(hasUnsent),
     minibarList,
     mayUse,
     isFirstLoad: computed(() => isOffered.value && load.isLoading.value && !load.data.value),

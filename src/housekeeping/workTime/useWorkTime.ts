@@ -35,15 +35,7 @@ export function useWorkTime(settings: Readonly<Ref<BasicSettings>>, reloadWork: 
   const isOffered = computed(() =>
     Boolean(settings.value.enableWorkTimeButtons || settings.value.enableBreakTimeButtons),
   )
-  const times = useLoad(async () => {
-    if (!isOffered.value) return undefined
-    try {
-      return await getWorkTimes()
-    } catch (failure) {
-      tellFailure(failure)
-      return null
-    }
-  }, isOffered)
+  const times = useLoad(() => (isOffered.value ? getWorkTimes() : Promise.resolve(undefined)), isOffered)
 
   const change = useItemAction(
     {
@@ -64,7 +56,7 @@ export function useWorkTime(settings: Readonly<Ref<BasicSettings>>, reloadWork: 
 
   return proxyRefs({
     /** Not where the state is unknown: that would leave a gap above the rooms. */
-    isOffered: computed(() => isOffered.value && times.data.value !== null),
+    isOffered: computed(() => isOffered.value && Boolean(times.data.value ?? !times.failure.value)),
     buttons: computed(() => (times.data.value ? workTimeButtonsOf(times.data.value, settings.value) : [])),
     isBusy: computed(() => change.isBusy),
     press: change.run,

@@ -4,6 +4,7 @@ import { formCtrl } from '@/common/form/formCtrl'
 import { tooLongIn } from '@/common/form/useFormErrors'
 import { useItemForm } from '@/common/form/useItemForm'
 import { useKeptInput } from '@/common/form/useKeptInput'
+import { settleReach } from '@/common/pickers/recipients/allMembers'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
 import { userService } from '@/core/members/userService'
 import { routeParams } from '@/core/navigation/routeParams'
@@ -31,12 +32,15 @@ function createCtrl(kind: PostKind) {
   const isEdit = editID !== undefined
   const zubID = intent?.infos.zubID ?? routeParams.id('zubID') ?? 0
 
-  const create = () =>
-    createFormRecord(reactive(newPostForm(zubID)), {
+  const create = () => {
+    const post = reactive(newPostForm(zubID))
+    return createFormRecord(post, {
       uploadBase: `${postKinds[kind].base}/attachement`,
       text: 'text',
+      settle: settleReach(post),
       demand: settleVisibility,
     })
+  }
   const record = useKeptInput(create, { isLoaded: true })
   const { form, input, uploadApi } = record
   const createPrivateRight = () => rights.hasAccess(form.zubID, kind, 'private')

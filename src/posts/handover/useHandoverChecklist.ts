@@ -46,6 +46,6 @@ export function useHandoverChecklist(handover: () => PostRecord, reload: () => P
     },
     { immediate: true, flush: 'sync' },
   )
-  useAnswerGuard(clApi)
+  useAnswerGuard()
   return clApi
 }

@@ -1,5 +1,5 @@
 import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
-import { ajax } from '@/core/http/ajax'
+import { ajax, placeOfEntry } from '@/core/http/ajax'
 import { ensureNotRefused } from '@/core/http/answers'
 import { path } from '@/lib/path'
 import { readEach, toFlag, toList, toNumber, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
@@ -61,12 +61,13 @@ export function toPostDetail(kind: PostKind, answer: PostAnswer): PostDetail {
 }
 
 function detailRequest(kind: PostKind, ID: number, more: keyof typeof MORE, background?: true) {
+  const place = placeOfEntry(kind, ID)
   const query = [
     kind !== 'handover' && `serializeShowMoreInfo=${MORE[more]}`,
     background && 'background=true',
   ].filter(Boolean)
   const address = path`${postKinds[kind].base}.json/${ID}`
-  return ajax<PostAnswer>(query.length ? `${address}?${query.join('&')}` : address)
+  return ajax<PostAnswer>(query.length ? `${address}?${query.join('&')}` : address, { place })
 }
 
 /** A page of a listing or of a search. */

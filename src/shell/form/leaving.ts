@@ -94,19 +94,33 @@ async function askThenLeave({ dialog, take }: WayOut): Promise<void> {
     const { form, question } = next
     const id = await ask(form, question)
     latest = answers
+    // A "Send" that still waits is called off, as it may wait for ever.
+    if (form.phase !== 'sending') form.phase = 'open'
     if (!id || id === 'cancel') return
     answers.set(form, { id, question })
-    // A "Send" that still waits is called off.
-    if (form.phase !== 'sending') form.phase = 'open'
   }
 
-  const drafts = [...answers].filter(([, { id }]) => id === 'draft')
-  const outcomes = await Promise.all(drafts.map(([, { question }]) => question.saveDraft?.()))
-  // Saving a draft may never end, so what the member does next holds: another way out, or "Send".
-  const isSent = drafts.some(([{ phase }]) => phase !== 'open')
-  if (outcomes.includes(false) || latest !== answers || isSent) return
-  asked?.dismiss()
+  const drafted = [...answers].filter(([, { id }]) => id === 'draft')
+  try {
+    const outcomes = await Promise.all(drafted.map(saveDraft))
+    // Saving a draft may never end, so the member's next answer holds.
+    if (!outcomes.includes(false) && latest === answers) await leave(answers, take)
+  } finally {
+    if (latest === answers) for (const [form] of drafted) form.phase = 'open'
+  }
+}
 
+/** What is entered meanwhile would not be in the draft. */
+function saveDraft([form, { question }]: [OpenForm, { question: LeaveQuestion }]): unknown {
+  const outcome = question.saveDraft?.()
+  // What a field cannot read is about to be mended there.
+  if (outcome !== false) form.phase = 'drafting'
+  return outcome
+}
+
+/** The member has agreed to it. */
+async function leave(answers: Answers, take: WayOut['take']): Promise<void> {
+  asked?.dismiss()
   agreed = answers
   for (const form of answers.keys()) form.dialog?.dismiss()
   const isTaken = await Promise.resolve(take()).finally(() => (agreed = undefined))

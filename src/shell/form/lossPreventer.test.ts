@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { createApp, effectScope, type EffectScope } from 'vue'
 import { appHistory } from '@/core/navigation/appHistory'
 import { router } from '@/core/navigation/router'
+import { isHeldIn, openForms, type OpenForm } from '@/ui/fields/openForms'
 import { openActivity } from '../items/openActivity'
 import { dialogKey, dialogs } from '@/ui/dialogs/dialogs'
 import { useLossPreventer, type LossPreventerOptions } from './lossPreventer'
@@ -93,6 +94,19 @@ test('"Save draft" that never ends leaves the other ways out', async () => {
     await answer(id)
   }
   expect(address()).toBe('/other')
+})
+
+test.each<[string, OpenForm['phase'], () => unknown]>([
+  ['while its draft is being saved', 'drafting', () => answer('draft')],
+  ['while "Send" waits', 'waiting', () => [...openForms].map((form) => (form.phase = 'waiting'))],
+])('a form takes no input %s, until the member chooses to stay', async (_case, phase, hold) => {
+  openForm({ saveDraft: () => new Promise(() => undefined) })
+  await router.push('/other')
+  await hold()
+  expect([...openForms].map((form) => [form.phase, isHeldIn(undefined)])).toEqual([[phase, true]])
+  await router.push('/other')
+  await answer('cancel')
+  expect(isHeldIn(undefined)).toBe(false)
 })
 
 test('a draft that is saved while the member is asked again leads on', async () => {

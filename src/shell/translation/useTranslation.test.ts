@@ -7,13 +7,14 @@ import { useTranslation } from './useTranslation'
 function translateNews(...answers: (string | null)[][]) {
   const requests = fakeServer(() => ({ translation: answers.shift() }))
   const stored = shallowRef({ ID: 4, zubID: 1, title: 'Aufzug', text: 'Defekt', likers: 0 })
-  const translation = useTranslation({ item: () => stored.value, itemType: 'news' })
+  const more = shallowRef<string[]>([])
+  const translation = useTranslation({ item: () => stored.value, itemType: 'news', more: () => more.value })
   const texts = () => [translation.shown?.title, translation.shown?.text]
-  return { requests, stored, texts, translation }
+  return { requests, stored, more, texts, translation }
 }
 
-test('switches back and forth on one request, and stays through a new reading until a text has changed', async () => {
-  const { requests, stored, texts, translation } = translateNews(['Lift', 'Broken'], ['Lift', 'Mended'])
+test('switches back and forth on one request, and stays through a new reading', async () => {
+  const { requests, stored, texts, translation } = translateNews(['Lift', 'Broken'])
   await Promise.all([translation.toggle(), translation.toggle()])
   await translation.toggle()
   expect(texts()).toEqual(['Aufzug', 'Defekt'])
@@ -22,11 +23,22 @@ test('switches back and forth on one request, and stays through a new reading un
 
   stored.value = { ...stored.value, likers: 1 }
   expect([texts(), translation.shown?.likers]).toEqual([['Lift', 'Broken'], 1])
+})
 
+test('what arrives or changes after the tap, or while it is being translated, is translated as well', async () => {
+  const { stored, more, texts, translation } = translateNews(
+    ['Lift', 'Broken'],
+    ['Lift', 'Mended'],
+    ['Lift', 'Mended', 'Spa'],
+  )
+  const running = translation.toggle()
   stored.value = { ...stored.value, text: 'Repariert' }
-  expect(texts()).toEqual(['Aufzug', 'Repariert'])
-  await translation.toggle()
+  await running
   expect(texts()).toEqual(['Lift', 'Mended'])
+
+  more.value = ['Bad']
+  expect([texts(), translation.of('Bad')]).toEqual([['Lift', 'Mended'], 'Bad'])
+  await expect.poll(() => translation.of('Bad')).toBe('Spa')
 })
 
 test('an answer of another length is a failure, and an empty text shifts nothing', async () => {
@@ -35,14 +47,6 @@ test('an answer of another length is a failure, and an empty text shifts nothing
   expect([texts(), translation.isTranslated]).toEqual([['Aufzug', 'Defekt'], false])
   await translation.toggle()
   expect(texts()).toEqual(['Aufzug', 'Broken'])
-})
-
-test('an answer for texts that changed meanwhile is not shown', async () => {
-  const { stored, texts, translation } = translateNews(['Lift', 'Broken'])
-  const running = translation.toggle()
-  stored.value = { ...stored.value, text: 'Repariert' }
-  await running
-  expect(texts()).toEqual(['Aufzug', 'Repariert'])
 })
 
 const poll = { ID: 2, title: 'Wann?', text: '', answers: [{ ID: 7, text: 'Mo' }] }

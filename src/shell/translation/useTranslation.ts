@@ -1,4 +1,4 @@
-import { computed, proxyRefs, ref, shallowRef } from 'vue'
+import { computed, proxyRefs, ref, shallowRef, watch } from 'vue'
 import { user } from '@/core/session/user'
 import { mapTexts, type ItemTexts } from './itemTexts'
 import { translate, type TranslatableItem } from './translationApi'
@@ -21,13 +21,13 @@ export type Translation = Pick<
 
 /**
  * An item in the reader's language. `shown` is only for display: forms, dialogs and requests get the item itself, so that
- * nobody saves a translation. It outlasts new readings of the item until one of its texts has changed.
+ * nobody saves a translation. Texts that arrive or change later are translated as well.
  */
 export function useTranslation<Item extends TranslatableItem & ItemTexts>(options: TranslationOptions<Item>) {
   const { item, itemType, isHelpZub = () => false, more = () => [] } = options
   /** By the original text. */
-  const words = shallowRef<ReadonlyMap<string, string>>()
-  const isWanted = ref(false)
+  const words = shallowRef<ReadonlyMap<string, string>>(new Map())
+  const isTranslated = ref(false)
   const isBusy = ref(false)
 
   const texts = computed(() => {
@@ -36,31 +36,39 @@ export function useTranslation<Item extends TranslatableItem & ItemTexts>(option
     if (current) mapTexts(current, (text) => (found.push(text), text))
     return [...found, ...more()]
   })
-  const isKnown = computed(() => texts.value.every((text) => words.value?.has(text)))
-  const isTranslated = computed(() => isWanted.value && words.value !== undefined && isKnown.value)
-  const of = (text: string): string => (isTranslated.value && words.value?.get(text)) || text
+  const of = (text: string): string => (isTranslated.value && words.value.get(text)) || text
+
+  async function translateAll(): Promise<void> {
+    const current = item()
+    const asked = texts.value
+    if (!current || asked.every((text) => words.value.has(text))) return
+    const answers = await translate({ item: current, itemType, isHelpZub: isHelpZub() }, asked)
+    words.value = new Map(asked.map((text, index) => [text, answers[index] ?? text]))
+    await translateAll()
+  }
 
   async function toggle(): Promise<void> {
-    const current = item()
+    if (isBusy.value) return
     if (isTranslated.value) {
-      isWanted.value = false
+      isTranslated.value = false
       return
     }
-    if (isBusy.value || !current) return
     isBusy.value = true
     try {
-      const asked = texts.value
-      if (!words.value || !isKnown.value) {
-        const answers = await translate({ item: current, itemType, isHelpZub: isHelpZub() }, asked)
-        words.value = new Map(asked.map((text, index) => [text, answers[index] ?? text]))
-      }
-      isWanted.value = true
+      await translateAll()
+      isTranslated.value = true
     } catch {
       // The original stays on screen, and the next tap asks again.
     } finally {
       isBusy.value = false
     }
   }
+
+  watch(
+    () => isTranslated.value && texts.value,
+    // What cannot be translated stays as it is.
+    (shown) => shown && void translateAll().catch(() => undefined),
+  )
 
   return proxyRefs({
     isOffered: computed(

@@ -1,11 +1,15 @@
 import { useActionFailure, useItemAction } from '@/common/item/useItemAction'
 import { user } from '@/core/session/user'
+import { within } from '@/lib/within'
 import { disableNotifications } from '@/shell/items/itemRead'
 import { secondTap } from '@/ui/gestures/secondTap'
 import { keyOf, type TaskActionRecord, type TaskKey, type TaskRecord } from '../item/taskRecord'
 import { confirmDiscardForAll, confirmIncompleteChecklist, discardsForAll } from './questions'
 import type { ActionResult, AskForResult, ResultWrite } from '../result/actionResult'
+import { tasksApi } from '../item/tasksApi'
 import { findOutcome, statusAction } from './statusAction'
+
+const LONGEST_READING_MS = 3000
 
 interface StatusChangeHost {
   hasOpenQuests: (item: TaskRecord) => boolean
@@ -23,13 +27,22 @@ const askForResult: AskForResult = async (item, action, write) => {
   return taskResultModal(item, action, write)
 }
 
+/** Colleagues may have answered the rest since the item was read. The question does not wait for long. */
+async function isStillIncomplete(item: TaskRecord): Promise<boolean> {
+  const { getChecklistApi } = await import('../item/itemChecklist')
+  const reading = tasksApi.detail(item, { background: true }).catch(() => undefined)
+  const now = await within(LONGEST_READING_MS, reading)
+  return !now || Boolean(getChecklistApi({ item: now.event })?.getOpenQuests().length)
+}
+
 const needsInput = ({ needsResult, additionalFields }: TaskActionRecord) =>
   needsResult || additionalFields.length > 0
 
 /** Gives the one way for a member to move an item on, in a list or its detail: with its questions and its result. */
 export function useStatusChange({ hasOpenQuests, changed }: StatusChangeHost) {
   async function mayGoOn({ item, action }: Change): Promise<boolean> {
-    if (action.action === 'do' && hasOpenQuests(item)) return confirmIncompleteChecklist()
+    if (action.action === 'do' && hasOpenQuests(item) && (await isStillIncomplete(item)))
+      return confirmIncompleteChecklist()
     return !discardsForAll(item, action, user.get().ID) || confirmDiscardForAll()
   }
 

@@ -1,4 +1,4 @@
-import { ajax } from '@/core/http/ajax'
+import { ajax, placeOfEntry } from '@/core/http/ajax'
 import { ensureHolds, ensureNotRefused, ensureSuccess } from '@/core/http/answers'
 import {
   filled,
@@ -79,7 +79,8 @@ export const entriesOf = (answer: ListingAnswer): TaskRecord[] | undefined => {
 }
 
 const write = (action: string, body: object) => ajax(`tasks2/${action}`).post(body).then(ensureNotRefused)
-const detailRequest = () => ajax<DetailAnswer>('tasks2/detail')
+const DETAIL = 'tasks2/detail'
+const detailRequest = () => ajax<DetailAnswer>(DETAIL)
 
 /** The endpoints that all kinds of item share. A refusal rejects. */
 export const tasksApi = {
@@ -95,7 +96,7 @@ export const tasksApi = {
 
   /** The stored answer first, then the fresh one. */
   cachedDetail: (item: TaskKey) =>
-    detailRequest()
+    ajax<DetailAnswer>(DETAIL, { place: placeOfEntry(DETAIL, item.taskID, keyOf(item)) })
       .postc({ ...keyOf(item), loadActions: false })
       .map(toDetail),
 

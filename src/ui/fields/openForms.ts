@@ -42,16 +42,19 @@ export interface OpenForm {
   /** The dialog that it stands in. Nothing for a screen's own. */
   readonly dialog: OpenDialog | undefined
   /**
-   * "waiting" for what it is filled with, "checking" what was entered, "sending" it. It may be "left" meanwhile. A "saved"
-   * one is only still there until the next screen is, and so is one that is put "aside".
+   * "waiting" for what it is filled with, "checking" what was entered, "sending" it. It may be "left" meanwhile. One that is
+   * "drafting" is left once its draft is saved. A "saved" one is only still there until the next screen is, and so is one that is
+   * put "aside".
    */
-  phase: 'open' | 'waiting' | 'checking' | 'sending' | 'left' | 'saved' | 'aside'
+  phase: 'open' | 'waiting' | 'checking' | 'sending' | 'left' | 'drafting' | 'saved' | 'aside'
   /** The last try to send it was not answered, so it may have been saved. */
   isInDoubt?: boolean
   /** Comes before it is left. Nothing while there is nothing to lose. */
   question?: () => LeaveQuestion | undefined
   /** What it takes to fill it again, for a form that can be opened anew. */
   keep?: () => object
+  /** Those that are to go with it. An address tells where one lies on the phone. */
+  files?: () => readonly { title: string; file?: File | string }[]
   /** Shows it again as it was, once it has been left. A form with drafts needs none. */
   reopen?: () => Promise<unknown>
   /** The member leaves it for another form that it needs, and finds it as it was when they come back. */
@@ -116,7 +119,7 @@ export const unsavedForms = (): OpenForm[] =>
     ({ phase, question }) => ['sending', 'left'].includes(phase) || (phase !== 'saved' && question?.()),
   )
 
-const PHASES_WITHOUT_INPUT: readonly OpenForm['phase'][] = ['waiting', 'sending', 'saved']
+const PHASES_WITHOUT_INPUT: readonly OpenForm['phase'][] = ['waiting', 'sending', 'drafting', 'saved']
 
 /** Whether what stands in this dialog, or in the screen itself, takes no input, since that would go nowhere. */
 export const isHeldIn = (dialog: OpenDialog | undefined): boolean =>

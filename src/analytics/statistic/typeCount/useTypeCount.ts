@@ -42,9 +42,9 @@ export function useTypeCount(inputs: () => StatisticInputs) {
   const data = computed(() => load.data.value?.data ?? [])
   const dataManual = computed(() => load.data.value?.dataManual ?? [])
 
-  /** A node, `MANUAL`, or null for the root. */
+  /** A node, `MANUAL`, or null for the root. Other figures leave the member where they are in the tree. */
   const currentTreeLevel = ref<number | null>(null)
-  watch(load.data, () => (currentTreeLevel.value = null))
+  watch([() => source.value?.tree, zubID], () => (currentTreeLevel.value = null))
 
   const root = computed(() => source.value?.tree.get(zubID.value) ?? undefined)
   const path = computed(
@@ -52,7 +52,7 @@ export function useTypeCount(inputs: () => StatisticInputs) {
   )
   const node = computed(() => path.value.at(-1) ?? root.value)
   const isManual = computed(() => currentTreeLevel.value === MANUAL)
-  const isRoot = computed(() => currentTreeLevel.value === null)
+  const isRoot = computed(() => !path.value.length && !isManual.value)
 
   const manualLabel = computed(() =>
     source.value?.counted === 'location'

@@ -80,6 +80,20 @@ const draftOf = ({ template }: FormCase) => ({
   },
 })
 
+/** What a template can say, and need not. */
+const PARTS = {
+  categoryID: 61,
+  locationID: 61,
+  locExtra: 'Left door',
+  catExtra: 'Loud',
+  deactivateActivity: 5,
+}
+const RULES = {
+  ...recordOf(['timeUntilStart', 'timeUntilDeadline'], () => 600),
+  daysUntilStart: 9,
+  allDay: 1,
+}
+
 type App = Awaited<ReturnType<typeof openApp>>
 
 /** The requests of a sort are held back until `release`. */
@@ -103,12 +117,15 @@ async function openApp(one: FormCase, held: readonly Sort[] = []) {
     'templates/drafts.json': { success: true, drafts: [[draftOf(one)]] },
     ...recordOf(['postWriteLock/lock', 'postWriteLock/unlock'], () => ({ success: true })),
   }
-  const hidden = { type: `${one.name}_TEMPLATE`, isTemplate: 1 }
+  const isOfFamily = one.as === 'event'
+  const hidden = isOfFamily ? { type: `${one.name}_TEMPLATE`, isTemplate: 1 } : { type: 'TEMPLATE' }
   const template = item(one, 'Closed', TEMPLATE, hidden, 'plan.pdf')
   const stored = item(one, 'Spa', '<p>Open</p>')
-  const isHidden = (path: string) => /taskID=30|\/30\b/.test(path)
-  for (const read of [one.read, one.read.replace('40', '30')])
-    server[read] = ({ path }: { path: string }) => (isHidden(path) ? template : stored)
+  const rich = item(one, 'Closed', TEMPLATE, { ...hidden, ...PARTS })
+  const isHidden = (path: string) => /taskID=3\d|\/3\d\b/.test(path)
+  for (const read of ['40', '30', '31'].map((ID) => one.read.replace('40', ID)))
+    server[read] = ({ path }: { path: string }) =>
+      isHidden(path) ? (path.includes('31') ? rich : template) : stored
 
   const holding = Object.entries(server).map(([endpoint, answer]) => {
     const respond = async (request: { path: string }) => {
@@ -277,6 +294,25 @@ test.each(formCases.filter(({ template }) => template))(
       expect(ctrl.uploadApi.visible).toMatchObject([{ title: 'leak.jpg' }])
       expect(vi.mocked(alert).mock.lastCall?.[0]).toContain('plan.pdf')
     }
+  },
+)
+
+test.each(formCases.filter(({ template }) => template))(
+  '$name: with a template that was chosen by mistake goes all that it has brought',
+  async (one) => {
+    vi.useFakeTimers({ toFake: ['Date'] })
+    onTestFinished(() => void vi.useRealTimers())
+    const app = await openApp(one)
+    const rich = { ...draftOf(one), ID: 4, itemID: 31, isDraft: false, options: RULES }
+    const forms: object[] = []
+    for (const mistakes of [[], [rich]]) {
+      const { screen, ctrl, whenFilled } = await openForm(one, app, one.create)
+      await whenFilled()
+      for (const template of [...mistakes, 3]) await ctrl.frame.templates.switchTemplate(template as number)
+      forms.push(JSON.parse(JSON.stringify(ctrl.form)) as object)
+      screen.unmount()
+    }
+    expect(forms[1]).toEqual(forms[0])
   },
 )
 

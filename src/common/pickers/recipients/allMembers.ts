@@ -1,7 +1,8 @@
 import { computed } from 'vue'
+import type { InputOptions } from '../../form/formInput'
 
 /** Values of `public`: its recipients alone may read it, everyone may, or every member of the zub is a recipient. */
-export const REACH = { hidden: 0, public: 1, everyone: 2 } as const
+const REACH = { hidden: 0, public: 1, everyone: 2 } as const
 
 /** Whether all members stand in place of certain recipients. When that is taken back, the visibility is as it was. */
 export function allMembers(
@@ -17,3 +18,15 @@ export function allMembers(
     },
   })
 }
+
+/**
+ * For a form that has been filled around its member's entries: whoever has chosen recipients does not write to everybody, and
+ * what they have hidden stays so.
+ */
+export const settleReach =
+  (form: { public: number; recipientList: readonly unknown[] }): InputOptions['settle'] =>
+  (former, { entered, lasting }) => {
+    const isOpened = form.public === REACH.everyone && former.public !== REACH.everyone
+    if (entered.has('public') && former.public === REACH.hidden) form.public = REACH.hidden
+    else if (isOpened && lasting.has('recipientList') && form.recipientList.length) form.public = REACH.public
+  }

@@ -37,6 +37,8 @@ export interface DraftHost {
   draftFacts?: () => DraftFacts
   /** True while the form is loading or being saved for real: the timer then lets its turn pass. */
   isBusy?: () => boolean
+  /** What `triedItem` has said before the end of the app. */
+  triedItemID?: number
 }
 
 /** Keeps one draft of a form on the server: when asked, and every minute in which the member was active. */
@@ -52,6 +54,7 @@ export function useDraftSaving(
   let hiddenItemID = continued && (continued.draft?.ID || continued.itemID)
   /** The first try to make the record, which may have arrived although no answer said so. */
   let firstTry: { itemID: number; recordID?: number } | undefined
+  if (host.triedItemID) firstTry = { itemID: host.triedItemID }
   let lastTicket: string | null | undefined
   let queue: Promise<unknown> = Promise.resolve()
   let waiting = 0
@@ -98,10 +101,10 @@ export function useDraftSaving(
     hiddenItemID = draft.ID
     lastTicket = ticket
 
-    if (firstTry && !lastSavedDraft.value) firstTry.recordID ??= await findRecord(firstTry.itemID)
+    const templateID = await findRecord()
     const attempt = (firstTry ??= { itemID: draft.ID })
     const record = await editTemplate(itemType, {
-      templateID: lastSavedDraft.value?.ID ?? attempt.recordID,
+      templateID,
       title: '',
       description: '',
       userRights: null,
@@ -124,8 +127,12 @@ export function useDraftSaving(
     return true
   }
 
-  const findRecord = async (hiddenID: number) =>
-    (await fetchDrafts())?.find(({ itemID }) => itemID === hiddenID)?.ID
+  async function findRecord(): Promise<number | undefined> {
+    const attempt = lastSavedDraft.value ? undefined : firstTry
+    if (attempt)
+      attempt.recordID ??= (await fetchDrafts())?.find(({ itemID }) => itemID === attempt.itemID)?.ID
+    return lastSavedDraft.value?.ID ?? attempt?.recordID
+  }
 
   function saveDraft(isPeriodicSave = false): Promise<boolean> {
     return inTurn(async (isOvertaken) => {
@@ -136,7 +143,8 @@ export function useDraftSaving(
 
   function deleteCurrentDraft(): Promise<void> {
     return inTurn(async () => {
-      if (lastSavedDraft.value) await sentDrafts.remove(lastSavedDraft.value.ID)
+      const ID = await findRecord()
+      if (ID) await sentDrafts.remove(ID)
       lastSavedDraft.value = hiddenItemID = firstTry = undefined
     })
   }
@@ -150,6 +158,8 @@ export function useDraftSaving(
 
   return {
     lastSavedDraft,
+    /** The hidden item of a draft that is there only if the answer was lost. */
+    triedItem: () => (lastSavedDraft.value ? undefined : firstTry?.itemID),
     saveDraft,
     deleteCurrentDraft,
     /** Waits no longer for a save than `LONGEST_TURN_MS`. */

@@ -26,7 +26,7 @@ export interface FormTemplatesOptions<Detail> extends DraftHost {
    * `isChosen` marks a template that the member has just chosen.
    */
   loader: (answer: Detail, record: TemplateRecord, isChosen: boolean) => Promise<() => void>
-  input: Pick<FormInput, 'awaits' | 'fill' | 'forget' | 'mark'>
+  input: Pick<FormInput, 'awaits' | 'forget' | 'mark' | 'putIn' | 'takeOut'>
   /** The member is asked before a draft leaves out a file that is still on its way, or has failed. */
   uploads?: () => UploadApi
   /** Whether the member would lose anything that they have entered. */
@@ -120,10 +120,12 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
     try {
       const record = typeof source === 'number' ? await getTemplateByID(source) : source
       const answer = await fetchHiddenItem<Detail>(itemKind, record)
+      if (attempt !== latest) return
+      input.takeOut(since)
       const change = await options.loader(answer, record, isChosen)
       if (attempt !== latest) return
       adopt(record)
-      input.fill(change, since)
+      input.putIn(change, since)
     } finally {
       if (attempt === latest) isLoading.value = false
     }

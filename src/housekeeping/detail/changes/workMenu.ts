@@ -14,6 +14,7 @@ import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
 import { chooseOne } from '@/ui/dialogs/sheets'
+import { workUnitName } from '../../works/workFacts'
 import type { WorkContext } from '../workContext'
 import { chainOf, labelIsSelected } from '../workRules'
 import LabelSheet from './LabelSheet.vue'
@@ -65,7 +66,11 @@ export function workMenu(context: WorkContext, changes: WorkChanges, usesMinibar
     if (status) await changes.changeRoomStatus(status)
   }
 
-  const goToMinibarPage = () => router.push(`/housekeeping/minibar/${work.workUnit.ID}/${work.day}`)
+  const goToMinibarPage = () =>
+    router.push({
+      path: `/housekeeping/minibar/${work.workUnit.ID}/${work.day}`,
+      query: { unit: workUnitName(work.workUnit) },
+    })
   const mayGiveAway = isManager || work.userID === user.get().ID
   const canUnassign = variant.offersUnassign && work.userID > 0 && mayGiveAway
   const offersRoomStates = variant.hasRoomTools && isManager && context.isToday.value

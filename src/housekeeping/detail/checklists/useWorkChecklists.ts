@@ -81,7 +81,6 @@ export function useWorkChecklists({ work, reload }: WorkContext, nfc: NfcStart, 
         .map((api) => api.getUnfinishedUpload())
         .find((uploadApi) => uploadApi !== undefined),
     isUploading: () => own().some((api) => api.isUploading()),
-    hasFailedFiles: () => all.value.some(({ api }) => api.hasFailedFiles()),
     /** Rejects when an answer has to stay on the phone. */
     sendAnswers: () => Promise.all(own().map((api) => api.retrySending())),
   }

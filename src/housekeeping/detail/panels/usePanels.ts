@@ -32,7 +32,8 @@ export function usePanels({ work, variant, may, isManager, hasProduct }: WorkCon
   const isOffered = (name: Panel) => tabs.value.some(({ value }) => value === name)
 
   // Settled on entry: an overview that appears with the first start must not take the checklist away.
-  const wanted = ref<Panel>(isOffered('overview') ? 'overview' : 'work')
+  const first = isOffered('overview') ? 'overview' : 'work'
+  const wanted = ref<Panel>(minibar.hasUnsent ? 'minibar' : first)
   const panel = computed<Panel | undefined>({
     get: () => (isOffered(wanted.value) ? wanted.value : tabs.value[0]?.value),
     set: (name = 'work') => (wanted.value = name),

@@ -1,7 +1,8 @@
-import { watch } from 'vue'
+import { nextTick, watch } from 'vue'
 import { isFinished } from '@/common/housekeeping/status/statuses'
 import type { UploadApi } from '@/common/uploads/uploads'
 import { t } from '@/i18n/lang'
+import { within } from '@/lib/within'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type DialogHandle } from '@/ui/dialogs/dialogs'
@@ -11,6 +12,8 @@ import type { WorkContext } from '../workContext'
 import ResultSheet from './ResultSheet.vue'
 import { useCountdown } from './useCountdown'
 import type { NfcStart } from './useNfcStart'
+
+const LONGEST_READING_MS = 3000
 
 interface Checklists {
   isComplete(): boolean
@@ -64,12 +67,20 @@ export function useStatusChanges({ work, reload }: WorkContext, nfc: NfcStart, c
     await unlessDismissed(sheet)
   }
 
+  /** Colleagues may have answered the rest since the work was read. The question does not wait for long. */
+  async function isIncomplete(): Promise<boolean> {
+    if (checklists.isComplete()) return false
+    await inTurn(() => within(LONGEST_READING_MS, reload()))
+    await nextTick()
+    return !checklists.isComplete()
+  }
+
   async function markStatus(status: RequestedStatus, workID = work.value.ID): Promise<void> {
     if (status === 'in_progress' && nfc.isRequired.value) return nfc.askForTag()
     if (status === 'rework') return sendBack(workID)
     const unfinished = status === 'done' && checklists.getUnfinishedUpload()
     if (unfinished) return unfinished.notReadyAlert(() => markStatus(status, workID))
-    if (status === 'done' && !checklists.isComplete() && !(await askAboutOpenQuests())) return
+    if (status === 'done' && (await isIncomplete()) && !(await askAboutOpenQuests())) return
     await write(async () => {
       // Answers that are still on the phone would be marked as not done.
       if (status === 'done') await checklists.sendAnswers()

@@ -1,6 +1,4 @@
-import { computed } from 'vue'
-import type { Transfer } from '@/common/uploads/transferQueue'
-import { tellLostFiles } from '@/common/uploads/uploadFailure'
+import { computed, ref } from 'vue'
 import { uploads, type UploadApi } from '@/common/uploads/uploads'
 import { mark } from '@/i18n/lang'
 import { detached } from '@/lib/detached'
@@ -18,6 +16,7 @@ import {
   requiresTag,
   type PossibleQuests,
 } from './order'
+import { keepFiles, takeFiles } from './questFiles'
 import { responding, type ChecklistEvents, type Responding } from './responding'
 import { createState, type ChecklistSource, type ChecklistState } from './state'
 
@@ -96,10 +95,7 @@ export function createChecklistApi(source: ChecklistSource) {
       .catch(() => undefined)
   }
 
-  /** Whoever has left no longer sees it at the quest. That of a photo is told anywhere. */
-  function onFailed({ file, failure, title }: Transfer): void {
-    if (failure && typeof file !== 'string' && !newest(state)?.isOnShow()) tellLostFiles([title])
-  }
+  const filesOf = ({ ID }: QuestRecord) => `files of ${answers.item} ${ID}`
 
   function generateUploadApiForQuest(quest: QuestRecord): UploadApi {
     const { attachementPoolID, instanceID, userID } = currentResp(quest)
@@ -116,16 +112,14 @@ export function createChecklistApi(source: ChecklistSource) {
       return quest.uploadApi
     }
     const uploadApi = uploads.getApi('checklist/attachement', subject, answers.pendingTicket(quest))
-    detached(() => {
-      uploadApi.on('uploadDone', () => newest(state)?.onUploaded(quest))
-      uploadApi.on('uploadError', onFailed)
-    })
+    detached(() => uploadApi.on('uploadDone', () => newest(state)?.onUploaded(quest)))
+    keepFiles(filesOf(quest), nameOf(quest), uploadApi, () => newest(state)?.isOnShow() ?? false)
     return (quest.uploadApi = uploadApi)
   }
 
-  let isOnShow = false
+  const isOnShow = ref(false)
   function show(previous?: ChecklistState): void {
-    isOnShow = true
+    isOnShow.value = true
     const earlier = previous && previous !== state && internalsOf.get(previous)
     const refused: [ChecklistResponseRecord, QuestRecord][] = []
     if (earlier && earlier.answers.item === answers.item) {
@@ -142,6 +136,7 @@ export function createChecklistApi(source: ChecklistSource) {
       }
     }
     answers.show()
+    for (const quest of quests()) takeFiles(filesOf(quest), () => generateUploadApiForQuest(quest))
     // Their quests had been replaced.
     for (const [answer, quest] of refused) answers.operations.respond(answer, quest).catch(() => undefined)
   }
@@ -162,7 +157,7 @@ export function createChecklistApi(source: ChecklistSource) {
     show,
     /** To be called when it is replaced or left. What becomes of its answers is then told without it. */
     hide: (): void => {
-      isOnShow = false
+      isOnShow.value = false
       answers.hide()
     },
 
@@ -205,11 +200,9 @@ export function createChecklistApi(source: ChecklistSource) {
         .map(({ uploadApi }) => uploadApi)
         .find((uploadApi) => uploadApi && !uploadApi.isComplete()),
     isUploading: () => quests().some(({ uploadApi }) => uploadApi && !uploadApi.uploadIsReady()),
-    /** Files do not wait on the phone for the network, as answers do. */
-    hasFailedFiles: () => quests().some(({ uploadApi }) => uploadApi?.failed.length),
   })
 
-  internalsOf.set(state, { answers, onUploaded, isOnShow: () => isOnShow })
+  internalsOf.set(state, { answers, onUploaded, isOnShow: () => isOnShow.value })
   return api
 }
 

@@ -76,7 +76,7 @@ export function useChecklistHost(item: Readonly<Ref<TaskRecord | undefined>>, ow
     { flush: 'sync' },
   )
 
-  const guard = useAnswerGuard(clApi)
+  const guard = useAnswerGuard()
 
   return {
     clApi,
@@ -84,7 +84,7 @@ export function useChecklistHost(item: Readonly<Ref<TaskRecord | undefined>>, ow
     async sendQueue(): Promise<void> {
       if (clApi.value?.getFailedRequests().length) await clApi.value.retrySending()
     },
-    /** For an item that is gone: its files have nowhere to go. */
+    /** For an item that is gone: what is typed there has nowhere to go. */
     releaseGuard: guard.unWatch,
   }
 }

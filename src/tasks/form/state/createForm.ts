@@ -1,5 +1,6 @@
 import { assetManagementApi } from '@/common/assets/assetManagementApi'
 import { createFormInput } from '@/common/form/formInput'
+import { settleReach } from '@/common/pickers/recipients/allMembers'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { roomLocations } from '@/core/reference/roomLocations'
@@ -42,6 +43,7 @@ export function createForm(params: FormParams) {
     beside: attachments.contents,
     choice: SCHEDULE_FIELDS,
     text: 'body',
+    settle: settleReach(form),
     demand: () => enforceRights(state),
   })
   const types = createTypeRules(state, input)

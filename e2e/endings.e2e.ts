@@ -1,0 +1,59 @@
+import { creations, type Creation } from './support/creations'
+import { endings } from './support/endings'
+import { addressIn } from './support/screens'
+import { logIn, test } from './support/test'
+import { writes } from './support/writes'
+
+const namesOf = (rows: Creation[]) => rows.map(({ name }) => name)
+
+const threads = namesOf(writes.filter(({ isInThread }) => isInThread))
+const sheets = namesOf(writes.filter(({ isSheet }) => isSheet))
+
+/** The forms that keep no drafts. */
+const undrafted = [
+  ...['a repair order', 'a guest request', 'a complaint', 'a moment', 'an asset'],
+  ...['a reading', 'a profile', 'feedback'],
+]
+
+/** Each way to end, with all that has a way of its own to go wrong there. */
+const table: Record<keyof typeof endings, string[]> = {
+  'can be left on its way, and mended if it is refused': [...undrafted, ...threads, ...sheets],
+  'is there once and as it was last, although the first answer was lost': [...namesOf(creations), ...threads],
+  'outlasts the app, and is there once': [
+    ...namesOf(creations.filter(({ list }) => list)),
+    'a reading',
+    ...threads,
+  ],
+  'takes what is typed on as the next one': ['a comment', 'a message to a guest', 'a chat message'],
+  'goes out by itself after its member has left': [
+    'a chat message',
+    'a checklist answer',
+    "a photo for a checklist's point",
+  ],
+}
+
+/** Still to be mended. */
+const open: Partial<typeof table> = {
+  'can be left on its way, and mended if it is refused': threads,
+  'is there once and as it was last, although the first answer was lost': ['an edited chat message'],
+  'outlasts the app, and is there once': threads,
+  'goes out by itself after its member has left': ["a photo for a checklist's point"],
+}
+
+for (const ending of Object.keys(endings) as (keyof typeof endings)[]) {
+  for (const name of table[ending]) {
+    const way = [...creations, ...writes].find((one) => one.name === name)
+    if (!way) throw new Error(`There is no row for ${name}`)
+    const title = `${name}: ${ending}`
+    if (open[ending]?.includes(name)) {
+      test.fixme(title, () => undefined)
+      continue
+    }
+
+    test(title, async ({ page, server }) => {
+      const address = addressIn(server.demo, way.address)
+      await logIn(page, way.login, address)
+      await endings[ending](page, way, address)
+    })
+  }
+}

@@ -1,0 +1,155 @@
+import { test, type Page, type Route } from '@playwright/test'
+import type { Creation } from './creations'
+import { arrival, endApp, offer } from './endApp'
+import { holdNext } from './holdNext'
+import { button, heading, topDialog } from './locators'
+import { hearOfLostAnswer, sayItIsThere } from './lostAnswer'
+import { tryFailedReadsAgain } from './retries'
+import { titleField } from './taskForm'
+import { expect } from './test'
+
+/** Takes what a member enters at `address` to one of its ends, and expects nothing lost, doubled or unsaid. */
+type Ending = (page: Page, way: Creation, address: string) => Promise<unknown>
+
+const fieldOf = ({ words = titleField }: Creation, page: Page) => words(page).last()
+
+async function send(page: Page, { send, confirm }: Creation): Promise<void> {
+  await send?.(page).tap()
+  await confirm?.(page).tap()
+}
+
+/** Sends it, and holds it on its way. */
+async function sendHeld(page: Page, way: Creation, answer?: (route: Route) => Promise<void>) {
+  const request = await holdNext(page, `**/${way.endpoint}`, answer)
+  await send(page, way)
+  await request.sent
+  return request
+}
+
+/** What stands in a sheet is left for the page below, and anything else for another screen. */
+async function leaveOnItsWay(page: Page): Promise<void> {
+  await page.goBack()
+  await expect(topDialog(page)).toContainText('This is still being saved. You can leave, and it will go on.')
+  await button(topDialog(page), 'Leave').tap()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+}
+
+/** Types on where the member would, and not by the test's own reach into the field. */
+async function typeOn(page: Page, way: Creation): Promise<void> {
+  const box = await fieldOf(way, page).boundingBox()
+  if (!box) throw new Error('The field has gone')
+  await page.touchscreen.tap(box.x + box.width / 2, box.y + box.height / 2)
+  await page.keyboard.type('more')
+}
+
+/** Where a new entry is listed, if not on its kind's first page. */
+const LISTED: Record<string, string> = {
+  'an appointment': '/calendar?view=day&date=28.03.2027',
+  'an article': '/handbooks?categoryID=6030',
+}
+
+export const endings = {
+  'can be left on its way, and mended if it is refused': async (page, way, address) => {
+    const comeBack = () => (way.isSheet ? undefined : page.goto(`/#!${address}`))
+    await way.enter?.(page)
+    const refusal = { status: 400, json: { success: false } }
+    const refused = await sendHeld(page, way, (route) => route.fulfill(refusal))
+    await test.step('left on its way', () => leaveOnItsWay(page))
+    // An empty form of the same kind must not stand in its way.
+    await comeBack()
+    await refused.release()
+    await test.step('refused after that', async () => {
+      await button(topDialog(page), 'Edit').tap()
+      await way.isKept(page)
+    })
+    if (!way.isSheet && !way.isInThread) await send(page, way)
+    else {
+      const saved = await sendHeld(page, way)
+      await leaveOnItsWay(page)
+      await comeBack()
+      await saved.release()
+    }
+    await test.step('saved after that', () => way.isSaved(page))
+  },
+
+  'is there once and as it was last, although the first answer was lost': async (page, way) => {
+    const { title, list, name } = way
+    await way.enter?.(page)
+    const lost = await sendHeld(page, way, (route) => route.fetch().then(() => route.abort()))
+    if (!way.isInThread) {
+      await test.step('typed on while it is on its way', () => typeOn(page, way))
+      await way.isKept(page)
+    }
+    await lost.release()
+    await test.step('lost the answer', async () => {
+      await hearOfLostAnswer(page)
+      await way.isKept(page)
+    })
+    if (title) await fieldOf(way, page).fill('Put in better words')
+    await send(page, way)
+    if (!way.isNeverAsked) await sayItIsThere(page)
+    if (!title) return way.isSaved(page)
+
+    await test.step('sent again with a change', async () => {
+      if (way.isInThread) await expect(fieldOf(way, page)).toHaveText('')
+      else await expect(way.send?.(page) ?? page.locator('form')).toHaveCount(0)
+      if (list) {
+        await page.goto(`/#!${LISTED[name] ?? list.source.replace(/^#!|\\|\(.*/g, '')}`)
+        await page.reload()
+      }
+      await expect(page.getByText('Put in better words').first()).toBeVisible()
+      await expect(page.getByText(title)).toHaveCount(0)
+    })
+  },
+
+  'outlasts the app, and is there once': async (page, way, address) => {
+    await way.enter?.(page)
+    const second = await endApp(page)
+    await test.step('ended with words typed', async () => {
+      await second.goto(way.isInThread ? `/#!${address}` : '/')
+      if (!way.isInThread) await button(offer(second), 'Edit').tap()
+      await way.isKept(second)
+      await expect(offer(second)).toHaveCount(0)
+    })
+
+    const arrived = arrival(second, way.endpoint)
+    await send(second, way)
+    const request = await arrived
+    const [third] = await Promise.all([endApp(second), request.abort()])
+    await test.step('ended while it was on its way', async () => {
+      await third.goto('/')
+      await button(offer(third), 'Edit').tap()
+      await way.isKept(third)
+      await expect(offer(third)).toHaveCount(0)
+    })
+    await send(third, way)
+    if (!way.isNeverAsked) await sayItIsThere(third)
+    await way.isSaved(third)
+  },
+
+  'takes what is typed on as the next one': async (page, way, address) => {
+    await way.enter?.(page)
+    const request = await sendHeld(page, way)
+    await fieldOf(way, page).press('Control+End')
+    await page.keyboard.type(' And more')
+    await request.release()
+    await way.isSaved(page)
+    await expect(fieldOf(way, page)).toHaveText('And more')
+    const next = await endApp(page)
+    await next.goto(`/#!${address}`)
+    await expect(fieldOf(way, next)).toHaveText('And more')
+  },
+
+  'goes out by itself after its member has left': async (page, way, address) => {
+    const request = await holdNext(page, `**/${way.endpoint}`, (route) => route.abort())
+    await way.enter?.(page)
+    await way.send?.(page).tap()
+    await request.sent
+    await page.goto('/#!/home')
+    await expect(heading(page, 'Home')).toBeVisible()
+    await request.release()
+    await tryFailedReadsAgain(page)
+    await page.goto(`/#!${address}`)
+    await way.isSaved(page)
+  },
+} satisfies Record<string, Ending>

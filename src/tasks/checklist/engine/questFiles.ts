@@ -1,0 +1,63 @@
+import { shallowReactive, watch } from 'vue'
+import { putAside, readAddress } from '@/common/form/keptForms'
+import { forgetLeft, leftForms, takePicture, type LeftForm } from '@/common/form/leftForms'
+import { toStored } from '@/common/uploads/uploadedFiles'
+import type { UploadApi } from '@/common/uploads/uploads'
+import { detached } from '@/lib/detached'
+import { openForms, type OpenForm } from '@/ui/fields/openForms'
+
+const isUnderWay = ({ awaitsPicture, uploading, queue }: UploadApi) =>
+  awaitsPicture || uploading.length + queue.length > 0
+
+/**
+ * Keeps the files for a quest until the server has them. What the app has ended with is offered, and so is what has failed once the
+ * checklist has been left. `takeFiles` gets it there.
+ */
+export function keepFiles(ID: string, title: string, uploadApi: UploadApi, isOnShow: () => boolean): void {
+  const way = readAddress()
+  const keep = (): Omit<LeftForm, 'ID' | 'run'> => ({
+    ...way,
+    kind: 'form',
+    title,
+    words: uploadApi
+      .unfinished()
+      .map((file) => file.title)
+      .join(', '),
+    isInDoubt: false,
+    state: { fields: {}, before: {} },
+    files: { unsent: uploadApi.unfinished().map(toStored), awaitsPicture: uploadApi.awaitsPicture },
+    live: () => uploadApi,
+  })
+  const form = shallowReactive<OpenForm>({ ID, scope: undefined, dialog: undefined, phase: 'left', keep })
+
+  function standing(): 'kept' | 'offered' | undefined {
+    if (isUnderWay(uploadApi)) return 'kept'
+    if (!uploadApi.failed.length) return undefined
+    return isOnShow() ? 'kept' : 'offered'
+  }
+  detached(() =>
+    watch(
+      standing,
+      (now) => {
+        openForms.delete(form)
+        forgetLeft(ID)
+        if (now === 'kept') openForms.add(form)
+        else if (now) putAside(form)
+      },
+      { immediate: true },
+    ),
+  )
+}
+
+/** Sends what was left of a quest's files again. */
+export function takeFiles(ID: string, openUploads: () => UploadApi): void {
+  const left = leftForms.value.find((one): one is LeftForm => one.kind === 'form' && one.ID === ID)
+  if (!left) return
+  const [former, next] = [left.live?.() as UploadApi | undefined, openUploads()]
+  const files = former?.unfinished() ?? left.files?.unsent ?? []
+  former?.cancelAll()
+  forgetLeft(ID)
+  // A failure shows at the quest.
+  next.sendAgain(files).catch(() => undefined)
+  if (!former && left.files?.awaitsPicture) takePicture((file) => next.attach(file))
+}
