@@ -12,10 +12,10 @@ import { expect, logIn, test } from './support/test'
 const SEED = Number(process.env.SEED ?? Math.floor(Date.now() / 86_400_000))
 const STEPS = Number(process.env.STEPS ?? 15)
 
-const resortWork = (variant: string) => (demo: Demo) => {
+function resortCleaning(demo: Demo): string {
   const { works } = housekeepingOf(demo)
-  const work = works.find(({ unit, routine }) => unit.zubID === ZUB.resort && routine.variant === variant)
-  return `/${variant}/detail/${work?.ID ?? 0}`
+  const work = works.find(({ unit, routine }) => unit.zubID === ZUB.resort && routine.type === 'housekeeping')
+  return `/housekeeping/detail/${work?.ID ?? 0}`
 }
 
 /** What may leave something behind for the screens after it: the second hotel, and preventive maintenance. */
@@ -23,15 +23,14 @@ const DETOURS: Screen['address'][] = [
   `/housekeeping?selectedZub=${ZUB.resort}&oneZub=1`,
   `/housekeeping/overview?selectedZub=${ZUB.resort}`,
   `/ppm/overview?selectedZub=${ZUB.resort}`,
-  resortWork('housekeeping'),
-  resortWork('ppm'),
+  resortCleaning,
   '/ppm/overview',
   '/assets/detail/111',
   `/analytics?type=housekeeping&area=${ZUB.resort}`,
 ]
 
-/** An edit locks its item for the other phone. */
-const isOpenToAll = ({ address }: Screen) => !/\/(edit|setup)\b/.test(String(address))
+/** An edit locks its item for the other phone, and no start ends at the hint at a new version. */
+const isOpenToAll = ({ address }: Screen) => !/\/(edit|setup|newVersion)\b/.test(String(address))
 
 async function open(page: Page, demo: Demo, address: Screen['address']): Promise<void> {
   await goTo(page, demo, { address })

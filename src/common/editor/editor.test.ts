@@ -23,7 +23,7 @@ test('a name in a mention is text', () => {
 test('in another zub, those whom it does not know are only named', () => {
   const counts = { userCount: 1, externalUserCount: 0, userStatesCount: {} }
   const groups = { 4: { ID: 4, zubID: 5, name: 'Spa', isPublic: 1, ...counts } }
-  const users = { 3: { ID: 3, name: 'Ana', homezubID: 5 } }
+  const users = { 3: { ID: 3, name: 'Ana', homezubID: 5, isActivated: 1 } }
   zubs.set({ 5: { ID: 5, name: '', products: [], users, groups } })
   const known =
     '<a href="/user/show/3">@Ana</a> <a href="#!/user?groupID=4">@Spa</a> <a href="/news">news</a>'
