@@ -37,7 +37,6 @@ const open: Partial<typeof table> = {
   'can be left on its way, and mended if it is refused': threads,
   'is there once and as it was last, although the first answer was lost': ['an edited chat message'],
   'outlasts the app, and is there once': threads,
-  'goes out by itself after its member has left': ["a photo for a checklist's point"],
 }
 
 for (const ending of Object.keys(endings) as (keyof typeof endings)[]) {
