@@ -3,6 +3,7 @@ import { addComment, threadOf } from '../../demo-server/comments/store'
 import { memberOf } from '../../demo-server/hotel/hotel'
 import { USER } from '../../demo-server/hotel/ids'
 import { inboxOf } from '../../demo-server/notifications/notify'
+import { holdNext } from '../support/holdNext'
 import { button, commentForm, topDialog } from '../support/locators'
 import { hearOfLostAnswer, sayItIsNew } from '../support/lostAnswer'
 import { attachPhone } from '../support/phone/fakePhone'
@@ -125,6 +126,37 @@ test('an unsent comment leaves the next step within reach once the keyboard has 
   await page.mouse.wheel(0, -5000)
   await button(page, 'Complete').tap({ trial: true })
   await expect(field(page)).toBeInViewport()
+  // Where the comments just begin, the field has no room above the bar.
+  await page.getByRole('heading', { name: 'Comments' }).evaluate((heading) => {
+    const view = document.getElementById('view')
+    view?.scrollBy(0, heading.getBoundingClientRect().top - view.getBoundingClientRect().bottom + 40)
+  })
+  await button(page, 'Complete').tap({ trial: true })
+})
+
+test('while a comment is on its way, the next one and a reply can be written, and neither is lost', async ({
+  page,
+}) => {
+  await logIn(page, 'manager', REPAIR)
+  const refusal = { json: { success: false, error: 'Not now.' } }
+  const request = await holdNext(page, '**/comments/create', (route) => route.fulfill(refusal))
+  await field(page).fill('Order the valve')
+  await button(commentForm(page), 'Comment').tap()
+  await expect(commentForm(page).getByRole('status')).toContainText('Order the valve')
+  await button(comment(page, 'The guest is out'), 'Reply').tap()
+  await expect(commentForm(page)).toContainText('Reply to Jonas Weller')
+  await page.keyboard.type('Take the master key')
+  await request.release()
+  await expect(topDialog(page)).toContainText('Not now.')
+  await button(topDialog(page), 'Edit').tap()
+  // What is being written there can be finished first.
+  await button(topDialog(page), 'Cancel').tap()
+  await button(commentForm(page), 'Reply').tap()
+  await expect(comment(page, 'Take the master key')).toBeVisible()
+  await expect(field(page)).toHaveText('Order the valve')
+  await button(commentForm(page), 'Comment').tap()
+  await expect(comment(page, 'Order the valve')).toBeVisible()
+  await expect(field(page)).toHaveText('')
 })
 
 test('an unsent reply survives failed sends and a reload, and is forgotten once sent', async ({ page }) => {

@@ -89,7 +89,8 @@ const comment = (
     await commentField(page).fill(row.title)
   },
   send: (page) => button(commentForm(page), row.tap),
-  isKept: (page) => expect(commentField(page)).toHaveText(row.title),
+  // It stands above the field while it is on its way.
+  isKept: (page) => expect(commentForm(page)).toContainText(row.title),
   isSaved: (page) => expect(thread(page).getByText(row.title)).toHaveCount(1),
 })
 
@@ -486,6 +487,7 @@ export const writes: Write[] = [
     words: messageField,
     isInThread: true,
     isNeverAsked: true,
+    isForm: true,
     login: 'manager',
     address: chatPage('Rooms of the day'),
     endpoint: 'chat/*/messages/*',

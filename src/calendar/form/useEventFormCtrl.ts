@@ -1,4 +1,4 @@
-import { computed, proxyRefs, reactive } from 'vue'
+import { computed, proxyRefs, reactive, watch } from 'vue'
 import { createFormRecord } from '@/common/form/formRecord'
 import { formCtrl } from '@/common/form/formCtrl'
 import { useItemForm } from '@/common/form/useItemForm'
@@ -10,8 +10,10 @@ import { roomLocations } from '@/core/reference/roomLocations'
 import { taskCategories } from '@/core/reference/typeTrees'
 import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
+import { getToday } from '@/lib/dates/calendar'
 import { getDateFromText } from '@/lib/dates/stamps'
 import { toFlag, toNumber } from '@/lib/wire'
+import { namesOf } from '@/shell/recipients/recipientNames'
 import { entriesOf, loadTreeOf } from '@/tasks/form/model/entries'
 import {
   repetitionOf,
@@ -21,11 +23,21 @@ import {
 } from '@/tasks/form/model/schedule'
 import { familySave } from '@/tasks/form/save/familySave'
 import { isRepeating, keyOf } from '@/tasks/item/taskRecord'
+import { toast } from '@/ui/toast/toast'
 import { calendars } from '../calendars/calendars'
+import { onlySubscribers, outsidersOf } from '../calendars/subscribers'
 import type { EventRecord } from '../event/eventRecord'
 import { eventsApi, toEventDetail, type EventAnswer, type EventDetail } from '../event/eventsApi'
 import { applyEvent, applyTemplate } from './model/applyEvent'
-import { endOf, newEventForm, withStart, type EventForm } from './model/eventForm'
+import {
+  defaultTimes,
+  endOf,
+  newEventForm,
+  withMovedStart,
+  withStart,
+  type EventForm,
+  type StoredTimes,
+} from './model/eventForm'
 import { eventsAround, eventsOfDay, newestEvents } from './newestEvents'
 import { validateEvent, type EventErrors } from './model/validateEvent'
 
@@ -105,13 +117,21 @@ function createCtrl() {
     return { ...applyEvent(detail.event, editMode), ...(source && applyTemplate(detail.event, source)) }
   }
 
-  let storedStart: number | undefined
+  let stored: StoredTimes | undefined
   /** What others have moved stays there for whoever has changed only the end, or the repetition. */
-  function followStart({ startTime }: EventRecord): void {
-    if (storedStart === undefined) return
-    if (startTime !== storedStart && form.startTime === storedStart)
-      Object.assign(form, withStart(form, startTime))
-    storedStart = startTime
+  function followStart({ startTime, endTime }: EventRecord): void {
+    if (!stored) return
+    const now = { startTime, endTime }
+    if (startTime !== stored.startTime && form.startTime === stored.startTime)
+      Object.assign(form, withMovedStart(form, stored, now))
+    stored = now
+  }
+
+  /** What nobody has touched counts from today, also in a form that was begun yesterday. */
+  function followDay(): void {
+    if (edit || day || form.startTime !== form.proposedTime) return
+    const { startTime } = defaultTimes(new Date())
+    input.fill(() => Object.assign(form, withStart(form, startTime), { proposedTime: startTime }))
   }
 
   const preset = (): void =>
@@ -132,7 +152,7 @@ function createCtrl() {
       const transferID = source?.transfer?.ID
       const subject = { ...keyOf(event), poolId: transferID ? undefined : attachementPoolID, transferID }
       record.adopt(subject, attachements, source !== undefined)
-      storedStart = source ? undefined : event.startTime
+      stored = source ? undefined : { startTime: event.startTime, endTime: event.endTime }
     },
     catchUpBeside: ({ event }) => followStart(event),
     preset,
@@ -193,6 +213,23 @@ function createCtrl() {
     newest: () => newestEvents(form),
   })
   const { frame, edited, errors, fold } = item
+  watch(() => getToday().getTime(), followDay, { immediate: true })
+
+  /** Whoever cannot be invited from there is left out, and named. */
+  function setCalendar(calendarID: number): void {
+    const { calendarID: formerID, recipientList } = form
+    const outsiders = outsidersOf(calendarID, recipientList)
+    form.calendarID = calendarID
+    if (!outsiders.length) return
+    form.recipientList = recipientList.filter((record) => !outsiders.includes(record))
+    const removed = `${t('Removed', 'calendar')}: ${namesOf(outsiders)}.`
+    toast.error(`${removed} ${onlySubscribers()}`, {
+      action: {
+        label: t('Undo', 'mobileApp'),
+        run: () => Object.assign(form, { calendarID: formerID, recipientList }),
+      },
+    })
+  }
 
   return proxyRefs({
     form,
@@ -206,6 +243,7 @@ function createCtrl() {
     isOneOfSeries: computed(
       () => edit !== undefined && editMode === 'onlyMe' && (form.orgRepeatType ?? 'noRepeat') !== 'noRepeat',
     ),
+    setCalendar,
     setStart: (time: number | null) => time && Object.assign(form, withStart(form, time)),
     setRepeatChoice: (choice: RepeatChoice) => Object.assign(form, repetitionOf(choice, form.repeatRate)),
     toggleWeekday(index: number): void {

@@ -13,6 +13,13 @@ import type { Messages } from './messages/useMessages'
 import { messageQueue } from './queue/messageQueue'
 import { useReadMarking } from './useReadMarking'
 
+/** Without a message, it is what was left of an edit. */
+export interface MessageEditing {
+  message?: ChatMessageRecord
+  /** Asks before words are given up. */
+  mayEnd?: () => boolean | Promise<boolean>
+}
+
 interface Source {
   chat: Readonly<Ref<ChatRecord>>
   messages: Messages
@@ -31,7 +38,7 @@ export function useConversation({ chat, messages, rights, reactionTypes, update,
   const firstUnreadID = useFirstUnread(messages, unreadMessagesCount)
   /** The message that the member is answering. It waits while they change another one. */
   const answered = shallowRef<ChatMessageRecord>()
-  const edited = shallowRef<ChatMessageRecord>()
+  const edited = shallowRef<MessageEditing>()
   /** Texts in the member's language, by what was written, so that an edit is not hidden. The next message ends them. */
   const translations = shallowReactive(new Map<string, string>())
 

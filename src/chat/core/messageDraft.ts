@@ -11,3 +11,7 @@ export const messageDraft = (chatID: number | string) =>
 /** To be called before the phone knows the chat by its new name. */
 export const moveMessageDraft = (from: number | string, to: number | string): Promise<void> =>
   messageDraft(from).moveTo(keyOf(to))
+
+/** What is being written in place of a message that has been sent. */
+export const editDraft = (chatID: number) =>
+  deviceDraft<{ message?: ChatMessageRecord }>(`editedMessage-${chatID}`)

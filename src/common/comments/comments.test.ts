@@ -1,12 +1,13 @@
 import { describe, expect, it, vi } from 'vitest'
 import { fakeServer } from '@/core/http/fakeServer'
 import { rootBus } from '@/lib/rootBus'
+import { hasText } from '../editor/content'
 import { toComment, type WireComment } from './commentRecord'
 import { commentsApi } from './commentsApi'
 import { reportEntityOf } from './commentWrites'
 import { countHidden, toConversations } from './conversations'
 import { draftKeyOf } from './form/commentDraft'
-import { cutMarkup, hasCommentText } from './form/commentText'
+import { cutMarkup } from './form/commentText'
 
 const task = { taskID: 3, dayID: 0, zubID: 1, type: 'REPAIR' }
 const news = { subjectID: 3, itemType: 'news', zubID: 1 }
@@ -164,7 +165,7 @@ it.each([
   ['<p class="a"><br></p><p>&nbsp;</p>', false],
   ['<p><img src="/a.png"></p>', true],
   ['<pre>0</pre>', true],
-])('%s is a comment: %s', (html, expected) => expect(hasCommentText(html)).toBe(expected))
+])('%s is a comment: %s', (html, expected) => expect(hasText(html)).toBe(expected))
 
 it.each([
   ['<p>abcdef</p>', 6, '<p>abc'],

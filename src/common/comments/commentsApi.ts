@@ -37,9 +37,7 @@ interface CommentOptions {
   reactToComments?: boolean
   /** Uploaded pictures go into the text at once. */
   instaInsertMedia?: boolean
-  /** Reads the thread anew, if it can be read. */
-  reload?: () => unknown
-  /** Only gives what it reads, also when the thread's screen has gone. */
+  /** Reads the pool, also when the thread's screen has gone. */
   readPool?: () => Promise<WireCommentPool | null | undefined>
 }
 
@@ -48,6 +46,8 @@ interface WrittenComment {
   ID?: number
   /** The top-level comment that it answers. */
   reply?: number | null
+  /** Of its files. */
+  ticket?: string | null
 }
 
 /** These areas keep their comments' files with those of the tasks. */
@@ -61,7 +61,6 @@ function getApi(base: string, firstSubject: CommentSubject, firstPool?: WireComm
   const subject = shallowRef(firstSubject)
   const threads = createThreads(firstPool, () => Number(subject.value.previousReadTime ?? 0))
   const { pool, thread, comments, patchThread } = threads
-  const uploadApi = shallowRef<UploadApi>()
   const highlighting = createHighlighting(comments)
 
   const post = (write: CommentWrite, fields: object = {}) =>
@@ -89,6 +88,10 @@ function getApi(base: string, firstSubject: CommentSubject, firstPool?: WireComm
     },
     get commentCount() {
       return comments().length
+    },
+    /** 0 for none. */
+    get newestID() {
+      return comments().at(-1)?.ID ?? 0
     },
     get hiddenCommentCount() {
       return threads.hiddenCount.value
@@ -121,36 +124,36 @@ function getApi(base: string, firstSubject: CommentSubject, firstPool?: WireComm
       if (reading) rootBus.emit('commentRead', { api, comment, ...reading })
     },
 
-    /** The form's uploads. */
-    get uploadApi() {
-      return uploadApi.value
-    },
-
-    /** Starts the form's uploads afresh: for a new comment, or for one that is edited. */
-    renewUploadApi(comment?: CommentRecord): UploadApi {
+    /** The files of a new comment, or of one that is edited. */
+    newUploads(edited?: CommentRecord): UploadApi {
       const area = TASK_FILE_AREAS.includes(itemType) ? 'tasks' : itemType
-      const existing = comment && { commentID: comment.ID, poolId: comment.attachementPoolID }
-      const next = uploads.getApi(`${area}/attachement`, { ...subject.value, ...existing })
-      if (comment) next.setUploaded(comment.attachements)
-      return api.setUploadApi(next)
+      const existing = edited && { commentID: edited.ID, poolId: edited.attachementPoolID }
+      const uploadApi = uploads.getApi(`${area}/attachement`, { ...subject.value, ...existing })
+      if (edited) uploadApi.setUploaded(edited.attachements)
+      return uploadApi
     },
 
-    setUploadApi: (next: UploadApi): UploadApi => (uploadApi.value = next),
+    /** The thread on show, as the server has it now. Nothing if that cannot be read. */
+    async readComments(): Promise<readonly CommentRecord[] | undefined> {
+      const { readPool } = api.options
+      return readPool && threads.commentsIn(await readPool())
+    },
 
     /** Creates a comment, or changes the one with this `ID`. Either raises "commentCreated". */
-    async saveComment({ text, ID, reply }: WrittenComment): Promise<void> {
+    async saveComment({ text, ID, reply, ticket }: WrittenComment): Promise<CommentAnswer> {
       const answer = await post(ID ? 'saveComment' : 'create', {
         text,
         contentType: editorApi.contentType,
         threadID: thread.value?.ID ?? null,
-        ...(ID ? { commentID: ID } : { mostRecentComment: comments().at(-1)?.ID }),
-        ticket: uploadApi.value?.ticket ?? undefined,
+        ...(ID ? { commentID: ID } : { mostRecentComment: api.newestID || undefined }),
+        ticket: ticket ?? undefined,
         reply: reply ?? undefined,
       }).catch((failure: unknown) => {
         bus.emit('commentError', failure)
         throw failure
       })
       bus.emit('commentCreated', answer)
+      return answer
     },
 
     async deleteComment({ ID }: CommentRecord): Promise<void> {

@@ -1,5 +1,11 @@
 import { computed, shallowRef } from 'vue'
-import { toCommentPool, type CommentRecord, type CommentThread, type WireCommentPool } from './commentRecord'
+import {
+  toCommentPool,
+  type CommentPool,
+  type CommentRecord,
+  type CommentThread,
+  type WireCommentPool,
+} from './commentRecord'
 import { countHidden, toConversations } from './conversations'
 
 /** An item's threads: which of them is on show, and how many of its older conversations are folded away. */
@@ -12,10 +18,11 @@ export function createThreads(firstPool: WireCommentPool | null | undefined, pre
   const hiddenCount = shallowRef(-1)
 
   /** The one on show keeps its ID. Its place among the others may change with every answer. */
-  const thread = computed<CommentThread | undefined>((before) => {
-    const threads = pool.value?.threads.filter((one) => one.type === type.value) ?? []
-    return threads.find(({ ID }) => ID === before?.ID) ?? threads.at(-1)
-  })
+  const thread = computed<CommentThread | undefined>((before) => threadIn(pool.value, before?.ID))
+  function threadIn(next: CommentPool | undefined, formerID?: number): CommentThread | undefined {
+    const threads = next?.threads.filter((one) => one.type === type.value) ?? []
+    return threads.find(({ ID }) => ID === formerID) ?? threads.at(-1)
+  }
   const comments = () => thread.value?.comments ?? []
   const conversations = computed(() => toConversations(comments()))
 
@@ -61,6 +68,9 @@ export function createThreads(firstPool: WireCommentPool | null | undefined, pre
     conversations,
     hiddenCount,
     patchThread,
+    /** What another pool of the item has for the thread on show. */
+    commentsIn: (next: WireCommentPool | null | undefined): readonly CommentRecord[] =>
+      (next && threadIn(toCommentPool(next), thread.value?.ID)?.comments) ?? [],
     operations,
   }
 }

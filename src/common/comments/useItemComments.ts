@@ -59,7 +59,6 @@ export function useItemComments(reload: (answer?: CommentAnswer) => unknown) {
     const api = getCommentApi(item)
     for (const name of COMMENT_CHANGES) api.on(name, (answer) => void reload(answer))
     api.on('commentError', () => void reload())
-    api.options.reload = () => reload()
     return api
   }
 

@@ -32,3 +32,8 @@ export function toStored(html: string): string {
   const text = html.replace('<p></p>', '').replace(/(?<=<\/table>)<p><br><\/p>$/, '')
   return isBlank(html) ? '' : withoutSessionHash(imageOptimizerUndo(text))
 }
+
+/** Whether there is more than empty paragraphs and line breaks. */
+export function hasText(html: string): boolean {
+  return html.replace(/<\/?p(\s[^>]*)?>|<br\s*\/?>|&nbsp;/g, '').trim() !== ''
+}

@@ -12,7 +12,7 @@ export interface EscalationSettingRecord {
   toRecipients: boolean
   toSubscribers: boolean
   otherRecipients: Recipient[]
-  /** Kept by the client only: whether the field for other recipients is open. */
+  /** Kept by the client only: without it, the other recipients are not meant. */
   toOthers?: boolean
 }
 

@@ -35,6 +35,8 @@ interface Circumstances {
   title?: () => string | undefined
   /** It holds a password, and so ends with the app. */
   isSecret?: boolean
+  /** The ID of what it takes up, if the address does not say so. */
+  leftID?: string
 }
 
 /**
@@ -43,10 +45,10 @@ interface Circumstances {
  */
 export function useKeptInput<Parts extends Entered>(
   create: () => Parts,
-  { isLoaded, isEdit, title, isSecret }: Circumstances = {},
+  { isLoaded, isEdit, title, isSecret, leftID }: Circumstances = {},
 ): Parts & KeptInput {
   const open = useOpenForm()
-  const { reopened, ...way } = readAddress()
+  const { reopened = leftID, ...way } = readAddress()
   const continued = quivoraIntent.get(String(routeParams.get('draftIntentID')))?.infos.draft
   const isIt = (one: LeftInput): one is LeftForm =>
     one.kind === 'form' &&

@@ -1,6 +1,9 @@
+import { onScopeDispose, watch } from 'vue'
 import { userCore } from '@/core/session/userCore'
 import { localStorageCache } from '@/core/store/localStorageCache'
+import { debounce } from '@/lib/debounce'
 import { detached } from '@/lib/detached'
+import { rootBus } from '@/lib/rootBus'
 import { holdPage } from '@/shell/form/holdPage'
 import type { KeptFiles } from './uploadedFiles'
 import type { UploadApi } from './uploads'
@@ -9,7 +12,7 @@ import type { UploadApi } from './uploads'
 const held = new Map<string, { uploadApi: UploadApi; end: () => void }>()
 
 /** Files that would be gone with the page. */
-export const hasPageFiles = (uploadApi: UploadApi): boolean =>
+const hasPageFiles = (uploadApi: UploadApi): boolean =>
   uploadApi.unfinished().some(({ file }) => typeof file !== 'string')
 
 const contextKeyOf = (key: string) => `${key}_context`
@@ -60,7 +63,12 @@ export function deviceDraft<Context extends object = object>(key: string) {
       })
     },
 
-    takeUploads,
+    /** The files of a form that goes on with it. `fresh` takes them up, unless they are still held. */
+    takeFiles(kept: KeptFiles, fresh: UploadApi): UploadApi {
+      const uploadApi = takeUploads()
+      if (!uploadApi) fresh.restore(kept)
+      return uploadApi ?? fresh
+    },
 
     /** For a subject that has another name now. */
     async moveTo(next: string): Promise<void> {
@@ -82,4 +90,58 @@ export function deviceDraft<Context extends object = object>(key: string) {
       takeUploads()?.cancelAll()
     },
   }
+}
+
+type DeviceDraft<Context extends object> = ReturnType<typeof deviceDraft<Context>>
+
+interface Written<Context> {
+  text: string
+  uploadApi: UploadApi
+  context: Context
+  hasUnsent: boolean
+}
+
+const PAUSE_MS = 300
+
+/**
+ * Keeps what is being written in the calling screen's field, until it is sent. Gives what does so at once. `written` gives
+ * nothing while something else stands there, and what was kept then stays.
+ */
+export function useDeviceDraft<Context extends object>(
+  draft: () => DeviceDraft<Context>,
+  written: () => Written<Context> | undefined,
+): () => void {
+  function keep(): void {
+    const now = written()
+    if (!now || userCore.isCleared()) return
+    if (now.hasUnsent) draft().write(now.text, now.uploadApi, now.context)
+    else draft().remove()
+  }
+
+  function entered() {
+    const { uploadApi, ...rest } = written() ?? {}
+    return [rest, uploadApi?.uploaded, uploadApi?.unfinished().length]
+  }
+  watch(entered, debounce(keep, PAUSE_MS))
+
+  // A phone ends an app in the background without notice, for instance while the camera is open.
+  const listening = new AbortController()
+  const { signal } = listening
+  window.addEventListener('pagehide', keep, { signal })
+  document.addEventListener('visibilitychange', keep, { signal })
+  // Also when the server has ended the session: it waits for its author's next login.
+  rootBus.on('logoutProcess', keep)
+  onScopeDispose(() => {
+    listening.abort()
+    keep()
+    const now = written()
+    if (now?.hasUnsent) draft().holdUploads(now.uploadApi, now.context)
+  })
+  onScopeDispose(
+    holdPage(() => {
+      const now = written()
+      return now !== undefined && hasPageFiles(now.uploadApi)
+    }),
+  )
+  return keep
 }

@@ -65,6 +65,13 @@ it.each<[string, PostKind, object, object, object]>([
     { ...mine, zubID: '1', templateCategoryID: '3' },
     { zubID: '1', templateCategoryID: '3' },
   ],
+  [
+    'and goes with it',
+    'handover',
+    { ...mine, zubID: '1', templateCategoryID: '3' },
+    { ...mine, zubID: '2', templateCategoryID: '3' },
+    { zubID: '2' },
+  ],
 ])('%s', (_rule, kind, previous, next, expected) => {
   const adjusted = { ...next, ...adjustPostFilters(kind)({ ...next }, { ...previous }) }
   const set = Object.entries(adjusted).filter(([, value]) => value !== undefined)

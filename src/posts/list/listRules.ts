@@ -1,3 +1,5 @@
+import { templateCategories } from '@/core/reference/templateCategories'
+import { toNumber } from '@/lib/wire'
 import type { FilterPatch, Filters } from '@/shell/list/filters/filters'
 import type { PostKind } from '../post/postKinds'
 
@@ -29,10 +31,17 @@ function sortRule(kind: PostKind, next: Filters, previous: Filters): FilterPatch
     : {}
 }
 
-/** A category belongs to one zub, and goes with it. One of ideas also goes when another zub is chosen. */
+/** Of the zub that is chosen now. A template category can be chosen before its zub, and may not be known yet. */
+function isOfZub(kind: PostKind, next: Filters, previous: Filters): boolean {
+  if (kind === 'idea' || previous.zubID || !next.zubID) return false
+  const [root] = templateCategories.getPath(toNumber(next.templateCategoryID), kind) ?? []
+  return !root || root.zubID === toNumber(next.zubID)
+}
+
+/** A category belongs to one zub, and goes with it. */
 function zubRule(kind: PostKind, next: Filters, previous: Filters): FilterPatch {
   const key = kind === 'idea' ? 'categoryID' : 'templateCategoryID'
-  const hasLeft = next.zubID !== previous.zubID && (kind === 'idea' || !next.zubID)
+  const hasLeft = next.zubID !== previous.zubID && !isOfZub(kind, next, previous)
   return hasLeft && next[key] === previous[key] ? { [key]: undefined } : {}
 }
 

@@ -76,7 +76,7 @@ export function useSentForm(options: SentFormOptions = {}) {
     } catch (failure) {
       form.isInDoubt ||= failure instanceof LostAnswer
       const question = form.question?.() ?? (form.reopen && {})
-      if (form.phase !== 'left' || !question) throw failure
+      if (!question || !(form.phase === 'left' || form.hasNext?.())) throw failure
       const editing = { saveDraft: form.reopen, draftText: t('Edit', 'mobileApp') }
       await askWhatNext(failure, { ...question, ...(!question.saveDraft && editing), headline }, options)
       // Asked again before that, they could do nothing else.

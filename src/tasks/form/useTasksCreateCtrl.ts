@@ -6,6 +6,7 @@ import { unlessRefused } from '@/core/http/refusals'
 import { routeParams } from '@/core/navigation/routeParams'
 import { zubs } from '@/core/zubs/zubs'
 import { t, tKey } from '@/i18n/lang'
+import { getToday } from '@/lib/dates/calendar'
 import { toFlag } from '@/lib/wire'
 import { getAreaURL } from '@/shell/items/areaUrl'
 import { useIntent } from '@/shell/intents/useIntent'
@@ -140,6 +141,7 @@ function createCtrl() {
   })
   const { frame, edited, errors, submit, fold } = item
 
+  watch(() => getToday().getTime(), filler.followDay, { immediate: true })
   watch(() => [may.value.allowNotPublic, may.value.allowCreateOthers].join(), input.enforce)
 
   /** Turns a task into a walk or an inspection, for good. */

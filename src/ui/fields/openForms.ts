@@ -59,6 +59,11 @@ export interface OpenForm {
   reopen?: () => Promise<unknown>
   /** The member leaves it for another form that it needs, and finds it as it was when they come back. */
   giveWay?: () => void
+  /**
+   * For a form whose place takes the next one while this is being sent, so that nothing around it is held: whether the member
+   * has begun that one. After a failure this one then counts as left.
+   */
+  hasNext?: () => boolean
 }
 
 const FORM_AROUND: InjectionKey<OpenForm> = Symbol('form')
@@ -69,12 +74,11 @@ export const useFormAround = (): OpenForm | undefined => inject(FORM_AROUND, und
 export const openForms = shallowReactive(new Set<OpenForm>())
 
 /** What the calling component's form is doing. Its steps share one record. */
-export function useOpenForm(): OpenForm {
+export function useOpenForm(dialog = hasInjectionContext() ? useDialog() : undefined): OpenForm {
   const scope = getCurrentScope()
   const present = [...openForms].find((form) => form.scope === scope)
   if (present) return present
 
-  const dialog = hasInjectionContext() ? useDialog() : undefined
   const form = shallowReactive<OpenForm>({ ID: uuid.generate(), scope, dialog, phase: 'open' })
   openForms.add(form)
   if (getCurrentInstance()) provide(FORM_AROUND, form)
@@ -123,7 +127,9 @@ const PHASES_WITHOUT_INPUT: readonly OpenForm['phase'][] = ['waiting', 'sending'
 
 /** Whether what stands in this dialog, or in the screen itself, takes no input, since that would go nowhere. */
 export const isHeldIn = (dialog: OpenDialog | undefined): boolean =>
-  [...openForms].some((form) => form.dialog === dialog && PHASES_WITHOUT_INPUT.includes(form.phase))
+  [...openForms].some(
+    (form) => form.dialog === dialog && !form.hasNext && PHASES_WITHOUT_INPUT.includes(form.phase),
+  )
 
 /** Whether the screen's own form is saved, and about to be left. */
 export const isScreenSaved = (): boolean =>

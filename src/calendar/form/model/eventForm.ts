@@ -6,6 +6,8 @@ import { newForm, type TaskFormRecord } from '@/tasks/form/model/formRecord'
 import { followDeadline } from '@/tasks/form/model/schedule'
 import type { AppointmentTimes } from '@/tasks/form/save/timeOptions'
 
+export type StoredTimes = Pick<AppointmentTimes, 'startTime' | 'endTime'>
+
 /** An appointment is saved like the items of the task family, so it has their form. Its `deadline` is its start. */
 export interface EventForm extends TaskFormRecord, AppointmentTimes {
   /** 0 while none is chosen. */
@@ -50,6 +52,15 @@ export function withStart(form: EventForm, startTime: number): Partial<EventForm
   }
 }
 
+/** What others have made of the times, for whoever has changed the `stored` ones except for the start. An end that was chosen stays. */
+export function withMovedStart(form: EventForm, stored: StoredTimes, now: StoredTimes): Partial<EventForm> {
+  const moved = withStart(form, now.startTime)
+  if (form.endTime === stored.endTime) return { ...moved, endTime: now.endTime }
+  const days = dateDiffInDays(new Date(stored.startTime * 1000), new Date(now.startTime * 1000))
+  const endTime = toStamp(plusDays(new Date(form.endTime * 1000), days))
+  return endTime > now.startTime ? { ...moved, endTime } : moved
+}
+
 export function newEventForm(zubID: number, day: Date): EventForm {
   const times = defaultTimes(day)
   return {
@@ -58,6 +69,7 @@ export function newEventForm(zubID: number, day: Date): EventForm {
     ...times,
     allDay: false,
     priority: '',
+    proposedTime: times.startTime,
     calendarID: 0,
     participation: false,
     taskType: 'all',

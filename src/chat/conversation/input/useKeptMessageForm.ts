@@ -1,8 +1,5 @@
-import { onScopeDispose, shallowRef, watch, type Ref } from 'vue'
-import { hasPageFiles } from '@/common/uploads/deviceDraft'
-import { userCore } from '@/core/session/userCore'
-import { debounce } from '@/lib/debounce'
-import { holdPage } from '@/shell/form/holdPage'
+import { shallowRef, type Ref } from 'vue'
+import { useDeviceDraft } from '@/common/uploads/deviceDraft'
 import { messageDraft } from '../../core/messageDraft'
 import type { ChatMessageRecord } from '../../core/messageRecord'
 import { newUploads, useMessageForm, type MessageForm, type WrittenMessage } from './useMessageForm'
@@ -18,44 +15,24 @@ export function useKeptMessageForm(
   answered: Ref<ChatMessageRecord | undefined> = shallowRef(),
 ): MessageForm {
   const draft = () => messageDraft(chatID)
-  const context = () => ({ answered: answered.value })
-  const heldUploads = draft().takeUploads()
-  const form = useMessageForm(
-    (message) => {
-      void send(message).then(() => hasUnsent.value || draft().remove())
-    },
-    heldUploads ?? newUploads(chatID),
-  )
+  const form = useMessageForm((message) => {
+    void send(message).then(() => hasUnsent.value || draft().remove())
+  }, newUploads(chatID))
   const { text, uploadApi, hasUnsent } = form
 
-  function keep(): void {
-    if (userCore.isCleared()) return
-    if (hasUnsent.value) draft().write(text.value, uploadApi.value, context())
-    else draft().remove()
-  }
-
+  useDeviceDraft(draft, () => ({
+    text: text.value,
+    uploadApi: uploadApi.value,
+    context: { answered: answered.value },
+    hasUnsent: hasUnsent.value,
+  }))
   void draft()
     .read()
     .then((kept) => {
       if (!kept || text.value) return
       text.value = kept.text
       answered.value ??= kept.answered
-      if (!heldUploads) uploadApi.value.restore(kept)
+      uploadApi.value = draft().takeFiles(kept, uploadApi.value)
     })
-
-  watch(
-    [text, answered, () => uploadApi.value.uploaded, () => uploadApi.value.unfinished().length],
-    debounce(keep, 300),
-  )
-
-  onScopeDispose(() => {
-    keep()
-    if (hasUnsent.value) draft().holdUploads(uploadApi.value, context())
-  })
-
-  // A phone ends an app in the background without notice.
-  document.addEventListener('visibilitychange', keep)
-  onScopeDispose(() => document.removeEventListener('visibilitychange', keep))
-  onScopeDispose(holdPage(() => hasPageFiles(uploadApi.value)))
   return form
 }

@@ -88,12 +88,14 @@ export function useMessageActions(conversation: Conversation) {
   function actionsFor(message: ChatMessageRecord): MenuAction[] {
     const isOwn = message.userID === userCore.get().ID
     const mayWrite = conversation.mayWrite.value
-    function reply(): void {
+    const mayTurn = async () => (await edited.value?.mayEnd?.()) ?? true
+    async function reply(): Promise<void> {
+      if (!(await mayTurn())) return
       edited.value = undefined
       answered.value = message
     }
-    function edit(): void {
-      edited.value = message
+    async function edit(): Promise<void> {
+      if (await mayTurn()) edited.value = { message }
     }
     return [
       mayWrite && { label: t('Reply', 'chat'), icon: Reply, run: reply },

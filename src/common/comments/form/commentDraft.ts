@@ -7,7 +7,7 @@ import type { CommentApi } from '../commentsApi'
 interface DraftContext {
   /** The comment that was being answered or edited. */
   target?: { ID: number; isEdit: boolean }
-  /** It may be in the thread already. */
+  /** An earlier version of the app has kept here also what may have arrived. */
   isInDoubt?: boolean
 }
 

@@ -7,7 +7,6 @@ import { rootBus } from '@/lib/rootBus'
 import { dialogs as phoneDialogs } from '@/platform/dialogs'
 import { dialogs } from '@/ui/dialogs/dialogs'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
-import { toast } from '@/ui/toast/toast'
 import { toComment, type WireComment } from '../commentRecord'
 import { commentsApi } from '../commentsApi'
 import { useCommentForm } from './useCommentForm'
@@ -49,25 +48,25 @@ afterEach(() => {
 
 test('the end of the session keeps the comment, for its author and its readers alone', async () => {
   const { form } = await openForm()
-  form.text = '<p>Tap leaks</p>'
+  form.comment.fields.text = '<p>Tap leaks</p>'
   rootBus.emit('logoutProcess')
   closeForms()
 
   userCore.update({ ID: 8 })
-  expect((await openForm()).form.text).toBe('')
+  expect((await openForm()).form.comment.fields.text).toBe('')
   userCore.update({ ID: 7 })
-  expect((await openForm({ asGuestChat: true })).form.text).toBe('')
-  expect((await openForm()).form.text).toBe('<p>Tap leaks</p>')
+  expect((await openForm({ asGuestChat: true })).form.comment.fields.text).toBe('')
+  expect((await openForm()).form.comment.fields.text).toBe('<p>Tap leaks</p>')
 })
 
 test('a failed photo is asked about before it is left behind', async () => {
   const seen = fakeServer(({ path }) => (path.endsWith('getTicket') ? { ticket: 'T' } : { success: false }))
   const { form } = await openForm()
-  form.uploadApi.attach(new File(['x'], 'leak.png'))
-  await vi.waitUntil(() => form.uploadApi.failed.length, { interval: 1 })
+  form.comment.uploadApi.attach(new File(['x'], 'leak.png'))
+  await vi.waitUntil(() => form.comment.uploadApi.failed.length, { interval: 1 })
   expect(window.dispatchEvent(new Event('beforeunload', { cancelable: true }))).toBe(false)
 
-  form.text = '<p>Tap leaks</p>'
+  form.comment.fields.text = '<p>Tap leaks</p>'
   void form.send()
   await vi.waitUntil(() => dialogs.top, { interval: 1 })
   expect(seen.some(({ path }) => path.endsWith('comments/create'))).toBe(false)
@@ -76,52 +75,31 @@ test('a failed photo is asked about before it is left behind', async () => {
 test('what goes without a question comes back, with the photo that could not be sent', async () => {
   fakeServer(({ path }) => (path.endsWith('getTicket') ? { ticket: 'T' } : { success: false }))
   const { form } = await openForm()
-  form.text = '<p>Tap leaks</p>'
-  form.uploadApi.attach(new File(['x'], 'leak.png'))
-  await vi.waitUntil(() => form.uploadApi.failed.length, { interval: 1 })
+  form.comment.fields.text = '<p>Tap leaks</p>'
+  form.comment.uploadApi.attach(new File(['x'], 'leak.png'))
+  await vi.waitUntil(() => form.comment.uploadApi.failed.length, { interval: 1 })
   closeForms()
 
   const { form: next } = await openForm()
-  expect([next.text, next.uploadApi.failed.map(({ title }) => title)]).toEqual([
+  expect([next.comment.fields.text, next.comment.uploadApi.failed.map(({ title }) => title)]).toEqual([
     '<p>Tap leaks</p>',
     ['leak.png'],
   ])
   next.reset()
   closeForms()
-  expect((await openForm()).form.hasContent).toBe(false)
-})
-
-test('a comment that fails after its form has gone is told and kept, one that arrives is not', async () => {
-  for (const [success, expected] of [
-    [false, '<p>Tap leaks</p>'],
-    [true, ''],
-  ] as const) {
-    let answer: () => void = () => undefined
-    const seen = fakeServer(() => new Promise((resolve) => (answer = () => resolve({ success }))))
-    const { form } = await openForm()
-    form.text = '<p>Tap leaks</p>'
-    const sending = form.send()
-    await vi.waitUntil(() => seen.length)
-    closeForms()
-    answer()
-    await sending
-    expect(toast.current?.text).toBe(success ? undefined : 'Your comment was not sent.')
-    toast.hide()
-    expect((await openForm()).form.text).toBe(expected)
-    closeForms()
-  }
+  expect((await openForm()).form.comment.hasContent).toBe(false)
 })
 
 test('a photo that lies on the phone is taken up again when the app has been ended meanwhile, any other is told', async () => {
   const alert = vi.spyOn(phoneDialogs, 'alert').mockResolvedValue()
   fakeServer(() => new Promise(() => undefined))
   const { form } = await openForm()
-  form.uploadApi.attach('file:///photos/leak.jpg')
-  form.uploadApi.attach(new File(['x'], 'plan.png'))
+  form.comment.uploadApi.attach('file:///photos/leak.jpg')
+  form.comment.uploadApi.attach(new File(['x'], 'plan.png'))
   window.dispatchEvent(new Event('pagehide'))
 
   const { form: next } = await openForm()
-  expect(next.uploadApi.unfinished().map(({ file }) => file)).toEqual(['file:///photos/leak.jpg'])
+  expect(next.comment.uploadApi.unfinished().map(({ file }) => file)).toEqual(['file:///photos/leak.jpg'])
   expect(alert.mock.lastCall?.[0].message).toContain('plan.png')
 })
 
@@ -133,11 +111,16 @@ test.each([
 ])('"%s" is told to be missing from a comment that arrives %s', async (missing, moment, attachements) => {
   const alert = vi.spyOn(phoneDialogs, 'alert').mockResolvedValue()
   let answer: (() => void) | undefined
-  fakeServer(() => new Promise((resolve) => (answer = () => resolve({ success: true }))))
+  fakeServer(({ path }) => {
+    if (path.endsWith('getTicket')) return { ticket: 'T' }
+    if (path.endsWith('attachement/add')) return { success: true, files: [photo] }
+    return new Promise((resolve) => (answer = () => resolve({ success: true })))
+  })
   const { api, form } = await openForm()
   const comment = { ID: 2, createrID: '7', createTime: 1, attachements }
   api.options.readPool = () => Promise.resolve(poolOf({ ID: 1, createrID: '8', createTime: 1 }, comment))
-  form.uploadApi.setUploaded([photo])
+  form.comment.uploadApi.attach(new File(['x'], 'leak.png'))
+  await vi.waitUntil(() => form.comment.uploadApi.uploaded.length, { interval: 1 })
   const sending = form.send()
   const arrive = await vi.waitUntil(() => answer)
   if (moment.startsWith('after')) closeForms()
@@ -156,8 +139,10 @@ test('a photo that an edit was to replace does not stand in for the one that is 
   const comment = { ID: 2, createrID: '7', createTime: 1, text: 'Leak', attachements: [photo] }
   api.options.readPool = () => Promise.resolve(poolOf(comment))
   await form.editComment(toComment(comment))
-  await form.uploadApi.addExternalLink('')
-  await Promise.all(form.uploadApi.uploaded.slice(0, 1).map((file) => form.uploadApi.remove(file)))
+  await form.comment.uploadApi.addExternalLink('')
+  await Promise.all(
+    form.comment.uploadApi.uploaded.slice(0, 1).map((file) => form.comment.uploadApi.remove(file)),
+  )
   await form.send()
   await flushPromises()
   expect(alert.mock.calls.map(([{ message }]) => message.replace(/.*: /, ''))).toEqual([
@@ -167,69 +152,20 @@ test('a photo that an edit was to replace does not stand in for the one that is 
 })
 
 test('after a lost answer nothing is sent again before the thread could be read', async () => {
-  let isLost = true
-  const seen = fakeServer(() =>
-    isLost ? Promise.reject(new TypeError('Failed to fetch')) : { success: true },
-  )
+  const seen = fakeServer(() => Promise.reject(new TypeError('Failed to fetch')))
   const { api, form } = await openForm()
-  form.text = '<p>Tap leaks</p>'
+  api.options.readPool = () => Promise.reject(new TypeError('Failed to fetch'))
+  form.comment.fields.text = '<p>Leak</p>'
   await form.send()
-  isLost = false
   await form.send()
-  expect(seen).toHaveLength(1)
+  expect([seen.length, form.comment.hasUnsent]).toEqual([1, true])
+  dialogs.dismissAll('cancel', { force: true })
 
-  api.options.reload = () => api.setCommentPool(poolOf())
-  await form.send()
-  expect(seen).toHaveLength(2)
-})
-
-test('a comment that has arrived without an answer is told to lack its photo when it is found', async () => {
-  const alert = vi.spyOn(phoneDialogs, 'alert').mockResolvedValue()
-  fakeServer(() => Promise.reject(new TypeError('Failed to fetch')))
-  const { api, form } = await openForm()
-  form.uploadApi.setUploaded([photo])
-  await form.send()
-  dialogs.top?.dismiss()
-  api.options.reload = () =>
-    api.setCommentPool(poolOf({ ID: 1, createrID: '7', createTime: 1, text: 'Leak' }))
+  api.options.readPool = () => Promise.resolve(poolOf({ ID: 1, createrID: '7', createTime: 1, text: 'Leak' }))
   const sending = form.send()
   const { props } = await vi.waitUntil(() => dialogs.top, { interval: 1 })
   const { actions = [] } = { ...props } as { actions?: MenuAction[] }
   dialogs.top?.close(actions.find(({ label }) => label === 'Leak'))
   await sending
-  expect(alert.mock.lastCall?.[0].message).toContain('leak.png')
-})
-
-test('a comment that was on its way when the app ended is not simply sent again', async () => {
-  const seen = fakeServer(() => new Promise(() => undefined))
-  const { form } = await openForm()
-  form.text = '<p>Tap leaks</p>'
-  void form.send()
-  window.dispatchEvent(new Event('pagehide'))
-
-  const { api, form: next } = await openForm()
-  const reload = vi.fn()
-  api.options.reload = reload
-  await next.send()
-  expect([next.text, reload.mock.calls.length, seen.length]).toEqual(['<p>Tap leaks</p>', 1, 1])
-})
-
-test.each([
-  ['<p>Tap leaks</p>', ''],
-  ['<p>Tap leaks and drips</p>', '<p> and drips</p>'],
-  ['<p>Tap leaks</p><p>Bath is fine</p>', '<p>Bath is fine</p>'],
-  ['<p>The tap leaks</p>', '<p>The tap leaks</p>'],
-])('of "%s", "%s" is left after the first words have arrived', async (typed, left) => {
-  let answer: () => void = () => undefined
-  const seen = fakeServer(() => new Promise((resolve) => (answer = () => resolve({ success: true }))))
-  const { form } = await openForm()
-  form.text = '<p>Tap leaks</p>'
-  const sending = form.send()
-  await vi.waitUntil(() => seen.length)
-  form.text = typed
-  answer()
-  await sending
-  expect(form.text).toBe(left)
-  closeForms()
-  expect((await openForm()).form.text).toBe(left)
+  expect([seen.length, form.comment.hasUnsent]).toEqual([1, false])
 })

@@ -26,15 +26,15 @@ async function askAboutSharedFiles(): Promise<string | undefined> {
 /** Offers each fresh form the files that another app has shared, and puts pictures into the text where asked to. */
 export function useFormFiles(api: CommentApi, form: CommentFormState): void {
   const accepting = shallowRef<UploadApi>()
-  useSharedFiles(computed(() => (accepting.value === form.uploadApi ? accepting.value : undefined)))
+  useSharedFiles(computed(() => (accepting.value === form.comment.uploadApi ? accepting.value : undefined)))
 
   watch(
-    () => form.uploadApi,
+    () => form.comment.uploadApi,
     async () => {
       // One question serves all the forms on a screen.
       if (intentHandler.isAsking() || !intentHandler.getLastIntent()) return
       const answer = await intentHandler.ask(askAboutSharedFiles)
-      if (answer === 'yes') accepting.value = form.uploadApi
+      if (answer === 'yes') accepting.value = form.comment.uploadApi
       if (answer === 'discard') intentHandler.clearIntent()
       if (answer === 'no') intentHandler.keep()
     },
@@ -42,12 +42,12 @@ export function useFormFiles(api: CommentApi, form: CommentFormState): void {
   )
 
   watch(
-    () => form.uploadApi.uploaded,
+    () => form.comment.uploadApi.uploaded,
     (records, before) => {
       if (!api.options.instaInsertMedia) return
       const added = records.filter((record) => record.role === 'image' && !before.includes(record))
       for (const record of added) {
-        if (!leadsTo(form.text, record)) form.uploadApi.insertFile(record)
+        if (!leadsTo(form.comment.fields.text, record)) form.comment.uploadApi.insertFile(record)
       }
     },
   )

@@ -51,7 +51,10 @@ export function useCommentEntry(props: Readonly<EntryProps>) {
         danger: true,
       }),
     send: (comment) => api.deleteComment(comment),
-    after: (comment) => form.editedComment?.ID === comment.ID && form.reset(),
+    after({ ID }) {
+      const { target } = form.comment.fields
+      if (target?.isEdit && target.comment.ID === ID) form.reset()
+    },
   })
 
   function translationLabel(): string {

@@ -1,4 +1,4 @@
-import { shallowReactive } from 'vue'
+import { shallowReactive, shallowRef, type Ref } from 'vue'
 import { openPickerSheet } from '../sheet/openPickerSheet'
 import {
   hasRef,
@@ -13,11 +13,17 @@ import {
 } from './picker'
 import type { Searchable } from './TextIndex'
 
-interface SearchState {
+/** What is picked, and the words that stand beside it or in its place. */
+export interface Selection {
   list: readonly SearchResult[]
+  text: string
+}
+
+interface SearchState {
+  /** The search's own, or that of the field that it searches for. */
+  selection: Ref<Selection>
   results: readonly SearchResult[]
   maxSelected: number
-  freeTextQuery: string
   freeze: boolean
 }
 
@@ -27,10 +33,9 @@ interface SearchState {
  */
 export abstract class SearchApi<Model> implements Picker {
   readonly state = shallowReactive<SearchState>({
-    list: [],
+    selection: shallowRef({ list: [], text: '' }),
     results: [],
     maxSelected: -1,
-    freeTextQuery: '',
     freeze: false,
   })
   currentSearchQuery = ''
@@ -51,7 +56,7 @@ export abstract class SearchApi<Model> implements Picker {
   abstract lookOf(result: SearchResult): ResultLook
 
   get list(): readonly SearchResult[] {
-    return this.state.list
+    return this.state.selection.value.list
   }
 
   get results(): readonly SearchResult[] {
@@ -63,10 +68,7 @@ export abstract class SearchApi<Model> implements Picker {
   }
 
   get freeTextQuery(): string {
-    return this.state.freeTextQuery
-  }
-  set freeTextQuery(value: string) {
-    this.state.freeTextQuery = value
+    return this.state.selection.value.text
   }
 
   /** While set, nothing can be removed. */
@@ -131,20 +133,25 @@ export abstract class SearchApi<Model> implements Picker {
   }
 
   clearList(): void {
-    this.state.list = []
+    this.choose([])
   }
 
-  /** Makes these the selection. Those that were selected already keep their order. */
-  selectList(results: readonly SearchResult[]): void {
+  protected choose(list: readonly SearchResult[], text = this.freeTextQuery): void {
+    this.state.selection.value = { list, text }
+  }
+
+  /** Makes these the selection, beside that text. Those that were selected already keep their order. */
+  selectList(results: readonly SearchResult[], text?: string): void {
     const before = this.list
     const [had, wanted] = [refsOf(before), refsOf(results)]
     const kept = before.filter(({ ref }) => wanted.has(ref))
     const added = results.filter((result) => !had.has(result.ref) && this.accepts(result))
-    this.state.list = this.maxSelected === 0 ? [] : withAdded(kept, added, this.maxSelected)
+    const list = this.maxSelected === 0 ? [] : withAdded(kept, added, this.maxSelected)
+    this.choose(list, text)
 
     if (!this.onResultSelected) return
-    for (const result of before) if (!hasRef(this.list, result)) this.onResultSelected(result, 'removed')
-    for (const result of added) if (hasRef(this.list, result)) this.onResultSelected(result, 'added')
+    for (const result of before) if (!hasRef(list, result)) this.onResultSelected(result, 'removed')
+    for (const result of added) if (hasRef(list, result)) this.onResultSelected(result, 'added')
   }
 
   /** Opens the sheet. Gives the choice made there, or nothing when the app took the sheet away. */

@@ -21,3 +21,13 @@ it('keeps what is ticked while the field gets another search', async () => {
   await flushPromises()
   expect(field.emitted('update:modelValue')?.at(-1)).toMatchObject([[{ ID: 2 }]])
 })
+
+it('takes no search that comes later for a choice of the member', async () => {
+  const first = search()
+  const field = mount(SearchInput, { props: { label: 'Labels', modelValue: [], searchApi: first } })
+  first.selectList([{ ref: '2' }])
+  await field.setProps({ modelValue: [{ ID: 2, name: 'Label 2' }] })
+  await field.setProps({ searchApi: search() })
+  expect(field.emitted('update:modelValue')).toHaveLength(1)
+  expect(field.text()).toContain('Label 2')
+})

@@ -28,6 +28,8 @@ export function nameSuffixes(title: string): string {
 export class TextIndex implements Searchable {
   private readonly engine = new MiniSearch(searchIndexDefaultConfig())
   private readonly all = shallowRef<SearchResult[]>([])
+  /** The same, for `add`: whoever builds an index does not depend on it. */
+  private held: SearchResult[] = []
 
   constructor(documents: readonly SearchDocument[] = []) {
     this.add(documents)
@@ -40,7 +42,7 @@ export class TextIndex implements Searchable {
       this.engine.add(document)
       added.push({ ref: document.id })
     }
-    if (added.length) this.all.value = [...this.all.value, ...added]
+    if (added.length) this.all.value = this.held = [...this.held, ...added]
   }
 
   /** Leaves the screen time to respond in between. */

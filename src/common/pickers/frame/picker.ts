@@ -32,7 +32,7 @@ export interface Picker {
   readonly hasFailed: boolean
   /** The trees to browse in place of a flat list. */
   readonly roots?: readonly TreeNode[]
-  freeTextQuery: string
+  readonly freeTextQuery: string
 
   /** Loads what there is to find, or tries again. Never rejects: see `hasFailed`. */
   onFocusInput(): Promise<void>
@@ -45,12 +45,14 @@ export interface Picker {
   mayAdd(result: SearchResult, list: readonly SearchResult[]): boolean | Promise<boolean>
   /** Those of the shown entries that "Select all" takes. */
   selectable(shown: readonly SearchResult[]): Promise<readonly SearchResult[]>
-  selectList(results: readonly SearchResult[]): void
+  selectList(results: readonly SearchResult[], text?: string): void
 }
 
 export interface SheetConfig {
   headline?: string
   query?: string
+  /** Says why there may be nothing to find. */
+  emptyText?: string
   applyCustomFilter?: boolean
   /** False only answers with the choice, and leaves the picker's own list alone. */
   autoselect?: boolean

@@ -1,28 +1,32 @@
-import { computed, watch, type Ref } from 'vue'
-import { haveSameRefs } from './picker'
-import type { SearchApi } from './SearchApi'
+import { computed, watch } from 'vue'
+import { haveSameRefs, withAdded } from './picker'
+import type { SearchApi, Selection } from './SearchApi'
 
-/** Keeps a list of records and a picker's selection the same, whichever of the two changes. */
-export function useSelectionModel<Model>(searchApi: () => SearchApi<Model>, model: Ref<Model[]>): void {
-  const results = computed(() => model.value.map((record) => searchApi().modelToResult(record)))
+/**
+ * Lets a search pick for a field. What the field stands for is the search's selection, so that there is no second one that could
+ * differ, and only what the member picks changes it.
+ */
+export function useSelectionModel<Model>(
+  searchApi: () => SearchApi<Model>,
+  model: () => readonly Model[],
+  text: () => string,
+  change: (models: Model[], text: string) => void,
+): void {
+  const results = computed(() => model().map((record) => searchApi().modelToResult(record)))
 
-  watch(
-    [results, searchApi],
-    ([wanted, api]) => {
-      if (!haveSameRefs(wanted, api.list)) api.selectList(wanted)
-    },
-    { immediate: true },
-  )
-
-  watch(
-    () => searchApi().list,
-    (list) => {
-      if (haveSameRefs(list, results.value)) return
+  const selection = computed<Selection>({
+    get: () => ({ list: withAdded([], results.value), text: text() }),
+    set(chosen) {
+      if (haveSameRefs(chosen.list, selection.value.list) && chosen.text === text()) return
       // Records that stay are handed back as they came: the search may not know them, or not yet.
-      const held = new Map(results.value.map(({ ref }, index) => [ref, model.value[index]]))
-      model.value = list
-        .map((result) => held.get(result.ref) ?? searchApi().resultToModel(result))
-        .filter((record) => record !== null)
+      const held = new Map(results.value.map(({ ref }, index) => [ref, model()[index]]))
+      const records = chosen.list.map((result) => held.get(result.ref) ?? searchApi().resultToModel(result))
+      change(
+        records.filter((record) => record !== null),
+        chosen.text,
+      )
     },
-  )
+  })
+
+  watch(searchApi, (api) => (api.state.selection = selection), { immediate: true })
 }

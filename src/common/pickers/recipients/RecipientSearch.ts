@@ -130,7 +130,7 @@ export class RecipientSearch extends SearchApi<Recipient> {
 
   /** Adds the substitutes beside the absent member, whatever the maximum. */
   swapStandIn({ userID, listTobeAdd }: SubstituteProposal): void {
-    this.state.list = withAdded(this.list, listTobeAdd)
+    this.choose(withAdded(this.list, listTobeAdd))
     this.removeStandInWarning(userID)
   }
 

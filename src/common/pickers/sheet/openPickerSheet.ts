@@ -27,8 +27,8 @@ export async function openPickerSheet(
   if (freeTag && !wasSearch) await draft.add(freeTag)
 
   const added = draft.list.filter(({ ref }) => !before.has(ref))
-  if (config.freetext === 'text' && (added.length || !wasSearch))
-    picker.freeTextQuery = added.length ? '' : typed
-  if (config.autoselect !== false) picker.selectList(draft.list)
+  const isText = config.freetext === 'text' && (added.length > 0 || !wasSearch)
+  const text = isText ? (added.length ? '' : typed) : undefined
+  if (config.autoselect !== false) picker.selectList(draft.list, text)
   return draft.list
 }

@@ -66,8 +66,11 @@ export interface LabelDraft extends Pick<LabelRecord, 'name' | 'color' | 'create
   interval?: IntervalDraft
   /** Missing for all rooms. */
   settingGroupType?: RoomTypeKind
+  /** Of any kind: those of another one wait until the member comes back to it. */
   roomTypeIDs: number[]
   activeRoutines: Map<number, RoutineDraft>
+  /** Those that have been switched off here, for when the member switches them on again. */
+  idleRoutines: Map<number, RoutineDraft>
 }
 
 const NEW_LABEL: Omit<LabelRecord, 'ID' | 'activationStatus'> = {
@@ -159,6 +162,7 @@ export function draftOf(
     settingGroupType: basicSettingsType === 'ppm' ? 'assets' : chosenKind,
     roomTypeIDs,
     activeRoutines: new Map(storedRoutines.map(([ID, stored]) => [toNumber(ID), routineDraftOf(stored)])),
+    idleRoutines: new Map(),
   }
 
   if (!editLabel && draft.interval) {
@@ -169,16 +173,28 @@ export function draftOf(
   return draft
 }
 
-export function toggleRoutine({ activeRoutines, role }: LabelDraft, routineID: number): void {
-  if (activeRoutines.delete(routineID)) return
+function newRoutine(role: LabelRole | undefined): RoutineDraft {
   const routine = routineDraftOf()
   setSwitches(routine, { checkin: true, stay: true, commonArea: true }, role)
-  activeRoutines.set(routineID, routine)
+  return routine
 }
+
+export function toggleRoutine({ activeRoutines, idleRoutines, role }: LabelDraft, routineID: number): void {
+  const active = activeRoutines.get(routineID)
+  if (active) idleRoutines.set(routineID, active)
+  else activeRoutines.set(routineID, idleRoutines.get(routineID) ?? newRoutine(role))
+  ;(active ? activeRoutines : idleRoutines).delete(routineID)
+}
+
+/** Those on offer for the kind of rooms. Maintenance has no kinds: its labels go on rooms, areas and assets alike. */
+export const offeredOf = ({ settingGroupType }: LabelDraft, roomTypes: readonly RoomType[]) =>
+  roomTypes.filter(({ kind }) => settingGroupType === 'assets' || kind === settingGroupType)
+
+export const chosenOf = (draft: LabelDraft, roomTypes: readonly RoomType[]) =>
+  offeredOf(draft, roomTypes).filter(({ ID }) => draft.roomTypeIDs.includes(ID))
 
 export function toggleActiveRoomTypes(draft: LabelDraft, kind: RoomTypeKind | undefined): void {
   draft.settingGroupType = kind
-  draft.roomTypeIDs = []
   const switches: Switches = kind === 'commonAreas' ? { commonArea: true } : { checkin: true, stay: true }
   for (const routine of draft.activeRoutines.values()) setSwitches(routine, switches, draft.role)
 }

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { LabelRecord } from '@/common/housekeeping/setup/labelRecord'
 import type { RoutineRecord } from '@/common/housekeeping/setup/setupState'
-import { draftOf, toggleActiveRoomTypes, type EditLabelOptions } from './labelDraft'
+import { draftOf, toggleActiveRoomTypes, toggleRoutine, type EditLabelOptions } from './labelDraft'
 import { isBadWindow, payloadOf, problemOf } from './labelPayload'
 import { roomTypesOf } from './roomTypes'
 
@@ -74,7 +74,7 @@ it("keeps to the role's conditions when the room types change, and tells empty c
   toggleActiveRoomTypes(draft, 'rooms')
   for (const routine of draft.activeRoutines.values()) routine.checkin.credits = null
   const { activeRoutines, activeSettingGroups } = payloadOf(draft, SCOPE, ROOM_TYPES)
-  expect(activeSettingGroups).toBe('all')
+  expect(activeSettingGroups).toEqual([51, 52])
   expect(activeRoutines[11]).toEqual({
     checkin: { settingCondition: 'checkin', credits: null, checklistID: '0' },
     checkout: { settingCondition: 'checkout', credits: 0, checklistID: '0' },
@@ -97,4 +97,13 @@ it('refuses a time window from midnight or backwards', () => {
     { start: 420, end: 1439 },
   ]
   expect(windows.map(isBadWindow)).toEqual([true, true, false])
+})
+
+it('has lost nothing of a workflow that was switched off and on again', () => {
+  const draft = open({ editLabel: COT })
+  const before = payloadOf(draft, SCOPE, ROOM_TYPES)
+  toggleRoutine(draft, 11)
+  expect(payloadOf(draft, SCOPE, ROOM_TYPES).activeRoutines).toEqual({})
+  toggleRoutine(draft, 11)
+  expect(payloadOf(draft, SCOPE, ROOM_TYPES)).toEqual(before)
 })

@@ -2,13 +2,10 @@ import type { LabelOptions } from '@/common/housekeeping/setup/labelRecord'
 import { t } from '@/i18n/lang'
 import type { LabelPayload, LabelScope } from '../labelsApi'
 import { conditionsToWire } from './conditions'
-import type { IntervalDraft, LabelDraft, TimeWindow } from './labelDraft'
+import { chosenOf, type IntervalDraft, type LabelDraft, type TimeWindow } from './labelDraft'
 import type { RoomType } from './roomTypes'
 
 const LAST_MINUTE = 1439
-
-const chosenOf = ({ roomTypeIDs }: LabelDraft, roomTypes: readonly RoomType[]) =>
-  roomTypes.filter(({ ID }) => roomTypeIDs.includes(ID))
 
 /** The first thing that the draft lacks, in words. */
 export function problemOf(draft: LabelDraft, roomTypes: readonly RoomType[]): string | undefined {

@@ -73,7 +73,7 @@ export async function applyPost(post: PostRecord, circumstances: Circumstances):
     tags,
     recipientEdit,
     additionalReaders: readersOf(post, circumstances),
-    categoryName: zubs.getIdeaCategory(zubID, categoryID)?.name ?? null,
+    categoryID: zubs.getIdeaCategory(zubID, categoryID) ? categoryID : null,
     ...publicationOf(post, circumstances),
     ...validityOf(post.itemType, post, circumstances.record),
   }

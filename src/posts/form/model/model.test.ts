@@ -91,7 +91,7 @@ it.each<[string, PostKind, Partial<PostForm>, object]>([
   [
     'tags',
     'idea',
-    { tags: ['pool', '', 'summer'], categoryName: 'Kitchen' },
+    { tags: ['pool', '', 'summer'], categoryID: 3 },
     { tags: 'pool,summer', chosenCategoryName: 'Kitchen' },
   ],
 ])('sends %s', (_case, kind, changes, expected) => {
@@ -120,9 +120,9 @@ it.each<[string, PostKind, Partial<WirePost>, Parameters<typeof applyPost>[1], o
     'idea',
     { recipients: { user: ['7'], groups: ['5'] }, categoryID: '3' },
     edit,
-    { recipientList: [team, members[7]], categoryName: 'Kitchen' },
+    { recipientList: [team, members[7]], categoryID: 3 },
   ],
-  ['of a lost category', 'idea', { categoryID: '9' }, edit, { categoryName: null }],
+  ['of a lost category', 'idea', { categoryID: '9' }, edit, { categoryID: null }],
   ['that is out', 'news', { createTime: 60 }, edit, { publishTime: 'publication', createTime: 60 }],
   [
     'that is planned',
@@ -183,7 +183,7 @@ const whole: Partial<PostForm> = {
   text: '<p>Closed</p>',
   public: 1,
   recipientList: [team],
-  categoryName: 'Kitchen',
+  categoryID: 3,
 }
 
 it.each<[PostKind, Partial<PostForm>, { isNew?: boolean; hasFiles?: boolean }, string[]]>([
@@ -196,7 +196,7 @@ it.each<[PostKind, Partial<PostForm>, { isNew?: boolean; hasFiles?: boolean }, s
   ],
   ['news', { text: '', recipientList: [], public: 2 }, { hasFiles: true }, []],
   ['handover', { text: '', recipientList: [], public: 2 }, { hasFiles: true }, ['recipientList', 'content']],
-  ['idea', { categoryName: null }, {}, ['category']],
+  ['idea', { categoryID: null }, {}, ['category']],
   ['news', { publishTime: 'datetime', newCreateTime: null }, {}, ['publishTime']],
   [
     'news',

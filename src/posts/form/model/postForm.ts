@@ -32,7 +32,7 @@ export interface PostForm {
   deactivateTime: { days: number; hours: number }
 
   /** Of an idea. */
-  categoryName: string | null
+  categoryID: number | null
   /** Of a handover: groups that may read it without being recipients. */
   additionalReaders: GroupRecord[]
 }
@@ -59,6 +59,6 @@ export const newPostForm = (zubID: number): PostForm => ({
   deactivateOn: nowInSeconds() + USUAL_DAYS * 86_400,
   deactivateActivity: USUAL_DAYS,
   deactivateTime: usualPeriod(),
-  categoryName: null,
+  categoryID: null,
   additionalReaders: [],
 })

@@ -1,4 +1,5 @@
 import { getDateTimeText } from '@/core/dates/dateTexts'
+import { zubs } from '@/core/zubs/zubs'
 import { isDeletedGroup } from '@/shell/groups/groups'
 import { isGroupRecord } from '@/common/pickers/recipients/recipientRef'
 import type { PostKind } from '../../post/postKinds'
@@ -37,7 +38,7 @@ function validityIn(kind: PostKind, form: PostForm) {
 
 /** The form as the server takes it, for a save and for a draft. */
 export function saveBodyOf(kind: PostKind, form: PostForm) {
-  const { title, text, zubID, recipientEdit, tags, categoryName, additionalReaders } = form
+  const { title, text, zubID, recipientEdit, tags, categoryID, additionalReaders } = form
   return {
     public: form.public,
     title,
@@ -47,7 +48,7 @@ export function saveBodyOf(kind: PostKind, form: PostForm) {
     tags: tags.filter(Boolean).join(','),
     ...recipientsIn(kind, form),
     ...(postFormKinds[kind].hasSchedule && { ...publicationIn(form), ...validityIn(kind, form) }),
-    ...(kind === 'idea' && { chosenCategoryName: categoryName }),
+    ...(kind === 'idea' && { chosenCategoryName: zubs.getIdeaCategory(zubID, categoryID ?? 0)?.name }),
     ...(kind === 'handover' && { groupsAllowed: additionalReaders.map(({ ID }) => ID) }),
   }
 }

@@ -1,3 +1,4 @@
+import { zubs } from '@/core/zubs/zubs'
 import { t } from '@/i18n/lang'
 import type { PostKind } from '../../post/postKinds'
 import { VISIBILITY } from '../../post/postRecord'
@@ -29,7 +30,10 @@ export function validatePost(kind: PostKind, form: PostForm, { isNew, hasFiles }
     recipientList:
       needsRecipients && !form.recipientList.length && t('Select at least one recipient.', 'news'),
     isPublic: form.public < 0 && chooseVisibility,
-    category: kind === 'idea' && !form.categoryName && t('Select a category.', 'ideas'),
+    category:
+      kind === 'idea' &&
+      !zubs.getIdeaCategory(form.zubID, form.categoryID ?? 0) &&
+      t('Select a category.', 'ideas'),
     title: !form.title.trim() && title,
     content: !form.text && (needsText || !hasFiles) && content,
     publishTime:

@@ -1,4 +1,8 @@
-import type { EscalationSettingRecord, EscalationType } from '@/common/escalation/escalationSetting'
+import {
+  defaultEscalationType,
+  type EscalationSettingRecord,
+  type EscalationType,
+} from '@/common/escalation/escalationSetting'
 import { getDateTimeText } from '@/core/dates/dateTexts'
 import { mark, t, tn } from '@/i18n/lang'
 import { toList, toNumber } from '@/lib/wire'
@@ -20,6 +24,12 @@ export function escalationTypesOf(
     ...(form.useRepeats ? [] : [creation]),
     ...(form.deadlineOption === 'none' ? [] : [{ value: 'deadline', text: mark('after deadline', 'tasks') }]),
   ]
+}
+
+/** What the rule counts from as long as the form offers no other choice. Its own is kept for when it does. */
+export function escalationTypeIn(form: Parameters<typeof escalationTypesOf>[0], chosen: string): string {
+  const offered = escalationTypesOf(form)
+  return offered.some(({ value }) => value === chosen) ? chosen : defaultEscalationType(offered)
 }
 
 /** The label of the switch that leaves an edited item's escalations as they are. */

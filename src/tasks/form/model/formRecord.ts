@@ -72,6 +72,8 @@ export interface TaskFormRecord extends Schedule, CompletionWindow, StateOptions
   taskID?: number
   dayID?: number
   orgRepeatType?: RepeatType
+  /** The deadline, or an appointment's start, that the form itself has proposed last. */
+  proposedTime?: number
   selectCreater: boolean
   newCreaterMode: 'self' | 'select'
   newCreater: Recipient[]
@@ -137,6 +139,7 @@ export function newForm(type: string, zubID: number): TaskFormRecord {
     newCreateTime: null,
 
     editMode: false,
+    proposedTime: deadline,
     selectCreater: false,
     newCreaterMode: 'self',
     newCreater: [],

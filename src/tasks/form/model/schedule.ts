@@ -93,14 +93,15 @@ const WINDOWS: Record<RepeatChoice, [step: number, unit: WindowUnit]> = {
   annual: [2, 'months'],
 }
 
-/** A completion window that suits the rhythm. */
-export function defaultConstraints(choice: RepeatChoice): Partial<CompletionWindow> {
+/** Proposes a completion window that suits the rhythm, where none is in use. */
+export function defaultConstraints(
+  choice: RepeatChoice,
+  { completeEarly, completeSubsequently }: Pick<CompletionWindow, 'completeEarly' | 'completeSubsequently'>,
+): Partial<CompletionWindow> {
   const [step, unit] = WINDOWS[choice]
   return {
-    completeEarlyStep: step,
-    completeEarlyType: unit,
-    completeSubsequentlyStep: step,
-    completeSubsequentlyType: unit,
+    ...(!completeEarly && { completeEarlyStep: step, completeEarlyType: unit }),
+    ...(!completeSubsequently && { completeSubsequentlyStep: step, completeSubsequentlyType: unit }),
   }
 }
 

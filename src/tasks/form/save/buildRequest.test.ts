@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { newEscalation } from '@/common/escalation/escalationSetting'
 import { toGenericField } from '../../fields/fieldValues'
 import { freeEntry } from '../model/entries'
 import { newForm } from '../model/formRecord'
@@ -55,6 +56,18 @@ it.each<[string, string, Partial<PreparedForm>, object]>([
         dayOfWeek: [7, 1],
       },
     },
+  ],
+  [
+    'an escalation after a deadline that there is not',
+    'TASK',
+    { deadlineOption: 'none', escalationSettings: [{ ...newEscalation([]), escalationType: 'deadline' }] },
+    { escalationSettings: [{ escalationType: 'createTime' }] },
+  ],
+  [
+    'an escalation after the creation of a series',
+    'TASK',
+    { useRepeats: true, escalationSettings: [{ ...newEscalation([]), escalationType: 'createTime' }] },
+    { escalationSettings: [{ escalationType: 'deadline' }] },
   ],
   [
     'a counted weekday',

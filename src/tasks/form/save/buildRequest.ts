@@ -2,6 +2,7 @@ import { recordOf } from '@/lib/collections/recordOf'
 import { recipientsToJson } from '@/shell/recipients/recipientSet'
 import { formulateCustomFieldsValues } from '../../fields/dataTypes/customFields'
 import { toFieldValues } from '../../fields/fieldValues'
+import { escalationTypeIn } from '../model/escalations'
 import { freeTextOf, lastNodeID } from '../model/entries'
 import { NOTIFICATION_FLAGS, VISIBILITY, type TaskFormRecord } from '../model/formRecord'
 import { isTaskKind } from '../model/kindTable'
@@ -105,16 +106,14 @@ function stateOptions(form: PreparedForm, kind: string) {
   }
 }
 
-function escalations({
-  notOverwriteEscalation,
-  originalEscalationSettings,
-  escalationSettings,
-}: PreparedForm) {
+function escalations(form: PreparedForm) {
+  const { notOverwriteEscalation, originalEscalationSettings, escalationSettings } = form
   const kept = notOverwriteEscalation ? originalEscalationSettings : undefined
   return {
     ignoreEscalationData: kept && true,
     escalationSettings: (kept ?? escalationSettings).map((rule) => ({
       ...rule,
+      escalationType: kept ? rule.escalationType : escalationTypeIn(form, rule.escalationType),
       otherRecipients: recipientsToJson(rule.toOthers ? rule.otherRecipients : []),
     })),
   }

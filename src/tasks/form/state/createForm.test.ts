@@ -4,6 +4,7 @@ import { toTemplate, type TemplateRecord } from '@/common/templates/templateReco
 import { freshApp } from '@/core/session/testing/freshApp'
 import { toTask } from '../../item/toTask'
 import type { WireTask } from '../../item/wireTask'
+import { freeEntry } from '../model/entries'
 
 const node = (ID: number, name: string, fields: object = {}) => ({ ID, name, level: 2, ...fields })
 
@@ -59,7 +60,7 @@ async function openForm(address: string, granted = ['private', 'createOther']) {
     else input.fill(() => Object.assign(state.form, fields))
   }
   if (!state.params.edit) await filler.startNew()
-  return { choose, apply, ...rules }
+  return { choose, apply, followDay: filler.followDay, ...rules }
 }
 
 it('follows the type with title, options and description, until the member takes over', async () => {
@@ -134,15 +135,35 @@ it.each([
   expect(form).toMatchObject({ headline: expected, location: [{ ID: null, name: 'Cellar' }] })
 })
 
-it('keeps deadline, weekdays, completion window and escalations in step', async () => {
+it('lets an asset propose its place, and move nothing that was said', async () => {
+  const { form, types } = await openForm('zubID=5')
+  types.setAsset({ ID: 1, name: 'Ice machine', locationID: 11 })
+  expect(form.location).toMatchObject([{ ID: 11 }])
+  types.setLocation([...form.location, freeEntry('Behind the counter')])
+  types.setAsset({ ID: 2, name: 'Pool pump', locationID: 21 })
+  expect(form).toMatchObject({
+    asset: { ID: 2 },
+    location: [{ ID: 11 }, { ID: null, name: 'Behind the counter' }],
+  })
+})
+
+it('proposes tomorrow also to whoever goes on the next day', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2027, 0, 4, 22) })
+  const { form, followDay, schedule } = await openForm('zubID=5')
+  const at = (day: number) => new Date(2027, 0, day, 9).getTime() / 1000
+  expect(form.deadline).toBe(at(5))
+  vi.setSystemTime(new Date(2027, 0, 5, 10))
+  followDay()
+  expect(form.deadline).toBe(at(6))
+  schedule.setDeadline(at(5))
+  followDay()
+  expect(form.deadline).toBe(at(5))
+  vi.useRealTimers()
+})
+
+it('keeps deadline, weekdays and completion window in step', async () => {
   const { form, schedule } = await openForm('zubID=5')
   form.type = 'TASK'
-  schedule.addEscalationSetting()
-  schedule.setHasDeadline(true)
-  expect(form.escalationSettings[0]?.escalationType).toBe('createTime')
-  schedule.setUseRepeats(true)
-  expect(form.escalationSettings[0]?.escalationType).toBe('deadline')
-
   schedule.setDeadline(new Date(2027, 0, 29, 9).getTime() / 1000)
   schedule.toggleWeekday(5)
   schedule.toggleWeekday(1)
@@ -158,6 +179,10 @@ it('keeps deadline, weekdays, completion window and escalations in step', async 
     completeEarlyStep: 2,
     completeEarlyType: 'weeks',
   })
+
+  Object.assign(form, { completeEarly: true, completeEarlyStep: 5, completeEarlyType: 'days' })
+  schedule.setRepeatChoice('daily')
+  expect(form).toMatchObject({ completeEarlyStep: 5, completeSubsequentlyStep: 12 })
 })
 
 it.each([

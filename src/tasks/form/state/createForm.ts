@@ -19,14 +19,14 @@ import {
   templateEntries,
 } from '../model/applyItem'
 import { entriesOf, loadTreeOf } from '../model/entries'
-import type { TaskFormRecord } from '../model/formRecord'
+import { defaultDeadline, type TaskFormRecord } from '../model/formRecord'
 import { kindOf, type FormKind } from '../model/kindTable'
-import { SCHEDULE_FIELDS } from '../model/schedule'
+import { followDeadline, SCHEDULE_FIELDS } from '../model/schedule'
 import { toolFieldsOf } from '../model/typeProposal'
 import { createFormAttachments } from './formAttachments'
 import type { FormParams } from './formParams'
 import { createFormState, enforceRights, toolOf } from './formState'
-import { createScheduleRules, settleEscalations } from './scheduleRules'
+import { createScheduleRules } from './scheduleRules'
 import { createTypeRules } from './typeRules'
 
 /** A tree that cannot be read leaves its field as it is. */
@@ -51,6 +51,13 @@ export function createForm(params: FormParams) {
 
   const defaultCategoryID = () =>
     kind.value.isTask ? taskCategories.getDefaultCategory(form.zubID) : undefined
+
+  /** What nobody has touched counts from today, also in a form that was begun yesterday. */
+  function followDay(): void {
+    if (params.edit || form.deadline !== form.proposedTime) return
+    const proposedTime = defaultDeadline()
+    input.fill(() => Object.assign(form, followDeadline(proposedTime), { proposedTime }))
+  }
 
   async function presetAsset(assetID: number): Promise<void> {
     const { ID, name } = await assetManagementApi.getAssetDetail(assetID)
@@ -108,12 +115,13 @@ export function createForm(params: FormParams) {
   /** Presets and defaults, or a stored item. */
   const filler = {
     startNew,
+    followDay,
     /** Reads the trees that `fieldsOf` needs for the item. By default those of the address's kind. */
     readTrees: (item?: TaskRecord): Promise<unknown> => whenTreesSettle(item ? kindOfItem(item) : kind.value),
 
     fieldsOf: (detail: TaskDetail, source?: TemplateRecord): Partial<TaskFormRecord> => {
       const item = itemOf(detail, source)
-      const fields = {
+      return {
         ...applyItem({ ...detail, event: item }, params.edit?.editMode ?? false),
         ...(source && applyTemplateOptions(source.options)),
         ...placeOf(item),
@@ -121,8 +129,6 @@ export function createForm(params: FormParams) {
           withStoredValue(field, item.additionalFields?.[field.name]),
         ),
       }
-      if (source) settleEscalations({ ...form, ...fields })
-      return fields
     },
 
     /** Takes over the item's files and its checklist. */

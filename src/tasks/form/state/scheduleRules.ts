@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { defaultEscalationType, newEscalation } from '@/common/escalation/escalationSetting'
+import { newEscalation } from '@/common/escalation/escalationSetting'
 import { copyEscalations, escalationTypesOf } from '../model/escalations'
 import type { TaskFormRecord } from '../model/formRecord'
 import {
@@ -12,16 +12,7 @@ import {
 
 const weekdayOf = (stamp: number) => new Date(stamp * 1000).getDay()
 
-/** Leaves no escalation that the form does not offer. */
-export function settleEscalations(form: TaskFormRecord): void {
-  const offered = escalationTypesOf(form)
-  for (const rule of form.escalationSettings) {
-    if (!offered.some(({ value }) => value === rule.escalationType))
-      rule.escalationType = defaultEscalationType(offered)
-  }
-}
-
-/** Keeps deadline, repetition, completion window and escalations in step. */
+/** Keeps deadline, repetition and completion window in step. */
 export function createScheduleRules(form: TaskFormRecord) {
   const escalationTypes = computed(() => escalationTypesOf(form))
 
@@ -30,7 +21,6 @@ export function createScheduleRules(form: TaskFormRecord) {
 
     setHasDeadline: (isOn: boolean): void => {
       form.deadlineOption = isOn ? 'select' : 'none'
-      settleEscalations(form)
     },
 
     setDeadline: (deadline: number | null): void => {
@@ -44,11 +34,10 @@ export function createScheduleRules(form: TaskFormRecord) {
     setUseRepeats: (isOn: boolean): void => {
       if (isOn && form.useRepeats === false) form.includeInAnalytics = true
       form.useRepeats = isOn
-      settleEscalations(form)
     },
 
     setRepeatChoice: (choice: RepeatChoice): void => {
-      Object.assign(form, defaultConstraints(choice), repetitionOf(choice, form.repeatRate))
+      Object.assign(form, defaultConstraints(choice, form), repetitionOf(choice, form.repeatRate))
     },
 
     toggleWeekday: (index: number): void => {
@@ -62,7 +51,6 @@ export function createScheduleRules(form: TaskFormRecord) {
     setKeepEscalations: (isOn: boolean): void => {
       form.notOverwriteEscalation = isOn
       if (isOn) form.escalationSettings = copyEscalations(form.originalEscalationSettings ?? [])
-      else settleEscalations(form)
     },
   }
 }

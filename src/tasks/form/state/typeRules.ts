@@ -118,11 +118,10 @@ export function createTypeRules({ form, kind, path, params }: FormState, input: 
 
     setLocation,
 
-    /** An asset brings its place along, if the tree knows that. */
+    /** An asset proposes its place, if the tree knows that. One that was chosen, or described in words, stays. */
     setAsset: (asset: { ID: number; name: string; locationID?: number } | null): void => {
       form.asset = asset
-      const place = entriesOf(roomLocations, asset?.locationID)
-      if (place.length) setLocation(place)
+      if (!form.location.length) setLocation(entriesOf(roomLocations, asset?.locationID))
     },
 
     /** The node that is chosen in a tree field has defaults of its own. */

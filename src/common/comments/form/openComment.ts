@@ -1,0 +1,158 @@
+import { effectScope, proxyRefs, shallowReactive, shallowRef, watch } from 'vue'
+import { RefusedError } from '@/core/http/answers'
+import { t } from '@/i18n/lang'
+import { toNumber } from '@/lib/wire'
+import { getItemURL } from '@/shell/items/itemUrl'
+import { isUser } from '@/shell/members/memberFacts'
+import type { OpenDialog } from '@/ui/dialogs/dialogs'
+import { textOnOneLine } from '@/ui/markup/inert'
+import { titlesOf, useWrittenForm } from '../../editor/useWrittenForm'
+import { readAnew } from '../../form/sendOnce'
+import { useFormSubmit } from '../../form/useFormSubmit'
+import type { CommentRecord } from '../commentRecord'
+import type { CommentApi } from '../commentsApi'
+import type { CommentAnswer } from '../commentWrites'
+import { cutMarkup } from './commentText'
+
+/** The comment that is answered or changed. */
+export interface CommentTarget {
+  comment: CommentRecord
+  isEdit: boolean
+}
+
+interface Place {
+  dialog: OpenDialog | undefined
+  /** Whether the next one has been begun there. */
+  hasNext: () => boolean
+  /** Keeps what is being written there on the phone. */
+  keep: () => unknown
+  discard: () => unknown
+}
+
+/** Of its thread, also if that stands in a list or in a dialog. */
+export function addressOf(api: CommentApi): string {
+  const subject = api.getSubject()
+  const itemID = 'subjectID' in subject ? subject.subjectID : undefined
+  return getItemURL({ ...subject, itemID, info: { guestComm: api.messenger.facebookBotMode } })
+}
+
+function askAboutWords({ keep, discard }: Place, hasDraft: boolean) {
+  const question = t(
+    'You have an unsaved comment. Do you really want to leave this site and discard your comment?',
+    'comments',
+  )
+  const draftHint = t(
+    'You can also save a draft and continue later. (The draft will be saved temporarily on this device and cannot be continued on another device)',
+    'comments',
+  )
+  return {
+    headline: t('Unsaved comment', 'comments'),
+    hintText: hasDraft ? `${question} ${draftHint}` : question,
+    stayText: t('Cancel', 'comments'),
+    discardText: t('Discard', 'comments'),
+    saveDraft: hasDraft ? keep : undefined,
+    onDiscard: discard,
+    primary: 'draft',
+  } as const
+}
+
+function useComment(api: CommentApi, place: Place, target?: CommentTarget) {
+  const form = useWrittenForm({
+    ...place,
+    create() {
+      const edited = target?.isEdit ? target.comment : undefined
+      const fields = shallowReactive({ text: edited?.text ?? '', target })
+      return { fields, uploadApi: shallowRef(api.newUploads(edited)) }
+    },
+    title: () => t('Unsaved comment', 'comments'),
+    address: addressOf(api),
+    isFree: !target,
+    question: (fields) => askAboutWords(place, !fields.target),
+  })
+  const { fields, uploadApi } = form
+  const edited = () => (fields.target?.isEdit ? fields.target.comment : undefined)
+  watch(
+    () => fields.text,
+    (html) => (fields.text = cutMarkup(html, toNumber(api.editorApi.charCount))),
+  )
+
+  const readOwn = async () =>
+    (await api.readComments())?.filter(({ createrID }) => createrID && isUser(createrID))
+
+  async function readNewest() {
+    const comments = await readOwn()
+    return comments?.map((comment) => ({
+      ID: comment.ID,
+      title: textOnOneLine(comment.text) || titlesOf(comment.attachements),
+      time: comment.createTime,
+      saved: comment,
+    }))
+  }
+
+  const failure = shallowRef<unknown>()
+  let newestBefore = 0
+  let isSaved = false
+  const { submit } = useFormSubmit<CommentAnswer, CommentRecord>({
+    input: form.input,
+    isValid() {
+      api.editorApi.infos = []
+      return form.hasContent.value
+    },
+    uploads: uploadApi,
+    async storedFiles(saved) {
+      if ('attachements' in saved) return saved.attachements
+      const isSent = ({ ID }: CommentRecord) => (edited() ? ID === edited()?.ID : ID > newestBefore)
+      const sent = (await readOwn())?.filter(isSent)
+      // The member's next one may be there, too.
+      return sent?.length ? sent.flatMap(({ attachements }) => attachements) : undefined
+    },
+    newest: () => (edited() ? undefined : readNewest),
+    send(arrived) {
+      const { comment, isEdit } = fields.target ?? {}
+      newestBefore = api.newestID
+      // Any sooner, the field would shrink under the second half of a double tap.
+      failure.value = undefined
+      return api.saveComment({
+        text: fields.text,
+        ID: edited()?.ID ?? arrived?.ID,
+        reply: isEdit ? comment?.isReplyTo : (comment?.isReplyTo ?? comment?.ID),
+        ticket: uploadApi.value.ticket,
+      })
+    },
+    excerpt: form.excerpt,
+    reasonOf: (reason) => (reason instanceof RefusedError ? reason.reason : undefined),
+    onFailure: (reason) => (failure.value = reason),
+    onSaved: (saved) => 'attachements' in saved && readAnew(),
+    leave: () => !(isSaved = true),
+  })
+
+  return {
+    ...form,
+    setText: (html: string | null): void => void (fields.text = html ?? ''),
+    failure,
+    /** Gives whether the server has it. */
+    send: async (): Promise<boolean> => {
+      await submit()
+      return isSaved
+    },
+  }
+}
+
+/** A new comment, a reply or an edit. Each is an open form of its own. */
+export function openComment(...of: Parameters<typeof useComment>) {
+  const scope = effectScope(true)
+  const comment = scope.run(() => useComment(...of))
+  if (!comment) throw new Error('The scope has ended')
+  return proxyRefs({
+    ...comment,
+    /** Its place goes. What is on its way goes on. */
+    leave: (): void => scope.stop(),
+    /** Nobody needs it any more. */
+    end(): void {
+      comment.letGo()
+      scope.stop()
+    },
+  })
+}
+
+export type OpenComment = ReturnType<typeof openComment>
