@@ -67,6 +67,24 @@ const confirmed = new Set<string>()
 
 const nowhere = () => Promise.resolve(undefined)
 
+/** What is known of the latest try. It may have arrived. */
+interface Try<Found> {
+  /** Where its entry would be listed. */
+  read: ReadNewest<Found> | undefined
+  /** Whether the form says something else by now. */
+  hasChanged: () => boolean
+  /** Its entry, once the member has pointed that out. */
+  arrived?: SentEntry<Found>
+}
+
+/** What has come of a try that was not confirmed. */
+function outcomeOf(failure: unknown) {
+  if (failure instanceof DialogDismissed) return 'calledOff'
+  if (failure instanceof LostAnswer) return 'lost'
+  if (isLackOfNetwork(failure)) return 'unsent'
+  return isFinalRefusal(failure) ? 'refused' : 'failed'
+}
+
 /**
  * Sends what must not arrive twice. After a lost answer it looks whether the first try has arrived, or the member says so:
  * before it is sent again, they are shown the newest entries of its kind. If it is one of these, what they have changed since
@@ -87,17 +105,28 @@ export function createOnce<Saved, Found = never>(
   scope = getCurrentScope(),
   onLate?: (answer: Saved, lost: LostAnswer) => unknown,
 ) {
-  /** What "Send" does after a lost answer. */
-  let sendAgain = () => settle(newest())
+  const always = () => true
+  let latest: Try<Found> | undefined
 
-  function sendNew(): Promise<Saved> {
-    const read = newest()
-    const hasChanged = contents && watchChanges(contents)
-    sendAgain = () => settle(read, hasChanged)
-    return sendWatched(() => send(), sender).catch((failure: unknown) => {
+  /** Takes over what others have made of the edited entry. Gives the reason if that is gone. */
+  async function takeOver(): Promise<WordedFailure | undefined> {
+    try {
+      await catchUp?.()
+    } catch (failure) {
+      if (failure instanceof WordedFailure) return failure
+      throw failure
+    }
+    return undefined
+  }
+
+  async function sendNew(): Promise<Saved> {
+    latest = { read: newest(), hasChanged: contents ? watchChanges(contents) : always }
+    try {
+      return await sendWatched(() => send(), sender)
+    } catch (failure) {
       if (failure instanceof LostAnswer && findOut) return recover(failure, findOut)
       throw failure
-    })
+    }
   }
 
   /** Gives the answer after all, or rejects with the failure if that takes too long. */
@@ -110,54 +139,62 @@ export function createOnce<Saved, Found = never>(
     throw failure
   }
 
-  async function settle(
-    read: ReadNewest<Found> | undefined,
-    hasChanged = () => true,
-  ): Promise<Saved | Found> {
+  async function sendAgain(): Promise<Saved | Found> {
     const finding = findOut?.()
     if (finding) return (await unlessRefused(finding)) ?? sendNew()
-    if (!read) return sendNew()
+    const former = (latest ??= { read: newest(), hasChanged: always })
+    if (!former.read) return sendNew()
+    const arrived = (former.arrived ??= await findArrived(former.read))
+    if (!arrived) return sendNew()
+    if (!former.hasChanged()) return arrived.saved
+    // A change can be sent again, whether it has arrived or not. If it is refused, the entry may be another one, or gone.
+    former.hasChanged = always
+    return sendWatched(() => send(arrived)).catch((failure: unknown) => {
+      if (isFinalRefusal(failure)) former.arrived = undefined
+      throw failure
+    })
+  }
+
+  async function findArrived(read: ReadNewest<Found>): Promise<SentEntry<Found> | undefined> {
     // Whoever may make an entry, but not list them, is asked without a list.
     const entries = await unlessRefused(read())
     const arrived = await askWhetherSent(entries?.filter(({ saved }) => !confirmed.has(keyOf(saved) ?? '')))
     doubt.isInDoubt = arrived !== undefined
-    if (!arrived) return sendNew()
-    // A change can be sent again, whether it has arrived or not. If it is refused, the entry may be another one, or gone.
-    sendAgain = () =>
-      sendWatched(() => send(arrived)).catch((failure: unknown) => {
-        if (isFinalRefusal(failure)) sendAgain = () => settle(read)
-        throw failure
-      })
-    return hasChanged() ? sendAgain() : arrived.saved
+    return arrived
   }
 
-  /** Takes over the edited entry as it is now, unless that fails for a reason that does not matter here. */
-  async function takeOver(matters: (isGone: boolean) => boolean): Promise<void> {
-    try {
-      await catchUp?.()
-    } catch (failure) {
-      if (matters(failure instanceof WordedFailure)) throw failure
-    }
+  /** What follows when it is not saved. Gives what the member is told in place of the failure. */
+  const follow: Record<ReturnType<typeof outcomeOf>, (failure: unknown) => unknown> = {
+    calledOff: () => undefined,
+    // The try before may have arrived.
+    unsent: (failure) => (doubt.isInDoubt ? new LostAnswer(failure, sender) : undefined),
+    lost() {
+      doubt.isInDoubt = true
+      // What is found out tells by itself.
+      if (!findOut) readAnew()
+    },
+    refused() {
+      readAnew()
+      // Somebody may just have deleted it.
+      return takeOver().catch(() => undefined)
+    },
+    // Somebody may have been faster.
+    failed: readAnew,
   }
 
   return async (): Promise<Saved | Found> => {
     try {
       // What a try without an answer has made anew, or moved, is found when it is sent.
-      if (!(doubt.isInDoubt && newest())) await takeOver((isGone) => !isGone || !doubt.isInDoubt)
+      const absence = doubt.isInDoubt && newest() ? undefined : await takeOver()
+      if (absence && !doubt.isInDoubt) throw absence
       const saved = await (doubt.isInDoubt ? sendAgain() : sendNew())
       const key = keyOf(saved)
       if (key) confirmed.add(key)
       doubt.isInDoubt = false
       return saved
     } catch (failure) {
-      // Somebody may have been faster, or the answer was lost. What is found out about that is told by itself.
-      const isKnown = failure instanceof DialogDismissed || isLackOfNetwork(failure)
-      if (!isKnown && !(failure instanceof LostAnswer && findOut)) readAnew()
-      if (failure instanceof LostAnswer) doubt.isInDoubt = true
-      else if (doubt.isInDoubt && isLackOfNetwork(failure)) throw new LostAnswer(failure, sender)
-      // Somebody may just have deleted it.
-      else if (isFinalRefusal(failure)) await takeOver((isGone) => isGone)
-      throw failure
+      const instead = await follow[outcomeOf(failure)](failure)
+      throw instead instanceof Error ? instead : failure
     }
   }
 }

@@ -4,6 +4,7 @@ import { fakeServer } from '@/core/http/fakeServer'
 import { rootBus } from '@/lib/rootBus'
 import { dialogs } from '@/platform/dialogs'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
+import { openForms } from '@/ui/fields/openForms'
 import { uploads } from '../uploads/uploads'
 import { useFormSubmit, type FormSubmitOptions } from './useFormSubmit'
 
@@ -54,6 +55,20 @@ test('further taps do not begin the check anew', async () => {
   answers[0]?.(true)
   await saving
   expect(steps).toContain('saved')
+})
+
+test('a "Send" that is called off while it waits for good leaves the next one free', async () => {
+  const whenFilled = vi
+    .fn()
+    .mockReturnValueOnce(new Promise(() => undefined))
+    .mockReturnValue(undefined)
+  const { submit, isSaving, steps } = openForm({ input: { whenFilled } })
+  const waiting = submit()
+  for (const form of openForms) form.phase = 'open'
+  await waiting
+  expect([steps, isSaving.value]).toEqual([[], false])
+  await submit()
+  expect(steps).toEqual(['saved', 'left'])
 })
 
 test('what is saved is not sent again when only the way out fails, unless the form stays open', async () => {

@@ -1,4 +1,4 @@
-import { computed, getCurrentScope, toValue, type MaybeRefOrGetter } from 'vue'
+import { computed, getCurrentScope, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { LostAnswer } from '@/core/errors/lostAnswer'
 import { useAction } from '@/core/errors/useAction'
 import { useSentForm, type SentFormOptions } from '@/shell/form/sentForm'
@@ -84,7 +84,15 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
   /** Whether the form is still to be sent after this step. It may have been left, or "Send" been called off. */
   async function goThrough(phase: 'waiting' | 'checking', step: () => unknown): Promise<boolean> {
     form.phase = phase
-    const isFine = await taking.run(step)
+    // Called off, it must not hold up the next try, since it may never end.
+    const calledOff = new Promise((resolve) =>
+      watch(
+        () => form.phase !== phase,
+        () => resolve(false),
+        { once: true, flush: 'sync' },
+      ),
+    )
+    const isFine = await taking.run(() => Promise.race([step(), calledOff]))
     if (form.phase !== phase) return false
     form.phase = 'open'
     return isFine
