@@ -36,6 +36,7 @@ for (const ending of Object.keys(endings) as (keyof typeof endings)[]) {
   for (const name of table[ending]) {
     const way = [...creations, ...writes].find((one) => one.name === name)
     if (!way) throw new Error(`There is no row for ${name}`)
+
     test(`${name}: ${ending}`, async ({ page, server }) => {
       const address = addressIn(server.demo, way.address)
       await logIn(page, way.login, address)

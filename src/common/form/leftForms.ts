@@ -10,6 +10,8 @@ import type { KeptFiles } from '../uploads/uploadedFiles'
 export interface InputState {
   fields: object
   before: Record<string, string | null>
+  /** What the present template has replaced, and what had filled that. */
+  replaced?: { name: string; value?: unknown; base?: string }[]
   /** An earlier version of the app has kept only the fields that the member had changed. */
   isPart?: true
 }
