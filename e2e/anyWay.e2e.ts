@@ -60,7 +60,8 @@ for (const [who, steps] of [
       const detour = addressIn(server.demo, random.pick(DETOURS))
       const { name, address } = random.pick(own)
       way.push(detour, name)
-      await open(page, server.demo, detour)
+      // The first look at something marks it as read, and so changes it.
+      await Promise.all([open(page, server.demo, detour), open(other, server.demo, address)])
       await open(page, server.demo, address)
 
       // What the member has selected in housekeeping stands in the address.
