@@ -44,6 +44,7 @@ test('the figures of a hotel that the member is not in lead nowhere', async ({ p
     '**/tmStatistic/*',
     '**/housekeeping/work/statistics',
     '**/housekeeping/workTimeStatistics',
+    '**/housekeeping/getSetupState.json',
   ]) {
     await page.route(path, (route) =>
       route.continue({ postData: route.request().postData()?.replace('"zubID":77', '"zubID":1') }),
