@@ -8,8 +8,8 @@ import { readingOf } from './support/reading'
 import { addressIn, goTo, screens, type Screen } from './support/screens'
 import { expect, logIn, test } from './support/test'
 
-/** Another way each day. `SEED=7 STEPS=300` plays one again, or for longer. */
-const SEED = Number(process.env.SEED ?? Math.floor(Date.now() / 86_400_000))
+/** The same way each time, so that what fails is the change at hand. `SEED=7 STEPS=300` takes another one, and for longer. */
+const SEED = Number(process.env.SEED ?? 1)
 const STEPS = Number(process.env.STEPS ?? 15)
 
 function resortCleaning(demo: Demo): string {
@@ -60,7 +60,8 @@ for (const [who, steps] of [
       const detour = addressIn(server.demo, random.pick(DETOURS))
       const { name, address } = random.pick(own)
       way.push(detour, name)
-      await open(page, server.demo, detour)
+      // The first look at something marks it as read, and so changes it.
+      await Promise.all([open(page, server.demo, detour), open(other, server.demo, address)])
       await open(page, server.demo, address)
 
       // What the member has selected in housekeeping stands in the address.

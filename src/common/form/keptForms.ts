@@ -39,7 +39,8 @@ export function readLeft({ fields, ...stored }: LeftInput & { fields?: object })
   if (!('address' in stored)) return { ...stored, kind: 'words' }
   const left = { ...stored, ...(fields && fromEntries(fields, stored.part)) }
   if (!left.state) return { ...left, kind: 'words' }
-  return { ...left, kind: 'form', part: Object.keys(left.part ?? {}).length ? left.part : undefined }
+  const kind = stored.kind === 'files' ? 'files' : 'form'
+  return { ...left, kind, part: Object.keys(left.part ?? {}).length ? left.part : undefined }
 }
 
 const stored = storedList('openForms', { toEntry: readLeft })

@@ -57,9 +57,9 @@ export interface LeftItem {
   awaited?: TemplateRecord | number
 }
 
-/** A screen's form, which can be opened again as it was. */
+/** A screen's form, which can be opened again as it was. Mere files belong to something on the screen that takes them up itself. */
 export interface LeftForm extends Left, Partial<LeftItem> {
-  kind: 'form'
+  kind: 'form' | 'files'
   address: string
   /** Whoever is done with the form has come from there. */
   before: string | null
