@@ -238,15 +238,22 @@ test('a reply waits in its thread, and is not offered elsewhere as well', async 
   await expect(offer(next)).toHaveCount(0)
 })
 
-test('a moment goes to the network that was chosen before the end of the app', async ({ page }) => {
+test('a moment goes to the network that was chosen before the end of the app, and mentions nobody from the former one', async ({
+  page,
+}) => {
+  const text = (on: Page) => on.getByRole('textbox', { name: 'Create moment' })
   await logIn(page, 'manager', '/moments/create/1')
-  await page.getByRole('textbox', { name: 'Create moment' }).fill('First snow')
+  await text(page).pressSequentially('First snow, says @Marek N')
+  await page.getByRole('option', { name: /Marek Novak/ }).tap()
+  await expect(text(page).getByRole('link')).toHaveText('@Marek Novak')
   await field(page, 'Network').selectOption('Silberbucht Resort')
+  await expect(text(page).getByRole('link')).toHaveCount(0)
 
   const next = await endApp(page)
   await next.goto('/')
   await button(offer(next), 'Edit').tap()
   await expect(field(next, 'Network').locator('option:checked')).toHaveText('Silberbucht Resort')
+  await expect(text(next)).toContainText('First snow, says @Marek Novak')
 })
 
 test('what was in a sheet can be copied, but not by anybody else', async ({ page }) => {
@@ -349,6 +356,24 @@ test('what the member lets go of leaves no draft behind', async ({ page }) => {
   await button(topDialog(next), 'Delete draft').tap()
   await removal
   await expect(offer(next)).toHaveCount(0)
+  await next.goto('/#!/drafts')
+  await expect(next.getByText('Plan the staff summer party')).toBeVisible()
+  await expect(next.getByText(/^Cracked/)).toHaveCount(0)
+})
+
+test('nor does a draft of which the app has not heard before its end', async ({ page }) => {
+  await logIn(page, 'manager', '/tasks/create/1')
+  await titleField(page).fill('Cracked')
+  const arrived = arrival(page, 'templates/editTemplate_*')
+  await button(page, 'Back').tap()
+  await button(topDialog(page), 'Save draft').tap()
+  const request = await arrived
+  const [next] = await Promise.all([endApp(page), request.abort()])
+  await next.goto('/')
+  await button(offer(next), 'Discard').tap()
+  const removal = next.waitForResponse('**/templates/deleteDraft')
+  await button(topDialog(next), 'Delete draft').tap()
+  await removal
   await next.goto('/#!/drafts')
   await expect(next.getByText('Plan the staff summer party')).toBeVisible()
   await expect(next.getByText(/^Cracked/)).toHaveCount(0)
