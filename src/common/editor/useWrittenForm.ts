@@ -9,7 +9,7 @@ import { putAside, reopenLeft } from '../form/keptForms'
 import { leftForms, type LeftForm } from '../form/leftForms'
 import { useKeptInput } from '../form/useKeptInput'
 import type { UploadApi } from '../uploads/uploads'
-import { hasText } from './content'
+import { hasText, htmlToLines } from './content'
 
 interface WrittenOptions<Fields> {
   create: () => { fields: Fields; uploadApi: ShallowRef<UploadApi> }
@@ -68,7 +68,12 @@ export function useWrittenForm<Fields extends { text: string }>({
   const wasSent = computed(() => left !== undefined || open.isInDoubt === true)
 
   const { keep } = open
-  open.keep = () => ({ ...keep?.(), address, before: null, words: excerpt() })
+  open.keep = () => ({
+    ...keep?.(),
+    address,
+    before: null,
+    words: htmlToLines(fields.text).trim() || excerpt(),
+  })
   open.hasNext = hasNext
   open.reopen = async () => {
     endForm(open)
