@@ -32,22 +32,12 @@ const table: Record<keyof typeof endings, string[]> = {
   ],
 }
 
-/** Still to be mended. */
-const open: Partial<typeof table> = {
-  'goes out by itself after its member has left': ["a photo for a checklist's point"],
-}
-
 for (const ending of Object.keys(endings) as (keyof typeof endings)[]) {
   for (const name of table[ending]) {
     const way = [...creations, ...writes].find((one) => one.name === name)
     if (!way) throw new Error(`There is no row for ${name}`)
-    const title = `${name}: ${ending}`
-    if (open[ending]?.includes(name)) {
-      test.fixme(title, () => undefined)
-      continue
-    }
 
-    test(title, async ({ page, server }) => {
+    test(`${name}: ${ending}`, async ({ page, server }) => {
       const address = addressIn(server.demo, way.address)
       await logIn(page, way.login, address)
       await endings[ending](page, way, address)

@@ -2,9 +2,10 @@ import type { Page } from '@playwright/test'
 import { zubOf } from '../demo-server/hotel/hotel'
 import { ZUB } from '../demo-server/hotel/ids'
 import { tasksOf } from '../demo-server/tasks/store'
-import { endApp, offer } from './support/endApp'
+import { arrival, endApp, offer } from './support/endApp'
 import { holdNext } from './support/holdNext'
 import { button, topDialog } from './support/locators'
+import { sayItIsThere } from './support/lostAnswer'
 import { pick, save, stored, titleField } from './support/taskForm'
 import { expect, logIn, test } from './support/test'
 import { openWork } from './support/works'
@@ -20,7 +21,7 @@ async function loseFollowing(page: Page): Promise<void> {
 }
 
 /** The roads by which an entry that another screen has asked for comes to be saved, and known there. */
-const roads: Record<string, (page: Page) => Promise<Page>> = {
+const roads: Record<string, (page: Page, address: string) => Promise<Page>> = {
   'the member has left while it was on its way': async (page) => {
     const request = await holdNext(page, '**/tasks2/edit')
     await button(page, 'Send').tap()
@@ -61,6 +62,23 @@ const roads: Record<string, (page: Page) => Promise<Page>> = {
     await next.goto('/')
     return next
   },
+  'the app has ended before its answer, and the notice of it was discarded': async (page, address) => {
+    const arrived = arrival(page, 'tasks2/edit')
+    await button(page, 'Send').tap()
+    const request = await arrived
+    const [next] = await Promise.all([endApp(page), request.abort()])
+    await next.goto('/')
+    await button(offer(next), 'Discard').tap()
+    await button(topDialog(next), 'Discard').tap()
+    await expect(offer(next)).toHaveCount(0)
+    await next.goto(`/#!${address}`)
+    await button(next, 'Create: Task').tap()
+    await titleField(next).fill(TITLE)
+    await pick(next, 'Recipients', 'Marek Novak')
+    await button(next, 'Send').tap()
+    await sayItIsThere(next)
+    return next
+  },
 }
 
 for (const [road, takeRoad] of Object.entries(roads)) {
@@ -75,7 +93,7 @@ for (const [road, takeRoad] of Object.entries(roads)) {
     await titleField(page).fill(TITLE)
     await pick(page, 'Recipients', 'Marek Novak')
 
-    const last = await takeRoad(page)
+    const last = await takeRoad(page, address)
     await expect
       .poll(() => stored(server, TITLE).map(({ origin }) => origin))
       .toEqual([{ taskID: inspection?.taskID, dayID: inspection?.dayID }])
@@ -101,7 +119,7 @@ for (const [road, takeRoad] of Object.entries(roads).slice(0, 3)) {
     await titleField(page).fill(TITLE)
     await pick(page, 'Recipients', 'Marek Novak')
 
-    const last = await takeRoad(page)
+    const last = await takeRoad(page, '')
     await expect.poll(() => stored(server, TITLE)).toHaveLength(1)
     await expect(button(offer(last), 'Edit').or(titleField(last)).first()).toBeVisible()
     if (await offer(last).count()) await button(offer(last), 'Edit').tap()

@@ -96,6 +96,10 @@ test('a benchmark begins with a comparison, names every house, and leaves nothin
   await logIn(page, 'manager', '/analytics?type=housekeeping&view=benchmark&avgPerZub=1')
   const names = table(page, 'Overview').getByRole('columnheader')
   await expect(names).toContainText(['All properties', 'Hotel Lindenkai'])
+  await button(page, /^Filter/).tap()
+  await field(topDialog(page), 'Property').selectOption({ label: 'Silberbucht Resort (26 rooms)' })
+  await button(topDialog(page), 'Show results').tap()
+  await expect(names).toContainText(['Silberbucht Resort', 'Hotel Lindenkai'])
 
   await page.goto(
     '/#!/analytics?type=housekeeping&view=benchmark&avgPerZub=1&areaCompare=5&areaCompareKind=cluster',

@@ -57,8 +57,6 @@ test('a group gets its people, its name and a cropped photo', async ({ page, pho
   await expect(navigation(page)).toBeVisible()
   await button(page, 'Confirm participants (6)').tap()
   await expect(screenTitle(page)).toHaveText('Add group info')
-  await page.getByRole('banner').getByRole('button', { name: 'Back' }).tap()
-  await button(page, 'Confirm participants (6)').tap()
 
   // Whoever closes the crop has chosen no photo.
   for (const end of ['Close', 'Save']) {
@@ -69,8 +67,11 @@ test('a group gets its people, its name and a cropped photo', async ({ page, pho
     await inDialog(page, end).tap()
     await expect(page.getByRole('dialog')).toBeHidden()
   }
-  await expect(button(page, 'Edit photo')).toBeVisible()
   await field(page, 'Group name').fill('New menu')
+  await page.getByRole('banner').getByRole('button', { name: 'Back' }).tap()
+  await button(page, 'Confirm participants (6)').tap()
+  await expect(button(page, 'Edit photo')).toBeVisible()
+  await expect(field(page, 'Group name')).toHaveValue('New menu')
   await button(page, 'Save').tap()
   await expect(screenTitle(page)).toHaveText('New menu')
   await write(page, 'What do you think of the new menu?')

@@ -136,15 +136,13 @@ test('a photo is waited for, ticks its quest off and stays with the answer', asy
   await expect(page.getByText('valve.jpg')).toBeVisible()
 })
 
-for (const hasEnded of [false, true]) {
-  test(`a photo that has not arrived once ${hasEnded ? 'the app has ended' : 'its checklist is left'} is sent again there`, async ({
-    page,
-    server,
-  }) => {
+for (const moment of ['the app has ended', 'its checklist is left', 'the member is back at its checklist']) {
+  test(`a photo that has not arrived once ${moment} is sent again there`, async ({ page, server }) => {
     const phone = await attachPhone(page, { without: ['Dialog'] })
     const picture = { contentType: 'image/jpeg', body: 'picture' }
     await page.context().route('**/_capacitor_file_/**', (route) => route.fulfill(picture))
     await openRepair(page, server)
+    const address = page.url()
     const upload = await holdNext(page, '**/attachement/add', (route) => route.abort())
     await button(page, 'Options for Shut off the water').tap()
     await button(page.getByRole('dialog'), 'Add attachment').tap()
@@ -152,12 +150,16 @@ for (const hasEnded of [false, true]) {
     await phone.takePicture({ name: 'valve.jpg', mimeType: 'image/jpeg', content: 'picture' })
     await upload.sent
 
+    const hasEnded = moment === 'the app has ended'
     const next = hasEnded ? await endApp(page) : page
     if (hasEnded) await attachPhone(next, { without: ['Dialog'] })
     await next.goto('/#!/home')
-    if (!hasEnded) await upload.release()
-    await expect(offer(next)).toContainText('Shut off the water: valve.jpg')
-    await button(offer(next), 'Edit').tap()
+    if (moment.startsWith('the member')) await next.goto(address)
+    else {
+      if (!hasEnded) await upload.release()
+      await expect(offer(next)).toContainText('Shut off the water: valve.jpg')
+      await button(offer(next), 'Edit').tap()
+    }
     await expect(next.getByRole('checkbox', { name: 'Shut off the water' })).toBeChecked()
     await expect(next.getByText('valve.jpg')).toBeVisible()
     await expect(offer(next)).toHaveCount(0)

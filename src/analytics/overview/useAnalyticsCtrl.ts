@@ -5,6 +5,7 @@ import { zubs } from '@/core/zubs/zubs'
 import { t } from '@/i18n/lang'
 import { getToday } from '@/lib/dates/calendar'
 import { toFlag, toNumber } from '@/lib/wire'
+import type { BarHost } from '@/shell/list/bar/barConfig'
 import type { ChartPart } from '../charts/chartParts'
 import { areasOf, findArea, readProperties, roomCounts } from '../clusters/areas'
 import { COMPARED_PERIOD, MAIN_PERIOD, periodDefaults, periodIn } from '../filters/periodFilters'
@@ -35,10 +36,23 @@ export function useAnalyticsCtrl() {
     { staleAfterMs: AREAS_STALE_AFTER_MS },
   )
   // All properties have nothing to be compared with but one of them.
-  const host = useAddressFilters('/analytics', ({ view, area: asked }) => ({
+  const address = useAddressFilters('/analytics', ({ view, area: asked }) => ({
     ...periodDefaults(),
     ...(view === 'benchmark' && !asked && { areaCompare: String(zub.ID) }),
   }))
+  const host: BarHost = {
+    get filters() {
+      return address.filters
+    },
+    get defaults() {
+      return address.defaults
+    },
+    // What the new choice is compared with stays what it is, also if that was a default.
+    setFilters(patch) {
+      const { view, areaCompare } = address.filters
+      return address.setFilters(view === 'benchmark' && 'area' in patch ? { areaCompare, ...patch } : patch)
+    },
+  }
   const filters = computed(() => host.filters)
 
   const tools = computed(analyticsTools)

@@ -43,6 +43,9 @@ import { validateEvent, type EventErrors } from './model/validateEvent'
 
 type EventFold = 'accordionRemind' | 'accordionNotifications'
 
+/** So many of those who cannot be invited are named. */
+const NAMED = 5
+
 /** The day that the address asks for. */
 function askedDay(): Date | false {
   const time = toNumber(routeParams.get('time'))
@@ -222,11 +225,16 @@ function createCtrl() {
     form.calendarID = calendarID
     if (!outsiders.length) return
     form.recipientList = recipientList.filter((record) => !outsiders.includes(record))
-    const removed = `${t('Removed', 'calendar')}: ${namesOf(outsiders)}.`
+    const more = outsiders.length > NAMED ? `, +${outsiders.length - NAMED}` : ''
+    const removed = `${t('Removed', 'calendar')}: ${namesOf(outsiders.slice(0, NAMED))}${more}.`
     toast.error(`${removed} ${onlySubscribers()}`, {
       action: {
         label: t('Undo', 'mobileApp'),
-        run: () => Object.assign(form, { calendarID: formerID, recipientList }),
+        run: () =>
+          Object.assign(form, {
+            calendarID: formerID,
+            recipientList: [...form.recipientList, ...outsiders],
+          }),
       },
     })
   }

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { htmlToLines, toStored } from './content'
-import { findMention, mentionHtml } from './mentions/mention'
+import { zubs } from '@/core/zubs/zubs'
+import { findMention, mentionHtml, withoutStrangers } from './mentions/mention'
 
 test.each([
   ['Hello @a', { query: 'a', start: 6 }],
@@ -17,6 +18,18 @@ test('a name in a mention is text', () => {
   expect(mentionHtml({ ID: 3, homezubID: 1, name: '<i>A & B' })).toBe(
     '<a href="/user/show/3">@&lt;i&gt;A &amp; B</a>&nbsp;',
   )
+})
+
+test('in another zub, those whom it does not know are only named', () => {
+  const counts = { userCount: 1, externalUserCount: 0, userStatesCount: {} }
+  const groups = { 4: { ID: 4, zubID: 5, name: 'Spa', isPublic: 1, ...counts } }
+  const users = { 3: { ID: 3, name: 'Ana', homezubID: 5, isActivated: 1 } }
+  zubs.set({ 5: { ID: 5, name: '', products: [], users, groups } })
+  const known =
+    '<a href="/user/show/3">@Ana</a> <a href="#!/user?groupID=4">@Spa</a> <a href="/news">news</a>'
+  expect(withoutStrangers(known, 5)).toBe(known)
+  const strangers = '<p><a href="/user/show/7">@Tom</a>, <a href="#!/user?groupID=8">@Bar</a></p>'
+  expect(withoutStrangers(strangers, 5)).toBe('<p>@Tom, @Bar</p>')
 })
 
 test.each([

@@ -26,7 +26,7 @@ interface WrittenOptions<Fields> {
 
 /** What has been sent at an address and then left. */
 export const leftAt = (address: string): LeftForm | undefined =>
-  leftForms.value.find((left): left is LeftForm => left.kind === 'form' && left.address === address)
+  leftForms.value.find((left): left is LeftForm => left.kind === 'thread' && left.address === address)
 
 export const titlesOf = (files: readonly { title: string }[]) => files.map(({ title }) => title).join(', ')
 
@@ -47,7 +47,7 @@ export function useWrittenForm<Fields extends { text: string }>({
       const beside = () => ({ files: filesIn(made.uploadApi.value) })
       return { ...made, input: createFormInput(() => made.fields, { beside }) }
     },
-    { title, leftID: isFree ? leftAt(address)?.ID : undefined },
+    { kind: 'thread', title, leftID: isFree ? leftAt(address)?.ID : undefined },
   )
 
   const hasContent = computed(() => {

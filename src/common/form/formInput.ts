@@ -78,8 +78,7 @@ export function createFormInput(
   let filled = written()
   /** What others had saved when that was last taken over, and what the form said then, which is what has been sent since. */
   const shared = new Map<string, { saved?: string; sent?: string }>()
-  /** What the present template has replaced, and what had filled that. */
-  let replaced: { name: string; value: unknown; base: string | undefined }[] = []
+  let replaced: NonNullable<InputState['replaced']> = []
   const pending = new Set<Promise<unknown>>()
   let overruled = 0
 
@@ -137,7 +136,7 @@ export function createFormInput(
     keep(): InputState {
       const changed = [...written()].filter(([name, value]) => value !== baseOf(name))
       const before = Object.fromEntries(changed.map(([name]) => [name, baseOf(name) ?? null]))
-      return { fields: { ...fields() }, before }
+      return { fields: { ...fields() }, before, replaced }
     },
 
     putBack(kept: InputState): void {
@@ -147,6 +146,7 @@ export function createFormInput(
       const before = Object.entries(kept.before).map(([name, value]) => [name, value ?? undefined] as const)
       filled = new Map([...written(), ...before])
       shared.clear()
+      replaced = kept.replaced ?? []
     },
 
     /** Whether anything would be lost. */

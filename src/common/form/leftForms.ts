@@ -10,6 +10,8 @@ import type { KeptFiles } from '../uploads/uploadedFiles'
 export interface InputState {
   fields: object
   before: Record<string, string | null>
+  /** What the present template has replaced, and what had filled that. */
+  replaced?: { name: string; value?: unknown; base?: string }[]
   /** An earlier version of the app has kept only the fields that the member had changed. */
   isPart?: true
 }
@@ -55,9 +57,12 @@ export interface LeftItem {
   awaited?: TemplateRecord | number
 }
 
-/** A screen's form, which can be opened again as it was. */
+/**
+ * A screen's form, which can be opened again as it was. Mere files, and what is written in the thread of an entry, belong to
+ * something on the screen that takes them up itself.
+ */
 export interface LeftForm extends Left, Partial<LeftItem> {
-  kind: 'form'
+  kind: 'form' | 'files' | 'thread'
   address: string
   /** Whoever is done with the form has come from there. */
   before: string | null

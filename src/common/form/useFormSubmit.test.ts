@@ -4,6 +4,7 @@ import { fakeServer } from '@/core/http/fakeServer'
 import { rootBus } from '@/lib/rootBus'
 import { dialogs } from '@/platform/dialogs'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
+import { dialogs as appDialogs } from '@/ui/dialogs/dialogs'
 import { openForms } from '@/ui/fields/openForms'
 import { uploads } from '../uploads/uploads'
 import { useFormSubmit, type FormSubmitOptions } from './useFormSubmit'
@@ -69,6 +70,21 @@ test('a "Send" that is called off while it waits for good leaves the next one fr
   expect([steps, isSaving.value]).toEqual([[], false])
   await submit()
   expect(steps).toEqual(['saved', 'left'])
+})
+
+test('a "Send" waits for no longer than a slow line takes, and the member is told', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const { submit, isSaving, steps } = openForm({
+    input: { whenFilled: () => new Promise(() => undefined) },
+  })
+  const waiting = submit()
+  await vi.advanceTimersByTimeAsync(30_000)
+  await waiting
+  expect([steps, isSaving.value]).toEqual([[], false])
+  expect(appDialogs.top?.props).toMatchObject({
+    config: { text: expect.stringContaining('not been saved') as string },
+  })
 })
 
 test('what is saved is not sent again when only the way out fails, unless the form stays open', async () => {

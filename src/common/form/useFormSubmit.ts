@@ -1,6 +1,9 @@
 import { computed, getCurrentScope, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { LostAnswer } from '@/core/errors/lostAnswer'
 import { useAction } from '@/core/errors/useAction'
+import { WordedFailure } from '@/core/errors/WordedFailure'
+import { t } from '@/i18n/lang'
+import { within } from '@/lib/within'
 import { useSentForm, type SentFormOptions } from '@/shell/form/sentForm'
 import { DialogDismissed } from '@/ui/dialogs/DialogDismissed'
 import { useOpenForm } from '@/ui/fields/openForms'
@@ -36,6 +39,16 @@ interface Steps<Saved> extends SentFormOptions {
 export type FormSubmitOptions<Saved, Found = never> = Omit<OnceOptions<Saved, Found>, 'doubt'> &
   Steps<Saved | Found> &
   FileOptions<Saved | Found>
+
+/** On a slow line, a new phone takes this long to read what a form is filled with. */
+const LONGEST_FILLING_MS = 20_000
+
+/** What fills the form may never come. It still does so if it comes later. */
+async function untilFilled(filling: Promise<boolean>): Promise<boolean> {
+  const isFilled = await within(LONGEST_FILLING_MS, filling)
+  if (isFilled !== undefined) return isFilled
+  throw new WordedFailure(t('This has not been saved. What you have entered is still here.', 'mobileApp'))
+}
 
 /**
  * How a form is saved: checked, sent once, also after a lost answer, and let go only after the server has it. From then on
@@ -104,7 +117,7 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
     const isSaved = form.phase === 'saved'
     // Sent any earlier, the form would lack what it is about to be filled with.
     const filling = isSaved ? undefined : input?.whenFilled?.()
-    if (filling && !(await goThrough('waiting', () => filling))) return
+    if (filling && !(await goThrough('waiting', () => untilFilled(filling)))) return
     if (!isSaved && !(await goThrough('checking', isValid))) return
     const uploadApi = toValue(uploads)
     if (isSaved || !uploadApi || uploadApi.isComplete()) await run()

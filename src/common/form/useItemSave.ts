@@ -15,6 +15,7 @@ import { missingFiles } from '../uploads/uploadFailure'
 import { watchChanges } from './formInput'
 import type { ItemRecord } from './formRecord'
 import { toItemKey, type ItemKey } from './itemKey'
+import { rememberDoubt } from './rememberDoubt'
 import type { ReadNewest } from './sendOnce'
 import { useFormErrors, type FieldErrors, type FormErrorsOptions } from './useFormErrors'
 import { useFormSubmit } from './useFormSubmit'
@@ -84,6 +85,7 @@ export function useItemSave<Field extends string, Fold extends string>(
 ) {
   const { record, edit, intent, templates, attachOrigin, mayGoOn, listPath } = options
   const form = useOpenForm()
+  if (intent?.infos.askedBy) rememberDoubt(form, intent.infos.askedBy)
   // The draft of an edit changes the item that it was made from, unless that has changed since.
   const original = templates.originalPostID ? toItemKey(templates.originalPostID) : edit
   const target = templates.draftMergeConflict ? undefined : original

@@ -36,7 +36,7 @@ export function useItemThread<Detail>(
   async function offerWritten(): Promise<void> {
     if (!meansNotFound(failure.value)) return
     await nextTick()
-    leftForms.value.forEach((left) => left.ID === reopened && left.kind === 'form' && keepWords(left, true))
+    leftForms.value.forEach((left) => left.ID === reopened && left.kind === 'thread' && keepWords(left, true))
     if (commentApi.value) await offerComment(commentApi.value)
   }
   watch(failure, offerWritten)

@@ -115,6 +115,22 @@ test('what needs no `success` at the first read needs none after a failure', asy
   expect(apiPartners.data.partners).toEqual({ 4: { name: 'Front desk' } })
 })
 
+test('a hotel that is gained while the app is open brings its own', async () => {
+  const respond = vi.fn<() => unknown>(() => ({ success: true, locations: root() }))
+  const { roomLocations } = await startApp(respond)
+  const { zubs } = await import('@/core/zubs/zubs')
+  const zub = (ID: number) => ({ ID, name: '', products: [], users: {}, groups: {} })
+  zubs.set({ 1: zub(1) })
+  await roomLocations.load()
+
+  respond.mockReturnValue({
+    success: true,
+    locations: { ...root(), 2: { ID: 20, name: 'Resort', level: 1 } },
+  })
+  zubs.set({ 1: zub(1), 2: zub(2) })
+  await vi.waitFor(() => expect(roomLocations.get(2)?.name).toBe('Resort'))
+})
+
 test('only its exact cache key refreshes a service, which keeps its data until the server has answered', async () => {
   const respond = vi.fn<() => unknown>(() => ({ success: true, locations: root() }))
   const { roomLocations, rootBus, requests } = await startApp(respond)

@@ -305,14 +305,20 @@ test.each(formCases.filter(({ template }) => template))(
     const app = await openApp(one)
     const rich = { ...draftOf(one), ID: 4, itemID: 31, isDraft: false, options: RULES }
     const forms: object[] = []
-    for (const mistakes of [[], [rich]]) {
-      const { screen, ctrl, whenFilled } = await openForm(one, app, one.create)
-      await whenFilled()
-      for (const template of [...mistakes, 3]) await ctrl.frame.templates.switchTemplate(template as number)
-      forms.push(JSON.parse(JSON.stringify(ctrl.form)) as object)
-      screen.unmount()
+    const now = Date.now()
+    for (const after of ['no mistake', 'a mistake', 'a mistake and the end of the app']) {
+      vi.setSystemTime(now)
+      let form = await openForm(one, app, one.create)
+      await form.whenFilled()
+      if (after !== 'no mistake') await form.ctrl.frame.templates.switchTemplate(rich as never)
+      if (after.endsWith('app')) form = await endApp(one, app, form.screen, one.create)
+      await form.whenFilled()
+      await form.ctrl.frame.templates.switchTemplate(3)
+      forms.push(JSON.parse(JSON.stringify(form.ctrl.form)) as object)
+      form.screen.unmount()
     }
     expect(forms[1]).toEqual(forms[0])
+    expect(forms[2]).toEqual(forms[0])
   },
 )
 

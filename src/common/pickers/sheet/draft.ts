@@ -1,4 +1,4 @@
-import { shallowReactive } from 'vue'
+import { computed, shallowReactive, shallowRef } from 'vue'
 import {
   hasRef,
   refsOf,
@@ -9,14 +9,37 @@ import {
   type SheetConfig,
 } from '../frame/picker'
 
-/** The sheet's working copy of a selection. The picker's own list changes only when the sheet ends. */
+/**
+ * What the picker holds with the member's changes. These reach the picker only when the sheet ends. Meanwhile what it holds may
+ * change too, as when that has only just been loaded.
+ */
 export function createDraft(picker: Picker, config: SheetConfig) {
+  const removed = shallowRef<ReadonlySet<string>>(new Set())
+  const added = shallowRef<readonly SearchResult[]>([])
+  const list = computed({
+    get(): readonly SearchResult[] {
+      const kept = picker.list.filter(({ ref }) => !removed.value.has(ref))
+      return withAdded(kept, added.value, picker.maxSelected)
+    },
+    set(wanted) {
+      const [held, refs] = [refsOf(picker.list), refsOf(wanted)]
+      removed.value = new Set([...held].filter((ref) => !refs.has(ref)))
+      added.value = wanted.filter(({ ref }) => !held.has(ref))
+    },
+  })
+
   const draft = shallowReactive({
     picker,
     config,
     isSingle: picker.maxSelected === 1,
-    list: [...picker.list],
     text: config.query ?? (config.freetext === 'text' ? picker.freeTextQuery : ''),
+
+    get list() {
+      return list.value
+    },
+    set list(wanted) {
+      list.value = wanted
+    },
 
     type(text: string): void {
       draft.text = text

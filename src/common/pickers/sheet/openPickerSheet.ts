@@ -12,7 +12,6 @@ export async function openPickerSheet(
 ): Promise<SearchResult[] | undefined> {
   void picker.onFocusInput()
   const draft = createDraft(picker, config)
-  const before = refsOf(picker.list)
 
   const dismissal = await show(draft).result.then(
     () => undefined,
@@ -26,9 +25,11 @@ export async function openPickerSheet(
   const freeTag = draft.freeTagOf(typed)
   if (freeTag && !wasSearch) await draft.add(freeTag)
 
-  const added = draft.list.filter(({ ref }) => !before.has(ref))
+  const { list } = draft
+  const before = refsOf(picker.list)
+  const added = list.filter(({ ref }) => !before.has(ref))
   const isText = config.freetext === 'text' && (added.length > 0 || !wasSearch)
   const text = isText ? (added.length ? '' : typed) : undefined
-  if (config.autoselect !== false) picker.selectList(draft.list, text)
-  return draft.list
+  if (config.autoselect !== false) picker.selectList(list, text)
+  return [...list]
 }

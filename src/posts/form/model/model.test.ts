@@ -49,6 +49,12 @@ const wire = (fields: Partial<WirePost>): WirePost => ({
 })
 const group = (recipientID: number) => ({ recipientType: 'group', recipientID })
 
+it('proposes tomorrow also to whoever goes on the next day', () => {
+  const form: PostForm = { ...newPostForm(1), publishTime: 'datetime' }
+  vi.setSystemTime(at(0, 6, 8) * 1000)
+  expect(saveBodyOf('news', form)).toMatchObject({ publishDate: `@${at(0, 7, 9)}` })
+})
+
 it.each<[string, PostKind, Partial<PostForm>, object]>([
   ['groups', 'news', { recipientList: [team, gone, member(7)] }, { recipients: [], groupRecipients: [5] }],
   ['everybody', 'idea', { public: 2, recipientList: [team] }, { recipients: [], groupRecipients: [] }],
@@ -197,7 +203,7 @@ it.each<[PostKind, Partial<PostForm>, { isNew?: boolean; hasFiles?: boolean }, s
   ['news', { text: '', recipientList: [], public: 2 }, { hasFiles: true }, []],
   ['handover', { text: '', recipientList: [], public: 2 }, { hasFiles: true }, ['recipientList', 'content']],
   ['idea', { categoryID: null }, {}, ['category']],
-  ['news', { publishTime: 'datetime', newCreateTime: null }, {}, ['publishTime']],
+  ['news', { publishTime: 'datetime' }, {}, []],
   [
     'news',
     { publishTime: 'datetime', newCreateTime: now - 60, createTime: now + 60 },

@@ -23,7 +23,7 @@ export interface PostForm {
   publishTime: PublishTime
   /** As stored. */
   createTime: number | null
-  /** As chosen here. For a new post, what "Publish later" proposes. */
+  /** As chosen here. */
   newCreateTime: number | null
 
   deactivate: Deactivation
@@ -43,6 +43,10 @@ const USUAL_DAYS = 3
 
 export const usualPeriod = (): PostForm['deactivateTime'] => ({ days: USUAL_DAYS, hours: 0 })
 
+/** When the post comes out if it is published later. What nobody has chosen counts from today, also in a form that was begun yesterday. */
+export const publicationTimeOf = ({ newCreateTime, createTime }: PostForm): number =>
+  newCreateTime ?? createTime ?? toStamp(new Date(getTodayPlusDays(1).setHours(9)))
+
 export const newPostForm = (zubID: number): PostForm => ({
   zubID,
   public: VISIBILITY.unset,
@@ -54,7 +58,7 @@ export const newPostForm = (zubID: number): PostForm => ({
   silent: false,
   publishTime: 'now',
   createTime: null,
-  newCreateTime: toStamp(new Date(getTodayPlusDays(1).setHours(9))),
+  newCreateTime: null,
   deactivate: '',
   deactivateOn: nowInSeconds() + USUAL_DAYS * 86_400,
   deactivateActivity: USUAL_DAYS,

@@ -5,7 +5,7 @@ import { isGroupRecord } from '@/common/pickers/recipients/recipientRef'
 import type { PostKind } from '../../post/postKinds'
 import { VISIBILITY } from '../../post/postRecord'
 import { postFormKinds } from '../formKinds'
-import type { PostForm } from './postForm'
+import { publicationTimeOf, type PostForm } from './postForm'
 
 function recipientsIn(kind: PostKind, form: PostForm) {
   const { canReachEveryone, hasMembers } = postFormKinds[kind]
@@ -17,9 +17,9 @@ function recipientsIn(kind: PostKind, form: PostForm) {
   }
 }
 
-function publicationIn({ publishTime, newCreateTime, createTime }: PostForm) {
-  const time = newCreateTime ?? createTime
-  return { publishTime, ...(publishTime === 'datetime' && time && { publishDate: `@${time}` }) }
+function publicationIn(form: PostForm) {
+  const { publishTime } = form
+  return { publishTime, ...(publishTime === 'datetime' && { publishDate: `@${publicationTimeOf(form)}` }) }
 }
 
 function validityIn(kind: PostKind, form: PostForm) {

@@ -3,7 +3,7 @@ import { t } from '@/i18n/lang'
 import type { PostKind } from '../../post/postKinds'
 import { VISIBILITY } from '../../post/postRecord'
 import { postFormKinds } from '../formKinds'
-import { nowInSeconds, type PostForm } from './postForm'
+import { nowInSeconds, publicationTimeOf, type PostForm } from './postForm'
 
 /** What is missing or wrong, in words for the member. */
 export type PostErrors = Partial<
@@ -16,10 +16,10 @@ interface Surroundings {
 }
 
 /** A post that was planned before may have come out while it was being edited. */
-function isTooLate({ publishTime, newCreateTime, createTime }: PostForm, isNew: boolean): boolean {
-  if (publishTime !== 'datetime') return false
-  const time = newCreateTime ?? (isNew ? (createTime ?? 0) : undefined)
-  return time !== undefined && time < nowInSeconds()
+function isTooLate(form: PostForm, isNew: boolean): boolean {
+  if (form.publishTime !== 'datetime') return false
+  const time = isNew ? publicationTimeOf(form) : form.newCreateTime
+  return time !== null && time < nowInSeconds()
 }
 
 export function validatePost(kind: PostKind, form: PostForm, { isNew, hasFiles }: Surroundings): PostErrors {

@@ -48,7 +48,8 @@ function startForm(
 ): void {
   const { subject } = api
   const categoryID = quest.meta.typeOption === 'custom' ? nodeOf(quest.meta.type) : undefined
-  const infos = { zubID: subject.zubID, subject, categoryID, ...placeFor(api, quest), ...own }
+  const askedBy = `${itemOf(subject)} ${quest.ID}`
+  const infos = { zubID: subject.zubID, subject, categoryID, askedBy, ...placeFor(api, quest), ...own }
   const intent = quivoraIntent.create(intentType, infos)
   if (quivoraIntent.handle(intent)) return
   intent.reject('unhandled')

@@ -17,7 +17,7 @@ export function keepFiles(ID: string, title: string, uploadApi: UploadApi, isOnS
   const way = readAddress()
   const keep = (): Omit<LeftForm, 'ID' | 'run'> => ({
     ...way,
-    kind: 'form',
+    kind: 'files',
     title,
     words: uploadApi
       .unfinished()
@@ -49,15 +49,18 @@ export function keepFiles(ID: string, title: string, uploadApi: UploadApi, isOnS
   )
 }
 
-/** Sends what was left of a quest's files again. */
+/** Sends what was left of a quest's files again, also what is still on its way for a screen that has been left. */
 export function takeFiles(ID: string, openUploads: () => UploadApi): void {
-  const left = leftForms.value.find((one): one is LeftForm => one.kind === 'form' && one.ID === ID)
-  if (!left) return
-  const [former, next] = [left.live?.() as UploadApi | undefined, openUploads()]
-  const files = former?.unfinished() ?? left.files?.unsent ?? []
+  const isIt = (one: { ID: string }) => one.ID === ID
+  const kept = leftForms.value.find(isIt) ?? [...openForms].find(isIt)?.keep?.()
+  if (!kept) return
+  const { live, files } = kept as LeftForm
+  const [former, next] = [live?.() as UploadApi | undefined, openUploads()]
+  if (former === next) return
+  const unsent = former?.unfinished() ?? files?.unsent ?? []
   former?.cancelAll()
   forgetLeft(ID)
   // A failure shows at the quest.
-  next.sendAgain(files).catch(() => undefined)
-  if (!former && left.files?.awaitsPicture) takePicture((file) => next.attach(file))
+  next.sendAgain(unsent).catch(() => undefined)
+  if (!former && files?.awaitsPicture) takePicture((file) => next.attach(file))
 }
