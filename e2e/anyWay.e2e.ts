@@ -8,8 +8,8 @@ import { readingOf } from './support/reading'
 import { addressIn, goTo, screens, type Screen } from './support/screens'
 import { expect, logIn, test } from './support/test'
 
-/** Another way each day. `SEED=7 STEPS=300` plays one again, or for longer. */
-const SEED = Number(process.env.SEED ?? Math.floor(Date.now() / 86_400_000))
+/** The same way each time, so that what fails is the change at hand. `SEED=7 STEPS=300` takes another one, and for longer. */
+const SEED = Number(process.env.SEED ?? 1)
 const STEPS = Number(process.env.STEPS ?? 15)
 
 function resortCleaning(demo: Demo): string {

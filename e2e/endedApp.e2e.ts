@@ -238,15 +238,22 @@ test('a reply waits in its thread, and is not offered elsewhere as well', async 
   await expect(offer(next)).toHaveCount(0)
 })
 
-test('a moment goes to the network that was chosen before the end of the app', async ({ page }) => {
+test('a moment goes to the network that was chosen before the end of the app, and mentions nobody from the former one', async ({
+  page,
+}) => {
+  const text = (on: Page) => on.getByRole('textbox', { name: 'Create moment' })
   await logIn(page, 'manager', '/moments/create/1')
-  await page.getByRole('textbox', { name: 'Create moment' }).fill('First snow')
+  await text(page).pressSequentially('First snow, says @Marek N')
+  await page.getByRole('option', { name: /Marek Novak/ }).tap()
+  await expect(text(page).getByRole('link')).toHaveText('@Marek Novak')
   await field(page, 'Network').selectOption('Silberbucht Resort')
+  await expect(text(page).getByRole('link')).toHaveCount(0)
 
   const next = await endApp(page)
   await next.goto('/')
   await button(offer(next), 'Edit').tap()
   await expect(field(next, 'Network').locator('option:checked')).toHaveText('Silberbucht Resort')
+  await expect(text(next)).toContainText('First snow, says @Marek Novak')
 })
 
 test('what was in a sheet can be copied, but not by anybody else', async ({ page }) => {

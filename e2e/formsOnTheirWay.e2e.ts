@@ -151,6 +151,20 @@ test('whoever has left a form is told why it was refused', async ({ page }) => {
   await expect(topDialog(page)).toContainText('The last reading was higher.')
 })
 
+test('whoever has left a sheet hears that its action has failed', async ({ page }) => {
+  await logIn(page, 'technician', '/assets/detail/111')
+  await button(page, 'Edit measurement').first().tap()
+  const refusal = { json: { success: false, error: 'It is on the bill.' } }
+  const request = await holdNext(page, '**/modifyMeasurement', (route) => route.fulfill(refusal))
+  await button(topDialog(page), 'Delete').tap()
+  await button(topDialog(page), 'Delete').tap()
+  await request.sent
+  await page.goBack()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await request.release()
+  await expect(topDialog(page)).toContainText('This action failed.')
+})
+
 test('forms that are refused after the member has left can be mended one after the other', async ({
   page,
   server,

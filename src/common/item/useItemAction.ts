@@ -1,10 +1,11 @@
-import { getCurrentScope, proxyRefs, watch } from 'vue'
+import { getCurrentScope, hasInjectionContext, proxyRefs, watch } from 'vue'
 import { useAction, useFailureDialog, type Action } from '@/core/errors/useAction'
 import { isFinalRefusal } from '@/core/http/refusals'
 import { HttpFailure } from '@/core/http/request'
 import { rememberPlace } from '@/core/navigation/rememberPlace'
 import { t } from '@/i18n/lang'
 import { isRecord } from '@/lib/wire'
+import { dialogs, useDialog } from '@/ui/dialogs/dialogs'
 import { createOnce, readAnew, type OnceOptions } from '../form/sendOnce'
 
 type Doubt = NonNullable<OnceOptions<unknown>['doubt']>
@@ -99,9 +100,13 @@ function slotOf(thing: unknown, depth = 2): string {
  */
 export function useItemAction<Subject = void, Choice = true, Answer = unknown>(
   action: ItemAction<Subject, Choice, Answer>,
-  onFailure: (failure: unknown) => void = useActionFailure(),
+  onFailure?: (failure: unknown) => void,
 ) {
   const perform = useItemSteps()
+  const dialog = hasInjectionContext() ? useDialog() : undefined
+  const tellFailure = useActionFailure()
+  /** A dialog that has been left says nothing any more. */
+  const mayTell = () => onFailure && (!dialog || dialogs.stack.includes(dialog))
   /** Whether the last try may have arrived, by subject and choice. */
   const doubts = new Map<string, Doubt>()
   function doubtOf(subject: Subject, choice: Choice): Doubt {
@@ -115,7 +120,7 @@ export function useItemAction<Subject = void, Choice = true, Answer = unknown>(
 
   const steps: Action<[subject: Subject]> = useAction(
     (subject: Subject) => perform(action, subject, (choice) => doubtOf(subject, choice)),
-    onFailure,
+    (failure) => (mayTell() ? onFailure?.(failure) : tellFailure(failure)),
   )
   return proxyRefs(steps)
 }

@@ -7,6 +7,7 @@ import { t } from '@/i18n/lang'
 import { rootBus } from '@/lib/rootBus'
 import { confirmModal } from '@/ui/dialogs/confirmModal'
 import { DialogDismissed, unlessDismissed } from '@/ui/dialogs/DialogDismissed'
+import { subjectOf } from '@/ui/dialogs/stack/dialogTitle'
 import { secondTap } from '@/ui/gestures/secondTap'
 import { toast } from '@/ui/toast/toast'
 import { endForm, useOpenForm, type LeaveQuestion } from '@/ui/fields/openForms'
@@ -37,7 +38,7 @@ function textAbout(failure: unknown, { reasonOf }: SentFormOptions): string {
 async function askWhatNext(failure: unknown, left: LeaveQuestion, options: SentFormOptions): Promise<void> {
   const question: LeaveQuestion = {
     ...left,
-    excerpt: options.excerpt?.(),
+    excerpt: options.excerpt?.() ?? left.excerpt,
     stayText: t('Try again', 'mobileApp'),
     primary: 'cancel',
   }
@@ -70,7 +71,11 @@ async function askWhatNext(failure: unknown, left: LeaveQuestion, options: SentF
 export function useSentForm(options: SentFormOptions = {}) {
   const form = useOpenForm()
 
-  async function attempt<Saved>(send: () => Promise<Saved>, headline: string): Promise<Saved> {
+  /** `known` is by what the member knows it wherever they are by then. */
+  async function attempt<Saved>(
+    send: () => Promise<Saved>,
+    known: Pick<LeaveQuestion, 'headline' | 'excerpt'>,
+  ): Promise<Saved> {
     try {
       return await send()
     } catch (failure) {
@@ -78,17 +83,18 @@ export function useSentForm(options: SentFormOptions = {}) {
       const question = form.question?.() ?? (form.reopen && {})
       if (!question || !(form.phase === 'left' || form.hasNext?.())) throw failure
       const editing = { saveDraft: form.reopen, draftText: t('Edit', 'mobileApp') }
-      await askWhatNext(failure, { ...question, ...(!question.saveDraft && editing), headline }, options)
+      await askWhatNext(failure, { ...question, ...(!question.saveDraft && editing), ...known }, options)
       // Asked again before that, they could do nothing else.
       while (!isOnline()) await new Promise((resolve) => rootBus.once('online', resolve))
-      return attempt(send, headline)
+      return attempt(send, known)
     }
   }
 
   return function sendForm<Saved>(send: () => Promise<Saved>): Promise<Saved> {
     form.phase = 'sending'
     let isSent = false
-    const sending = attempt(send, headlineOf(form)).then((saved) => {
+    const known = { headline: headlineOf(form), excerpt: form.dialog && subjectOf(form.dialog) }
+    const sending = attempt(send, known).then((saved) => {
       isSent = true
       if (form.phase === 'left') {
         toast.success(t('Saved', 'mobileApp'))

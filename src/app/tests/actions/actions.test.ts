@@ -42,8 +42,8 @@ beforeEach(() => {
 const topDialog = <Props>() => vi.waitUntil(() => dialogs.top?.props as Props | undefined)
 const nextTask = () => new Promise((resolve) => setTimeout(resolve))
 
-/** What a task offers next is read after each step. */
-const FURTHER_READ = 'tasks2/addListingDetails.json'
+/** What a task offers next is read after each step, and whether its checklist is still open before one. */
+const FURTHER_READS = ['tasks2/addListingDetails.json', 'tasks2/detail']
 
 const baseOf = ({ path }: Pick<SeenRequest, 'path'>) => path.replace(/\?.*/, '')
 
@@ -79,7 +79,7 @@ async function open({ screen, props, address = '/', route = '/', answers = {}, t
       // What is below the head of a screen reads its own a frame later.
       await afterPaint()
       await nextTask()
-      known = new Set([...seen.map(baseOf), FURTHER_READ])
+      known = new Set([...seen.map(baseOf), ...FURTHER_READS])
       const chosen = row()
       if (chosen) void chosen.run()
       else void button()?.trigger('click')

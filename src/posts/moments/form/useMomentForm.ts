@@ -67,10 +67,7 @@ function createForm(source: MomentSource) {
   const form = reactive({ text: 'text' in source ? withoutForeignPictures(source.text) : '' })
   const zubID = ref(source.zubID)
   const uploadApi = uploadApiOf(source)
-  const input = createFormInput(() => form, {
-    beside: () => ({ files: filesIn(uploadApi) }),
-    demand: () => (form.text = withoutStrangers(form.text, zubID.value)),
-  })
+  const input = createFormInput(() => form, { beside: () => ({ files: filesIn(uploadApi) }) })
   const part = {
     read: () => ({ zubID: zubID.value }),
     put: (stored: { zubID: number }) => (zubID.value = stored.zubID),
@@ -90,7 +87,7 @@ export function useMomentForm(source: MomentSource) {
   watch(
     zubID,
     (chosen, before) => {
-      if (before) input.enforce()
+      if (before) text.value = withoutStrangers(text.value, chosen)
       editorApi.setSearchApi(asyncRecipientsSearch.get({ zubs: chosen, exclusionCriteria: ['noMoments'] }))
       if (!momentID) uploadApi.setSubject({ zubID: chosen })
     },
