@@ -29,7 +29,7 @@ interface Left {
 }
 
 /** What was written in a form that cannot be opened again. */
-export interface LeftWords extends Left {
+interface LeftWords extends Left {
   kind: 'words'
   /** What it was written for is gone. */
   isGone?: true
