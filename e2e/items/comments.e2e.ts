@@ -3,10 +3,13 @@ import { addComment, threadOf } from '../../demo-server/comments/store'
 import { memberOf } from '../../demo-server/hotel/hotel'
 import { USER } from '../../demo-server/hotel/ids'
 import { inboxOf } from '../../demo-server/notifications/notify'
+import { removeTask, tasksOf } from '../../demo-server/tasks/store'
+import { arrival, endApp, offer } from '../support/endApp'
 import { holdNext } from '../support/holdNext'
 import { button, commentForm, topDialog } from '../support/locators'
-import { hearOfLostAnswer, sayItIsNew } from '../support/lostAnswer'
+import { hearOfLostAnswer, sayItIsNew, sayItIsThere } from '../support/lostAnswer'
 import { attachPhone } from '../support/phone/fakePhone'
+import { addressIn, post } from '../support/screens'
 import { photo } from '../support/taskForm'
 import { expect, expectAccessible, logIn, test } from '../support/test'
 
@@ -157,6 +160,90 @@ test('while a comment is on its way, the next one and a reply can be written, an
   await button(commentForm(page), 'Comment').tap()
   await expect(comment(page, 'Order the valve')).toBeVisible()
   await expect(field(page)).toHaveText('')
+})
+
+test('a comment that is edited or answered gives way only if its author agrees', async ({ page }) => {
+  await logIn(page, 'manager', REPAIR)
+  await button(comment(page, 'The guest is out'), 'Reply').tap()
+  await page.keyboard.type('Take the master key')
+  await button(commentForm(page), 'Cancel').tap()
+  await button(topDialog(page), 'Cancel').tap()
+  await button(commentForm(page), 'Reply').tap()
+
+  await choose(page, 'Take the master key', 'Edit')
+  await page.keyboard.type(' from Jonas')
+  const request = await holdNext(page, '**/comments/saveComment')
+  await button(commentForm(page), 'Save').tap()
+  await choose(page, 'Take the master key', 'Edit')
+  await expect(field(page)).toHaveText('Take the master key from Jonas')
+  await page.keyboard.type(' Weller')
+  await request.release()
+  await button(commentForm(page), 'Save').tap()
+  await expect(comment(page, 'Take the master key from Jonas Weller')).toBeVisible()
+})
+
+test('an older draft is asked about before a reply takes the place of a comment that has come back', async ({
+  page,
+}) => {
+  await logIn(page, 'manager', REPAIR)
+  await field(page).fill('Order the valve')
+  const refusal = { json: { success: false, error: 'Not now.' } }
+  const request = await holdNext(page, '**/comments/create', (route) => route.fulfill(refusal))
+  await button(commentForm(page), 'Comment').tap()
+  await field(page).fill('After lunch')
+  await request.release()
+  await button(topDialog(page), 'Edit').tap()
+  await button(topDialog(page), 'Save draft').tap()
+  await expect(field(page)).toHaveText('Order the valve')
+  await button(comment(page, 'The guest is out'), 'Reply').tap()
+  await button(topDialog(page), 'Discard').tap()
+  await expect(field(page)).toHaveText('After lunch')
+  await button(topDialog(page), 'Cancel').tap()
+  await expect(field(page)).toHaveText('After lunch')
+})
+
+test('the words for an entry that has been deleted meanwhile can be copied', async ({ page, server }) => {
+  await logIn(page, 'manager', REPAIR)
+  await field(page).fill('Order the valve')
+  const arrived = arrival(page, 'comments/create')
+  await button(commentForm(page), 'Comment').tap()
+  const request = await arrived
+  const [next] = await Promise.all([endApp(page), request.abort()])
+  for (const task of tasksOf(server.demo).filter(({ title }) => title === 'Air conditioning does not cool'))
+    removeTask(server.demo, task)
+  await next.goto('/')
+  await button(offer(next), 'Edit').tap()
+  await button(topDialog(next), 'Save draft').tap()
+  await button(offer(next), 'Show').tap()
+  await expect(topDialog(next)).toContainText('Order the valve')
+})
+
+test('a message to a guest whose answer was lost stays with the guest, and goes out once', async ({
+  page,
+  server,
+}) => {
+  const handover = addressIn(server.demo, post('/handover/detail', 'Can I park a camper van?'))
+  await logIn(page, 'manager', `${handover}/chat`)
+  await field(page).fill('The yard is yours')
+  const arrived = arrival(page, 'comments/create')
+  await button(commentForm(page), 'Send').tap()
+  const request = await arrived
+  const [next] = await Promise.all([endApp(page), request.abort()])
+  const writes: string[] = []
+  next.on('request', (one) => /comments\/(create|saveComment)/.test(one.url()) && writes.push(one.url()))
+  // Opened from outside, so that nothing lies before it.
+  await next.goto(`/#!${handover}`)
+  await field(next).fill('Who has the key?')
+  await button(offer(next), 'Edit').tap()
+  await button(topDialog(next), 'Save draft').tap()
+  await expect(field(next)).toHaveText('The yard is yours')
+  await button(commentForm(next), 'Send').tap()
+  await sayItIsThere(next)
+  await expect(field(next)).toHaveText('')
+  await expect(comment(next, 'The yard is yours')).toHaveCount(1)
+  await next.goto(`/#!${handover}`)
+  await expect(field(next)).toHaveText('Who has the key?')
+  expect(writes).toEqual([])
 })
 
 test('an unsent reply survives failed sends and a reload, and is forgotten once sent', async ({ page }) => {

@@ -193,6 +193,17 @@ export const writes: Write[] = [
     isNeverAsked: true,
   },
   {
+    // Beside another form, that of the minibar.
+    ...comment({
+      name: 'a comment on a cleaning',
+      address: work('housekeeping', '204'),
+      endpoint: 'comments/create',
+      title: 'The curtain is torn',
+      tap: 'Comment',
+    }),
+    isLikeAnother: true,
+  },
+  {
     ...comment({
       name: 'a message to a guest',
       address: post('/handover/detail', 'Can I park a camper van?', '/chat'),

@@ -152,6 +152,8 @@ function getApi(base: string, firstSubject: CommentSubject, firstPool?: WireComm
         bus.emit('commentError', failure)
         throw failure
       })
+      // Whoever edits it again goes on from there.
+      if (ID) patchThread({ comments: comments().map((one) => (one.ID === ID ? { ...one, text } : one)) })
       bus.emit('commentCreated', answer)
       return answer
     },

@@ -9,7 +9,7 @@ import { putAside, reopenLeft } from '../form/keptForms'
 import { leftForms, type LeftForm } from '../form/leftForms'
 import { useKeptInput } from '../form/useKeptInput'
 import type { UploadApi } from '../uploads/uploads'
-import { hasText } from './content'
+import { hasText, htmlToLines } from './content'
 
 interface WrittenOptions<Fields> {
   create: () => { fields: Fields; uploadApi: ShallowRef<UploadApi> }
@@ -26,9 +26,7 @@ interface WrittenOptions<Fields> {
 
 /** What has been sent at an address and then left. */
 export const leftAt = (address: string): LeftForm | undefined =>
-  leftForms.value.find(
-    (left): left is LeftForm => left.kind === 'form' && left.isInThread === true && left.address === address,
-  )
+  leftForms.value.find((left): left is LeftForm => left.kind === 'thread' && left.address === address)
 
 export const titlesOf = (files: readonly { title: string }[]) => files.map(({ title }) => title).join(', ')
 
@@ -49,7 +47,7 @@ export function useWrittenForm<Fields extends { text: string }>({
       const beside = () => ({ files: filesIn(made.uploadApi.value) })
       return { ...made, input: createFormInput(() => made.fields, { beside }) }
     },
-    { title, leftID: isFree ? leftAt(address)?.ID : undefined },
+    { kind: 'thread', title, leftID: isFree ? leftAt(address)?.ID : undefined },
   )
 
   const hasContent = computed(() => {
@@ -70,7 +68,12 @@ export function useWrittenForm<Fields extends { text: string }>({
   const wasSent = computed(() => left !== undefined || open.isInDoubt === true)
 
   const { keep } = open
-  open.keep = () => ({ ...keep?.(), isInThread: true, address, before: null, words: excerpt() })
+  open.keep = () => ({
+    ...keep?.(),
+    address,
+    before: null,
+    words: htmlToLines(fields.text).trim() || excerpt(),
+  })
   open.hasNext = hasNext
   open.reopen = async () => {
     endForm(open)

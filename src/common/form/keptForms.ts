@@ -39,7 +39,7 @@ export function readLeft({ fields, ...stored }: LeftInput & { fields?: object })
   if (!('address' in stored)) return { ...stored, kind: 'words' }
   const left = { ...stored, ...(fields && fromEntries(fields, stored.part)) }
   if (!left.state) return { ...left, kind: 'words' }
-  const kind = stored.kind === 'files' ? 'files' : 'form'
+  const kind = ['files', 'thread'].includes(stored.kind) ? stored.kind : 'form'
   return { ...left, kind, part: Object.keys(left.part ?? {}).length ? left.part : undefined }
 }
 
@@ -81,7 +81,7 @@ const present = (): LeftInput[] =>
   unsavedForms()
     .filter((form) => !form.question?.()?.isKept)
     .flatMap((form) => withFiles(toLeft(form), form.files?.()))
-    .filter((left) => left.words || (left.kind === 'form' && left.state))
+    .filter((left) => left.words || ('state' in left && left.state))
 
 /** Only when something has changed, since every look at the forms costs as much as writing them down. */
 function store(): void {

@@ -29,7 +29,7 @@ interface Left {
 }
 
 /** What was written in a form that cannot be opened again. */
-export interface LeftWords extends Left {
+interface LeftWords extends Left {
   kind: 'words'
   /** What it was written for is gone. */
   isGone?: true
@@ -57,12 +57,13 @@ export interface LeftItem {
   awaited?: TemplateRecord | number
 }
 
-/** A screen's form, which can be opened again as it was. Mere files belong to something on the screen that takes them up itself. */
+/**
+ * A screen's form, which can be opened again as it was. Mere files, and what is written in the thread of an entry, belong to
+ * something on the screen that takes them up itself.
+ */
 export interface LeftForm extends Left, Partial<LeftItem> {
-  kind: 'form' | 'files'
+  kind: 'form' | 'files' | 'thread'
   address: string
-  /** It was written at the foot of the thread there. The same screen may have other forms. */
-  isInThread?: true
   /** Whoever is done with the form has come from there. */
   before: string | null
   /** Who has asked for the item. */

@@ -27,6 +27,7 @@ export interface KeptInput {
 }
 
 interface Circumstances {
+  kind?: LeftForm['kind']
   /** The form calls `putBack` by itself. */
   isLoaded?: true
   /** It changes what is stored, and others may have done so since. */
@@ -45,14 +46,13 @@ interface Circumstances {
  */
 export function useKeptInput<Parts extends Entered>(
   create: () => Parts,
-  { isLoaded, isEdit, title, isSecret, leftID }: Circumstances = {},
+  { kind = 'form', isLoaded, isEdit, title, isSecret, leftID }: Circumstances = {},
 ): Parts & KeptInput {
   const open = useOpenForm()
   const { reopened = leftID, ...way } = readAddress()
   const continued = quivoraIntent.get(String(routeParams.get('draftIntentID')))?.infos.draft
   const isIt = (one: LeftInput): one is LeftForm =>
-    one.kind === 'form' &&
-    (one.ID === reopened || (one.draft !== undefined && one.draft.ID === continued?.ID))
+    one.kind === kind && (one.ID === reopened || (one.draft !== undefined && one.draft.ID === continued?.ID))
   const left = leftForms.value.find(isIt)
   if (left) Object.assign(open, { ID: left.ID, isInDoubt: left.isInDoubt })
   const live = left?.live?.() as Parts | undefined
@@ -66,7 +66,7 @@ export function useKeptInput<Parts extends Entered>(
   }
   if (getCurrentInstance()) onBeforeUnmount(() => open.phase === 'aside' && putAside(open))
   open.keep = (): Omit<LeftForm, 'ID' | 'run' | 'title' | 'words'> => ({
-    kind: 'form',
+    kind,
     ...way,
     intent: way.intent ?? left?.intent,
     live: () => parts,

@@ -147,11 +147,12 @@ function stepInPage(steps: number): Promise<boolean> {
 export const waysOut = {
   back: (): WayOut => ({ take: async () => (await stepBack()) !== 'held' }),
   to(address: string): WayOut {
+    const isStep = router.options.history.location === address
     const wanted = pagePosition()
     return {
       async take() {
         // A step of the browser has been undone since. Taken as a new one, it would lead back to the form.
-        const steps = wanted - pagePosition()
+        const steps = isStep ? wanted - pagePosition() : 0
         return steps ? stepInPage(steps) : !isAborted(await router.push(address))
       },
     }

@@ -103,3 +103,22 @@ it('ignores a second tap where a button has come to mean something else, and not
   expect(seen).toEqual([false, true])
   bar.unmount()
 })
+
+it('lets nothing that has come under the finger after "Send" take the second tap, and "Send" itself the next', async () => {
+  const clicked: string[] = []
+  const [send, menu] = ['Send', 'Menu'].map((name) => {
+    const button = document.createElement('button')
+    button.addEventListener('click', () => clicked.push(name))
+    document.body.append(button)
+    return button
+  })
+  vi.useFakeTimers()
+  send?.dispatchEvent(tap(700))
+  void secondTap.keepOut({ isSent: true })
+  menu?.dispatchEvent(tap(700))
+  await vi.advanceTimersToNextTimerAsync()
+  menu?.dispatchEvent(tap(705))
+  send?.dispatchEvent(tap(705))
+  menu?.dispatchEvent(tap(100))
+  expect(clicked).toEqual(['Send', 'Send', 'Menu'])
+})

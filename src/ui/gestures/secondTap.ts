@@ -17,14 +17,22 @@ let rowEnd = -Infinity
 
 type Tap = Pick<MouseEvent, 'detail' | 'clientX' | 'clientY' | 'timeStamp'>
 
+const buttonOf = ({ target }: Event) => (target instanceof Element ? target.closest('button') : null)
+let lastButton: Element | null = null
+
 /** The last two. A press of a key has no `detail` and no place, and comes second only to another. */
 let taps: [before: Tap | undefined, last: Tap | undefined] = [undefined, undefined]
 addEventListener(
   'click',
-  ({ detail, clientX, clientY, timeStamp }) => {
+  (event) => {
+    const { detail, clientX, clientY, timeStamp } = event
     taps = [taps[1], { detail, clientX, clientY, timeStamp }]
+    const button = buttonOf(event)
     if (!secondTap.isSecond()) rowEnd = -Infinity
     else if (end < Infinity) endAt(end)
+    // After "Send" anything may have come there. A button that has stayed knows by itself what a tap means.
+    if (rowEnd > -Infinity && button !== lastButton) secondTap.drop(event)
+    else lastButton = button
   },
   { capture: true },
 )
@@ -60,6 +68,7 @@ export const secondTap = {
   async keepOut({ isSent = false } = {}): Promise<void> {
     isRunning.value = true
     end = Infinity
+    if (isSent) rowEnd = Infinity
     await afterPaint()
     if (isSent) rowEnd = now() + LONGEST_ROW_MS
     endAt(now() + SECOND_TAP_MS)

@@ -2,7 +2,6 @@ import { effectScope, proxyRefs, shallowReactive, shallowRef, watch } from 'vue'
 import { RefusedError } from '@/core/http/answers'
 import { t } from '@/i18n/lang'
 import { toNumber } from '@/lib/wire'
-import { getItemURL } from '@/shell/items/itemUrl'
 import { isUser } from '@/shell/members/memberFacts'
 import type { OpenDialog } from '@/ui/dialogs/dialogs'
 import { textOnOneLine } from '@/ui/markup/inert'
@@ -12,6 +11,7 @@ import { useFormSubmit } from '../../form/useFormSubmit'
 import type { CommentRecord } from '../commentRecord'
 import type { CommentApi } from '../commentsApi'
 import type { CommentAnswer } from '../commentWrites'
+import { addressOf } from './commentDraft'
 import { cutMarkup } from './commentText'
 
 /** The comment that is answered or changed. */
@@ -27,13 +27,6 @@ interface Place {
   /** Keeps what is being written there on the phone. */
   keep: () => unknown
   discard: () => unknown
-}
-
-/** Of its thread, also if that stands in a list or in a dialog. */
-export function addressOf(api: CommentApi): string {
-  const subject = api.getSubject()
-  const itemID = 'subjectID' in subject ? subject.subjectID : undefined
-  return getItemURL({ ...subject, itemID, info: { guestComm: api.messenger.facebookBotMode } })
 }
 
 function askAboutWords({ keep, discard }: Place, hasDraft: boolean) {
@@ -76,8 +69,10 @@ function useComment(api: CommentApi, place: Place, target?: CommentTarget) {
     (html) => (fields.text = cutMarkup(html, toNumber(api.editorApi.charCount))),
   )
 
-  const readOwn = async () =>
-    (await api.readComments())?.filter(({ createrID }) => createrID && isUser(createrID))
+  /** What was sent to a guest may be there in the name of the hotel. */
+  const isOwn = ({ createrID }: CommentRecord) =>
+    createrID !== false && (isUser(createrID) || createrID === api.messenger.facebookHotelUser)
+  const readOwn = async () => (await api.readComments())?.filter(isOwn)
 
   async function readNewest() {
     const comments = await readOwn()
@@ -92,7 +87,7 @@ function useComment(api: CommentApi, place: Place, target?: CommentTarget) {
   const failure = shallowRef<unknown>()
   let newestBefore = 0
   let isSaved = false
-  const { submit } = useFormSubmit<CommentAnswer, CommentRecord>({
+  const { submit } = useFormSubmit<CommentAnswer | CommentRecord, CommentRecord>({
     input: form.input,
     isValid() {
       api.editorApi.infos = []
@@ -112,6 +107,9 @@ function useComment(api: CommentApi, place: Place, target?: CommentTarget) {
       newestBefore = api.newestID
       // Any sooner, the field would shrink under the second half of a double tap.
       failure.value = undefined
+      // Even as a change of itself it might go out to the guest once more.
+      if (arrived && api.messenger.facebookBotMode && arrived.title === form.excerpt())
+        return Promise.resolve(arrived.saved)
       return api.saveComment({
         text: fields.text,
         ID: edited()?.ID ?? arrived?.ID,

@@ -4,14 +4,15 @@ import { t } from '@/i18n/lang'
 import { isUser } from '@/shell/members/memberFacts'
 import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import type { OpenDialog } from '@/ui/dialogs/dialogs'
+import { secondTap } from '@/ui/gestures/secondTap'
 import { mentionHtml } from '../../editor/mentions/mention'
 import { leftAt } from '../../editor/useWrittenForm'
 import { forgetLeft } from '../../form/leftForms'
 import { useDeviceDraft } from '../../uploads/deviceDraft'
 import type { CommentRecord } from '../commentRecord'
 import type { CommentApi } from '../commentsApi'
-import { commentDraftOf } from './commentDraft'
-import { addressOf, openComment, type CommentTarget, type OpenComment } from './openComment'
+import { addressOf, commentDraftOf } from './commentDraft'
+import { openComment, type CommentTarget, type OpenComment } from './openComment'
 
 /** The field under a thread. While a comment is on its way, the next one can be written there. */
 export function useCommentForm(api: CommentApi, dialog?: OpenDialog) {
@@ -94,6 +95,8 @@ export function useCommentForm(api: CommentApi, dialog?: OpenDialog) {
 
   function moveOn(phase: OpenComment['open']['phase']): void {
     if (phase !== 'sending') return
+    // The field shrinks, and something else may come under the finger.
+    void secondTap.keepOut({ isSent: true })
     onItsWay.value = comment.value
     if (!comment.value.wasSent) draft.remove()
     comment.value = open()
@@ -111,7 +114,8 @@ export function useCommentForm(api: CommentApi, dialog?: OpenDialog) {
     else replaceBy(sent)
   }
 
-  async function startOver(target: CommentTarget, question: string): Promise<void> {
+  /** Empties the field, unless the member wants to keep what they have written there. */
+  async function giveUp(question: string): Promise<boolean> {
     const isSure =
       !comment.value.hasUnsent ||
       (await askToConfirm({
@@ -121,14 +125,30 @@ export function useCommentForm(api: CommentApi, dialog?: OpenDialog) {
         confirm: t('Discard', 'comments'),
         danger: true,
       }))
-    if (!isSure) return
+    if (isSure) replaceBy(open())
+    return isSure
+  }
+
+  async function startOver(target: CommentTarget, question: string): Promise<void> {
+    while (comment.value.hasUnsent || comment.value.wasSent) {
+      if (!(await giveUp(question))) return
+      // An older one may have waited in the thread behind it.
+      await goOn()
+    }
     replaceBy(open(target))
     focusRequests.value++
   }
 
+  /** As it will be once its last edit, which is still on its way, has arrived. */
+  function latestOf(edited: CommentRecord): CommentRecord {
+    const { text, target } = onItsWay.value?.fields ?? {}
+    const isSame = target?.isEdit && target.comment.ID === edited.ID
+    return isSame && text !== undefined ? { ...edited, text } : edited
+  }
+
   const editComment = (edited: CommentRecord) =>
     startOver(
-      { comment: edited, isEdit: true },
+      { comment: latestOf(edited), isEdit: true },
       t(
         'You have an other unsaved comment. Do you really want to start editing and discard your current comment?',
         'comments',
@@ -167,6 +187,7 @@ export function useCommentForm(api: CommentApi, dialog?: OpenDialog) {
     send,
     editComment,
     replyComment,
+    cancel: () => giveUp(t('Do you want to discard your changes?', 'mobileApp')),
     reset: () => replaceBy(open()),
   })
 }
