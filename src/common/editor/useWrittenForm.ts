@@ -1,11 +1,11 @@
-import { computed, nextTick, onScopeDispose, type ShallowRef } from 'vue'
+import { computed, onScopeDispose, type ShallowRef } from 'vue'
 import { userCore } from '@/core/session/userCore'
 import { useLossPreventer, type LossPreventerOptions } from '@/shell/form/lossPreventer'
 import type { OpenDialog } from '@/ui/dialogs/dialogs'
-import { endForm, useOpenForm } from '@/ui/fields/openForms'
+import { useOpenForm } from '@/ui/fields/openForms'
 import { textOnOneLine } from '@/ui/markup/inert'
 import { createFormInput, filesIn } from '../form/formInput'
-import { putAside, reopenLeft } from '../form/keptForms'
+import { putAside } from '../form/keptForms'
 import { leftForms, type LeftForm } from '../form/leftForms'
 import { useKeptInput } from '../form/useKeptInput'
 import type { UploadApi } from '../uploads/uploads'
@@ -26,7 +26,9 @@ interface WrittenOptions<Fields> {
 
 /** What has been sent at an address and then left. */
 export const leftAt = (address: string): LeftForm | undefined =>
-  leftForms.value.find((left): left is LeftForm => left.kind === 'form' && left.address === address)
+  leftForms.value.find(
+    (left): left is LeftForm => left.kind === 'form' && left.isInThread === true && left.address === address,
+  )
 
 export const titlesOf = (files: readonly { title: string }[]) => files.map(({ title }) => title).join(', ')
 
@@ -68,16 +70,8 @@ export function useWrittenForm<Fields extends { text: string }>({
   const wasSent = computed(() => left !== undefined || open.isInDoubt === true)
 
   const { keep } = open
-  open.keep = () => ({ ...keep?.(), address, before: null, words: excerpt() })
+  open.keep = () => ({ ...keep?.(), isInThread: true, address, before: null, words: excerpt() })
   open.hasNext = hasNext
-  open.reopen = async () => {
-    endForm(open)
-    putAside(open)
-    // Its thread may be on show, and have taken it up by then.
-    await nextTick()
-    const waiting = leftAt(address)
-    if (waiting) await reopenLeft(waiting)
-  }
   const { unWatch: letGo } = useLossPreventer(() => {
     const isSent = ['sending', 'left'].includes(open.phase)
     return {

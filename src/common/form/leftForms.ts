@@ -29,7 +29,7 @@ interface Left {
 }
 
 /** What was written in a form that cannot be opened again. */
-export interface LeftWords extends Left {
+interface LeftWords extends Left {
   kind: 'words'
   /** What it was written for is gone. */
   isGone?: true
@@ -60,6 +60,8 @@ export interface LeftItem {
 /** A screen's form, which can be opened again as it was. Mere files belong to something on the screen that takes them up itself. */
 export interface LeftForm extends Left, Partial<LeftItem> {
   kind: 'form' | 'files'
+  /** It stands in a thread, which takes it up by itself. The screen's own form may have the same address. */
+  isInThread?: true
   address: string
   /** Whoever is done with the form has come from there. */
   before: string | null
@@ -79,17 +81,19 @@ export type LeftInput = LeftForm | LeftWords | LeftPicture
 /** What has been left without being saved, and the member has neither taken up nor let go. */
 export const leftForms = shallowRef<readonly LeftInput[]>([])
 
+const newLeft = (title: string, words: string): Left => ({ ID: uuid.generate(), run, title, words })
+
 const offer = (left: LeftInput) => (leftForms.value = [...leftForms.value, left])
 
 /** Of what cannot be opened again, the words can still be read and copied. The form that was to take it in goes on under its ID. */
 export function keepWords({ ID, title, words }: LeftForm, isGone?: true): void {
-  const kept: LeftWords = { kind: 'words', ID: uuid.generate(), run, title, words, isGone }
+  const kept: LeftWords = { kind: 'words', ...newLeft(title, words), isGone }
   leftForms.value = leftForms.value.map((left) => (left.ID === ID ? kept : left))
 }
 
 /** Offers what was written for something that is gone, so that it can be copied. */
 export function offerWords(title: string, words: string): void {
-  offer({ kind: 'words', ID: uuid.generate(), run, title, words, isGone: true })
+  offer({ kind: 'words', ...newLeft(title, words), isGone: true })
 }
 
 /** The picture that has come in this run. One of an earlier run was taken for something else. */
@@ -102,14 +106,7 @@ export function offerPicture(picture: string): void {
     taker(picture)
     return
   }
-  latePicture = {
-    kind: 'picture',
-    ID: uuid.generate(),
-    run,
-    title: t('Photo', 'mobileApp'),
-    words: '',
-    picture,
-  }
+  latePicture = { kind: 'picture', ...newLeft(t('Photo', 'mobileApp'), ''), picture }
   offer(latePicture)
 }
 
