@@ -67,7 +67,7 @@ function createCtrl() {
       settle: settleReach(event),
     })
   }
-  const record = useKeptInput(create, { isLoaded: true })
+  const record = useKeptInput(create, { isRead: edit !== undefined })
   const { form, input, uploadApi } = record
 
   /** Those that take new appointments, and the one that the appointment is in. */

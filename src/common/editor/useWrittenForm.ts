@@ -1,11 +1,11 @@
-import { computed, nextTick, onScopeDispose, type ShallowRef } from 'vue'
+import { computed, onScopeDispose, type ShallowRef } from 'vue'
 import { userCore } from '@/core/session/userCore'
 import { useLossPreventer, type LossPreventerOptions } from '@/shell/form/lossPreventer'
 import type { OpenDialog } from '@/ui/dialogs/dialogs'
-import { endForm, useOpenForm } from '@/ui/fields/openForms'
+import { useOpenForm } from '@/ui/fields/openForms'
 import { textOnOneLine } from '@/ui/markup/inert'
 import { createFormInput, filesIn } from '../form/formInput'
-import { putAside, reopenLeft } from '../form/keptForms'
+import { putAside } from '../form/keptForms'
 import { leftForms, type LeftForm } from '../form/leftForms'
 import { useKeptInput } from '../form/useKeptInput'
 import type { UploadApi } from '../uploads/uploads'
@@ -75,14 +75,6 @@ export function useWrittenForm<Fields extends { text: string }>({
     words: htmlToLines(fields.text).trim() || excerpt(),
   })
   open.hasNext = hasNext
-  open.reopen = async () => {
-    endForm(open)
-    putAside(open)
-    // Its thread may be on show, and have taken it up by then.
-    await nextTick()
-    const waiting = leftAt(address)
-    if (waiting) await reopenLeft(waiting)
-  }
   const { unWatch: letGo } = useLossPreventer(() => {
     const isSent = ['sending', 'left'].includes(open.phase)
     return {

@@ -28,12 +28,11 @@ export function watchChanges(contents: () => object): () => boolean {
 /** Nothing that anybody would miss. */
 const isBlank = (value: unknown) => value === '' || (Array.isArray(value) && !value.length)
 
-const isField = (value: unknown) => isRecord(value) && 'value' in value && 'name' in value
-const nameOf = (field: unknown) => isRecord(field) && field.name
+const nameOf = (field: unknown) => isRecord(field) && 'value' in field && field.name
 
 /** Of a list of fields, each is an entry by itself. What the list no longer has goes with it. */
 function withFields(offered: unknown, mine: unknown, before: unknown): unknown {
-  if (!Array.isArray(offered) || !Array.isArray(mine) || !mine.some(isField)) return mine
+  if (!Array.isArray(offered) || !Array.isArray(mine) || !mine.some(nameOf)) return mine
   const names = offered.map(nameOf)
   return mergeChanges<unknown[]>(mine, before, offered).filter((field) => names.includes(nameOf(field)))
 }

@@ -1,4 +1,4 @@
-import { effect } from 'vue'
+import { effect, nextTick } from 'vue'
 import { appHistory } from '@/core/navigation/appHistory'
 import { routeParams } from '@/core/navigation/routeParams'
 import { router } from '@/core/navigation/router'
@@ -174,15 +174,16 @@ export async function discardLeft(left: LeftInput): Promise<void> {
 }
 
 /** For a form that goes unsaved. It is offered until it is open again. */
-export function putAside(form: OpenForm): LeftInput {
-  const left = toLeft(form)
-  leftForms.value = [...leftForms.value, left]
-  return left
+export function putAside(form: OpenForm): void {
+  leftForms.value = [...leftForms.value, toLeft(form)]
 }
 
 /** Leads back to a form that has been left. If the member has to finish something else first, it is offered there. */
 export async function reopenForm(form: OpenForm): Promise<void> {
   endForm(form)
-  const left = putAside(form)
-  if (left.kind === 'form') await reopenLeft(left)
+  putAside(form)
+  // The thread of a comment may be on show, and have taken it up by then.
+  await nextTick()
+  const left = leftForms.value.find(({ ID }) => ID === form.ID)
+  if (left && 'address' in left) await reopenLeft(left)
 }

@@ -82,17 +82,19 @@ export type LeftInput = LeftForm | LeftWords | LeftPicture
 /** What has been left without being saved, and the member has neither taken up nor let go. */
 export const leftForms = shallowRef<readonly LeftInput[]>([])
 
+const newLeft = (title: string, words: string): Left => ({ ID: uuid.generate(), run, title, words })
+
 const offer = (left: LeftInput) => (leftForms.value = [...leftForms.value, left])
 
 /** Of what cannot be opened again, the words can still be read and copied. The form that was to take it in goes on under its ID. */
 export function keepWords({ ID, title, words }: LeftForm, isGone?: true): void {
-  const kept: LeftWords = { kind: 'words', ID: uuid.generate(), run, title, words, isGone }
+  const kept: LeftWords = { kind: 'words', ...newLeft(title, words), isGone }
   leftForms.value = leftForms.value.map((left) => (left.ID === ID ? kept : left))
 }
 
 /** Offers what was written for something that is gone, so that it can be copied. */
 export function offerWords(title: string, words: string): void {
-  offer({ kind: 'words', ID: uuid.generate(), run, title, words, isGone: true })
+  offer({ kind: 'words', ...newLeft(title, words), isGone: true })
 }
 
 /** The picture that has come in this run. One of an earlier run was taken for something else. */
@@ -105,14 +107,7 @@ export function offerPicture(picture: string): void {
     taker(picture)
     return
   }
-  latePicture = {
-    kind: 'picture',
-    ID: uuid.generate(),
-    run,
-    title: t('Photo', 'mobileApp'),
-    words: '',
-    picture,
-  }
+  latePicture = { kind: 'picture', ...newLeft(t('Photo', 'mobileApp'), ''), picture }
   offer(latePicture)
 }
 

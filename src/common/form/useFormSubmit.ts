@@ -70,9 +70,7 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
     if (form.phase !== 'saved') {
       saved = await sendForm(async () => {
         await templates?.whenDraftSaved()
-        const answer = await sendOnce()
-        if (form.phase === 'sending') form.phase = 'saved'
-        return answer
+        return sendOnce()
       }).catch((failure: unknown) => {
         if (failure instanceof LostAnswer) toValue(uploads)?.noteLostSave()
         throw failure

@@ -120,7 +120,6 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
     eventID: facts.value?.eventID,
   })
   const { left } = record
-  if (!edit && !isEditingDraft) record.putBack()
   template.value ??= left?.template ?? null
 
   /** The present record of the draft. On a slow line, the form has been opened before that was known. */
@@ -142,9 +141,8 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
     if (!left?.live) input.fill(put)
     edited.value = detail
     if (isClosed()) record.refuse()
-    record.putBack(newest)
     // What was left of a draft is whole. Of an item, others may have changed the rest since.
-    if (!draft) input.catchUp(fields)
+    else record.resume(draft ? {} : fields, newest)
   }
 
   async function fillAnew(): Promise<void> {
@@ -161,7 +159,7 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
       if (isEditingDraft && left && isFinalRefusal(failure)) void reopenLeft(left, true)
       throw failure
     })
-    if (isEditingDraft) record.putBack(newest)
+    if (isEditingDraft) record.resume({}, newest)
     if (left?.awaited) await templates.switchTemplate(left.awaited, false)
     void attachOrigin()
   }

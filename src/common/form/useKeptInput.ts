@@ -20,18 +20,21 @@ interface Entered {
 export interface KeptInput {
   /** What was left of the form, if it is opened for that. */
   left?: LeftForm
-  /** Puts back what was left, exactly as it was, unless it belongs to a draft that has been continued elsewhere since. */
-  putBack: (draft?: TemplateRecord) => void
+  /**
+   * Puts back what was left, exactly as it was, and takes over what others have `saved` since. What belongs to a draft that has
+   * been continued elsewhere is refused.
+   */
+  resume: (saved: object, draft?: TemplateRecord) => void
   /** The form cannot take it in, so the member can only read and copy it. */
   refuse: (isGone?: true) => void
 }
 
 interface Circumstances {
   kind?: LeftForm['kind']
-  /** The form calls `putBack` by itself. */
-  isLoaded?: true
-  /** It changes what is stored, and others may have done so since. */
+  /** It changes what is stored, which fills it from the start. Others may have changed that since. */
   isEdit?: boolean
+  /** It changes what is still to be read, and calls `resume` after that. */
+  isRead?: boolean
   /** What it is about, if the screen's heading does not say so. */
   title?: () => string | undefined
   /** It holds a password, and so ends with the app. */
@@ -46,7 +49,7 @@ interface Circumstances {
  */
 export function useKeptInput<Parts extends Entered>(
   create: () => Parts,
-  { kind = 'form', isLoaded, isEdit, title, isSecret, leftID }: Circumstances = {},
+  { kind = 'form', isEdit, isRead, title, isSecret, leftID }: Circumstances = {},
 ): Parts & KeptInput {
   const open = useOpenForm()
   const { reopened = leftID, ...way } = readAddress()
@@ -79,19 +82,20 @@ export function useKeptInput<Parts extends Entered>(
   })
 
   const refuse = (isGone?: true) => left && keepWords(left, isGone)
-  function putBack(draft = continued): void {
-    if (!left?.state || live) return
-    if ((draft?.createTime ?? 0) > (left.draft?.createTime ?? Infinity)) return refuse()
-    input.putBack(left.state)
-    if (left.part) part?.put(left.part)
-    if (left.files) toValue(uploadApi)?.restore(left.files)
-    forgetLeft(left.ID)
+  function resume(saved: object, draft = continued): void {
+    if (left?.state && !live) {
+      if ((draft?.createTime ?? 0) > (left.draft?.createTime ?? Infinity)) {
+        refuse()
+        return
+      }
+      input.putBack(left.state)
+      if (left.part) part?.put(left.part)
+      if (left.files) toValue(uploadApi)?.restore(left.files)
+      forgetLeft(left.ID)
+    }
+    input.catchUp(saved)
   }
   if (left && live) forgetLeft(left.ID)
-  else if (left && !isLoaded) {
-    const stored = input.keep().fields
-    putBack()
-    if (isEdit) input.catchUp(stored)
-  }
-  return { ...parts, left, putBack, refuse }
+  else if (left && !isRead && !continued) resume(isEdit ? input.keep().fields : {})
+  return { ...parts, left, resume, refuse }
 }

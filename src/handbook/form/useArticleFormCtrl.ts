@@ -65,7 +65,7 @@ function createCtrl() {
       uploadBase: 'article/attachement',
       text: 'text',
     })
-  const record = useKeptInput(create, { isLoaded: true })
+  const record = useKeptInput(create, { isRead: isEdit })
   const { form, input, uploadApi } = record
 
   const mayAdministrate = computed(() => rights.hasAccess(form.zubID, 'handbook', 'administrate'))

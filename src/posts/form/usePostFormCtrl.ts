@@ -41,7 +41,7 @@ function createCtrl(kind: PostKind) {
       demand: settleVisibility,
     })
   }
-  const record = useKeptInput(create, { isLoaded: true })
+  const record = useKeptInput(create, { isRead: isEdit })
   const { form, input, uploadApi } = record
   const createPrivateRight = () => rights.hasAccess(form.zubID, kind, 'private')
 

@@ -96,7 +96,8 @@ export function useSentForm(options: SentFormOptions = {}) {
     const known = { headline: headlineOf(form), excerpt: form.dialog && subjectOf(form.dialog) }
     const sending = attempt(send, known).then((saved) => {
       isSent = true
-      if (form.phase === 'left') {
+      if (form.phase === 'sending') form.phase = 'saved'
+      else if (form.phase === 'left') {
         toast.success(t('Saved', 'mobileApp'))
         // What is on show has not been told of it.
         rootBus.emit('readAnew', 'outdated')

@@ -35,7 +35,7 @@ function createCtrl() {
     const intent = useIntent(routeParams.get('intentID'))
     return { intent, ...createForm(readFormParams(intent?.infos)) }
   }
-  const record = useKeptInput(create, { isLoaded: true })
+  const record = useKeptInput(create, { isRead: routeParams.id('taskID') !== null })
   const { intent, state, types, schedule, attachments, input, filler } = record
   const { params, form, kind, may } = state
 
