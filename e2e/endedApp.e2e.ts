@@ -361,6 +361,24 @@ test('what the member lets go of leaves no draft behind', async ({ page }) => {
   await expect(next.getByText(/^Cracked/)).toHaveCount(0)
 })
 
+test('nor does a draft of which the app has not heard before its end', async ({ page }) => {
+  await logIn(page, 'manager', '/tasks/create/1')
+  await titleField(page).fill('Cracked')
+  const arrived = arrival(page, 'templates/editTemplate_*')
+  await button(page, 'Back').tap()
+  await button(topDialog(page), 'Save draft').tap()
+  const request = await arrived
+  const [next] = await Promise.all([endApp(page), request.abort()])
+  await next.goto('/')
+  await button(offer(next), 'Discard').tap()
+  const removal = next.waitForResponse('**/templates/deleteDraft')
+  await button(topDialog(next), 'Delete draft').tap()
+  await removal
+  await next.goto('/#!/drafts')
+  await expect(next.getByText('Plan the staff summer party')).toBeVisible()
+  await expect(next.getByText(/^Cracked/)).toHaveCount(0)
+})
+
 for (const line of ['a good', 'a slow']) {
   test(`what is left is there also without its draft, and in the place of an empty form, on ${line} line`, async ({
     page,

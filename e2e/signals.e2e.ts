@@ -15,7 +15,7 @@ interface Form {
   open: (page: Page) => Promise<Locator>
 }
 
-const FORM = /^(new|edit|copy|replace) (?!smart|member|group|walk|moment$|participants|version)/
+const FORM = /^(new|edit|copy|replace) (?!group chat|participants|version)/
 
 /** Each form with an address, and those that are sheets. */
 const forms: Form[] = [

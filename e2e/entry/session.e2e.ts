@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import { hotelOf, zubOf } from '../../demo-server/hotel/hotel'
 import { ZUB } from '../../demo-server/hotel/ids'
 import { sessionsOf } from '../../demo-server/session/sessions'
@@ -55,22 +55,26 @@ test('a start without the server shows what was cached, as offline until an answ
   await expect(offline).toBeHidden()
 })
 
-test('a start that lacks the base data waits for the network, and goes on by itself', async ({ page }) => {
-  await logIn(page)
-  await page.addInitScript(() => {
-    for (const key of Object.keys(localStorage)) if (/^1/.test(key)) localStorage.removeItem(key)
-  })
-  await page.route('**/*', (route) =>
-    route.request().headers()['x-quivora-app'] ? route.abort() : route.fallback(),
-  )
-  await page.reload()
-  await expect(page.getByText('No internet connection')).toBeVisible()
-  await expect(loginButton(page)).toHaveCount(0)
+for (const [name, lose] of [
+  ['the network', (route: Route) => route.abort()],
+  ['a login to the hotel’s wifi', (route: Route) => route.fulfill({ body: '<html>Welcome</html>' })],
+] as const)
+  test(`a start that lacks the base data waits for ${name}, and goes on by itself`, async ({ page }) => {
+    await logIn(page)
+    await page.addInitScript(() => {
+      for (const key of Object.keys(localStorage)) if (/^1/.test(key)) localStorage.removeItem(key)
+    })
+    await page.route('**/*', (route) =>
+      route.request().headers()['x-quivora-app'] ? lose(route) : route.fallback(),
+    )
+    await page.reload()
+    await expect(page.getByText('No internet connection')).toBeVisible()
+    await expect(loginButton(page)).toHaveCount(0)
 
-  await page.unroute('**/*')
-  await tryFailedReadsAgain(page)
-  await expectMemberInMenu(page, 'Helena Brandt')
-})
+    await page.unroute('**/*')
+    await tryFailedReadsAgain(page)
+    await expectMemberInMenu(page, 'Helena Brandt')
+  })
 
 test('a session that the server has ended leads to the login, in use and at a start', async ({
   page,

@@ -2,9 +2,10 @@ import { USER, ZUB } from '../../demo-server/hotel/ids'
 import { TEMPLATE_CATEGORIES } from '../../demo-server/reference/categories'
 import { addTask } from '../../demo-server/tasks/store'
 import { addTemplate } from '../../demo-server/templates/store'
-import { button, topDialog } from '../support/locators'
+import { sayItIsThere } from '../support/lostAnswer'
+import { button, heading, itemRow, topDialog } from '../support/locators'
 import { article, item, post } from '../support/screens'
-import { save, titleField } from '../support/taskForm'
+import { save, stored, titleField } from '../support/taskForm'
 import { expect, logIn, test } from '../support/test'
 
 test('templates are paged and narrowed to a category, and the one used is offered next time', async ({
@@ -81,6 +82,32 @@ for (const [name, address] of Object.entries(EDITED)) {
     await expect(page).toHaveURL(new RegExp(edited.replace(/.*edit/, '/detail')))
   })
 }
+
+test('a draft that is open on two phones is neither sent twice nor lost with the other', async ({
+  page,
+  phoneOf,
+  server,
+}) => {
+  const title = 'Plan the staff summer party'
+  await logIn(page, 'manager')
+  const other = await phoneOf('manager')
+  for (const phone of [page, other]) {
+    await phone.goto('/#!/drafts')
+    await itemRow(phone, title).tap()
+    await expect(titleField(phone)).toHaveValue(title)
+  }
+  await save(other)
+
+  await titleField(page).fill('Plan the summer party')
+  await button(page, 'Back').tap()
+  await save(page, 'Save draft')
+  await itemRow(page, 'Plan the summer party').tap()
+  await button(page, 'Send').tap()
+  await sayItIsThere(page, title)
+  await expect(heading(page, 'Plan the summer party')).toBeVisible()
+  expect(stored(server, title)).toHaveLength(0)
+  expect(stored(server, 'Plan the summer party')).toHaveLength(1)
+})
 
 test('a swiped draft slides back when its deletion is cancelled', async ({ page }) => {
   await logIn(page, 'manager', '/drafts')

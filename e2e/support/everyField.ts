@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { topDialog } from './locators'
+import { button, topDialog } from './locators'
 import { expect } from './test'
 
 const FIELDS = [
@@ -15,10 +15,9 @@ const FIELDS = [
   .join()
 
 /** What hides other fields, makes the form another one, or opens something of the phone's own. */
-const LEFT_ALONE =
-  /All members|Turn into|Keep escalation|overwrite|Network|[Tt]emplate|article|Date|Start|End|Deadline|Publication|picture|file/
+const LEFT_ALONE = /All members|Turn into|Keep escalation|overwrite|Network|[Tt]emplate|article|picture|file/
 
-type Kind = 'fold' | 'switch' | 'choice' | 'picker' | 'time' | 'text' | 'none'
+type Kind = 'fold' | 'switch' | 'choice' | 'picker' | 'date' | 'time' | 'text' | 'none'
 
 /** Notes the field as seen, and says how it is filled. */
 const kindOf = (field: Locator, leftAlone: RegExp): Promise<Kind> =>
@@ -28,7 +27,7 @@ const kindOf = (field: Locator, leftAlone: RegExp): Promise<Kind> =>
     const labels = element instanceof HTMLElement && 'labels' in element ? element.labels : null
     const label = labels instanceof NodeList ? [...labels].map(({ textContent }) => textContent).join() : ''
     if (new RegExp(pattern).test(label + (element.getAttribute('aria-label') ?? ''))) return 'none'
-    if (element.closest('.date-time-picker')) return element.matches('input') ? 'time' : 'none'
+    if (element.closest('.date-time-picker')) return element.matches('input') ? 'time' : 'date'
     if (element.matches('[aria-haspopup]')) return 'picker'
     if (element.matches('select')) return 'choice'
     return element.matches('[type=checkbox]') ? 'switch' : 'text'
@@ -48,6 +47,16 @@ async function pick(page: Page, field: Locator): Promise<void> {
   if (!isOne) await done.tap()
   else if (!(await rows.count())) await page.keyboard.press('Escape')
   await expect(rows).toHaveCount(0)
+}
+
+/** Takes the first day of the next month. */
+async function pickDay(page: Page, field: Locator): Promise<void> {
+  await field.press('Enter')
+  const sheet = topDialog(page)
+  await button(sheet, 'Next').tap()
+  await sheet.locator('.cell').first().tap()
+  await button(sheet, 'Confirm').tap()
+  await expect(button(page, 'Confirm')).toHaveCount(0)
 }
 
 async function choose(field: Locator): Promise<void> {
@@ -77,6 +86,7 @@ export async function fillEverything(page: Page, form: Locator): Promise<void> {
     else if (kind === 'switch') await one.setChecked(!(await one.isChecked()))
     else if (kind === 'choice') await choose(one)
     else if (kind === 'picker') await pick(page, one)
+    else if (kind === 'date') await pickDay(page, one)
     else if (kind === 'time') await one.fill('10:15')
     else if (kind === 'text') await write(one, 'Entered by hand')
   }

@@ -159,7 +159,13 @@ export async function reopenLeft(
 /** Lets go of it, with its draft, unless that has been continued elsewhere since. */
 export async function discardLeft(left: LeftInput): Promise<void> {
   forgetLeft(left.ID)
-  if (left.kind !== 'form' || !left.draft) return
+  if (left.kind !== 'form') return
+  if (left.triedItemID) {
+    const drafts = await fetchDrafts().catch(() => undefined)
+    const arrived = drafts?.find(({ itemID }) => itemID === left.triedItemID)
+    if (arrived) await sentDrafts.remove(arrived.ID).catch(() => undefined)
+  }
+  if (!left.draft) return
   const { ID, createTime } = left.draft
   const isSame = (await findDraft(left.draft))?.createTime === createTime
   // A removal that fails is tried again at the next start.

@@ -182,6 +182,22 @@ describe('a create form', () => {
     expect(requestsTo('templates/deleteDraft').map(({ body }) => body)).toEqual([{ templateID: 50 }])
   })
 
+  it.each([
+    ['the last save has left', 100, [{ templateID: 50 }], false],
+    ['another phone has continued', 130, [], false],
+    ['another phone has sent or deleted', undefined, [], true],
+  ])('takes a draft as %s it', async (_, createTime, deleted, isInDoubt) => {
+    const { form, server, requestsTo } = await openForm(record({ ID: 50, isDraft: true, createTime: 100 }))
+    server['templates/drafts.json'] = {
+      drafts: { task: createTime ? [wire({ ID: 50, isDraft: true, createTime })] : [] },
+    }
+    await form.whenDraftSaved()
+    const [open] = (await import('@/ui/fields/openForms')).openForms
+    expect(open?.isInDoubt ?? false).toBe(isInDoubt)
+    await form.finish()
+    expect(requestsTo('templates/deleteDraft').map(({ body }) => body)).toEqual(deleted)
+  })
+
   it('knows that what a draft says may have been saved, also when it is taken up again', async () => {
     const present = async () => [...(await import('@/ui/fields/openForms')).openForms][0]
     const { form } = await openForm()

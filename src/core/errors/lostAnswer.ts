@@ -31,6 +31,9 @@ function isNoWord(failure: unknown): boolean {
   return status === 504 || Math.floor(status / 100) === 2 || (status >= 500 && !isRecord(data))
 }
 
+/** Nobody can say what the server makes of it. It may have been the hotel's wifi that has answered in its place. */
+export const isUnanswered = (failure: unknown): boolean => isLackOfNetwork(failure) || isNoWord(failure)
+
 /** Sends a write, and rejects with `LostAnswer` if nobody can say whether it has arrived. */
 export async function sendWatched<Answer>(send: () => Promise<Answer>, sender?: Sender): Promise<Answer> {
   let mayLeave = isOnline()

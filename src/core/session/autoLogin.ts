@@ -1,6 +1,6 @@
+import { isUnanswered } from '@/core/errors/lostAnswer'
 import { ajax } from '@/core/http/ajax'
 import { isRefusal } from '@/core/http/answers'
-import { isLackOfNetwork } from '@/core/http/refusals'
 import { HttpFailure, NO_ANSWER } from '@/core/http/request'
 import { toUser, type UserRecord } from '@/core/members/records'
 import { appHistory } from '@/core/navigation/appHistory'
@@ -102,6 +102,7 @@ async function isWithoutLock(): Promise<boolean> {
 
 /** A phone that lacks the base data needs a network for them, and no login. */
 async function resumeOnceOnline(): Promise<void> {
+  noteServerReached(false)
   await new Promise((resolve) => detached(() => useRetries(() => resolve(undefined)).hasFailed()))
   await resumeSession()
 }
@@ -140,7 +141,7 @@ async function resumeSession(): Promise<void> {
   try {
     await initSession(member)
   } catch (cause) {
-    if (cause instanceof LoginFailure && isLackOfNetwork(cause.cause)) return resumeOnceOnline()
+    if (cause instanceof LoginFailure && isUnanswered(cause.cause)) return resumeOnceOnline()
     // The server gives nothing before the step, and only a login can come before that.
     throw step ? new LoginFailure('', { cause }) : cause
   }

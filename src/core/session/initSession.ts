@@ -1,4 +1,5 @@
 import { ajax } from '@/core/http/ajax'
+import { HttpFailure } from '@/core/http/request'
 import type { UserRecord } from '@/core/members/records'
 import { prepareSettings } from '@/core/settings/settingsApi'
 import type { BaseData } from '@/core/zubs/api'
@@ -38,7 +39,7 @@ async function readPart<Path extends keyof BaseData>(
   const readFresh = async () => {
     const answer = await request.recache()
     // What is not even a refusal comes from somebody else, such as the hotel's wifi.
-    if (!answer?.success) throw new Error(`${path} gave no data`)
+    if (!answer?.success) throw new HttpFailure({ method: 'GET', url: path })
     onFresh?.(answer)
     return answer
   }
@@ -97,7 +98,7 @@ export async function initSession(
   try {
     if (session?.member.ID !== member.ID) throw new Error('The session is not theirs')
     const data = await within(LONGEST_LOAD_MS, loadBaseData(fresh))
-    if (!data) throw new Error('The server does not answer')
+    if (!data) throw new HttpFailure({ method: 'GET', url: 'zub.json' })
     if (heldSession() !== session) throw new Error('The session ended meanwhile')
     reportProgress({ set: 99 })
     publish(data)

@@ -13,6 +13,7 @@ import { describeDraft, type DraftFacts } from './draftRecord'
 const DRAFT_PERIOD_MS = 60_000
 /** After this time without an answer, a save no longer holds up the next one. */
 const LONGEST_TURN_MS = 10_000
+const LONGEST_LOOK_MS = 3000
 
 export interface DraftRequest {
   /** The timer has started this save, not the member, so a failure is not shown. */
@@ -55,6 +56,8 @@ export function useDraftSaving(
   /** The first try to make the record, which may have arrived although no answer said so. */
   let firstTry: { itemID: number; recordID?: number } | undefined
   if (host.triedItemID) firstTry = { itemID: host.triedItemID }
+  /** The latest change of the record was not answered, so what it says by now may come from here. */
+  let isUnconfirmed = false
   let lastTicket: string | null | undefined
   let queue: Promise<unknown> = Promise.resolve()
   let waiting = 0
@@ -103,6 +106,7 @@ export function useDraftSaving(
 
     const templateID = await findRecord()
     const attempt = (firstTry ??= { itemID: draft.ID })
+    isUnconfirmed = true
     const record = await editTemplate(itemType, {
       templateID,
       title: '',
@@ -121,10 +125,25 @@ export function useDraftSaving(
       if (![lastSavedDraft.value?.ID, attempt.recordID].includes(record.ID)) await deleteDraft(record)
       return false
     }
+    isUnconfirmed = false
     lastSavedDraft.value = { ...record, draft }
     if (form.isInDoubt) void sentDrafts.mark(record.ID)
     rootBus.emit('draftChange')
     return true
+  }
+
+  /**
+   * What another phone has made of the draft is not this form's to overwrite or delete. If it is gone, it may have been sent
+   * from there.
+   */
+  async function leaveToOthers(): Promise<void> {
+    const mine = lastSavedDraft.value
+    const drafts = mine && (await within(LONGEST_LOOK_MS, fetchDrafts()).catch(() => undefined))
+    if (!drafts || lastSavedDraft.value !== mine) return
+    const present = drafts.find(({ ID }) => ID === mine.ID)
+    if (present && (isUnconfirmed || !mine.createTime || present.createTime <= mine.createTime)) return
+    if (!present) form.isInDoubt = true
+    lastSavedDraft.value = hiddenItemID = firstTry = undefined
   }
 
   async function findRecord(): Promise<number | undefined> {
@@ -137,12 +156,15 @@ export function useDraftSaving(
   function saveDraft(isPeriodicSave = false): Promise<boolean> {
     return inTurn(async (isOvertaken) => {
       const itemType = kind()
-      return itemType ? save(itemType, isPeriodicSave, isOvertaken) : false
+      if (!itemType) return false
+      await leaveToOthers()
+      return save(itemType, isPeriodicSave, isOvertaken)
     })
   }
 
   function deleteCurrentDraft(): Promise<void> {
     return inTurn(async () => {
+      await leaveToOthers()
       const ID = await findRecord()
       if (ID) await sentDrafts.remove(ID)
       lastSavedDraft.value = hiddenItemID = firstTry = undefined
@@ -162,8 +184,8 @@ export function useDraftSaving(
     triedItem: () => (lastSavedDraft.value ? undefined : firstTry?.itemID),
     saveDraft,
     deleteCurrentDraft,
-    /** Waits no longer for a save than `LONGEST_TURN_MS`. */
-    whenDraftSaved: (): Promise<unknown> => queue,
+    /** Before the form is sent. Waits no longer for a save than `LONGEST_TURN_MS`. */
+    whenDraftSaved: (): Promise<unknown> => inTurn(leaveToOthers),
     stopDrafts: (): void => {
       isOver = true
     },
