@@ -26,7 +26,9 @@ interface WrittenOptions<Fields> {
 
 /** What has been sent at an address and then left. */
 export const leftAt = (address: string): LeftForm | undefined =>
-  leftForms.value.find((left): left is LeftForm => left.kind === 'form' && left.address === address)
+  leftForms.value.find(
+    (left): left is LeftForm => left.kind === 'form' && left.isInThread === true && left.address === address,
+  )
 
 export const titlesOf = (files: readonly { title: string }[]) => files.map(({ title }) => title).join(', ')
 
@@ -68,7 +70,7 @@ export function useWrittenForm<Fields extends { text: string }>({
   const wasSent = computed(() => left !== undefined || open.isInDoubt === true)
 
   const { keep } = open
-  open.keep = () => ({ ...keep?.(), address, before: null, words: excerpt() })
+  open.keep = () => ({ ...keep?.(), isInThread: true, address, before: null, words: excerpt() })
   open.hasNext = hasNext
   open.reopen = async () => {
     endForm(open)

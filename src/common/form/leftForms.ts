@@ -61,6 +61,8 @@ export interface LeftItem {
 export interface LeftForm extends Left, Partial<LeftItem> {
   kind: 'form' | 'files'
   address: string
+  /** It was written at the foot of the thread there. The same screen may have other forms. */
+  isInThread?: true
   /** Whoever is done with the form has come from there. */
   before: string | null
   /** Who has asked for the item. */
