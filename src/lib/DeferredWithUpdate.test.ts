@@ -61,3 +61,18 @@ test('map fails on an answer it cannot convert and recovers with the next', asyn
 
   expect(seen).toEqual(['failed', [1]])
 })
+
+test('what was converted for a screen that is left still reaches everybody else', async () => {
+  const deferred = new DeferredWithUpdate<number>()
+  const scope = effectScope()
+  const doubled = scope.run(() => deferred.promise.map((value) => value * 2))
+  scope.stop()
+  const listener = vi.fn()
+  void doubled?.each(listener, listener)
+
+  deferred.resolve(1)
+  deferred.resolve(2)
+  await settled()
+
+  expect(listener.mock.calls).toEqual([[2], [4]])
+})

@@ -1,4 +1,5 @@
 import { getCurrentScope, onScopeDispose } from 'vue'
+import { detached } from './detached'
 
 type Listener<T> = (value: T) => void
 
@@ -19,7 +20,7 @@ export interface UpdatingPromise<T> extends Promise<T> {
   isProvisional(): boolean
   /** When the latest value was asked for, in milliseconds; 0 for one that is older than this run of the app. */
   askedAt(): number
-  /** The same deliveries, converted. What `convert` throws is delivered as a failure. */
+  /** The same deliveries, converted, whoever has asked for them. What `convert` throws is delivered as a failure. */
   map<Result>(convert: (value: T) => Result): UpdatingPromise<Result>
 }
 
@@ -74,16 +75,15 @@ export class DeferredWithUpdate<T> {
         const mapped = new DeferredWithUpdate<Result>()
         mapped.isProvisional = this.isProvisional
         mapped.askedAt = this.askedAt
-        void this.promise.each(
-          (value) => {
-            try {
-              mapped.resolve(convert(value))
-            } catch (error) {
-              mapped.reject(error)
-            }
-          },
-          (reason) => mapped.reject(reason),
-        )
+        const deliverConverted = (value: T) => {
+          try {
+            mapped.resolve(convert(value))
+          } catch (error) {
+            mapped.reject(error)
+          }
+        }
+        // Others may wait for it, too, when the screen that has asked first is left.
+        detached(() => void this.promise.each(deliverConverted, (reason) => mapped.reject(reason)))
         return mapped.promise
       },
     })
