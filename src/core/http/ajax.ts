@@ -53,7 +53,7 @@ export interface RequestHandle<Answer> {
   postc(data?: object, showSync?: boolean): UpdatingPromise<Answer>
   /** As `postc`, but without the stored answer, which it replaces. */
   repostc(data?: object, showSync?: boolean): UpdatingPromise<Answer>
-  /** A GET that passes over the stored answer and replaces it, for what the next start cannot do without. */
+  /** A GET that passes over the stored answer and replaces it. */
   recache(showSync?: boolean): Promise<Answer>
   /** What a cached GET has stored, without asking the server; null when there is nothing. */
   stored(): Promise<Answer | null>
@@ -127,7 +127,7 @@ function createHandle<Answer = unknown>(
     async recache(showSync) {
       const cache = answerCache
       const answer = await body('GET', undefined, showSync)
-      if (isWorthStoring(answer)) await cache.setItem(path, answer, { isNeeded: true })
+      if (isWorthStoring(answer)) await cache.setItem(path, answer)
       return answer
     },
     abort: () => controller.abort(),

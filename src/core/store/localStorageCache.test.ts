@@ -104,7 +104,7 @@ test('a corrupt value counts as missing', async () => {
 test('a full store gives up its caches, but not protected keys or unsent chat messages', async () => {
   await localStorageCache('login').setItem('name', 'Ana', { protect: true })
   await store.setItem('messageQueue', ['hello'])
-  await store.setItem('zub.json', { cached: true })
+  await store.setItem('tasks', { cached: true })
   vi.spyOn(Storage.prototype, 'setItem').mockImplementationOnce(() => {
     throw new DOMException('full', 'QuotaExceededError')
   })
@@ -120,14 +120,14 @@ test('a full store gives up its caches, but not protected keys or unsent chat me
 })
 
 test('of the caches, a full store keeps what the next start needs, unless there is no other room', async () => {
-  await store.setItem('zub.json', { needed: true }, { isNeeded: true })
-  await store.setItem('tasks', { cached: true })
+  store.cacheItem('zub/current.json', { needed: true })
+  store.cacheItem('tasks', { cached: true })
   const refuse = () => {
     throw new DOMException('full', 'QuotaExceededError')
   }
   const setItem = vi.spyOn(Storage.prototype, 'setItem').mockImplementationOnce(refuse)
   await store.setItem('news', 1)
-  expect(Object.keys(localStorage).sort()).toEqual(['7news', '7zub.json'])
+  expect(Object.keys(localStorage).sort()).toEqual(['7news', '7zub/current.json'])
 
   setItem.mockImplementationOnce(refuse).mockImplementationOnce(refuse)
   await store.setItem('ideas', 1)

@@ -9,6 +9,10 @@ const LONGEST_QUICK_TEXT = 100_000
 /** Unsent chat messages survive a full store, whichever member's namespace they are in. */
 const ALWAYS_PROTECTED = /^\d+(messageQueue|tmpChats)$/
 
+/** What a start without a network needs. It stays as long as a full store has other room. */
+const NEEDED_AT_START =
+  /^\d+((zub|group|zub2user|group2user|zub\/current|user\/rightInfo)\.json|user\/getUserSettings)$/
+
 /**
  * The compressed values that were read and not yet written again, by full key. Most cached answers come back from the
  * server unchanged, and compressing a large one anew would hold up the screen for half a second.
@@ -21,14 +25,9 @@ const lastRead = new Map<string, { json: string; compressed: string }>()
  */
 const underWay = new Map<string, string>()
 
-/** What this run of the app has stored for the next start, by full key. */
-const needed = new Set<string>()
-
 interface StoreOptions {
   /** Keeps the value when a full store is cleared to make room. */
   protect?: boolean
-  /** Keeps it as long as this run of the app lasts, if there is room for it. */
-  isNeeded?: boolean
   /** By itself, the store compresses what is long. */
   compress?: 'auto' | 'always' | 'never'
 }
@@ -56,8 +55,7 @@ export function localStorageCache(prefix: string): StoreNamespace {
   return {
     getItem: <T>(key: string) => Promise.resolve(read(prefix + key) as T | null),
 
-    setItem(key, value, { protect = false, isNeeded = false, compress = 'auto' } = {}) {
-      if (isNeeded) needed.add(prefix + key)
+    setItem(key, value, { protect = false, compress = 'auto' } = {}) {
       const json = JSON.stringify(value ?? null)
       const shouldCompress =
         compress === 'always' || (compress === 'auto' && json.length > LONGEST_PLAIN_TEXT)
@@ -137,8 +135,8 @@ function write(fullKey: string, text: string, protect: boolean): boolean {
   underWay.delete(fullKey)
   const attempt = () => (!protect || addToProtected(fullKey)) && tryWrite(fullKey, text)
   if (attempt()) return true
-  for (const alsoKept of [needed, []]) {
-    removeUnprotected(alsoKept)
+  for (const kept of [[ALWAYS_PROTECTED, NEEDED_AT_START], [ALWAYS_PROTECTED]]) {
+    removeUnprotected(kept)
     if (attempt()) return true
   }
   // What the member has written lasts at least while the app runs.
@@ -155,10 +153,10 @@ function tryWrite(fullKey: string, text: string): boolean {
   }
 }
 
-function removeUnprotected(alsoKept: Iterable<string>): void {
-  const kept = new Set([PROTECTED_LIST, ...getProtected(), ...alsoKept])
+function removeUnprotected(alsoKept: readonly RegExp[]): void {
+  const kept = new Set([PROTECTED_LIST, ...getProtected()])
   for (const key of webStorage.keys()) {
-    if (!kept.has(key) && !ALWAYS_PROTECTED.test(key)) webStorage.removeItem(key)
+    if (!kept.has(key) && !alsoKept.some((keys) => keys.test(key))) webStorage.removeItem(key)
   }
 }
 
