@@ -209,7 +209,7 @@ test.each([
     const { ctrl, requestsTo } = await openForm('/handbooks/edit/60', { draft: draftOfEdit(change) })
     await ctrl.submit()
     expect(requestsTo(endpoint)).toHaveLength(1)
-    expect(requestsTo('templates/deleteDraft')).toMatchObject([{ body: { templateID: 50 } }])
+    await expect.poll(() => requestsTo('templates/deleteDraft')).toMatchObject([{ body: { templateID: 50 } }])
   },
 )
 

@@ -201,7 +201,7 @@ test.each([
   })
   await ctrl.submit()
   expect(requestsTo(endpoint)).toMatchObject([{ body: { publishTime } }])
-  expect(requestsTo('templates/deleteDraft')).toMatchObject([{ body: { templateID: 50 } }])
+  await expect.poll(() => requestsTo('templates/deleteDraft')).toMatchObject([{ body: { templateID: 50 } }])
 })
 
 test('the drafts of an edited idea change one hidden item, and the save the idea', async () => {
