@@ -182,7 +182,7 @@ test('what is being written waits, with a photo that could not be sent, through 
   await expect(message(page, 'The lift is free again')).toBeVisible()
   await expect(messageField(page)).toHaveText('This is the leak')
 
-  await page.goto('/#!/chat')
+  await page.getByRole('banner').getByRole('button', { name: 'Back' }).tap()
   await expect(messageField(page)).toHaveCount(0)
   await openChat(page, chat)
   await expect(messageField(page)).toHaveText('This is the leak')
