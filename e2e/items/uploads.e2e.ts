@@ -119,7 +119,7 @@ for (const [host, address] of [
     await button(commentForm(page), 'Comment').tap()
     await request.sent
     await page.evaluate(() => (location.hash = '#!/home'))
-    await button(topDialog(page), 'Save draft').tap()
+    await button(topDialog(page), 'Leave').tap()
     await expect(commentForm(page)).toHaveCount(0)
 
     ticketsOf(server.demo).clear()
