@@ -182,13 +182,14 @@ test('what is being written waits, with a photo that could not be sent, through 
   await expect(message(page, 'The lift is free again')).toBeVisible()
   await expect(messageField(page)).toHaveText('This is the leak')
 
-  await page.getByRole('banner').getByRole('button', { name: 'Back' }).tap()
+  await page.goto('/#!/chat')
   await expect(messageField(page)).toHaveCount(0)
   await openChat(page, chat)
   await expect(messageField(page)).toHaveText('This is the leak')
   await expect(retry).toBeVisible()
 
-  // It is not left out unasked.
+  // It is not left out unasked. Without a tap elsewhere, one on "Send" would still belong to that on "Save".
+  await messageField(page).tap()
   await button(page, 'Send').tap()
   await button(page.getByRole('dialog', { name: 'Upload not completed' }), 'Try again').tap()
   await expect(button(page, 'Remove me.svg')).toBeVisible()
