@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
+import { awaitRequests } from './support/awaitRequests'
 import { hideApp } from './support/hideApp'
 import { button } from './support/locators'
 import { expect, logIn, test } from './support/test'
@@ -75,6 +76,8 @@ for (const [address, weekday, passed] of chosenDays) {
     await logIn(page, 'manager', address)
     await expect(button(main(page), 'Today')).toBeVisible()
     await expect(isPassed(0)).toBeHidden()
+    // Until the rights are there, no day has been chosen.
+    await awaitRequests(page)
 
     await page.clock.fastForward(2 * MINUTE_MS)
     await expect(isPassed(0)).toBeVisible()
