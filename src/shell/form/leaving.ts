@@ -95,7 +95,9 @@ async function askThenLeave({ dialog, take }: WayOut): Promise<void> {
     const id = await ask(form, question)
     latest = answers
     // A "Send" that still waits is called off, as it may wait for ever.
-    if (form.phase !== 'sending') form.phase = 'open'
+    if (['waiting', 'checking', 'drafting'].includes(form.phase)) form.phase = 'open'
+    // What is written in a thread leads nowhere by itself. Once it is sent, the member goes where they wanted to.
+    if (!id && form.hasNext && !questionOf(form)) continue
     if (!id || id === 'cancel') return
     answers.set(form, { id, question })
   }

@@ -244,6 +244,21 @@ describe('a form that is on its way', () => {
     expect([address(), saveDraft.mock.calls.length]).toEqual(['/other', 1])
   })
 
+  test.each([
+    ['a screen, which leads on by itself', undefined, '/form'],
+    ['a thread, which the member then leaves', () => false, '/other'],
+  ])('and arrives during the question is saved in %s', async (_place, hasNext, target) => {
+    let arrive: (answer: string) => void = () => undefined
+    const form = openForm()
+    void sendFrom(form, () => new Promise((resolve) => (arrive = resolve)))
+    const open = [...openForms].at(-1)
+    if (open) open.hasNext = hasNext
+    await router.push('/other')
+    arrive('saved')
+    await settled()
+    expect([open?.phase, address(), dialogs.stack.length]).toEqual(['saved', target, 0])
+  })
+
   test('is asked about after a failure that finds the member gone, until they choose a button', async () => {
     let fail: (reason: Error) => void = () => undefined
     const send = vi
