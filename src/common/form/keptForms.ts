@@ -135,7 +135,7 @@ export function readAddress() {
 export async function reopenLeft({ ID, address, before, intent, draft }: LeftForm): Promise<void> {
   const drafts = draft && (await draftsInTime())
   // Without an answer, only the draft of an edit is opened as one: it alone leads back to what is edited.
-  const present = drafts ? drafts.find((one) => one.ID === draft?.ID) : toFlag(draft?.options.isEdit) && draft
+  const present = drafts ? drafts.find((one) => one.ID === draft.ID) : toFlag(draft?.options.isEdit) && draft
   if (present) return void quivoraIntent.handle(quivoraIntent.create('editDraft', { draft: present }))
   // It may have been sent elsewhere.
   if (draft)
