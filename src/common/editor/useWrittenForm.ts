@@ -2,7 +2,7 @@ import { computed, onScopeDispose, type ShallowRef } from 'vue'
 import { userCore } from '@/core/session/userCore'
 import { useLossPreventer, type LossPreventerOptions } from '@/shell/form/lossPreventer'
 import type { OpenDialog } from '@/ui/dialogs/dialogs'
-import { useOpenForm } from '@/ui/fields/openForms'
+import { isOnItsWay, useOpenForm } from '@/ui/fields/openForms'
 import { textOnOneLine } from '@/ui/markup/inert'
 import { createFormInput, filesIn } from '../form/formInput'
 import { putAside } from '../form/keptForms'
@@ -76,7 +76,7 @@ export function useWrittenForm<Fields extends { text: string }>({
   })
   open.hasNext = hasNext
   const { unWatch: letGo } = useLossPreventer(() => {
-    const isSent = ['sending', 'left'].includes(open.phase)
+    const isSent = isOnItsWay(open)
     return {
       isDirty: () => hasUnsent.value,
       excerpt: excerpt(),
