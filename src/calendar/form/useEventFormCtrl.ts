@@ -1,6 +1,7 @@
 import { computed, proxyRefs, reactive, watch } from 'vue'
 import { createFormRecord } from '@/common/form/formRecord'
 import { formCtrl } from '@/common/form/formCtrl'
+import { useFormErrors } from '@/common/form/useFormErrors'
 import { useItemForm } from '@/common/form/useItemForm'
 import { useKeptInput } from '@/common/form/useKeptInput'
 import { settleReach } from '@/common/pickers/recipients/allMembers'
@@ -22,6 +23,7 @@ import {
   type RepeatChoice,
 } from '@/tasks/form/model/schedule'
 import { familySave } from '@/tasks/form/save/familySave'
+import { familyRefusals, showSaveFailure } from '@/tasks/form/save/saveFailure'
 import { isRepeating, keyOf } from '@/tasks/item/taskRecord'
 import { toast } from '@/ui/toast/toast'
 import { calendars } from '../calendars/calendars'
@@ -145,8 +147,15 @@ function createCtrl() {
         form.category = entriesOf(taskCategories, taskCategories.getDefaultCategory(zubID))
     })
 
-  const item = useItemForm<EventAnswer, EventDetail, keyof EventErrors, EventFold>({
+  const { errors, fold, check } = useFormErrors<keyof EventErrors, EventFold>(form, {
+    validate: () => validateEvent(form),
+    refusals: familyRefusals,
+    tellFailure: (failure) => showSaveFailure(failure, form.type),
+  })
+
+  const item = useItemForm<EventAnswer, EventDetail>({
     record,
+    check,
     edit,
     kind: 'calendar',
     fieldsOf,
@@ -194,7 +203,6 @@ function createCtrl() {
       templateID: event.templateID,
     }),
 
-    validate: () => validateEvent(form),
     ...familySave({
       form,
       kind: () => 'EVENT',
@@ -215,7 +223,7 @@ function createCtrl() {
     }),
     newest: () => newestEvents(form),
   })
-  const { frame, edited, errors, fold } = item
+  const { frame, edited } = item
   watch(() => getToday().getTime(), followDay, { immediate: true })
 
   /** Whoever cannot be invited from there is left out, and named. */

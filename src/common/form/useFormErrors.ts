@@ -1,4 +1,4 @@
-import { computed, shallowRef, watch, type Ref, type WatchSource } from 'vue'
+import { computed, shallowRef, watch, type Ref } from 'vue'
 import { errorHandler } from '@/core/errors/errorHandler'
 import { HttpFailure } from '@/core/http/request'
 import { t } from '@/i18n/lang'
@@ -9,12 +9,12 @@ import { toast } from '@/ui/toast/toast'
 /** What is missing or wrong, in words for the member. */
 export type FieldErrors<Field extends string> = Partial<Record<Field, string>>
 
-export interface FormErrorsOptions<Field extends string, Fold extends string> {
-  /** All that the member can mend. A change of it takes back what the server has refused. */
-  input: WatchSource[]
+interface FormErrorsOptions<Field extends string, Fold extends string> {
   validate: () => FieldErrors<Field>
   /** Checks what shows its errors by itself, such as a checklist. */
   checkParts?: () => boolean
+  /** What the member is asked once nothing is missing. */
+  mayGoOn?: () => boolean | Promise<boolean>
   /** What the server has refused, by the fields in which the member can mend it. */
   refusals: (failure: unknown) => FieldErrors<Field>
   /** Says why nothing was saved, if no field does. */
@@ -46,16 +46,22 @@ function showFailure(failure: unknown): void {
   errorHandler.errorMessage(failure, { text })
 }
 
+/** How the form of an item is checked. */
+export type FormCheck = ReturnType<typeof useFormErrors>['check']
+
 /** What a form says about its fields: from the first try to save on, and after the server has refused one. */
-export function useFormErrors<Field extends string, Fold extends string>({
-  input,
-  validate,
-  checkParts = () => true,
-  refusals,
-  tellFailure = showFailure,
-  invalidText,
-  foldOf,
-}: FormErrorsOptions<Field, Fold>) {
+export function useFormErrors<Field extends string, Fold extends string = never>(
+  form: object,
+  {
+    validate,
+    checkParts = () => true,
+    mayGoOn = () => true,
+    refusals,
+    tellFailure = showFailure,
+    invalidText,
+    foldOf,
+  }: FormErrorsOptions<Field, Fold>,
+) {
   const openSection = shallowRef<Fold>()
   let dropMessage = () => {}
   // What is said about the form would lie over the heading of the sheet.
@@ -65,7 +71,12 @@ export function useFormErrors<Field extends string, Fold extends string>({
   )
   const formchecked = shallowRef(false)
   const refused: Ref<FieldErrors<Field>> = shallowRef({})
-  watch(input, () => (refused.value = {}), { deep: true })
+  // The member may have mended what the server has refused.
+  watch(
+    () => form,
+    () => (refused.value = {}),
+    { deep: true },
+  )
 
   const errors = computed((): FieldErrors<Field> => ({
     ...(formchecked.value && validate()),
@@ -78,14 +89,14 @@ export function useFormErrors<Field extends string, Fold extends string>({
     dropMessage = toast.error(invalidText?.() ?? t('Please check your input.', 'tasks'))
   }
 
-  function isValid(): boolean {
+  async function isValid(): Promise<boolean> {
     // What was said about the last try would be taken for this one's outcome.
     dropMessage()
     formchecked.value = true
     refused.value = {}
     const isComplete = checkParts() && Object.keys(errors.value).length === 0
     if (!isComplete) leadToErrors()
-    return isComplete
+    return isComplete && mayGoOn()
   }
 
   function tellRefusal(failure: unknown): void {
@@ -101,5 +112,7 @@ export function useFormErrors<Field extends string, Fold extends string>({
     'onUpdate:open': () => (openSection.value = openSection.value === name ? undefined : name),
   })
 
-  return { errors, fold, isValid, tellFailure: tellRefusal }
+  const reasonOf = (failure: unknown) => Object.values<string | undefined>(refusals(failure))[0]
+
+  return { errors, fold, check: { isValid, tellFailure: tellRefusal, reasonOf } }
 }

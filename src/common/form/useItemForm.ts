@@ -23,10 +23,8 @@ import type { LeftItem } from './leftForms'
 import { readOccurrence, type Occurrence, type OccurrenceReader } from './readOccurrence'
 import { useItemSave, type ItemSaveOptions } from './useItemSave'
 
-export interface ItemFormOptions<Answer, Detail, Field extends string, Fold extends string>
-  extends
-    Omit<ItemSaveOptions<Field, Fold>, 'templates' | 'attachOrigin' | 'catchUp'>,
-    OccurrenceReader<Detail> {
+export interface ItemFormOptions<Answer, Detail>
+  extends Omit<ItemSaveOptions, 'templates' | 'attachOrigin' | 'catchUp'>, OccurrenceReader<Detail> {
   /** What the new item comes from, if that is not what the intent names. */
   origin?: () => object | undefined
   /** Nothing for a kind without templates and drafts. */
@@ -66,9 +64,7 @@ export type FormFrame = ReturnType<typeof useItemForm>['frame']
  * The form of an item: filled from the address, a template, a draft or the item that is edited, guarded while the member
  * has something to lose, locked against a second editor, saved, and followed by the saved item.
  */
-export function useItemForm<Answer, Detail, Field extends string, Fold extends string = never>(
-  options: ItemFormOptions<Answer, Detail, Field, Fold>,
-) {
+export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Detail>) {
   const { record, edit, intent, prepare } = options
   const { form, input, uploadApi } = record
   const canStart = options.canStart ?? (edit !== undefined || form.zubID in zubs.get())
@@ -185,7 +181,7 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
     await options.catchUpBeside?.(detail)
   }
 
-  const saving = useItemSave<Field, Fold>({ ...options, catchUp, templates, attachOrigin })
+  const saving = useItemSave({ ...options, catchUp, templates, attachOrigin })
 
   usePostWriteLock(() => !isClosed() && facts.value)
 
@@ -217,6 +213,5 @@ export function useItemForm<Answer, Detail, Field extends string, Fold extends s
     templateKind: computed(() => (edit ? undefined : toValue(options.kind))),
     zubID: computed(() => form.zubID),
   }
-  const { errors, fold, submit } = saving
-  return { frame, edited, errors, fold, submit }
+  return { frame, edited, submit: saving.submit }
 }

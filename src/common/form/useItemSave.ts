@@ -17,7 +17,7 @@ import type { ItemRecord } from './formRecord'
 import { toItemKey, type ItemKey } from './itemKey'
 import { rememberDoubt } from './rememberDoubt'
 import type { ReadNewest } from './sendOnce'
-import { useFormErrors, type FieldErrors, type FormErrorsOptions } from './useFormErrors'
+import type { FormCheck } from './useFormErrors'
 import { useFormSubmit } from './useFormSubmit'
 
 /** What every save sends besides the form's own fields. */
@@ -42,11 +42,10 @@ export type SaveDraft = (
   extras: SaveExtras & { isOfItem: boolean },
 ) => Promise<DraftContent>
 
-export interface ItemSaveOptions<Field extends string, Fold extends string> extends Omit<
-  FormErrorsOptions<Field, Fold>,
-  'input' | 'validate'
-> {
+export interface ItemSaveOptions {
   record: ItemRecord
+  /** From `useFormErrors`. */
+  check: FormCheck
   /** The item that the address names; for the draft of an edit, its hidden item. Nothing for a new one. */
   edit: ItemKey | undefined
   /** The screen that has asked for the item. */
@@ -55,10 +54,6 @@ export interface ItemSaveOptions<Field extends string, Fold extends string> exte
   attachOrigin: () => Promise<unknown>
   /** Where the kind's items are listed. */
   listPath: () => string
-  /** `item` is the one that a save would change. */
-  validate: (item: ItemKey | undefined) => FieldErrors<Field>
-  /** What the member is asked once nothing is missing. */
-  mayGoOn?: () => boolean | Promise<boolean>
   /** Where a try without an answer may have left a new item. */
   newest: () => ReadNewest<SavedItem>
   /** The same of an edit that makes something new. Any other can be sent again. */
@@ -79,25 +74,17 @@ const LONG_PREPARATION_MS = 1000
 /** The member waits for it on their way out. */
 const LONGEST_LOOK_MS = 3000
 
-/** Checks the form and saves it, as the item itself or as a draft. */
-export function useItemSave<Field extends string, Fold extends string>(
-  options: ItemSaveOptions<Field, Fold>,
-) {
-  const { record, edit, intent, templates, attachOrigin, mayGoOn, listPath } = options
+/** Saves the form, as the item itself or as a draft. */
+export function useItemSave(options: ItemSaveOptions) {
+  const { record, check, edit, intent, templates, attachOrigin, listPath } = options
   const form = useOpenForm()
   if (intent?.infos.askedBy) rememberDoubt(form, intent.infos.askedBy)
   // The draft of an edit changes the item that it was made from, unless that has changed since.
   const original = templates.originalPostID ? toItemKey(templates.originalPostID) : edit
   const target = templates.draftMergeConflict ? undefined : original
 
-  const { errors, fold, isValid, tellFailure } = useFormErrors<Field, Fold>({
-    ...options,
-    input: [() => record.form, record.uploadApi],
-    validate: () => options.validate(target),
-  })
-
   const { submit, isSaving } = useFormSubmit({
-    isValid: async () => isValid() && (await (mayGoOn?.() ?? true)),
+    isValid: check.isValid,
     uploads: record.uploadApi,
     storedFiles: ({ saved }) => saved && options.storedFiles(toItemKey(saved.ref)),
     templates,
@@ -121,9 +108,9 @@ export function useItemSave<Field extends string, Fold extends string>(
       const item = ref ? toItemKey(ref) : target
       return options.save(item, { ticket, templateID: templates.templateID.value, isInDoubt: form.isInDoubt })
     },
-    onFailure: tellFailure,
+    onFailure: check.tellFailure,
     excerpt: () => record.form.title ?? record.form.headline ?? '',
-    reasonOf: (failure) => Object.values<string | undefined>(options.refusals(failure))[0],
+    reasonOf: check.reasonOf,
     onSaved({ answer, saved }) {
       intent?.resolve(answer)
       whenSaved.carryOut(intent?.infos ?? templates.asked, answer)
@@ -159,10 +146,10 @@ export function useItemSave<Field extends string, Fold extends string>(
       const renewed = await record.uploadApi.value.renewTicket()
       return await options.saveDraft(undefined, { ...extras, ticket: renewed })
     } catch (failure) {
-      if (!isPeriodicSave) tellFailure(failure)
+      if (!isPeriodicSave) check.tellFailure(failure)
       return false
     }
   }
 
-  return { errors, fold, submit, isSaving, saveDraft }
+  return { submit, isSaving, saveDraft }
 }

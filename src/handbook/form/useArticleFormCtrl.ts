@@ -1,7 +1,7 @@
 import { computed, proxyRefs, reactive } from 'vue'
 import { createFormRecord } from '@/common/form/formRecord'
 import { formCtrl } from '@/common/form/formCtrl'
-import { tooLongIn } from '@/common/form/useFormErrors'
+import { tooLongIn, useFormErrors } from '@/common/form/useFormErrors'
 import { useItemForm } from '@/common/form/useItemForm'
 import { useKeptInput } from '@/common/form/useKeptInput'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
@@ -92,8 +92,22 @@ function createCtrl() {
     }
   }
 
-  const item = useItemForm<ArticleAnswer, Stored, keyof ArticleErrors, ArticleFold>({
+  const { errors, fold, check } = useFormErrors<keyof ArticleErrors, ArticleFold>(form, {
+    validate: () =>
+      validateArticle(form, {
+        hasFiles: uploadApi.value.visible.length > 0,
+        needsComment: needsComment.value,
+        categoryInvalid: place.isCategoryInvalid.value,
+      }),
+    refusals: tooLongIn({ title: 'title', text: 'text', tags: 'tags' }),
+    invalidText: () => t('The form is not valid. Please check the highlighted areas.', 'news'),
+    foldOf,
+    mayGoOn: () => questions.mayGoOn(),
+  })
+
+  const item = useItemForm<ArticleAnswer, Stored>({
     record,
+    check,
     kind: 'article',
     fieldsOf,
     adopt({ detail, wire }, source) {
@@ -101,7 +115,6 @@ function createCtrl() {
       const subject = { articleID: detail.article.ID, poolId, transferID: source?.transfer?.ID }
       record.adopt(subject, attachements, wire.type === 'TEMPLATE')
     },
-    foldOf,
     edit: isEdit ? { ID: editID } : undefined,
     title: () => (isEdit ? t('Edit article', 'handbook') : t('New article', 'handbook')),
     saveText: () => t('Save', 'handbook'),
@@ -122,22 +135,13 @@ function createCtrl() {
     }),
     isClosed: (stored) => revisionOf(stored) === 'closed',
 
-    validate: () =>
-      validateArticle(form, {
-        hasFiles: uploadApi.value.visible.length > 0,
-        needsComment: needsComment.value,
-        categoryInvalid: place.isCategoryInvalid.value,
-      }),
-    refusals: tooLongIn({ title: 'title', text: 'text', tags: 'tags' }),
-    invalidText: () => t('The form is not valid. Please check the highlighted areas.', 'news'),
-    mayGoOn: () => questions.mayGoOn(),
     save: (item, extras) => saveArticle(form, item?.ID, { ...extras, isEdit }),
     storedFiles: async ({ ID }) => versionToEdit(await handbooks.detail(ID)).attachements,
     newest: () => newestArticles(form),
     newestOfEdit: (item) => (form.newVersion ? newestVersions(item) : undefined),
     saveDraft: (hiddenItemID, extras) => saveArticleDraft(form, hiddenItemID, extras),
   })
-  const { frame, edited, errors, submit, fold } = item
+  const { frame, edited, submit } = item
 
   const needsComment = computed(() => isEdit && zubs.get()[form.zubID]?.versionCommentsRequired === 'Y')
   async function startAnew(templateID: number): Promise<void> {

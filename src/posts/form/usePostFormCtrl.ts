@@ -1,7 +1,7 @@
 import { computed, proxyRefs, reactive, watch } from 'vue'
 import { createFormRecord } from '@/common/form/formRecord'
 import { formCtrl } from '@/common/form/formCtrl'
-import { tooLongIn } from '@/common/form/useFormErrors'
+import { tooLongIn, useFormErrors } from '@/common/form/useFormErrors'
 import { useItemForm } from '@/common/form/useItemForm'
 import { useKeptInput } from '@/common/form/useKeptInput'
 import { settleReach } from '@/common/pickers/recipients/allMembers'
@@ -56,9 +56,11 @@ function createCtrl(kind: PostKind) {
     form.public = isForSome ? VISIBILITY.public : facts.openTo
   }
 
+  /** Whether a save makes a new post. */
+  const isNew = (): boolean => !isEdit || item.frame.templates.draftMergeConflict
+
   function fieldsOf({ post }: PostDetail, source?: TemplateRecord): Promise<Partial<PostForm>> {
-    const isNew = !isEdit || item.frame.templates.draftMergeConflict
-    return applyPost(source?.transfer ? { ...post, zubID } : post, { isNew, record: source })
+    return applyPost(source?.transfer ? { ...post, zubID } : post, { isNew: isNew(), record: source })
   }
 
   /** Its draft cannot say that a planned post is to come out at once. */
@@ -66,8 +68,18 @@ function createCtrl(kind: PostKind) {
     if (form.publishTime === 'publication' && createTime * 1000 > Date.now()) form.publishTime = 'now'
   }
 
-  const item = useItemForm<PostAnswer, PostDetail, keyof PostErrors, PostFold>({
+  const { errors, fold, check } = useFormErrors<keyof PostErrors, PostFold>(form, {
+    validate: () =>
+      validatePost(kind, form, { isNew: isNew(), hasFiles: uploadApi.value.visible.length > 0 }),
+    refusals: tooLongIn({ title: 'title', text: 'content', tags: 'tags' }),
+    invalidText: () => facts.texts().invalid,
+    foldOf: ({ publishTime }) => (publishTime ? 'accordionPublish' : undefined),
+    mayGoOn: kind === 'handover' ? createReachQuestion(form) : undefined,
+  })
+
+  const item = useItemForm<PostAnswer, PostDetail>({
     record,
+    check,
     kind,
     intent,
     fieldsOf,
@@ -102,18 +114,12 @@ function createCtrl(kind: PostKind) {
       renew: facts.renewsLock || post.type === 'TEMPLATE',
     }),
 
-    validate: (item) =>
-      validatePost(kind, form, { isNew: !item, hasFiles: uploadApi.value.visible.length > 0 }),
-    refusals: tooLongIn({ title: 'title', text: 'content', tags: 'tags' }),
-    invalidText: () => facts.texts().invalid,
-    foldOf: ({ publishTime }) => (publishTime ? 'accordionPublish' : undefined),
-    mayGoOn: kind === 'handover' ? createReachQuestion(form) : undefined,
     save: (item, extras) => savePost(kind, form, item?.ID, extras),
     storedFiles: async ({ ID }) => (await postsApi(kind).detail(ID, { background: true })).attachements,
     newest: () => newestPosts(kind, form),
     saveDraft: (hiddenItemID, extras) => savePostDraft(kind, form, hiddenItemID, extras),
   })
-  const { frame, edited, errors, submit, fold } = item
+  const { frame, edited, submit } = item
 
   const may = computed(() => ({
     createPrivateRight: createPrivateRight(),

@@ -1,5 +1,6 @@
 import { proxyRefs, shallowRef, watch } from 'vue'
 import { formCtrl } from '@/common/form/formCtrl'
+import { useFormErrors } from '@/common/form/useFormErrors'
 import { useItemForm } from '@/common/form/useItemForm'
 import { useKeptInput } from '@/common/form/useKeptInput'
 import { unlessRefused } from '@/core/http/refusals'
@@ -18,6 +19,7 @@ import { isBuiltInKind } from './model/kindTable'
 import { validate, type FormErrors } from './model/validate'
 import { familySave } from './save/familySave'
 import { finderOf, newestItems } from './save/newestItems'
+import { familyRefusals, showSaveFailure } from './save/saveFailure'
 import { createForm } from './state/createForm'
 import { readFormParams } from './state/formParams'
 import { useCustomFields } from './state/useCustomFields'
@@ -76,7 +78,21 @@ function createCtrl() {
     draftOptions: () => ({ remindRecipients: form.remindRecipients, remindCreater: form.remindCreater }),
   })
 
-  const item = useItemForm<DetailAnswer, TaskDetail, keyof FormErrors, SectionName>({
+  const { errors, fold, check } = useFormErrors<keyof FormErrors, SectionName>(form, {
+    validate: () => ({
+      ...validate({ ...form, ...ofType() }, state.demands.value),
+      ...(customFields.obstacle() && { fields: customFields.obstacle() }),
+    }),
+    invalidText: customFields.obstacle,
+    checkParts: attachments.checkChecklist,
+    foldOf: ({ publishTime, deadline, repeatEnd }) =>
+      publishTime ? 'accordionOptional' : deadline || repeatEnd ? 'accordionDeadline' : undefined,
+    refusals: familyRefusals,
+    tellFailure: (failure) => showSaveFailure(failure, form.type),
+  })
+
+  const item = useItemForm<DetailAnswer, TaskDetail>({
+    check,
     intent,
     canStart,
     toDetail,
@@ -128,18 +144,10 @@ function createCtrl() {
       templateID: event.templateID,
     }),
 
-    validate: () => ({
-      ...validate({ ...form, ...ofType() }, state.demands.value),
-      ...(customFields.obstacle() && { fields: customFields.obstacle() }),
-    }),
-    invalidText: customFields.obstacle,
-    checkParts: attachments.checkChecklist,
-    foldOf: ({ publishTime, deadline, repeatEnd }) =>
-      publishTime ? 'accordionOptional' : deadline || repeatEnd ? 'accordionDeadline' : undefined,
     ...saving,
     newest: () => newestItems(form, kind.value.tool, saving.toSaved),
   })
-  const { frame, edited, errors, submit, fold } = item
+  const { frame, edited, submit } = item
 
   watch(() => getToday().getTime(), filler.followDay, { immediate: true })
   watch(() => [may.value.allowNotPublic, may.value.allowCreateOthers].join(), input.enforce)

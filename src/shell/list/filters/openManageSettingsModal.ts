@@ -1,8 +1,11 @@
+import { userSettings } from '@/core/settings/userSettings'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs } from '@/ui/dialogs/dialogs'
-import ManageFiltersSheet from './ManageFiltersSheet.vue'
-import SaveFilterSheet from './SaveFilterSheet.vue'
-import { userSettings } from '@/core/settings/userSettings'
+import { lazyDialog } from '@/ui/lazy/lazyDialog'
+
+// Every start has a list, and few members save its filters.
+const ManageFiltersSheet = lazyDialog(() => import('./ManageFiltersSheet.vue'))
+const SaveFilterSheet = lazyDialog(() => import('./SaveFilterSheet.vue'))
 
 interface ManageOptions {
   module: string

@@ -4,12 +4,10 @@ import type { SaveDraft, SavedItem, SaveExtras } from '@/common/form/useItemSave
 import { ifNoLonger } from '@/common/item/ifGone'
 import type { TemplateOptions } from '@/common/templates/templateRecord'
 import type { TmToolRecord } from '@/core/zubs/tmTools'
-import { t } from '@/i18n/lang'
 import type { ItemRef } from '@/shell/items/itemRef'
 import type { TaskKey, TaskRecord } from '../../item/taskRecord'
 import type { TaskFormRecord } from '../model/formRecord'
 import type { PreparedForm } from './buildRequest'
-import { isHeadlineTooLong, showSaveFailure } from './saveFailure'
 import { store, type SaveAnswer } from './store'
 
 interface FamilyFacts {
@@ -86,9 +84,5 @@ export function familySave({ form, kind, tool, ...facts }: FamilyFacts) {
     async storedFiles({ ID: taskID, dayID = 0 }: ItemKey): Promise<readonly AttachmentRecord[]> {
       return (await facts.api.detail({ taskID, dayID }, { background: true })).event.attachements
     },
-
-    refusals: (failure: unknown): { headline?: string } =>
-      isHeadlineTooLong(failure) ? { headline: t('The title is too long.', 'tasks') } : {},
-    tellFailure: (failure: unknown): void => showSaveFailure(failure, kind()),
   }
 }

@@ -19,7 +19,9 @@ function codesOf(failure: unknown): unknown[] {
   return isRecord(data) && Array.isArray(data.errors) ? data.errors : []
 }
 
-export const isHeadlineTooLong = (failure: unknown): boolean => codesOf(failure).includes('HEADLINE_TOO_LONG')
+/** What the server has refused, by the form's fields. */
+export const familyRefusals = (failure: unknown): { headline?: string } =>
+  codesOf(failure).includes('HEADLINE_TOO_LONG') ? { headline: t('The title is too long.', 'tasks') } : {}
 
 /** Tells the member why nothing was saved. The form itself says so when its headline is too long. */
 export function showSaveFailure(failure: unknown, kind: string): void {
