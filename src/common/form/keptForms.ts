@@ -5,21 +5,20 @@ import { router } from '@/core/navigation/router'
 import { userCore } from '@/core/session/userCore'
 import { detached, lazy } from '@/lib/detached'
 import { rootBus } from '@/lib/rootBus'
-import { within } from '@/lib/within'
+import { toFlag } from '@/lib/wire'
 import { headlineOf } from '@/shell/form/leaving'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
 import { subjectOf } from '@/ui/dialogs/stack/dialogTitle'
 import { endForm, mayHaveArrived, openForms, unsavedForms, type OpenForm } from '@/ui/fields/openForms'
 import { sentDrafts } from '../templates/drafts/sentDrafts'
 import type { TemplateRecord } from '../templates/templateRecord'
-import { fetchDrafts } from '../templates/templatesApi'
+import { draftsInTime } from '../templates/templatesApi'
 import { run, storedList } from '../unsent/storedList'
 import type { SentFile } from '../uploads/transferQueue'
 import { forgetLeft, leftForms, type InputState, type LeftForm, type LeftInput } from './leftForms'
 import { wordsIn } from './wordsIn'
 
 const PAUSE_MS = 1000
-const LONGEST_WAIT_MS = 3000
 
 /** An earlier version has kept only the fields that the member had changed, and some of them as a part. */
 function fromEntries(fields: object, part: { quests?: unknown; type?: string; files?: object } = {}) {
@@ -119,12 +118,6 @@ export const startKeptForms = lazy(async () => {
   })
 })
 
-/** As it is now, or nothing if it has been sent or deleted elsewhere. Without an answer it counts as there. */
-async function findDraft(draft: TemplateRecord): Promise<TemplateRecord | undefined> {
-  const list = await within(LONGEST_WAIT_MS, fetchDrafts()).catch(() => undefined)
-  return list ? list.find(({ ID }) => ID === draft.ID) : draft
-}
-
 /** What leads back to the screen on show, and the form that it is to take up again. */
 export function readAddress() {
   const { path, query } = router.currentRoute.value
@@ -138,13 +131,13 @@ export function readAddress() {
   }
 }
 
-/** Opens the form again, with what was in it. Its draft may be known to be gone. */
-export async function reopenLeft(
-  { ID, address, before, intent, draft }: LeftForm,
-  isDraftGone = false,
-): Promise<void> {
-  const present = draft && !isDraftGone && (await findDraft(draft))
+/** Opens the form again, with what was in it. */
+export async function reopenLeft({ ID, address, before, intent, draft }: LeftForm): Promise<void> {
+  const drafts = draft && (await draftsInTime())
+  // Without an answer, only the draft of an edit is opened as one: it alone leads back to what is edited.
+  const present = drafts ? drafts.find((one) => one.ID === draft.ID) : toFlag(draft?.options.isEdit) && draft
   if (present) return void quivoraIntent.handle(quivoraIntent.create('editDraft', { draft: present }))
+  // It may have been sent elsewhere.
   if (draft)
     leftForms.value = leftForms.value.map((left) => (left.ID === ID ? { ...left, isInDoubt: true } : left))
   const { path, query } = router.resolve(address)
@@ -159,18 +152,15 @@ export async function reopenLeft(
 /** Lets go of it, with its draft, unless that has been continued elsewhere since. */
 export async function discardLeft(left: LeftInput): Promise<void> {
   forgetLeft(left.ID)
-  if (left.kind !== 'form') return
-  if (left.triedItemID) {
-    const drafts = await fetchDrafts().catch(() => undefined)
-    const arrived = drafts?.find(({ itemID }) => itemID === left.triedItemID)
-    if (arrived) await sentDrafts.remove(arrived.ID).catch(() => undefined)
-  }
-  if (!left.draft) return
-  const { ID, createTime } = left.draft
-  const isSame = (await findDraft(left.draft))?.createTime === createTime
+  if (left.kind !== 'form' || !(left.draft ?? left.triedItemID)) return
+  const { draft, triedItemID, isInDoubt } = left
+  const isIt = ({ ID, itemID }: TemplateRecord) => ID === draft?.ID || itemID === triedItemID
+  const drafts = await draftsInTime()
+  const present = drafts ? drafts.find(isIt) : draft
   // A removal that fails is tried again at the next start.
-  if (isSame) await sentDrafts.remove(ID).catch(() => undefined)
-  else if (left.isInDoubt) await sentDrafts.mark(ID)
+  if (present && (!draft || present.createTime === draft.createTime))
+    await sentDrafts.remove(present.ID).catch(() => undefined)
+  else if (draft && isInDoubt) await sentDrafts.mark(draft.ID)
 }
 
 /** For a form that goes unsaved. It is offered until it is open again. */

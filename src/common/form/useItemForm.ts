@@ -12,13 +12,12 @@ import type { DraftContent } from '../templates/form/useDraftSaving'
 import { useFormTemplates, type TemplateChoice } from '../templates/form/useFormTemplates'
 import type { TemplateKind } from '../templates/kinds'
 import type { TemplateRecord } from '../templates/templateRecord'
-import { fetchDrafts } from '../templates/templatesApi'
+import { draftsInTime } from '../templates/templatesApi'
 import { whenSaved } from '../unsent/whenSaved'
 import { createOriginLink } from '../uploads/origin'
 import { useSharedFiles } from '../uploads/sources/intentHandler'
 import { toOriginal, type ItemKey } from './itemKey'
 import { readAgain } from '../item/readAgain'
-import { reopenLeft } from './keptForms'
 import type { LeftItem } from './leftForms'
 import { readOccurrence, type Occurrence, type OccurrenceReader } from './readOccurrence'
 import { useItemSave, type ItemSaveOptions } from './useItemSave'
@@ -117,11 +116,14 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
   })
   const { left } = record
   template.value ??= left?.template ?? null
+  lastSavedDraft.value ??= left?.draft
 
-  /** The present record of the draft. On a slow line, the form has been opened before that was known. */
-  async function findDraft(): Promise<TemplateRecord | undefined> {
-    const draft = isEditingDraft ? left?.draft : undefined
-    return draft && (await fetchDrafts())?.find(({ ID }) => ID === draft.ID)
+  /** Whether another phone has gone on with the draft that was left here. It may have been opened from an old list. */
+  async function isDraftOfOthers(): Promise<boolean> {
+    const [mine, opened] = [left?.draft, lastSavedDraft.value]
+    if (!isEditingDraft || !mine) return false
+    const present = (await draftsInTime())?.find(({ ID }) => ID === mine.ID) ?? opened
+    return (present?.createTime ?? 0) > mine.createTime
   }
 
   async function startEdit(key: ItemKey): Promise<void> {
@@ -129,16 +131,16 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
       if (failure instanceof WordedFailure || isFinalRefusal(failure)) record.refuse(true)
       throw failure
     })
-    const [detail, newest] = await Promise.all([reading, findDraft(), prepare?.load()])
+    const [detail, isOutdated] = await Promise.all([reading, isDraftOfOthers(), prepare?.load()])
     // The address may leave the day to the server, or be older than the item's present one.
     key.dayID = options.about(detail).dayID
     const draft = isDraftEdit ? lastSavedDraft.value : undefined
     const { fields, put } = await readContent(detail, draft)
     if (!left?.live) input.fill(put)
     edited.value = detail
-    if (isClosed()) record.refuse()
+    if (isClosed() || isOutdated) record.refuse()
     // What was left of a draft is whole. Of an item, others may have changed the rest since.
-    else record.resume(draft ? {} : fields, newest)
+    else record.resume(draft ? {} : fields)
   }
 
   async function fillAnew(): Promise<void> {
@@ -150,12 +152,9 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
   }
 
   async function startNew(): Promise<void> {
-    const [newest] = await Promise.all([findDraft(), fillAnew()]).catch((failure: unknown) => {
-      // On a slow line it shows only here that the draft has been sent elsewhere.
-      if (isEditingDraft && left && isFinalRefusal(failure)) void reopenLeft(left, true)
-      throw failure
-    })
-    if (isEditingDraft) record.resume({}, newest)
+    const [isOutdated] = await Promise.all([isDraftOfOthers(), fillAnew()])
+    if (isOutdated) record.refuse()
+    else if (isEditingDraft) record.resume({})
     if (left?.awaited) await templates.switchTemplate(left.awaited, false)
     void attachOrigin()
   }

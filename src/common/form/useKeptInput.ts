@@ -3,7 +3,6 @@ import { appHistory } from '@/core/navigation/appHistory'
 import { routeParams } from '@/core/navigation/routeParams'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
 import { useOpenForm } from '@/ui/fields/openForms'
-import type { TemplateRecord } from '../templates/templateRecord'
 import type { UploadApi } from '../uploads/uploads'
 import type { FormInput } from './formInput'
 import { putAside, readAddress, reopenForm } from './keptForms'
@@ -20,11 +19,8 @@ interface Entered {
 export interface KeptInput {
   /** What was left of the form, if it is opened for that. */
   left?: LeftForm
-  /**
-   * Puts back what was left, exactly as it was, and takes over what others have `saved` since. What belongs to a draft that has
-   * been continued elsewhere is refused.
-   */
-  resume: (saved: object, draft?: TemplateRecord) => void
+  /** Puts back what was left, exactly as it was, and takes over what others have `saved` since. */
+  resume: (saved: object) => void
   /** The form cannot take it in, so the member can only read and copy it. */
   refuse: (isGone?: true) => void
 }
@@ -81,13 +77,8 @@ export function useKeptInput<Parts extends Entered>(
     }),
   })
 
-  const refuse = (isGone?: true) => left && keepWords(left, isGone)
-  function resume(saved: object, draft = continued): void {
+  function resume(saved: object): void {
     if (left?.state && !live) {
-      if ((draft?.createTime ?? 0) > (left.draft?.createTime ?? Infinity)) {
-        refuse()
-        return
-      }
       input.putBack(left.state)
       if (left.part) part?.put(left.part)
       if (left.files) toValue(uploadApi)?.restore(left.files)
@@ -97,5 +88,5 @@ export function useKeptInput<Parts extends Entered>(
   }
   if (left && live) forgetLeft(left.ID)
   else if (left && !isRead && !continued) resume(isEdit ? input.keep().fields : {})
-  return { ...parts, left, resume, refuse }
+  return { ...parts, left, resume, refuse: (isGone) => left && keepWords(left, isGone) }
 }

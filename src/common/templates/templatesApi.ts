@@ -3,9 +3,12 @@ import { ensureHolds, ensureNotRefused, ensureSuccess } from '@/core/http/answer
 import { readForest, type WireForest } from '@/core/reference/tree'
 import { path } from '@/lib/path'
 import { rootBus } from '@/lib/rootBus'
+import { within } from '@/lib/within'
 import { toFlag, readEach, toList, toNumber, type WireFlag, type WireList, type WireNumber } from '@/lib/wire'
 import { detailAddress, type TemplateKind } from './kinds'
 import { toTemplate, type TemplateOptions, type TemplateRecord, type WireTemplate } from './templateRecord'
+
+const LONGEST_LOOK_MS = 3000
 
 export type TemplateOrder = 'titleAsc' | 'titleDesc' | 'createTimeAsc' | 'createTimeDesc'
 
@@ -95,6 +98,10 @@ export async function fetchDrafts(): Promise<TemplateRecord[] | undefined> {
   const { drafts } = ensureHolds(await ajax<{ drafts?: Groups }>('templates/drafts.json').get(), 'drafts')
   return drafts && toList(drafts).flatMap((group) => readEach(group, toTemplate))
 }
+
+/** The same for whoever waits: nothing if no answer comes in time. */
+export const draftsInTime = (): Promise<TemplateRecord[] | undefined> =>
+  within(LONGEST_LOOK_MS, fetchDrafts()).catch(() => undefined)
 
 /** The detail answer of the hidden item that holds a record's content. */
 export async function fetchHiddenItem<Detail>(kind: TemplateKind, record: TemplateRecord): Promise<Detail> {

@@ -6,14 +6,13 @@ import { toNumber } from '@/lib/wire'
 import { useOpenForm } from '@/ui/fields/openForms'
 import type { TemplateKind } from '../kinds'
 import { toDraftItem, type TemplateOptions, type TemplateRecord, type WireDraftItem } from '../templateRecord'
-import { deleteDraft, editTemplate, fetchDrafts } from '../templatesApi'
+import { deleteDraft, draftsInTime, editTemplate, fetchDrafts } from '../templatesApi'
 import { sentDrafts } from '../drafts/sentDrafts'
 import { describeDraft, type DraftFacts } from './draftRecord'
 
 const DRAFT_PERIOD_MS = 60_000
 /** After this time without an answer, a save no longer holds up the next one. */
 const LONGEST_TURN_MS = 10_000
-const LONGEST_LOOK_MS = 3000
 
 export interface DraftRequest {
   /** The timer has started this save, not the member, so a failure is not shown. */
@@ -138,7 +137,7 @@ export function useDraftSaving(
    */
   async function leaveToOthers(): Promise<void> {
     const mine = lastSavedDraft.value
-    const drafts = mine && (await within(LONGEST_LOOK_MS, fetchDrafts()).catch(() => undefined))
+    const drafts = mine && (await draftsInTime())
     if (!drafts || lastSavedDraft.value !== mine) return
     const present = drafts.find(({ ID }) => ID === mine.ID)
     if (present && (isUnconfirmed || !mine.createTime || present.createTime <= mine.createTime)) return
