@@ -123,7 +123,7 @@ const isIn =
     phases.includes(phase)
 
 /** The server may have it at any moment. */
-export const isOnItsWay = isIn('sending', 'left')
+const isOnItsWay = isIn('sending', 'left')
 /** It has neither been sent nor left yet, and may never be. */
 const isPending = isIn('waiting', 'checking', 'drafting')
 /** Whoever leaves now is not asked about it. */
