@@ -9,7 +9,7 @@ import { toFlag } from '@/lib/wire'
 import { headlineOf } from '@/shell/form/leaving'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
 import { subjectOf } from '@/ui/dialogs/stack/dialogTitle'
-import { endForm, openForms, unsavedForms, type OpenForm } from '@/ui/fields/openForms'
+import { endForm, mayHaveArrived, openForms, unsavedForms, type OpenForm } from '@/ui/fields/openForms'
 import { sentDrafts } from '../templates/drafts/sentDrafts'
 import type { TemplateRecord } from '../templates/templateRecord'
 import { draftsInTime } from '../templates/templatesApi'
@@ -57,7 +57,7 @@ function toLeft(form: OpenForm): LeftInput {
   const left: LeftInput = {
     ...(written.get(form) ?? { kind: 'words', ID: form.ID, run, title: '', words: '' }),
     ...(isOnShow && { title: titleOf(form), words: wordsIn(form.dialog) }),
-    isInDoubt: (form.isInDoubt ?? false) || ['sending', 'left'].includes(form.phase),
+    isInDoubt: mayHaveArrived(form),
     ...form.keep?.(),
   }
   written.set(form, left)
