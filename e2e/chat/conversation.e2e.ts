@@ -176,6 +176,7 @@ test('what is being written waits, with a photo that could not be sent, through 
 
   await choose(page, 'The lift is fre', 'Edit')
   await messageField(page).fill('The lift is free again')
+  await choose(page, 'The lift is fre', 'Edit')
   await page.getByRole('banner').getByRole('button', { name: 'Back' }).tap()
   await button(page.getByRole('dialog', { name: 'Edit message' }), 'Stay').tap()
   await button(page, 'Save').tap()

@@ -1,45 +1,67 @@
-import { computed, onScopeDispose, type ShallowRef } from 'vue'
+import { computed, onScopeDispose, ref, toRef, type ShallowRef } from 'vue'
 import { userCore } from '@/core/session/userCore'
+import { t } from '@/i18n/lang'
 import { useLossPreventer, type LossPreventerOptions } from '@/shell/form/lossPreventer'
+import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import type { OpenDialog } from '@/ui/dialogs/dialogs'
 import { useOpenForm } from '@/ui/fields/openForms'
 import { textOnOneLine } from '@/ui/markup/inert'
 import { createFormInput, filesIn } from '../form/formInput'
 import { putAside } from '../form/keptForms'
-import { leftForms, type LeftForm } from '../form/leftForms'
+import { forgetLeft, leftForms, type LeftForm } from '../form/leftForms'
 import { useKeptInput } from '../form/useKeptInput'
+import { useDeviceDraft, type DeviceDraft, type WaitingText } from '../uploads/deviceDraft'
 import type { UploadApi } from '../uploads/uploads'
 import { hasText, htmlToLines } from './content'
 
-interface WrittenOptions<Fields> {
-  create: () => { fields: Fields; uploadApi: ShallowRef<UploadApi> }
-  title: () => string
-  /** Where its thread is. What was sent there, and has come back, is taken up by the next form that is `free` for it. */
-  address: string
-  isFree: boolean
-  /** What is asked before words are left that have not been sent. They wait in the thread. */
-  question: (fields: Fields) => LossPreventerOptions
-  /** Whether the next one has been begun in its place, which takes that while this one is on its way. */
-  hasNext: () => boolean
+/** Where it is written. */
+export interface WritingPlace {
   dialog?: OpenDialog
+  /** Whether the next one has been begun there, which takes the place while this one is on its way. */
+  hasNext?: () => boolean
+  /** The member has left by "Discard". */
+  onDiscard?: () => unknown
 }
 
-/** What has been sent at an address and then left. */
+interface WrittenOptions<Fields, Context extends object>
+  extends WritingPlace, Pick<WaitingText<Context>, 'resume'> {
+  create: () => { fields: Fields; uploadApi: ShallowRef<UploadApi> }
+  title: () => string
+  /** That of the thread. */
+  address: string
+  /** The thread's. */
+  draft: DeviceDraft<Context>
+  /** What the text belongs to, as the draft keeps it. */
+  context: (fields: Fields) => Context
+  /** Whether it goes on with what waits in the thread. */
+  isFree?: boolean
+  /** How the member is asked before words are left that have not been sent. */
+  question?: () => LossPreventerOptions
+}
+
+/** What has been sent at an address, and has come back. */
 export const leftAt = (address: string): LeftForm | undefined =>
   leftForms.value.find((left): left is LeftForm => left.kind === 'thread' && left.address === address)
 
 export const titlesOf = (files: readonly { title: string }[]) => files.map(({ title }) => title).join(', ')
 
-/** What is written at the foot of a thread, as an open form: from its first word until the server has it. */
-export function useWrittenForm<Fields extends { text: string }>({
+/**
+ * What is written at the foot of a thread, as an open form: from its first word until the server has it. What has only been
+ * typed is kept in the thread's draft. Once it is sent, it is kept like any other form, and the draft takes the next one.
+ */
+export function useWrittenForm<Fields extends { text: string }, Context extends object>({
   create,
   title,
   address,
-  isFree,
+  draft,
+  context,
+  resume,
+  isFree = true,
   question,
-  hasNext,
   dialog,
-}: WrittenOptions<Fields>) {
+  hasNext = () => false,
+  onDiscard,
+}: WrittenOptions<Fields, Context>) {
   const open = useOpenForm(dialog)
   const { left, fields, uploadApi, input } = useKeptInput(
     () => {
@@ -50,9 +72,10 @@ export function useWrittenForm<Fields extends { text: string }>({
     { kind: 'thread', title, leftID: isFree ? leftAt(address)?.ID : undefined },
   )
 
+  const text = toRef<{ text: string }, 'text'>(fields, 'text')
   const hasContent = computed(() => {
     const { visible, uploading } = uploadApi.value
-    return hasText(fields.text) || visible.length + uploading.length > 0
+    return hasText(text.value) || visible.length + uploading.length > 0
   })
   /** A file that has failed cannot be sent, but must not be lost unasked either. */
   const hasUnsent = computed(() => {
@@ -62,43 +85,84 @@ export function useWrittenForm<Fields extends { text: string }>({
   })
   /** The words by which the member knows it. */
   const excerpt = () =>
-    textOnOneLine(fields.text) || titlesOf([...uploadApi.value.uploaded, ...uploadApi.value.unfinished()])
+    textOnOneLine(text.value) || titlesOf([...uploadApi.value.uploaded, ...uploadApi.value.unfinished()])
 
-  /** It may have arrived, or been left on its way. From then on it is kept like any other form, and not in its thread. */
-  const wasSent = computed(() => left !== undefined || open.isInDoubt === true)
+  const wasSent = ref(left !== undefined)
+  const goOn = useDeviceDraft(
+    () => draft,
+    { text, uploadApi, hasUnsent, context: () => context(fields), resume },
+    () => wasSent.value,
+  )
 
   const { keep } = open
   open.keep = () => ({
     ...keep?.(),
     address,
     before: null,
-    words: htmlToLines(fields.text).trim() || excerpt(),
+    words: htmlToLines(text.value).trim() || excerpt(),
   })
   open.hasNext = hasNext
-  const { unWatch: letGo } = useLossPreventer(() => {
-    const isSent = ['sending', 'left'].includes(open.phase)
-    return {
-      isDirty: () => hasUnsent.value,
-      excerpt: excerpt(),
-      ...question(fields),
-      ...(isSent && { saveDraft: undefined }),
-      isKept: !wasSent.value && !isSent,
-    }
-  })
-
+  const { unWatch: letGo } = useLossPreventer(() => ({
+    isDirty: () => hasUnsent.value,
+    excerpt: excerpt(),
+    headline: title(),
+    hintText: t('Do you want to discard your changes?', 'mobileApp'),
+    ...question?.(),
+    isKept: !wasSent.value,
+    onDiscard() {
+      forgetLeft(open.ID)
+      if (!wasSent.value) draft.remove()
+      onDiscard?.()
+    },
+  }))
   onScopeDispose(() => {
     if (wasSent.value && hasUnsent.value && open.phase === 'open' && !userCore.isCleared()) putAside(open)
   })
+
+  /** From here on it is kept like any other form. */
+  function leaveDraft(): void {
+    if (!wasSent.value) draft.remove()
+    wasSent.value = true
+  }
 
   return {
     open,
     wasSent,
     fields,
+    text,
     uploadApi,
     input,
     hasContent,
     hasUnsent,
     excerpt,
+    /** Resolves once it has taken up what waits in the thread. */
+    whenResumed: isFree && !left ? goOn() : Promise.resolve(),
+    leaveDraft,
+
+    /** Fills it with what the member has chosen to change or answer. */
+    startWith(start: Partial<Fields>): void {
+      Object.assign(fields, start)
+      input.forget(input.mark())
+    },
+
+    /** Whether it goes out now. If a file is not ready the member is asked, and `send` follows if they leave that out. */
+    goesOut(send: () => unknown): boolean {
+      const { isComplete, notReadyAlert } = uploadApi.value
+      const isReady = hasContent.value && isComplete()
+      if (isReady) leaveDraft()
+      else if (hasContent.value) void notReadyAlert(send)
+      return isReady
+    },
+
+    /** Whether its place is free for something else. The member is asked before words are lost. */
+    async mayEnd(question = t('Do you want to discard your changes?', 'mobileApp')): Promise<boolean> {
+      if (!hasUnsent.value) return true
+      const [cancel, confirm] = [t('Cancel', 'comments'), t('Discard', 'comments')]
+      const isSure = await askToConfirm({ headline: title(), text: question, cancel, confirm, danger: true })
+      if (isSure) letGo()
+      return isSure
+    },
+
     /** Nobody needs it any more. */
     letGo,
   }

@@ -9,7 +9,7 @@ import { toFlag } from '@/lib/wire'
 import { headlineOf } from '@/shell/form/leaving'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
 import { subjectOf } from '@/ui/dialogs/stack/dialogTitle'
-import { endForm, openForms, unsavedForms, type OpenForm } from '@/ui/fields/openForms'
+import { endForm, mayHaveArrived, openForms, unsavedForms, type OpenForm } from '@/ui/fields/openForms'
 import { sentDrafts } from '../templates/drafts/sentDrafts'
 import type { TemplateRecord } from '../templates/templateRecord'
 import { draftsInTime } from '../templates/templatesApi'
@@ -36,7 +36,7 @@ function toLeft(form: OpenForm): LeftInput {
   if (openForms.has(form) && form.phase !== 'left')
     seen.set(form, { title: titleOf(form), words: wordsIn(form.dialog) })
   const { title = '', words = '' } = seen.get(form) ?? {}
-  const isInDoubt = (form.isInDoubt ?? false) || ['sending', 'left'].includes(form.phase)
+  const isInDoubt = mayHaveArrived(form)
   return { kind: 'words', ID: form.ID, run, title, words, isInDoubt, ...form.keep?.() }
 }
 

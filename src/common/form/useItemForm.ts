@@ -86,7 +86,7 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
       asked: whenSaved.factsIn(intent?.infos),
     }),
     triedItemID: record.left?.triedItemID,
-    uploads: () => uploadApi.value,
+    uploads: uploadApi,
     hasEntries: () => !isClosed() && input.hasEntries(),
     isBusy: (): boolean => !isFilled.value || isClosed() || saving.isSaving.value,
   })
@@ -159,7 +159,7 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
   }
 
   // The newest first. Whatever fills the form takes them over.
-  if (canStart && !edit) for (const photo of dequeueFiles().reverse()) uploadApi.value.attach(photo)
+  if (canStart && !edit) for (const photo of dequeueFiles().reverse()) uploadApi.attach(photo)
   const start = useLoadOnce(async () => {
     if (!canStart) await router.replace(options.listPath())
     else await fill()
@@ -167,7 +167,7 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
   })
   const isFilled = computed(() => start.data.value === true)
   input.awaits(new Promise((resolve) => watch(isFilled, resolve, { once: true })))
-  useSharedFiles(() => (isFilled.value ? uploadApi.value : undefined))
+  useSharedFiles(() => (isFilled.value ? uploadApi : undefined))
 
   /** Nobody's changes are undone by a form that has been open for long. */
   async function catchUp(item: ItemKey): Promise<void> {

@@ -1,4 +1,4 @@
-import { onScopeDispose, watch } from 'vue'
+import { onScopeDispose, watch, type Ref } from 'vue'
 import { userCore } from '@/core/session/userCore'
 import { localStorageCache } from '@/core/store/localStorageCache'
 import { debounce } from '@/lib/debounce'
@@ -92,35 +92,39 @@ export function deviceDraft<Context extends object = object>(key: string) {
   }
 }
 
-type DeviceDraft<Context extends object> = ReturnType<typeof deviceDraft<Context>>
+export type DeviceDraft<Context extends object> = ReturnType<typeof deviceDraft<Context>>
 
-interface Written<Context> {
-  text: string
-  uploadApi: UploadApi
-  context: Context
-  hasUnsent: boolean
+/** What stands in a field that waits for its author. */
+export interface WaitingText<Context extends object> {
+  text: Ref<string>
+  uploadApi: Ref<UploadApi>
+  hasUnsent: Readonly<Ref<boolean>>
+  /** What it belongs to. */
+  context: () => Context
+  /** Has it belong to that again. */
+  resume: (kept: Partial<Context>) => unknown
 }
 
 const PAUSE_MS = 300
 
 /**
- * Keeps what is being written in the calling screen's field, until it is sent. Gives what does so at once. `written` gives
- * nothing while something else stands there, and what was kept then stays.
+ * Keeps what is being written in the calling screen's field, until it is sent. `isElsewhere` tells that something else does so by
+ * now. Gives the function by which an empty field goes on with what was kept.
  */
 export function useDeviceDraft<Context extends object>(
   draft: () => DeviceDraft<Context>,
-  written: () => Written<Context> | undefined,
-): () => void {
+  { text, uploadApi, hasUnsent, context, resume }: WaitingText<Context>,
+  isElsewhere = () => false,
+): () => Promise<void> {
   function keep(): void {
-    const now = written()
-    if (!now || userCore.isCleared()) return
-    if (now.hasUnsent) draft().write(now.text, now.uploadApi, now.context)
+    if (isElsewhere() || userCore.isCleared()) return
+    if (hasUnsent.value) draft().write(text.value, uploadApi.value, context())
     else draft().remove()
   }
 
   function entered() {
-    const { uploadApi, ...rest } = written() ?? {}
-    return [rest, uploadApi?.uploaded, uploadApi?.unfinished().length]
+    const { uploaded, unfinished } = uploadApi.value
+    return [text.value, hasUnsent.value, context(), uploaded, unfinished().length]
   }
   watch(entered, debounce(keep, PAUSE_MS))
 
@@ -134,14 +138,15 @@ export function useDeviceDraft<Context extends object>(
   onScopeDispose(() => {
     listening.abort()
     keep()
-    const now = written()
-    if (now?.hasUnsent) draft().holdUploads(now.uploadApi, now.context)
+    if (!isElsewhere() && hasUnsent.value) draft().holdUploads(uploadApi.value, context())
   })
-  onScopeDispose(
-    holdPage(() => {
-      const now = written()
-      return now !== undefined && hasPageFiles(now.uploadApi)
-    }),
-  )
-  return keep
+  onScopeDispose(holdPage(() => !isElsewhere() && hasPageFiles(uploadApi.value)))
+
+  return async () => {
+    const kept = await draft().read()
+    if (!kept || hasUnsent.value) return
+    resume(kept)
+    text.value = kept.text
+    uploadApi.value = draft().takeFiles(kept, uploadApi.value)
+  }
 }

@@ -18,21 +18,13 @@ export function useKeptMessageForm(
   const form = useMessageForm((message) => {
     void send(message).then(() => hasUnsent.value || draft().remove())
   }, newUploads(chatID))
-  const { text, uploadApi, hasUnsent } = form
+  const { hasUnsent } = form
 
-  useDeviceDraft(draft, () => ({
-    text: text.value,
-    uploadApi: uploadApi.value,
-    context: { answered: answered.value },
-    hasUnsent: hasUnsent.value,
-  }))
-  void draft()
-    .read()
-    .then((kept) => {
-      if (!kept || text.value) return
-      text.value = kept.text
-      answered.value ??= kept.answered
-      uploadApi.value = draft().takeFiles(kept, uploadApi.value)
-    })
+  const goOn = useDeviceDraft(draft, {
+    ...form,
+    context: () => ({ answered: answered.value }),
+    resume: (kept) => (answered.value ??= kept.answered),
+  })
+  void goOn()
   return form
 }

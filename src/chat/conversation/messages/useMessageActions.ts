@@ -95,7 +95,8 @@ export function useMessageActions(conversation: Conversation) {
       answered.value = message
     }
     async function edit(): Promise<void> {
-      if (await mayTurn()) edited.value = { message }
+      const isOpen = edited.value?.message?.ID === message.ID
+      if (!isOpen && (await mayTurn())) edited.value = { message }
     }
     return [
       mayWrite && { label: t('Reply', 'chat'), icon: Reply, run: reply },

@@ -6,7 +6,7 @@ import { keepWords, offerWords } from '../../form/leftForms'
 import { deviceDraft } from '../../uploads/deviceDraft'
 import type { CommentApi } from '../commentsApi'
 
-interface DraftContext {
+export interface DraftContext {
   /** The comment that was being answered or edited. */
   target?: { ID: number; isEdit: boolean }
   /** An earlier version of the app has kept here also what may have arrived. */

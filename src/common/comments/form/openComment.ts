@@ -1,17 +1,17 @@
-import { effectScope, proxyRefs, shallowReactive, shallowRef, watch } from 'vue'
+import { computed, effectScope, proxyRefs, shallowReactive, shallowRef, watch } from 'vue'
 import { RefusedError } from '@/core/http/answers'
 import { t } from '@/i18n/lang'
 import { toNumber } from '@/lib/wire'
+import type { LossPreventerOptions } from '@/shell/form/lossPreventer'
 import { isUser } from '@/shell/members/memberFacts'
-import type { OpenDialog } from '@/ui/dialogs/dialogs'
 import { textOnOneLine } from '@/ui/markup/inert'
-import { titlesOf, useWrittenForm } from '../../editor/useWrittenForm'
+import { titlesOf, useWrittenForm, type WritingPlace } from '../../editor/useWrittenForm'
 import { readAnew } from '../../form/sendOnce'
 import { useFormSubmit } from '../../form/useFormSubmit'
 import type { CommentRecord } from '../commentRecord'
 import type { CommentApi } from '../commentsApi'
 import type { CommentAnswer } from '../commentWrites'
-import { addressOf } from './commentDraft'
+import { addressOf, commentDraftOf, type DraftContext } from './commentDraft'
 import { cutMarkup } from './commentText'
 
 /** The comment that is answered or changed. */
@@ -20,16 +20,7 @@ export interface CommentTarget {
   isEdit: boolean
 }
 
-interface Place {
-  dialog: OpenDialog | undefined
-  /** Whether the next one has been begun there. */
-  hasNext: () => boolean
-  /** Keeps what is being written there on the phone. */
-  keep: () => unknown
-  discard: () => unknown
-}
-
-function askAboutWords({ keep, discard }: Place, hasDraft: boolean) {
+function askAboutWords(canWait: boolean) {
   const question = t(
     'You have an unsaved comment. Do you really want to leave this site and discard your comment?',
     'comments',
@@ -39,31 +30,46 @@ function askAboutWords({ keep, discard }: Place, hasDraft: boolean) {
     'comments',
   )
   return {
-    headline: t('Unsaved comment', 'comments'),
-    hintText: hasDraft ? `${question} ${draftHint}` : question,
+    hintText: canWait ? `${question} ${draftHint}` : question,
     stayText: t('Cancel', 'comments'),
     discardText: t('Discard', 'comments'),
-    saveDraft: hasDraft ? keep : undefined,
-    onDiscard: discard,
+    // It is kept at any time.
+    saveDraft: canWait ? () => true : undefined,
     primary: 'draft',
   } as const
 }
 
-function useComment(api: CommentApi, place: Place, target?: CommentTarget) {
+function useComment(api: CommentApi, place: WritingPlace) {
   const form = useWrittenForm({
     ...place,
-    create() {
-      const edited = target?.isEdit ? target.comment : undefined
-      const fields = shallowReactive({ text: edited?.text ?? '', target })
-      return { fields, uploadApi: shallowRef(api.newUploads(edited)) }
-    },
+    create: () => ({
+      fields: shallowReactive<{ text: string; target?: CommentTarget }>({ text: '', target: undefined }),
+      uploadApi: shallowRef(api.newUploads()),
+    }),
     title: () => t('Unsaved comment', 'comments'),
     address: addressOf(api),
-    isFree: !target,
-    question: (fields) => askAboutWords(place, !fields.target),
+    draft: commentDraftOf(api),
+    context: ({ target }): DraftContext => ({
+      target: target && { ID: target.comment.ID, isEdit: target.isEdit },
+    }),
+    resume({ target, isInDoubt }: DraftContext): void {
+      const comment = api.conversations
+        .flatMap((conversation) => [conversation.comment, ...conversation.replies])
+        .find(({ ID }) => ID === target?.ID)
+      if (comment) begin({ comment, isEdit: target?.isEdit ?? false })
+      if (!isInDoubt) return
+      form.open.isInDoubt = true
+      form.leaveDraft()
+    },
+    question: (): LossPreventerOptions => askAboutWords(!fields.target && form.open.phase === 'open'),
   })
   const { fields, uploadApi } = form
   const edited = () => (fields.target?.isEdit ? fields.target.comment : undefined)
+  function begin(target: CommentTarget): void {
+    const { comment, isEdit } = target
+    uploadApi.value = api.newUploads(isEdit ? comment : undefined)
+    form.startWith({ target, text: isEdit ? comment.text : '' })
+  }
   watch(
     () => fields.text,
     (html) => (fields.text = cutMarkup(html, toNumber(api.editorApi.charCount))),
@@ -86,13 +92,8 @@ function useComment(api: CommentApi, place: Place, target?: CommentTarget) {
 
   const failure = shallowRef<unknown>()
   let newestBefore = 0
-  let isSaved = false
   const { submit } = useFormSubmit<CommentAnswer | CommentRecord, CommentRecord>({
     input: form.input,
-    isValid() {
-      api.editorApi.infos = []
-      return form.hasContent.value
-    },
     uploads: uploadApi,
     async storedFiles(saved) {
       if ('attachements' in saved) return saved.attachements
@@ -120,19 +121,20 @@ function useComment(api: CommentApi, place: Place, target?: CommentTarget) {
     excerpt: form.excerpt,
     reasonOf: (reason) => (reason instanceof RefusedError ? reason.reason : undefined),
     onFailure: (reason) => (failure.value = reason),
-    onSaved: (saved) => 'attachements' in saved && readAnew(),
-    leave: () => !(isSaved = true),
+    onSaved(saved) {
+      form.letGo()
+      if ('attachements' in saved) readAnew()
+    },
   })
 
   return {
     ...form,
+    begin,
+    /** What the member has begun must not give way unasked. */
+    isBegun: computed(() => form.hasUnsent.value || fields.target !== undefined),
     setText: (html: string | null): void => void (fields.text = html ?? ''),
     failure,
-    /** Gives whether the server has it. */
-    send: async (): Promise<boolean> => {
-      await submit()
-      return isSaved
-    },
+    submit,
   }
 }
 
