@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { detached } from '@/lib/detached'
-import type { OpenForm } from '@/ui/fields/openForms'
+import { mayHaveArrived, type OpenForm } from '@/ui/fields/openForms'
 import { storedList } from '../unsent/storedList'
 
 declare module '@/shell/intents/quivoraIntent' {
@@ -18,13 +18,14 @@ const doubts = storedList<{ ID: string }>('doubts')
  */
 export function rememberDoubt(form: OpenForm, askedBy: string): void {
   void doubts.read().then((list) => (form.isInDoubt ||= list.some(({ ID }) => ID === askedBy)))
-  const mayBeThere = () => form.isInDoubt || ['sending', 'left'].includes(form.phase)
   detached(() =>
-    watch(mayBeThere, (isPossible) =>
-      doubts.update((list) => [
-        ...list.filter(({ ID }) => ID !== askedBy),
-        ...(isPossible ? [{ ID: askedBy }] : []),
-      ]),
+    watch(
+      () => mayHaveArrived(form),
+      (isPossible) =>
+        doubts.update((list) => [
+          ...list.filter(({ ID }) => ID !== askedBy),
+          ...(isPossible ? [{ ID: askedBy }] : []),
+        ]),
     ),
   )
 }

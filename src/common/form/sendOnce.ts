@@ -67,22 +67,14 @@ const confirmed = new Set<string>()
 
 const nowhere = () => Promise.resolve(undefined)
 
-/** What is known of the latest try. It may have arrived. */
+/** What is known of a try to save it. */
 interface Try<Found> {
   /** Where its entry would be listed. */
   read: ReadNewest<Found> | undefined
-  /** Whether the form says something else by now. */
-  hasChanged: () => boolean
-  /** Its entry, once the member has pointed that out. */
+  /** The entry that it has changed, as the member has pointed out. */
   arrived?: SentEntry<Found>
-}
-
-/** What has come of a try that was not confirmed. */
-function outcomeOf(failure: unknown) {
-  if (failure instanceof DialogDismissed) return 'calledOff'
-  if (failure instanceof LostAnswer) return 'lost'
-  if (isLackOfNetwork(failure)) return 'unsent'
-  return isFinalRefusal(failure) ? 'refused' : 'failed'
+  /** Whether the form says something else by now. Not known of a change, which can be sent again. */
+  hasChanged?: () => boolean
 }
 
 /**
@@ -105,7 +97,7 @@ export function createOnce<Saved, Found = never>(
   scope = getCurrentScope(),
   onLate?: (answer: Saved, lost: LostAnswer) => unknown,
 ) {
-  const always = () => true
+  /** It may have arrived. */
   let latest: Try<Found> | undefined
 
   /** Takes over what others have made of the edited entry. Gives the reason if that is gone. */
@@ -120,7 +112,7 @@ export function createOnce<Saved, Found = never>(
   }
 
   async function sendNew(): Promise<Saved> {
-    latest = { read: newest(), hasChanged: contents ? watchChanges(contents) : always }
+    latest = { read: newest(), hasChanged: contents && watchChanges(contents) }
     try {
       return await sendWatched(() => send(), sender)
     } catch (failure) {
@@ -142,17 +134,13 @@ export function createOnce<Saved, Found = never>(
   async function sendAgain(): Promise<Saved | Found> {
     const finding = findOut?.()
     if (finding) return (await unlessRefused(finding)) ?? sendNew()
-    const former = (latest ??= { read: newest(), hasChanged: always })
+    const former = (latest ??= { read: newest() })
     if (!former.read) return sendNew()
-    const arrived = (former.arrived ??= await findArrived(former.read))
+    const arrived = former.arrived ?? (await findArrived(former.read))
     if (!arrived) return sendNew()
-    if (!former.hasChanged()) return arrived.saved
-    // A change can be sent again, whether it has arrived or not. If it is refused, the entry may be another one, or gone.
-    former.hasChanged = always
-    return sendWatched(() => send(arrived)).catch((failure: unknown) => {
-      if (isFinalRefusal(failure)) former.arrived = undefined
-      throw failure
-    })
+    if (former.hasChanged?.() === false) return arrived.saved
+    latest = { read: former.read, arrived }
+    return sendWatched(() => send(arrived))
   }
 
   async function findArrived(read: ReadNewest<Found>): Promise<SentEntry<Found> | undefined> {
@@ -161,25 +149,6 @@ export function createOnce<Saved, Found = never>(
     const arrived = await askWhetherSent(entries?.filter(({ saved }) => !confirmed.has(keyOf(saved) ?? '')))
     doubt.isInDoubt = arrived !== undefined
     return arrived
-  }
-
-  /** What follows when it is not saved. Gives what the member is told in place of the failure. */
-  const follow: Record<ReturnType<typeof outcomeOf>, (failure: unknown) => unknown> = {
-    calledOff: () => undefined,
-    // The try before may have arrived.
-    unsent: (failure) => (doubt.isInDoubt ? new LostAnswer(failure, sender) : undefined),
-    lost() {
-      doubt.isInDoubt = true
-      // What is found out tells by itself.
-      if (!findOut) readAnew()
-    },
-    refused() {
-      readAnew()
-      // Somebody may just have deleted it.
-      return takeOver().catch(() => undefined)
-    },
-    // Somebody may have been faster.
-    failed: readAnew,
   }
 
   return async (): Promise<Saved | Found> => {
@@ -193,8 +162,17 @@ export function createOnce<Saved, Found = never>(
       doubt.isInDoubt = false
       return saved
     } catch (failure) {
-      const instead = await follow[outcomeOf(failure)](failure)
-      throw instead instanceof Error ? instead : failure
+      if (failure instanceof DialogDismissed) throw failure
+      // This try has not left the phone, but the one before may have arrived.
+      if (isLackOfNetwork(failure)) throw doubt.isInDoubt ? new LostAnswer(failure, sender) : failure
+      const isLost = failure instanceof LostAnswer
+      doubt.isInDoubt ||= isLost
+      // Somebody may have been faster. What is found out after a lost answer tells by itself.
+      if (!isLost || !findOut) readAnew()
+      if (!isFinalRefusal(failure)) throw failure
+      // The entry that was changed may be another one, or somebody has just deleted it.
+      latest = latest && { read: latest.read }
+      throw (await takeOver().catch(() => undefined)) ?? failure
     }
   }
 }

@@ -63,64 +63,67 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
     lost.takeBack?.()
     onSaved(late)
   })
+  const sendForm = useSentForm(options)
   let saved: Saved | Found
 
-  const { run, isBusy } = useAction(async () => {
-    // If only the way out has failed, the next try must not save a second item.
-    if (form.phase !== 'saved') {
-      saved = await sendForm(async () => {
-        await templates?.whenDraftSaved()
-        return sendOnce()
-      }).catch((failure: unknown) => {
-        if (failure instanceof LostAnswer) toValue(uploads)?.noteLostSave()
-        throw failure
-      })
-      void templates?.finish()
-      onSaved?.(saved)
-      compareFiles(saved)
-    }
-    if (form.phase === 'saved' && (await leave?.(saved)) === false) form.phase = 'open'
-  }, onFailure)
-  const sendForm = useSentForm(options)
-  const taking = useAction(async (step: () => unknown) => {
-    if ((await step()) === false) throw new DialogDismissed('not to be sent')
-  }, onFailure)
-  const isSaving = computed(() => isBusy.value || ['waiting', 'checking', 'drafting'].includes(form.phase))
-
-  function compareFiles(saved: Saved | Found): void {
-    const { ticket, visible = [], before = [] } = toValue(uploads) ?? {}
-    if (ticket) lookForFiles(visible, before, () => options.storedFiles?.(saved))
-  }
-
-  /** Whether the form is still to be sent after this step. It may have been left, or "Send" been called off. */
-  async function goThrough(phase: 'waiting' | 'checking', step: () => unknown): Promise<boolean> {
+  /** Before it is sent. The member may call "Send" off meanwhile, or leave the form, and the step itself may never end. */
+  async function goThrough(phase: 'waiting' | 'checking', step: () => unknown): Promise<void> {
     form.phase = phase
-    // Called off, it must not hold up the next try, since it may never end.
-    const calledOff = new Promise((resolve) =>
+    const calledOff = new Promise<false>((resolve) =>
       watch(
         () => form.phase !== phase,
         () => resolve(false),
         { once: true, flush: 'sync' },
       ),
     )
-    const isFine = await taking.run(() => Promise.race([step(), calledOff]))
-    if (form.phase !== phase) return false
-    form.phase = 'open'
-    return isFine
+    try {
+      const isFine = await Promise.race([step(), calledOff])
+      if (isFine === false || form.phase !== phase) throw new DialogDismissed('not to be sent')
+    } finally {
+      if (form.phase === phase) form.phase = 'open'
+    }
   }
 
-  /** Never rejects. */
-  async function submit(): Promise<void> {
-    if (isSaving.value) return
-    const isSaved = form.phase === 'saved'
-    // Sent any earlier, the form would lack what it is about to be filled with.
-    const filling = isSaved ? undefined : input?.whenFilled?.()
-    if (filling && !(await goThrough('waiting', () => untilFilled(filling)))) return
-    if (!isSaved && !(await goThrough('checking', isValid))) return
+  /** Whether all files are there, or the member leaves out the others. */
+  async function hasFiles(): Promise<boolean> {
     const uploadApi = toValue(uploads)
-    if (isSaved || !uploadApi || uploadApi.isComplete()) await run()
-    else await uploadApi.notReadyAlert(submit)
+    let isReady = !uploadApi || uploadApi.isComplete()
+    if (!isReady) await uploadApi?.notReadyAlert(() => (isReady = true))
+    return isReady
   }
+
+  async function send(): Promise<Saved | Found> {
+    await templates?.whenDraftSaved()
+    return sendOnce().catch((failure: unknown) => {
+      if (failure instanceof LostAnswer) toValue(uploads)?.noteLostSave()
+      throw failure
+    })
+  }
+
+  function compareFiles(): void {
+    const { ticket, visible = [], before = [] } = toValue(uploads) ?? {}
+    if (ticket) lookForFiles(visible, before, () => options.storedFiles?.(saved))
+  }
+
+  const { run, isBusy } = useAction(async () => {
+    // If only the way out has failed, the next try must not save a second item.
+    if (form.phase !== 'saved') {
+      // Sent any earlier, the form would lack what it is about to be filled with.
+      const filling = input?.whenFilled?.()
+      if (filling) await goThrough('waiting', () => untilFilled(filling))
+      await goThrough('checking', isValid)
+      await goThrough('checking', hasFiles)
+      saved = await sendForm(send)
+      void templates?.finish()
+      onSaved?.(saved)
+      compareFiles()
+    }
+    if (form.phase === 'saved' && (await leave?.(saved)) === false) form.phase = 'open'
+  }, onFailure)
+  const isSaving = computed(() => isBusy.value || form.phase === 'drafting')
+
+  /** Gives whether the server has it. Never rejects. */
+  const submit = async (): Promise<boolean> => !isSaving.value && run()
 
   return { submit, isSaving }
 }

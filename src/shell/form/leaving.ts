@@ -10,7 +10,14 @@ import { confirmModal, type ConfirmHandle } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type OpenDialog } from '@/ui/dialogs/dialogs'
 import { titleOf } from '@/ui/dialogs/stack/dialogTitle'
-import { openForms, unsavedForms, type LeaveQuestion, type OpenForm } from '@/ui/fields/openForms'
+import {
+  callOff,
+  isLetGo,
+  openForms,
+  unsavedForms,
+  type LeaveQuestion,
+  type OpenForm,
+} from '@/ui/fields/openForms'
 import { pageHeader } from '../header/pageHeader'
 import { stepBack } from '../screen/stepBack'
 import { holdPage } from './holdPage'
@@ -29,7 +36,7 @@ type Answers = Map<OpenForm, { id: string; question: LeaveQuestion }>
 /** The open question. */
 let asked: ConfirmHandle | undefined
 /** Those of the latest attempt to leave in which the member has answered. */
-let latest: Answers | undefined
+let latest: Answers = new Map()
 /** While the way out is being taken: the forms in these let the member pass. */
 let agreed: Answers | undefined
 
@@ -38,7 +45,7 @@ const isOver = ({ dialog }: OpenForm) => dialog !== undefined && !dialogs.stack.
 
 /** The question that holds the member back. After a logout there is nowhere to save to, and no form must stay on show. */
 function questionOf(form: OpenForm): LeaveQuestion | undefined {
-  const isFree = agreed?.has(form) || ['left', 'saved', 'aside'].includes(form.phase) || isOver(form)
+  const isFree = agreed?.has(form) || isLetGo(form) || isOver(form)
   return isFree || !openForms.has(form) || userCore.isCleared() ? undefined : form.question?.()
 }
 
@@ -93,9 +100,8 @@ async function askThenLeave({ dialog, take }: WayOut): Promise<void> {
   for (let next = findNext(); next?.question; next = findNext()) {
     const { form, question } = next
     const id = await ask(form, question)
+    callOff(form, ...latest.keys())
     latest = answers
-    // A "Send" that still waits is called off, as it may wait for ever.
-    if (['waiting', 'checking', 'drafting'].includes(form.phase)) form.phase = 'open'
     // What is written in a thread leads nowhere by itself. Once it is sent, the member goes where they wanted to.
     if (!id && form.hasNext && !questionOf(form)) continue
     if (!id || id === 'cancel') return
@@ -108,7 +114,7 @@ async function askThenLeave({ dialog, take }: WayOut): Promise<void> {
     // Saving a draft may never end, so the member's next answer holds.
     if (!outcomes.includes(false) && latest === answers) await leave(answers, take)
   } finally {
-    if (latest === answers) for (const [form] of drafted) form.phase = 'open'
+    if (latest === answers) callOff(...answers.keys())
   }
 }
 

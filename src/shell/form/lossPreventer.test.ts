@@ -180,6 +180,17 @@ describe('two forms that would both be lost', () => {
     expect([address(), dialogs.stack.length, told.mock.calls]).toEqual(['/form', 0, []])
   })
 
+  test('whoever stays after all can go on in the one that is still being kept', async () => {
+    openBoth(() => new Promise(() => undefined))
+    await router.push('/other')
+    await answerAbout('Comment', 'delete')
+    await answerAbout('Minibar', 'draft')
+    expect(isHeldIn(undefined)).toBe(true)
+    await router.push('/other')
+    await answerAbout('Comment', 'cancel')
+    expect(isHeldIn(undefined)).toBe(false)
+  })
+
   test.each([
     ['fails', () => false],
     ['never ends', () => new Promise(() => undefined)],

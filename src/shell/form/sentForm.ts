@@ -35,30 +35,22 @@ function textAbout(failure: unknown, { reasonOf }: SentFormOptions): string {
  * Resolves if it is to be tried again, and rejects once the input has been given up or kept elsewhere. Whoever puts the
  * question away has decided neither, so it comes again.
  */
-async function askWhatNext(failure: unknown, left: LeaveQuestion, options: SentFormOptions): Promise<void> {
-  const question: LeaveQuestion = {
-    ...left,
-    excerpt: options.excerpt?.() ?? left.excerpt,
-    stayText: t('Try again', 'mobileApp'),
-    primary: 'cancel',
-  }
+async function askWhatNext(
+  failure: unknown,
+  question: LeaveQuestion,
+  options: SentFormOptions,
+): Promise<void> {
   let latest = failure
-
-  async function keep(): Promise<boolean> {
-    try {
-      return (await question.saveDraft?.()) !== false
-    } catch (reason) {
-      latest = reason
-      return false
-    }
-  }
-
   while (!userCore.isCleared()) {
     const config = configOf({ ...question, hintText: textAbout(latest, options) })
     const answer = await unlessDismissed(confirmModal.open({ ...config, outlivesScreen: true }))
     if (answer?.id === 'cancel') return
-    if (answer?.id === 'delete') await question.onDiscard?.()
-    if (answer?.id === 'delete' || (answer && (await keep()))) break
+    try {
+      if (answer?.id === 'delete') await question.onDiscard?.()
+      if (answer && (answer.id === 'delete' || (await question.saveDraft?.()) !== false)) break
+    } catch (reason) {
+      latest = reason
+    }
   }
   throw new DialogDismissed('given up')
 }
@@ -71,43 +63,54 @@ async function askWhatNext(failure: unknown, left: LeaveQuestion, options: SentF
 export function useSentForm(options: SentFormOptions = {}) {
   const form = useOpenForm()
 
-  /** `known` is by what the member knows it wherever they are by then. */
-  async function attempt<Saved>(
-    send: () => Promise<Saved>,
-    known: Pick<LeaveQuestion, 'headline' | 'excerpt'>,
-  ): Promise<Saved> {
+  /** Nothing if the member has the form before them. */
+  function questionAfterFailure(): LeaveQuestion | undefined {
+    if (form.phase !== 'left' && !form.hasNext?.()) return undefined
+    const question = form.question?.() ?? (form.reopen && {})
+    if (!question || question.saveDraft) return question
+    return { ...question, saveDraft: form.reopen, draftText: t('Edit', 'mobileApp') }
+  }
+
+  async function attempt<Saved>(send: () => Promise<Saved>, known: LeaveQuestion): Promise<Saved> {
     try {
       return await send()
     } catch (failure) {
       form.isInDoubt ||= failure instanceof LostAnswer
-      const question = form.question?.() ?? (form.reopen && {})
-      if (!question || !(form.phase === 'left' || form.hasNext?.())) throw failure
-      const editing = { saveDraft: form.reopen, draftText: t('Edit', 'mobileApp') }
-      await askWhatNext(failure, { ...question, ...(!question.saveDraft && editing), ...known }, options)
+      const question = questionAfterFailure()
+      if (!question) throw failure
+      await askWhatNext(failure, { ...question, ...known }, options)
       // Asked again before that, they could do nothing else.
       while (!isOnline()) await new Promise((resolve) => rootBus.once('online', resolve))
       return attempt(send, known)
     }
   }
 
-  return function sendForm<Saved>(send: () => Promise<Saved>): Promise<Saved> {
+  function end(isSent: boolean): void {
+    void secondTap.keepOut({ isSent })
+    if (form.phase === 'sending') form.phase = isSent ? 'saved' : 'open'
+    if (form.phase !== 'left') return
+    endForm(form)
+    if (!isSent) return
+    toast.success(t('Saved', 'mobileApp'))
+    // What is on show has not been told of it.
+    rootBus.emit('readAnew', 'outdated')
+  }
+
+  return async function sendForm<Saved>(send: () => Promise<Saved>): Promise<Saved> {
     form.phase = 'sending'
     let isSent = false
-    const known = { headline: headlineOf(form), excerpt: form.dialog && subjectOf(form.dialog) }
-    const sending = attempt(send, known).then((saved) => {
+    try {
+      const saved = await attempt(send, {
+        // By what the member knows it wherever they are by then.
+        headline: headlineOf(form),
+        excerpt: options.excerpt?.() ?? (form.dialog && subjectOf(form.dialog)),
+        stayText: t('Try again', 'mobileApp'),
+        primary: 'cancel',
+      })
       isSent = true
-      if (form.phase === 'sending') form.phase = 'saved'
-      else if (form.phase === 'left') {
-        toast.success(t('Saved', 'mobileApp'))
-        // What is on show has not been told of it.
-        rootBus.emit('readAnew', 'outdated')
-      }
       return saved
-    })
-    return sending.finally(() => {
-      void secondTap.keepOut({ isSent })
-      if (form.phase === 'left') endForm(form)
-      else if (form.phase === 'sending') form.phase = 'open'
-    })
+    } finally {
+      end(isSent)
+    }
   }
 }

@@ -117,20 +117,35 @@ export function endForm(form: OpenForm): void {
   openForms.delete(form)
 }
 
+const isIn =
+  (...phases: readonly OpenForm['phase'][]) =>
+  ({ phase }: OpenForm): boolean =>
+    phases.includes(phase)
+
+/** The server may have it at any moment. */
+const isOnItsWay = isIn('sending', 'left')
+/** It has neither been sent nor left yet, and may never be. */
+const isPending = isIn('waiting', 'checking', 'drafting')
+/** Whoever leaves now is not asked about it. */
+export const isLetGo = isIn('left', 'saved', 'aside')
+const isSaved = isIn('saved')
+/** What is entered now would go nowhere. */
+const takesNoInput = isIn('waiting', 'sending', 'drafting', 'saved')
+
+/** Takes back "Send" or "Save draft", which may wait for ever. */
+export function callOff(...forms: readonly OpenForm[]): void {
+  for (const form of forms.filter(isPending)) form.phase = 'open'
+}
+
+export const mayHaveArrived = (form: OpenForm): boolean => form.isInDoubt === true || isOnItsWay(form)
+
 /** What has not reached the server: on its way, or still to be sent. */
 export const unsavedForms = (): OpenForm[] =>
-  [...openForms].filter(
-    ({ phase, question }) => ['sending', 'left'].includes(phase) || (phase !== 'saved' && question?.()),
-  )
+  [...openForms].filter((form) => isOnItsWay(form) || (!isSaved(form) && form.question?.()))
 
-const PHASES_WITHOUT_INPUT: readonly OpenForm['phase'][] = ['waiting', 'sending', 'drafting', 'saved']
-
-/** Whether what stands in this dialog, or in the screen itself, takes no input, since that would go nowhere. */
+/** Whether what stands in this dialog, or in the screen itself, takes no input. */
 export const isHeldIn = (dialog: OpenDialog | undefined): boolean =>
-  [...openForms].some(
-    (form) => form.dialog === dialog && !form.hasNext && PHASES_WITHOUT_INPUT.includes(form.phase),
-  )
+  [...openForms].some((form) => form.dialog === dialog && !form.hasNext && takesNoInput(form))
 
 /** Whether the screen's own form is saved, and about to be left. */
-export const isScreenSaved = (): boolean =>
-  [...openForms].some(({ dialog, phase }) => !dialog && phase === 'saved')
+export const isScreenSaved = (): boolean => [...openForms].some((form) => !form.dialog && isSaved(form))
