@@ -32,7 +32,7 @@ export interface MessageForm {
   uploadApi: Ref<UploadApi>
   editorApi: EditorOptions
   hasContent: Readonly<Ref<boolean>>
-  submit: () => Promise<unknown>
+  submit: () => Promise<void>
 }
 
 /** The text and files of one message. `send` takes them at once. */
