@@ -3,9 +3,9 @@ import type { AssetConfiguration } from '@/common/assets/assetConfiguration'
 import { assetManagementApi } from '@/common/assets/assetManagementApi'
 import { toAsset, type AssetRecord } from '@/common/assets/assetRecord'
 import { createFormInput, filesIn } from '@/common/form/formInput'
-import { createFormUploads } from '@/common/form/formUploads'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { readAgain } from '@/common/item/readAgain'
+import { uploads } from '@/common/uploads/uploads'
 import { useKeptInput } from '@/common/form/useKeptInput'
 import { useLoadOnce } from '@/core/http/useLoad'
 import { appHistory } from '@/core/navigation/appHistory'
@@ -27,11 +27,15 @@ export interface FormSource {
 }
 
 function filesOf({ mode, asset }: FormSource) {
-  const files = createFormUploads('assetManagement/attachment', { zubID: asset.zubID })
+  const uploadApi = uploads.getApi('assetManagement/attachment', { zubID: asset.zubID })
   // The attachments of a replaced asset stay with it.
   if (mode !== 'replace' && asset.attachementPool)
-    files.adopt({ assetID: asset.ID, poolId: asset.attachementPool.ID }, asset.attachements, mode === 'copy')
-  return files
+    uploadApi.adopt(
+      { assetID: asset.ID, poolId: asset.attachementPool.ID },
+      asset.attachements,
+      mode === 'copy',
+    )
+  return uploadApi
 }
 
 async function readFields(typeID: number | null, asset: AssetRecord): Promise<CustomFormField[]> {
@@ -42,14 +46,13 @@ async function readFields(typeID: number | null, asset: AssetRecord): Promise<Cu
 
 function createForm(source: FormSource) {
   const form = reactive({ ...toForm(source.asset, source.mode), customFields: [] as CustomFormField[] })
-  const files = filesOf(source)
-  const uploadApi = files.uploadApi.value
+  const uploadApi = filesOf(source)
   const input = createFormInput(() => form, { beside: () => ({ files: filesIn(uploadApi) }) })
-  return { form, files, uploadApi, input }
+  return { form, uploadApi, input }
 }
 
 export function useAssetFormCtrl(source: FormSource) {
-  const { form, files, uploadApi, input } = useKeptInput(() => createForm(source), {
+  const { form, uploadApi, input } = useKeptInput(() => createForm(source), {
     isEdit: source.mode === 'edit',
   })
   const customFields = toRef(form, 'customFields')
@@ -99,7 +102,7 @@ export function useAssetFormCtrl(source: FormSource) {
     async send(arrived) {
       // The asset that it replaces has been told of it by then.
       const saved = arrived ? { ...form, ID: arrived.ID, replacedAssetID: 0 } : form
-      const body = saveBodyOf(saved, customFields.value, await files.prepareFiles(false))
+      const body = saveBodyOf(saved, customFields.value, await uploadApi.prepareFiles(false))
       const { asset } = await assetManagementApi.saveAsset(body)
       return asset && toAsset(asset)
     },

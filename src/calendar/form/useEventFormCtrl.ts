@@ -163,7 +163,7 @@ function createCtrl() {
       const { attachementPoolID, attachements } = event
       const transferID = source?.transfer?.ID
       const subject = { ...keyOf(event), poolId: transferID ? undefined : attachementPoolID, transferID }
-      record.adopt(subject, attachements, source !== undefined)
+      uploadApi.adopt(subject, attachements, source !== undefined)
       stored = source ? undefined : { startTime: event.startTime, endTime: event.endTime }
     },
     catchUpBeside: ({ event }) => followStart(event),

@@ -1,14 +1,13 @@
-import type { Ref } from 'vue'
-import type { UploadApi } from '../uploads/uploads'
+import { uploads, type UploadApi } from '../uploads/uploads'
 import { createFormInput, filesIn, type FormInput, type InputOptions } from './formInput'
-import { createFormUploads } from './formUploads'
 import type { KeptInput } from './useKeptInput'
 
 /** What the fields write to, with its files. `createFormRecord` makes one, and `useKeptInput` keeps it. */
 export interface ItemRecord extends KeptInput {
   form: { zubID: number; title?: string; headline?: string }
   input: FormInput
-  uploadApi: Readonly<Ref<UploadApi>>
+  uploadApi: UploadApi
+  /** Gives the ticket by which a save attaches the files. */
   prepareFiles: (isDraft: boolean) => Promise<string | null | undefined>
 }
 
@@ -22,13 +21,7 @@ export function createFormRecord<Form extends { zubID: number }>(
   form: Form,
   { uploadBase, ...options }: RecordOptions,
 ) {
-  const files = createFormUploads(uploadBase, { zubID: form.zubID })
-  return {
-    form,
-    input: createFormInput(() => form, {
-      ...options,
-      beside: () => ({ files: filesIn(files.uploadApi.value) }),
-    }),
-    ...files,
-  }
+  const uploadApi = uploads.getApi(uploadBase, { zubID: form.zubID })
+  const input = createFormInput(() => form, { ...options, beside: () => ({ files: filesIn(uploadApi) }) })
+  return { form, input, uploadApi, prepareFiles: uploadApi.prepareFiles }
 }

@@ -86,7 +86,7 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
       asked: whenSaved.factsIn(intent?.infos),
     }),
     triedItemID: record.left?.triedItemID,
-    uploads: () => uploadApi.value,
+    uploads: uploadApi,
     hasEntries: () => !isClosed() && input.hasEntries(),
     isBusy: (): boolean => !isFilled.value || isClosed() || saving.isSaving.value,
   })
@@ -126,21 +126,20 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
     return (present?.createTime ?? 0) > mine.createTime
   }
 
-  async function startEdit(key: ItemKey): Promise<void> {
+  /** Gives what others may have changed since the form was left. What was left of a draft is whole. */
+  async function fillFrom(key: ItemKey): Promise<object> {
     const reading = readOccurrence(options, key, left?.eventID).catch((failure: unknown) => {
       if (failure instanceof WordedFailure || isFinalRefusal(failure)) record.refuse(true)
       throw failure
     })
-    const [detail, isOutdated] = await Promise.all([reading, isDraftOfOthers(), prepare?.load()])
+    const [detail] = await Promise.all([reading, prepare?.load()])
     // The address may leave the day to the server, or be older than the item's present one.
     key.dayID = options.about(detail).dayID
     const draft = isDraftEdit ? lastSavedDraft.value : undefined
     const { fields, put } = await readContent(detail, draft)
     if (!left?.live) input.fill(put)
     edited.value = detail
-    if (isClosed() || isOutdated) record.refuse()
-    // What was left of a draft is whole. Of an item, others may have changed the rest since.
-    else record.resume(draft ? {} : fields)
+    return draft ? {} : fields
   }
 
   async function fillAnew(): Promise<void> {
@@ -151,24 +150,24 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
       await templates.initTemplates(form.zubID, options.templateChoice?.())
   }
 
-  async function startNew(): Promise<void> {
-    const [isOutdated] = await Promise.all([isDraftOfOthers(), fillAnew()])
-    if (isOutdated) record.refuse()
-    else if (isEditingDraft) record.resume({})
+  async function fill(): Promise<void> {
+    const [saved, isOutdated] = await Promise.all([edit ? fillFrom(edit) : fillAnew(), isDraftOfOthers()])
+    if (isOutdated || isClosed()) record.refuse()
+    else record.resume(saved ?? {})
     if (left?.awaited) await templates.switchTemplate(left.awaited, false)
     void attachOrigin()
   }
 
   // The newest first. Whatever fills the form takes them over.
-  if (canStart && !edit) for (const photo of dequeueFiles().reverse()) uploadApi.value.attach(photo)
+  if (canStart && !edit) for (const photo of dequeueFiles().reverse()) uploadApi.attach(photo)
   const start = useLoadOnce(async () => {
     if (!canStart) await router.replace(options.listPath())
-    else await (edit ? startEdit(edit) : startNew())
+    else await fill()
     return true
   })
   const isFilled = computed(() => start.data.value === true)
   input.awaits(new Promise((resolve) => watch(isFilled, resolve, { once: true })))
-  useSharedFiles(() => (isFilled.value ? uploadApi.value : undefined))
+  useSharedFiles(() => (isFilled.value ? uploadApi : undefined))
 
   /** Nobody's changes are undone by a form that has been open for long. */
   async function catchUp(item: ItemKey): Promise<void> {

@@ -129,7 +129,7 @@ export function useItemSave(options: ItemSaveOptions) {
 
   /** A server saves a draft also when the ticket of its files has expired, and then without them. */
   async function lacksFiles({ item }: DraftContent): Promise<boolean> {
-    const { visible: files, removed } = record.uploadApi.value
+    const { visible: files, removed } = record.uploadApi
     if (!files.length) return false
     const reading = options.storedFiles({ ID: toDraftItem(item).ID })
     const stored = await within(LONGEST_LOOK_MS, reading).catch(() => undefined)
@@ -143,7 +143,7 @@ export function useItemSave(options: ItemSaveOptions) {
       const content = await options.saveDraft(hiddenItemID, { ...extras, ticket })
       if (isPeriodicSave || !(await lacksFiles(content))) return content
       // A new ticket attaches all files again, so they need an item without them.
-      const renewed = await record.uploadApi.value.renewTicket()
+      const renewed = await record.uploadApi.renewTicket()
       return await options.saveDraft(undefined, { ...extras, ticket: renewed })
     } catch (failure) {
       if (!isPeriodicSave) check.tellFailure(failure)

@@ -1,19 +1,18 @@
-import { toValue, type MaybeRefOrGetter } from 'vue'
 import { typeOf } from '@/shell/items/itemRef'
 import type { UploadApi } from './uploads'
 
 /**
- * Attaches what a form's new item comes from, as a hidden reference. Call it again whenever the form has got another
- * upload interface. It never rejects: an item without the reference is better than none.
+ * Attaches what a form's new item comes from, as a hidden reference. Call it again whenever the form has got other
+ * files. It never rejects: an item without the reference is better than none.
  */
 export function createOriginLink(
   subject: () => object | undefined,
-  uploadApi: MaybeRefOrGetter<UploadApi>,
+  uploadApi: UploadApi,
 ): () => Promise<unknown> {
   async function attach(): Promise<void> {
-    const [item, api] = [subject(), toValue(uploadApi)]
-    if (!item || api.uploaded.some(({ role }) => role.includes('/origin'))) return
-    await api.addReference(item, `${typeOf(item)}/origin`, { hidden: true }).catch(console.error)
+    const item = subject()
+    if (!item || uploadApi.uploaded.some(({ role }) => role.includes('/origin'))) return
+    await uploadApi.addReference(item, `${typeOf(item)}/origin`, { hidden: true }).catch(console.error)
   }
 
   // One try after the other, so that a later one finds what an earlier one has attached.

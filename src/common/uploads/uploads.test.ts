@@ -4,7 +4,6 @@ import { ajax } from '@/core/http/ajax'
 import { fakeServer, type SeenRequest } from '@/core/http/fakeServer'
 import { dialogs } from '@/platform/dialogs'
 import { mediaBeside, type AttachmentRecord } from '../attachments/attachmentRecord'
-import { createFormUploads } from '../form/formUploads'
 import { getHtmlForInsertion, getHtmlOfAttachement, withMovedFile, withoutFile } from './attachmentHtml'
 import { uploads, type UploadApi } from './uploads'
 
@@ -160,17 +159,16 @@ describe('transfers', () => {
   })
 
   it('a save waits for the files that a lost reference sends again', async () => {
-    const { transfer } = setUp(({ path }) =>
+    const { api, transfer } = setUp(({ path }) =>
       path.endsWith('addRef') ? Promise.reject(new TypeError('Failed to fetch')) : undefined,
     )
-    const form = createFormUploads('tasks/attachement', { zubID: 3 })
-    form.uploadApi.value.attach(file('a'))
+    api.attach(file('a'))
     await (await transfer(0)).answer()
-    await form.uploadApi.value.addReference({ ID: 1 }, 'chat/origin').catch(() => undefined)
+    await api.addReference({ ID: 1 }, 'chat/origin').catch(() => undefined)
 
-    const ticket = form.prepareFiles(false)
+    const ticket = api.prepareFiles(false)
     await (await transfer(1)).answer()
-    expect([await ticket, titles(form.uploadApi.value.uploaded)]).toEqual(['T2', ['a']])
+    expect([await ticket, titles(api.uploaded)]).toEqual(['T2', ['a']])
   })
 
   it('nothing is submitted before a new ticket has what was removed and referred to under the one before', async () => {

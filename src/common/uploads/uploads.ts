@@ -111,6 +111,30 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
     sendAgain([transfer]).catch(() => undefined)
   }
 
+  /** What is still on its way belongs to the old ticket, and ends. */
+  function startAfresh(
+    next: UploadSubject,
+    files: readonly AttachmentRecord[] = [],
+    areBorrowed?: boolean,
+  ): void {
+    transfers.cancelAll()
+    session.ticket.take(null)
+    session.operations.setUploaded(files, areBorrowed)
+    session.subject.value = { ...next }
+    leftOut.value = { files: new Set(), tasks: 0 }
+  }
+
+  /**
+   * Whether anything that is the member's own would go for these files, since a ticket copies those of one item only. The member
+   * then hears which do not come.
+   */
+  function leavesOut(files: readonly AttachmentRecord[]): boolean {
+    const { uploaded, isSent } = session.files
+    if (!isClaimed || uploaded.value.every((record) => isChecklist(record) || isSent(record))) return false
+    tellLostFiles(files.filter((record) => !isChecklist(record)).map(({ title }) => title))
+    return true
+  }
+
   /** For a form that is submitted while `isComplete` is false. Without `submit` the member can only wait. */
   async function notReadyAlert(submit?: () => unknown, submitText?: string): Promise<void> {
     const answer = await askAboutUnfinished({
@@ -243,22 +267,30 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
     },
 
     /**
-     * Whether anything of that would go for these files, since a ticket copies those of one item only. The member then hears
-     * which do not come.
+     * Goes on with the files of a stored item, and with what the member has added. `areBorrowed` marks those of a template or a
+     * draft.
      */
-    leavesOut(files: readonly AttachmentRecord[]): boolean {
-      const { uploaded, isSent } = session.files
-      if (!isClaimed || uploaded.value.every((record) => isChecklist(record) || isSent(record))) return false
-      tellLostFiles(files.filter((record) => !isChecklist(record)).map(({ title }) => title))
-      return true
+    adopt(next: UploadSubject, files: readonly AttachmentRecord[], areBorrowed: boolean): void {
+      if (leavesOut(files)) return
+      const added = chosen()
+      startAfresh(next, files, areBorrowed)
+      isClaimed = false
+      // A failure shows in `failed`.
+      sendAgain(added).catch(() => undefined)
     },
 
-    /** For a form that changes its subject: the files that were chosen here are uploaded there. */
-    handOverTo(next: { sendAgain: typeof sendAgain }): void {
-      const files = chosen()
-      transfers.cancelAll()
-      // A failure shows in `failed` there.
-      next.sendAgain(files).catch(() => undefined)
+    /** Gives the ticket by which a save attaches the files. */
+    prepareFiles: async (isDraft: boolean): Promise<string | null | undefined> => {
+      if (!isDraft && !isComplete()) {
+        // What the form attaches by itself may have cost the ticket, so that the files are on their way again.
+        await session.operations.getTicket()
+        const [first] = transfers.failed
+        if (!isComplete() && first) throw first.failure
+      }
+      // Whatever the item does not have yet reaches it only through a ticket.
+      const present = isDraft ? [] : session.before()
+      const lacksAny = session.files.uploaded.value.some((record) => !present.includes(record))
+      return lacksAny ? session.operations.getTicket() : session.ticket.current()
     },
 
     /** What uploads the same files again, under a ticket of their own, also after this interface has started afresh. */
@@ -271,14 +303,10 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
       }
     },
 
-    /** Starts afresh, as after a comment has been sent. What is still on its way belongs to the old ticket, and ends. */
+    /** As after a comment has been sent. */
     reset(): void {
-      transfers.cancelAll()
-      session.ticket.take(null)
-      session.operations.setUploaded([])
-      session.subject.value = { ...firstSubject }
+      startAfresh(firstSubject)
       flags.pastedImageCount = 0
-      leftOut.value = { files: new Set(), tasks: 0 }
     },
   })
 }

@@ -95,7 +95,7 @@ function createCtrl() {
   const { errors, fold, check } = useFormErrors<keyof ArticleErrors, ArticleFold>(form, {
     validate: () =>
       validateArticle(form, {
-        hasFiles: uploadApi.value.visible.length > 0,
+        hasFiles: uploadApi.visible.length > 0,
         needsComment: needsComment.value,
         categoryInvalid: place.isCategoryInvalid.value,
       }),
@@ -113,7 +113,7 @@ function createCtrl() {
     adopt({ detail, wire }, source) {
       const { attachementPoolID: poolId, attachements } = versionToEdit(detail)
       const subject = { articleID: detail.article.ID, poolId, transferID: source?.transfer?.ID }
-      record.adopt(subject, attachements, wire.type === 'TEMPLATE')
+      uploadApi.adopt(subject, attachements, wire.type === 'TEMPLATE')
     },
     edit: isEdit ? { ID: editID } : undefined,
     title: () => (isEdit ? t('Edit article', 'handbook') : t('New article', 'handbook')),
@@ -161,7 +161,7 @@ function createCtrl() {
     hasChanged() {
       const { title, text } = edited.value?.detail.article.curentVersion ?? {}
       const isMoved = form.category !== null && form.category !== storedCategory()
-      return form.title !== title || form.text !== text || isMoved || Boolean(uploadApi.value.ticket)
+      return form.title !== title || form.text !== text || isMoved || Boolean(uploadApi.ticket)
     },
   })
 

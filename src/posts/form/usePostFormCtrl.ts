@@ -69,8 +69,7 @@ function createCtrl(kind: PostKind) {
   }
 
   const { errors, fold, check } = useFormErrors<keyof PostErrors, PostFold>(form, {
-    validate: () =>
-      validatePost(kind, form, { isNew: isNew(), hasFiles: uploadApi.value.visible.length > 0 }),
+    validate: () => validatePost(kind, form, { isNew: isNew(), hasFiles: uploadApi.visible.length > 0 }),
     refusals: tooLongIn({ title: 'title', text: 'content', tags: 'tags' }),
     invalidText: () => facts.texts().invalid,
     foldOf: ({ publishTime }) => (publishTime ? 'accordionPublish' : undefined),
@@ -86,7 +85,7 @@ function createCtrl(kind: PostKind) {
     adopt({ post, attachements }, source) {
       const { ID, attachementPoolID: poolId } = post
       const subject = { [facts.idField]: ID, poolId, transferID: source?.transfer?.ID }
-      record.adopt(subject, attachements, post.type === 'TEMPLATE')
+      uploadApi.adopt(subject, attachements, post.type === 'TEMPLATE')
     },
     catchUpBeside: ({ post }) => keepPublication(post),
     edit: isEdit ? { ID: editID } : undefined,

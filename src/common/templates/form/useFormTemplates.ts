@@ -28,7 +28,7 @@ export interface FormTemplatesOptions<Detail> extends DraftHost {
   loader: (answer: Detail, record: TemplateRecord, isChosen: boolean) => Promise<() => void>
   input: Pick<FormInput, 'awaits' | 'forget' | 'mark' | 'putIn' | 'takeOut'>
   /** The member is asked before a draft leaves out a file that is still on its way, or has failed. */
-  uploads?: () => UploadApi
+  uploads?: UploadApi
   /** Whether the member would lose anything that they have entered. */
   hasEntries: () => boolean
 }
@@ -84,7 +84,7 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
     return isSaved
   }
   async function saveWithFiles(): Promise<boolean> {
-    const uploadApi = options.uploads?.()
+    const uploadApi = options.uploads
     if (!uploadApi || uploadApi.isComplete()) return saveAndTell()
     let isSaved = false
     await uploadApi.notReadyAlert(async () => (isSaved = await saveAndTell()), t('Save draft', 'home'))
@@ -150,7 +150,7 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
     // What a draft says and has is the member's own. What the template before has brought is not.
     if (blank) {
       input.forget(blank)
-      options.uploads?.().claim()
+      options.uploads?.claim()
     }
     blank = undefined
     awaited.value = source

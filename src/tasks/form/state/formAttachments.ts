@@ -1,8 +1,8 @@
 import { shallowRef } from 'vue'
 import { isChecklist, type AttachmentRecord } from '@/common/attachments/attachmentRecord'
 import { filesIn } from '@/common/form/formInput'
-import { createFormUploads } from '@/common/form/formUploads'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
+import { uploads } from '@/common/uploads/uploads'
 import { removeChecklist } from '../../checklist/editor/removeChecklist'
 import { contentsOf } from '../../checklist/engine/contents'
 import { isFilled } from '../../checklist/engine/validation'
@@ -15,8 +15,7 @@ import type { FormState } from './formState'
 
 /** The item's files and its checklist, which is stored by itself and then attached as a hidden reference. */
 export function createFormAttachments({ form, params }: FormState, hasChecklistChanged: () => boolean) {
-  const files = createFormUploads('tasks/attachement', { zubID: form.zubID })
-  const { uploadApi } = files
+  const uploadApi = uploads.getApi('tasks/attachement', { zubID: form.zubID })
   /** The stored item that fills the form. */
   let adopted: { item: TaskRecord; cleanCopy: boolean } | undefined
   const checklistApi = shallowRef(params.edit ? undefined : openChecklist(form.type))
@@ -33,16 +32,16 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
     const api = getChecklistApi(
       adopted ? { ...adopted, item: { ...adopted.item, type } } : { subject: { zubID: form.zubID, type } },
     )
-    api?.setUploadApi(uploadApi.value)
+    api?.setUploadApi(uploadApi)
     return api
   }
 
   /** Goes on with what a stored item has, and what the member has added. */
   function adopt(item: TaskRecord, transfer?: TemplateRecord['transfer']): void {
     const poolId = transfer ? undefined : item.attachementPoolID || undefined
-    files.adopt({ poolId, transferID: transfer?.ID }, item.attachements, item.isTemplate)
-    const { transferID } = uploadApi.value.getSubject()
-    reference = transferID ? undefined : uploadApi.value.uploaded.findLast(isChecklist)
+    uploadApi.adopt({ poolId, transferID: transfer?.ID }, item.attachements, item.isTemplate)
+    const { transferID } = uploadApi.getSubject()
+    reference = transferID ? undefined : uploadApi.uploaded.findLast(isChecklist)
     const checklist = checklistOf(item)
     const isEdited = params.edit !== undefined && storedKindOf(item) === item.type
     own = isEdited ? { checklist: checklist ?? undefined, reference } : undefined
@@ -99,13 +98,13 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
 
   async function refer(checklist: object): Promise<void> {
     const options = { hidden: true, replaced: reference }
-    reference = await uploadApi.value.addReference(checklist, 'checklist', options)
+    reference = await uploadApi.addReference(checklist, 'checklist', options)
   }
 
   async function storeChecklist(isDraft: boolean): Promise<void> {
     const api = checklistApi.value
     if (!api || api.noChecklist) {
-      if (reference) await uploadApi.value.remove(reference)
+      if (reference) await uploadApi.remove(reference)
       reference = undefined
       draftOnceSubmitted = false
       return
@@ -128,14 +127,14 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
   /** Stores the checklist, and gives the ticket by which the save attaches it and the files. */
   async function prepareFiles(isDraft: boolean): Promise<string | null | undefined> {
     await storeChecklist(isDraft)
-    return files.prepareFiles(isDraft)
+    return uploadApi.prepareFiles(isDraft)
   }
 
   /** What the member can change here. */
   function contents() {
     const api = checklistApi.value
     const quests = api && !api.noChecklist ? contentsOf(api.checklist) : []
-    return { files: filesIn(uploadApi.value), checklist: quests.length ? [mode(), ...quests] : [] }
+    return { files: filesIn(uploadApi), checklist: quests.length ? [mode(), ...quests] : [] }
   }
 
   /** An edited item's own one goes on by itself. */
