@@ -119,7 +119,10 @@ function useComment(api: CommentApi, place: WritingPlace) {
     excerpt: form.excerpt,
     reasonOf: (reason) => (reason instanceof RefusedError ? reason.reason : undefined),
     onFailure: (reason) => (failure.value = reason),
-    onSaved: (saved) => 'attachements' in saved && readAnew(),
+    onSaved(saved) {
+      form.letGo()
+      if ('attachements' in saved) readAnew()
+    },
   })
 
   return {

@@ -51,10 +51,10 @@ export function useCommentForm(api: CommentApi, dialog?: OpenDialog) {
     void secondTap.keepOut({ isSent: true })
     onItsWay.value = sent
     comment.value = open()
-    const hasArrived = await sent.submit()
+    await sent.submit()
     onItsWay.value = undefined
     // Whoever had begun the next one has been asked about a failure.
-    if (hasArrived || comment.value.isBegun) sent.end()
+    if (sent.open.phase === 'saved' || comment.value.isBegun) sent.end()
     else {
       comment.value.end()
       comment.value = sent
