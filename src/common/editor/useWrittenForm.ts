@@ -142,7 +142,7 @@ export function useWrittenForm<Fields extends { text: string }, Context extends 
     /** Fills it with what the member has chosen to change or answer. */
     startWith(start: Partial<Fields>): void {
       Object.assign(fields, start)
-      input.forget(input.mark())
+      input.forget()
     },
 
     /** Whether it goes out now. If a file is not ready the member is asked, and `send` follows if they leave that out. */

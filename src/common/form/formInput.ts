@@ -174,9 +174,10 @@ export function createFormInput(
     /** For what the member chooses to fill the form with: it gives way only to what they enter from now on. */
     mark: written,
 
-    /** The member has given up what they had entered by then. */
-    forget: (mark: Written): void => {
+    /** What the form said then counts as filled in: it has been saved, or given up. */
+    forget(mark = written()): void {
       filled = mark
+      shared.clear()
     },
 
     fill,
@@ -209,9 +210,8 @@ export function createFormInput(
     /** Takes over what others have saved since the form was filled. `now` is what would fill it today. */
     catchUp(now: object): void {
       const [form, entries] = [fields() as Record<string, unknown>, entriesIn(written())]
-      const isChosen = choice.some((name) => entries.has(name))
       for (const [name, value] of Object.entries(now)) {
-        if (isChosen && choice.includes(name)) continue
+        if (choice.includes(name) && entries.has(name)) continue
         const [saved, last] = [write(value), shared.get(name)]
         // A try without an answer may have arrived.
         if (!last || saved !== last.sent)

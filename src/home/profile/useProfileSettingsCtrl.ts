@@ -107,7 +107,7 @@ export function useProfileSettingsCtrl(source: ProfileSource, showProblem: () =>
     onFailure: (failure) => (submitError.value = failureInWords(failure)),
     reasonOf: failureInWords,
     onSaved() {
-      input.forget(input.mark())
+      input.forget()
       toast.success(t('Your changes have been saved.', 'user'))
     },
     leave: (userID) => (userID ? appHistory.leaveTo(`/user/detail/${userID}`) : false),
