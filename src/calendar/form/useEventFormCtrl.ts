@@ -40,7 +40,7 @@ import {
   type EventForm,
   type StoredTimes,
 } from './model/eventForm'
-import { eventsAround, eventsOfDay, newestEvents } from './newestEvents'
+import { eventsAround, newestEvents } from './newestEvents'
 import { validateEvent, type EventErrors } from './model/validateEvent'
 
 type EventFold = 'accordionRemind' | 'accordionNotifications'
@@ -208,10 +208,6 @@ function createCtrl() {
       kind: () => 'EVENT',
       further: () => ({ endTime: endOf(form) }),
       api: eventsApi,
-      finder() {
-        const read = eventsOfDay(form)
-        return async (ID) => (await read()).find(({ taskID }) => taskID === ID)
-      },
       refOf: (event) => ({ ...keyOf(event), itemType: 'calendarEntry' }),
       draftFields: () => ({ orgRepeatType: undefined }),
       draftOptions() {

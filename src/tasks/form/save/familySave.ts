@@ -1,7 +1,6 @@
 import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
 import type { ItemKey } from '@/common/form/itemKey'
 import type { SaveDraft, SavedItem, SaveExtras } from '@/common/form/useItemSave'
-import { ifNoLonger } from '@/common/item/ifGone'
 import type { TemplateOptions } from '@/common/templates/templateRecord'
 import type { TmToolRecord } from '@/core/zubs/tmTools'
 import type { ItemRef } from '@/shell/items/itemRef'
@@ -17,14 +16,11 @@ interface FamilyFacts {
   /** What only a save of the item itself sends. */
   further?: () => Partial<PreparedForm>
   api: {
-    isThere: (key: TaskKey) => Promise<boolean>
     detail: (
       key: TaskKey,
       options: { background: true },
     ) => Promise<{ event: { attachements: AttachmentRecord[] } }>
   }
-  /** Looks on the day that the form has when this is called. */
-  finder: () => (taskID: number) => Promise<TaskKey | undefined>
   /** What opens the saved item. */
   refOf: (event: TaskRecord) => ItemRef
   draftFields?: () => Partial<PreparedForm>
@@ -42,26 +38,15 @@ export function familySave({ form, kind, tool, ...facts }: FamilyFacts) {
     }
   }
 
-  let findWhereLastSent: ReturnType<FamilyFacts['finder']> | undefined
-  let lastFound: TaskKey | undefined
-
-  /** An edit names the item by its day, which a try without an answer may have changed. */
-  async function presentDay({ ID: taskID, dayID = 0 }: ItemKey): Promise<number> {
-    const known = lastFound?.taskID === taskID ? lastFound : { taskID, dayID }
-    const hasMoved = await ifNoLonger(facts.api.isThere(known))
-    lastFound = (hasMoved && (await (findWhereLastSent ?? facts.finder())(taskID))) || known
-    return lastFound.dayID
-  }
-
   return {
     toSaved: (event: TaskRecord): SavedItem => toSaved({ success: true, event }),
 
     async save(item: ItemKey | undefined, extras: SaveExtras): Promise<SavedItem> {
       // A new item that is there already, since only the answer was lost, is changed with all its days.
       const editMode = form.editMode || 'future'
-      const dayID = item && (extras.isInDoubt ? await presentDay(item) : (item.dayID ?? 0))
-      findWhereLastSent = facts.finder()
-      const target = item ? { taskID: item.ID, dayID, editMode } : { editMode: false as const }
+      const target = item
+        ? { taskID: item.ID, dayID: item.dayID ?? 0, editMode }
+        : { editMode: false as const }
       const prepared = { ...form, ...facts.further?.(), ...extras, ...target }
       return toSaved(await store(prepared, kind(), tool?.()))
     },
