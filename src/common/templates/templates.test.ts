@@ -215,7 +215,7 @@ describe('a create form', () => {
     await passMinute(false)
     await form.finish()
     await passMinute(true)
-    expect(submitForTemplate.mock.calls).toEqual([[{ isPeriodicSave: true, hiddenItemID: undefined }]])
+    expect(submitForTemplate.mock.calls).toEqual([[{ isPeriodicSave: true, isOfItem: false }]])
   })
 
   it.each([

@@ -1,4 +1,4 @@
-import { onScopeDispose, shallowRef, type Ref } from 'vue'
+import { computed, onScopeDispose, shallowRef, type Ref } from 'vue'
 import { activity } from '@/core/session/activity'
 import { rootBus } from '@/lib/rootBus'
 import { within } from '@/lib/within'
@@ -21,6 +21,9 @@ export interface DraftRequest {
   hiddenItemID?: number
   /** What `prepareFiles` has given. */
   ticket?: string | null
+  templateID?: number
+  /** The first draft of an edit. */
+  isOfItem: boolean
 }
 
 /** The hidden item of a draft, with the kind's own options for its record. */
@@ -35,7 +38,7 @@ export interface DraftHost {
   /** Gives the ticket by which the save attaches the form's files. */
   prepareFiles?: () => Promise<string | null | undefined>
   draftFacts?: () => DraftFacts
-  /** True while the form is loading or being saved for real: the timer then lets its turn pass. */
+  /** True while the form is being filled: the timer then lets its turn pass, as it does while the form is being sent. */
   isBusy?: () => boolean
   /** What `triedItem` has said before the end of the app. */
   triedItemID?: number
@@ -50,6 +53,11 @@ export function useDraftSaving(
   const form = useOpenForm()
   if (continued) void sentDrafts.has(continued.ID).then((wasSent) => (form.isInDoubt ||= wasSent))
   const lastSavedDraft = shallowRef(continued)
+  /** What every save sends. A template of another zub is not sent. */
+  const templateID = computed(() => {
+    if (!template.value) return toNumber(continued?.options.originalTemplateID) || undefined
+    return template.value.transfer ? undefined : template.value.ID
+  })
   /** Known before the record is: if only the record's save fails, the next try makes no second item. */
   let hiddenItemID = continued && (continued.draft?.ID || continued.itemID)
   /** The first try to make the record, which may have arrived although no answer said so. */
@@ -92,22 +100,29 @@ export function useDraftSaving(
     isPeriodicSave: boolean,
     isOvertaken: () => boolean,
   ): Promise<boolean> {
-    const { categoryID, options } = describeDraft(itemType, facts(), template.value)
+    const known = facts()
+    const { categoryID, options } = describeDraft(itemType, known, template.value)
     const ticket = await host.prepareFiles?.()
     // A new ticket attaches all files of the form again. The present hidden item would then hold them twice.
     if (lastTicket && lastTicket !== ticket) hiddenItemID = undefined
-    const saved = await host.submitForTemplate({ isPeriodicSave, hiddenItemID, ticket })
+    const saved = await host.submitForTemplate({
+      isPeriodicSave,
+      hiddenItemID,
+      ticket,
+      templateID: templateID.value,
+      isOfItem: Boolean(known.editedItem) && !(template.value && lastSavedDraft.value),
+    })
     // Without its record, the hidden item of a late answer shows nowhere.
     if (!saved || isOvertaken()) return false
     const draft = toDraftItem(saved.item)
     hiddenItemID = draft.ID
     lastTicket = ticket
 
-    const templateID = await findRecord()
+    const recordID = await findRecord()
     const attempt = (firstTry ??= { itemID: draft.ID })
     isUnconfirmed = true
     const record = await editTemplate(itemType, {
-      templateID,
+      templateID: recordID,
       title: '',
       description: '',
       userRights: null,
@@ -173,20 +188,24 @@ export function useDraftSaving(
   const timer = setInterval(() => {
     const wasActive = Date.now() - activity.lastActive < DRAFT_PERIOD_MS
     // A failure stays silent: the next turn tries again, and the form still holds everything.
-    if (wasActive && !waiting && !isOver && !host.isBusy?.()) saveDraft(true).catch(() => undefined)
+    const isIdle = form.phase === 'open' && !waiting && !host.isBusy?.()
+    if (wasActive && isIdle && !isOver) saveDraft(true).catch(() => undefined)
   }, DRAFT_PERIOD_MS)
   onScopeDispose(() => clearInterval(timer))
 
   return {
     lastSavedDraft,
+    templateID,
     /** The hidden item of a draft that is there only if the answer was lost. */
     triedItem: () => (lastSavedDraft.value ? undefined : firstTry?.itemID),
     saveDraft,
     deleteCurrentDraft,
     /** Before the form is sent. Waits no longer for a save than `LONGEST_TURN_MS`. */
     whenDraftSaved: (): Promise<unknown> => inTurn(leaveToOthers),
-    stopDrafts: (): void => {
+    /** The item is saved, or given up: nothing is drafted any more, and the draft goes. Never rejects. */
+    finish(): Promise<void> {
       isOver = true
+      return deleteCurrentDraft().catch((error: unknown) => console.warn('The draft was not deleted', error))
     },
   }
 }
