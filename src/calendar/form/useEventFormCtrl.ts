@@ -148,7 +148,8 @@ function createCtrl() {
         form.category = entriesOf(taskCategories, taskCategories.getDefaultCategory(zubID))
     })
 
-  const { errors, fold, check } = useFormErrors<keyof EventErrors, EventFold>(form, {
+  const { errors, fold, check } = useFormErrors<keyof EventErrors, EventFold>({
+    form,
     validate: () => validateEvent(form),
     refusals: familyRefusals,
     tellFailure: (failure) => showSaveFailure(failure, form.type),
@@ -156,14 +157,13 @@ function createCtrl() {
 
   const saving = familySave({
     form,
-    further: () => ({ endTime: endOf(form) }),
+    further: (isDraft) => (isDraft ? { orgRepeatType: undefined } : { endTime: endOf(form) }),
     api: eventsApi,
     finder() {
       const read = eventsOfDay(form)
       return async (ID) => (await read()).find(({ taskID }) => taskID === ID)
     },
     refOf: (event) => ({ ...keyOf(event), itemType: 'calendarEntry' }),
-    draftFields: () => ({ orgRepeatType: undefined }),
     draftOptions() {
       const { calendarID, participation, recipientEdit, allDay } = form
       const { remindRecipients, remindCreater, remindSubscriber } = form

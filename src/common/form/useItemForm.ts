@@ -5,10 +5,9 @@ import { isFinalRefusal } from '@/core/http/refusals'
 import { useLoadOnce } from '@/core/http/useLoad'
 import { router } from '@/core/navigation/router'
 import { zubs } from '@/core/zubs/zubs'
-import { usePostWriteLock, type LockTarget } from '@/shell/form/postWriteLock'
+import { usePostWriteLock } from '@/shell/form/postWriteLock'
 import type { IntentRecord } from '@/shell/intents/quivoraIntent'
 import { useOpenForm } from '@/ui/fields/openForms'
-import { readAgain } from '../item/readAgain'
 import { useFormTemplates, type TemplateChoice } from '../templates/form/useFormTemplates'
 import type { TemplateKind } from '../templates/kinds'
 import type { TemplateRecord } from '../templates/templateRecord'
@@ -18,10 +17,11 @@ import { createOriginLink } from '../uploads/origin'
 import { useSharedFiles } from '../uploads/sources/intentHandler'
 import { toOriginal, type ItemKey } from './itemKey'
 import type { LeftItem } from './leftForms'
-import { readOccurrence, type Occurrence, type OccurrenceReader } from './readOccurrence'
+import { readOccurrence } from './readOccurrence'
 import { saveAsDraft, type DraftOptions } from './saveAsDraft'
+import { createStoredItem, type StoredItemOptions } from './storedItem'
 
-export interface ItemFormOptions<Answer, Detail> extends DraftOptions, OccurrenceReader<Detail> {
+export interface ItemFormOptions<Answer, Detail> extends DraftOptions, StoredItemOptions<Detail> {
   /** The item that the address names; for the draft of an edit, its hidden item. Nothing for a new one. */
   edit: ItemKey | undefined
   /** The screen that has asked for the item. */
@@ -42,19 +42,6 @@ export interface ItemFormOptions<Answer, Detail> extends DraftOptions, Occurrenc
   /** Which template fills a new item. Asked once it is preset. */
   templateChoice?: () => TemplateChoice
   toDetail: (answer: Answer, source: TemplateRecord) => Detail
-  /**
-   * What a stored item says, by the form's fields. `source` is the template or the draft whose hidden item it is, and `isChosen`
-   * says that the member has just chosen that.
-   */
-  fieldsOf: (detail: Detail, source?: TemplateRecord, isChosen?: boolean) => object | Promise<object>
-  /** Takes over what it has beside them, such as files. */
-  adopt: (detail: Detail, source?: TemplateRecord) => void
-  /** Takes over what others have made of that since. */
-  catchUpBeside?: (detail: Detail) => unknown
-  /** What the edit lock needs, which occurrence it is, and the template that the item was made from. */
-  about: (detail: Detail) => LockTarget & Occurrence & { templateID?: number | null }
-  /** The item may be read, but not be changed now. */
-  isClosed?: (detail: Detail) => boolean
 }
 
 /** As `useItemSave` sends it. */
@@ -70,28 +57,20 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
   const canStart = options.canStart ?? (edit !== undefined || form.zubID in zubs.get())
   const isFilled = shallowRef(false)
   input.awaits(new Promise((resolve) => watch(isFilled, resolve, { once: true })))
-  const edited = shallowRef<Detail>()
-  const facts = computed(() => edited.value && options.about(edited.value))
-  const isClosed = () => edited.value !== undefined && (options.isClosed?.(edited.value) ?? false)
+  const { edited, facts, isClosed, contentOf, catchUp } = createStoredItem(options)
   const attachOrigin = createOriginLink(options.origin ?? (() => intent?.infos.subject), uploadApi)
-
-  /** Reads what a stored item says, and gives what puts that into the form. */
-  async function contentOf(detail: Detail, source?: TemplateRecord, isChosen?: boolean) {
-    const fields = await options.fieldsOf(detail, source, isChosen)
-    function put(): void {
-      Object.assign(form, fields)
-      options.adopt(detail, source)
-      void attachOrigin()
-    }
-    return { fields, put }
-  }
 
   const templates = useFormTemplates<Answer>({
     kind: () => (edit && !edited.value ? undefined : toValue(options.kind)),
     input,
     uploads: uploadApi,
-    loader: async (answer, source, isChosen) =>
-      (await contentOf(options.toDetail(answer, source), source, isChosen)).put,
+    async loader(answer, source, isChosen) {
+      const { put } = await contentOf(options.toDetail(answer, source), source, isChosen)
+      return () => {
+        put()
+        void attachOrigin()
+      }
+    },
     prepareFiles: () => record.prepareFiles(true),
     submitForTemplate: (request) => saveAsDraft(options, request),
     draftFacts: () => ({
@@ -170,16 +149,6 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
   })
   useSharedFiles(() => (isFilled.value ? uploadApi : undefined))
   usePostWriteLock(() => !isClosed() && facts.value)
-
-  /** Nobody's changes are undone by a form that has been open for long. */
-  async function catchUp(item: ItemKey): Promise<void> {
-    // What lies behind the draft of an edit is not what fills the form.
-    const known = facts.value?.itemID === item.ID ? facts.value : undefined
-    const detail = await readAgain(readOccurrence(options, item, known?.eventID))
-    item.dayID = options.about(detail).dayID
-    if (known) input.catchUp(await options.fieldsOf(detail))
-    await options.catchUpBeside?.(detail)
-  }
 
   const frame = {
     start,

@@ -93,7 +93,8 @@ function createCtrl() {
     }
   }
 
-  const { errors, fold, check } = useFormErrors<keyof ArticleErrors, ArticleFold>(form, {
+  const { errors, fold, check } = useFormErrors<keyof ArticleErrors, ArticleFold>({
+    form,
     validate: () =>
       validateArticle(form, {
         hasFiles: uploadApi.visible.length > 0,

@@ -69,7 +69,8 @@ function createCtrl(kind: PostKind) {
     if (form.publishTime === 'publication' && createTime * 1000 > Date.now()) form.publishTime = 'now'
   }
 
-  const { errors, fold, check } = useFormErrors<keyof PostErrors, PostFold>(form, {
+  const { errors, fold, check } = useFormErrors<keyof PostErrors, PostFold>({
+    form,
     validate: () => validatePost(kind, form, { isNew: isNew(), hasFiles: uploadApi.visible.length > 0 }),
     refusals: tooLongIn({ title: 'title', text: 'content', tags: 'tags' }),
     invalidText: () => facts.texts().invalid,

@@ -66,7 +66,6 @@ function createCtrl() {
   const saving = familySave({
     form,
     tool: () => kind.value.tool,
-    draftFields: ofType,
     further: ofType,
     api: tasksApi,
     finder: () => finderOf(form, kind.value.tool),
@@ -78,7 +77,8 @@ function createCtrl() {
     draftOptions: () => ({ remindRecipients: form.remindRecipients, remindCreater: form.remindCreater }),
   })
 
-  const { errors, fold, check } = useFormErrors<keyof FormErrors, SectionName>(form, {
+  const { errors, fold, check } = useFormErrors<keyof FormErrors, SectionName>({
+    form,
     validate: () => ({
       ...validate({ ...form, ...ofType() }, state.demands.value),
       ...(customFields.obstacle() && { fields: customFields.obstacle() }),

@@ -17,8 +17,8 @@ import { buildRequest, type PreparedForm } from './buildRequest'
 interface FamilyFacts {
   form: TaskFormRecord
   tool?: () => TmToolRecord | undefined
-  /** What only a save of the item itself sends. */
-  further?: () => Partial<PreparedForm>
+  /** What a save sends besides the form's fields, or in place of them. */
+  further: (isDraft: boolean) => Partial<PreparedForm>
   api: {
     isThere: (key: TaskKey) => Promise<boolean>
     detail: (
@@ -30,7 +30,6 @@ interface FamilyFacts {
   finder: () => (taskID: number) => Promise<TaskKey | undefined>
   /** What opens the saved item. */
   refOf: (event: TaskRecord) => ItemRef
-  draftFields?: () => Partial<PreparedForm>
   /** What a draft's hidden item cannot hold. */
   draftOptions: () => TemplateOptions
 }
@@ -72,13 +71,13 @@ export function familySave({ form, tool, ...facts }: FamilyFacts) {
     const dayID = item && (extras.isInDoubt ? await presentDay(item) : (item.dayID ?? 0))
     findWhereLastSent = facts.finder()
     const target = item ? { taskID: item.ID, dayID, editMode } : { editMode: false as const }
-    return toSaved(await send({ ...form, ...facts.further?.(), ...extras, ...target }, tool?.()))
+    return toSaved(await send({ ...form, ...facts.further(false), ...extras, ...target }, tool?.()))
   }
 
   const saveDraft: SaveDraft = async (taskID, { ticket }) => {
     const hiddenItem = { taskID, dayID: 0, editMode: taskID ? 'onlyMe' : false } as const
     const marks = { isTemplate: true, isDraft: true }
-    const item = await send({ ...form, ...facts.draftFields?.(), ...hiddenItem, ...marks, ticket })
+    const item = await send({ ...form, ...facts.further(true), ...hiddenItem, ...marks, ticket })
     if (!item) throw new Error('The answer names no draft')
     return { item, options: facts.draftOptions() }
   }
