@@ -79,13 +79,11 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
       editedItemTemplateID: facts.value?.templateID,
       asked: whenSaved.factsIn(intent?.infos),
     }),
-    triedItemID: left?.triedItemID,
+    left,
     hasEntries: () => !isClosed() && input.hasEntries(),
     isBusy: () => !isFilled.value || isClosed(),
   })
-  const { template, lastSavedDraft, isEditingDraft, isDraftEdit } = templates
-  template.value ??= left?.template ?? null
-  lastSavedDraft.value ??= left?.draft
+  const { lastSavedDraft, isEditingDraft, isDraftEdit } = templates
 
   const open = useOpenForm()
   const { keep } = open
@@ -93,7 +91,7 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
     ...keep?.(),
     draft: lastSavedDraft.value,
     triedItemID: templates.triedItem(),
-    template: template.value,
+    template: templates.template.value,
     awaited: templates.awaited.value,
     isFilled: isFilled.value,
     eventID: facts.value?.eventID,

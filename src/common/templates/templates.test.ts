@@ -96,7 +96,7 @@ describe('a create form', () => {
         input: createFormInput(() => ({})),
         loader: ({ path }: { path: string }) => Promise.resolve(() => void loaded.push(path)),
         submitForTemplate,
-        triedItemID,
+        left: { triedItemID },
         hasEntries: () => hasEntries.current,
       }),
     )

@@ -4,6 +4,7 @@ import { rootBus } from '@/lib/rootBus'
 import { within } from '@/lib/within'
 import { toNumber } from '@/lib/wire'
 import { useOpenForm } from '@/ui/fields/openForms'
+import type { LeftItem } from '../../form/leftForms'
 import type { TemplateKind } from '../kinds'
 import { toDraftItem, type TemplateOptions, type TemplateRecord, type WireDraftItem } from '../templateRecord'
 import { deleteDraft, draftsInTime, editTemplate, fetchDrafts } from '../templatesApi'
@@ -40,8 +41,8 @@ export interface DraftHost {
   draftFacts?: () => DraftFacts
   /** True while the form is being filled: the timer then lets its turn pass, as it does while the form is being sent. */
   isBusy?: () => boolean
-  /** What `triedItem` has said before the end of the app. */
-  triedItemID?: number
+  /** What was left of the form before. */
+  left?: Partial<LeftItem>
 }
 
 /** Keeps one draft of a form on the server: when asked, and every minute in which the member was active. */
@@ -50,9 +51,9 @@ export function useDraftSaving(
   host: DraftHost,
   { continued, template }: { continued?: TemplateRecord; template: Ref<TemplateRecord | null> },
 ) {
-  const form = useOpenForm()
-  if (continued) void sentDrafts.has(continued.ID).then((wasSent) => (form.isInDoubt ||= wasSent))
-  const lastSavedDraft = shallowRef(continued)
+  const open = useOpenForm()
+  if (continued) void sentDrafts.has(continued.ID).then((wasSent) => (open.isInDoubt ||= wasSent))
+  const lastSavedDraft = shallowRef(continued ?? host.left?.draft)
   /** What every save sends. A template of another zub is not sent. */
   const templateID = computed(() => {
     if (!template.value) return toNumber(continued?.options.originalTemplateID) || undefined
@@ -62,7 +63,7 @@ export function useDraftSaving(
   let hiddenItemID = continued && (continued.draft?.ID || continued.itemID)
   /** The first try to make the record, which may have arrived although no answer said so. */
   let firstTry: { itemID: number; recordID?: number } | undefined
-  if (host.triedItemID) firstTry = { itemID: host.triedItemID }
+  if (host.left?.triedItemID) firstTry = { itemID: host.left.triedItemID }
   /** The latest change of the record was not answered, so what it says by now may come from here. */
   let isUnconfirmed = false
   let lastTicket: string | null | undefined
@@ -141,7 +142,7 @@ export function useDraftSaving(
     }
     isUnconfirmed = false
     lastSavedDraft.value = { ...record, draft }
-    if (form.isInDoubt) void sentDrafts.mark(record.ID)
+    if (open.isInDoubt) void sentDrafts.mark(record.ID)
     rootBus.emit('draftChange')
     return true
   }
@@ -156,7 +157,7 @@ export function useDraftSaving(
     if (!drafts || lastSavedDraft.value !== mine) return
     const present = drafts.find(({ ID }) => ID === mine.ID)
     if (present && (isUnconfirmed || !mine.createTime || present.createTime <= mine.createTime)) return
-    if (!present) form.isInDoubt = true
+    if (!present) open.isInDoubt = true
     lastSavedDraft.value = hiddenItemID = firstTry = undefined
   }
 
@@ -188,7 +189,7 @@ export function useDraftSaving(
   const timer = setInterval(() => {
     const wasActive = Date.now() - activity.lastActive < DRAFT_PERIOD_MS
     // A failure stays silent: the next turn tries again, and the form still holds everything.
-    const isIdle = form.phase === 'open' && !waiting && !host.isBusy?.()
+    const isIdle = open.phase === 'open' && !waiting && !host.isBusy?.()
     if (wasActive && isIdle && !isOver) saveDraft(true).catch(() => undefined)
   }, DRAFT_PERIOD_MS)
   onScopeDispose(() => clearInterval(timer))

@@ -60,7 +60,7 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
   const isDraftEdit = toFlag(continued?.options.isEdit)
   const originalPostID = continued?.options.originalPostID
 
-  const template = shallowRef<TemplateRecord | null>(null)
+  const template = shallowRef(options.left?.template ?? null)
   /** The member has chosen it, and it is still on its way. */
   const awaited = shallowRef<TemplateRecord | number>()
   const loadedDefaultTemplate = shallowRef<TemplateRecord>()
