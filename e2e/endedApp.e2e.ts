@@ -176,6 +176,8 @@ for (const [name, login, open, title] of photographed) {
     await open(page)
     await phone.takePicture(photo('crack.svg'))
     await expect(button(topDialog(page), /^Remove/)).toBeVisible()
+    // What keeps it there comes with the first form.
+    await page.waitForFunction(() => Object.keys(localStorage).some((key) => key.endsWith('openForms')))
 
     const next = await endApp(page)
     await attachPhone(next, { without: ['ActionSheet'] })

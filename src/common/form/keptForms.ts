@@ -1,4 +1,4 @@
-import { effect, nextTick } from 'vue'
+import { effect, nextTick, watch } from 'vue'
 import { appHistory } from '@/core/navigation/appHistory'
 import { routeParams } from '@/core/navigation/routeParams'
 import { router } from '@/core/navigation/router'
@@ -15,53 +15,29 @@ import type { TemplateRecord } from '../templates/templateRecord'
 import { draftsInTime } from '../templates/templatesApi'
 import { run, storedList } from '../unsent/storedList'
 import type { SentFile } from '../uploads/transferQueue'
-import { forgetLeft, leftForms, type InputState, type LeftForm, type LeftInput } from './leftForms'
+import { forgetLeft, leftForms, offer, type LeftForm, type LeftInput } from './leftForms'
+import { readLeft } from './readLeft'
 import { wordsIn } from './wordsIn'
 
 const PAUSE_MS = 1000
 
-/** An earlier version has kept only the fields that the member had changed, and some of them as a part. */
-function fromEntries(fields: object, part: { quests?: unknown; type?: string; files?: object } = {}) {
-  const entered = {
-    ...fields,
-    ...(Array.isArray(part) && { customFields: part }),
-    ...(part.type && { type: part.type }),
-  }
-  const before = Object.fromEntries(Object.keys(entered).map((name) => [name, null]))
-  const state: InputState = { fields: entered, before, isPart: true }
-  return { state, part: part.quests ? { checklist: part } : (part.files ?? part) }
-}
-
-/** What the phone has written down, also in an earlier version. */
-export function readLeft({ fields, ...stored }: LeftInput & { fields?: object }): LeftInput {
-  if ('picture' in stored) return { ...stored, kind: 'picture' }
-  if (!('address' in stored)) return { ...stored, kind: 'words' }
-  const left = { ...stored, ...(fields && fromEntries(fields, stored.part)) }
-  if (!left.state) return { ...left, kind: 'words' }
-  const kind = ['files', 'thread'].includes(stored.kind) ? stored.kind : 'form'
-  return { ...left, kind, part: Object.keys(left.part ?? {}).length ? left.part : undefined }
-}
-
 const stored = storedList('openForms', { toEntry: readLeft })
 
-const written = new WeakMap<OpenForm, LeftInput>()
 let latest = ''
 
 /** By what the member knows the form: what it is, and what it is about. */
 const titleOf = (form: OpenForm): string =>
   [headlineOf(form), form.dialog && subjectOf(form.dialog)].filter(Boolean).join(': ')
 
-/** Of a form that has been left, nothing is on show any more. */
+/** What was last on show of it. Once a form has been left, that is nothing any more. */
+const seen = new WeakMap<OpenForm, Pick<LeftInput, 'title' | 'words'>>()
+
 function toLeft(form: OpenForm): LeftInput {
-  const isOnShow = openForms.has(form) && form.phase !== 'left'
-  const left: LeftInput = {
-    ...(written.get(form) ?? { kind: 'words', ID: form.ID, run, title: '', words: '' }),
-    ...(isOnShow && { title: titleOf(form), words: wordsIn(form.dialog) }),
-    isInDoubt: mayHaveArrived(form),
-    ...form.keep?.(),
-  }
-  written.set(form, left)
-  return left
+  if (openForms.has(form) && form.phase !== 'left')
+    seen.set(form, { title: titleOf(form), words: wordsIn(form.dialog) })
+  const { title = '', words = '' } = seen.get(form) ?? {}
+  const isInDoubt = mayHaveArrived(form)
+  return { kind: 'words', ID: form.ID, run, title, words, isInDoubt, ...form.keep?.() }
 }
 
 /** The photos of what cannot be opened again can be put elsewhere. Files that do not lie on the phone are named. */
@@ -95,22 +71,15 @@ function store(): void {
 export const startKeptForms = lazy(async () => {
   leftForms.value = [...(await stored.takeOver()), ...leftForms.value]
   let timer: ReturnType<typeof setTimeout> | undefined
-  let phases = ''
   detached(() => {
-    const storing = effect(store, {
-      scheduler() {
-        const before = phases
-        phases = [...openForms].map(({ phase }) => phase).join()
-        // What is saved or given up must not be offered again, and what is sent may be left, and then has no words on show.
-        if (phases !== before) queueMicrotask(storeNow)
-        else timer ??= setTimeout(storeNow, PAUSE_MS)
-      },
-    })
+    const storing = effect(store, { scheduler: () => (timer ??= setTimeout(storeNow, PAUSE_MS)) })
     function storeNow(): void {
       clearTimeout(timer)
       timer = undefined
       storing()
     }
+    // What is saved or given up must not be offered again, and what is sent may be left, and then has no words on show.
+    watch(() => [...openForms].map(({ phase }) => phase).join(), storeNow)
     // A phone ends an app in the background without notice, for instance while the camera is open.
     document.addEventListener('visibilitychange', storeNow)
     window.addEventListener('pagehide', storeNow)
@@ -165,7 +134,7 @@ export async function discardLeft(left: LeftInput): Promise<void> {
 
 /** For a form that goes unsaved. It is offered until it is open again. */
 export function putAside(form: OpenForm): void {
-  leftForms.value = [...leftForms.value, toLeft(form)]
+  offer(toLeft(form))
 }
 
 /** Leads back to a form that has been left. If the member has to finish something else first, it is offered there. */

@@ -1,7 +1,7 @@
 import { nextTick } from 'vue'
 import { expect, it, vi } from 'vitest'
-import { readLeft } from './keptForms'
 import { leftForms, offerPicture, takePicture } from './leftForms'
+import { readLeft } from './readLeft'
 
 it('gives a form only the picture that comes for it, and no earlier one that is still offered', async () => {
   const earlier = {

@@ -84,7 +84,13 @@ export const leftForms = shallowRef<readonly LeftInput[]>([])
 
 const newLeft = (title: string, words: string): Left => ({ ID: uuid.generate(), run, title, words })
 
-const offer = (left: LeftInput) => (leftForms.value = [...leftForms.value, left])
+export function offer(left: LeftInput): void {
+  leftForms.value = [...leftForms.value, left]
+}
+
+export function forgetLeft(ID: string): void {
+  leftForms.value = leftForms.value.filter((left) => left.ID !== ID)
+}
 
 /** Of what cannot be opened again, the words can still be read and copied. The form that was to take it in goes on under its ID. */
 export function keepWords({ ID, title, words }: LeftForm, isGone?: true): void {
@@ -97,27 +103,21 @@ export function offerWords(title: string, words: string): void {
   offer({ kind: 'words', ...newLeft(title, words), isGone: true })
 }
 
-/** The picture that has come in this run. One of an earlier run was taken for something else. */
-let latePicture: LeftPicture | undefined
-/** What has waited for it is open again already. */
-let taker: ((picture: string) => void) | undefined
+let bring: (late: LeftPicture) => void
+/** Comes once in a run, if at all. A picture of an earlier run was taken for something else. */
+const latePicture = new Promise<LeftPicture>((resolve) => (bring = resolve))
 
 export function offerPicture(picture: string): void {
-  if (taker) {
-    taker(picture)
-    return
-  }
-  latePicture = { kind: 'picture', ...newLeft(t('Photo', 'mobileApp'), ''), picture }
-  offer(latePicture)
+  const late: LeftPicture = { kind: 'picture', ...newLeft(t('Photo', 'mobileApp'), ''), picture }
+  offer(late)
+  bring(late)
 }
 
 /** For what has waited for the picture, which may come only after that is open again. */
 export function takePicture(use: (picture: string) => void): void {
-  if (!latePicture || !leftForms.value.includes(latePicture)) return void (taker = use)
-  forgetLeft(latePicture.ID)
-  use(latePicture.picture)
-}
-
-export function forgetLeft(ID: string): void {
-  leftForms.value = leftForms.value.filter((left) => left.ID !== ID)
+  void latePicture.then((late) => {
+    if (!leftForms.value.includes(late)) return
+    forgetLeft(late.ID)
+    use(late.picture)
+  })
 }

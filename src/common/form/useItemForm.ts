@@ -105,21 +105,20 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
     return (present?.createTime ?? 0) > mine.createTime
   }
 
-  async function startEdit(key: ItemKey): Promise<void> {
+  /** Gives what others may have changed since the form was left. What was left of a draft is whole. */
+  async function fillFrom(key: ItemKey): Promise<object> {
     const reading = readOccurrence(options, key, left?.eventID).catch((failure: unknown) => {
       if (failure instanceof WordedFailure || isFinalRefusal(failure)) record.refuse(true)
       throw failure
     })
-    const [detail, isOutdated] = await Promise.all([reading, isDraftOfOthers(), prepare?.load()])
+    const [detail] = await Promise.all([reading, prepare?.load()])
     // The address may leave the day to the server, or be older than the item's present one.
     key.dayID = options.about(detail).dayID
     const draft = isDraftEdit ? lastSavedDraft.value : undefined
     const { fields, put } = await contentOf(detail, draft)
     if (!left?.live) input.fill(put)
     edited.value = detail
-    if (isClosed() || isOutdated) record.refuse()
-    // What was left of a draft is whole. Of an item, others may have changed the rest since.
-    else record.resume(draft ? {} : fields)
+    return draft ? {} : fields
   }
 
   async function fillAnew(): Promise<void> {
@@ -130,10 +129,10 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
       await templates.initTemplates(form.zubID, options.templateChoice?.())
   }
 
-  async function startNew(): Promise<void> {
-    const [isOutdated] = await Promise.all([isDraftOfOthers(), fillAnew()])
-    if (isOutdated) record.refuse()
-    else if (isEditingDraft) record.resume({})
+  async function fill(): Promise<void> {
+    const [saved, isOutdated] = await Promise.all([edit ? fillFrom(edit) : fillAnew(), isDraftOfOthers()])
+    if (isOutdated || isClosed()) record.refuse()
+    else record.resume(saved ?? {})
     if (left?.awaited) await templates.switchTemplate(left.awaited, false)
     void attachOrigin()
   }
@@ -142,7 +141,7 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
   if (canStart && !edit) for (const photo of dequeueFiles().reverse()) uploadApi.attach(photo)
   const start = useLoadOnce(async () => {
     if (!canStart) await router.replace(listPath())
-    else await (edit ? startEdit(edit) : startNew())
+    else await fill()
     isFilled.value = true
   })
   useSharedFiles(() => (isFilled.value ? uploadApi : undefined))

@@ -78,7 +78,7 @@ export function useKeptInput<Parts extends Entered>(
   })
 
   function resume(saved: object): void {
-    if (left?.state && !live) {
+    if (left?.state && leftForms.value.includes(left)) {
       input.putBack(left.state)
       if (left.part) part?.put(left.part)
       if (left.files) toValue(uploadApi)?.restore(left.files)
