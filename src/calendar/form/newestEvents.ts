@@ -9,12 +9,6 @@ import type { EventEntry } from '../event/eventRecord'
 import { eventsApi } from '../event/eventsApi'
 import type { EventForm } from './model/eventForm'
 
-/** Reads the appointments of the form's day. */
-export function eventsOfDay({ startTime }: EventForm): () => Promise<EventEntry[]> {
-  const day = toStamp(clearTime(new Date(startTime * 1000)))
-  return () => eventsApi.range(day, day)
-}
-
 const DAYS_AROUND = 31
 
 /** Reads those of the weeks around the form's day, to which an occurrence may have been moved. */
@@ -24,11 +18,10 @@ export function eventsAround({ startTime }: EventForm): Promise<EventEntry[]> {
 }
 
 /** The member's own on the form's day, in its calendar. Only the detail says who has made an appointment, and when. */
-export function newestEvents(form: EventForm): ReadNewest<SavedItem> {
-  const read = eventsOfDay(form)
-  const { calendarID } = form
+export function newestEvents({ startTime, calendarID }: EventForm): ReadNewest<SavedItem> {
+  const day = toStamp(clearTime(new Date(startTime * 1000)))
   return async () => {
-    const entries = (await read()).filter((entry) => entry.calendarID === calendarID)
+    const entries = (await eventsApi.range(day, day)).filter((entry) => entry.calendarID === calendarID)
     const details = await Promise.all(
       entries.map((entry) => eventsApi.detail(keyOf(entry), { background: true })),
     )

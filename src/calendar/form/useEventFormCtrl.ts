@@ -41,7 +41,7 @@ import {
   type EventForm,
   type StoredTimes,
 } from './model/eventForm'
-import { eventsAround, eventsOfDay, newestEvents } from './newestEvents'
+import { eventsAround, newestEvents } from './newestEvents'
 import { validateEvent, type EventErrors } from './model/validateEvent'
 
 type EventFold = 'accordionRemind' | 'accordionNotifications'
@@ -159,10 +159,6 @@ function createCtrl() {
     form,
     further: (isDraft) => (isDraft ? { orgRepeatType: undefined } : { endTime: endOf(form) }),
     api: eventsApi,
-    finder() {
-      const read = eventsOfDay(form)
-      return async (ID) => (await read()).find(({ taskID }) => taskID === ID)
-    },
     refOf: (event) => ({ ...keyOf(event), itemType: 'calendarEntry' }),
     draftOptions() {
       const { calendarID, participation, recipientEdit, allDay } = form

@@ -94,22 +94,11 @@ export function createOnce<Saved, Found = never>(
     findOut,
     sender,
   }: OnceOptions<Saved, Found>,
+  onLate?: (answer: Saved) => unknown,
   scope = getCurrentScope(),
-  onLate?: (answer: Saved, lost: LostAnswer) => unknown,
 ) {
   /** It may have arrived. */
   let latest: Try<Found> | undefined
-
-  /** Takes over what others have made of the edited entry. Gives the reason if that is gone. */
-  async function takeOver(): Promise<WordedFailure | undefined> {
-    try {
-      await catchUp?.()
-    } catch (failure) {
-      if (failure instanceof WordedFailure) return failure
-      throw failure
-    }
-    return undefined
-  }
 
   async function sendNew(): Promise<Saved> {
     latest = { read: newest(), hasChanged: contents && watchChanges(contents) }
@@ -127,7 +116,11 @@ export function createOnce<Saved, Found = never>(
     if (!outcome) throw failure
     const answer = await within(PATIENCE_MS, outcome)
     if (answer !== undefined) return answer
-    void outcome.then((late) => late !== undefined && onLate?.(late, failure))
+    void outcome.then((late) => {
+      if (late === undefined || !onLate) return
+      failure.takeBack?.()
+      onLate(late)
+    })
     throw failure
   }
 
@@ -153,9 +146,8 @@ export function createOnce<Saved, Found = never>(
 
   return async (): Promise<Saved | Found> => {
     try {
-      // What a try without an answer has made anew, or moved, is found when it is sent.
-      const absence = doubt.isInDoubt && newest() ? undefined : await takeOver()
-      if (absence && !doubt.isInDoubt) throw absence
+      // What a try without an answer has made anew is found when it is sent.
+      if (!doubt.isInDoubt || !newest()) await catchUp?.()
       const saved = await (doubt.isInDoubt ? sendAgain() : sendNew())
       const key = keyOf(saved)
       if (key) confirmed.add(key)
@@ -172,7 +164,10 @@ export function createOnce<Saved, Found = never>(
       if (!isFinalRefusal(failure)) throw failure
       // The entry that was changed may be another one, or somebody has just deleted it.
       latest = latest && { read: latest.read }
-      throw (await takeOver().catch(() => undefined)) ?? failure
+      await Promise.resolve(catchUp?.()).catch((reason: unknown) => {
+        if (reason instanceof WordedFailure) throw reason
+      })
+      throw failure
     }
   }
 }

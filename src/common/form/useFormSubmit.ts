@@ -1,4 +1,4 @@
-import { computed, getCurrentScope, toValue, watch, type MaybeRefOrGetter } from 'vue'
+import { computed, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { LostAnswer } from '@/core/errors/lostAnswer'
 import { useAction } from '@/core/errors/useAction'
 import { WordedFailure } from '@/core/errors/WordedFailure'
@@ -58,23 +58,19 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
   const { input, isValid = () => true, uploads, onFailure, templates, onSaved, leave } = options
   const form = useOpenForm()
   form.files = () => toValue(uploads)?.chosen() ?? []
-  const sendOnce = createOnce({ ...options, doubt: form }, getCurrentScope(), (late, lost) => {
-    if (!onSaved || isBusy.value) return
-    lost.takeBack?.()
-    onSaved(late)
-  })
+  const sendOnce = createOnce(
+    { ...options, doubt: form },
+    // Another try finds it out by itself.
+    onSaved && ((late) => isBusy.value || onSaved(late)),
+  )
   const sendForm = useSentForm(options)
   let saved: Saved | Found
 
   /** Before it is sent. The member may call "Send" off meanwhile, or leave the form, and the step itself may never end. */
   async function goThrough(phase: 'waiting' | 'checking', step: () => unknown): Promise<void> {
     form.phase = phase
-    const calledOff = new Promise<false>((resolve) =>
-      watch(
-        () => form.phase !== phase,
-        () => resolve(false),
-        { once: true, flush: 'sync' },
-      ),
+    const calledOff = new Promise((resolve) =>
+      watch(() => form.phase !== phase, resolve, { once: true, flush: 'sync' }),
     )
     try {
       const isFine = await Promise.race([step(), calledOff])
@@ -122,8 +118,10 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
   }, onFailure)
   const isSaving = computed(() => isBusy.value || form.phase === 'drafting')
 
-  /** Gives whether the server has it. Never rejects. */
-  const submit = async (): Promise<boolean> => !isSaving.value && run()
+  /** Never rejects. */
+  async function submit(): Promise<void> {
+    if (!isSaving.value) await run()
+  }
 
   return { submit, isSaving }
 }

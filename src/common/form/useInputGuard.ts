@@ -4,5 +4,6 @@ import { createFormInput } from './formInput'
 /** Asks before a sheet or another small form is left with input. `fields` gives all that the member can change. */
 export function useInputGuard(...options: Parameters<typeof createFormInput>) {
   const input = createFormInput(...options)
-  return { ...input, ...useLossPreventer({ isDirty: input.hasEntries }) }
+  useLossPreventer({ isDirty: input.hasEntries })
+  return input
 }

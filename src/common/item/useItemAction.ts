@@ -64,12 +64,11 @@ export function useItemSteps() {
     const find = findOut && (() => findOut(subject, choice))
     const sendOnce = createOnce<Answer>(
       { sender: 'action', doubt, send: () => send(subject, choice), findOut: find },
-      scope,
-      async (answer, lost) => {
+      (late) => {
         doubt.isInDoubt = false
-        lost.takeBack?.()
-        await finish(answer)
+        return finish(late)
       },
+      scope,
     )
     await finish(await sendOnce())
     return true

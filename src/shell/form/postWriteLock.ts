@@ -1,7 +1,7 @@
 import { onScopeDispose, watch } from 'vue'
+import { serverWords } from '@/core/errors/serverWords'
 import { ajax } from '@/core/http/ajax'
-import { ensureSuccess, RefusedError } from '@/core/http/answers'
-import { HttpFailure } from '@/core/http/request'
+import { ensureSuccess } from '@/core/http/answers'
 import { appHistory } from '@/core/navigation/appHistory'
 import { t } from '@/i18n/lang'
 import { confirmModal, type ConfirmHandle } from '@/ui/dialogs/confirmModal'
@@ -37,10 +37,9 @@ async function send(action: keyof typeof ACTIONS, { itemType, itemID, zubID }: L
     )
     return true
   } catch (error) {
-    const code =
-      error instanceof HttpFailure ? error.field('error') : error instanceof RefusedError && error.reason
-    if (code !== harmless) console.error(complaint, error)
-    return code === harmless
+    const isHarmless = serverWords(error) === harmless
+    if (!isHarmless) console.error(complaint, error)
+    return isHarmless
   }
 }
 

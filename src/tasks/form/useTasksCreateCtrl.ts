@@ -19,7 +19,7 @@ import { originOf } from './intents/honourIntent'
 import { isBuiltInKind } from './model/kindTable'
 import { validate, type FormErrors } from './model/validate'
 import { familySave } from './save/familySave'
-import { finderOf, newestItems } from './save/newestItems'
+import { newestItems } from './save/newestItems'
 import { familyRefusals, showSaveFailure } from './save/saveFailure'
 import { createForm } from './state/createForm'
 import { readFormParams } from './state/formParams'
@@ -68,7 +68,6 @@ function createCtrl() {
     tool: () => kind.value.tool,
     further: ofType,
     api: tasksApi,
-    finder: () => finderOf(form, kind.value.tool),
     refOf: (event) => ({
       ...keyOf(event),
       itemType: kindWordOf(event),

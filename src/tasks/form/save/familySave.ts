@@ -2,7 +2,6 @@ import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
 import type { ItemKey } from '@/common/form/itemKey'
 import type { SaveDraft } from '@/common/form/saveAsDraft'
 import type { SavedItem, SaveExtras } from '@/common/form/useItemSave'
-import { ifNoLonger } from '@/common/item/ifGone'
 import type { TemplateOptions } from '@/common/templates/templateRecord'
 import { ajax } from '@/core/http/ajax'
 import { ensureSuccess } from '@/core/http/answers'
@@ -20,14 +19,11 @@ interface FamilyFacts {
   /** What a save sends besides the form's fields, or in place of them. */
   further: (isDraft: boolean) => Partial<PreparedForm>
   api: {
-    isThere: (key: TaskKey) => Promise<boolean>
     detail: (
       key: TaskKey,
       options: { background: true },
     ) => Promise<{ event: { attachements: AttachmentRecord[] } }>
   }
-  /** Looks on the day that the form has when this is called. */
-  finder: () => (taskID: number) => Promise<TaskKey | undefined>
   /** What opens the saved item. */
   refOf: (event: TaskRecord) => ItemRef
   /** What a draft's hidden item cannot hold. */
@@ -54,23 +50,10 @@ export function familySave({ form, tool, ...facts }: FamilyFacts) {
     return item?.taskID ? item : undefined
   }
 
-  let findWhereLastSent: ReturnType<FamilyFacts['finder']> | undefined
-  let lastFound: TaskKey | undefined
-
-  /** An edit names the item by its day, which a try without an answer may have changed. */
-  async function presentDay({ ID: taskID, dayID = 0 }: ItemKey): Promise<number> {
-    const known = lastFound?.taskID === taskID ? lastFound : { taskID, dayID }
-    const hasMoved = await ifNoLonger(facts.api.isThere(known))
-    lastFound = (hasMoved && (await (findWhereLastSent ?? facts.finder())(taskID))) || known
-    return lastFound.dayID
-  }
-
   async function save(item: ItemKey | undefined, extras: SaveExtras): Promise<SavedItem> {
     // A new item that is there already, since only the answer was lost, is changed with all its days.
     const editMode = form.editMode || 'future'
-    const dayID = item && (extras.isInDoubt ? await presentDay(item) : (item.dayID ?? 0))
-    findWhereLastSent = facts.finder()
-    const target = item ? { taskID: item.ID, dayID, editMode } : { editMode: false as const }
+    const target = item ? { taskID: item.ID, dayID: item.dayID ?? 0, editMode } : { editMode: false as const }
     return toSaved(await send({ ...form, ...facts.further(false), ...extras, ...target }, tool?.()))
   }
 
