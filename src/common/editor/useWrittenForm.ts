@@ -6,7 +6,7 @@ import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import type { OpenDialog } from '@/ui/dialogs/dialogs'
 import { useOpenForm } from '@/ui/fields/openForms'
 import { textOnOneLine } from '@/ui/markup/inert'
-import { createFormInput, filesIn } from '../form/formInput'
+import { createFormInput } from '../form/formInput'
 import { putAside } from '../form/keptForms'
 import { forgetLeft, leftForms, type LeftForm } from '../form/leftForms'
 import { useKeptInput } from '../form/useKeptInput'
@@ -89,8 +89,7 @@ export function useWrittenForm<Fields extends { text: string }, Context extends 
   const { left, fields, uploadApi, input } = useKeptInput(
     () => {
       const made = create()
-      const beside = () => ({ files: filesIn(made.uploadApi.value) })
-      return { ...made, input: createFormInput(() => made.fields, { beside }) }
+      return { ...made, input: createFormInput(() => made.fields, { uploads: made.uploadApi }) }
     },
     { kind: 'thread', title, leftID: isFree ? leftAt(address)?.ID : undefined },
   )
@@ -157,7 +156,7 @@ export function useWrittenForm<Fields extends { text: string }, Context extends 
     /** Fills it with what the member has chosen to change or answer. */
     startWith(start: Partial<Fields>): void {
       Object.assign(fields, start)
-      input.forget(input.mark())
+      input.forget()
     },
 
     /** Whether it goes out now. See `isReady`. */
