@@ -75,17 +75,21 @@ test('a failed photo is asked about before it is left behind', async () => {
   expect(seen.some(({ path }) => path.endsWith('comments/create'))).toBe(false)
 })
 
-test('what goes without a question comes back, with the photo that could not be sent', async () => {
+test('what goes without a question comes back as the edit that it was, with the photo that could not be sent', async () => {
   fakeServer(({ path }) => (path.endsWith('getTicket') ? { ticket: 'T' } : { success: false }))
   const { form } = await openForm()
+  // The phone may still show the thread as it was before that comment.
+  await form.editComment(toComment({ ID: 2, createrID: '7', createTime: 1, text: '<p>Leak</p>' }))
   form.comment.fields.text = '<p>Tap leaks</p>'
   form.comment.uploadApi.attach(new File(['x'], 'leak.png'))
   await vi.waitUntil(() => form.comment.uploadApi.failed.length, { interval: 1 })
   closeForms()
 
   const { form: next } = await openForm()
-  expect([next.comment.fields.text, next.comment.uploadApi.failed.map(({ title }) => title)]).toEqual([
+  const { fields, uploadApi } = next.comment
+  expect([fields.text, fields.target?.comment.ID, uploadApi.failed.map(({ title }) => title)]).toEqual([
     '<p>Tap leaks</p>',
+    2,
     ['leak.png'],
   ])
   next.reset()
