@@ -77,8 +77,8 @@ const LONGEST_LOOK_MS = 3000
 /** Saves the form, as the item itself or as a draft. */
 export function useItemSave(options: ItemSaveOptions) {
   const { record, check, edit, intent, templates, attachOrigin, listPath } = options
-  const form = useOpenForm()
-  if (intent?.infos.askedBy) rememberDoubt(form, intent.infos.askedBy)
+  const open = useOpenForm()
+  if (intent?.infos.askedBy) rememberDoubt(open, intent.infos.askedBy)
   // The draft of an edit changes the item that it was made from, unless that has changed since.
   const original = templates.originalPostID ? toItemKey(templates.originalPostID) : edit
   const target = templates.draftMergeConflict ? undefined : original
@@ -106,7 +106,7 @@ export function useItemSave(options: ItemSaveOptions) {
       }
       const ref = arrived?.saved.saved?.ref
       const item = ref ? toItemKey(ref) : target
-      return options.save(item, { ticket, templateID: templates.templateID.value, isInDoubt: form.isInDoubt })
+      return options.save(item, { ticket, templateID: templates.templateID.value, isInDoubt: open.isInDoubt })
     },
     onFailure: check.tellFailure,
     excerpt: () => record.form.title ?? record.form.headline ?? '',

@@ -47,8 +47,8 @@ export function useDraftSaving(
   host: DraftHost,
   { continued, template }: { continued?: TemplateRecord; template: Ref<TemplateRecord | null> },
 ) {
-  const form = useOpenForm()
-  if (continued) void sentDrafts.has(continued.ID).then((wasSent) => (form.isInDoubt ||= wasSent))
+  const open = useOpenForm()
+  if (continued) void sentDrafts.has(continued.ID).then((wasSent) => (open.isInDoubt ||= wasSent))
   const lastSavedDraft = shallowRef(continued)
   /** Known before the record is: if only the record's save fails, the next try makes no second item. */
   let hiddenItemID = continued && (continued.draft?.ID || continued.itemID)
@@ -126,7 +126,7 @@ export function useDraftSaving(
     }
     isUnconfirmed = false
     lastSavedDraft.value = { ...record, draft }
-    if (form.isInDoubt) void sentDrafts.mark(record.ID)
+    if (open.isInDoubt) void sentDrafts.mark(record.ID)
     rootBus.emit('draftChange')
     return true
   }
@@ -141,7 +141,7 @@ export function useDraftSaving(
     if (!drafts || lastSavedDraft.value !== mine) return
     const present = drafts.find(({ ID }) => ID === mine.ID)
     if (present && (isUnconfirmed || !mine.createTime || present.createTime <= mine.createTime)) return
-    if (!present) form.isInDoubt = true
+    if (!present) open.isInDoubt = true
     lastSavedDraft.value = hiddenItemID = firstTry = undefined
   }
 
