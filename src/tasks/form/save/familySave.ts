@@ -1,6 +1,7 @@
 import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
 import type { ItemKey } from '@/common/form/itemKey'
 import type { SaveDraft, SavedItem, SaveExtras } from '@/common/form/useItemSave'
+import { ifNoLonger } from '@/common/item/ifGone'
 import type { TemplateOptions } from '@/common/templates/templateRecord'
 import type { TmToolRecord } from '@/core/zubs/tmTools'
 import type { ItemRef } from '@/shell/items/itemRef'
@@ -16,10 +17,11 @@ interface FamilyFacts {
   /** What only a save of the item itself sends. */
   further?: () => Partial<PreparedForm>
   api: {
+    isThere: (key: TaskKey) => Promise<boolean>
     detail: (
       key: TaskKey,
       options: { background: true },
-    ) => Promise<{ event: { attachements: AttachmentRecord[] } }>
+    ) => Promise<{ event: { dayID: number; attachements: AttachmentRecord[] } }>
   }
   /** What opens the saved item. */
   refOf: (event: TaskRecord) => ItemRef
@@ -38,15 +40,21 @@ export function familySave({ form, kind, tool, ...facts }: FamilyFacts) {
     }
   }
 
+  /** A try without an answer may have moved it to another day. Without one, the server finds it wherever it is. */
+  async function presentDay({ ID: taskID, dayID = 0 }: ItemKey): Promise<number> {
+    const hasMoved = await ifNoLonger(facts.api.isThere({ taskID, dayID }))
+    if (!hasMoved) return dayID
+    return (await facts.api.detail({ taskID, dayID: 0 }, { background: true })).event.dayID
+  }
+
   return {
     toSaved: (event: TaskRecord): SavedItem => toSaved({ success: true, event }),
 
     async save(item: ItemKey | undefined, extras: SaveExtras): Promise<SavedItem> {
       // A new item that is there already, since only the answer was lost, is changed with all its days.
       const editMode = form.editMode || 'future'
-      const target = item
-        ? { taskID: item.ID, dayID: item.dayID ?? 0, editMode }
-        : { editMode: false as const }
+      const dayID = item && (extras.isInDoubt ? await presentDay(item) : (item.dayID ?? 0))
+      const target = item ? { taskID: item.ID, dayID, editMode } : { editMode: false as const }
       const prepared = { ...form, ...facts.further?.(), ...extras, ...target }
       return toSaved(await store(prepared, kind(), tool?.()))
     },
