@@ -2,7 +2,7 @@ import { computed, proxyRefs, reactive, ref, toRef, watch } from 'vue'
 import type { AssetConfiguration } from '@/common/assets/assetConfiguration'
 import { assetManagementApi } from '@/common/assets/assetManagementApi'
 import { toAsset, type AssetRecord } from '@/common/assets/assetRecord'
-import { createFormInput, filesIn } from '@/common/form/formInput'
+import { createFormInput } from '@/common/form/formInput'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { readAgain } from '@/common/item/readAgain'
 import { uploads } from '@/common/uploads/uploads'
@@ -47,7 +47,7 @@ async function readFields(typeID: number | null, asset: AssetRecord): Promise<Cu
 function createForm(source: FormSource) {
   const form = reactive({ ...toForm(source.asset, source.mode), customFields: [] as CustomFormField[] })
   const uploadApi = filesOf(source)
-  const input = createFormInput(() => form, { beside: () => ({ files: filesIn(uploadApi) }) })
+  const input = createFormInput(() => form, { uploads: uploadApi })
   return { form, uploadApi, input }
 }
 

@@ -1,5 +1,4 @@
 import { computed, proxyRefs, ref, shallowRef, watch } from 'vue'
-import { filesIn } from '@/common/form/formInput'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { useInputGuard } from '@/common/form/useInputGuard'
 import { uploads } from '@/common/uploads/uploads'
@@ -62,11 +61,11 @@ export function useAssetImportCtrl(zubID: number, onImported: () => void) {
     step.value = 'review'
   }
 
-  const input = useInputGuard(() => ({
-    files: filesIn(uploadApi),
+  const chosen = () => ({
     type: assetTypeID.value,
     rows: rows.value.map(({ isConfirmed }) => isConfirmed),
-  }))
+  })
+  const input = useInputGuard(chosen, { uploads: uploadApi })
   let sent: readonly ImportRow[] = []
   const { submit, isSaving } = useFormSubmit({
     input,

@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, ref, toRef, type ShallowRef } from 'vue'
+import { computed, onScopeDispose, ref, toRef, type Ref, type ShallowRef } from 'vue'
 import { userCore } from '@/core/session/userCore'
 import { t } from '@/i18n/lang'
 import { useLossPreventer, type LossPreventerOptions } from '@/shell/form/lossPreventer'
@@ -6,7 +6,7 @@ import { askToConfirm } from '@/ui/dialogs/askToConfirm'
 import type { OpenDialog } from '@/ui/dialogs/dialogs'
 import { useOpenForm } from '@/ui/fields/openForms'
 import { textOnOneLine } from '@/ui/markup/inert'
-import { createFormInput, filesIn } from '../form/formInput'
+import { createFormInput } from '../form/formInput'
 import { putAside } from '../form/keptForms'
 import { forgetLeft, leftForms, type LeftForm } from '../form/leftForms'
 import { useKeptInput } from '../form/useKeptInput'
@@ -45,6 +45,29 @@ export const leftAt = (address: string): LeftForm | undefined =>
 
 export const titlesOf = (files: readonly { title: string }[]) => files.map(({ title }) => title).join(', ')
 
+/** The words and files in a field at the foot of a thread. */
+export function useWords(text: Readonly<Ref<string>>, uploadApi: Readonly<Ref<UploadApi>>) {
+  const hasContent = computed(() => {
+    const { visible, uploading } = uploadApi.value
+    return hasText(text.value) || visible.length + uploading.length > 0
+  })
+  return {
+    hasContent,
+    /** A file that has failed cannot be sent, but must not be lost unasked either. */
+    hasUnsent: computed(
+      () => hasContent.value || uploadApi.value.failed.length > 0 || uploadApi.value.awaitsPicture,
+    ),
+
+    /** Whether they can be sent now. The member is asked about files that are not ready, and `send` follows if they are left out. */
+    isReady(send: () => unknown): boolean {
+      const { isComplete, notReadyAlert } = uploadApi.value
+      if (!hasContent.value || isComplete()) return hasContent.value
+      void notReadyAlert(send)
+      return false
+    },
+  }
+}
+
 /**
  * What is written at the foot of a thread, as an open form: from its first word until the server has it. What has only been
  * typed is kept in the thread's draft. Once it is sent, it is kept like any other form, and the draft takes the next one.
@@ -66,23 +89,14 @@ export function useWrittenForm<Fields extends { text: string }, Context extends 
   const { left, fields, uploadApi, input } = useKeptInput(
     () => {
       const made = create()
-      const beside = () => ({ files: filesIn(made.uploadApi.value) })
-      return { ...made, input: createFormInput(() => made.fields, { beside }) }
+      return { ...made, input: createFormInput(() => made.fields, { uploads: made.uploadApi }) }
     },
     { kind: 'thread', title, leftID: isFree ? leftAt(address)?.ID : undefined },
   )
 
   const text = toRef<{ text: string }, 'text'>(fields, 'text')
-  const hasContent = computed(() => {
-    const { visible, uploading } = uploadApi.value
-    return hasText(text.value) || visible.length + uploading.length > 0
-  })
-  /** A file that has failed cannot be sent, but must not be lost unasked either. */
-  const hasUnsent = computed(() => {
-    const { failed, awaitsPicture } = uploadApi.value
-    const holdsAnything = hasContent.value || failed.length > 0 || awaitsPicture
-    return open.question !== undefined && holdsAnything && input.hasEntries()
-  })
+  const words = useWords(text, uploadApi)
+  const hasUnsent = computed(() => open.question !== undefined && words.hasUnsent.value && input.hasEntries())
   /** The words by which the member knows it. */
   const excerpt = () =>
     textOnOneLine(text.value) || titlesOf([...uploadApi.value.uploaded, ...uploadApi.value.unfinished()])
@@ -132,7 +146,7 @@ export function useWrittenForm<Fields extends { text: string }, Context extends 
     text,
     uploadApi,
     input,
-    hasContent,
+    hasContent: words.hasContent,
     hasUnsent,
     excerpt,
     /** Resolves once it has taken up what waits in the thread. */
@@ -142,15 +156,13 @@ export function useWrittenForm<Fields extends { text: string }, Context extends 
     /** Fills it with what the member has chosen to change or answer. */
     startWith(start: Partial<Fields>): void {
       Object.assign(fields, start)
-      input.forget(input.mark())
+      input.forget()
     },
 
-    /** Whether it goes out now. If a file is not ready the member is asked, and `send` follows if they leave that out. */
+    /** Whether it goes out now. See `isReady`. */
     goesOut(send: () => unknown): boolean {
-      const { isComplete, notReadyAlert } = uploadApi.value
-      const isReady = hasContent.value && isComplete()
+      const isReady = words.isReady(send)
       if (isReady) leaveDraft()
-      else if (hasContent.value) void notReadyAlert(send)
       return isReady
     },
 

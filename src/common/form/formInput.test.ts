@@ -142,4 +142,9 @@ it("takes over others' changes, and knows its own when they come back", () => {
   Object.assign(form, { title: 'Pool', tags: ['spa', 'pool'] })
   input.catchUp({ title: 'Bar', text: 'Full', tags: ['spa', 'pool', 'bar'] })
   expect(form).toEqual({ title: 'Pool', text: 'Full', tags: ['spa', 'pool'] })
+
+  // Now that it is saved, it is nobody's change any more.
+  input.forget()
+  input.catchUp({ title: 'Spa', text: 'Full', tags: [] })
+  expect(form).toEqual({ title: 'Spa', text: 'Full', tags: [] })
 })

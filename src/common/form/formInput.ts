@@ -1,17 +1,18 @@
+import { toValue, type MaybeRefOrGetter } from 'vue'
 import { t } from '@/i18n/lang'
 import { recordOf } from '@/lib/collections/recordOf'
 import { isRecord } from '@/lib/wire'
 import { mergeChanges, write } from '@/shell/form/mergeChanges'
 import { toast } from '@/ui/toast/toast'
 import type { UploadApi } from '../uploads/uploads'
-import type { InputState } from './leftForms'
+import type { InputState, KeptContents } from './leftForms'
 
 type Written = Map<string, string | undefined>
 
 const read = (text: string | undefined): unknown => (text === undefined ? undefined : JSON.parse(text))
 
 /** The member's files, as part of a form's contents. What the form attaches by itself is hidden. */
-export function filesIn({ visible, queue, uploading, failed, awaitsPicture }: UploadApi): unknown {
+function filesIn({ visible, queue, uploading, failed, awaitsPicture }: UploadApi): unknown {
   const stored = visible.map(({ ID, fileName }) => [ID, fileName])
   return [stored, queue.length + uploading.length + failed.length + Number(awaitsPicture)]
 }
@@ -44,8 +45,12 @@ function withText(offered: unknown, mine: unknown, before: unknown): unknown {
 }
 
 export interface InputOptions {
-  /** What is entered beside the fields, such as files. It keeps its entries by itself. */
+  /** The member's files. */
+  uploads?: MaybeRefOrGetter<UploadApi>
+  /** What else is entered beside the fields, such as a checklist. It keeps its entries by itself. */
   beside?: () => object
+  /** Of that, what is kept on the phone, and how it is put back. */
+  part?: { read(): object | undefined; put(stored: object): void }
   /** Fields that mean something only together: an entry in one of them is one in all. */
   choice?: readonly string[]
   /** The field with the rich text. */
@@ -70,9 +75,12 @@ export type FormInput = ReturnType<typeof createFormInput>
  */
 export function createFormInput(
   fields: () => object,
-  { beside = () => ({}), choice = [], text, settle, demand = () => undefined }: InputOptions = {},
+  { uploads, beside, part, choice = [], text, settle, demand = () => undefined }: InputOptions = {},
 ) {
-  const contents = () => ({ ...fields(), ...beside() })
+  function contents(): object {
+    const files = toValue(uploads)
+    return { ...fields(), ...beside?.(), ...(files && { files: filesIn(files) }) }
+  }
   const written = () => writtenOf(contents())
   let filled = written()
   /** What others had saved when that was last taken over, and what the form said then, which is what has been sent since. */
@@ -132,20 +140,23 @@ export function createFormInput(
     contents,
 
     /** What it takes to put the form back exactly as it is. */
-    keep(): InputState {
+    keep(): KeptContents {
       const changed = [...written()].filter(([name, value]) => value !== baseOf(name))
       const before = Object.fromEntries(changed.map(([name]) => [name, baseOf(name) ?? null]))
-      return { fields: { ...fields() }, before, replaced }
+      const state = { fields: { ...fields() }, before, replaced }
+      return { state, part: part?.read(), files: toValue(uploads)?.toKeep() }
     },
 
-    putBack(kept: InputState): void {
+    putBack({ state, part: stored, files }: KeptContents): void {
       // What has no value is not written down. The rest must not be missing for a moment, since others look at the form.
-      const unset = kept.isPart ? {} : recordOf(Object.keys(fields()), () => undefined)
-      Object.assign(fields(), { ...unset, ...kept.fields })
-      const before = Object.entries(kept.before).map(([name, value]) => [name, value ?? undefined] as const)
+      const unset = state.isPart ? {} : recordOf(Object.keys(fields()), () => undefined)
+      Object.assign(fields(), { ...unset, ...state.fields })
+      const before = Object.entries(state.before).map(([name, value]) => [name, value ?? undefined] as const)
       filled = new Map([...written(), ...before])
       shared.clear()
-      replaced = kept.replaced ?? []
+      replaced = state.replaced ?? []
+      if (stored) part?.put(stored)
+      if (files) toValue(uploads)?.restore(files)
     },
 
     /** Whether anything would be lost. */
@@ -174,9 +185,10 @@ export function createFormInput(
     /** For what the member chooses to fill the form with: it gives way only to what they enter from now on. */
     mark: written,
 
-    /** The member has given up what they had entered by then. */
-    forget: (mark: Written): void => {
+    /** What the form said then counts as filled in: it has been saved, or given up. */
+    forget(mark = written()): void {
       filled = mark
+      shared.clear()
     },
 
     fill,
@@ -209,9 +221,8 @@ export function createFormInput(
     /** Takes over what others have saved since the form was filled. `now` is what would fill it today. */
     catchUp(now: object): void {
       const [form, entries] = [fields() as Record<string, unknown>, entriesIn(written())]
-      const isChosen = choice.some((name) => entries.has(name))
       for (const [name, value] of Object.entries(now)) {
-        if (isChosen && choice.includes(name)) continue
+        if (choice.includes(name) && entries.has(name)) continue
         const [saved, last] = [write(value), shared.get(name)]
         // A try without an answer may have arrived.
         if (!last || saved !== last.sent)

@@ -1,5 +1,5 @@
 import { uploads, type UploadApi } from '../uploads/uploads'
-import { createFormInput, filesIn, type FormInput, type InputOptions } from './formInput'
+import { createFormInput, type FormInput, type InputOptions } from './formInput'
 import type { KeptInput } from './useKeptInput'
 
 /** What the fields write to, with its files. `createFormRecord` makes one, and `useKeptInput` keeps it. */
@@ -11,7 +11,7 @@ export interface ItemRecord extends KeptInput {
   prepareFiles: (isDraft: boolean) => Promise<string | null | undefined>
 }
 
-interface RecordOptions extends Omit<InputOptions, 'beside'> {
+interface RecordOptions extends Omit<InputOptions, 'uploads'> {
   /** Of the uploads, such as "news/attachement". */
   uploadBase: string
 }
@@ -22,6 +22,6 @@ export function createFormRecord<Form extends { zubID: number }>(
   { uploadBase, ...options }: RecordOptions,
 ) {
   const uploadApi = uploads.getApi(uploadBase, { zubID: form.zubID })
-  const input = createFormInput(() => form, { ...options, beside: () => ({ files: filesIn(uploadApi) }) })
+  const input = createFormInput(() => form, { ...options, uploads: uploadApi })
   return { form, input, uploadApi, prepareFiles: uploadApi.prepareFiles }
 }

@@ -12,7 +12,7 @@ import { subjectOf } from '@/ui/dialogs/stack/dialogTitle'
 import { endForm, mayHaveArrived, openForms, unsavedForms, type OpenForm } from '@/ui/fields/openForms'
 import { sentDrafts } from '../templates/drafts/sentDrafts'
 import type { TemplateRecord } from '../templates/templateRecord'
-import { draftsInTime } from '../templates/templatesApi'
+import { draftsInTime, fetchDrafts } from '../templates/templatesApi'
 import { run, storedList } from '../unsent/storedList'
 import type { SentFile } from '../uploads/transferQueue'
 import { forgetLeft, leftForms, offer, type LeftForm, type LeftInput } from './leftForms'
@@ -124,7 +124,8 @@ export async function discardLeft(left: LeftInput): Promise<void> {
   if (left.kind !== 'form' || !(left.draft ?? left.triedItemID)) return
   const { draft, triedItemID, isInDoubt } = left
   const isIt = ({ ID, itemID }: TemplateRecord) => ID === draft?.ID || itemID === triedItemID
-  const drafts = await draftsInTime()
+  // Without an answer its draft counts as unchanged. One that was only tried is found by the answer alone, however late.
+  const drafts = await (draft ? draftsInTime() : fetchDrafts().catch(() => undefined))
   const present = drafts ? drafts.find(isIt) : draft
   // A removal that fails is tried again at the next start.
   if (present && (!draft || present.createTime === draft.createTime))

@@ -16,6 +16,14 @@ export interface InputState {
   isPart?: true
 }
 
+/** All that has been entered in a form. */
+export interface KeptContents {
+  state: InputState
+  /** What is entered beside the fields. */
+  part?: object
+  files?: KeptFiles
+}
+
 interface Left {
   ID: string
   /** The run of the app that has it open, or offers it. */
@@ -59,20 +67,15 @@ export interface LeftItem {
 
 /**
  * A screen's form, which can be opened again as it was. Mere files, and what is written in the thread of an entry, belong to
- * something on the screen that takes them up itself.
+ * something on the screen that takes them up itself. A form with a password keeps none of its contents, and ends with the app.
  */
-export interface LeftForm extends Left, Partial<LeftItem> {
+export interface LeftForm extends Left, Partial<LeftItem>, Partial<KeptContents> {
   kind: 'form' | 'files' | 'thread'
   address: string
   /** Whoever is done with the form has come from there. */
   before: string | null
   /** Who has asked for the item. */
   intent?: Pick<IntentRecord, 'type' | 'infos'>
-  /** Nothing of a form with a password, which ends with the app. */
-  state?: InputState
-  /** What is entered beside the fields. */
-  part?: object
-  files?: KeptFiles
   /** The very objects that the form writes to, for as long as the app runs. */
   live?: () => object
 }

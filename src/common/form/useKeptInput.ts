@@ -1,20 +1,11 @@
-import { getCurrentInstance, onBeforeUnmount, toValue, type MaybeRefOrGetter } from 'vue'
+import { getCurrentInstance, onBeforeUnmount } from 'vue'
 import { appHistory } from '@/core/navigation/appHistory'
 import { routeParams } from '@/core/navigation/routeParams'
 import { quivoraIntent } from '@/shell/intents/quivoraIntent'
 import { useOpenForm } from '@/ui/fields/openForms'
-import type { UploadApi } from '../uploads/uploads'
 import type { FormInput } from './formInput'
 import { putAside, readAddress, reopenForm } from './keptForms'
 import { forgetLeft, keepWords, leftForms, type LeftForm, type LeftInput } from './leftForms'
-
-/** What a form consists of. */
-interface Entered {
-  input: FormInput
-  uploadApi?: MaybeRefOrGetter<UploadApi>
-  /** What is entered beside the fields, such as a checklist. */
-  part?: { read(): object | undefined; put(stored: object): void }
-}
 
 export interface KeptInput {
   /** What was left of the form, if it is opened for that. */
@@ -43,7 +34,7 @@ interface Circumstances {
  * Makes what the member enters in the calling screen's form. It outlives the screen and the app, until it is saved or let go. A
  * form that is opened for what has been left takes that up.
  */
-export function useKeptInput<Parts extends Entered>(
+export function useKeptInput<Parts extends { input: FormInput }>(
   create: () => Parts,
   { kind = 'form', isEdit, isRead, title, isSecret, leftID }: Circumstances = {},
 ): Parts & KeptInput {
@@ -56,7 +47,7 @@ export function useKeptInput<Parts extends Entered>(
   if (left) Object.assign(open, { ID: left.ID, isInDoubt: left.isInDoubt })
   const live = left?.live?.() as Parts | undefined
   const parts = live ?? create()
-  const { input, uploadApi, part } = parts
+  const { input } = parts
 
   open.reopen = () => reopenForm(open)
   open.giveWay = () => {
@@ -70,23 +61,17 @@ export function useKeptInput<Parts extends Entered>(
     intent: way.intent ?? left?.intent,
     live: () => parts,
     ...(title?.() && { title: title() }),
-    ...(!isSecret && {
-      state: input.keep(),
-      part: part?.read(),
-      files: toValue(uploadApi)?.toKeep(),
-    }),
+    ...(!isSecret && input.keep()),
   })
 
   function resume(saved: object): void {
     if (left?.state && leftForms.value.includes(left)) {
-      input.putBack(left.state)
-      if (left.part) part?.put(left.part)
-      if (left.files) toValue(uploadApi)?.restore(left.files)
+      input.putBack({ ...left, state: left.state })
       forgetLeft(left.ID)
     }
     input.catchUp(saved)
   }
   if (left && live) forgetLeft(left.ID)
-  else if (left && !isRead && !continued) resume(isEdit ? input.keep().fields : {})
+  else if (left && !isRead && !continued) resume(isEdit ? input.keep().state.fields : {})
   return { ...parts, left, resume, refuse: (isGone) => left && keepWords(left, isGone) }
 }

@@ -1,6 +1,5 @@
 import { nextTick, onScopeDispose, watch } from 'vue'
 import { meansNotFound } from '@/core/http/meansNotFound'
-import { routeParams } from '@/core/navigation/routeParams'
 import { rootBus } from '@/lib/rootBus'
 import type { ItemRef } from '@/shell/items/itemRef'
 import type { NotificationRecord } from '@/shell/notifications/notificationRecord'
@@ -8,7 +7,6 @@ import { notifications } from '@/shell/notifications/notifications'
 import { checkOpenedActivityIfNewCommentAndScroll } from '@/shell/notifications/openNotification'
 import { offerComment } from '../comments/form/commentDraft'
 import { useItemComments, type CommentedItem } from '../comments/useItemComments'
-import { keepWords, leftForms } from '../form/leftForms'
 import type { ItemRead } from './useItemRead'
 
 const HIGHLIGHT_MS = 5000
@@ -23,7 +21,6 @@ export function useItemThread<Detail>(
   lastActivity: () => NotificationRecord | undefined,
 ) {
   const { commentApi, show } = useItemComments(() => reload())
-  const reopened = routeParams.get('reopened')
   let timer: ReturnType<typeof setTimeout> | undefined
   onScopeDispose(() => clearTimeout(timer))
 
@@ -36,7 +33,6 @@ export function useItemThread<Detail>(
   async function offerWritten(): Promise<void> {
     if (!meansNotFound(failure.value)) return
     await nextTick()
-    leftForms.value.forEach((left) => left.ID === reopened && left.kind === 'thread' && keepWords(left, true))
     if (commentApi.value) await offerComment(commentApi.value)
   }
   watch(failure, offerWritten)

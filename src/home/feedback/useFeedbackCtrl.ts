@@ -31,16 +31,12 @@ function createForm() {
   const form = reactive({ type: undefined as FeedbackType | undefined, t1: '', t2: '' })
   const attachments = ref<File[]>([])
   const files = () => attachments.value.map(({ name }) => name)
-  return {
-    form,
-    attachments,
-    input: createFormInput(() => form, { beside: () => ({ files: files() }) }),
-    part: {
-      read: files,
-      // Those of the browser end with the page.
-      put: tellLostFiles,
-    },
-  }
+  const input = createFormInput(() => form, {
+    beside: () => ({ files: files() }),
+    // Those of the browser end with the page.
+    part: { read: files, put: tellLostFiles },
+  })
+  return { form, attachments, input }
 }
 
 export function useFeedbackCtrl() {

@@ -1,5 +1,5 @@
 import { computed, proxyRefs, ref, watch } from 'vue'
-import { createFormInput, filesIn } from '@/common/form/formInput'
+import { createFormInput } from '@/common/form/formInput'
 import { nothingNew } from '@/common/form/sendOnce'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { useKeptInput } from '@/common/form/useKeptInput'
@@ -41,8 +41,7 @@ export function useProfileSettingsCtrl(source: ProfileSource, showProblem: () =>
     () => {
       const profile = ref(source.profile)
       const uploadApi = pictureUploadOf(member?.ID, source.picture, member?.givenName)
-      const beside = () => ({ files: filesIn(uploadApi) })
-      return { profile, uploadApi, input: createFormInput(() => profile.value, { beside }) }
+      return { profile, uploadApi, input: createFormInput(() => profile.value, { uploads: uploadApi }) }
     },
     // Only a new member gets a password here.
     { isEdit: member !== undefined, isSecret: !member },
@@ -107,7 +106,7 @@ export function useProfileSettingsCtrl(source: ProfileSource, showProblem: () =>
     onFailure: (failure) => (submitError.value = failureInWords(failure)),
     reasonOf: failureInWords,
     onSaved() {
-      input.forget(input.mark())
+      input.forget()
       toast.success(t('Your changes have been saved.', 'user'))
     },
     leave: (userID) => (userID ? appHistory.leaveTo(`/user/detail/${userID}`) : false),

@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { createFormInput, filesIn } from '@/common/form/formInput'
+import { createFormInput } from '@/common/form/formInput'
 import { uploads } from '@/common/uploads/uploads'
 import { t } from '@/i18n/lang'
 import type { ActionResult } from './actionResult'
@@ -26,11 +26,11 @@ export function createResultForm(item: TaskRecord, action: TaskActionRecord) {
   })
   const uploadApi = uploads.getApi('tasks/attachement', { ...keyOf(item), poolId: item.poolID })
 
-  const { hasEntries } = createFormInput(() => ({
+  const says = () => ({
     text: state.text,
     fields: state.fields.map(({ value, freetextValue }) => [value, freetextValue]),
-    files: filesIn(uploadApi),
-  }))
+  })
+  const { hasEntries } = createFormInput(says, { uploads: uploadApi })
 
   const lacksResult = () =>
     action.needsResult && !state.text && !uploadApi.visible.length && uploadApi.uploadIsReady()

@@ -37,6 +37,15 @@ addEventListener(
   { capture: true },
 )
 
+/** Nor does it take the focus out of the text, where the form has moved away from under the finger. */
+addEventListener(
+  'mousedown',
+  (event) => {
+    if (rowEnd > -Infinity && comesSecond(event, taps[1])) event.preventDefault()
+  },
+  { capture: true },
+)
+
 /** Without a form that has been sent, nothing prolongs the moment. */
 function endAt(time: number): void {
   const lastTap = taps[1]?.timeStamp ?? -Infinity
@@ -52,6 +61,11 @@ function endAt(time: number): void {
 const now = () => new Event('now').timeStamp
 
 const isClose = (a: number, b: number) => Math.abs(a - b) <= REACH
+
+function comesSecond(tap: Tap | undefined, before: Tap | undefined): boolean {
+  if (!before || !tap || tap.timeStamp >= end || Boolean(tap.detail) !== Boolean(before.detail)) return false
+  return !tap.detail || (isClose(tap.clientX, before.clientX) && isClose(tap.clientY, before.clientY))
+}
 
 /**
  * When an answer gives a button another meaning, or moves another button under the finger, the second half of a
@@ -75,12 +89,7 @@ export const secondTap = {
   },
 
   /** Whether the click, by default the last one, is to be ignored. A finger that comes from elsewhere means what it taps. */
-  isSecond(tap: Tap | undefined = taps[1]): boolean {
-    const [before] = taps
-    if (!before || !tap || tap.timeStamp >= end || Boolean(tap.detail) !== Boolean(before.detail))
-      return false
-    return !tap.detail || (isClose(tap.clientX, before.clientX) && isClose(tap.clientY, before.clientY))
-  },
+  isSecond: (tap: Tap | undefined = taps[1]): boolean => comesSecond(tap, taps[0]),
 
   /** For whatever may come under the finger: a click that comes second does nothing there. */
   drop: (event: MouseEvent): void => {

@@ -1,9 +1,9 @@
-import { computed, ref, shallowRef, type Ref } from 'vue'
+import { ref, shallowRef, type Ref } from 'vue'
 import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
+import { hasText } from '@/common/editor/content'
 import { editorsApi, type EditorOptions } from '@/common/editor/editorsApi'
+import { useWords } from '@/common/editor/useWrittenForm'
 import { uploads, type UploadApi } from '@/common/uploads/uploads'
-import { htmlHasImage } from '@/ui/markup/htmlText'
-import { htmlToText } from '@/ui/markup/inert'
 
 export interface WrittenMessage {
   text: string
@@ -13,8 +13,6 @@ export interface WrittenMessage {
   /** For when the ticket has expired. */
   uploadAgain: ReturnType<UploadApi['repeater']>
 }
-
-const hasText = (html: string) => htmlToText(html).trim() !== '' || htmlHasImage(html, true)
 
 export const toMessage = (html: string, uploadApi: UploadApi): WrittenMessage => ({
   text: hasText(html) ? html : '',
@@ -32,37 +30,27 @@ export interface MessageForm {
   uploadApi: Ref<UploadApi>
   editorApi: EditorOptions
   hasContent: Readonly<Ref<boolean>>
-  submit: () => Promise<void>
+  submit: () => unknown
 }
 
 /** The text and files of one message. `send` takes them at once. */
 export function useMessageForm(send: (message: WrittenMessage) => void, firstUploads: UploadApi) {
   const text = ref('')
   const uploadApi = shallowRef(firstUploads)
-  const hasContent = computed(
-    () => hasText(text.value) || uploadApi.value.visible.length + uploadApi.value.uploading.length > 0,
-  )
+  const words = useWords(text, uploadApi)
 
-  async function submit(): Promise<void> {
-    if (!hasContent.value) return
-    if (!uploadApi.value.isComplete()) {
-      await uploadApi.value.notReadyAlert(submit)
-      return
-    }
+  function submit(): void {
+    if (!words.isReady(submit)) return
     send(toMessage(text.value, uploadApi.value))
     text.value = ''
     uploadApi.value.reset()
   }
 
   return {
+    ...words,
     text,
     uploadApi,
     editorApi: Object.assign(editorsApi.get(), { useSimpleTextField: true }),
-    hasContent,
-    /** A file that has failed cannot be sent, but must not be lost either. */
-    hasUnsent: computed(
-      () => hasContent.value || uploadApi.value.failed.length > 0 || uploadApi.value.awaitsPicture,
-    ),
     submit,
   }
 }

@@ -3,7 +3,6 @@ import { fitImage } from '@/core/http/fitImage'
 import { useLoadOnce } from '@/core/http/useLoad'
 import { toNumber } from '@/lib/wire'
 import { signedAddress } from '../../attachments/attachmentRecord'
-import { filesIn } from '../../form/formInput'
 import { useFormSubmit } from '../../form/useFormSubmit'
 import { useInputGuard } from '../../form/useInputGuard'
 import { readAgain } from '../../item/readAgain'
@@ -48,7 +47,7 @@ export function useAnnounceModalCtrl(
   const placeholders = placeholdersOf(item)
   const uploadApi = uploads.getApi('handover/attachement', { zubID: item.zubID })
   const input = useInputGuard(() => form, {
-    beside: () => ({ files: filesIn(uploadApi) }),
+    uploads: uploadApi,
     choice: PICTURE_FIELDS,
   })
   const submittedOnce = ref(false)

@@ -106,8 +106,6 @@ function useComment(api: CommentApi, place: WritingPlace) {
     send(arrived) {
       const { comment, isEdit } = fields.target ?? {}
       newestBefore = api.newestID
-      // Any sooner, the field would shrink under the second half of a double tap.
-      failure.value = undefined
       // Even as a change of itself it might go out to the guest once more.
       if (arrived && api.messenger.facebookBotMode && arrived.title === form.excerpt())
         return Promise.resolve(arrived.saved)

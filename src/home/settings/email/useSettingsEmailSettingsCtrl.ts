@@ -65,7 +65,7 @@ export function useSettingsEmailSettingsCtrl() {
       user.updateUser({ ...user.get(), email: saved })
     },
     leave() {
-      input.forget(input.mark())
+      input.forget()
       showEmail()
       submitted.value = false
       toast.success(t('Your changes have been saved.', 'user'))

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, toRef, watch } from 'vue'
 import { editorsApi } from '@/common/editor/editorsApi'
 import { withoutStrangers } from '@/common/editor/mentions/mention'
-import { createFormInput, filesIn } from '@/common/form/formInput'
+import { createFormInput } from '@/common/form/formInput'
 import type { ReadNewest } from '@/common/form/sendOnce'
 import { useFormSubmit } from '@/common/form/useFormSubmit'
 import { useKeptInput } from '@/common/form/useKeptInput'
@@ -67,12 +67,12 @@ function createForm(source: MomentSource) {
   const form = reactive({ text: 'text' in source ? withoutForeignPictures(source.text) : '' })
   const zubID = ref(source.zubID)
   const uploadApi = uploadApiOf(source)
-  const input = createFormInput(() => form, { beside: () => ({ files: filesIn(uploadApi) }) })
   const part = {
     read: () => ({ zubID: zubID.value }),
     put: (stored: { zubID: number }) => (zubID.value = stored.zubID),
   }
-  return { text: toRef(form, 'text'), zubID, uploadApi, input, part }
+  const input = createFormInput(() => form, { uploads: uploadApi, part })
+  return { text: toRef(form, 'text'), zubID, uploadApi, input }
 }
 
 export function useMomentForm(source: MomentSource) {

@@ -40,7 +40,9 @@ export function createForm(params: FormParams) {
   const attachments = createFormAttachments(state, () => input.hasChanged('checklist'))
   const { uploadApi, prepareFiles, part } = attachments
   const input = createFormInput(() => form, {
+    uploads: uploadApi,
     beside: attachments.contents,
+    part,
     choice: SCHEDULE_FIELDS,
     text: 'body',
     settle: settleReach(form),
@@ -139,5 +141,5 @@ export function createForm(params: FormParams) {
     },
   }
 
-  return { form, input, uploadApi, prepareFiles, part, state, types, schedule, attachments, filler }
+  return { form, input, uploadApi, prepareFiles, state, types, schedule, attachments, filler }
 }

@@ -1,6 +1,5 @@
 import { shallowRef } from 'vue'
 import { isChecklist, type AttachmentRecord } from '@/common/attachments/attachmentRecord'
-import { filesIn } from '@/common/form/formInput'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
 import { uploads } from '@/common/uploads/uploads'
 import { removeChecklist } from '../../checklist/editor/removeChecklist'
@@ -130,11 +129,11 @@ export function createFormAttachments({ form, params }: FormState, hasChecklistC
     return uploadApi.prepareFiles(isDraft)
   }
 
-  /** What the member can change here. */
+  /** What the member can change here, beside the files. */
   function contents() {
     const api = checklistApi.value
     const quests = api && !api.noChecklist ? contentsOf(api.checklist) : []
-    return { files: filesIn(uploadApi), checklist: quests.length ? [mode(), ...quests] : [] }
+    return { checklist: quests.length ? [mode(), ...quests] : [] }
   }
 
   /** An edited item's own one goes on by itself. */
