@@ -3,6 +3,7 @@ import { createFormRecord } from '@/common/form/formRecord'
 import { formCtrl } from '@/common/form/formCtrl'
 import { useFormErrors } from '@/common/form/useFormErrors'
 import { useItemForm } from '@/common/form/useItemForm'
+import { useItemSave } from '@/common/form/useItemSave'
 import { useKeptInput } from '@/common/form/useKeptInput'
 import { settleReach } from '@/common/pickers/recipients/allMembers'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
@@ -147,10 +148,24 @@ function createCtrl() {
         form.category = entriesOf(taskCategories, taskCategories.getDefaultCategory(zubID))
     })
 
-  const { errors, fold, check } = useFormErrors<keyof EventErrors, EventFold>(form, {
+  const { errors, fold, check } = useFormErrors<keyof EventErrors, EventFold>({
+    form,
     validate: () => validateEvent(form),
     refusals: familyRefusals,
     tellFailure: (failure) => showSaveFailure(failure, form.type),
+  })
+
+  const saving = familySave({
+    form,
+    further: (isDraft) => (isDraft ? { orgRepeatType: undefined } : { endTime: endOf(form) }),
+    api: eventsApi,
+    refOf: (event) => ({ ...keyOf(event), itemType: 'calendarEntry' }),
+    draftOptions() {
+      const { calendarID, participation, recipientEdit, allDay } = form
+      const { remindRecipients, remindCreater, remindSubscriber } = form
+      const reminders = { remindRecipients, remindCreater, remindSubscriber }
+      return { calendarID, participation, recipientEdit, allDay, ...reminders }
+    },
   })
 
   const item = useItemForm<EventAnswer, EventDetail>({
@@ -168,8 +183,6 @@ function createCtrl() {
     },
     catchUpBeside: ({ event }) => followStart(event),
     preset,
-    title: () => (edit ? t('Edit appointment', 'tasks') : t('New appointment', 'tasks')),
-    saveText: () => edit && t('Save', 'calendar'),
     listPath: () => '/calendar',
 
     // What arrives later renews only the calendars on offer, and never what the member has typed.
@@ -203,23 +216,18 @@ function createCtrl() {
       templateID: event.templateID,
     }),
 
-    ...familySave({
-      form,
-      kind: () => 'EVENT',
-      further: () => ({ endTime: endOf(form) }),
-      api: eventsApi,
-      refOf: (event) => ({ ...keyOf(event), itemType: 'calendarEntry' }),
-      draftFields: () => ({ orgRepeatType: undefined }),
-      draftOptions() {
-        const { calendarID, participation, recipientEdit, allDay } = form
-        const { remindRecipients, remindCreater, remindSubscriber } = form
-        const reminders = { remindRecipients, remindCreater, remindSubscriber }
-        return { calendarID, participation, recipientEdit, allDay, ...reminders }
-      },
-    }),
-    newest: () => newestEvents(form),
+    saveDraft: saving.saveDraft,
+    storedFiles: saving.storedFiles,
   })
   const { frame, edited } = item
+
+  useItemSave(item, {
+    title: () => (edit ? t('Edit appointment', 'tasks') : t('New appointment', 'tasks')),
+    saveText: () => edit && t('Save', 'calendar'),
+    save: saving.save,
+    newest: () => newestEvents(form),
+  })
+
   watch(() => getToday().getTime(), followDay, { immediate: true })
 
   /** Whoever cannot be invited from there is left out, and named. */

@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, ref, toRef, type Ref, type ShallowRef } from 'vue'
+import { computed, onScopeDispose, ref, toRef, watch, type Ref, type ShallowRef } from 'vue'
 import { userCore } from '@/core/session/userCore'
 import { t } from '@/i18n/lang'
 import { useLossPreventer, type LossPreventerOptions } from '@/shell/form/lossPreventer'
@@ -42,6 +42,12 @@ interface WrittenOptions<Fields, Context extends object>
 /** What has been sent at an address, and has come back. */
 export const leftAt = (address: string): LeftForm | undefined =>
   leftForms.value.find((left): left is LeftForm => left.kind === 'thread' && left.address === address)
+
+/** Has a place that is free go on with it. */
+export function whenBack(address: string, isFree: () => boolean, goOn: () => unknown): void {
+  const isWaiting = () => isFree() && leftAt(address) !== undefined
+  watch(isWaiting, (isTrue) => isTrue && goOn(), { immediate: true })
+}
 
 export const titlesOf = (files: readonly { title: string }[]) => files.map(({ title }) => title).join(', ')
 

@@ -10,6 +10,8 @@ import { toast } from '@/ui/toast/toast'
 export type FieldErrors<Field extends string> = Partial<Record<Field, string>>
 
 interface FormErrorsOptions<Field extends string, Fold extends string> {
+  /** Its fields, reactive. */
+  form: object
   validate: () => FieldErrors<Field>
   /** Checks what shows its errors by itself, such as a checklist. */
   checkParts?: () => boolean
@@ -50,18 +52,16 @@ function showFailure(failure: unknown): void {
 export type FormCheck = ReturnType<typeof useFormErrors>['check']
 
 /** What a form says about its fields: from the first try to save on, and after the server has refused one. */
-export function useFormErrors<Field extends string, Fold extends string = never>(
-  form: object,
-  {
-    validate,
-    checkParts = () => true,
-    mayGoOn = () => true,
-    refusals,
-    tellFailure = showFailure,
-    invalidText,
-    foldOf,
-  }: FormErrorsOptions<Field, Fold>,
-) {
+export function useFormErrors<Field extends string, Fold extends string = never>({
+  form,
+  validate,
+  checkParts = () => true,
+  mayGoOn = () => true,
+  refusals,
+  tellFailure = showFailure,
+  invalidText,
+  foldOf,
+}: FormErrorsOptions<Field, Fold>) {
   const openSection = shallowRef<Fold>()
   let dropMessage = () => {}
   // What is said about the form would lie over the heading of the sheet.
@@ -72,11 +72,7 @@ export function useFormErrors<Field extends string, Fold extends string = never>
   const formchecked = shallowRef(false)
   const refused: Ref<FieldErrors<Field>> = shallowRef({})
   // The member may have mended what the server has refused.
-  watch(
-    () => form,
-    () => (refused.value = {}),
-    { deep: true },
-  )
+  watch(form, () => (refused.value = {}))
 
   const errors = computed((): FieldErrors<Field> => ({
     ...(formchecked.value && validate()),

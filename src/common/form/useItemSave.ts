@@ -1,30 +1,25 @@
 import { appHistory } from '@/core/navigation/appHistory'
 import { routeParams } from '@/core/navigation/routeParams'
+import { zubs } from '@/core/zubs/zubs'
 import { within } from '@/lib/within'
-import type { IntentRecord } from '@/shell/intents/quivoraIntent'
 import { announceSave } from '@/shell/items/itemEvents'
 import type { ItemRef } from '@/shell/items/itemRef'
 import { openActivity } from '@/shell/items/openActivity'
+import { useScreen } from '@/shell/screen/useScreen'
 import { useOpenForm } from '@/ui/fields/openForms'
-import type { AttachmentRecord } from '../attachments/attachmentRecord'
-import type { DraftContent, DraftRequest } from '../templates/form/useDraftSaving'
-import type { FormTemplates } from '../templates/form/useFormTemplates'
-import { toDraftItem } from '../templates/templateRecord'
 import { whenSaved } from '../unsent/whenSaved'
-import { missingFiles } from '../uploads/uploadFailure'
 import { watchChanges } from './formInput'
-import type { ItemRecord } from './formRecord'
 import { toItemKey, type ItemKey } from './itemKey'
 import { rememberDoubt } from './rememberDoubt'
 import type { ReadNewest } from './sendOnce'
-import type { FormCheck } from './useFormErrors'
 import { useFormSubmit } from './useFormSubmit'
+import type { ItemForm } from './useItemForm'
 
 /** What every save sends besides the form's own fields. */
 export interface SaveExtras {
   /** Attaches the files. */
-  ticket: string | null | undefined
-  templateID: number | undefined
+  ticket?: string | null
+  templateID?: number
   /** The answer to an earlier try was lost, and it may have changed the item. */
   isInDoubt?: boolean
 }
@@ -36,47 +31,27 @@ export interface SavedItem {
   saved?: { record: object; ref: ItemRef }
 }
 
-/** Saves the form, unchecked, as the hidden item of its draft. `isOfItem` marks the first draft of an edit. */
-export type SaveDraft = (
-  hiddenItemID: number | undefined,
-  extras: SaveExtras & { isOfItem: boolean },
-) => Promise<DraftContent>
-
-export interface ItemSaveOptions {
-  record: ItemRecord
-  /** From `useFormErrors`. */
-  check: FormCheck
-  /** The item that the address names; for the draft of an edit, its hidden item. Nothing for a new one. */
-  edit: ItemKey | undefined
-  /** The screen that has asked for the item. */
-  intent?: IntentRecord
-  templates: FormTemplates
-  attachOrigin: () => Promise<unknown>
-  /** Where the kind's items are listed. */
-  listPath: () => string
+interface ItemSaveOptions {
+  title: () => string
+  /** Of the button that saves. By default that of the header. */
+  saveText?: () => string | undefined
+  /** Changes the item, or makes a new one. */
+  save: (item: ItemKey | undefined, extras: SaveExtras) => Promise<SavedItem>
   /** Where a try without an answer may have left a new item. */
   newest: () => ReadNewest<SavedItem>
   /** The same of an edit that makes something new. Any other can be sent again. */
   newestOfEdit?: (item: ItemKey) => ReadNewest<SavedItem> | undefined
-  /** Takes over what others have changed in the item since it was read. */
-  catchUp: (item: ItemKey) => Promise<void>
-  /** Changes the item, or makes a new one. */
-  save: (item: ItemKey | undefined, extras: SaveExtras) => Promise<SavedItem>
-  saveDraft: SaveDraft
-  /** Reads which files a saved item has. */
-  storedFiles: (item: ItemKey) => Promise<readonly AttachmentRecord[]>
 }
 
 /** An item without a reference to what it comes from is better than none. */
 const LONGEST_LINKING_MS = 2000
 /** What others save during a longer preparation is taken over, too. */
 const LONG_PREPARATION_MS = 1000
-/** The member waits for it on their way out. */
-const LONGEST_LOOK_MS = 3000
 
-/** Saves the form, as the item itself or as a draft. */
-export function useItemSave(options: ItemSaveOptions) {
-  const { record, check, edit, intent, templates, attachOrigin, listPath } = options
+/** Saves what the form of an item says, from the tap on the header's button until the saved item is open. */
+export function useItemSave(itemForm: ItemForm, options: ItemSaveOptions) {
+  const { record, check, edit, intent, listPath, frame, attachOrigin, catchUp } = itemForm
+  const { templates } = frame
   const open = useOpenForm()
   if (intent?.infos.askedBy) rememberDoubt(open, intent.infos.askedBy)
   // The draft of an edit changes the item that it was made from, unless that has changed since.
@@ -85,14 +60,15 @@ export function useItemSave(options: ItemSaveOptions) {
 
   const { submit, isSaving } = useFormSubmit({
     isValid: check.isValid,
+    onFailure: check.tellFailure,
     uploads: record.uploadApi,
-    storedFiles: ({ saved }) => saved && options.storedFiles(toItemKey(saved.ref)),
+    storedFiles: ({ saved }) => saved && itemForm.storedFiles(toItemKey(saved.ref)),
     templates,
     input: record.input,
     // The versions of an edited article are one item.
     keyOf: ({ saved }: SavedItem) =>
       saved && !target ? [listPath(), saved.ref.taskID ?? saved.ref.ID].join() : undefined,
-    catchUp: () => target && options.catchUp(target),
+    catchUp: () => target && catchUp(target),
     newest: () => (target ? options.newestOfEdit?.(target) : options.newest()),
     async send(arrived) {
       if (!arrived) await within(LONGEST_LINKING_MS, attachOrigin())
@@ -100,15 +76,14 @@ export function useItemSave(options: ItemSaveOptions) {
       let ticket = await record.prepareFiles(false)
       if (target && !arrived && Date.now() - start > LONG_PREPARATION_MS) {
         const hasChanged = watchChanges(record.input.contents)
-        await options.catchUp(target)
+        await catchUp(target)
         // The checklist is stored by then, without what others have made of it.
         if (hasChanged()) ticket = await record.prepareFiles(false)
       }
       const ref = arrived?.saved.saved?.ref
-      const item = ref ? toItemKey(ref) : target
-      return options.save(item, { ticket, templateID: templates.templateID.value, isInDoubt: open.isInDoubt })
+      const extras = { ticket, templateID: templates.templateID.value, isInDoubt: open.isInDoubt }
+      return options.save(ref ? toItemKey(ref) : target, extras)
     },
-    onFailure: check.tellFailure,
     excerpt: () => record.form.title ?? record.form.headline ?? '',
     reasonOf: check.reasonOf,
     onSaved({ answer, saved }) {
@@ -127,29 +102,18 @@ export function useItemSave(options: ItemSaveOptions) {
     },
   })
 
-  /** A server saves a draft also when the ticket of its files has expired, and then without them. */
-  async function lacksFiles({ item }: DraftContent): Promise<boolean> {
-    const { visible: files, removed } = record.uploadApi
-    if (!files.length) return false
-    const reading = options.storedFiles({ ID: toDraftItem(item).ID })
-    const stored = await within(LONGEST_LOOK_MS, reading).catch(() => undefined)
-    return stored !== undefined && missingFiles(files, stored, removed).length > 0
-  }
-
-  async function saveDraft({ isPeriodicSave, hiddenItemID, ticket }: DraftRequest) {
-    const isOfItem = edit !== undefined && !(templates.template.value && templates.lastSavedDraft.value)
-    const extras = { templateID: templates.templateID.value, isOfItem }
-    try {
-      const content = await options.saveDraft(hiddenItemID, { ...extras, ticket })
-      if (isPeriodicSave || !(await lacksFiles(content))) return content
-      // A new ticket attaches all files again, so they need an item without them.
-      const renewed = await record.uploadApi.renewTicket()
-      return await options.saveDraft(undefined, { ...extras, ticket: renewed })
-    } catch (failure) {
-      if (!isPeriodicSave) check.tellFailure(failure)
-      return false
-    }
-  }
-
-  return { submit, isSaving, saveDraft }
+  useScreen(() => ({
+    title: options.title(),
+    subTitle: zubs.getArray().length > 1 ? zubs.getName(record.form.zubID) : undefined,
+    back: true,
+    action: itemForm.isClosed()
+      ? undefined
+      : {
+          title: options.saveText?.(),
+          run: submit,
+          busy: isSaving.value,
+          disabled: !frame.isShown.value,
+        },
+  }))
+  return submit
 }

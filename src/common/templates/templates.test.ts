@@ -96,7 +96,7 @@ describe('a create form', () => {
         input: createFormInput(() => ({})),
         loader: ({ path }: { path: string }) => Promise.resolve(() => void loaded.push(path)),
         submitForTemplate,
-        triedItemID,
+        left: { triedItemID },
         hasEntries: () => hasEntries.current,
       }),
     )
@@ -215,7 +215,7 @@ describe('a create form', () => {
     await passMinute(false)
     await form.finish()
     await passMinute(true)
-    expect(submitForTemplate.mock.calls).toEqual([[{ isPeriodicSave: true, hiddenItemID: undefined }]])
+    expect(submitForTemplate.mock.calls).toEqual([[{ isPeriodicSave: true, isOfItem: false }]])
   })
 
   it.each([

@@ -1,5 +1,6 @@
 import type { ReadNewest } from '@/common/form/sendOnce'
-import type { SaveDraft, SavedItem, SaveExtras } from '@/common/form/useItemSave'
+import type { SaveDraft } from '@/common/form/saveAsDraft'
+import type { SavedItem, SaveExtras } from '@/common/form/useItemSave'
 import { defaultTemplateID } from '@/common/templates/kinds'
 import { routeParams } from '@/core/navigation/routeParams'
 import { handbookCategories } from '@/core/reference/handbookCategories'

@@ -3,6 +3,7 @@ import { createFormRecord } from '@/common/form/formRecord'
 import { formCtrl } from '@/common/form/formCtrl'
 import { tooLongIn, useFormErrors } from '@/common/form/useFormErrors'
 import { useItemForm } from '@/common/form/useItemForm'
+import { useItemSave } from '@/common/form/useItemSave'
 import { useKeptInput } from '@/common/form/useKeptInput'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
 import { routeParams } from '@/core/navigation/routeParams'
@@ -92,7 +93,8 @@ function createCtrl() {
     }
   }
 
-  const { errors, fold, check } = useFormErrors<keyof ArticleErrors, ArticleFold>(form, {
+  const { errors, fold, check } = useFormErrors<keyof ArticleErrors, ArticleFold>({
+    form,
     validate: () =>
       validateArticle(form, {
         hasFiles: uploadApi.visible.length > 0,
@@ -116,8 +118,6 @@ function createCtrl() {
       uploadApi.adopt(subject, attachements, wire.type === 'TEMPLATE')
     },
     edit: isEdit ? { ID: editID } : undefined,
-    title: () => (isEdit ? t('Edit article', 'handbook') : t('New article', 'handbook')),
-    saveText: () => t('Save', 'handbook'),
     listPath: () => '/handbooks',
 
     prepare: { load: () => handbookCategories.load(), isReady: () => handbookCategories.isResolved },
@@ -135,13 +135,18 @@ function createCtrl() {
     }),
     isClosed: (stored) => revisionOf(stored) === 'closed',
 
-    save: (item, extras) => saveArticle(form, item?.ID, { ...extras, isEdit }),
     storedFiles: async ({ ID }) => versionToEdit(await handbooks.detail(ID)).attachements,
-    newest: () => newestArticles(form),
-    newestOfEdit: (item) => (form.newVersion ? newestVersions(item) : undefined),
     saveDraft: (hiddenItemID, extras) => saveArticleDraft(form, hiddenItemID, extras),
   })
-  const { frame, edited, submit } = item
+  const { frame, edited } = item
+
+  const submit = useItemSave(item, {
+    title: () => (isEdit ? t('Edit article', 'handbook') : t('New article', 'handbook')),
+    saveText: () => t('Save', 'handbook'),
+    save: (stored, extras) => saveArticle(form, stored?.ID, { ...extras, isEdit }),
+    newest: () => newestArticles(form),
+    newestOfEdit: (stored) => (form.newVersion ? newestVersions(stored) : undefined),
+  })
 
   const needsComment = computed(() => isEdit && zubs.get()[form.zubID]?.versionCommentsRequired === 'Y')
   async function startAnew(templateID: number): Promise<void> {

@@ -1,5 +1,6 @@
 import type { ReadNewest } from '@/common/form/sendOnce'
-import type { SaveDraft, SavedItem, SaveExtras } from '@/common/form/useItemSave'
+import type { SaveDraft } from '@/common/form/saveAsDraft'
+import type { SavedItem, SaveExtras } from '@/common/form/useItemSave'
 import { defaultTemplateID } from '@/common/templates/kinds'
 import { ajax } from '@/core/http/ajax'
 import { ensureNotRefused } from '@/core/http/answers'

@@ -3,6 +3,7 @@ import { createFormRecord } from '@/common/form/formRecord'
 import { formCtrl } from '@/common/form/formCtrl'
 import { tooLongIn, useFormErrors } from '@/common/form/useFormErrors'
 import { useItemForm } from '@/common/form/useItemForm'
+import { useItemSave } from '@/common/form/useItemSave'
 import { useKeptInput } from '@/common/form/useKeptInput'
 import { settleReach } from '@/common/pickers/recipients/allMembers'
 import type { TemplateRecord } from '@/common/templates/templateRecord'
@@ -68,7 +69,8 @@ function createCtrl(kind: PostKind) {
     if (form.publishTime === 'publication' && createTime * 1000 > Date.now()) form.publishTime = 'now'
   }
 
-  const { errors, fold, check } = useFormErrors<keyof PostErrors, PostFold>(form, {
+  const { errors, fold, check } = useFormErrors<keyof PostErrors, PostFold>({
+    form,
     validate: () => validatePost(kind, form, { isNew: isNew(), hasFiles: uploadApi.visible.length > 0 }),
     refusals: tooLongIn({ title: 'title', text: 'content', tags: 'tags' }),
     invalidText: () => facts.texts().invalid,
@@ -89,8 +91,6 @@ function createCtrl(kind: PostKind) {
     },
     catchUpBeside: ({ post }) => keepPublication(post),
     edit: isEdit ? { ID: editID } : undefined,
-    title: () => facts.title(isEdit),
-    saveText: () => (isEdit ? t('Save', 'news') : undefined),
     listPath: () => postKinds[kind].path,
 
     prepare:
@@ -113,12 +113,17 @@ function createCtrl(kind: PostKind) {
       renew: facts.renewsLock || post.type === 'TEMPLATE',
     }),
 
-    save: (item, extras) => savePost(kind, form, item?.ID, extras),
     storedFiles: async ({ ID }) => (await postsApi(kind).detail(ID, { background: true })).attachements,
-    newest: () => newestPosts(kind, form),
     saveDraft: (hiddenItemID, extras) => savePostDraft(kind, form, hiddenItemID, extras),
   })
-  const { frame, edited, submit } = item
+  const { frame, edited } = item
+
+  const submit = useItemSave(item, {
+    title: () => facts.title(isEdit),
+    saveText: () => (isEdit ? t('Save', 'news') : undefined),
+    save: (stored, extras) => savePost(kind, form, stored?.ID, extras),
+    newest: () => newestPosts(kind, form),
+  })
 
   const may = computed(() => ({
     createPrivateRight: createPrivateRight(),

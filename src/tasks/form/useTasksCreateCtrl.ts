@@ -2,6 +2,7 @@ import { proxyRefs, shallowRef, watch } from 'vue'
 import { formCtrl } from '@/common/form/formCtrl'
 import { useFormErrors } from '@/common/form/useFormErrors'
 import { useItemForm } from '@/common/form/useItemForm'
+import { useItemSave } from '@/common/form/useItemSave'
 import { useKeptInput } from '@/common/form/useKeptInput'
 import { unlessRefused } from '@/core/http/refusals'
 import { routeParams } from '@/core/navigation/routeParams'
@@ -64,9 +65,7 @@ function createCtrl() {
 
   const saving = familySave({
     form,
-    kind: () => form.type,
     tool: () => kind.value.tool,
-    draftFields: ofType,
     further: ofType,
     api: tasksApi,
     refOf: (event) => ({
@@ -77,7 +76,8 @@ function createCtrl() {
     draftOptions: () => ({ remindRecipients: form.remindRecipients, remindCreater: form.remindCreater }),
   })
 
-  const { errors, fold, check } = useFormErrors<keyof FormErrors, SectionName>(form, {
+  const { errors, fold, check } = useFormErrors<keyof FormErrors, SectionName>({
+    form,
     validate: () => ({
       ...validate({ ...form, ...ofType() }, state.demands.value),
       ...(customFields.obstacle() && { fields: customFields.obstacle() }),
@@ -110,8 +110,6 @@ function createCtrl() {
     edit: params.edit && { ID: params.edit.key.taskID, dayID: params.edit.key.dayID },
     origin: () => intent && originOf(intent.infos, form.type),
     kind: () => kind.value.templateKind,
-    title: () => tKey(kind.value.titles[params.edit ? 1 : 0], kind.value.tool ? 'tmTool' : 'tasks'),
-    saveText: () => params.edit && t('Save', 'tasks'),
     listPath: () => (canStart ? getAreaURL(kindWordOf({ type: form.type, dayID: 0 })) : '/home'),
 
     preset: filler.startNew,
@@ -143,10 +141,17 @@ function createCtrl() {
       templateID: event.templateID,
     }),
 
-    ...saving,
+    saveDraft: saving.saveDraft,
+    storedFiles: saving.storedFiles,
+  })
+  const { frame, edited } = item
+
+  const submit = useItemSave(item, {
+    title: () => tKey(kind.value.titles[params.edit ? 1 : 0], kind.value.tool ? 'tmTool' : 'tasks'),
+    saveText: () => params.edit && t('Save', 'tasks'),
+    save: saving.save,
     newest: () => newestItems(form, kind.value.tool, saving.toSaved),
   })
-  const { frame, edited, submit } = item
 
   watch(() => getToday().getTime(), filler.followDay, { immediate: true })
   watch(() => [may.value.allowNotPublic, may.value.allowCreateOthers].join(), input.enforce)

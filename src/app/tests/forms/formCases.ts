@@ -18,7 +18,7 @@ export interface FormCase {
 
 interface OpenForm {
   form: object & { recipientList: readonly object[] }
-  uploadApi: { visible: readonly { title: string }[] }
+  uploadApi: { visible: readonly { title: string }[]; attach: (file: string) => void }
   frame: {
     start: { isLoading: { value: boolean } }
     templates: { switchTemplate: (templateID: number) => Promise<void>; template: { value: object | null } }

@@ -201,18 +201,21 @@ test.each(formCases.filter(({ template }) => template))(
   },
 )
 
-test('a photo that was taken first is in the form at once, and stays when that is filled', async () => {
+test('photos that are taken before the form is filled, or meanwhile, are in it', async () => {
   const [one] = formCases
   if (!one) return
   const app = await openApp(one, ['templates'])
   const { queueFile } = await import('@/core/files/cameraQueue')
   queueFile('file:///photo.jpg')
-  const { whenFilled } = await openForm(one, app, one.create)
-  const photo = { files: { unsent: [{ file: 'file:///photo.jpg' }] } }
-  expect(await keep()).toMatchObject(photo)
+  const { ctrl, whenFilled } = await openForm(one, app, one.create)
+  const photo = { file: 'file:///photo.jpg' }
+  expect(await keep()).toMatchObject({ files: { unsent: [photo] } })
+  // The camera is open while the template comes.
+  const { uploadApi } = ctrl
   app.release('templates')
   await whenFilled()
-  expect(await keep()).toMatchObject(photo)
+  uploadApi.attach('file:///next.jpg')
+  expect(await keep()).toMatchObject({ files: { unsent: [photo, { file: 'file:///next.jpg' }] } })
 })
 
 /** What the phone writes down of the form, now and then. */

@@ -1,11 +1,11 @@
-import { computed, getCurrentScope, onScopeDispose, proxyRefs, ref, shallowRef, watch } from 'vue'
+import { computed, getCurrentScope, onScopeDispose, proxyRefs, ref, shallowRef } from 'vue'
 import { userService } from '@/core/members/userService'
 import { t } from '@/i18n/lang'
 import { isUser } from '@/shell/members/memberFacts'
 import type { OpenDialog } from '@/ui/dialogs/dialogs'
 import { secondTap } from '@/ui/gestures/secondTap'
 import { mentionHtml } from '../../editor/mentions/mention'
-import { leftAt } from '../../editor/useWrittenForm'
+import { whenBack } from '../../editor/useWrittenForm'
 import type { CommentRecord } from '../commentRecord'
 import type { CommentApi } from '../commentsApi'
 import { addressOf } from './commentDraft'
@@ -39,10 +39,7 @@ export function useCommentForm(api: CommentApi, dialog?: OpenDialog) {
     comment.value.end()
     comment.value = open()
   }
-  watch(
-    () => !comment.value.isBegun && leftAt(addressOf(api)) !== undefined,
-    (hasLeft) => hasLeft && reset(),
-  )
+  whenBack(addressOf(api), () => !comment.value.isBegun, reset)
 
   async function send(): Promise<void> {
     const sent = comment.value

@@ -1,9 +1,10 @@
-import { onScopeDispose, shallowRef, type Ref } from 'vue'
+import { computed, onScopeDispose, shallowRef, type Ref } from 'vue'
 import { activity } from '@/core/session/activity'
 import { rootBus } from '@/lib/rootBus'
 import { within } from '@/lib/within'
 import { toNumber } from '@/lib/wire'
 import { useOpenForm } from '@/ui/fields/openForms'
+import type { LeftItem } from '../../form/leftForms'
 import type { TemplateKind } from '../kinds'
 import { toDraftItem, type TemplateOptions, type TemplateRecord, type WireDraftItem } from '../templateRecord'
 import { deleteDraft, draftsInTime, editTemplate, fetchDrafts } from '../templatesApi'
@@ -21,6 +22,9 @@ export interface DraftRequest {
   hiddenItemID?: number
   /** What `prepareFiles` has given. */
   ticket?: string | null
+  templateID?: number
+  /** The first draft of an edit. */
+  isOfItem: boolean
 }
 
 /** The hidden item of a draft, with the kind's own options for its record. */
@@ -35,10 +39,10 @@ export interface DraftHost {
   /** Gives the ticket by which the save attaches the form's files. */
   prepareFiles?: () => Promise<string | null | undefined>
   draftFacts?: () => DraftFacts
-  /** True while the form is loading or being saved for real: the timer then lets its turn pass. */
+  /** True while the form is being filled: the timer then lets its turn pass, as it does while the form is being sent. */
   isBusy?: () => boolean
-  /** What `triedItem` has said before the end of the app. */
-  triedItemID?: number
+  /** What was left of the form before. */
+  left?: Partial<LeftItem>
 }
 
 /** Keeps one draft of a form on the server: when asked, and every minute in which the member was active. */
@@ -49,12 +53,17 @@ export function useDraftSaving(
 ) {
   const open = useOpenForm()
   if (continued) void sentDrafts.has(continued.ID).then((wasSent) => (open.isInDoubt ||= wasSent))
-  const lastSavedDraft = shallowRef(continued)
+  const lastSavedDraft = shallowRef(continued ?? host.left?.draft)
+  /** What every save sends. A template of another zub is not sent. */
+  const templateID = computed(() => {
+    if (!template.value) return toNumber(continued?.options.originalTemplateID) || undefined
+    return template.value.transfer ? undefined : template.value.ID
+  })
   /** Known before the record is: if only the record's save fails, the next try makes no second item. */
   let hiddenItemID = continued && (continued.draft?.ID || continued.itemID)
   /** The first try to make the record, which may have arrived although no answer said so. */
   let firstTry: { itemID: number; recordID?: number } | undefined
-  if (host.triedItemID) firstTry = { itemID: host.triedItemID }
+  if (host.left?.triedItemID) firstTry = { itemID: host.left.triedItemID }
   /** The latest change of the record was not answered, so what it says by now may come from here. */
   let isUnconfirmed = false
   let lastTicket: string | null | undefined
@@ -92,22 +101,29 @@ export function useDraftSaving(
     isPeriodicSave: boolean,
     isOvertaken: () => boolean,
   ): Promise<boolean> {
-    const { categoryID, options } = describeDraft(itemType, facts(), template.value)
+    const known = facts()
+    const { categoryID, options } = describeDraft(itemType, known, template.value)
     const ticket = await host.prepareFiles?.()
     // A new ticket attaches all files of the form again. The present hidden item would then hold them twice.
     if (lastTicket && lastTicket !== ticket) hiddenItemID = undefined
-    const saved = await host.submitForTemplate({ isPeriodicSave, hiddenItemID, ticket })
+    const saved = await host.submitForTemplate({
+      isPeriodicSave,
+      hiddenItemID,
+      ticket,
+      templateID: templateID.value,
+      isOfItem: Boolean(known.editedItem) && !(template.value && lastSavedDraft.value),
+    })
     // Without its record, the hidden item of a late answer shows nowhere.
     if (!saved || isOvertaken()) return false
     const draft = toDraftItem(saved.item)
     hiddenItemID = draft.ID
     lastTicket = ticket
 
-    const templateID = await findRecord()
+    const recordID = await findRecord()
     const attempt = (firstTry ??= { itemID: draft.ID })
     isUnconfirmed = true
     const record = await editTemplate(itemType, {
-      templateID,
+      templateID: recordID,
       title: '',
       description: '',
       userRights: null,
@@ -173,20 +189,24 @@ export function useDraftSaving(
   const timer = setInterval(() => {
     const wasActive = Date.now() - activity.lastActive < DRAFT_PERIOD_MS
     // A failure stays silent: the next turn tries again, and the form still holds everything.
-    if (wasActive && !waiting && !isOver && !host.isBusy?.()) saveDraft(true).catch(() => undefined)
+    const isIdle = open.phase === 'open' && !waiting && !host.isBusy?.()
+    if (wasActive && isIdle && !isOver) saveDraft(true).catch(() => undefined)
   }, DRAFT_PERIOD_MS)
   onScopeDispose(() => clearInterval(timer))
 
   return {
     lastSavedDraft,
+    templateID,
     /** The hidden item of a draft that is there only if the answer was lost. */
     triedItem: () => (lastSavedDraft.value ? undefined : firstTry?.itemID),
     saveDraft,
     deleteCurrentDraft,
     /** Before the form is sent. Waits no longer for a save than `LONGEST_TURN_MS`. */
     whenDraftSaved: (): Promise<unknown> => inTurn(leaveToOthers),
-    stopDrafts: (): void => {
+    /** The item is saved, or given up: nothing is drafted any more, and the draft goes. Never rejects. */
+    finish(): Promise<void> {
       isOver = true
+      return deleteCurrentDraft().catch((error: unknown) => console.warn('The draft was not deleted', error))
     },
   }
 }

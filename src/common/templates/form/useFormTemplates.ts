@@ -59,9 +59,8 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
   let blank = continued && input.mark()
   const isDraftEdit = toFlag(continued?.options.isEdit)
   const originalPostID = continued?.options.originalPostID
-  const originalTemplateID = toNumber(continued?.options.originalTemplateID) || undefined
 
-  const template = shallowRef<TemplateRecord | null>(null)
+  const template = shallowRef(options.left?.template ?? null)
   /** The member has chosen it, and it is still on its way. */
   const awaited = shallowRef<TemplateRecord | number>()
   const loadedDefaultTemplate = shallowRef<TemplateRecord>()
@@ -69,11 +68,10 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
   const isLoading = shallowRef(false)
   /** Until its content is in the form, a save would overwrite the continued draft with an empty one. */
   let isDraftPending = continued !== undefined && !isDraftEdit
-  let isFinished = false
   let latest = 0
   onScopeDispose(() => latest++)
 
-  const { stopDrafts, ...drafts } = useDraftSaving(
+  const drafts = useDraftSaving(
     kind,
     { ...options, isBusy: () => isLoading.value || isDraftPending || (options.isBusy?.() ?? false) },
     { continued, template },
@@ -102,7 +100,7 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
 
   // The timer saves an untouched form as well. What it has made of one is not worth keeping.
   onScopeDispose(() => {
-    if (!continued && !isFinished && !options.hasEntries()) void deleteDraft()
+    if (!continued && !options.hasEntries()) void drafts.finish()
   })
 
   /** Of overlapping loads the latest wins. A failed one rejects and leaves form and template as they were. */
@@ -163,7 +161,8 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
   async function initDraft(draft: TemplateRecord): Promise<void> {
     if (isDraftPending) await apply({ ...draft, isDraft: true }, () => (isDraftPending = false))
     // The draft's template may have been deleted since; the draft is whole without it.
-    if (originalTemplateID) template.value ??= await getTemplateByID(originalTemplateID).catch(() => null)
+    const templateID = toNumber(draft.options.originalTemplateID)
+    if (templateID) template.value ??= await getTemplateByID(templateID).catch(() => null)
   }
 
   /**
@@ -193,16 +192,6 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
     if (answer?.template) await switchTemplate(answer.template)
   }
 
-  const deleteDraft = () =>
-    drafts.deleteCurrentDraft().catch((error: unknown) => console.warn('The draft was not deleted', error))
-
-  /** The item is saved, or given up: nothing is drafted any more, and the draft goes. Never rejects. */
-  function finish(): Promise<void> {
-    isFinished = true
-    stopDrafts()
-    return deleteDraft()
-  }
-
   return {
     ...drafts,
     template,
@@ -211,11 +200,6 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
     /** The one member whom the applied template names as creator. */
     creater,
     isLoading,
-    /** What a real save sends as `templateID`. A template of another zub is not sent. */
-    templateID: computed(() => {
-      if (!template.value) return originalTemplateID
-      return template.value.transfer ? undefined : template.value.ID
-    }),
 
     isEditingDraft: continued !== undefined,
     /** The draft belongs to an edit: the form is on the edit route of its hidden item, and loads that itself. */
@@ -234,7 +218,6 @@ export function useFormTemplates<Detail>(options: FormTemplatesOptions<Detail>) 
     initTemplates,
     switchTemplate,
     openTemplateSelectModal,
-    finish,
   }
 }
 

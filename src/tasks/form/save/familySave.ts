@@ -1,21 +1,24 @@
 import type { AttachmentRecord } from '@/common/attachments/attachmentRecord'
 import type { ItemKey } from '@/common/form/itemKey'
-import type { SaveDraft, SavedItem, SaveExtras } from '@/common/form/useItemSave'
+import type { SaveDraft } from '@/common/form/saveAsDraft'
+import type { SavedItem, SaveExtras } from '@/common/form/useItemSave'
 import { ifNoLonger } from '@/common/item/ifGone'
 import type { TemplateOptions } from '@/common/templates/templateRecord'
+import { ajax } from '@/core/http/ajax'
+import { ensureSuccess } from '@/core/http/answers'
 import type { TmToolRecord } from '@/core/zubs/tmTools'
 import type { ItemRef } from '@/shell/items/itemRef'
 import type { TaskKey, TaskRecord } from '../../item/taskRecord'
+import { toTask } from '../../item/toTask'
+import type { WireTask } from '../../item/wireTask'
 import type { TaskFormRecord } from '../model/formRecord'
-import type { PreparedForm } from './buildRequest'
-import { store, type SaveAnswer } from './store'
+import { buildRequest, type PreparedForm } from './buildRequest'
 
 interface FamilyFacts {
   form: TaskFormRecord
-  kind: () => string
   tool?: () => TmToolRecord | undefined
-  /** What only a save of the item itself sends. */
-  further?: () => Partial<PreparedForm>
+  /** What a save sends besides the form's fields, or in place of them. */
+  further: (isDraft: boolean) => Partial<PreparedForm>
   api: {
     isThere: (key: TaskKey) => Promise<boolean>
     detail: (
@@ -25,19 +28,28 @@ interface FamilyFacts {
   }
   /** What opens the saved item. */
   refOf: (event: TaskRecord) => ItemRef
-  draftFields?: () => Partial<PreparedForm>
   /** What a draft's hidden item cannot hold. */
   draftOptions: () => TemplateOptions
 }
 
-/** How `useItemForm` saves the items of the task family, to which appointments belong. */
-export function familySave({ form, kind, tool, ...facts }: FamilyFacts) {
-  function toSaved(answer: SaveAnswer): SavedItem {
-    const { event } = answer
-    return {
-      answer,
-      saved: event && { record: event, ref: facts.refOf(event) },
-    }
+function endpointOf(kind: string, tool?: TmToolRecord): string {
+  if (kind === 'EVENT') return 'calendar2/edit'
+  return tool?.v2_tasks_type === kind ? `${tool.baseCtrl}/edit` : 'tasks2/edit'
+}
+
+/** How `useItemSave` saves the items of the task family, to which appointments belong. */
+export function familySave({ form, tool, ...facts }: FamilyFacts) {
+  /** The server may confirm a save without naming the item. */
+  const toSaved = (event?: TaskRecord): SavedItem => ({
+    answer: { success: true, ...(event && { event }) },
+    saved: event && { record: event, ref: facts.refOf(event) },
+  })
+
+  async function send(prepared: PreparedForm, owner?: TmToolRecord): Promise<TaskRecord | undefined> {
+    const request = ajax<{ success?: boolean; event?: WireTask | null }>(endpointOf(form.type, owner))
+    const { event } = ensureSuccess(await request.post(buildRequest(prepared, form.type)))
+    const item = event && toTask(event)
+    return item?.taskID ? item : undefined
   }
 
   /** A try without an answer may have moved it to another day. Without one, the server finds it wherever it is. */
@@ -47,35 +59,25 @@ export function familySave({ form, kind, tool, ...facts }: FamilyFacts) {
     return (await facts.api.detail({ taskID, dayID: 0 }, { background: true })).event.dayID
   }
 
-  return {
-    toSaved: (event: TaskRecord): SavedItem => toSaved({ success: true, event }),
-
-    async save(item: ItemKey | undefined, extras: SaveExtras): Promise<SavedItem> {
-      // A new item that is there already, since only the answer was lost, is changed with all its days.
-      const editMode = form.editMode || 'future'
-      const dayID = item && (extras.isInDoubt ? await presentDay(item) : (item.dayID ?? 0))
-      const target = item ? { taskID: item.ID, dayID, editMode } : { editMode: false as const }
-      const prepared = { ...form, ...facts.further?.(), ...extras, ...target }
-      return toSaved(await store(prepared, kind(), tool?.()))
-    },
-
-    async saveDraft(...[taskID, { ticket }]: Parameters<SaveDraft>): ReturnType<SaveDraft> {
-      const hiddenItem = { taskID, dayID: 0, editMode: taskID ? 'onlyMe' : false } as const
-      const draft = {
-        ...form,
-        ...facts.draftFields?.(),
-        ...hiddenItem,
-        ticket,
-        isTemplate: true,
-        isDraft: true,
-      }
-      const { event } = await store(draft, kind())
-      if (!event) throw new Error('The answer names no draft')
-      return { item: event, options: facts.draftOptions() }
-    },
-
-    async storedFiles({ ID: taskID, dayID = 0 }: ItemKey): Promise<readonly AttachmentRecord[]> {
-      return (await facts.api.detail({ taskID, dayID }, { background: true })).event.attachements
-    },
+  async function save(item: ItemKey | undefined, extras: SaveExtras): Promise<SavedItem> {
+    // A new item that is there already, since only the answer was lost, is changed with all its days.
+    const editMode = form.editMode || 'future'
+    const dayID = item && (extras.isInDoubt ? await presentDay(item) : (item.dayID ?? 0))
+    const target = item ? { taskID: item.ID, dayID, editMode } : { editMode: false as const }
+    return toSaved(await send({ ...form, ...facts.further(false), ...extras, ...target }, tool?.()))
   }
+
+  const saveDraft: SaveDraft = async (taskID, { ticket }) => {
+    const hiddenItem = { taskID, dayID: 0, editMode: taskID ? 'onlyMe' : false } as const
+    const marks = { isTemplate: true, isDraft: true }
+    const item = await send({ ...form, ...facts.further(true), ...hiddenItem, ...marks, ticket })
+    if (!item) throw new Error('The answer names no draft')
+    return { item, options: facts.draftOptions() }
+  }
+
+  async function storedFiles({ ID: taskID, dayID = 0 }: ItemKey): Promise<readonly AttachmentRecord[]> {
+    return (await facts.api.detail({ taskID, dayID }, { background: true })).event.attachements
+  }
+
+  return { toSaved, save, saveDraft, storedFiles }
 }

@@ -1,0 +1,50 @@
+import { within } from '@/lib/within'
+import type { AttachmentRecord } from '../attachments/attachmentRecord'
+import type { DraftContent, DraftRequest } from '../templates/form/useDraftSaving'
+import { toDraftItem } from '../templates/templateRecord'
+import { missingFiles } from '../uploads/uploadFailure'
+import type { ItemRecord } from './formRecord'
+import type { ItemKey } from './itemKey'
+import type { FormCheck } from './useFormErrors'
+
+/** Saves the form, unchecked, as the hidden item of its draft. */
+export type SaveDraft = (
+  hiddenItemID: number | undefined,
+  extras: Pick<DraftRequest, 'ticket' | 'templateID' | 'isOfItem'>,
+) => Promise<DraftContent>
+
+export interface DraftOptions {
+  record: ItemRecord
+  /** From `useFormErrors`. */
+  check: FormCheck
+  saveDraft: SaveDraft
+  /** Reads which files a saved item has. */
+  storedFiles: (item: ItemKey) => Promise<readonly AttachmentRecord[]>
+}
+
+/** The member waits for it on their way out. */
+const LONGEST_LOOK_MS = 3000
+
+/** Gives nothing after a failure. The member hears of it if they have asked for the draft. */
+export async function saveAsDraft(
+  { record: { uploadApi }, check, saveDraft, storedFiles }: DraftOptions,
+  { isPeriodicSave, hiddenItemID, ...extras }: DraftRequest,
+): Promise<DraftContent | false> {
+  /** A server saves a draft also when the ticket of its files has expired, and then without them. */
+  async function lacksFiles({ item }: DraftContent): Promise<boolean> {
+    const { visible, removed } = uploadApi
+    const reading = visible.length ? storedFiles({ ID: toDraftItem(item).ID }) : undefined
+    const stored = reading && (await within(LONGEST_LOOK_MS, reading).catch(() => undefined))
+    return stored !== undefined && missingFiles(visible, stored, removed).length > 0
+  }
+
+  try {
+    const content = await saveDraft(hiddenItemID, extras)
+    if (isPeriodicSave || !(await lacksFiles(content))) return content
+    // A new ticket attaches all files again, so they need an item without them.
+    return await saveDraft(undefined, { ...extras, ticket: await uploadApi.renewTicket() })
+  } catch (failure) {
+    if (!isPeriodicSave) check.tellFailure(failure)
+    return false
+  }
+}

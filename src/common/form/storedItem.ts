@@ -1,0 +1,55 @@
+import { computed, shallowRef } from 'vue'
+import type { LockTarget } from '@/shell/form/postWriteLock'
+import { readAgain } from '../item/readAgain'
+import type { TemplateRecord } from '../templates/templateRecord'
+import type { ItemRecord } from './formRecord'
+import type { ItemKey } from './itemKey'
+import { readOccurrence, type Occurrence, type OccurrenceReader } from './readOccurrence'
+
+export interface StoredItemOptions<Detail> extends OccurrenceReader<Detail> {
+  record: ItemRecord
+  /**
+   * What a stored item says, by the form's fields. `source` is the template or the draft whose hidden item it is, and `isChosen`
+   * says that the member has just chosen that.
+   */
+  fieldsOf: (detail: Detail, source?: TemplateRecord, isChosen?: boolean) => object | Promise<object>
+  /** Takes over what it has beside them, such as files. */
+  adopt: (detail: Detail, source?: TemplateRecord) => void
+  /** Takes over what others have made of that since. */
+  catchUpBeside?: (detail: Detail) => unknown
+  /** What the edit lock needs, which occurrence it is, and the template that the item was made from. */
+  about: (detail: Detail) => LockTarget & Occurrence & { templateID?: number | null }
+  /** The item may be read, but not be changed now. */
+  isClosed?: (detail: Detail) => boolean
+}
+
+/** How the form of an item takes over what the server has: a template, a draft, or the item that is `edited`. */
+export function createStoredItem<Detail>(options: StoredItemOptions<Detail>) {
+  const { form, input } = options.record
+  /** Nothing until it has been read. */
+  const edited = shallowRef<Detail>()
+  const facts = computed(() => edited.value && options.about(edited.value))
+  const isClosed = () => edited.value !== undefined && (options.isClosed?.(edited.value) ?? false)
+
+  /** Gives what it says, and what puts that into the form. */
+  async function contentOf(detail: Detail, source?: TemplateRecord, isChosen?: boolean) {
+    const fields = await options.fieldsOf(detail, source, isChosen)
+    function put(): void {
+      Object.assign(form, fields)
+      options.adopt(detail, source)
+    }
+    return { fields, put }
+  }
+
+  /** Nobody's changes are undone by a form that has been open for long. */
+  async function catchUp(item: ItemKey): Promise<void> {
+    // What lies behind the draft of an edit is not what fills the form.
+    const known = facts.value?.itemID === item.ID ? facts.value : undefined
+    const detail = await readAgain(readOccurrence(options, item, known?.eventID))
+    item.dayID = options.about(detail).dayID
+    if (known) input.catchUp(await options.fieldsOf(detail))
+    await options.catchUpBeside?.(detail)
+  }
+
+  return { edited, facts, isClosed, contentOf, catchUp }
+}
