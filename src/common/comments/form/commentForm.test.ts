@@ -9,6 +9,7 @@ import { dialogs } from '@/ui/dialogs/dialogs'
 import type { MenuAction } from '@/ui/dialogs/menuAction'
 import { toComment, type WireComment } from '../commentRecord'
 import { commentsApi } from '../commentsApi'
+import { commentDraftOf } from './commentDraft'
 import { useCommentForm } from './useCommentForm'
 
 vi.mock('@/core/http/fetchWithProgress', () => ({
@@ -21,8 +22,10 @@ const poolOf = (...comments: WireComment[]) => ({ ID: 50, threads: [{ ID: 60, ty
 
 const scopes: EffectScope[] = []
 
-async function openForm({ asGuestChat = false } = {}) {
-  const api = commentsApi.getApi('tasks2/comments', task, poolOf())
+async function openForm({
+  asGuestChat = false,
+  api = commentsApi.getApi('tasks2/comments', task, poolOf()),
+} = {}) {
   api.messenger.facebookBotMode = asGuestChat
   const scope = effectScope()
   scopes.push(scope)
@@ -88,6 +91,19 @@ test('what goes without a question comes back, with the photo that could not be 
   next.reset()
   closeForms()
   expect((await openForm()).form.comment.hasContent).toBe(false)
+})
+
+test('what an earlier version of the app has kept as sent is there once, and still in doubt', async () => {
+  const api = commentsApi.getApi('tasks2/comments', task, poolOf({ ID: 1, createrID: '8', createTime: 1 }))
+  const draft = commentDraftOf(api)
+  draft.write('<p>Leak</p>', api.newUploads(), { target: { ID: 1, isEdit: false }, isInDoubt: true })
+  for (let time = 0; time < 2; time++) {
+    const { comment } = (await openForm({ api })).form
+    const { text, target } = comment.fields
+    expect([text, target?.comment.ID, comment.open.isInDoubt]).toEqual(['<p>Leak</p>', 1, true])
+    expect(await draft.read()).toBe(undefined)
+    closeForms()
+  }
 })
 
 test('a photo that lies on the phone is taken up again when the app has been ended meanwhile, any other is told', async () => {
