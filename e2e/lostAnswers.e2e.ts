@@ -198,6 +198,27 @@ for (const [title, address, endpoint] of [
   })
 }
 
+test('a new task is found again after a change without an answer has moved it, too', async ({
+  page,
+  server,
+}) => {
+  await logIn(page, 'manager', '/tasks/create/1')
+  await enterTask(page)
+  const time = page.getByRole('textbox', { name: 'Time', exact: true }).first()
+  for (const hours of ['10:00', '33:00']) {
+    await time.fill(hours)
+    await time.blur()
+    await loseAnswer(page, 'tasks2/edit')
+    await send(page)
+    if (hours === '33:00') await sayItIsThere(page, 'Oil the gate')
+    await hearOfLostAnswer(page)
+  }
+  await titleField(page).fill('Oil the door')
+  await send(page)
+  await expect(heading(page, 'Oil the door')).toBeVisible()
+  expect(stored(server, 'Oil the gate')).toEqual([])
+})
+
 test('an article that is saved as a new version gets one', async ({ page, server }) => {
   const address = article('Lost property', '/handbooks/edit')(server.demo)
   const versions = () => findArticle(server.demo, Number(address.split('/').at(-1)))?.versions ?? []

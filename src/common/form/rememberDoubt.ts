@@ -16,11 +16,11 @@ const doubts = storedList<{ ID: string }>('doubts')
  * Keeps on the phone that the form's entry may have arrived, also when the form has been given up. The next one that is asked for
  * by the same then looks for it before it sends another.
  */
-export function rememberDoubt(form: OpenForm, askedBy: string): void {
-  void doubts.read().then((list) => (form.isInDoubt ||= list.some(({ ID }) => ID === askedBy)))
+export function rememberDoubt(open: OpenForm, askedBy: string): void {
+  void doubts.read().then((list) => (open.isInDoubt ||= list.some(({ ID }) => ID === askedBy)))
   detached(() =>
     watch(
-      () => mayHaveArrived(form),
+      () => mayHaveArrived(open),
       (isPossible) =>
         doubts.update((list) => [
           ...list.filter(({ ID }) => ID !== askedBy),

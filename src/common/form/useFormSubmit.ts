@@ -56,10 +56,10 @@ async function untilFilled(filling: Promise<boolean>): Promise<boolean> {
  */
 export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<Saved, Found>) {
   const { input, isValid = () => true, uploads, onFailure, templates, onSaved, leave } = options
-  const form = useOpenForm()
-  form.files = () => toValue(uploads)?.chosen() ?? []
+  const open = useOpenForm()
+  open.files = () => toValue(uploads)?.chosen() ?? []
   const sendOnce = createOnce(
-    { ...options, doubt: form },
+    { ...options, doubt: open },
     // Another try finds it out by itself.
     onSaved && ((late) => isBusy.value || onSaved(late)),
   )
@@ -68,15 +68,15 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
 
   /** Before it is sent. The member may call "Send" off meanwhile, or leave the form, and the step itself may never end. */
   async function goThrough(phase: 'waiting' | 'checking', step: () => unknown): Promise<void> {
-    form.phase = phase
+    open.phase = phase
     const calledOff = new Promise((resolve) =>
-      watch(() => form.phase !== phase, resolve, { once: true, flush: 'sync' }),
+      watch(() => open.phase !== phase, resolve, { once: true, flush: 'sync' }),
     )
     try {
       const isFine = await Promise.race([step(), calledOff])
-      if (isFine === false || form.phase !== phase) throw new DialogDismissed('not to be sent')
+      if (isFine === false || open.phase !== phase) throw new DialogDismissed('not to be sent')
     } finally {
-      if (form.phase === phase) form.phase = 'open'
+      if (open.phase === phase) open.phase = 'open'
     }
   }
 
@@ -103,7 +103,7 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
 
   const { run, isBusy } = useAction(async () => {
     // If only the way out has failed, the next try must not save a second item.
-    if (form.phase !== 'saved') {
+    if (open.phase !== 'saved') {
       // Sent any earlier, the form would lack what it is about to be filled with.
       const filling = input?.whenFilled?.()
       if (filling) await goThrough('waiting', () => untilFilled(filling))
@@ -114,9 +114,9 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
       onSaved?.(saved)
       compareFiles()
     }
-    if (form.phase === 'saved' && (await leave?.(saved)) === false) form.phase = 'open'
+    if (open.phase === 'saved' && (await leave?.(saved)) === false) open.phase = 'open'
   }, onFailure)
-  const isSaving = computed(() => isBusy.value || form.phase === 'drafting')
+  const isSaving = computed(() => isBusy.value || open.phase === 'drafting')
 
   /** Never rejects. */
   async function submit(): Promise<void> {

@@ -37,15 +37,34 @@ export const useActionFailure = () =>
     isOutdated(failure) ? { text: t('This action failed. Maybe someone already did it.', 'tasks') } : {},
   )
 
+/** By what something is known, since it may have been read anew between two taps: its ID, or else what it consists of. */
+function slotOf(thing: unknown, depth = 2): string {
+  if (!isRecord(thing)) return String(thing)
+  const { taskID, ID = taskID, dayID } = thing
+  if (ID !== undefined || !depth) return [ID, dayID].join()
+  return Object.values(thing)
+    .map((fact) => slotOf(fact, depth - 1))
+    .join()
+}
+
 /** The steps of an action, for a screen that has to put several in a row. */
 export function useItemSteps() {
   const scope = getCurrentScope()
+  /** Whether the last try may have arrived, by subject and choice. */
+  const doubts = new Map<string, Doubt>()
+  function doubtOf(subject: unknown, choice: unknown): Doubt {
+    // Two functions are never known to do the same.
+    if (typeof subject === 'function') return {}
+    const slot = [subject, choice].map((thing) => slotOf(thing)).join(';')
+    const doubt = doubts.get(slot) ?? {}
+    doubts.set(slot, doubt)
+    return doubt
+  }
 
   /** Answers whether anything was sent. */
   return async function perform<Subject, Choice, Answer>(
     { ask, send, findOut, after, leave }: ItemAction<Subject, Choice, Answer>,
     subject: Subject,
-    doubtOf = (_: Choice): Doubt => ({}),
   ): Promise<boolean> {
     const isThere = rememberPlace()
     const choice = ask ? await ask(subject) : (true as Choice)
@@ -60,7 +79,7 @@ export function useItemSteps() {
       else if (scope?.active) scope.run(() => watch(isThere, () => leave(subject, answer), { once: true }))
     }
 
-    const doubt = doubtOf(choice)
+    const doubt = doubtOf(subject, choice)
     const find = findOut && (() => findOut(subject, choice))
     const sendOnce = createOnce<Answer>(
       { sender: 'action', doubt, send: () => send(subject, choice), findOut: find },
@@ -73,16 +92,6 @@ export function useItemSteps() {
     await finish(await sendOnce())
     return true
   }
-}
-
-/** By what something is known, since it may have been read anew between two taps: its ID, or else what it consists of. */
-function slotOf(thing: unknown, depth = 2): string {
-  if (!isRecord(thing)) return String(thing)
-  const { taskID, ID = taskID, dayID } = thing
-  if (ID !== undefined || !depth) return [ID, dayID].join()
-  return Object.values(thing)
-    .map((fact) => slotOf(fact, depth - 1))
-    .join()
 }
 
 /**
@@ -106,19 +115,8 @@ export function useItemAction<Subject = void, Choice = true, Answer = unknown>(
   const tellFailure = useActionFailure()
   /** A dialog that has been left says nothing any more. */
   const mayTell = () => onFailure && (!dialog || dialogs.stack.includes(dialog))
-  /** Whether the last try may have arrived, by subject and choice. */
-  const doubts = new Map<string, Doubt>()
-  function doubtOf(subject: Subject, choice: Choice): Doubt {
-    // Two functions are never known to do the same.
-    if (typeof subject === 'function') return {}
-    const slot = [subject, choice].map((thing) => slotOf(thing)).join(';')
-    const doubt = doubts.get(slot) ?? {}
-    doubts.set(slot, doubt)
-    return doubt
-  }
-
   const steps: Action<[subject: Subject]> = useAction(
-    (subject: Subject) => perform(action, subject, (choice) => doubtOf(subject, choice)),
+    (subject: Subject) => perform(action, subject),
     (failure) => (mayTell() ? onFailure?.(failure) : tellFailure(failure)),
   )
   return proxyRefs(steps)

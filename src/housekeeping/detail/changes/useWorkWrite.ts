@@ -42,8 +42,10 @@ export function useWorkWrite(reload: () => Promise<void>) {
     leave?: (answer: Answer) => unknown,
   ): Promise<void> {
     try {
-      const follow = leave ? { leave: (_: unknown, answer: Answer) => leave(answer) } : { after: reload }
-      await inTurn((earlier) => steps({ send: () => earlier.then(request), ...follow }, undefined))
+      const follow = leave
+        ? { leave: (_: unknown, answer: Answer) => leave(answer) }
+        : { after: () => reload() }
+      await inTurn((earlier) => steps({ send: () => earlier.then(request), ...follow }, request))
     } catch (failure) {
       tellWorkFailure(failure)
       if (failure instanceof RefusedError) await reload()
