@@ -1,6 +1,7 @@
 import { flushPromises } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, type EffectScope } from 'vue'
+import { RefusedError } from '@/core/http/answers'
 import { fakeServer } from '@/core/http/fakeServer'
 import { userCore } from '@/core/session/userCore'
 import { rootBus } from '@/lib/rootBus'
@@ -188,4 +189,15 @@ test('after a lost answer nothing is sent again before the thread could be read'
   dialogs.top?.close(actions.find(({ label }) => label === 'Leak'))
   await sending
   expect([seen.length, form.comment.hasUnsent]).toEqual([1, false])
+})
+
+test('a refusal is not spoken of any more once a later answer was lost', async () => {
+  const answers = [() => ({ success: false }), () => Promise.reject(new TypeError('Failed to fetch'))]
+  fakeServer(() => answers.shift()?.())
+  const { form } = await openForm()
+  form.comment.fields.text = '<p>Leak</p>'
+  await form.send()
+  expect(form.comment.failure).toBeInstanceOf(RefusedError)
+  await form.send()
+  expect([form.comment.failure, form.comment.open.isInDoubt]).toEqual([undefined, true])
 })
