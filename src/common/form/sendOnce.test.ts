@@ -63,7 +63,7 @@ test('what lies under a form is read anew once the server tells late that it was
   const findOut = vi.fn(() => Promise.resolve('saved')).mockRejectedValueOnce(failure())
   const scope = effectScope()
   onTestFinished(() => scope.stop())
-  const sending = scope.run(() => createOnce({ send: lose, findOut }))?.()
+  const sending = scope.run(() => createOnce<string>({ send: lose, findOut }))?.()
   await Promise.all([expect(sending).rejects.toBeInstanceOf(LostAnswer), vi.advanceTimersByTimeAsync(2000)])
   expect(readAnew).toHaveBeenCalledTimes(1)
   await vi.advanceTimersByTimeAsync(5000)
