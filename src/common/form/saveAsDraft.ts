@@ -44,7 +44,7 @@ export async function saveAsDraft(
     // A new ticket attaches all files again, so they need an item without them.
     return await saveDraft(undefined, { ...extras, ticket: await uploadApi.renewTicket() })
   } catch (failure) {
-    if (!isPeriodicSave) check.tellFailure(failure)
+    if (!isPeriodicSave) check.onFailure(failure)
     return false
   }
 }

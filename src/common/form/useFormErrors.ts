@@ -95,7 +95,7 @@ export function useFormErrors<Field extends string, Fold extends string = never>
     return isComplete && mayGoOn()
   }
 
-  function tellRefusal(failure: unknown): void {
+  function onFailure(failure: unknown): void {
     refused.value = refusals(failure)
     if (Object.keys(refused.value).length) leadToErrors()
     else tellFailure(failure)
@@ -110,5 +110,5 @@ export function useFormErrors<Field extends string, Fold extends string = never>
 
   const reasonOf = (failure: unknown) => Object.values<string | undefined>(refusals(failure))[0]
 
-  return { errors, fold, check: { isValid, tellFailure: tellRefusal, reasonOf } }
+  return { errors, fold, check: { isValid, onFailure, reasonOf } }
 }

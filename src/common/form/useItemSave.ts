@@ -59,8 +59,7 @@ export function useItemSave(itemForm: ItemForm, options: ItemSaveOptions) {
   const target = templates.draftMergeConflict ? undefined : original
 
   const { submit, isSaving } = useFormSubmit({
-    isValid: check.isValid,
-    onFailure: check.tellFailure,
+    ...check,
     uploads: record.uploadApi,
     storedFiles: ({ saved }) => saved && itemForm.storedFiles(toItemKey(saved.ref)),
     templates,
@@ -85,7 +84,6 @@ export function useItemSave(itemForm: ItemForm, options: ItemSaveOptions) {
       return options.save(ref ? toItemKey(ref) : target, extras)
     },
     excerpt: () => record.form.title ?? record.form.headline ?? '',
-    reasonOf: check.reasonOf,
     onSaved({ answer, saved }) {
       intent?.resolve(answer)
       whenSaved.carryOut(intent?.infos ?? templates.asked, answer)
