@@ -10,7 +10,7 @@ import { useKeptInput } from '@/common/form/useKeptInput'
 import { useLoadOnce } from '@/core/http/useLoad'
 import { appHistory } from '@/core/navigation/appHistory'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
-import { announceSave } from '@/shell/items/itemEvents'
+import { announceEdit } from '@/shell/items/itemEvents'
 import { loadCustomFields, type CustomFormField } from '@/tasks/fields/dataTypes/customFields'
 import { repairApi } from '@/tasks/fields/dataTypes/dataTypeApi'
 import { assetTypeCustomFieldsApi } from '../types/assetTypesApi'
@@ -107,7 +107,7 @@ export function useAssetFormCtrl(source: FormSource) {
       return asset && toAsset(asset)
     },
     excerpt: () => form.name,
-    onSaved: (asset) => asset && announceSave(asset, { isNew: !form.ID }),
+    onSaved: (asset) => asset && form.ID && announceEdit(asset),
     leave: () => appHistory.leaveTo('/assets'),
   })
 

@@ -2,7 +2,7 @@ import { appHistory } from '@/core/navigation/appHistory'
 import { routeParams } from '@/core/navigation/routeParams'
 import { zubs } from '@/core/zubs/zubs'
 import { within } from '@/lib/within'
-import { announceSave } from '@/shell/items/itemEvents'
+import { announceEdit } from '@/shell/items/itemEvents'
 import type { ItemRef } from '@/shell/items/itemRef'
 import { openActivity } from '@/shell/items/openActivity'
 import { useScreen } from '@/shell/screen/useScreen'
@@ -89,7 +89,7 @@ export function useItemSave(itemForm: ItemForm, options: ItemSaveOptions) {
     onSaved({ answer, saved }) {
       intent?.resolve(answer)
       whenSaved.carryOut(intent?.infos ?? templates.asked, answer)
-      if (saved) announceSave(saved.record, { isNew: !target })
+      if (saved && target) announceEdit(saved.record)
     },
     leave({ saved }) {
       // The saved item takes the form's place, and after an edit also that of the item as it was.

@@ -303,7 +303,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
       }
     },
 
-    /** As after a comment has been sent. */
+    /** As after a chat message has been sent. */
     reset(): void {
       startAfresh(firstSubject)
       flags.pastedImageCount = 0

@@ -7,25 +7,16 @@ import type { ItemRef } from './itemRef'
  */
 declare module '@/lib/rootBus' {
   interface AppEvents {
-    /** A form has made the item. */
-    itemCreated: [item: object]
     /** An item was changed or loaded anew. Lists take its fields over into their entry. */
     itemUpdated: [item: object]
-    /** A form has changed the item, which may now belong elsewhere in a list or no longer in it. */
-    updateListing: [item: object]
     itemRemoved: [item: object]
     /** The item was changed from outside its detail, which reads it anew if it is open. */
     itemChanged: [item: ItemRef]
   }
 }
 
-/** Tells lists, details and the menu's drafts that a form has saved the item. */
-export function announceSave(item: object, { isNew }: { isNew: boolean }): void {
-  if (isNew) {
-    rootBus.emit('itemCreated', item)
-    return
-  }
+/** Tells lists, details and the menu's drafts that a form has changed the item. What is new shows once a list is read again. */
+export function announceEdit(item: object): void {
   rootBus.emit('itemUpdated', item)
-  rootBus.emit('updateListing', item)
   rootBus.emit('draftChange')
 }

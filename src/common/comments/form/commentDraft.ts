@@ -4,11 +4,18 @@ import { htmlToLines } from '../../editor/content'
 import { leftAt } from '../../editor/useWrittenForm'
 import { keepWords, offerWords } from '../../form/leftForms'
 import { deviceDraft } from '../../uploads/deviceDraft'
+import type { CommentRecord } from '../commentRecord'
 import type { CommentApi } from '../commentsApi'
 
+/** The comment that is answered or changed. */
+export interface CommentTarget {
+  comment: CommentRecord
+  isEdit: boolean
+}
+
 export interface DraftContext {
-  /** The comment that was being answered or edited. */
-  target?: { ID: number; isEdit: boolean }
+  /** An earlier version of the app has kept only its ID. */
+  target?: Partial<CommentTarget> & { ID?: number }
   /** An earlier version of the app has kept here also what may have arrived. */
   isInDoubt?: boolean
 }

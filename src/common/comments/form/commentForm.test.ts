@@ -1,6 +1,7 @@
 import { flushPromises } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, type EffectScope } from 'vue'
+import { RefusedError } from '@/core/http/answers'
 import { fakeServer } from '@/core/http/fakeServer'
 import { userCore } from '@/core/session/userCore'
 import { rootBus } from '@/lib/rootBus'
@@ -75,17 +76,21 @@ test('a failed photo is asked about before it is left behind', async () => {
   expect(seen.some(({ path }) => path.endsWith('comments/create'))).toBe(false)
 })
 
-test('what goes without a question comes back, with the photo that could not be sent', async () => {
+test('what goes without a question comes back as the edit that it was, with the photo that could not be sent', async () => {
   fakeServer(({ path }) => (path.endsWith('getTicket') ? { ticket: 'T' } : { success: false }))
   const { form } = await openForm()
+  // The phone may still show the thread as it was before that comment.
+  await form.editComment(toComment({ ID: 2, createrID: '7', createTime: 1, text: '<p>Leak</p>' }))
   form.comment.fields.text = '<p>Tap leaks</p>'
   form.comment.uploadApi.attach(new File(['x'], 'leak.png'))
   await vi.waitUntil(() => form.comment.uploadApi.failed.length, { interval: 1 })
   closeForms()
 
   const { form: next } = await openForm()
-  expect([next.comment.fields.text, next.comment.uploadApi.failed.map(({ title }) => title)]).toEqual([
+  const { fields, uploadApi } = next.comment
+  expect([fields.text, fields.target?.comment.ID, uploadApi.failed.map(({ title }) => title)]).toEqual([
     '<p>Tap leaks</p>',
+    2,
     ['leak.png'],
   ])
   next.reset()
@@ -184,4 +189,15 @@ test('after a lost answer nothing is sent again before the thread could be read'
   dialogs.top?.close(actions.find(({ label }) => label === 'Leak'))
   await sending
   expect([seen.length, form.comment.hasUnsent]).toEqual([1, false])
+})
+
+test('a refusal is not spoken of any more once a later answer was lost', async () => {
+  const answers = [() => ({ success: false }), () => Promise.reject(new TypeError('Failed to fetch'))]
+  fakeServer(() => answers.shift()?.())
+  const { form } = await openForm()
+  form.comment.fields.text = '<p>Leak</p>'
+  await form.send()
+  expect(form.comment.failure).toBeInstanceOf(RefusedError)
+  await form.send()
+  expect([form.comment.failure, form.comment.open.isInDoubt]).toEqual([undefined, true])
 })

@@ -11,14 +11,8 @@ import { useFormSubmit } from '../../form/useFormSubmit'
 import type { CommentRecord } from '../commentRecord'
 import type { CommentApi } from '../commentsApi'
 import type { CommentAnswer } from '../commentWrites'
-import { addressOf, commentDraftOf, type DraftContext } from './commentDraft'
+import { addressOf, commentDraftOf, type CommentTarget, type DraftContext } from './commentDraft'
 import { cutMarkup } from './commentText'
-
-/** The comment that is answered or changed. */
-export interface CommentTarget {
-  comment: CommentRecord
-  isEdit: boolean
-}
 
 function askAboutWords(canWait: boolean) {
   const question = t(
@@ -49,13 +43,11 @@ function useComment(api: CommentApi, place: WritingPlace) {
     title: () => t('Unsaved comment', 'comments'),
     address: addressOf(api),
     draft: commentDraftOf(api),
-    context: ({ target }): DraftContext => ({
-      target: target && { ID: target.comment.ID, isEdit: target.isEdit },
-    }),
+    context: ({ target }): DraftContext => ({ target }),
     resume({ target, isInDoubt }: DraftContext): void {
-      const comment = api.conversations
-        .flatMap((conversation) => [conversation.comment, ...conversation.replies])
-        .find(({ ID }) => ID === target?.ID)
+      const present = api.conversations.flatMap(({ comment, replies }) => [comment, ...replies])
+      // The thread may be on show as it was before that comment was written.
+      const comment = target?.comment ?? present.find(({ ID }) => ID === target?.ID)
       if (comment) begin({ comment, isEdit: target?.isEdit ?? false })
       if (!isInDoubt) return
       form.open.isInDoubt = true
@@ -106,6 +98,8 @@ function useComment(api: CommentApi, place: WritingPlace) {
     send(arrived) {
       const { comment, isEdit } = fields.target ?? {}
       newestBefore = api.newestID
+      // After a lost answer nobody can say that it was not sent.
+      failure.value = undefined
       // Even as a change of itself it might go out to the guest once more.
       if (arrived && api.messenger.facebookBotMode && arrived.title === form.excerpt())
         return Promise.resolve(arrived.saved)

@@ -8,8 +8,8 @@ import { mentionHtml } from '../../editor/mentions/mention'
 import { whenBack } from '../../editor/useWrittenForm'
 import type { CommentRecord } from '../commentRecord'
 import type { CommentApi } from '../commentsApi'
-import { addressOf } from './commentDraft'
-import { openComment, type CommentTarget, type OpenComment } from './openComment'
+import { addressOf, type CommentTarget } from './commentDraft'
+import { openComment, type OpenComment } from './openComment'
 
 /** The field under a thread. While a comment is on its way, the next one can be written there. */
 export function useCommentForm(api: CommentApi, dialog?: OpenDialog) {

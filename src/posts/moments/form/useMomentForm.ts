@@ -15,7 +15,7 @@ import { user } from '@/core/session/user'
 import { t } from '@/i18n/lang'
 import { isRecord } from '@/lib/wire'
 import { useLossPreventer } from '@/shell/form/lossPreventer'
-import { announceSave } from '@/shell/items/itemEvents'
+import { announceEdit } from '@/shell/items/itemEvents'
 import { textOnOneLine } from '@/ui/markup/inert'
 import { contentOf, type MomentRecord } from '../momentRecord'
 import { momentsApi } from '../momentsApi'
@@ -138,7 +138,7 @@ export function useMomentForm(source: MomentSource) {
     onSaved() {
       if (!('ID' in source)) return
       const content = contentOf(withoutForeignPictures(text.value), [...uploadApi.uploaded])
-      announceSave({ ...source, ...content }, { isNew: false })
+      announceEdit({ ...source, ...content })
     },
     // The feed, or the moment that the change began on, is not stepped back to a second time.
     leave: () => appHistory.leaveTo('/moments', appHistory.get(-2)?.startsWith('/moments') ? 2 : 1),
