@@ -1,5 +1,6 @@
 import { flushPromises } from '@vue/test-utils'
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
+import { effectScope } from 'vue'
 import { LostAnswer } from '@/core/errors/lostAnswer'
 import { WordedFailure } from '@/core/errors/WordedFailure'
 import { RefusedError } from '@/core/http/answers'
@@ -52,6 +53,21 @@ test.each([
   form.save.mockRejectedValueOnce(reason)
   await expect(form.send()).rejects.toThrow()
   expect(readAnew).toHaveBeenCalledTimes(times)
+})
+
+test('what lies under a form is read anew once the server tells late that it was saved', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const readAnew = vi.fn()
+  onTestFinished(rootBus.on('readAnew', readAnew))
+  const findOut = vi.fn(() => Promise.resolve('saved')).mockRejectedValueOnce(failure())
+  const scope = effectScope()
+  onTestFinished(() => scope.stop())
+  const sending = scope.run(() => createOnce<string>({ send: lose, findOut }))?.()
+  await Promise.all([expect(sending).rejects.toBeInstanceOf(LostAnswer), vi.advanceTimersByTimeAsync(2000)])
+  expect(readAnew).toHaveBeenCalledTimes(1)
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(readAnew).toHaveBeenCalledTimes(2)
 })
 
 const AS_NEW = 'No, send it as new'

@@ -48,14 +48,13 @@ type FindOut<Answer> = () => Promise<Answer | undefined> | undefined
 /** What is on show may be out of date. */
 export const readAnew = () => rootBus.emit('readAnew', 'outdated')
 
-/** Asks the server until it answers what has come of a write. What is on show is read anew if that is nothing. */
+/** Asks the server until it answers what has come of a write. */
 async function findAnswer<Answer>(findOut: FindOut<Answer>): Promise<Answer | undefined> {
   let isOpen = true
   // What lies under an item that is left before that would go on showing it.
   onScopeDispose(() => isOpen && readAnew())
   const answer = await untilAnswered(() => unlessRefused(Promise.resolve(findOut())))
   isOpen = false
-  if (answer === undefined) readAnew()
   return answer
 }
 
@@ -117,7 +116,10 @@ export function createOnce<Saved, Found = never>(
     const answer = await within(PATIENCE_MS, outcome)
     if (answer !== undefined) return answer
     void outcome.then((late) => {
-      if (late === undefined || !onLate) return
+      if (late === undefined) return
+      // What was read anew with the failure may have come too early.
+      readAnew()
+      if (!onLate) return
       failure.takeBack?.()
       onLate(late)
     })
@@ -157,10 +159,9 @@ export function createOnce<Saved, Found = never>(
       if (failure instanceof DialogDismissed) throw failure
       // This try has not left the phone, but the one before may have arrived.
       if (isLackOfNetwork(failure)) throw doubt.isInDoubt ? new LostAnswer(failure, sender) : failure
-      const isLost = failure instanceof LostAnswer
-      doubt.isInDoubt ||= isLost
-      // Somebody may have been faster. What is found out after a lost answer tells by itself.
-      if (!isLost || !findOut) readAnew()
+      doubt.isInDoubt ||= failure instanceof LostAnswer
+      // It may have arrived, or somebody may have been faster.
+      readAnew()
       if (!isFinalRefusal(failure)) throw failure
       // The entry that was changed may be another one, or somebody has just deleted it.
       latest = latest && { read: latest.read }

@@ -1,4 +1,4 @@
-import { computed, getCurrentScope, onScopeDispose, proxyRefs, ref, shallowRef } from 'vue'
+import { computed, getCurrentScope, onScopeDispose, proxyRefs, ref, shallowRef, watch } from 'vue'
 import { userService } from '@/core/members/userService'
 import { t } from '@/i18n/lang'
 import { isUser } from '@/shell/members/memberFacts'
@@ -49,9 +49,13 @@ export function useCommentForm(api: CommentApi, dialog?: OpenDialog) {
     onItsWay.value = sent
     comment.value = open()
     await sent.submit()
+    const isSaved = sent.open.phase === 'saved'
+    // The second half of a double tap does not mean what has waited in the thread, and stands there now.
+    if (isSaved && comment.value.isBegun)
+      await new Promise((resolve) => watch(() => secondTap.isKeptOut, resolve, { once: true }))
     onItsWay.value = undefined
     // Whoever had begun the next one has been asked about a failure.
-    if (sent.open.phase === 'saved' || comment.value.isBegun) sent.end()
+    if (isSaved || comment.value.isBegun) sent.end()
     else {
       comment.value.end()
       comment.value = sent
