@@ -171,6 +171,14 @@ describe('transfers', () => {
     expect([await ticket, titles(api.uploaded)]).toEqual(['T2', ['a']])
   })
 
+  it('only what the item does not have yet takes a ticket', async () => {
+    const { api } = setUp()
+    api.adopt({ poolId: 1 }, [record(9)], false)
+    expect(await api.prepareFiles(false)).toBeUndefined()
+    api.adopt({ poolId: 2 }, [record(9)], true)
+    expect(await api.prepareFiles(false)).toBe('T1')
+  })
+
   it('nothing is submitted before a new ticket has what was removed and referred to under the one before', async () => {
     let isDown = false
     const { api, seen, transfer } = setUp(({ path }) => {

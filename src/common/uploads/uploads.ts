@@ -280,7 +280,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
     },
 
     /** Gives the ticket by which a save attaches the files. */
-    prepareFiles: async (isDraft: boolean): Promise<string | null | undefined> => {
+    prepareFiles: async (isDraft: boolean): Promise<string | undefined> => {
       if (!isDraft && !isComplete()) {
         // What the form attaches by itself may have cost the ticket, so that the files are on their way again.
         await session.operations.getTicket()
@@ -290,7 +290,7 @@ function getApi(base = '', subject: UploadSubject = {}, ticket?: string | null, 
       // Whatever the item does not have yet reaches it only through a ticket.
       const present = isDraft ? [] : session.before()
       const lacksAny = session.files.uploaded.value.some((record) => !present.includes(record))
-      return lacksAny ? session.operations.getTicket() : session.ticket.current()
+      return lacksAny ? session.operations.getTicket() : (session.ticket.current() ?? undefined)
     },
 
     /** What uploads the same files again, under a ticket of their own, also after this interface has started afresh. */
