@@ -10,7 +10,7 @@ import { PICTURE } from '../support/account'
 import { chatNamed, choose, message, messageField, messages, openChat, write } from '../support/chat'
 import { holdNext } from '../support/holdNext'
 import { button, topDialog } from '../support/locators'
-import { loseRequest } from '../support/lostAnswer'
+import { hearOfLostAnswer, loseAnswer, loseRequest } from '../support/lostAnswer'
 import { attachPhone } from '../support/phone/fakePhone'
 import { tryFailedReadsAgain } from '../support/retries'
 import { expect, expectAccessible, logIn, test } from '../support/test'
@@ -197,6 +197,29 @@ test('what is being written waits, with a photo that could not be sent, through 
   await button(page, 'Send').tap()
   await expect(button(message(page, 'This is the leak'), 'me.svg')).toBeVisible()
   await expect(retry).toHaveCount(0)
+})
+
+test('an edit that was refused, and then got no answer, is not said to be unsent', async ({
+  page,
+  server,
+}) => {
+  await logIn(page)
+  await openChat(page, chatNamed(server.demo, ROOMS))
+  await write(page, 'The lift is free')
+  await choose(page, 'The lift is free', 'Edit')
+  await messageField(page).fill('The lift is free again')
+  const refusal = page.getByText('Your message was not sent.')
+  const edit = 'chat/*/messages/*'
+  await page.route(`**/${edit}`, (route) => route.fulfill({ status: 400, json: {} }), { times: 1 })
+  await button(page, 'Save').tap()
+  await expect(refusal).toBeVisible()
+
+  await loseAnswer(page, edit)
+  await messageField(page).tap()
+  await button(page, 'Save').tap()
+  await hearOfLostAnswer(page)
+  await expect(button(page, 'Save')).toBeEnabled()
+  await expect(refusal).toHaveCount(0)
 })
 
 test('what is deleted on one phone is gone on the other, which may still fetch its photo or be editing it', async ({
