@@ -91,7 +91,7 @@ export function useWrittenForm<Fields extends { text: string }, Context extends 
   hasNext = () => false,
   onDiscard,
 }: WrittenOptions<Fields, Context>) {
-  const open = useOpenForm(dialog)
+  const open = useOpenForm({ hasNext }, dialog)
   const { left, fields, uploadApi, input } = useKeptInput(
     () => {
       const made = create()
@@ -114,14 +114,9 @@ export function useWrittenForm<Fields extends { text: string }, Context extends 
     () => wasSent.value,
   )
 
-  const { keep } = open
-  open.keep = () => ({
-    ...keep?.(),
-    address,
-    before: null,
-    words: htmlToLines(text.value).trim() || excerpt(),
+  open.describe({
+    keep: () => ({ address, before: null, words: htmlToLines(text.value).trim() || excerpt() }),
   })
-  open.hasNext = hasNext
   const { unWatch: letGo } = useLossPreventer(() => ({
     isDirty: () => hasUnsent.value,
     excerpt: excerpt(),
@@ -136,7 +131,7 @@ export function useWrittenForm<Fields extends { text: string }, Context extends 
     },
   }))
   onScopeDispose(() => {
-    if (wasSent.value && hasUnsent.value && open.phase === 'open' && !userCore.isCleared()) putAside(open)
+    if (wasSent.value && hasUnsent.value && open.phase === 'editing' && !userCore.isCleared()) putAside(open)
   })
 
   /** From here on it is kept like any other form. */

@@ -33,7 +33,7 @@ const titleOf = (form: OpenForm): string =>
 const seen = new WeakMap<OpenForm, Pick<LeftInput, 'title' | 'words'>>()
 
 function toLeft(form: OpenForm): LeftInput {
-  if (openForms.has(form) && form.phase !== 'left')
+  if (openForms.has(form) && form.phase !== 'away')
     seen.set(form, { title: titleOf(form), words: wordsIn(form.dialog) })
   const { title = '', words = '' } = seen.get(form) ?? {}
   const isInDoubt = mayHaveArrived(form)

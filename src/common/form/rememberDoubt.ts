@@ -17,7 +17,7 @@ const doubts = storedList<{ ID: string }>('doubts')
  * by the same then looks for it before it sends another.
  */
 export function rememberDoubt(open: OpenForm, askedBy: string): void {
-  void doubts.read().then((list) => (open.isInDoubt ||= list.some(({ ID }) => ID === askedBy)))
+  void doubts.read().then((list) => (open.doubt.isInDoubt ||= list.some(({ ID }) => ID === askedBy)))
   detached(() =>
     watch(
       () => mayHaveArrived(open),

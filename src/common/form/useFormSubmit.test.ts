@@ -65,7 +65,7 @@ test('a "Send" that is called off while it waits for good leaves the next one fr
     .mockReturnValue(undefined)
   const { submit, isSaving, steps } = openForm({ input: { whenFilled } })
   const waiting = submit()
-  for (const form of openForms) form.phase = 'open'
+  for (const form of openForms) form.callOff()
   await waiting
   expect([steps, isSaving.value]).toEqual([[], false])
   await submit()

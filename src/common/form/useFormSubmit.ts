@@ -1,4 +1,4 @@
-import { computed, toValue, watch, type MaybeRefOrGetter } from 'vue'
+import { computed, toValue, type MaybeRefOrGetter } from 'vue'
 import { LostAnswer } from '@/core/errors/lostAnswer'
 import { useAction } from '@/core/errors/useAction'
 import { WordedFailure } from '@/core/errors/WordedFailure'
@@ -56,28 +56,17 @@ async function untilFilled(filling: Promise<boolean>): Promise<boolean> {
  */
 export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<Saved, Found>) {
   const { input, isValid = () => true, uploads, onFailure, templates, onSaved, leave } = options
-  const open = useOpenForm()
-  open.files = () => toValue(uploads)?.chosen() ?? []
+  const form = useOpenForm({ files: () => toValue(uploads)?.chosen() ?? [] })
   const sendOnce = createOnce(
-    { ...options, doubt: open },
+    { ...options, doubt: form.doubt },
     // Another try finds it out by itself.
     onSaved && ((late) => isBusy.value || onSaved(late)),
   )
   const sendForm = useSentForm(options)
   let saved: Saved | Found
 
-  /** Before it is sent. The member may call "Send" off meanwhile, or leave the form, and the step itself may never end. */
-  async function goThrough(phase: 'waiting' | 'checking', step: () => unknown): Promise<void> {
-    open.phase = phase
-    const calledOff = new Promise((resolve) =>
-      watch(() => open.phase !== phase, resolve, { once: true, flush: 'sync' }),
-    )
-    try {
-      const isFine = await Promise.race([step(), calledOff])
-      if (isFine === false || open.phase !== phase) throw new DialogDismissed('not to be sent')
-    } finally {
-      if (open.phase === phase) open.phase = 'open'
-    }
+  async function prepare(...step: Parameters<typeof form.prepare>): Promise<void> {
+    if (!(await form.prepare(...step))) throw new DialogDismissed('not to be sent')
   }
 
   /** Whether all files are there, or the member leaves out the others. */
@@ -103,20 +92,20 @@ export function useFormSubmit<Saved, Found = never>(options: FormSubmitOptions<S
 
   const { run, isBusy } = useAction(async () => {
     // If only the way out has failed, the next try must not save a second item.
-    if (open.phase !== 'saved') {
+    if (form.phase !== 'saved') {
       // Sent any earlier, the form would lack what it is about to be filled with.
       const filling = input?.whenFilled?.()
-      if (filling) await goThrough('waiting', () => untilFilled(filling))
-      await goThrough('checking', isValid)
-      await goThrough('checking', hasFiles)
+      if (filling) await prepare('waiting', () => untilFilled(filling))
+      await prepare('checking', isValid)
+      await prepare('checking', hasFiles)
       saved = await sendForm(send)
       void templates?.finish()
       onSaved?.(saved)
       compareFiles()
     }
-    if (open.phase === 'saved' && (await leave?.(saved)) === false) open.phase = 'open'
+    if (form.phase === 'saved' && (await leave?.(saved)) === false) form.editOn()
   }, onFailure)
-  const isSaving = computed(() => isBusy.value || open.phase === 'drafting')
+  const isSaving = computed(() => isBusy.value || form.phase === 'drafting')
 
   /** Never rejects. */
   async function submit(): Promise<void> {

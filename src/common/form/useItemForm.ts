@@ -85,16 +85,15 @@ export function useItemForm<Answer, Detail>(options: ItemFormOptions<Answer, Det
   })
   const { lastSavedDraft, isEditingDraft, isDraftEdit } = templates
 
-  const open = useOpenForm()
-  const { keep } = open
-  open.keep = (): LeftItem => ({
-    ...keep?.(),
-    draft: lastSavedDraft.value,
-    triedItemID: templates.triedItem(),
-    template: templates.template.value,
-    awaited: templates.awaited.value,
-    isFilled: isFilled.value,
-    eventID: facts.value?.eventID,
+  useOpenForm({
+    keep: (): LeftItem => ({
+      draft: lastSavedDraft.value,
+      triedItemID: templates.triedItem(),
+      template: templates.template.value,
+      awaited: templates.awaited.value,
+      isFilled: isFilled.value,
+      eventID: facts.value?.eventID,
+    }),
   })
 
   /** Whether another phone has gone on with the draft that was left here. It may have been opened from an old list. */

@@ -80,7 +80,7 @@ export function useItemSave(itemForm: ItemForm, options: ItemSaveOptions) {
         if (hasChanged()) ticket = await record.prepareFiles(false)
       }
       const ref = arrived?.saved.saved?.ref
-      const extras = { ticket, templateID: templates.templateID.value, isInDoubt: open.isInDoubt }
+      const extras = { ticket, templateID: templates.templateID.value, isInDoubt: open.doubt.isInDoubt }
       return options.save(ref ? toItemKey(ref) : target, extras)
     },
     excerpt: () => record.form.title ?? record.form.headline ?? '',

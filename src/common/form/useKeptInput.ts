@@ -38,31 +38,33 @@ export function useKeptInput<Parts extends { input: FormInput }>(
   create: () => Parts,
   { kind = 'form', isEdit, isRead, title, isSecret, leftID }: Circumstances = {},
 ): Parts & KeptInput {
-  const open = useOpenForm()
+  const form = useOpenForm()
   const { reopened = leftID, ...way } = readAddress()
   const continued = quivoraIntent.get(String(routeParams.get('draftIntentID')))?.infos.draft
   const isIt = (one: LeftInput): one is LeftForm =>
     one.kind === kind && (one.ID === reopened || (one.draft !== undefined && one.draft.ID === continued?.ID))
   const left = leftForms.value.find(isIt)
-  if (left) Object.assign(open, { ID: left.ID, isInDoubt: left.isInDoubt })
+  if (left) {
+    form.describe({ ID: left.ID })
+    form.doubt.isInDoubt = left.isInDoubt
+  }
   const live = left?.live?.() as Parts | undefined
   const parts = live ?? create()
   const { input } = parts
 
-  open.reopen = () => reopenForm(open)
-  open.giveWay = () => {
-    open.phase = 'aside'
-    appHistory.noteForReturn({ reopened: open.ID })
-  }
-  if (getCurrentInstance()) onBeforeUnmount(() => open.phase === 'aside' && putAside(open))
-  open.keep = (): Omit<LeftForm, 'ID' | 'run' | 'title' | 'words'> => ({
-    kind,
-    ...way,
-    intent: way.intent ?? left?.intent,
-    live: () => parts,
-    ...(title?.() && { title: title() }),
-    ...(!isSecret && input.keep()),
+  form.describe({
+    reopen: () => reopenForm(form),
+    onAside: () => appHistory.noteForReturn({ reopened: form.ID }),
+    keep: (): Omit<LeftForm, 'ID' | 'run' | 'title' | 'words'> => ({
+      kind,
+      ...way,
+      intent: way.intent ?? left?.intent,
+      live: () => parts,
+      ...(title?.() && { title: title() }),
+      ...(!isSecret && input.keep()),
+    }),
   })
+  if (getCurrentInstance()) onBeforeUnmount(() => form.phase === 'aside' && putAside(form))
 
   function resume(saved: object): void {
     if (left?.state && leftForms.value.includes(left)) {

@@ -193,7 +193,7 @@ describe('a create form', () => {
     }
     await form.whenDraftSaved()
     const [open] = (await import('@/ui/fields/openForms')).openForms
-    expect(open?.isInDoubt ?? false).toBe(isInDoubt)
+    expect(open?.doubt.isInDoubt ?? false).toBe(isInDoubt)
     await form.finish()
     expect(requestsTo('templates/deleteDraft').map(({ body }) => body)).toEqual(deleted)
   })
@@ -201,12 +201,12 @@ describe('a create form', () => {
   it('knows that what a draft says may have been saved, also when it is taken up again', async () => {
     const present = async () => [...(await import('@/ui/fields/openForms')).openForms][0]
     const { form } = await openForm()
-    Object.assign((await present()) ?? {}, { isInDoubt: true })
+    Object.assign((await present())?.doubt ?? {}, { isInDoubt: true })
     await form.saveDraft()
     scope.current.stop()
     await openForm(record({ ID: 50, isDraft: true }))
     await flushPromises()
-    expect(await present()).toMatchObject({ isInDoubt: true })
+    expect((await present())?.doubt).toEqual({ isInDoubt: true })
   })
 
   it('saves a draft in each minute with activity, until it is finished', async () => {

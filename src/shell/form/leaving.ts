@@ -10,14 +10,7 @@ import { confirmModal, type ConfirmHandle } from '@/ui/dialogs/confirmModal'
 import { unlessDismissed } from '@/ui/dialogs/DialogDismissed'
 import { dialogs, type OpenDialog } from '@/ui/dialogs/dialogs'
 import { titleOf } from '@/ui/dialogs/stack/dialogTitle'
-import {
-  callOff,
-  isLetGo,
-  openForms,
-  unsavedForms,
-  type LeaveQuestion,
-  type OpenForm,
-} from '@/ui/fields/openForms'
+import { isLetGo, openForms, unsavedForms, type LeaveQuestion, type OpenForm } from '@/ui/fields/openForms'
 import { pageHeader } from '../header/pageHeader'
 import { stepBack } from '../screen/stepBack'
 import { holdPage } from './holdPage'
@@ -100,7 +93,7 @@ async function askThenLeave({ dialog, take }: WayOut): Promise<void> {
   for (let next = findNext(); next?.question; next = findNext()) {
     const { form, question } = next
     const id = await ask(form, question)
-    callOff(form, ...latest.keys())
+    for (const one of [form, ...latest.keys()]) one.callOff()
     latest = answers
     // What is written in a thread leads nowhere by itself. Once it is sent, the member goes where they wanted to.
     if (!id && form.hasNext && !questionOf(form)) continue
@@ -114,7 +107,7 @@ async function askThenLeave({ dialog, take }: WayOut): Promise<void> {
     // Saving a draft may never end, so the member's next answer holds.
     if (!outcomes.includes(false) && latest === answers) await leave(answers, take)
   } finally {
-    if (latest === answers) callOff(...answers.keys())
+    if (latest === answers) for (const form of answers.keys()) form.callOff()
   }
 }
 
@@ -122,7 +115,7 @@ async function askThenLeave({ dialog, take }: WayOut): Promise<void> {
 function saveDraft([form, { question }]: [OpenForm, { question: LeaveQuestion }]): unknown {
   const outcome = question.saveDraft?.()
   // What a field cannot read is about to be mended there.
-  if (outcome !== false) form.phase = 'drafting'
+  if (outcome !== false) form.startDraft()
   return outcome
 }
 

@@ -98,7 +98,11 @@ test('"Save draft" that never ends leaves the other ways out', async () => {
 
 test.each<[string, OpenForm['phase'], () => unknown]>([
   ['while its draft is being saved', 'drafting', () => answer('draft')],
-  ['while "Send" waits', 'waiting', () => [...openForms].map((form) => (form.phase = 'waiting'))],
+  [
+    'while "Send" waits',
+    'waiting',
+    () => [...openForms].map((form) => void form.prepare('waiting', () => new Promise(() => undefined))),
+  ],
 ])('a form takes no input %s, until the member chooses to stay', async (_case, phase, hold) => {
   openForm({ saveDraft: () => new Promise(() => undefined) })
   await router.push('/other')
@@ -263,7 +267,7 @@ describe('a form that is on its way', () => {
     const form = openForm()
     void sendFrom(form, () => new Promise((resolve) => (arrive = resolve)))
     const open = [...openForms].at(-1)
-    if (open) open.hasNext = hasNext
+    open?.describe({ hasNext })
     await router.push('/other')
     arrive('saved')
     await settled()

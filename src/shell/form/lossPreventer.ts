@@ -26,12 +26,13 @@ export function useLossPreventer(options: MaybeRefOrGetter<LossPreventerOptions>
     return place ? mistypedIn(place)[0] : undefined
   }
 
-  form.question = () => {
+  function questionNow(): LeaveQuestion | undefined {
     const question = toValue(options)
     const { isDirty = () => true, saveDraft } = question
     if (!isDirty() && !findMistyped()) return undefined
     return { ...question, saveDraft: saveDraft && (() => saveAllTyped(saveDraft)) }
   }
+  form.describe({ question: questionNow })
 
   function saveAllTyped(saveDraft: () => unknown): unknown {
     const mistyped = findMistyped()
@@ -54,7 +55,7 @@ export function useLossPreventer(options: MaybeRefOrGetter<LossPreventerOptions>
   onScopeDispose(removeGuard)
 
   function unWatch(): void {
-    form.question = undefined
+    form.describe({ question: undefined })
   }
   return { unWatch }
 }

@@ -65,7 +65,7 @@ export function useSentForm(options: SentFormOptions = {}) {
 
   /** Nothing if the member has the form before them. */
   function questionAfterFailure(): LeaveQuestion | undefined {
-    if (form.phase !== 'left' && !form.hasNext?.()) return undefined
+    if (form.phase !== 'away' && !form.hasNext?.()) return undefined
     const question = form.question?.() ?? (form.reopen && {})
     if (!question || question.saveDraft) return question
     return { ...question, saveDraft: form.reopen, draftText: t('Edit', 'mobileApp') }
@@ -75,7 +75,7 @@ export function useSentForm(options: SentFormOptions = {}) {
     try {
       return await send()
     } catch (failure) {
-      form.isInDoubt ||= failure instanceof LostAnswer
+      form.doubt.isInDoubt ||= failure instanceof LostAnswer
       const question = questionAfterFailure()
       if (!question) throw failure
       await askWhatNext(failure, { ...question, ...known }, options)
@@ -87,8 +87,8 @@ export function useSentForm(options: SentFormOptions = {}) {
 
   function end(isSent: boolean): void {
     void secondTap.keepOut({ isSent })
-    if (form.phase === 'sending') form.phase = isSent ? 'saved' : 'open'
-    if (form.phase !== 'left') return
+    form.endSending(isSent)
+    if (form.phase !== 'away') return
     endForm(form)
     if (!isSent) return
     toast.success(t('Saved', 'mobileApp'))
@@ -97,7 +97,7 @@ export function useSentForm(options: SentFormOptions = {}) {
   }
 
   return async function sendForm<Saved>(send: () => Promise<Saved>): Promise<Saved> {
-    form.phase = 'sending'
+    form.startSending()
     let isSent = false
     try {
       const saved = await attempt(send, {

@@ -34,36 +34,123 @@ export interface LeaveQuestion {
   isKept?: boolean
 }
 
-export interface OpenForm {
+/** What the parts of a form say about it. */
+interface FormFacts {
   /** Stays the same when it is opened again. */
   ID: string
-  /** That of the component which the form belongs to. */
-  readonly scope: EffectScope | undefined
-  /** The dialog that it stands in. Nothing for a screen's own. */
-  readonly dialog: OpenDialog | undefined
-  /**
-   * "waiting" for what it is filled with, "checking" what was entered, "sending" it. It may be "left" meanwhile. One that is
-   * "drafting" is left once its draft is saved. A "saved" one is only still there until the next screen is, and so is one that is
-   * put "aside".
-   */
-  phase: 'open' | 'waiting' | 'checking' | 'sending' | 'left' | 'drafting' | 'saved' | 'aside'
-  /** The last try to send it was not answered, so it may have been saved. */
-  isInDoubt?: boolean
   /** Comes before it is left. Nothing while there is nothing to lose. */
   question?: () => LeaveQuestion | undefined
-  /** What it takes to fill it again, for a form that can be opened anew. */
+  /** What it takes to fill it again, for a form that can be opened anew. Each part adds its own. */
   keep?: () => object
   /** Those that are to go with it. An address tells where one lies on the phone. */
   files?: () => readonly { title: string; file?: File | string }[]
-  /** Shows it again as it was, once it has been left. A form with drafts needs none. */
+  /** Shows it again as it was, once the member has gone. A form with drafts needs none. */
   reopen?: () => Promise<unknown>
-  /** The member leaves it for another form that it needs, and finds it as it was when they come back. */
-  giveWay?: () => void
+  /** For a form that is there again when the member comes back from another one that it needs. */
+  onAside?: () => unknown
   /**
    * For a form whose place takes the next one while this is being sent, so that nothing around it is held: whether the member
-   * has begun that one. After a failure this one then counts as left.
+   * has begun that one. After a failure this one then counts as given up.
    */
   hasNext?: () => boolean
+}
+
+/** `docs/lists-and-forms.md` says which follows which. */
+type Phase = 'editing' | 'waiting' | 'checking' | 'sending' | 'away' | 'drafting' | 'saved' | 'aside'
+
+interface FormState extends FormFacts {
+  /** That of the component which the form belongs to. */
+  readonly scope?: EffectScope
+  /** The dialog that it stands in. Nothing for a screen's own. */
+  readonly dialog?: OpenDialog
+  phase: Phase
+  /** The last try to send it was not answered, so it may have been saved. */
+  readonly doubt: { isInDoubt?: boolean }
+}
+
+/** What a member enters, and what they and the app are doing with it. Only its own steps change that. */
+export type OpenForm = Readonly<FormState> & ReturnType<typeof stepsOf>
+
+const present = shallowReactive(new Set<OpenForm>())
+export const openForms: ReadonlySet<OpenForm> = present
+
+function stepsOf(form: FormState) {
+  /** Takes back "Send" or "Save draft", which may wait for ever. */
+  function callOff(): void {
+    if (isPending(form)) form.phase = 'editing'
+  }
+
+  return {
+    describe({ keep, ...facts }: Partial<FormFacts>): void {
+      const former = form.keep
+      Object.assign(form, facts, keep && { keep: () => ({ ...former?.(), ...keep() }) })
+    },
+
+    /** Takes a step that comes before it is sent, and may never end. False if it is not to be sent, or "Send" was called off. */
+    async prepare(phase: 'waiting' | 'checking', step: () => unknown): Promise<boolean> {
+      form.phase = phase
+      const calledOff = new Promise((resolve) =>
+        watch(() => form.phase !== phase, resolve, { once: true, flush: 'sync' }),
+      )
+      try {
+        const isFine = (await Promise.race([step(), calledOff])) !== false
+        return isFine && form.phase === phase
+      } finally {
+        if (form.phase === phase) callOff()
+      }
+    },
+    callOff,
+
+    startSending(): void {
+      form.phase = 'sending'
+    },
+
+    /** The member has gone. What is on its way goes on alone. */
+    leave(): void {
+      if (form.phase === 'sending') form.phase = 'away'
+    },
+
+    endSending(isSent: boolean): void {
+      if (form.phase === 'sending') form.phase = isSent ? 'saved' : 'editing'
+    },
+
+    startDraft(): void {
+      form.phase = 'drafting'
+    },
+
+    /** It takes input again, also after it was saved or the member had gone. */
+    editOn(): void {
+      form.phase = 'editing'
+    },
+
+    /** The member leaves it for another form that it needs, if it will be as it was when they come back. */
+    giveWay(): void {
+      if (!form.onAside) return
+      form.phase = 'aside'
+      form.onAside()
+    },
+  }
+}
+
+function createForm(place: Pick<FormState, 'scope' | 'dialog'>): OpenForm {
+  const form: FormState = shallowReactive({ ID: uuid.generate(), ...place, phase: 'editing', doubt: {} })
+  return Object.assign(form, stepsOf(form))
+}
+
+/** Nothing that the form still waits for goes on. */
+export function endForm(form: OpenForm): void {
+  form.editOn()
+  present.delete(form)
+}
+
+/** What goes to the server without a form on show, such as a photo for a checklist. It is there until `endForm`. */
+export function sendAlone(facts: Partial<FormFacts>): OpenForm {
+  const form = createForm({})
+  form.describe(facts)
+  form.startSending()
+  form.leave()
+  present.add(form)
+  return form
 }
 
 const FORM_AROUND: InjectionKey<OpenForm> = Symbol('form')
@@ -71,21 +158,25 @@ const FORM_AROUND: InjectionKey<OpenForm> = Symbol('form')
 /** The form that the calling part of it stands in. */
 export const useFormAround = (): OpenForm | undefined => inject(FORM_AROUND, undefined)
 
-export const openForms = shallowReactive(new Set<OpenForm>())
-
-/** What the calling component's form is doing. Its steps share one record. */
-export function useOpenForm(dialog = hasInjectionContext() ? useDialog() : undefined): OpenForm {
+/** What the calling component's form is doing. Its parts share one record, and each adds its `facts`. */
+export function useOpenForm(
+  facts: Partial<FormFacts> = {},
+  dialog = hasInjectionContext() ? useDialog() : undefined,
+): OpenForm {
   const scope = getCurrentScope()
-  const present = [...openForms].find((form) => form.scope === scope)
-  if (present) return present
+  const form = [...present].find((one) => one.scope === scope) ?? startForm({ scope, dialog })
+  form.describe(facts)
+  return form
+}
 
-  const form = shallowReactive<OpenForm>({ ID: uuid.generate(), scope, dialog, phase: 'open' })
-  openForms.add(form)
+function startForm(place: Pick<FormState, 'scope' | 'dialog'>): OpenForm {
+  const form = createForm(place)
+  present.add(form)
   if (getCurrentInstance()) provide(FORM_AROUND, form)
-  if (dialog) outlast(dialog, form)
+  if (place.dialog) outlast(place.dialog, form)
   onScopeDispose(() => {
-    if (form.phase === 'sending') form.phase = 'left'
-    else if (form.phase !== 'left') endForm(form)
+    form.leave()
+    if (form.phase !== 'away') endForm(form)
   })
   return form
 }
@@ -94,58 +185,46 @@ export function useOpenForm(dialog = hasInjectionContext() ? useDialog() : undef
 function outlast(dialog: OpenDialog, form: OpenForm): void {
   watch(
     () => dialogs.stack.includes(dialog),
-    (isOnShow) => {
-      if (!isOnShow && form.phase === 'sending') form.phase = 'left'
-    },
+    (isOnShow) => isOnShow || form.leave(),
     { flush: 'sync' },
   )
-  form.reopen = async () => {
+  async function reopen(): Promise<void> {
     await appLock.gone()
-    form.phase = 'open'
+    form.editOn()
     dialogs.reopen(dialog)
   }
-  onScopeDispose(() => (form.reopen = undefined))
+  form.describe({ reopen })
+  onScopeDispose(() => form.describe({ reopen: undefined }))
 }
 
 /** Those that are out of sight. */
 export const leftDialogs = (): OpenDialog[] =>
-  [...openForms].flatMap(({ phase, dialog }) => (phase === 'left' && dialog ? [dialog] : []))
-
-/** Nothing that the form still waits for goes on. */
-export function endForm(form: OpenForm): void {
-  form.phase = 'open'
-  openForms.delete(form)
-}
+  [...present].flatMap(({ phase, dialog }) => (phase === 'away' && dialog ? [dialog] : []))
 
 const isIn =
-  (...phases: readonly OpenForm['phase'][]) =>
-  ({ phase }: OpenForm): boolean =>
+  (...phases: readonly Phase[]) =>
+  ({ phase }: FormState): boolean =>
     phases.includes(phase)
 
 /** The server may have it at any moment. */
-const isOnItsWay = isIn('sending', 'left')
+const isOnItsWay = isIn('sending', 'away')
 /** It has neither been sent nor left yet, and may never be. */
 const isPending = isIn('waiting', 'checking', 'drafting')
 /** Whoever leaves now is not asked about it. */
-export const isLetGo = isIn('left', 'saved', 'aside')
+export const isLetGo = isIn('away', 'saved', 'aside')
 const isSaved = isIn('saved')
 /** What is entered now would go nowhere. */
 const takesNoInput = isIn('waiting', 'sending', 'drafting', 'saved')
 
-/** Takes back "Send" or "Save draft", which may wait for ever. */
-export function callOff(...forms: readonly OpenForm[]): void {
-  for (const form of forms.filter(isPending)) form.phase = 'open'
-}
-
-export const mayHaveArrived = (form: OpenForm): boolean => form.isInDoubt === true || isOnItsWay(form)
+export const mayHaveArrived = (form: OpenForm): boolean => form.doubt.isInDoubt === true || isOnItsWay(form)
 
 /** What has not reached the server: on its way, or still to be sent. */
 export const unsavedForms = (): OpenForm[] =>
-  [...openForms].filter((form) => isOnItsWay(form) || (!isSaved(form) && form.question?.()))
+  [...present].filter((form) => isOnItsWay(form) || (!isSaved(form) && form.question?.()))
 
 /** Whether what stands in this dialog, or in the screen itself, takes no input. */
 export const isHeldIn = (dialog: OpenDialog | undefined): boolean =>
-  [...openForms].some((form) => form.dialog === dialog && !form.hasNext && takesNoInput(form))
+  [...present].some((form) => form.dialog === dialog && !form.hasNext && takesNoInput(form))
 
 /** Whether the screen's own form is saved, and about to be left. */
-export const isScreenSaved = (): boolean => [...openForms].some((form) => !form.dialog && isSaved(form))
+export const isScreenSaved = (): boolean => [...present].some((form) => !form.dialog && isSaved(form))

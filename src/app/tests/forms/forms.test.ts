@@ -351,7 +351,7 @@ test.each(caseOf('TOOL1'))(
     await first.whenFilled()
     Object.assign(first.ctrl.form, { headline: 'Pool' })
     const { openForms } = await import('@/ui/fields/openForms')
-    ;[...openForms][0]?.giveWay?.()
+    ;[...openForms][0]?.giveWay()
     const { appHistory } = await import('@/core/navigation/appHistory')
     const wayBack = appHistory.get(-1)
     first.screen.unmount()

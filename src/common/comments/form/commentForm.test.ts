@@ -105,7 +105,7 @@ test('what an earlier version of the app has kept as sent is there once, and sti
   for (let time = 0; time < 2; time++) {
     const { comment } = (await openForm({ api })).form
     const { text, target } = comment.fields
-    expect([text, target?.comment.ID, comment.open.isInDoubt]).toEqual(['<p>Leak</p>', 1, true])
+    expect([text, target?.comment.ID, comment.open.doubt.isInDoubt]).toEqual(['<p>Leak</p>', 1, true])
     expect(await draft.read()).toBe(undefined)
     closeForms()
   }
@@ -214,5 +214,5 @@ test('a refusal is not spoken of any more once a later answer was lost', async (
   await form.send()
   expect(form.comment.failure).toBeInstanceOf(RefusedError)
   await form.send()
-  expect([form.comment.failure, form.comment.open.isInDoubt]).toEqual([undefined, true])
+  expect([form.comment.failure, form.comment.open.doubt.isInDoubt]).toEqual([undefined, true])
 })

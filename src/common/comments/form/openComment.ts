@@ -50,10 +50,10 @@ function useComment(api: CommentApi, place: WritingPlace) {
       const comment = target?.comment ?? present.find(({ ID }) => ID === target?.ID)
       if (comment) begin({ comment, isEdit: target?.isEdit ?? false })
       if (!isInDoubt) return
-      form.open.isInDoubt = true
+      form.open.doubt.isInDoubt = true
       form.leaveDraft()
     },
-    question: (): LossPreventerOptions => askAboutWords(!fields.target && form.open.phase === 'open'),
+    question: (): LossPreventerOptions => askAboutWords(!fields.target && form.open.phase === 'editing'),
   })
   const { fields, uploadApi } = form
   const edited = () => (fields.target?.isEdit ? fields.target.comment : undefined)

@@ -52,7 +52,7 @@ export function useDraftSaving(
   { continued, template }: { continued?: TemplateRecord; template: Ref<TemplateRecord | null> },
 ) {
   const open = useOpenForm()
-  if (continued) void sentDrafts.has(continued.ID).then((wasSent) => (open.isInDoubt ||= wasSent))
+  if (continued) void sentDrafts.has(continued.ID).then((wasSent) => (open.doubt.isInDoubt ||= wasSent))
   const lastSavedDraft = shallowRef(continued ?? host.left?.draft)
   /** What every save sends. A template of another zub is not sent. */
   const templateID = computed(() => {
@@ -142,7 +142,7 @@ export function useDraftSaving(
     }
     isUnconfirmed = false
     lastSavedDraft.value = { ...record, draft }
-    if (open.isInDoubt) void sentDrafts.mark(record.ID)
+    if (open.doubt.isInDoubt) void sentDrafts.mark(record.ID)
     rootBus.emit('draftChange')
     return true
   }
@@ -157,7 +157,7 @@ export function useDraftSaving(
     if (!drafts || lastSavedDraft.value !== mine) return
     const present = drafts.find(({ ID }) => ID === mine.ID)
     if (present && (isUnconfirmed || !mine.createTime || present.createTime <= mine.createTime)) return
-    if (!present) open.isInDoubt = true
+    if (!present) open.doubt.isInDoubt = true
     lastSavedDraft.value = hiddenItemID = firstTry = undefined
   }
 
@@ -189,7 +189,7 @@ export function useDraftSaving(
   const timer = setInterval(() => {
     const wasActive = Date.now() - activity.lastActive < DRAFT_PERIOD_MS
     // A failure stays silent: the next turn tries again, and the form still holds everything.
-    const isIdle = open.phase === 'open' && !waiting && !host.isBusy?.()
+    const isIdle = open.phase === 'editing' && !waiting && !host.isBusy?.()
     if (wasActive && isIdle && !isOver) saveDraft(true).catch(() => undefined)
   }, DRAFT_PERIOD_MS)
   onScopeDispose(() => clearInterval(timer))

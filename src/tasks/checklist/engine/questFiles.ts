@@ -1,10 +1,10 @@
-import { shallowReactive, watch } from 'vue'
+import { watch } from 'vue'
 import { putAside, readAddress } from '@/common/form/keptForms'
 import { forgetLeft, leftForms, takePicture, type LeftForm } from '@/common/form/leftForms'
 import { toStored } from '@/common/uploads/uploadedFiles'
 import type { UploadApi } from '@/common/uploads/uploads'
 import { detached } from '@/lib/detached'
-import { openForms, type OpenForm } from '@/ui/fields/openForms'
+import { endForm, openForms, sendAlone, type OpenForm } from '@/ui/fields/openForms'
 
 const isUnderWay = ({ awaitsPicture, uploading, queue }: UploadApi) =>
   awaitsPicture || uploading.length + queue.length > 0
@@ -28,7 +28,7 @@ export function keepFiles(ID: string, title: string, uploadApi: UploadApi, isOnS
     files: { unsent: uploadApi.unfinished().map(toStored), awaitsPicture: uploadApi.awaitsPicture },
     live: () => uploadApi,
   })
-  const form = shallowReactive<OpenForm>({ ID, scope: undefined, dialog: undefined, phase: 'left', keep })
+  let form: OpenForm | undefined
 
   function standing(): 'kept' | 'offered' | undefined {
     if (isUnderWay(uploadApi)) return 'kept'
@@ -39,10 +39,12 @@ export function keepFiles(ID: string, title: string, uploadApi: UploadApi, isOnS
     watch(
       standing,
       (now) => {
-        openForms.delete(form)
+        if (form) endForm(form)
         forgetLeft(ID)
-        if (now === 'kept') openForms.add(form)
-        else if (now) putAside(form)
+        form = now && sendAlone({ ID, keep })
+        if (!form || now === 'kept') return
+        endForm(form)
+        putAside(form)
       },
       { immediate: true },
     ),
