@@ -128,7 +128,7 @@ export function toEvent(demo: Demo, task: DemoTask, viewerID: number, request = 
     isDraft,
     includeInAnalytics,
     rights,
-    poolID: eventID,
+    poolID: task.attachementPoolID,
     customFieldPoolID: eventID,
     ...(early && { completeEarly: true, completeEarlyStep: early.step, completeEarlyType: early.type }),
     ...(late && {
