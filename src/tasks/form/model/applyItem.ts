@@ -1,6 +1,7 @@
 import { readEscalations } from '@/common/escalation/escalationSetting'
 import type { TemplateOptions } from '@/common/templates/templateRecord'
 import { daysAheadAt } from '@/core/dates/homeTimezone'
+import { t } from '@/i18n/lang'
 import { recordOf } from '@/lib/collections/recordOf'
 import { fromUtcDay } from '@/lib/dates/stamps'
 import { toFlag, toNumber } from '@/lib/wire'
@@ -43,7 +44,9 @@ interface StoredPlace {
  */
 export function storedEntries(tree: PlaceTree | undefined, { ID, name, extra }: StoredPlace): Entry[] {
   const known = entriesOf(tree, ID, extra)
-  return ID && !tree?.getPath(ID) ? [{ ID, type: 'category', name, shortName: name }, ...known] : known
+  if (!ID || tree?.getPath(ID)) return known
+  const shortName = name || t('Removed', 'tasks')
+  return [{ ID, type: 'category', name: shortName, shortName }, ...known]
 }
 
 /** The same for a new item that a template fills. A node of another zub, where the template may come from, has no place in it. */
