@@ -36,5 +36,7 @@ test.each([
     await ctrl?.submit()
     const sent = requests.flatMap(({ path, body }) => (path === 'assetManagement/save' ? body : []))
     expect(sent.map((body) => (isRecord(body) ? (body.ticket ?? undefined) : body))).toEqual([ticket])
+    // What its type no longer asks for stays as it was answered.
+    expect(sent).toMatchObject([{ customFieldsValues: mode === 'edit' ? undefined : null }])
   },
 )
