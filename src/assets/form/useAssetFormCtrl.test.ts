@@ -17,7 +17,7 @@ test.each([
   async (mode, files, ticket) => {
     const requests = fakeServer(({ path }) => {
       if (path.endsWith('getTicket')) return { success: true, ticket: 'abc' }
-      return { success: true, customFields: [], assets: { ID: 4, zubID: 5, name: 'Boiler' } }
+      return { success: true, customFields: [], assets: { ID: 4, zubID: 5, name: 'Boiler', assetTypeID: 3 } }
     })
     const asset = toAsset({
       ID: 4,
